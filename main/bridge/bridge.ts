@@ -1,0 +1,117 @@
+/**
+ * The main side of the bridge: the only road from a page to the main process's services.
+ *
+ * Every channel is declared before the window loads. A request that comes before its handler is bound waits
+ * for it, and a watch list that comes before its publisher is kept, so a page that starts quickly misses nothing.
+ */
+import type {
+  ArgumentOf,
+  ChannelTable,
+  Endpoint,
+  MappedPublication,
+  Publication,
+  ReplyOf,
+  SyncObject,
+} from '../../shared/bridge/channels.ts'
+import { makeIpcBridgeEndpointName, makeIpcSyncObjectProviderEndpointName } from '../../shared/bridge/wire.ts'
+import { decode, describeMismatchPaths } from '../../shared/core/codec.ts'
+import { isLeft } from '../../shared/core/result.ts'
+import type { MessageChannel, Page } from '../shell/shell.ts'
+import { makeMappedPublisher } from './mapped-publisher.ts'
+import type { MappedPublisher } from './mapped-publisher.ts'
+import { makePublisher } from './publisher.ts'
+import type { Publisher } from './publisher.ts'
+import { makeWatchLists } from './watch-lists.ts'
+import type { WatchLists } from './watch-lists.ts'
+
+export type EndpointHandler<Argument, Reply> = (argument: Argument, from: Page) => Reply | Promise<Reply>
+
+/** One handler for each endpoint of a table; its publications are left out. */
+export type EndpointHandlers<Table extends ChannelTable> = {
+  [Key in keyof Table as Table[Key] extends Endpoint<never, unknown> ? Key : never]: EndpointHandler<
+    ArgumentOf<Table[Key]>,
+    ReplyOf<Table[Key]>
+  >
+}
+
+export interface MainBridge {
+  declare(table: ChannelTable): void
+  /** From now on, requests to endpoints that nothing has bound fail instead of waiting. */
+  endDeclarations(): void
+  makeIpcBridgeServerEndpoint<Argument, Reply>(
+    endpoint: Endpoint<Argument, Reply>,
+    handler: EndpointHandler<Argument, Reply>,
+  ): void
+  bindEndpoints<Table extends ChannelTable>(table: Table, handlers: EndpointHandlers<Table>): void
+  makeIpcSyncObjectProvider<Value>(object: SyncObject<Value>, value: Value): void
+  makePublisher<Payload>(publication: Publication<Payload>): Publisher<Payload>
+  makeMappedPublisher<Payload>(publication: MappedPublication<Payload>): MappedPublisher<Payload>
+}
+
+type AnyHandler = EndpointHandler<unknown, unknown>
+
+export function makeMainBridge(channel: MessageChannel): MainBridge {
+  const handlers = new Map<string, PromiseWithResolvers<AnyHandler>>()
+  const watchLists = new Map<string, WatchLists>()
+  const bound = new Set<string>()
+
+  function declareEndpoint({ name }: Endpoint<unknown, unknown>): PromiseWithResolvers<AnyHandler> {
+    const known = handlers.get(name)
+    if (known) return known
+    const handler = Promise.withResolvers<AnyHandler>()
+    handler.promise.catch(() => {})
+    handlers.set(name, handler)
+    channel.handle(makeIpcBridgeEndpointName(name), async (argument, from) =>
+      (await handler.promise)(argument, from),
+    )
+    return handler
+  }
+
+  function declareWatchLists(subscribeChannel: string): WatchLists {
+    const known = watchLists.get(subscribeChannel)
+    if (known) return known
+    const lists = makeWatchLists(channel, subscribeChannel)
+    watchLists.set(subscribeChannel, lists)
+    return lists
+  }
+
+  const bridge: MainBridge = {
+    declare(table) {
+      for (const entry of Object.values(table)) {
+        if (entry.kind === 'endpoint') declareEndpoint(entry)
+        if (entry.kind === 'mapped publication') declareWatchLists(entry.subscribeChannel)
+      }
+    },
+    endDeclarations() {
+      for (const [name, handler] of handlers) {
+        if (!bound.has(name)) handler.reject(new Error(`No handler registered for '${name}'`))
+      }
+    },
+    makeIpcBridgeServerEndpoint(endpoint, handler) {
+      if (bound.has(endpoint.name)) throw new Error(`'${endpoint.name}' is bound twice`)
+      bound.add(endpoint.name)
+      declareEndpoint(endpoint).resolve((argument, from) => {
+        const decoded = decode(endpoint.argument, argument)
+        if (isLeft(decoded)) {
+          throw new Error(`Invalid argument for '${endpoint.name}'\n${describeMismatchPaths(decoded.left)}`)
+        }
+        return handler(decoded.right, from)
+      })
+    },
+    bindEndpoints(table, tableHandlers) {
+      for (const [key, handler] of Object.entries(tableHandlers)) {
+        const endpoint = table[key]
+        if (endpoint?.kind === 'endpoint') {
+          bridge.makeIpcBridgeServerEndpoint(endpoint, handler as AnyHandler)
+        }
+      }
+    },
+    makeIpcSyncObjectProvider({ name }, value) {
+      channel.provideSync(makeIpcSyncObjectProviderEndpointName(name), value)
+    },
+    makePublisher: (publication) => makePublisher(channel, publication),
+    makeMappedPublisher: (publication) =>
+      makeMappedPublisher(declareWatchLists(publication.subscribeChannel), publication.publishChannel),
+  }
+  return bridge
+}

@@ -1,0 +1,83 @@
+/** Writing files so that a crash at any moment leaves either the old content or the new one. */
+import { randomUUID } from 'node:crypto'
+import { mkdir, open, rename, rm } from 'node:fs/promises'
+import path from 'node:path'
+
+import { sleep, systemClock } from '../../shared/core/clock.ts'
+import type { Clock } from '../../shared/core/clock.ts'
+
+const HELD_BY_ANOTHER_PROGRAM = new Set(['EPERM', 'EACCES', 'EBUSY'])
+const RENAME_ATTEMPTS = 10
+
+/** Antivirus and indexers may hold a file for a moment on Windows, so the rename is tried again. */
+async function replaceFile(from: string, to: string, clock: Clock): Promise<void> {
+  for (let attempt = 1; ; attempt++) {
+    try {
+      return await rename(from, to)
+    } catch (error) {
+      const { code } = error as NodeJS.ErrnoException
+      if (process.platform !== 'win32' || !HELD_BY_ANOTHER_PROGRAM.has(code ?? '')) throw error
+      if (attempt === RENAME_ATTEMPTS) throw error
+      await sleep(50 * attempt, clock)
+    }
+  }
+}
+
+export interface WriteOptions {
+  mode?: number
+  clock?: Clock
+}
+
+/** Writes beside the file and renames. Creates missing folders. */
+export async function writeFileSafely(
+  file: string,
+  content: string | Uint8Array,
+  { mode, clock = systemClock }: WriteOptions = {},
+): Promise<void> {
+  await mkdir(path.dirname(file), { recursive: true })
+  const beside = `${file}.${randomUUID().slice(0, 8)}.tmp`
+  try {
+    const handle = await open(beside, 'w', mode)
+    try {
+      await handle.writeFile(content)
+      await handle.sync()
+    } finally {
+      await handle.close()
+    }
+    await replaceFile(beside, file, clock)
+  } catch (error) {
+    await rm(beside, { force: true }).catch(() => {})
+    throw error
+  }
+}
+
+export interface FileWriter {
+  /** Resolves once this content, or a newer one, is on disk. Rejects when its write failed. */
+  write(content: string | Uint8Array): Promise<void>
+  /** Resolves once nothing is being written or waiting. */
+  settled(): Promise<void>
+}
+
+/** One write in flight for a file; of those waiting, only the newest is written. */
+export function makeFileWriter(file: string, options?: WriteOptions): FileWriter {
+  let current: Promise<void> = Promise.resolve()
+  let next: { content: string | Uint8Array; done: Promise<void> } | undefined
+
+  const write = (content: string | Uint8Array): Promise<void> => {
+    if (next) {
+      next.content = content
+      return next.done
+    }
+    const waiting = { content, done: Promise.resolve() }
+    next = waiting
+    waiting.done = current
+      .catch(() => {})
+      .then(() => {
+        next = undefined
+        return writeFileSafely(file, waiting.content, options)
+      })
+    current = waiting.done
+    return waiting.done
+  }
+  return { write, settled: () => current.catch(() => {}) }
+}

@@ -1,0 +1,63 @@
+/**
+ * What the start-up hands to every feature of the main process. A feature finds the services that started
+ * before it with `use`, and offers its own with `provide`; nothing keeps a list of them all.
+ */
+import type { ChannelTable } from '../../shared/bridge/channels.ts'
+import type { Clock } from '../../shared/core/clock.ts'
+import type { AppVars } from '../../shared/frame/app-vars.ts'
+import type { NodePlatform } from '../../shared/frame/platforms.ts'
+import type { MainBridge } from '../bridge/bridge.ts'
+import type { Shell } from '../shell/shell.ts'
+import type { LibsDirPath } from './tool-paths.ts'
+
+/** The machine as values, so that tests can be Windows, offline or next Tuesday. */
+export interface Machine {
+  platform: NodePlatform
+  arch: string
+  env: Record<string, string | undefined>
+  homeDir: string
+  clock: Clock
+  fetch: typeof globalThis.fetch
+}
+
+/** Names a service and ties its type to the name. */
+export interface Service<T> {
+  readonly name: string
+  readonly typeOnly?: T
+}
+
+export const service = <T>(name: string): Service<T> => ({ name })
+
+export interface Hub {
+  readonly shell: Shell
+  readonly machine: Machine
+  readonly appVars: AppVars
+  readonly libs: LibsDirPath
+  readonly bridge: MainBridge
+  /** The folder under which everything lies that the hub keeps. */
+  readonly userDataDir: string
+  provide<T>(token: Service<T>, value: T): T
+  /** Fails when the service has not started yet, which is a mistake in the start-up order. */
+  use<T>(token: Service<T>): T
+}
+
+export interface Feature {
+  readonly name: string
+  /** Declared before the window loads. */
+  readonly channels?: readonly ChannelTable[]
+  start(hub: Hub): unknown
+}
+
+export function makeServices(): Pick<Hub, 'provide' | 'use'> {
+  const services = new Map<Service<unknown>, unknown>()
+  return {
+    provide(token, value) {
+      services.set(token, value)
+      return value
+    },
+    use<T>(token: Service<T>): T {
+      if (!services.has(token)) throw new Error(`The service '${token.name}' has not started yet`)
+      return services.get(token) as T
+    },
+  }
+}

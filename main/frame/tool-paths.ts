@@ -1,0 +1,43 @@
+/** Where the helper programs lie that the hub ships in its "libs" folder. */
+import path from 'node:path'
+
+import { left, right } from '../../shared/core/result.ts'
+import type { Result } from '../../shared/core/result.ts'
+import type { NodePlatform } from '../../shared/frame/platforms.ts'
+
+export interface LibsDirPath {
+  getLibsDirPath(): string
+  platform: NodePlatform
+  arch: string
+}
+
+export const LibsDirPathHelper = {
+  createDefault: (application: { appDir: string; platform: NodePlatform; arch: string }): LibsDirPath => ({
+    getLibsDirPath: () => path.join(application.appDir, 'libs'),
+    platform: application.platform,
+    arch: application.arch,
+  }),
+}
+
+export function getIosCLIPath(libs: LibsDirPath) {
+  const tool = (name: string) => path.join(libs.getLibsDirPath(), 'iOS-cli', name)
+  return {
+    idevicepair: tool('idevicepair'),
+    ideviceId: tool('idevice_id'),
+    ideviceName: tool('idevicename'),
+    ideviceInstaller: tool('ideviceinstaller'),
+  }
+}
+
+/** The maker's tool for smart-build jobs. Systems without a tool of their own get the Windows path. */
+export function getNimbrelCLIExeLibDirPath(libs: LibsDirPath): string {
+  return libs.platform === 'darwin'
+    ? path.join(libs.getLibsDirPath(), 'nimbrel-cli-mac', 'NimbrelCLI')
+    : path.join(libs.getLibsDirPath(), 'nimbrel-cli', 'NimbrelCLI.exe')
+}
+
+/** The maker's tool for uploads of plain builds, which runs on fewer systems. */
+export function getExePath(libs: LibsDirPath): Result<null, string> {
+  const isSupported = libs.platform === 'darwin' || (libs.platform === 'win32' && libs.arch === 'x64')
+  return isSupported ? right(getNimbrelCLIExeLibDirPath(libs)) : left(null)
+}

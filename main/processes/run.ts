@@ -1,0 +1,129 @@
+/**
+ * The one way to run a helper program: an argument vector and no shell, both pipes drained, and an end that is
+ * reported once. Each run is its own object, so the late end of a stopped run cannot be taken for a newer one's.
+ */
+import { spawn } from 'node:child_process'
+
+import { left, right } from '../../shared/core/result.ts'
+import type { Result } from '../../shared/core/result.ts'
+
+export interface RunOptions {
+  cwd?: string
+  env?: Record<string, string | undefined>
+  /** Ends the program with SIGTERM. */
+  signal?: AbortSignal
+  /** Pieces of output as they arrive, cut anywhere but inside a character. */
+  onOutput?: (piece: string) => void
+  onError?: (piece: string) => void
+}
+
+/** Code and message only. The system's own error would carry the arguments, which may hold a token. */
+export interface StartFailure {
+  code: string
+  message: string
+}
+
+export interface ProgramEnd {
+  /** Null when a signal ended the program. */
+  code: number | null
+  signal: string | null
+}
+
+export interface RunningProgram {
+  readonly pid: number
+  /** Settles once the program has ended and all its output was handed on. Never rejects. */
+  readonly ended: Promise<ProgramEnd>
+  write(text: string): void
+  closeInput(): void
+  kill(signal?: NodeJS.Signals): void
+}
+
+export function runProgram(
+  command: string,
+  args: readonly string[],
+  { cwd, env = process.env, signal, onOutput, onError }: RunOptions = {},
+): Promise<Result<StartFailure, RunningProgram>> {
+  return new Promise((resolve) => {
+    const failed = (error: NodeJS.ErrnoException) => {
+      const code = error.code ?? 'UNKNOWN'
+      resolve(left({ code, message: `The program could not be started (${code})` }))
+    }
+    let child: ReturnType<typeof spawn>
+    try {
+      child = spawn(command, args, {
+        cwd,
+        env,
+        shell: false,
+        windowsHide: true,
+        stdio: ['pipe', 'pipe', 'pipe'],
+      })
+    } catch (thrown) {
+      return failed(thrown as NodeJS.ErrnoException)
+    }
+    const kill = (with_: NodeJS.Signals = 'SIGTERM') => void child.kill(with_)
+    const abort = () => kill()
+    const ended = new Promise<ProgramEnd>((end) => {
+      child.once('close', (code, endSignal) => {
+        signal?.removeEventListener('abort', abort)
+        end({ code, signal: endSignal })
+      })
+    })
+    child.once('error', failed)
+    child.stdin!.on('error', () => {})
+    child.stdout!.setEncoding('utf8').on('data', (piece: string) => onOutput?.(piece))
+    child.stderr!.setEncoding('utf8').on('data', (piece: string) => onError?.(piece))
+    child.once('spawn', () => {
+      if (signal?.aborted) abort()
+      else signal?.addEventListener('abort', abort)
+      resolve(
+        right({
+          pid: child.pid!,
+          ended,
+          kill,
+          write: (text) => void child.stdin!.write(text),
+          closeInput: () => void child.stdin!.end(),
+        }),
+      )
+    })
+  })
+}
+
+export interface ProgramOutput extends ProgramEnd {
+  output: string
+  errorOutput: string
+}
+
+/** Runs a program to its end and collects what it wrote. */
+export async function runToEnd(
+  command: string,
+  args: readonly string[],
+  options: Omit<RunOptions, 'onOutput' | 'onError'> = {},
+): Promise<Result<StartFailure, ProgramOutput>> {
+  let output = ''
+  let errorOutput = ''
+  const started = await runProgram(command, args, {
+    ...options,
+    onOutput: (piece) => (output += piece),
+    onError: (piece) => (errorOutput += piece),
+  })
+  if (started._tag === 'Left') return started
+  started.right.closeInput()
+  const end = await started.right.ended
+  return right({ ...end, output, errorOutput })
+}
+
+/** Puts lines together again that were split between pieces. `end` hands on a last line without a line feed. */
+export function makeLineReader(onLine: (line: string) => void) {
+  let rest = ''
+  return {
+    read(piece: string): void {
+      const lines = (rest + piece).split('\n')
+      rest = lines.pop()!
+      for (const line of lines) onLine(line.endsWith('\r') ? line.slice(0, -1) : line)
+    },
+    end(): void {
+      if (rest !== '') onLine(rest)
+      rest = ''
+    },
+  }
+}

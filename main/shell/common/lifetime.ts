@@ -1,0 +1,67 @@
+import { setImmediate } from 'node:timers/promises'
+import { BaseAppEvent } from '../../../shared/core/events.ts'
+import type { Shell } from '../shell.ts'
+import type { Recorder } from './recorder.ts'
+import { ShellExit } from './shell-exit.ts'
+
+export interface Lifetime extends Pick<Shell, 'onBeforeQuit' | 'quit' | 'exit' | 'relaunch'> {
+  /** Resolves with the exit status. */
+  readonly ended: Promise<number>
+  /** Throws the exit signal again for code that ran on after the end. */
+  assertRunning(): void
+}
+
+interface LifetimeParts {
+  recorder: Recorder
+  /** Asks each window and closes it. False when one of them stays: the quit is off then. */
+  closeWindows(): Promise<boolean>
+  /** The last thing that happens. Ends the process, where it is the hub's own. */
+  end(status: number): void
+}
+
+export function makeLifetime({ recorder, closeWindows, end }: LifetimeParts): Lifetime {
+  const { note } = recorder
+  const events = new BaseAppEvent<{ beforeQuit: null }>()
+  const { promise: ended, resolve: resolveEnded } = Promise.withResolvers<number>()
+  let endStatus: number | null = null
+  let isQuitting = false
+
+  function finish(status: number): void {
+    if (endStatus !== null) return
+    endStatus = status
+    resolveEnded(status)
+    end(status)
+  }
+
+  async function closeAndFinish(): Promise<void> {
+    // The page's request to quit still gets its reply.
+    await setImmediate()
+    if (await closeWindows()) finish(0)
+    isQuitting = false
+  }
+
+  return {
+    ended,
+    assertRunning() {
+      if (endStatus !== null) throw new ShellExit(endStatus)
+    },
+    onBeforeQuit: (listener) => events.subscribe('beforeQuit', () => listener()),
+    quit() {
+      if (isQuitting || endStatus !== null) return
+      isQuitting = true
+      note('quit')
+      events.emit('beforeQuit', null)
+      void closeAndFinish()
+    },
+    exit(status) {
+      if (endStatus === null) note('exit', status)
+      finish(status)
+      throw new ShellExit(status)
+    },
+    relaunch() {
+      if (endStatus === null) note('relaunch')
+      finish(0)
+      throw new ShellExit(0)
+    },
+  }
+}

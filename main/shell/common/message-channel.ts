@@ -1,0 +1,81 @@
+import type { MessageChannel, Page } from '../shell.ts'
+
+/** What a page's call comes back with: the answer as JSON text, or the message of what went wrong. */
+export type Reply = { text: string } | { error: string }
+
+/** The main side of the message channel, whatever carries its texts to and from the pages. */
+export interface MessageDesk {
+  readonly channel: MessageChannel
+  /** Never rejects. */
+  answer(name: string, text: string, from: Page): Promise<Reply>
+  receive(name: string, text: string, from: Page): void
+  /** The JSON text of a provided value. */
+  readSync(name: string): Reply
+}
+
+type Handler = (value: unknown, from: Page) => unknown
+
+/** JSON knows no undefined, so "nothing" crosses as null. */
+export function toJsonText(value: unknown): string {
+  return JSON.stringify(value ?? null) ?? 'null'
+}
+
+export function messageOf(thrown: unknown): string {
+  return thrown instanceof Error ? thrown.message : String(thrown)
+}
+
+export function makeMessageDesk(pages: () => readonly Page[]): MessageDesk {
+  const handlers = new Map<string, Handler>()
+  const providedTexts = new Map<string, string>()
+  const listeners = new Map<string, Set<Handler>>()
+
+  function handle(name: string, handler: Handler): void {
+    if (handlers.has(name)) throw new Error(`Second handler for '${name}'`)
+    handlers.set(name, handler)
+  }
+
+  function listen(name: string, listener: Handler) {
+    const ofName = listeners.get(name) ?? new Set()
+    listeners.set(name, ofName.add(listener))
+    return () => void ofName.delete(listener)
+  }
+
+  async function answer(name: string, text: string, from: Page): Promise<Reply> {
+    try {
+      const handler = handlers.get(name)
+      if (!handler) throw new Error(`No handler registered for '${name}'`)
+      return { text: toJsonText(await handler(JSON.parse(text), from)) }
+    } catch (thrown) {
+      return { error: messageOf(thrown) }
+    }
+  }
+
+  function receive(name: string, text: string, from: Page): void {
+    const heard = [...(listeners.get(name) ?? [])]
+    heard.forEach((listener) => {
+      try {
+        listener(JSON.parse(text), from)
+      } catch (thrown) {
+        // A page's message must never bring the main process down.
+        console.error(`A listener of '${name}' failed`, thrown)
+      }
+    })
+  }
+
+  function readSync(name: string): Reply {
+    const text = providedTexts.get(name)
+    return text === undefined ? { error: `No provider registered for '${name}'` } : { text }
+  }
+
+  return {
+    channel: {
+      handle,
+      provideSync: (name, value) => void providedTexts.set(name, toJsonText(value)),
+      on: listen,
+      pages,
+    },
+    answer,
+    receive,
+    readSync,
+  }
+}

@@ -1,0 +1,172 @@
+import type { PageShell } from '../../../shared/bridge/page-shell.ts'
+import { BaseAppEvent, type Unsubscribe } from '../../../shared/core/events.ts'
+import { makeDevelopmentSecrets } from '../common/development-secrets.ts'
+import { makeLifetime } from '../common/lifetime.ts'
+import { makeMessageDesk } from '../common/message-channel.ts'
+import { makeRecorder, type Recorder } from '../common/recorder.ts'
+import { makeStandIns, noAnswers, type ScriptedAnswers } from '../common/stand-ins.ts'
+import type { HiddenPage, Shell } from '../shell.ts'
+import { takeInstanceLock } from './instance-lock.ts'
+import { type DesktopAbilities, makeMemoryDesktop, type MemoryDesktop } from './memory-desktop.ts'
+import { makeMemoryWindow, type MemoryWindow } from './memory-window.ts'
+
+export interface MemoryShellOptions {
+  /** The system's default folder; the hub may choose another one with `configure`. */
+  userData: string
+  args?: readonly string[]
+}
+
+/** What an outside page answers to a script. */
+type OutsidePage = (url: string, script: string) => unknown
+
+/** A desktop without a screen: the test is the page, the user and the system. */
+export interface MemoryShell extends Shell, Recorder, Pick<MemoryDesktop, 'clickTray' | 'clickNotification'> {
+  readonly kind: 'memory'
+  readonly answers: ScriptedAnswers
+  readonly abilities: DesktopAbilities
+  /** Resolves with the exit status once the hub has quit or exited. */
+  readonly ended: Promise<number>
+
+  /** The `window.hubShell` of the page on show. Throws while no page is loaded. */
+  connectPage(): PageShell
+  /** Runs in every page that loads from now on, before the window counts as loaded. */
+  runInEveryPage(script: (hubShell: PageShell) => void): Unsubscribe
+  /** Reloads as the user does, and connects to the new page. */
+  reloadPage(): Promise<PageShell>
+  crashPage(): void
+  /** The window's own close button: the hub may refuse. */
+  pressClose(): void
+  /** The system hands a link to the running hub. */
+  openUrl(url: string): void
+  /** Without this, every outside page fails to load. */
+  scriptOutsidePages(answer: OutsidePage): void
+}
+
+export function memoryShell({ userData, args = ['hub'] }: MemoryShellOptions): MemoryShell {
+  const recorder = makeRecorder()
+  const { note } = recorder
+  const answers = noAnswers()
+  const abilities = { hasTray: true, hasNotifications: true, hasProtectedStorage: true }
+  const windows: MemoryWindow[] = []
+  const pageScripts = new Set<(hubShell: PageShell) => void>()
+  const events = new BaseAppEvent<{ openUrl: string }>()
+  const standIns = makeStandIns(recorder, answers)
+  const desk = makeMessageDesk(() => openWindows().map((window) => window.page))
+  const secrets = makeDevelopmentSecrets(() => userDataFolder)
+  let userDataFolder = userData
+  let releaseInstanceLock: Unsubscribe | null = null
+  let outsidePage: OutsidePage | null = null
+
+  const { ended, assertRunning, ...lifetime } = makeLifetime({ recorder, closeWindows, end })
+
+  function openWindows(): MemoryWindow[] {
+    return windows.filter((window) => !window.isClosed())
+  }
+
+  function currentWindow(): MemoryWindow {
+    const window = openWindows().at(-1)
+    if (!window) throw new Error('No window is open')
+    return window
+  }
+
+  async function closeWindows(): Promise<boolean> {
+    for (const window of openWindows()) window.pressClose()
+    return openWindows().length === 0
+  }
+
+  /** A process that ends takes its pages and its lock along. */
+  function end(): void {
+    for (const window of openWindows()) window.memoryPage.end()
+    releaseInstanceLock?.()
+  }
+
+  function connectPage(): PageShell {
+    const hubShell = currentWindow().memoryPage.connect()
+    if (!hubShell) throw new Error('The window has not loaded its page')
+    return hubShell
+  }
+
+  function assertProtectedStorage(): void {
+    if (!abilities.hasProtectedStorage) throw new Error('The system has no protected storage')
+  }
+
+  async function openHiddenPage(url: string): Promise<HiddenPage> {
+    note('openHiddenPage', url)
+    const answer = outsidePage
+    if (!answer) throw new Error(`${url} did not load`)
+    return {
+      evaluate: async (script) => answer(url, script),
+      close: () => note('closeHiddenPage', url),
+    }
+  }
+
+  return {
+    ...recorder,
+    ...standIns,
+    ...lifetime,
+    ...makeMemoryDesktop(recorder, abilities),
+    kind: 'memory',
+    args,
+    paths: { exe: '/opt/hub/hub', app: '/opt/hub/app', defaultUserData: userData },
+    answers,
+    abilities,
+    ended,
+    channel: desk.channel,
+
+    ready: async () => {},
+    configure(options) {
+      note('configure', options)
+      userDataFolder = options.userData ?? userDataFolder
+    },
+    async lockSingleInstance(onSecondInstance) {
+      releaseInstanceLock ??= takeInstanceLock(userDataFolder, args, onSecondInstance)
+      return releaseInstanceLock !== null
+    },
+    onOpenUrl: (listener) => events.subscribe('openUrl', listener),
+    createWindow({ show, background }) {
+      assertRunning()
+      note('createWindow', { show, background })
+      const window = makeMemoryWindow({
+        id: windows.length + 1,
+        isShown: show,
+        desk,
+        recorder,
+        runScripts: (hubShell) => pageScripts.forEach((script) => script(hubShell)),
+      })
+      windows.push(window)
+      return window
+    },
+    openHiddenPage,
+    setRequestHeaders: async (rules) => note('requestHeaders', rules),
+    openExternal: async (url) => note('openExternal', url),
+    showInFolder: (path) => note('showInFolder', path),
+    async messageBox(options) {
+      assertRunning()
+      return standIns.messageBox(options)
+    },
+    secrets: {
+      async protect(plain) {
+        assertProtectedStorage()
+        return secrets.protect(plain)
+      },
+      async unprotect(sealed) {
+        assertProtectedStorage()
+        return secrets.unprotect(sealed)
+      },
+    },
+
+    connectPage,
+    runInEveryPage(script) {
+      pageScripts.add(script)
+      return () => void pageScripts.delete(script)
+    },
+    async reloadPage() {
+      await currentWindow().load()
+      return connectPage()
+    },
+    crashPage: () => currentWindow().crash(),
+    pressClose: () => currentWindow().pressClose(),
+    openUrl: (url) => void events.emit('openUrl', url),
+    scriptOutsidePages: (answer) => void (outsidePage = answer),
+  }
+}

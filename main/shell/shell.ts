@@ -1,0 +1,172 @@
+/**
+ * The one door between the hub and the desktop shell that draws its window.
+ * Everything that crosses to a page is plain JSON data.
+ */
+import type { Unsubscribe } from '../../shared/core/events.ts'
+
+/** One open page of the hub. Compare pages by identity. */
+export interface Page {
+  readonly id: number
+  send(channel: string, value: unknown): void
+  /**
+   * The page was reloaded, has crashed or was closed: whatever it subscribed to is over. A reloaded page
+   * stays the same page, so a listener hears every time until it unsubscribes.
+   */
+  onGone(listener: () => void): Unsubscribe
+}
+
+/** The main side of the message channel. Names are full wire names; only the hub's own top page gets through. */
+export interface MessageChannel {
+  handle(name: string, handler: (value: unknown, from: Page) => unknown): void
+  provideSync(name: string, value: unknown): void
+  on(name: string, listener: (value: unknown, from: Page) => void): Unsubscribe
+  pages(): readonly Page[]
+}
+
+export type WindowEvent =
+  | 'loaded'
+  | 'crashed'
+  | 'closed'
+  | 'focus'
+  | 'hide'
+  | 'show'
+  | 'minimize'
+  | 'restore'
+  | 'maximize'
+  | 'unmaximize'
+
+export interface WindowState {
+  visible: boolean
+  minimized: boolean
+  maximized: boolean
+  minimizable: boolean
+  maximizable: boolean
+}
+
+export interface ShellWindow {
+  readonly page: Page
+  on(event: WindowEvent, listener: () => void): Unsubscribe
+  /** The listener decides whether a close that the user or the system asked for goes through. */
+  onCloseRequest(decide: () => 'close' | 'keep'): Unsubscribe
+  /** Loads the hub's page, or reloads it. Resolves once it has finished loading. */
+  load(): Promise<void>
+  show(): void
+  hide(): void
+  focus(): void
+  minimize(): void
+  maximize(): void
+  unmaximize(): void
+  center(): void
+  /** Closes the window without asking `onCloseRequest`. */
+  destroy(): void
+  setSize(width: number, height: number): void
+  setMinimumSize(width: number, height: number): void
+  setMaximumSize(width: number, height: number): void
+  setResizable(isResizable: boolean): void
+  state(): WindowState
+  openDevTools(at?: { x: number; y: number }): void
+}
+
+export interface OpenDialogOptions {
+  properties?: ('openFile' | 'openDirectory' | 'multiSelections')[]
+  defaultPath?: string
+  filters?: { name: string; extensions: string[] }[]
+}
+
+export interface SaveDialogOptions {
+  defaultPath?: string
+  filters?: { name: string; extensions: string[] }[]
+}
+
+export interface MessageBoxOptions {
+  type?: 'info' | 'warning' | 'error'
+  title?: string
+  message: string
+  buttons?: string[]
+}
+
+export interface NotificationOptions {
+  title: string
+  body?: string
+  /** Stays on screen until the user dismisses it. */
+  keep?: boolean
+  onClick?: () => void
+}
+
+export interface TrayOptions {
+  tooltip: string
+  /** macOS draws this template image; elsewhere the tray shows the icon of the hub's executable. */
+  macTemplate: string
+  menu: { label: string; click(): void }[]
+  click(): void
+}
+
+/** Request headers that the shell sets on calls whose address begins with the prefix. */
+export interface HeaderRule {
+  urlPrefix: string
+  set: Record<string, string>
+}
+
+export interface ConfigureOptions {
+  userData?: string
+  /** Windows groups taskbar buttons and notifications by this id. */
+  appId?: string
+  logs?: string
+  gpu?: boolean
+  verbose?: { file: string; level: number }
+}
+
+/** An outside page without any access to the hub. */
+export interface HiddenPage {
+  evaluate(script: string): Promise<unknown>
+  close(): void
+}
+
+export interface Shell {
+  readonly kind: 'electron' | 'chromium' | 'memory'
+  /** The process's arguments, the executable and the entry included. */
+  readonly args: readonly string[]
+  readonly paths: { exe: string; app: string; defaultUserData: string }
+
+  ready(): Promise<void>
+  /** Must be called before `ready` resolves: folders, application id, GPU and the shell's own log. */
+  configure(options: ConfigureOptions): void
+  /** False when another instance holds the lock; that instance then hears this one's arguments. */
+  lockSingleInstance(onSecondInstance: (args: string[]) => void): Promise<boolean>
+  onOpenUrl(listener: (url: string) => void): Unsubscribe
+  /** Heard once quitting is decided, before the process ends. */
+  onBeforeQuit(listener: () => void): Unsubscribe
+  quit(): void
+  exit(status: number): never
+  relaunch(): never
+
+  readonly channel: MessageChannel
+  createWindow(options: { show: boolean; background: string }): ShellWindow
+  openHiddenPage(url: string): Promise<HiddenPage>
+  setRequestHeaders(rules: readonly HeaderRule[]): Promise<void>
+
+  openExternal(url: string): Promise<void>
+  showInFolder(path: string): void
+  /** Resolves with the index of the pressed button. */
+  messageBox(options: MessageBoxOptions): Promise<number>
+  openDialog(over: Page, options: OpenDialogOptions): Promise<string[] | undefined>
+  saveDialog(over: Page, options: SaveDialogOptions): Promise<string | undefined>
+  /** False when the system has no notifications. */
+  notify(options: NotificationOptions): boolean
+  /** Resolves with the tray's removal, or with nothing where the system has no tray. */
+  tray(options: TrayOptions): Promise<Unsubscribe | undefined>
+
+  /** Storage protected by the signed-in system user. Both calls reject where there is none. */
+  readonly secrets: {
+    protect(plain: Uint8Array): Promise<Uint8Array>
+    unprotect(sealed: Uint8Array): Promise<Uint8Array>
+  }
+  readonly loginItem: {
+    set(isOn: boolean, exe: string, args: string[]): void
+    get(exe: string, args: string[]): boolean
+  }
+  readonly urlScheme: {
+    register(scheme: string, command?: string[]): void
+    unregister(scheme: string): void
+  }
+}

@@ -1,0 +1,35 @@
+import type { Drawing } from '../picture.tsx'
+
+/** Chevrons, arrows and solid triangles. Chevrons lead, arrows move something, triangles open and close. */
+export const arrows = {
+  chevronUp: 'M6.75 14.25 12 9l5.25 5.25',
+  chevronRight: 'M9.75 6.75 15 12l-5.25 5.25',
+  chevronDown: 'M6.75 9.75 12 15l5.25-5.25',
+  chevronLeft: 'M14.25 6.75 9 12l5.25 5.25',
+  chevronsLeft: 'M11.25 6.75 6 12l5.25 5.25M18 6.75 12.75 12 18 17.25',
+  chevronsRight: 'M12.75 6.75 18 12l-5.25 5.25M6 6.75 11.25 12 6 17.25',
+  /** Fills a box of ten pixels. */
+  largeChevronRight: 'M8.4 4.2 16.2 12l-7.8 7.8',
+  boldChevronRight: {
+    line: 'M8.25 5.25h2.5L17.5 12l-6.75 6.75h-2.5L15 12z',
+    fill: 'M8.25 5.25h2.5L17.5 12l-6.75 6.75h-2.5L15 12z',
+  },
+
+  up: 'M12 19.5v-15M6 10.5l6-6 6 6',
+  right: 'M4.5 12h15M13.5 6l6 6-6 6',
+  down: 'M12 4.5v15M6 13.5l6 6 6-6',
+  left: 'M19.5 12h-15M10.5 6l-6 6 6 6',
+
+  triangleUp: {
+    fill: 'M7.47 13.81A.75.75 0 0 0 8.08 15h7.84a.75.75 0 0 0 .61-1.19l-3.92-5.38a.75.75 0 0 0-1.22 0z',
+  },
+  triangleRight: {
+    fill: 'M9.4 8.08a.75.75 0 0 1 1.19-.61l5.38 3.92a.75.75 0 0 1 0 1.22l-5.38 3.92a.75.75 0 0 1-1.19-.61z',
+  },
+  triangleDown: {
+    fill: 'M7.47 10.19A.75.75 0 0 1 8.08 9h7.84a.75.75 0 0 1 .61 1.19l-3.92 5.38a.75.75 0 0 1-1.22 0z',
+  },
+
+  discLeft: { fill: disc, cut: 'M13.5 7.5 9 12l4.5 4.5' },
+  discRight: { fill: disc, cut: 'M10.5 7.5 15 12l-4.5 4.5' },
+} satisfies Record<string, Drawing>

@@ -1,0 +1,242 @@
+/**
+ * Runtime checks for data from outside: backend replies, files, tools and the other process.
+ *
+ * A codec never copies, converts or strips: the value that passes is the value that came, unknown fields
+ * included. `is` answers fast; the list of mismatches is built only after it has said no.
+ */
+import { left, right } from './result.ts'
+import type { Result } from './result.ts'
+
+export interface Mismatch {
+  value: unknown
+  /** Steps of the form `key: typeName`, joined by "/"; the root's key is empty. */
+  path: string
+}
+
+export interface Codec<T> {
+  readonly name: string
+  readonly is: (value: unknown) => value is T
+  readonly explain: (value: unknown, path: string, found: Mismatch[]) => void
+}
+
+/** A record's field that may be absent. */
+export interface OptionalCodec<T> extends Codec<T | undefined> {
+  readonly isOptional: true
+}
+
+export type TypeOf<C> = C extends Codec<infer T> ? T : never
+
+type Fields = Record<string, Codec<unknown>>
+type OptionalKeys<F extends Fields> = {
+  [K in keyof F]: F[K] extends OptionalCodec<unknown> ? K : never
+}[keyof F]
+type Flat<T> = { [K in keyof T]: T[K] }
+export type RecordOf<F extends Fields> = Flat<
+  { [K in Exclude<keyof F, OptionalKeys<F>>]: TypeOf<F[K]> } & {
+    [K in OptionalKeys<F>]?: Exclude<TypeOf<F[K]>, undefined>
+  }
+>
+
+/** Accepts the value as it is, or tells every place that does not match. */
+export function decode<T>(codec: Codec<T>, value: unknown): Result<Mismatch[], T> {
+  if (codec.is(value)) return right(value)
+  const found: Mismatch[] = []
+  codec.explain(value, step('', codec), found)
+  return left(found)
+}
+
+/** Null for text that is not JSON and for values that do not match. */
+export function decodeJson<T>(codec: Codec<T>, text: string): T | null {
+  try {
+    const value: unknown = JSON.parse(text)
+    return codec.is(value) ? value : null
+  } catch {
+    return null
+  }
+}
+
+export function describeMismatches(mismatches: readonly Mismatch[]): string {
+  return mismatches
+    .map(({ value, path }) => `Invalid value ${JSON.stringify(value)} supplied to ${path}`)
+    .join('\n')
+}
+
+/** For records that may hold tokens, keys or passwords: says where, never what. */
+export function describeMismatchPaths(mismatches: readonly Mismatch[]): string {
+  return mismatches.map(({ path }) => `Invalid value supplied to ${path}`).join('\n')
+}
+
+const step = (key: string | number, codec: Codec<unknown>) => `${key}: ${codec.name}`
+
+function makeCodec<T>(
+  name: string,
+  is: (value: unknown) => boolean,
+  explain: Codec<T>['explain'] = (value, path, found) => found.push({ value, path }),
+): Codec<T> {
+  return { name, is: is as Codec<T>['is'], explain }
+}
+
+export const text = makeCodec<string>('string', (value) => typeof value === 'string')
+export const number = makeCodec<number>('number', (value) => typeof value === 'number')
+export const boolean = makeCodec<boolean>('boolean', (value) => typeof value === 'boolean')
+export const nothing = makeCodec<null>('null', (value) => value === null)
+export const anything = makeCodec<unknown>('unknown', () => true)
+export const anyRecord = makeCodec<Record<string, unknown>>('UnknownRecord', isRecord)
+
+/** Names a type without checking it: for values that our own main process made. */
+export const trusted = <T>(name = 'trusted'): Codec<T> => makeCodec<T>(name, () => true)
+
+export function literal<const T extends string | number | boolean>(expected: T): Codec<T> {
+  return makeCodec(JSON.stringify(expected), (value) => value === expected)
+}
+
+export function oneOf<const T extends string | number>(...names: readonly T[]): Codec<T> {
+  const allowed = new Set<unknown>(names)
+  return makeCodec(names.map((name) => JSON.stringify(name)).join(' | '), (value) => allowed.has(value))
+}
+
+/** Accepts exactly the names of an `Enum`. */
+export function nameOf<T extends string>(names: Readonly<Record<T, T>>): Codec<T> {
+  return oneOf(...(Object.values(names) as T[]))
+}
+
+export function nullable<T>(codec: Codec<T>): Codec<T | null> {
+  return makeCodec(`(${codec.name} | null)`, (value) => value === null || codec.is(value), codec.explain)
+}
+
+/** The field may be absent; null fails. */
+export function optional<T>(codec: Codec<T>): OptionalCodec<T> {
+  const { name, is, explain } = makeCodec<T | undefined>(
+    `(${codec.name} | undefined)`,
+    (value) => value === undefined || codec.is(value),
+    codec.explain,
+  )
+  return { name, is, explain, isOptional: true }
+}
+
+/** The field may be absent or null. */
+export const optionalOrNull = <T>(codec: Codec<T>): OptionalCodec<T | null> => optional(nullable(codec))
+
+export function record<const F extends Fields>(fields: F, name?: string): Codec<RecordOf<F>> & { fields: F } {
+  const keys = Object.keys(fields)
+  const codecs = Object.values(fields)
+  const checks = codecs.map((codec) => codec.is)
+  const codec = makeCodec<RecordOf<F>>(
+    name ?? `{ ${keys.map((key, at) => `${key}: ${codecs[at]!.name}`).join(', ')} }`,
+    (value) => {
+      if (!isRecord(value)) return false
+      for (let at = 0; at < keys.length; at++) if (!checks[at]!(value[keys[at]!])) return false
+      return true
+    },
+    (value, path, found) => {
+      if (!isRecord(value)) return found.push({ value, path })
+      for (const [key, field] of Object.entries(fields)) {
+        if (!field.is(value[key])) field.explain(value[key], `${path}/${step(key, field)}`, found)
+      }
+    },
+  )
+  return { ...codec, fields }
+}
+
+export function list<T>(item: Codec<T>, name = `Array<${item.name}>`): Codec<T[]> {
+  return makeCodec(
+    name,
+    (value) => {
+      if (!Array.isArray(value)) return false
+      for (let at = 0; at < value.length; at++) if (!item.is(value[at])) return false
+      return true
+    },
+    (value, path, found) => {
+      if (!Array.isArray(value)) return found.push({ value, path })
+      for (const [at, entry] of value.entries()) {
+        if (!item.is(entry)) item.explain(entry, `${path}/${step(at, item)}`, found)
+      }
+    },
+  )
+}
+
+/** A record from any key to values of one kind. */
+export function dictionary<T>(item: Codec<T>, name = `{ [key]: ${item.name} }`): Codec<Record<string, T>> {
+  return makeCodec(
+    name,
+    (value) => {
+      if (!isRecord(value)) return false
+      for (const key in value) if (!item.is(value[key])) return false
+      return true
+    },
+    (value, path, found) => {
+      if (!isRecord(value)) return found.push({ value, path })
+      for (const [key, entry] of Object.entries(value)) {
+        if (!item.is(entry)) item.explain(entry, `${path}/${step(key, item)}`, found)
+      }
+    },
+  )
+}
+
+export function tuple<const C extends readonly Codec<unknown>[]>(
+  ...items: C
+): Codec<{ -readonly [K in keyof C]: TypeOf<C[K]> }> {
+  const accepts = (value: unknown): value is unknown[] =>
+    Array.isArray(value) && value.length === items.length
+  return makeCodec(
+    `[${items.map((item) => item.name).join(', ')}]`,
+    (value) => accepts(value) && items.every((item, at) => item.is(value[at])),
+    (value, path, found) => {
+      if (!accepts(value)) return found.push({ value, path })
+      for (const [at, item] of items.entries()) {
+        if (!item.is(value[at])) item.explain(value[at], `${path}/${step(at, item)}`, found)
+      }
+    },
+  )
+}
+
+/** Tries its members in the written order. */
+export function union<const C extends readonly Codec<unknown>[]>(...members: C): Codec<TypeOf<C[number]>> {
+  return makeCodec(
+    `(${members.map((member) => member.name).join(' | ')})`,
+    (value) => members.some((member) => member.is(value)),
+    (value, path, found) => {
+      for (const [at, member] of members.entries()) {
+        member.explain(value, `${path}/${step(at, member)}`, found)
+      }
+    },
+  )
+}
+
+/** A value that passes both, such as a record with the fields of two. */
+export function both<A, B>(first: Codec<A>, second: Codec<B>, name?: string): Codec<Flat<A & B>> {
+  return makeCodec(
+    name ?? `(${first.name} & ${second.name})`,
+    (value) => first.is(value) && second.is(value),
+    (value, path, found) => {
+      if (!first.is(value)) first.explain(value, path, found)
+      if (!second.is(value)) second.explain(value, path, found)
+    },
+  )
+}
+
+export function refine<T>(codec: Codec<T>, name: string, holds: (value: T) => boolean): Codec<T> {
+  return makeCodec(
+    name,
+    (value) => codec.is(value) && holds(value),
+    (value, path, found) => {
+      if (codec.is(value)) found.push({ value, path })
+      else codec.explain(value, path, found)
+    },
+  )
+}
+
+/** For records that hold records of their own kind. */
+export function recursive<T>(name: string, make: () => Codec<T>): Codec<T> {
+  let made: Codec<T> | undefined
+  const codec = () => (made ??= make())
+  return makeCodec(
+    name,
+    (value) => codec().is(value),
+    (value, path, found) => codec().explain(value, path, found),
+  )
+}
+
+export function isRecord(value: unknown): value is Record<string, unknown> {
+  return typeof value === 'object' && value !== null && !Array.isArray(value)
+}

@@ -1,0 +1,27 @@
+const PREFIXES = ['', 'k', 'M', 'G', 'T', 'P', 'E', 'Z', 'Y']
+
+/** Two significant digits with an SI prefix from 1,000 up (`1.0k`, `15k`), one decimal below. */
+export function formatBigNumber(number: number | string): string {
+  const value = Number(number)
+  if (Math.abs(value) < 1000) return value.toFixed(1)
+  const rounded = Number(value.toPrecision(2))
+  const thousands = Math.min(Math.floor(Math.log10(Math.abs(rounded)) / 3 + 1e-9), PREFIXES.length - 1)
+  const scaled = rounded / 1000 ** thousands
+  return `${scaled.toFixed(Math.abs(scaled) < 10 ? 1 : 0)}${PREFIXES[thousands]}`
+}
+
+export function formatNumber(number: number, separator = ','): string {
+  if (number > 999) return formatBigNumber(number)
+  return String(number).replaceAll(/\B(?=(\d{3})+(?!\d))/g, separator)
+}
+
+/** `1d1h1m1s`, without the parts that are not positive. */
+export function formatSeconds(seconds: number): string {
+  const parts: [number, string][] = [
+    [Math.floor(seconds / 86_400), 'd'],
+    [Math.floor((seconds % 86_400) / 3600), 'h'],
+    [Math.floor((seconds % 3600) / 60), 'm'],
+    [Math.floor(seconds % 60), 's'],
+  ]
+  return parts.map(([count, unit]) => (count > 0 ? `${count}${unit}` : '')).join('')
+}

@@ -1,0 +1,37 @@
+/** The first dash-separated parts of an id: enough to tell builds without a name apart. */
+export const sliceUUID = (id: string, parts = 2): string => id.split('-').slice(0, parts).join('-')
+
+export const spaceToDash = (text: string): string => text.replaceAll(' ', '-')
+
+export const toSnakeCase = (text: string): string =>
+  text
+    .split(/(?=[A-Z])/)
+    .join('_')
+    .toLowerCase()
+
+export const trimWhitespace = (text: string | null | undefined): string => (text ?? '').replaceAll(/\s/g, '')
+
+export const capitalizeFirstLetter = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1)
+
+export function mapToRecord<T>(map: ReadonlyMap<string, T>): Record<string, T>
+export function mapToRecord<T>(map: ReadonlyMap<string, T> | undefined): Record<string, T> | undefined
+export function mapToRecord<T>(map: ReadonlyMap<string, T> | undefined) {
+  return map && Object.fromEntries(map)
+}
+
+export function recordToMap<T>(record: Record<string, T>): Map<string, T>
+export function recordToMap<T>(record: Record<string, T> | undefined): Map<string, T> | undefined
+export function recordToMap<T>(record: Record<string, T> | undefined) {
+  return record && new Map(Object.entries(record))
+}
+
+/** Local time as `2024-03-05 09:07:03.042 (+07:00)`. */
+export function getCurrentTimestamp(now = new Date()): string {
+  const two = (value: number) => String(Math.floor(value)).padStart(2, '0')
+  const date = [now.getFullYear(), two(now.getMonth() + 1), two(now.getDate())].join('-')
+  const time = [now.getHours(), now.getMinutes(), now.getSeconds()].map(two).join(':')
+  const eastMinutes = -now.getTimezoneOffset()
+  const zone = `${two(Math.abs(eastMinutes) / 60)}:${two(Math.abs(eastMinutes) % 60)}`
+  const milliseconds = String(now.getMilliseconds()).padStart(3, '0')
+  return `${date} ${time}.${milliseconds} (${eastMinutes < 0 ? '-' : '+'}${zone})`
+}

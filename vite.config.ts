@@ -1,0 +1,30 @@
+import { createHash } from 'node:crypto'
+import path from 'node:path'
+
+import { defineConfig } from 'vite'
+
+const root = import.meta.dirname
+
+/** The written class name, then five characters that tell two sheets apart. Styles rely on names staying readable. */
+function scopedClassName(name: string, file: string): string {
+  const sheet = path.relative(root, file.split('?')[0] ?? file)
+  return `${name}--${createHash('sha256').update(sheet).digest('hex').slice(0, 5)}`
+}
+
+export default defineConfig({
+  root: path.join(root, 'renderer'),
+  base: './',
+  build: {
+    outDir: path.join(root, 'dist/page'),
+    emptyOutDir: true,
+    target: 'chrome140',
+    chunkSizeWarningLimit: 4000,
+    rolldownOptions: {
+      input: {
+        index: path.join(root, 'renderer/index.html'),
+        gallery: path.join(root, 'renderer/gallery/gallery.html'),
+      },
+    },
+  },
+  css: { modules: { generateScopedName: scopedClassName } },
+})
