@@ -23,6 +23,7 @@ export interface ProcessFacts {
   env: Environment
   platform: NodePlatform
   arch: string
+  buildVars?: BuildVars
 }
 
 /** Build value that a non-empty environment variable replaces. */
@@ -89,7 +90,7 @@ function generateFromProcess(
   process: ProcessFacts,
   patch: (vars: BuildVars, env: Environment) => void = DEFAULT_AUTO_PATCH_FN,
 ): AppVars | null {
-  const vars = getCompiletimeVars()
+  const vars = { ...getCompiletimeVars(), ...process.buildVars }
   const runtime = checkOrReport(BaseRuntimeVarsCodec, getRuntimeVarsFromProcess(process))
   if (!runtime) return null
   patch(vars, runtime)

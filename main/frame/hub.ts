@@ -18,6 +18,8 @@ export interface Machine {
   homeDir: string
   clock: Clock
   fetch: typeof globalThis.fetch
+  /** Replaces values that are otherwise fixed when the hub is built, for development and tests. */
+  buildVars?: Record<string, string>
 }
 
 /** Names a service and ties its type to the name. */

@@ -10,10 +10,13 @@ export interface Gradient {
 
 export type Paint = string | Gradient
 
-/** Path data on the 24 × 24 grid: `line` is outlined, `fill` is filled, and a path inside another one cuts it out. */
+/** Path data on the 24 × 24 grid. */
 export interface Shape {
   line?: string
+  /** A path inside another one is a hole. */
   fill?: string
+  /** Lines that are cut out of the filled part. */
+  cut?: string
   /** Stands in for the icon's own paint. */
   paint?: Paint
 }
@@ -54,21 +57,33 @@ export function Picture(props: PictureProps) {
     >
       <g transform={placeGrid(boxWidth, boxHeight)}>
         {shapesOf(drawing).map((shape, index) => (
-          <ShapePaths key={index} shape={shape} paint={shape.paint ?? paint} gradientId={`${id}${index}`} />
+          <ShapePaths key={index} shape={shape} paint={shape.paint ?? paint} id={`${id}${index}`} />
         ))}
       </g>
     </svg>
   )
 }
 
-function ShapePaths({ shape, paint, gradientId }: { shape: Shape; paint: Paint; gradientId: string }) {
-  const colour = typeof paint === 'string' ? paint : `url(#${gradientId})`
+function ShapePaths({ shape, paint, id }: { shape: Shape; paint: Paint; id: string }) {
+  const colour = typeof paint === 'string' ? paint : `url(#${id})`
   return (
     <>
-      {typeof paint !== 'string' && <GradientDefinition id={gradientId} gradient={paint} />}
-      {shape.fill && <path d={shape.fill} fill={colour} fillRule="evenodd" />}
+      {typeof paint !== 'string' && <GradientDefinition id={id} gradient={paint} />}
+      {shape.cut && <CutLines id={`${id}-cut`} lines={shape.cut} />}
+      {shape.fill && (
+        <path d={shape.fill} fill={colour} fillRule="evenodd" mask={shape.cut && `url(#${id}-cut)`} />
+      )}
       {shape.line && <path d={shape.line} stroke={colour} vectorEffect="non-scaling-stroke" />}
     </>
+  )
+}
+
+function CutLines({ id, lines }: { id: string; lines: string }) {
+  return (
+    <mask id={id} maskUnits="userSpaceOnUse" x="0" y="0" width={GRID} height={GRID}>
+      <path d={`M0 0h${GRID}v${GRID}H0z`} fill="white" />
+      <path d={lines} stroke="black" vectorEffect="non-scaling-stroke" />
+    </mask>
   )
 }
 

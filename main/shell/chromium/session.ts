@@ -3,18 +3,22 @@ import type { DevToolsPipe } from './pipe.ts'
 
 /** The events of the DevTools protocol that this shell listens to, with the fields it reads. */
 export interface DevToolsEvents {
+  'Target.targetCreated': { targetInfo: { targetId: string; type: string; url: string } }
   'Runtime.executionContextCreated': { context: ExecutionContext }
   'Runtime.executionContextDestroyed': { executionContextId: number }
   'Runtime.executionContextsCleared': object
   'Runtime.bindingCalled': { payload: string; executionContextId: number }
   'Page.javascriptDialogOpening': { type: string }
   'Page.lifecycleEvent': { name: string; frameId: string; loaderId: string }
-  'Page.loadEventFired': object
+  'Page.frameStartedNavigating': { frameId: string; navigationType: string }
+  'Page.frameRequestedNavigation': { frameId: string }
+  'Page.frameStoppedLoading': { frameId: string }
   'Fetch.requestPaused': { requestId: string; frameId: string; request: { url: string } }
   'Inspector.targetCrashed': object
 }
 
 export interface ExecutionContext {
+  uniqueId: string
   id: number
   origin: string
   auxData?: { isDefault?: boolean; frameId?: string }

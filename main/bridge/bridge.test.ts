@@ -1,0 +1,131 @@
+import { mkdtemp } from 'node:fs/promises'
+import os from 'node:os'
+import path from 'node:path'
+
+import { expect, test, vi } from 'vitest'
+
+import { endpoint, mappedPublication, publication } from '../../shared/bridge/channels.ts'
+import { makeMappedChannelSubscriber } from '../../shared/bridge/client.ts'
+import { UnknownTypeError } from '../../shared/bridge/wire.ts'
+import { nullable, number, record, text } from '../../shared/core/codec.ts'
+import { makePageClient } from '../../test/harness/page-client.ts'
+import { memoryShell } from '../shell/memory/memory-shell.ts'
+import { makeMainBridge } from './bridge.ts'
+
+const Channels = {
+  double: endpoint('/module/test/bridge/double', record({ value: number }), number),
+  never: endpoint('/module/test/bridge/never', text, text),
+  news: publication('/module/test/pubsub/news', nullable(text)),
+  // Both directions may use one name.
+  progress: mappedPublication(
+    { subscribeChannel: '/module/test/message/progress', publishChannel: '/module/test/message/progress' },
+    number,
+  ),
+}
+
+async function openPage() {
+  const shell = memoryShell({ userData: await mkdtemp(path.join(os.tmpdir(), 'hub-bridge-')) })
+  const bridge = makeMainBridge(shell.channel)
+  bridge.declare(Channels)
+  await shell.createWindow({ show: true, background: 'black' }).load()
+  return { shell, bridge, page: makePageClient(shell.connectPage()) }
+}
+
+test('a request that comes before its handler waits for it; one that nothing binds fails', async () => {
+  const { bridge, page } = await openPage()
+  const early = page.ask(Channels.double, { value: 4 })
+  const unbound = page.ask(Channels.never, 'x')
+  bridge.makeIpcBridgeServerEndpoint(Channels.double, ({ value }) => value * 2)
+  expect(await early).toBe(8)
+  bridge.endDeclarations()
+  await expect(unbound).rejects.toThrow("No handler registered for '/module/test/bridge/never'")
+})
+
+test('an argument that does not match never reaches the handler, and its value no message', async () => {
+  const { bridge, page } = await openPage()
+  const handler = vi.fn()
+  bridge.makeIpcBridgeServerEndpoint(Channels.double, handler)
+  const wrong = { value: 'secret' } as unknown as { value: number }
+  await expect(page.ask(Channels.double, wrong)).rejects.toThrow(/Invalid argument[^]*value: number$/)
+  expect(handler).not.toHaveBeenCalled()
+})
+
+test('publications reach the pages, and odd texts from a page are reported', async () => {
+  const { shell, bridge, page } = await openPage()
+  const publisher = bridge.makePublisher(Channels.news)
+  const errors = vi.fn()
+  const messages = vi.fn()
+  publisher.events.subscribe('error', errors)
+  publisher.events.subscribe('message', messages)
+  const news = page.hear(Channels.news)
+  publisher.sendToAll(null)
+  expect(await news.until()).toBeNull()
+
+  const { send } = shell.connectPage()
+  for (const odd of ['{"t":"s"}', 'no json', '{"t":"m"}']) send(Channels.news.channel, odd)
+  send(Channels.news.channel, '{"t":"m","m":5}')
+  await vi.waitFor(() => expect(messages).toHaveBeenCalledOnce())
+  expect(messages.mock.calls[0]![0].message).toBe(5)
+  expect(errors.mock.calls).toEqual(Array(3).fill([new UnknownTypeError()]))
+})
+
+test('a page gets what it watches, also when it asked before the publisher stood', async () => {
+  const { bridge, page } = await openPage()
+  const comet = page.watch(Channels.progress, 'comet')
+  await new Promise(setImmediate)
+  const publisher = bridge.makeMappedPublisher(Channels.progress)
+  publisher.publish('comet', 1)
+  publisher.publish('other', 2)
+  publisher.publish('comet', 3)
+  await comet.until((value) => value === 3)
+  expect(comet.all).toEqual([1, 3])
+})
+
+test('a reloaded page is forgotten and watches anew', async () => {
+  const { shell, bridge, page } = await openPage()
+  const publisher = bridge.makeMappedPublisher(Channels.progress)
+  page.watch(Channels.progress, 'comet')
+  await vi.waitFor(() => expect(publisher.triggerPublishAll()).toHaveLength(1))
+  const reloaded = makePageClient(await shell.reloadPage())
+  expect(publisher.triggerPublishAll()).toEqual([])
+  const again = reloaded.watch(Channels.progress, 'comet')
+  await vi.waitFor(() => expect(publisher.triggerPublishAll()).toHaveLength(1))
+  publisher.publish('comet', 7)
+  expect(await again.until()).toBe(7)
+})
+
+test('the page sends its whole watch list, and nothing when a listener only removes itself', () => {
+  const sent: unknown[] = []
+  const subscriber = makeMappedChannelSubscriber(
+    {
+      send: (_channel, value) => sent.push(value),
+      on: () => () => {},
+      invoke: async () => null,
+      readSync: () => null,
+      pathForFile: async () => '',
+    },
+    Channels.progress,
+  )
+  const first = vi.fn()
+  const second = vi.fn()
+  subscriber.subscribe('x', first)
+  const remove = subscriber.subscribe('y', second)
+  subscriber.unsubscribe('x', first)
+  subscriber.unsubscribe('unknown', first)
+  remove()
+  subscriber.updateSubscription()
+  expect(sent).toEqual([['x'], ['x', 'y'], ['y'], []])
+})
+
+test('a list that is none changes nothing', async () => {
+  const { shell, bridge, page } = await openPage()
+  const publisher = bridge.makeMappedPublisher(Channels.progress)
+  page.watch(Channels.progress, 'comet')
+  await vi.waitFor(() => expect(publisher.triggerPublishAll()).toHaveLength(1))
+  const updated = vi.fn()
+  publisher.events.subscribe('update', updated)
+  shell.connectPage().send(Channels.progress.subscribeChannel, ['comet', 5])
+  await new Promise((resolve) => setTimeout(resolve, 5))
+  expect(updated).not.toHaveBeenCalled()
+  expect(publisher.triggerPublishAll()).toHaveLength(1)
+})

@@ -1,0 +1,160 @@
+import { join } from 'node:path'
+import type { MessageDesk } from '../common/message-channel.ts'
+import type { Recorder } from '../common/recorder.ts'
+import { makeWindowEvents } from '../common/window-events.ts'
+import { makeWindowState } from '../common/window-state.ts'
+import type { HeaderRule, ShellWindow } from '../shell.ts'
+import { answerCloseRequests } from './close-requests.ts'
+import { type HeaderRules, loadHeaderRules } from './header-rules.ts'
+import { PAGE_URL } from './page-address.ts'
+import { makePageLink } from './page-link.ts'
+import { servePage } from './page-server.ts'
+import type { DevToolsPipe } from './pipe.ts'
+import { type DevToolsSession, openSession } from './session.ts'
+import { attachToPage, loadAddress, waitForTarget } from './targets.ts'
+
+/** The window's browser, once it stands ready to load the page. */
+export interface Connection {
+  pipe: DevToolsPipe
+  session: DevToolsSession
+  windowId: number
+  headerRules: HeaderRules
+}
+
+export interface ChromiumWindow extends ShellWindow {
+  readonly connection: Promise<Connection>
+  /** Resolves once the browser has ended and its profile is free. */
+  readonly browserGone: Promise<void>
+  isClosed(): boolean
+  pressClose(): void
+}
+
+interface WindowParts {
+  id: number
+  isShown: boolean
+  pageDir: string
+  userData: string
+  desk: MessageDesk
+  recorder: Recorder
+  launch(): Promise<DevToolsPipe>
+  rules(): readonly HeaderRule[]
+  openOutside(url: string): void
+}
+
+/** Each window has a browser of its own. */
+export function openChromiumWindow(parts: WindowParts): ChromiumWindow {
+  const { note } = parts.recorder
+  const { emit, mayClose, on, onCloseRequest } = makeWindowEvents()
+  const moves = makeWindowState(emit)
+  const link = makePageLink(parts)
+  const launched = parts.launch()
+  const connection = launched.then(connect)
+  const browserGone = launched.then(
+    (pipe) => pipe.gone,
+    () => {},
+  )
+  let isClosed = false
+
+  // Whoever loads the page hears of a browser that doesn't start.
+  connection.catch(() => {})
+  void browserGone.then(close)
+  if (parts.isShown) moves.show()
+
+  async function connect(pipe: DevToolsPipe): Promise<Connection> {
+    const { targetId } = await waitForTarget(pipe, ({ type }) => type === 'page')
+    const session = await attachToPage(pipe, targetId)
+    const [{ windowId }, headerRules] = await Promise.all([
+      openSession(pipe).send('Browser.getWindowForTarget', { targetId }),
+      loadHeaderRules(pipe, join(parts.userData, 'header-rules')),
+    ])
+    answerCloseRequests(session, targetId, mayClose)
+    await Promise.all([
+      headerRules.set(parts.rules()),
+      link.connect(session, targetId),
+      servePage({ ...parts, session, frameId: targetId, onLeave: parts.openOutside }),
+    ])
+    session.on('Page.lifecycleEvent', ({ name, frameId }) => {
+      if (name === 'load' && frameId === targetId && link.hasDocument()) showLoaded()
+    })
+    session.on('Inspector.targetCrashed', () => emit('crashed'))
+    return { pipe, session, windowId, headerRules }
+  }
+
+  /** The empty window is on screen from the start; one that nobody wants to see by now goes away. */
+  function showLoaded(): void {
+    emit('loaded')
+    if (!moves.state().visible) applyState()
+  }
+
+  /** Runs once the browser is ready, and not at all when it goes away before. */
+  function whenConnected(work: (connected: Connection) => Promise<unknown>): void {
+    connection.then(work).catch(() => {})
+  }
+
+  function setBounds(bounds: { width: number; height: number } | { windowState: BrowserWindowState }): void {
+    whenConnected(({ pipe, windowId }) =>
+      openSession(pipe).send('Browser.setWindowBounds', { windowId, bounds }),
+    )
+  }
+
+  /** The browser cannot hide a window, so a hidden one is minimised. */
+  function applyState(): void {
+    const { visible, minimized, maximized } = moves.state()
+    if (!visible || minimized) setBounds({ windowState: 'minimized' })
+    else setBounds({ windowState: maximized ? 'maximized' : 'normal' })
+  }
+
+  function applying(move: () => void): () => void {
+    return () => {
+      move()
+      applyState()
+    }
+  }
+
+  function close(): void {
+    if (isClosed) return
+    isClosed = true
+    link.end()
+    emit('closed')
+  }
+
+  function destroy(): void {
+    launched.then((pipe) => openSession(pipe).send('Browser.close')).catch(() => {})
+    close()
+  }
+
+  return {
+    page: link.page,
+    connection,
+    browserGone,
+    on,
+    onCloseRequest,
+    async load() {
+      const { pipe, session } = await connection
+      await loadAddress(pipe, session, PAGE_URL)
+    },
+    destroy,
+    isClosed: () => isClosed,
+    pressClose() {
+      if (mayClose()) destroy()
+    },
+    state: moves.state,
+    show: applying(moves.show),
+    hide: applying(moves.hide),
+    focus() {
+      applying(moves.focus)()
+      whenConnected(({ session }) => session.send('Page.bringToFront'))
+    },
+    minimize: applying(moves.minimize),
+    maximize: applying(moves.maximize),
+    unmaximize: applying(moves.unmaximize),
+    center: () => note('center'),
+    setSize: (width, height) => setBounds({ width, height }),
+    setMinimumSize: (width, height) => note('minimumSize', { width, height }),
+    setMaximumSize: (width, height) => note('maximumSize', { width, height }),
+    setResizable: (isResizable) => note('resizable', isResizable),
+    openDevTools: (at) => note('devTools', at),
+  }
+}
+
+type BrowserWindowState = 'normal' | 'minimized' | 'maximized'

@@ -1,0 +1,93 @@
+import { mkdir, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import type { HeaderRule } from '../shell.ts'
+import { PAGE_HOST, PAGE_ORIGIN } from './page-address.ts'
+import type { DevToolsPipe } from './pipe.ts'
+import { attachTo, type DevToolsSession, openSession } from './session.ts'
+import { waitForTarget } from './targets.ts'
+
+const MANIFEST = {
+  manifest_version: 3,
+  name: 'Hub headers',
+  version: '1',
+  permissions: ['declarativeNetRequestWithHostAccess'],
+  host_permissions: ['<all_urls>'],
+  background: { service_worker: 'worker.js' },
+}
+
+/** Lets the page read every reply, and send a Bearer header, whatever the server says about it. */
+const PAGE_MAY_READ = {
+  'access-control-allow-origin': PAGE_ORIGIN,
+  'access-control-expose-headers': '*',
+  'access-control-allow-headers': 'authorization,content-type,*',
+  'access-control-allow-methods': 'GET,HEAD,POST,PUT,PATCH,DELETE',
+}
+
+export interface HeaderRules {
+  set(rules: readonly HeaderRule[]): Promise<void>
+}
+
+/**
+ * Only an extension may change headers of every kind, those of sockets and preflights included. It is loaded
+ * once, since a second load of the same folder hangs, and we stay attached to its worker, since an idle one
+ * is stopped.
+ */
+export async function loadHeaderRules(pipe: DevToolsPipe, folder: string): Promise<HeaderRules> {
+  await mkdir(folder, { recursive: true })
+  await writeFile(join(folder, 'manifest.json'), JSON.stringify(MANIFEST))
+  await writeFile(join(folder, 'worker.js'), '')
+  const { id } = await openSession(pipe).send('Extensions.loadUnpacked', { path: folder })
+  const isWorker = (target: { type: string; url: string }) =>
+    target.type === 'service_worker' && target.url.includes(id)
+  const worker = await attachTo(pipe, (await waitForTarget(pipe, isWorker)).targetId)
+  await waitForScripts(worker)
+  let ruleCount = 0
+
+  async function set(rules: readonly HeaderRule[]): Promise<void> {
+    const addRules = [pageMayRead(), ...rules.map(requestRule)]
+    const removeRuleIds = Array.from({ length: ruleCount }, (_, index) => index + 1)
+    ruleCount = addRules.length
+    const change = JSON.stringify({ addRules, removeRuleIds })
+    const { exceptionDetails } = await worker.send('Runtime.evaluate', {
+      expression: `chrome.declarativeNetRequest.updateSessionRules(${change})`,
+      awaitPromise: true,
+    })
+    if (exceptionDetails) {
+      throw new Error(`Header rules: ${exceptionDetails.exception?.description ?? exceptionDetails.text}`)
+    }
+  }
+
+  return { set }
+}
+
+async function waitForScripts(worker: DevToolsSession): Promise<void> {
+  const { promise, resolve } = Promise.withResolvers<void>()
+  const stop = worker.on('Runtime.executionContextCreated', () => resolve())
+  await worker.send('Runtime.enable')
+  await promise
+  stop()
+}
+
+function pageMayRead(): object {
+  return {
+    id: 1,
+    action: { type: 'modifyHeaders', responseHeaders: settingHeaders(PAGE_MAY_READ) },
+    condition: { initiatorDomains: [PAGE_HOST], excludedRequestDomains: [PAGE_HOST] },
+  }
+}
+
+function requestRule({ urlPrefix, set }: HeaderRule, index: number): object {
+  return {
+    id: index + 2,
+    action: { type: 'modifyHeaders', requestHeaders: settingHeaders(set) },
+    condition: {
+      initiatorDomains: [PAGE_HOST],
+      urlFilter: `|${urlPrefix}`,
+      resourceTypes: ['websocket', 'xmlhttprequest'],
+    },
+  }
+}
+
+function settingHeaders(headers: Record<string, string>): object[] {
+  return Object.entries(headers).map(([header, value]) => ({ header, operation: 'set', value }))
+}

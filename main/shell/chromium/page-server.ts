@@ -1,0 +1,70 @@
+import { readFile } from 'node:fs/promises'
+import type { MessageDesk } from '../common/message-channel.ts'
+import { contentTypeOf, resolvePageFile } from '../common/page-files.ts'
+import { PAGE_ORIGIN, PROVIDERS_PATH } from './page-address.ts'
+import type { DevToolsEvents, DevToolsSession } from './session.ts'
+
+interface ServerParts {
+  session: DevToolsSession
+  /** The page's own top frame. */
+  frameId: string
+  pageDir: string
+  desk: MessageDesk
+  /** The page tried to leave the hub for another address, and stays where it is. */
+  onLeave(url: string): void
+}
+
+interface PageResponse {
+  status: number
+  type?: string
+  body?: Buffer | string
+}
+
+type PausedRequest = DevToolsEvents['Fetch.requestPaused']
+
+/** Answers the browser's requests to the page's address: no server, no port, no rights of a local file. */
+export async function servePage({ session, frameId, pageDir, desk, onLeave }: ServerParts): Promise<void> {
+  async function answer({ requestId, frameId: from, request }: PausedRequest): Promise<void> {
+    const url = new URL(request.url)
+    if (url.origin === PAGE_ORIGIN) return respond(requestId, await responseTo(url))
+    if (from !== frameId) return session.send('Fetch.continueRequest', { requestId })
+    onLeave(request.url)
+    return session.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' })
+  }
+
+  async function responseTo(url: URL): Promise<PageResponse> {
+    if (!url.pathname.startsWith(PROVIDERS_PATH)) return fileResponse(resolvePageFile(pageDir, url))
+    const reply = desk.readSync(decodeURIComponent(url.pathname.slice(PROVIDERS_PATH.length)))
+    return 'error' in reply ? { status: 404 } : { status: 200, type: 'application/json', body: reply.text }
+  }
+
+  function respond(requestId: string, { status, type = 'text/plain', body = '' }: PageResponse): Promise<void> {
+    return session.send('Fetch.fulfillRequest', {
+      requestId,
+      responseCode: status,
+      responseHeaders: [
+        { name: 'Content-Type', value: type },
+        { name: 'Cache-Control', value: 'no-store' },
+      ],
+      body: Buffer.from(body).toString('base64'),
+    })
+  }
+
+  session.on('Fetch.requestPaused', (paused) => {
+    answer(paused).catch(() => {
+      // The request was cancelled meanwhile, as at every reload.
+    })
+  })
+  await session.send('Fetch.enable', {
+    patterns: [{ urlPattern: `${PAGE_ORIGIN}/*` }, { urlPattern: '*', resourceType: 'Document' }],
+  })
+}
+
+async function fileResponse(file: string | null): Promise<PageResponse> {
+  if (!file) return { status: 403 }
+  try {
+    return { status: 200, type: contentTypeOf(file), body: await readFile(file) }
+  } catch {
+    return { status: 404 }
+  }
+}

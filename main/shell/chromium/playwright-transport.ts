@@ -1,0 +1,41 @@
+import type { ConnectOverCDPTransport } from 'playwright-core'
+import type { DevToolsPipe, PipeMessage } from './pipe.ts'
+import { openSession } from './session.ts'
+
+/** Lets Playwright join over the same pipe: `chromium.connectOverCDP(await playwrightTransport(pipe))`. */
+export async function playwrightTransport(pipe: DevToolsPipe): Promise<ConnectOverCDPTransport> {
+  const browser = openSession(pipe)
+  const { sessionId: rootId } = await browser.send('Target.attachToBrowserTarget')
+  const sessionIds = new Set<string | undefined>([rootId])
+
+  const transport: ConnectOverCDPTransport = {
+    send(message) {
+      const { id, method, params, sessionId = rootId } = message as PipeMessage
+      pipe.post({ method, params, sessionId }, (answer) => deliver({ ...answer, id, sessionId }))
+    },
+    close() {
+      stop()
+      void browser.send('Target.detachFromTarget', { sessionId: rootId }).catch(() => {})
+      transport.onclose?.()
+    },
+  }
+
+  /** Playwright finishes its promises between two messages, so each one comes in a task of its own. */
+  function deliver(message: PipeMessage): void {
+    const isRoot = message.sessionId === rootId
+    setImmediate(() => transport.onmessage?.(isRoot ? { ...message, sessionId: undefined } : message))
+  }
+
+  const stop = pipe.onEvent((event) => {
+    if (!sessionIds.has(event.sessionId) || isCloseQuestion(event)) return
+    const attached = event.method === 'Target.attachedToTarget' && event.params
+    if (attached && 'sessionId' in attached) sessionIds.add(attached.sessionId as string)
+    deliver(event)
+  })
+  return transport
+}
+
+/** The hub answers this one; Playwright would let every window close. */
+function isCloseQuestion({ method, params }: PipeMessage): boolean {
+  return method === 'Page.javascriptDialogOpening' && !!params && 'type' in params && params.type === 'beforeunload'
+}

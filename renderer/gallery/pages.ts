@@ -1,0 +1,23 @@
+import type { ComponentType } from 'react'
+
+export interface GalleryPage {
+  name: string
+  load(): Promise<{ default: ComponentType }>
+}
+
+// Every `NAME.gallery.tsx` is a page and exports its component as default. Each loads on its own, so that
+// one that fails takes no other with it.
+const files = import.meta.glob<{ default: ComponentType }>('../**/*.gallery.tsx')
+
+export const pages: readonly GalleryPage[] = Object.entries(files)
+  .map(([path, load]) => ({ name: nameOf(path), load }))
+  .toSorted((a, b) => a.name.localeCompare(b.name))
+
+/** Finds a page by its whole name or by the end of it: `corelib/button`, or just `button`. */
+export function findPage(name: string): GalleryPage | undefined {
+  return pages.find((page) => page.name === name) ?? pages.find((page) => page.name.endsWith(`/${name}`))
+}
+
+function nameOf(path: string): string {
+  return path.replace(/^(\.\.?\/)+/, '').replace(/\.gallery\.tsx$/, '')
+}

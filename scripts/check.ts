@@ -1,0 +1,25 @@
+/** Everything that can be judged without running the hub. */
+import { spawnSync } from 'node:child_process'
+import { pathToFileURL } from 'node:url'
+
+const CHECKS: [name: string, command: string, ...args: string[]][] = [
+  ['format', 'oxfmt', '--check', '.'],
+  ['lint', 'oxlint', '--type-aware', '--quiet'],
+  ['types', 'tsc', '-b'],
+  ['unused code', 'knip', '--no-progress'],
+]
+
+/** Prints what each failed check says and returns the counts. */
+export function runChecks(): { passed: number; failed: number } {
+  let failed = 0
+  for (const [name, command, ...args] of CHECKS) {
+    const startedMs = performance.now()
+    const { status } = spawnSync(command, args, { stdio: 'inherit', shell: process.platform === 'win32' })
+    const seconds = ((performance.now() - startedMs) / 1000).toFixed(1)
+    console.log(`${status === 0 ? 'ok    ' : 'FAILED'} ${name} (${seconds} s)`)
+    if (status !== 0) failed += 1
+  }
+  return { passed: CHECKS.length - failed, failed }
+}
+
+if (import.meta.url === pathToFileURL(process.argv[1]!).href) process.exit(runChecks().failed === 0 ? 0 : 1)

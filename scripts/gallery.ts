@@ -1,0 +1,104 @@
+import { existsSync } from 'node:fs'
+import { mkdir, mkdtemp, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import path from 'node:path'
+import { parseArgs } from 'node:util'
+
+import { chromium } from 'playwright-core'
+import { createServer, type ViteDevServer } from 'vite'
+
+const usage = `Shows the hub's icons, colours, type and widgets, without a backend.
+
+  npm run gallery                               open it in the browser
+  npm run gallery -- --picture FILE [options]   save a picture instead
+
+  --page NAME       the page to show: icons, colours, type, or the name of any *.gallery.tsx
+  --size WxH        the window, 1460x900 when not given; a picture always holds the whole page
+  --zoom NUMBER     pixels for each point, 1 when not given
+  --part SELECTOR   only the first element that matches
+`
+
+interface PictureOptions {
+  file: string
+  width: number
+  height: number
+  zoom: number
+  part?: string
+}
+
+function readOptions() {
+  const { values } = parseArgs({
+    options: {
+      picture: { type: 'string' },
+      page: { type: 'string', default: 'icons' },
+      size: { type: 'string', default: '1460x900' },
+      zoom: { type: 'string', default: '1' },
+      part: { type: 'string' },
+      help: { type: 'boolean' },
+    },
+  })
+  const [width, height] = values.size.split('x').map(Number)
+  const zoom = Number(values.zoom)
+  if (!width || !height || !zoom) throw new Error(`--size and --zoom take numbers: ${values.size}, ${values.zoom}`)
+  return { ...values, width, height, zoom }
+}
+
+/** Pictures may be taken side by side, so each server has a cache of its own. */
+async function serve(cacheDir: string): Promise<ViteDevServer> {
+  const server = await createServer({
+    configFile: path.join(import.meta.dirname, '../vite.config.ts'),
+    cacheDir,
+    logLevel: 'warn',
+    server: { port: 0, host: '127.0.0.1' },
+    optimizeDeps: { entries: ['gallery/gallery.html'] },
+  })
+  return server.listen()
+}
+
+function addressOf(server: ViteDevServer, page: string, isAlone: boolean): string {
+  const root = server.resolvedUrls?.local[0]
+  if (!root) throw new Error('The gallery server has no address.')
+  return `${root}gallery/gallery.html?page=${encodeURIComponent(page)}${isAlone ? '&alone' : ''}`
+}
+
+function launchBrowser() {
+  const executablePath = ['/usr/bin/chromium', '/usr/bin/chromium-browser'].find(existsSync)
+  return chromium.launch(executablePath ? { executablePath } : { channel: 'chrome' })
+}
+
+async function takePicture(address: string, options: PictureOptions): Promise<void> {
+  const { file, width, height, zoom, part } = options
+  const browser = await launchBrowser()
+  try {
+    const page = await browser.newPage({ viewport: { width, height }, deviceScaleFactor: zoom })
+    page.on('console', (message) => {
+      if (message.type() === 'error' || message.type() === 'warning') console.error(message.text())
+    })
+    page.on('pageerror', (error) => console.error(error.message))
+    await page.goto(address)
+    await page.waitForSelector('[data-gallery=ready]')
+    await mkdir(path.dirname(path.resolve(file)), { recursive: true })
+    await (part ? page.locator(part).first().screenshot({ path: file }) : page.screenshot({ path: file, fullPage: true }))
+  } finally {
+    await browser.close()
+  }
+}
+
+const options = readOptions()
+if (options.help) {
+  console.log(usage)
+} else if (options.picture) {
+  const cacheDir = await mkdtemp(path.join(tmpdir(), 'gallery-'))
+  const server = await serve(cacheDir)
+  try {
+    await takePicture(addressOf(server, options.page, true), { ...options, file: options.picture })
+  } finally {
+    await server.close()
+    await rm(cacheDir, { recursive: true, force: true })
+  }
+} else {
+  const server = await serve(path.join(import.meta.dirname, '../.cache/gallery'))
+  console.log(`The gallery is at ${addressOf(server, options.page, false)} until you press Ctrl+C.`)
+  server.config.server.open = addressOf(server, options.page, false)
+  server.openBrowser()
+}

@@ -1,0 +1,38 @@
+// Runs one of the project's TypeScript scripts on any machine that has Node and npm:
+// installs what is missing first, then starts the script with a Node that reads TypeScript.
+// Plain JavaScript, because it must start on a Node that does not.
+import { execFileSync, spawnSync } from 'node:child_process'
+import { existsSync, statSync } from 'node:fs'
+import path from 'node:path'
+
+const root = path.dirname(import.meta.dirname ?? path.dirname(new URL(import.meta.url).pathname))
+const modules = path.join(root, 'node_modules')
+const isWindows = process.platform === 'win32'
+
+function isInstalled() {
+  const stamp = path.join(modules, '.package-lock.json')
+  return existsSync(stamp) && statSync(stamp).mtimeMs >= statSync(path.join(root, 'package-lock.json')).mtimeMs
+}
+
+if (!isInstalled()) {
+  console.log('Installing packages …')
+  execFileSync(isWindows ? 'npm.cmd' : 'npm', ['ci', '--no-fund', '--no-audit', '--loglevel=error'], {
+    cwd: root,
+    stdio: 'inherit',
+    shell: isWindows,
+  })
+}
+
+const ownNode = path.join(modules, '.bin', 'node')
+const node = !isWindows && existsSync(ownNode) ? ownNode : process.execPath
+const bin = path.join(modules, '.bin')
+const { status } = spawnSync(
+  node,
+  ['--disable-warning=ExperimentalWarning', '--experimental-strip-types', ...process.argv.slice(2)],
+  {
+    cwd: root,
+    stdio: 'inherit',
+    env: { ...process.env, PATH: bin + path.delimiter + process.env.PATH },
+  },
+)
+process.exit(status ?? 1)

@@ -1,0 +1,48 @@
+/** All checks and all tests. The last line counts them. */
+import { spawnSync } from 'node:child_process'
+import { readFileSync, rmSync } from 'node:fs'
+
+import { requireBrowser } from './browser.ts'
+import { runChecks } from './check.ts'
+
+const REPORT = '.cache/tests.json'
+const shell = process.platform === 'win32'
+
+interface TestReport {
+  numPassedTests: number
+  numFailedTests: number
+  numFailedTestSuites: number
+  numPendingTests: number
+  success: boolean
+}
+
+/** A file that breaks before its first test fails without a failed test, so it counts as one. */
+function runTests() {
+  rmSync(REPORT, { force: true })
+  const { status } = spawnSync(
+    'vitest',
+    ['run', '--reporter=default', '--reporter=json', `--outputFile.json=${REPORT}`, ...process.argv.slice(2)],
+    { stdio: 'inherit', shell },
+  )
+  try {
+    const report = JSON.parse(readFileSync(REPORT, 'utf8')) as TestReport
+    const isBrokenOtherwise = status !== 0 && report.numFailedTests === 0
+    return {
+      passed: report.numPassedTests,
+      failed: report.numFailedTests + (isBrokenOtherwise ? Math.max(1, report.numFailedTestSuites) : 0),
+      skipped: report.numPendingTests,
+    }
+  } catch {
+    return { passed: 0, failed: 1, skipped: 0 }
+  }
+}
+
+if (!requireBrowser()) console.log('No browser is installed: the tests of the real page are skipped.')
+const checks = runChecks()
+const build = spawnSync('vite', ['build', '--logLevel=warn'], { stdio: 'inherit', shell }).status === 0
+const tests = runTests()
+
+const passed = checks.passed + tests.passed + (build ? 1 : 0)
+const failed = checks.failed + tests.failed + (build ? 0 : 1)
+console.log(`${passed} passed, ${failed} failed${tests.skipped > 0 ? `, ${tests.skipped} skipped` : ''}`)
+process.exitCode = failed === 0 ? 0 : 1

@@ -1,0 +1,21 @@
+/** A control is one installed plain build: its folder and the id under which everything about it is kept. */
+import { dictionary, nullable, optionalOrNull, record, text } from '../core/codec.ts'
+import type { TypeOf } from '../core/codec.ts'
+
+export const ControlCodec = record(
+  {
+    /** Absolute. */
+    appDirectory: text,
+    controlId: text,
+    /** Set on a DLC child only, which lies in its parent's folder. */
+    parentControlId: optionalOrNull(text),
+  },
+  'Control',
+)
+export type Control = TypeOf<typeof ControlCodec>
+
+/** A null stands for a control that was removed. */
+export const ControlMapCodec = record({ map: dictionary(nullable(ControlCodec)) }, 'ControlMap')
+export type ControlMap = TypeOf<typeof ControlMapCodec>
+
+export const ControlMapHelper = { default: (): ControlMap => ({ map: {} }) }

@@ -1,0 +1,138 @@
+/** Which actions a plain build allows now. Both processes ask these rules, so they always agree. */
+import { memoize } from '../core/cache.ts'
+import { Enum } from '../core/enum.ts'
+import type { NameOf } from '../core/enum.ts'
+import type { DownloadState, DownloadStateTree } from './download-state.ts'
+import { ProgressStatus } from './progress.ts'
+import type { ProgressShortSummary } from './progress-summary.ts'
+
+export const DownloadManagerActions = Enum(
+  'play',
+  'install',
+  'update',
+  'repair',
+  'pauseInstall',
+  'resumeInstall',
+  'verify',
+  'uninstall',
+  'removeControl',
+)
+export type DownloadManagerAction = NameOf<typeof DownloadManagerActions>
+
+const hasStatus = (status: ProgressStatus) => (summary: ProgressShortSummary) => summary.status === status
+
+export const isProgressBroken = hasStatus(ProgressStatus.broken)
+export const isProgressFinished = hasStatus(ProgressStatus.installed)
+export const isProgressInstalling = hasStatus(ProgressStatus.installing)
+export const isProgressBeingRepaired = hasStatus(ProgressStatus.repairing)
+
+type StateTest = (state: DownloadState) => boolean
+
+export const isInstalling: StateTest = (state) => state.installing
+export const isUninstalling: StateTest = (state) => state.uninstalling
+export const isVerifying: StateTest = (state) => state.verifying
+export const isRunning: StateTest = (state) => state.isRunning
+export const isRunningMultiInstance: StateTest = (state) => state.isRunningMultiInstance
+export const isPreparing: StateTest = (state) => state.preparing
+export const isPreparingInstallation: StateTest = (state) => state.installing && !state.progressShortSummary
+
+// The page asks these many times while it draws its build cards.
+export const isModifyingStorageExcludingInstalling: StateTest = memoize(
+  (state) => state.preparing || state.uninstalling,
+)
+export const isModifyingStorage: StateTest = memoize(
+  (state) => isModifyingStorageExcludingInstalling(state) || state.installing,
+)
+export const isIdleExecute: StateTest = memoize((state) => !isModifyingStorage(state) && !state.verifying)
+export const isIdle: StateTest = memoize((state) => isIdleExecute(state) && !state.isRunning)
+export const isIdleExcludingInstalling: StateTest = memoize(
+  (state) => !isModifyingStorageExcludingInstalling(state) && !state.verifying && !state.isRunning,
+)
+export const controlUnhealthy: StateTest = memoize((state) => !!state.control && !state.progressShortSummary)
+export const isInstalledSuccessfully: StateTest = memoize(
+  ({ control, progressShortSummary: summary, ...state }) =>
+    !!control && !!summary && !state.installing && !state.preparing && !state.uninstalling && isProgressFinished(summary),
+)
+
+const parentPasses = ({ parent }: DownloadStateTree, test: StateTest): boolean => !parent || test(parent)
+const childrenPass = ({ children }: DownloadStateTree, test: StateTest): boolean => children.every(test)
+const familyPasses = (tree: DownloadStateTree, test: StateTest): boolean =>
+  test(tree.own) && parentPasses(tree, test) && childrenPass(tree, test)
+
+const ownHasStatus = ({ own }: DownloadStateTree, ...statuses: ProgressStatus[]): boolean =>
+  !!own.progressShortSummary && statuses.includes(own.progressShortSummary.status)
+
+type TreeRule = (tree: DownloadStateTree) => boolean
+
+const canExecute: TreeRule = (tree) =>
+  !!tree.own.control &&
+  isIdleExecute(tree.own) &&
+  childrenPass(tree, isIdleExecute) &&
+  isInstalledSuccessfully(tree.own) &&
+  childrenPass(tree, isInstalledSuccessfully)
+
+const canInstall: TreeRule = (tree) =>
+  !tree.own.control && parentPasses(tree, isInstalledSuccessfully) && familyPasses(tree, isIdle)
+
+const canUpdate: TreeRule = (tree) =>
+  ownHasStatus(tree, ProgressStatus.installed) && familyPasses(tree, isIdle)
+
+/** A running game or a verification does not stand in the way of a repair. */
+const canRepair: TreeRule = (tree) =>
+  ownHasStatus(tree, ProgressStatus.broken, ProgressStatus.repairing) && !isModifyingStorage(tree.own)
+
+const canPauseInstallation: TreeRule = ({ own }) => !!own.progressShortSummary && own.installing
+
+const canResumeInstallation: TreeRule = (tree) =>
+  ownHasStatus(tree, ProgressStatus.installing, ProgressStatus.repairing) && familyPasses(tree, isIdle)
+
+const canCancelInstallation: TreeRule = (tree) =>
+  ownHasStatus(tree, ProgressStatus.installing, ProgressStatus.repairing) &&
+  familyPasses(tree, isIdleExcludingInstalling)
+
+const canVerify: TreeRule = (tree) =>
+  ownHasStatus(tree, ProgressStatus.broken, ProgressStatus.installed, ProgressStatus.repairing) &&
+  isIdle(tree.own) &&
+  parentPasses(tree, (parent) => !isModifyingStorage(parent))
+
+/** Null, unlike false, says that there is nothing to uninstall. Refusals show the value. */
+const canUninstall = (tree: DownloadStateTree): boolean | null => {
+  if (!tree.own.control || !tree.own.progressShortSummary) return null
+  return isIdle(tree.own) && childrenPass(tree, isIdle)
+}
+
+const canRemoveControl: TreeRule = memoize(({ own }) => isIdle(own) && controlUnhealthy(own))
+
+const canAutoRemoveControl: TreeRule = memoize(
+  ({ own }) => isIdle(own) && controlUnhealthy(own) && !own.uninstalling,
+)
+
+export const ControlRule = {
+  canExecute,
+  canInstall,
+  canUpdate,
+  canRepair,
+  canPauseInstallation,
+  canResumeInstallation,
+  canCancelInstallation,
+  canVerify,
+  canUninstall,
+  canRemoveControl,
+  canAutoRemoveControl,
+}
+
+const RULE_OF_ACTION: Record<DownloadManagerAction, (tree: DownloadStateTree) => boolean | null> = {
+  play: canExecute,
+  install: canInstall,
+  update: canUpdate,
+  repair: canRepair,
+  pauseInstall: canPauseInstallation,
+  resumeInstall: canResumeInstallation,
+  verify: canVerify,
+  uninstall: canUninstall,
+  removeControl: canRemoveControl,
+}
+
+/** Always in the order of `DownloadManagerActions`. */
+export const deducePossibleActions = (tree: DownloadStateTree): DownloadManagerAction[] =>
+  Object.values(DownloadManagerActions).filter((action) => RULE_OF_ACTION[action](tree))

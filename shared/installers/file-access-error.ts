@@ -1,0 +1,31 @@
+/** What the file system refused, reduced to the codes that a member can do something about. */
+import { oneOf, optional, record } from '../core/codec.ts'
+import type { TypeOf } from '../core/codec.ts'
+import { makeSerializableErrorCodec } from '../core/errors.ts'
+
+export const PosixErrorCodesCodec = oneOf('ENOSPC', 'EACCES', 'EPERM', 'ENOENT', 'EISDIR', 'EMFILE')
+export type PosixErrorCode = TypeOf<typeof PosixErrorCodesCodec>
+
+export const MaybePosixErrorCodesWrapper = record(
+  { code: optional(PosixErrorCodesCodec) },
+  'MaybePosixErrorCodesWrapper',
+)
+
+export const FileAccessError = makeSerializableErrorCodec('FileAccessError', MaybePosixErrorCodesWrapper)
+export type FileAccessErrorRecord = TypeOf<typeof FileAccessError.codec>
+
+export function getPosixErrnoFromAny(value: unknown): PosixErrorCode | undefined {
+  const code: unknown = (value as { code?: unknown } | null | undefined)?.code
+  return PosixErrorCodesCodec.is(code) ? code : undefined
+}
+
+/** Never hands on the failure itself: the page refuses records with other codes. */
+function fromUnknownError(failure: unknown): FileAccessErrorRecord {
+  const code = getPosixErrnoFromAny(failure)
+  return FileAccessError.make(code ? { code } : {})
+}
+
+export const FileAccessErrorHelper = {
+  fromUnknownError,
+  getPosixErrno: (error: FileAccessErrorRecord): PosixErrorCode | undefined => error.load.data.code,
+}

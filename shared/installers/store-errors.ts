@@ -1,0 +1,25 @@
+/** Failures of the installers' own files and of the requests that change what is installed. */
+import { anything, nameOf } from '../core/codec.ts'
+import type { TypeOf } from '../core/codec.ts'
+import { makeSerializableErrorCodec, noData } from '../core/errors.ts'
+import { Enum } from '../core/enum.ts'
+
+/** The download manager cannot start. */
+export const DMInitError = makeSerializableErrorCodec('DMInitError', anything)
+
+/** The manifest of an install or update request is none. */
+export const DMInstallManifestInvalid = makeSerializableErrorCodec('DMInstallManifestInvalid', noData)
+export const makeDMInstallManifestInvalid = () => DMInstallManifestInvalid.make(null)
+
+export const DiffCacheInvalid = makeSerializableErrorCodec('DiffCacheInvalid', noData)
+export const makeDiffCacheInvalid = () => DiffCacheInvalid.make(null)
+
+export const DMSyncErrorTypes = Enum('notFile', 'cannotWriteFile')
+export const DMSyncError = makeSerializableErrorCodec('DMSyncError', nameOf(DMSyncErrorTypes))
+export type DMSyncErrorRecord = TypeOf<typeof DMSyncError.codec>
+export const makeDMSyncError = DMSyncError.make
+
+export const DMLoadErrorTypes = Enum('cannotReadFile', 'decodeError', 'formatError', 'emptyFile', 'unknown')
+export const DMLoadError = makeSerializableErrorCodec('DMLoadError', nameOf(DMLoadErrorTypes))
+export type DMLoadErrorRecord = TypeOf<typeof DMLoadError.codec>
+export const makeDMLoadError = DMLoadError.make
