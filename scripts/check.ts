@@ -6,6 +6,8 @@ const CHECKS: [name: string, command: string, ...args: string[]][] = [
   ['format', 'oxfmt', '--check', '.'],
   ['lint', 'oxlint', '--type-aware', '--quiet'],
   ['types', 'tsc', '-b'],
+  ['texts', 'node', 'scripts/texts.ts', '--check'],
+  ['class names', 'node', 'scripts/style-types.ts', '--check'],
   ['unused code', 'knip', '--no-progress'],
 ]
 

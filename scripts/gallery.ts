@@ -1,4 +1,3 @@
-import { existsSync } from 'node:fs'
 import { mkdir, mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
@@ -6,6 +5,8 @@ import { parseArgs } from 'node:util'
 
 import { chromium } from 'playwright-core'
 import { createServer, type ViteDevServer } from 'vite'
+
+import { requireBrowser } from './browser.ts'
 
 const usage = `Shows the hub's icons, colours, type and widgets, without a backend.
 
@@ -39,7 +40,8 @@ function readOptions() {
   })
   const [width, height] = values.size.split('x').map(Number)
   const zoom = Number(values.zoom)
-  if (!width || !height || !zoom) throw new Error(`--size and --zoom take numbers: ${values.size}, ${values.zoom}`)
+  if (!width || !height || !zoom)
+    throw new Error(`--size and --zoom take numbers: ${values.size}, ${values.zoom}`)
   return { ...values, width, height, zoom }
 }
 
@@ -61,14 +63,11 @@ function addressOf(server: ViteDevServer, page: string, isAlone: boolean): strin
   return `${root}gallery/gallery.html?page=${encodeURIComponent(page)}${isAlone ? '&alone' : ''}`
 }
 
-function launchBrowser() {
-  const executablePath = ['/usr/bin/chromium', '/usr/bin/chromium-browser'].find(existsSync)
-  return chromium.launch(executablePath ? { executablePath } : { channel: 'chrome' })
-}
-
 async function takePicture(address: string, options: PictureOptions): Promise<void> {
   const { file, width, height, zoom, part } = options
-  const browser = await launchBrowser()
+  const executablePath = requireBrowser()
+  if (!executablePath) throw new Error('A picture needs an installed Chromium, Chrome or Edge.')
+  const browser = await chromium.launch({ executablePath })
   try {
     const page = await browser.newPage({ viewport: { width, height }, deviceScaleFactor: zoom })
     page.on('console', (message) => {
@@ -76,9 +75,14 @@ async function takePicture(address: string, options: PictureOptions): Promise<vo
     })
     page.on('pageerror', (error) => console.error(error.message))
     await page.goto(address)
-    await page.waitForSelector('[data-gallery=ready]')
+    const result = await page.waitForSelector('[data-gallery]')
+    if ((await result.getAttribute('data-gallery')) === 'failed') process.exitCode = 1
     await mkdir(path.dirname(path.resolve(file)), { recursive: true })
-    await (part ? page.locator(part).first().screenshot({ path: file }) : page.screenshot({ path: file, fullPage: true }))
+    // Without motion, so that the same page always gives the same picture
+    const picture = { path: file, animations: 'disabled' } as const
+    await (part
+      ? page.locator(part).first().screenshot(picture)
+      : page.screenshot({ ...picture, fullPage: true }))
   } finally {
     await browser.close()
   }

@@ -19,4 +19,30 @@ export const buildSettings = {
       '{"provider":"local","gitHash":"","CI_PIPELINE_ID":"0","CI_PROJECT_PATH":"kelvo-hub"}',
     NIMBREL_BUILD_CONFIG_INFO_NUMBER: 'build.local.0',
   } as Record<string, string>,
+  /** By these the backend's assistant service knows requests of this hub. */
+  requestSigning: { label: 'kelvo-hub-assistant-request-sign-1', clientId: 'kelvo-hub-build' },
+  /** What a studio's local blocks cache answers on its health path. */
+  localBlocksCacheSignature: 'kelvo-blocks-cache-1',
+  /** The backend's role ids. An empty id matches nobody. */
+  roles: {
+    admin: '5c1f0a7be2d94d3f8a6b4f27c9e01a10',
+    developer: '5c1f0a7be2d94d3f8a6b4f27c9e01a20',
+    guest: '5c1f0a7be2d94d3f8a6b4f27c9e01a30',
+    user: '5c1f0a7be2d94d3f8a6b4f27c9e01a40',
+    qa: '5c1f0a7be2d94d3f8a6b4f27c9e01a50',
+  },
+  support: { email: 'support@kelvo.example' },
+  /** Where an address is empty, the page hides what would open it. */
+  links: {
+    documentation: 'https://docs.kelvo.example/',
+    smartBuildArticle: 'https://docs.kelvo.example/articles/smart-builds/',
+    smartBuildGuide: 'https://docs.kelvo.example/guides/smart-builds/',
+    releaseNotes: 'https://docs.kelvo.example/release-notes/',
+    crashLimitHelp: 'https://docs.kelvo.example/guides/crash-limit/',
+    roadmap: 'https://roadmap.kelvo.example/',
+    termsOfService: 'https://www.kelvo.example/terms/',
+    privacyPolicy: 'https://www.kelvo.example/privacy/',
+  },
+  /** Usage events go here once `GOOGLE_TRACKING_ID` is set as well. */
+  analytics: { origin: 'https://www.google-analytics.com' },
 }

@@ -8,6 +8,7 @@ import type { AppVars } from '../../shared/frame/app-vars.ts'
 import type { NodePlatform } from '../../shared/frame/platforms.ts'
 import type { MainBridge } from '../bridge/bridge.ts'
 import type { Shell } from '../shell/shell.ts'
+import type { QuitGate } from './quit-gate.ts'
 import type { LibsDirPath } from './tool-paths.ts'
 
 /** The machine as values, so that tests can be Windows, offline or next Tuesday. */
@@ -20,6 +21,8 @@ export interface Machine {
   fetch: typeof globalThis.fetch
   /** Replaces values that are otherwise fixed when the hub is built, for development and tests. */
   buildVars?: Record<string, string>
+  /** How long the desktop needs at the start before it takes dialogs, windows and the tray: 1,000 ms. */
+  desktopPauseMs?: number
 }
 
 /** Names a service and ties its type to the name. */
@@ -30,7 +33,7 @@ export interface Service<T> {
 
 export const service = <T>(name: string): Service<T> => ({ name })
 
-export interface Hub {
+export interface Hub extends QuitGate {
   readonly shell: Shell
   readonly machine: Machine
   readonly appVars: AppVars
@@ -47,6 +50,7 @@ export interface Feature {
   readonly name: string
   /** Declared before the window loads. */
   readonly channels?: readonly ChannelTable[]
+  /** An error record in reply ends the start with the dialog for its kind, a throw with the unexpected-error dialog. */
   start(hub: Hub): unknown
 }
 

@@ -1,16 +1,20 @@
 /** The start of the main process, from nothing to a running hub. */
 import path from 'node:path'
 
-import { channelName } from '../../shared/frame/app-vars.ts'
+import { isErrorRecord } from '../../shared/core/errors.ts'
 import { makeMainBridge } from '../bridge/bridge.ts'
+import { ShellExit } from '../shell/common/shell-exit.ts'
 import type { Shell } from '../shell/shell.ts'
-import { AppVarsHelper, makeAppVarsProvider } from './app-vars.ts'
+import { AppVarsHelper } from './app-vars.ts'
+import { parseOptions, tryRunCLI } from './command-line-verbs.ts'
+import { fatalErrors, MainApplicationErrorHandler } from './fatal-errors.ts'
 import { startUpOrder } from './features.ts'
+import { logPlace } from './first-steps.ts'
 import { makeServices } from './hub.ts'
-import type { Hub, Machine } from './hub.ts'
+import type { Feature, Hub, Machine } from './hub.ts'
+import { makeTimeString, openScopedLog, removeOutdatedLogFiles } from './logs/logs.ts'
+import { makeQuitGate } from './quit-gate.ts'
 import { LibsDirPathHelper } from './tool-paths.ts'
-
-const WINDOW_BACKGROUND = '#0f1420'
 
 export async function startHub({ shell, machine }: { shell: Shell; machine: Machine }): Promise<Hub> {
   const libs = LibsDirPathHelper.createDefault({ appDir: shell.paths.app, ...machine })
@@ -19,22 +23,64 @@ export async function startHub({ shell, machine }: { shell: Shell; machine: Mach
     console.error('AppVars Invalid')
     return shell.exit(1)
   }
-  const userDataDir = path.join(path.dirname(shell.paths.defaultUserData), appVars.vars.PRODUCT_NAME)
-  shell.configure({ userData: userDataDir, gpu: appVars.vars.DIRECTIVE_ENABLE_HARDWARE_ACCELERATION })
-  await shell.ready()
+  const { vars } = appVars
+  const userDataDir = path.join(path.dirname(shell.paths.defaultUserData), vars.PRODUCT_NAME)
+  const logFolder = path.join(userDataDir, 'log')
+  const startTime = makeTimeString(machine.clock.now())
+  const level = vars.DIRECTIVE_ENABLE_VERBOSE_LOGGING
+  // Before anything waits: the shell takes none of this once it is ready.
+  shell.configure({
+    userData: userDataDir,
+    logs: logFolder,
+    gpu: vars.DIRECTIVE_ENABLE_HARDWARE_ACCELERATION,
+    ...(machine.platform === 'win32' && { appId: vars.APP_ID }),
+    ...(level && { verbose: { level, file: path.join(logFolder, `${shell.kind}_${startTime}.log`) } }),
+  })
 
-  const bridge = makeMainBridge(shell.channel)
-  const hub: Hub = { shell, machine, appVars, libs, bridge, userDataDir, ...makeServices() }
-  bridge.declare(channelName.appVars)
-  for (const feature of startUpOrder.flat()) feature.channels?.forEach(bridge.declare)
-  makeAppVarsProvider(bridge, appVars)
-
-  const window = shell.createWindow({ show: true, background: WINDOW_BACKGROUND })
-  const loaded = window.load()
-  for (const step of startUpOrder) {
-    await Promise.all([step].flat().map((feature) => feature.start(hub)))
+  const options = parseOptions(shell.args)
+  if (await tryRunCLI({ shell, machine, appVars, options, logFolder })) {
+    return shell.exit(0)
   }
-  bridge.endDeclarations()
-  await loaded
+
+  openScopedLog({
+    folder: logFolder,
+    clock: machine.clock,
+    showSignedUrls: vars.DIRECTIVE_DISABLE_SIGNED_URL_REDACTION_ON_LOG,
+  })
+  void removeOutdatedLogFiles(logFolder, machine.clock.now())
+
+  const hub: Hub = {
+    shell,
+    machine,
+    appVars,
+    libs,
+    bridge: makeMainBridge(shell.channel),
+    userDataDir,
+    ...makeServices(),
+    ...makeQuitGate(shell, machine.clock),
+  }
+  hub.provide(logPlace, { folder: logFolder, startTime })
+  await appReadiness(hub, startUpOrder)
   return hub
+}
+
+/** Starts the features in their order. A start that fails ends the process. */
+async function appReadiness(hub: Hub, order: typeof startUpOrder): Promise<void> {
+  const fatal = hub.provide(
+    fatalErrors,
+    MainApplicationErrorHandler.make(hub.shell, hub.appVars.vars.PRODUCT_NAME),
+  )
+  try {
+    await hub.shell.ready()
+    for (const feature of order.flat()) feature.channels?.forEach(hub.bridge.declare)
+    for (const step of order) {
+      const replies = await Promise.all([step].flat().map((feature: Feature) => feature.start(hub)))
+      const failure = replies.find(isErrorRecord)
+      if (failure) await fatal.killAppByErrorType(failure)
+    }
+    hub.bridge.endDeclarations()
+  } catch (thrown) {
+    if (thrown instanceof ShellExit) throw thrown
+    await fatal.killAppByUnexpectedError(thrown)
+  }
 }

@@ -1,5 +1,7 @@
+import '../styles/base.css'
 import './gallery.css'
 import { StrictMode } from 'react'
+import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
 
 import { findPage, pages } from './pages.ts'
@@ -8,21 +10,23 @@ import { findPage, pages } from './pages.ts'
 async function showGallery() {
   const address = new URLSearchParams(location.search)
   const page = findPage(address.get('page') ?? 'icons')
-  const { default: Page } = page ? await page.load() : { default: UnknownPage }
+  if (!page) throw new Error(`There is no such page. These are: ${pages.map(({ name }) => name).join(', ')}`)
+  const { default: Page } = await page.load()
   const root = createRoot(document.getElementById('root')!, { onUncaughtError: showFailure })
-  root.render(
+  const sheet = (
     <StrictMode>
       <div className="gallery">
-        {!address.has('alone') && <PageList current={page?.name} />}
+        {!address.has('alone') && <PageList current={page.name} />}
         <main className="gallerySheet">
           <Page />
         </main>
       </div>
-    </StrictMode>,
+    </StrictMode>
   )
+  flushSync(() => root.render(sheet))
 }
 
-function PageList({ current }: { current?: string }) {
+function PageList({ current }: { current: string }) {
   return (
     <nav className="galleryPages">
       {pages.map(({ name }) => (
@@ -34,17 +38,14 @@ function PageList({ current }: { current?: string }) {
   )
 }
 
-function UnknownPage() {
-  return <p>There is no such page. These are: {pages.map(({ name }) => name).join(', ')}.</p>
-}
-
 function showFailure(error: unknown) {
   const report = document.createElement('pre')
   report.textContent = error instanceof Error ? (error.stack ?? error.message) : String(error)
   document.body.replaceChildren(report)
+  document.body.dataset.gallery = 'failed'
   console.error(error)
 }
 
 await showGallery().catch(showFailure)
 await document.fonts.ready
-document.body.dataset.gallery = 'ready'
+document.body.dataset.gallery ??= 'ready'

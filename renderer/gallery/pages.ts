@@ -18,6 +18,8 @@ export function findPage(name: string): GalleryPage | undefined {
   return pages.find((page) => page.name === name) ?? pages.find((page) => page.name.endsWith(`/${name}`))
 }
 
+/** `icons/icons.gallery.tsx` is just `icons`. */
 function nameOf(path: string): string {
-  return path.replace(/^(\.\.?\/)+/, '').replace(/\.gallery\.tsx$/, '')
+  const name = path.replace(/^(\.\.?\/)+/, '').replace(/\.gallery\.tsx$/, '')
+  return name.replace(/(^|\/)([^/]+)\/\2$/, '$1$2')
 }

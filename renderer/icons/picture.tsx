@@ -1,6 +1,7 @@
+import './icons.css'
 import { useId } from 'react'
 
-/** Colours along a straight line, from one point of the 24 × 24 grid to another. */
+/** Colours along a straight line, from one point of the grid to another. */
 export interface Gradient {
   from: readonly [x: number, y: number]
   to: readonly [x: number, y: number]
@@ -10,75 +11,88 @@ export interface Gradient {
 
 export type Paint = string | Gradient
 
-/** Path data on the 24 × 24 grid. */
+/**
+ * Path data on a grid of 24 × 24. Upright and level lines stand at 3.75, 5.25, 6.75 and so on: there they are
+ * sharp at 16 pixels as well as at 24.
+ */
 export interface Shape {
   line?: string
   /** A path inside another one is a hole. */
   fill?: string
-  /** Lines that are cut out of the filled part. */
+  /** Lines cut out of the fill. */
   cut?: string
-  /** Stands in for the icon's own paint. */
+  /** The part of the grid that shows, when something else needs the rest. */
+  frame?: string
+  /** Width of the lines in pixels. */
+  weight?: number
+  /** Instead of the icon's own paint. */
   paint?: Paint
 }
 
-/** A text alone is an outline. */
+/** A text alone is a line. */
 export type Drawing = string | Shape | readonly Shape[]
 
 export type Size = number | readonly [width: number, height: number]
 
-interface PictureProps {
+export interface PictureProps {
   drawing: Drawing
   size: Size
-  /** The drawing box, where it is not the grid itself. The grid then covers it, centred. */
+  /** The drawing box, where it is not the grid itself. The grid covers it, centred. */
   box?: Size
   paint?: Paint
-  opacity?: number
+  weight?: number
+  opacity?: number | string
+  className?: string
   isSizedByStyle?: boolean
 }
 
 const GRID = 24
 
-/** One drawing as an inline picture, with the same thin outline at every size. */
+/** One drawing as an inline picture. Its lines keep their width at every size. */
 export function Picture(props: PictureProps) {
-  const { drawing, size, box = GRID, paint = 'currentColor', opacity, isSizedByStyle } = props
+  const { drawing, size, box = GRID, paint = 'currentColor', weight = 1.5, isSizedByStyle, ...rest } = props
   const id = useId()
-  const [width, height] = sides(size)
-  const [boxWidth, boxHeight] = sides(box)
+  const [width, height] = sidesOf(size)
+  const [boxWidth, boxHeight] = sidesOf(box)
   return (
     <svg
+      {...rest}
       {...(isSizedByStyle ? { style: { width, height } } : { width, height })}
       viewBox={`0 0 ${boxWidth} ${boxHeight}`}
       fill="none"
-      strokeWidth={1.5}
+      strokeWidth={weight}
       strokeLinecap="round"
       strokeLinejoin="round"
-      opacity={opacity}
       aria-hidden
     >
       <g transform={placeGrid(boxWidth, boxHeight)}>
         {shapesOf(drawing).map((shape, index) => (
-          <ShapePaths key={index} shape={shape} paint={shape.paint ?? paint} id={`${id}${index}`} />
+          <ShapeLayer key={index} id={`${id}${index}`} shape={shape} paint={shape.paint ?? paint} />
         ))}
       </g>
     </svg>
   )
 }
 
-function ShapePaths({ shape, paint, id }: { shape: Shape; paint: Paint; id: string }) {
-  const colour = typeof paint === 'string' ? paint : `url(#${id})`
+function ShapeLayer({ id, shape, paint }: { id: string; shape: Shape; paint: Paint }) {
+  const { line, fill, cut, frame, weight } = shape
+  const colour = typeof paint === 'string' ? paint : `url(#${id}-paint)`
   return (
-    <>
-      {typeof paint !== 'string' && <GradientDefinition id={id} gradient={paint} />}
-      {shape.cut && <CutLines id={`${id}-cut`} lines={shape.cut} />}
-      {shape.fill && (
-        <path d={shape.fill} fill={colour} fillRule="evenodd" mask={shape.cut && `url(#${id}-cut)`} />
+    <g clipPath={frame && `url(#${id}-frame)`}>
+      {typeof paint !== 'string' && <GradientDefinition id={`${id}-paint`} gradient={paint} />}
+      {frame && (
+        <clipPath id={`${id}-frame`}>
+          <path d={frame} />
+        </clipPath>
       )}
-      {shape.line && <path d={shape.line} stroke={colour} vectorEffect="non-scaling-stroke" />}
-    </>
+      {cut && <CutDefinition id={`${id}-cut`} lines={cut} />}
+      {fill && <path d={fill} fill={colour} fillRule="evenodd" mask={cut && `url(#${id}-cut)`} />}
+      {line && <path d={line} stroke={colour} strokeWidth={weight} vectorEffect="non-scaling-stroke" />}
+    </g>
   )
 }
 
-function CutLines({ id, lines }: { id: string; lines: string }) {
+function CutDefinition({ id, lines }: { id: string; lines: string }) {
   return (
     <mask id={id} maskUnits="userSpaceOnUse" x="0" y="0" width={GRID} height={GRID}>
       <path d={`M0 0h${GRID}v${GRID}H0z`} fill="white" />
@@ -100,12 +114,12 @@ function GradientDefinition({ id, gradient }: { id: string; gradient: Gradient }
   )
 }
 
-function shapesOf(drawing: Drawing): readonly Shape[] {
+export function shapesOf(drawing: Drawing): readonly Shape[] {
   if (typeof drawing === 'string') return [{ line: drawing }]
   return 'length' in drawing ? drawing : [drawing]
 }
 
-function sides(size: Size): readonly [number, number] {
+function sidesOf(size: Size): readonly [number, number] {
   return typeof size === 'number' ? [size, size] : size
 }
 

@@ -1,5 +1,4 @@
-import { isValidElement } from 'react'
-import type { ReactElement, ReactNode } from 'react'
+import type { ReactElement } from 'react'
 import { renderToStaticMarkup } from 'react-dom/server'
 import { expect, test } from 'vitest'
 
@@ -114,18 +113,24 @@ test('every tag of the table is closed', () => {
   }
 })
 
-test('the type check refuses unknown keys and missing values', () => {
-  const mistakes = (): ReactNode[] => [
+test('the type check refuses unknown keys and missing values, and the page still shows a text', () => {
+  const mistakes = [
     // @ts-expect-error the key is misspelt
     t('common.cancle'),
     // @ts-expect-error the key ends with a blank
     t('AppComponent.playtest.scheduledPlaytest.endTime.error'),
+    // @ts-expect-error the table never holds this key, so a default is needed
+    t('serviceError.unknown'),
     // @ts-expect-error the channel's name is missing
     t('AppComponent.channel.invite.title'),
-    // @ts-expect-error the table has no text yet, so a default is needed
-    t('serviceError.unknown'),
     // @ts-expect-error the count chooses the plural
     t('AppComponent.discovery.totalMembers', { total: 3 }),
   ]
-  expect(mistakes().every((text) => !isValidElement(text))).toBe(true)
+  expect(mistakes).toEqual([
+    'common.cancle',
+    'AppComponent.playtest.scheduledPlaytest.endTime.error',
+    'serviceError.unknown',
+    'Invite to ',
+    '3 subscriber(s)',
+  ])
 })

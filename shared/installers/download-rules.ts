@@ -51,7 +51,12 @@ export const isIdleExcludingInstalling: StateTest = memoize(
 export const controlUnhealthy: StateTest = memoize((state) => !!state.control && !state.progressShortSummary)
 export const isInstalledSuccessfully: StateTest = memoize(
   ({ control, progressShortSummary: summary, ...state }) =>
-    !!control && !!summary && !state.installing && !state.preparing && !state.uninstalling && isProgressFinished(summary),
+    !!control &&
+    !!summary &&
+    !state.installing &&
+    !state.preparing &&
+    !state.uninstalling &&
+    isProgressFinished(summary),
 )
 
 const parentPasses = ({ parent }: DownloadStateTree, test: StateTest): boolean => !parent || test(parent)

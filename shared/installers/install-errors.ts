@@ -7,7 +7,7 @@ import type { TypeOf } from '../core/codec.ts'
 import { makeSerializableErrorCodec, noData } from '../core/errors.ts'
 import { left } from '../core/result.ts'
 import type { Result } from '../core/result.ts'
-import { ExtendedFetchErrorsCodec } from '../request/errors.ts'
+import { ExtendedFetchErrorsCodec } from '../request/failures.ts'
 import { FileAccessError } from './file-access-error.ts'
 
 /** The install was stopped. Never shown to the member. */

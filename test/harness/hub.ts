@@ -71,6 +71,7 @@ async function start(folder: string, options: TestHubOptions) {
       clock: options.clock ?? systemClock,
       fetch: options.fetch ?? globalThis.fetch,
       buildVars: { ...NOWHERE, ...options.studio?.buildVars, ...options.buildVars },
+      desktopPauseMs: 0,
     },
   })
   return { shell, hub, page: makePageClient(shell.connectPage()) }

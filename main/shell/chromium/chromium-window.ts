@@ -3,10 +3,11 @@ import type { MessageDesk } from '../common/message-channel.ts'
 import type { Recorder } from '../common/recorder.ts'
 import { makeWindowEvents } from '../common/window-events.ts'
 import { makeWindowState } from '../common/window-state.ts'
-import type { HeaderRule, ShellWindow } from '../shell.ts'
+import type { ListedWindow } from '../common/window-list.ts'
+import type { HeaderRule } from '../shell.ts'
 import { answerCloseRequests } from './close-requests.ts'
 import { type HeaderRules, loadHeaderRules } from './header-rules.ts'
-import { PAGE_URL } from './page-address.ts'
+import { PAGE_ORIGIN, PAGE_URL } from './page-address.ts'
 import { makePageLink } from './page-link.ts'
 import { servePage } from './page-server.ts'
 import type { DevToolsPipe } from './pipe.ts'
@@ -21,13 +22,15 @@ export interface Connection {
   headerRules: HeaderRules
 }
 
-export interface ChromiumWindow extends ShellWindow {
+export interface ChromiumWindow extends ListedWindow {
   readonly connection: Promise<Connection>
   /** Resolves once the browser has ended and its profile is free. */
   readonly browserGone: Promise<void>
-  isClosed(): boolean
-  pressClose(): void
+  crash(): void
 }
+
+/** All others are refused. */
+const PERMISSIONS = ['clipboardReadWrite' as const, 'clipboardSanitizedWrite' as const]
 
 interface WindowParts {
   id: number
@@ -62,13 +65,19 @@ export function openChromiumWindow(parts: WindowParts): ChromiumWindow {
 
   async function connect(pipe: DevToolsPipe): Promise<Connection> {
     const { targetId } = await waitForTarget(pipe, ({ type }) => type === 'page')
+    const browser = openSession(pipe)
+    // Without its page the browser might stay on, invisibly.
+    browser.on('Target.targetDestroyed', (destroyed) => {
+      if (destroyed.targetId === targetId) destroy()
+    })
     const session = await attachToPage(pipe, targetId)
     const [{ windowId }, headerRules] = await Promise.all([
-      openSession(pipe).send('Browser.getWindowForTarget', { targetId }),
+      browser.send('Browser.getWindowForTarget', { targetId }),
       loadHeaderRules(pipe, join(parts.userData, 'header-rules')),
     ])
     answerCloseRequests(session, targetId, mayClose)
     await Promise.all([
+      browser.send('Browser.grantPermissions', { origin: PAGE_ORIGIN, permissions: PERMISSIONS }),
       headerRules.set(parts.rules()),
       link.connect(session, targetId),
       servePage({ ...parts, session, frameId: targetId, onLeave: parts.openOutside }),
@@ -138,6 +147,7 @@ export function openChromiumWindow(parts: WindowParts): ChromiumWindow {
     pressClose() {
       if (mayClose()) destroy()
     },
+    crash: () => whenConnected(({ session }) => session.send('Page.crash')),
     state: moves.state,
     show: applying(moves.show),
     hide: applying(moves.hide),

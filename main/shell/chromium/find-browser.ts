@@ -48,7 +48,9 @@ function inUsualPlaces({ platform, env }: Machine): string[] {
     )
   }
   if (platform === 'win32') {
-    const folders = [env.LOCALAPPDATA, env.PROGRAMFILES, env['PROGRAMFILES(X86)']].filter((folder) => !!folder)
+    const folders = [env.LOCALAPPDATA, env.PROGRAMFILES, env['PROGRAMFILES(X86)']].filter(
+      (folder) => !!folder,
+    )
     return folders.flatMap((folder) => WINDOWS_PROGRAMS.map((program) => `${folder}\\${program}`))
   }
   return ['/snap/bin/chromium']

@@ -47,9 +47,8 @@ export async function loadHeaderRules(pipe: DevToolsPipe, folder: string): Promi
     const addRules = [pageMayRead(), ...rules.map(requestRule)]
     const removeRuleIds = Array.from({ length: ruleCount }, (_, index) => index + 1)
     ruleCount = addRules.length
-    const change = JSON.stringify({ addRules, removeRuleIds })
     const { exceptionDetails } = await worker.send('Runtime.evaluate', {
-      expression: `chrome.declarativeNetRequest.updateSessionRules(${change})`,
+      expression: `(${updateRules.toString()})(${JSON.stringify({ addRules, removeRuleIds })})`,
       awaitPromise: true,
     })
     if (exceptionDetails) {
@@ -66,6 +65,15 @@ async function waitForScripts(worker: DevToolsSession): Promise<void> {
   await worker.send('Runtime.enable')
   await promise
   stop()
+}
+
+/** Runs in the worker, which gets its extension functions a moment after it exists. */
+async function updateRules(change: object): Promise<void> {
+  const worker = globalThis as unknown as {
+    chrome?: { declarativeNetRequest?: { updateSessionRules(change: object): Promise<void> } }
+  }
+  while (!worker.chrome?.declarativeNetRequest) await new Promise((resolve) => setTimeout(resolve, 1))
+  await worker.chrome.declarativeNetRequest.updateSessionRules(change)
 }
 
 function pageMayRead(): object {

@@ -33,7 +33,9 @@ const SWITCHES = [
 
 export function launchBrowser(options: LaunchOptions): DevToolsPipe {
   return openPipe(
-    spawn(options.browser, browserArguments(options), { stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'] }),
+    spawn(options.browser, browserArguments(options), {
+      stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
+    }),
   )
 }
 

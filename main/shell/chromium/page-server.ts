@@ -1,6 +1,5 @@
-import { readFile } from 'node:fs/promises'
 import type { MessageDesk } from '../common/message-channel.ts'
-import { contentTypeOf, resolvePageFile } from '../common/page-files.ts'
+import { emptyResponse, type PageResponse, readPageFile } from '../common/page-files.ts'
 import { PAGE_ORIGIN, PROVIDERS_PATH } from './page-address.ts'
 import type { DevToolsEvents, DevToolsSession } from './session.ts'
 
@@ -14,17 +13,11 @@ interface ServerParts {
   onLeave(url: string): void
 }
 
-interface PageResponse {
-  status: number
-  type?: string
-  body?: Buffer | string
-}
-
 type PausedRequest = DevToolsEvents['Fetch.requestPaused']
 
 /** Answers the browser's requests to the page's address: no server, no port, no rights of a local file. */
 export async function servePage({ session, frameId, pageDir, desk, onLeave }: ServerParts): Promise<void> {
-  async function answer({ requestId, frameId: from, request }: PausedRequest): Promise<void> {
+  async function answer({ requestId, frameId: from, request }: PausedRequest): Promise<unknown> {
     const url = new URL(request.url)
     if (url.origin === PAGE_ORIGIN) return respond(requestId, await responseTo(url))
     if (from !== frameId) return session.send('Fetch.continueRequest', { requestId })
@@ -33,12 +26,12 @@ export async function servePage({ session, frameId, pageDir, desk, onLeave }: Se
   }
 
   async function responseTo(url: URL): Promise<PageResponse> {
-    if (!url.pathname.startsWith(PROVIDERS_PATH)) return fileResponse(resolvePageFile(pageDir, url))
+    if (!url.pathname.startsWith(PROVIDERS_PATH)) return readPageFile(pageDir, url)
     const reply = desk.readSync(decodeURIComponent(url.pathname.slice(PROVIDERS_PATH.length)))
-    return 'error' in reply ? { status: 404 } : { status: 200, type: 'application/json', body: reply.text }
+    return 'error' in reply ? emptyResponse(404) : { status: 200, type: 'application/json', body: reply.text }
   }
 
-  function respond(requestId: string, { status, type = 'text/plain', body = '' }: PageResponse): Promise<void> {
+  function respond(requestId: string, { status, type, body }: PageResponse): Promise<unknown> {
     return session.send('Fetch.fulfillRequest', {
       requestId,
       responseCode: status,
@@ -58,13 +51,4 @@ export async function servePage({ session, frameId, pageDir, desk, onLeave }: Se
   await session.send('Fetch.enable', {
     patterns: [{ urlPattern: `${PAGE_ORIGIN}/*` }, { urlPattern: '*', resourceType: 'Document' }],
   })
-}
-
-async function fileResponse(file: string | null): Promise<PageResponse> {
-  if (!file) return { status: 403 }
-  try {
-    return { status: 200, type: contentTypeOf(file), body: await readFile(file) }
-  } catch {
-    return { status: 404 }
-  }
 }

@@ -37,5 +37,10 @@ export async function playwrightTransport(pipe: DevToolsPipe): Promise<ConnectOv
 
 /** The hub answers this one; Playwright would let every window close. */
 function isCloseQuestion({ method, params }: PipeMessage): boolean {
-  return method === 'Page.javascriptDialogOpening' && !!params && 'type' in params && params.type === 'beforeunload'
+  return (
+    method === 'Page.javascriptDialogOpening' &&
+    !!params &&
+    'type' in params &&
+    params.type === 'beforeunload'
+  )
 }

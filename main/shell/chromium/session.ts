@@ -4,6 +4,7 @@ import type { DevToolsPipe } from './pipe.ts'
 /** The events of the DevTools protocol that this shell listens to, with the fields it reads. */
 export interface DevToolsEvents {
   'Target.targetCreated': { targetInfo: { targetId: string; type: string; url: string } }
+  'Target.targetDestroyed': { targetId: string }
   'Runtime.executionContextCreated': { context: ExecutionContext }
   'Runtime.executionContextDestroyed': { executionContextId: number }
   'Runtime.executionContextsCleared': object

@@ -65,3 +65,13 @@ export function makeLifetime({ recorder, closeWindows, end }: LifetimeParts): Li
     },
   }
 }
+
+/** Ends a hub from outside, as a test does when it has seen enough. */
+export async function endShell({ exit, ended }: Pick<Lifetime, 'exit' | 'ended'>): Promise<number> {
+  try {
+    exit(0)
+  } catch (signal) {
+    if (!(signal instanceof ShellExit)) throw signal
+  }
+  return ended
+}

@@ -1,3 +1,4 @@
+import { readFile } from 'node:fs/promises'
 import { extname, resolve, sep } from 'node:path'
 
 const CONTENT_TYPES: Record<string, string> = {
@@ -18,12 +19,33 @@ const CONTENT_TYPES: Record<string, string> = {
   '.woff2': 'font/woff2',
 }
 
-export function contentTypeOf(file: string): string {
+function contentTypeOf(file: string): string {
   return CONTENT_TYPES[extname(file).toLowerCase()] ?? 'application/octet-stream'
 }
 
+export interface PageResponse {
+  status: number
+  type: string
+  body: Buffer<ArrayBuffer> | string
+}
+
+export function emptyResponse(status: number): PageResponse {
+  return { status, type: 'text/plain', body: '' }
+}
+
+/** What the page's address answers: a file of its folder. */
+export async function readPageFile(pageDir: string, url: URL): Promise<PageResponse> {
+  const file = resolvePageFile(pageDir, url)
+  if (!file) return emptyResponse(403)
+  try {
+    return { status: 200, type: contentTypeOf(file), body: await readFile(file) }
+  } catch {
+    return emptyResponse(404)
+  }
+}
+
 /** The file behind an address of the page, or null when the address leaves the page's folder. */
-export function resolvePageFile(pageDir: string, url: URL): string | null {
+function resolvePageFile(pageDir: string, url: URL): string | null {
   const folder = resolve(pageDir)
   try {
     const file = resolve(folder, `.${decodeURIComponent(url.pathname)}`)

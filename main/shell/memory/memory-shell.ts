@@ -5,6 +5,7 @@ import { makeLifetime } from '../common/lifetime.ts'
 import { makeMessageDesk } from '../common/message-channel.ts'
 import { makeRecorder, type Recorder } from '../common/recorder.ts'
 import { makeStandIns, noAnswers, type ScriptedAnswers } from '../common/stand-ins.ts'
+import { makeWindowList } from '../common/window-list.ts'
 import type { HiddenPage, Shell } from '../shell.ts'
 import { takeInstanceLock } from './instance-lock.ts'
 import { type DesktopAbilities, makeMemoryDesktop, type MemoryDesktop } from './memory-desktop.ts'
@@ -14,6 +15,7 @@ export interface MemoryShellOptions {
   /** The system's default folder; the hub may choose another one with `configure`. */
   userData: string
   args?: readonly string[]
+  paths?: Partial<Pick<Shell['paths'], 'exe' | 'app'>>
 }
 
 /** What an outside page answers to a script. */
@@ -42,16 +44,16 @@ export interface MemoryShell extends Shell, Recorder, Pick<MemoryDesktop, 'click
   scriptOutsidePages(answer: OutsidePage): void
 }
 
-export function memoryShell({ userData, args = ['hub'] }: MemoryShellOptions): MemoryShell {
+export function memoryShell({ userData, args = ['hub'], paths }: MemoryShellOptions): MemoryShell {
   const recorder = makeRecorder()
   const { note } = recorder
   const answers = noAnswers()
   const abilities = { hasTray: true, hasNotifications: true, hasProtectedStorage: true }
-  const windows: MemoryWindow[] = []
+  const windows = makeWindowList<MemoryWindow>()
   const pageScripts = new Set<(hubShell: PageShell) => void>()
   const events = new BaseAppEvent<{ openUrl: string }>()
   const standIns = makeStandIns(recorder, answers)
-  const desk = makeMessageDesk(() => openWindows().map((window) => window.page))
+  const desk = makeMessageDesk(() => windows.open().map((window) => window.page))
   const secrets = makeDevelopmentSecrets(() => userDataFolder)
   let userDataFolder = userData
   let releaseInstanceLock: Unsubscribe | null = null
@@ -59,29 +61,23 @@ export function memoryShell({ userData, args = ['hub'] }: MemoryShellOptions): M
 
   const { ended, assertRunning, ...lifetime } = makeLifetime({ recorder, closeWindows, end })
 
-  function openWindows(): MemoryWindow[] {
-    return windows.filter((window) => !window.isClosed())
-  }
-
-  function currentWindow(): MemoryWindow {
-    const window = openWindows().at(-1)
-    if (!window) throw new Error('No window is open')
-    return window
-  }
-
   async function closeWindows(): Promise<boolean> {
-    for (const window of openWindows()) window.pressClose()
-    return openWindows().length === 0
+    for (const window of windows.open()) window.pressClose()
+    return windows.open().length === 0
   }
 
   /** A process that ends takes its pages and its lock along. */
   function end(): void {
-    for (const window of openWindows()) window.memoryPage.end()
+    for (const window of windows.open()) window.memoryPage.end()
     releaseInstanceLock?.()
   }
 
+  function runScripts(hubShell: PageShell): void {
+    pageScripts.forEach((script) => script(hubShell))
+  }
+
   function connectPage(): PageShell {
-    const hubShell = currentWindow().memoryPage.connect()
+    const hubShell = windows.current().memoryPage.connect()
     if (!hubShell) throw new Error('The window has not loaded its page')
     return hubShell
   }
@@ -107,7 +103,7 @@ export function memoryShell({ userData, args = ['hub'] }: MemoryShellOptions): M
     ...makeMemoryDesktop(recorder, abilities),
     kind: 'memory',
     args,
-    paths: { exe: '/opt/hub/hub', app: '/opt/hub/app', defaultUserData: userData },
+    paths: { exe: '/opt/hub/hub', app: '/opt/hub/app', defaultUserData: userData, ...paths },
     answers,
     abilities,
     ended,
@@ -126,15 +122,7 @@ export function memoryShell({ userData, args = ['hub'] }: MemoryShellOptions): M
     createWindow({ show, background }) {
       assertRunning()
       note('createWindow', { show, background })
-      const window = makeMemoryWindow({
-        id: windows.length + 1,
-        isShown: show,
-        desk,
-        recorder,
-        runScripts: (hubShell) => pageScripts.forEach((script) => script(hubShell)),
-      })
-      windows.push(window)
-      return window
+      return windows.add((id) => makeMemoryWindow({ id, isShown: show, desk, recorder, runScripts }))
     },
     openHiddenPage,
     setRequestHeaders: async (rules) => note('requestHeaders', rules),
@@ -161,11 +149,11 @@ export function memoryShell({ userData, args = ['hub'] }: MemoryShellOptions): M
       return () => void pageScripts.delete(script)
     },
     async reloadPage() {
-      await currentWindow().load()
+      await windows.current().load()
       return connectPage()
     },
-    crashPage: () => currentWindow().crash(),
-    pressClose: () => currentWindow().pressClose(),
+    crashPage: () => windows.current().crash(),
+    pressClose: () => windows.current().pressClose(),
     openUrl: (url) => void events.emit('openUrl', url),
     scriptOutsidePages: (answer) => void (outsidePage = answer),
   }

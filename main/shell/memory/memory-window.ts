@@ -3,14 +3,11 @@ import type { MessageDesk } from '../common/message-channel.ts'
 import type { Recorder } from '../common/recorder.ts'
 import { makeWindowEvents } from '../common/window-events.ts'
 import { makeWindowState } from '../common/window-state.ts'
-import type { ShellWindow } from '../shell.ts'
+import type { ListedWindow } from '../common/window-list.ts'
 import { makeMemoryPage, type MemoryPage } from './memory-page.ts'
 
-export interface MemoryWindow extends ShellWindow {
+export interface MemoryWindow extends ListedWindow {
   readonly memoryPage: MemoryPage
-  isClosed(): boolean
-  /** What the title bar's close button or the system does: the hub may refuse. */
-  pressClose(): void
   crash(): void
 }
 

@@ -3,15 +3,18 @@ import type { Drawing } from '../picture.tsx'
 
 const disc = circle(12, 12, 9)
 const ring = circle(12, 12, 8.25)
+const cross = 'M6.75 6.75l10.5 10.5M17.25 6.75l-10.5 10.5'
+const softWhite = 'rgb(255 255 255 / 0.85)'
+const block = { fill: box(0, 0, 24, 24, 3), paint: '#262626' }
 const pencil = 'M3.75 20.25h4.5l12-12-4.5-4.5-12 12z'
-const triangle = 'M7 5.51a.75.75 0 0 1 1.13-.64l10.98 6.48a.75.75 0 0 1 0 1.3L8.13 19.13A.75.75 0 0 1 7 18.49z'
+const triangle =
+  'M7 5.51a.75.75 0 0 1 1.13-.64l10.98 6.48a.75.75 0 0 1 0 1.3L8.13 19.13A.75.75 0 0 1 7 18.49z'
 
 /** What a member does. An arrow to a line downloads, into a tray updates, out of a line uploads. */
 export const actions = {
   play: { fill: triangle },
   pause: 'M8.25 5.25v13.5M15.75 5.25v13.5',
   stop: ring + 'M6.2 6.2l11.6 11.6',
-  stopSmall: circle(12, 12, 9.4) + 'M5.4 5.4l13.2 13.2',
 
   download: 'M12 3.75V15M6.75 9.75 12 15l5.25-5.25M3.75 20.25h16.5',
   upload: 'M12 15.75V4.5M6.75 9.75 12 4.5l5.25 5.25M3.75 20.25h16.5',
@@ -25,12 +28,20 @@ export const actions = {
 
   plus: 'M12 5.25v13.5M5.25 12h13.5',
   minus: 'M5.25 12h13.5',
-  close: 'M6.75 6.75l10.5 10.5M17.25 6.75l-10.5 10.5',
+  plusBlock: [block, { line: 'M12 6.75v10.5M6.75 12h10.5', paint: softWhite }],
+  minusBlock: [block, { line: 'M6.75 12h10.5', paint: softWhite }],
+  close: cross,
+  closeOverShadow: [
+    { line: 'M6.75 8.25l10.5 10.5M17.25 8.25l-10.5 10.5', paint: 'rgb(0 0 0 / 0.016)' },
+    { line: cross },
+  ],
   closeDisc: { fill: disc, cut: 'M8.6 8.6l6.8 6.8M15.4 8.6l-6.8 6.8' },
   check: 'M4.5 12.75 9 17.25 19.5 6.75',
-  more: { fill: dot(5.25, 12) + dot(12, 12) + dot(18.75, 12) },
-  moreDown: { fill: dot(12, 5.25) + dot(12, 12) + dot(12, 18.75) },
-  moreRing: { line: ring, fill: dot(8.25, 12) + dot(12, 12) + dot(15.75, 12) },
+  /** For a box of a few pixels. */
+  smallCheck: 'M3.5 12.4l5.6 5.4L20.5 6.4',
+  more: { fill: circle(4.5, 12, 1.5) + circle(12, 12, 1.5) + circle(19.5, 12, 1.5) },
+  moreDown: { fill: circle(12, 4.5, 1.5) + circle(12, 12, 1.5) + circle(12, 19.5, 1.5) },
+  moreRing: { line: ring, fill: dot(7.5, 12) + dot(12, 12) + dot(16.5, 12) },
 
   edit: pencil + 'M12.75 6.75l4.5 4.5',
   editSolid: { fill: 'M3 21h5.6L21.3 8.3l-5.6-5.6L3 15.4z', cut: 'M12.4 6l5.6 5.6' },
@@ -40,15 +51,19 @@ export const actions = {
   trash: 'M3.75 6.75h16.5M9.75 6.75v-3h4.5v3M5.7 6.75l.9 13.5h10.8l.9-13.5M9.75 10.5v6M14.25 10.5v6',
   refresh: 'M19.5 12a7.5 7.5 0 1 1-2.2-5.3l2.2 2.3M19.5 4.1V9h-4.9',
   restart: 'M4.5 12a7.5 7.5 0 1 0 2.2-5.3L4.5 9M4.5 4.1V9h4.9',
-  share: circle(6, 12, 2.25) + circle(17.25, 6, 2.25) + circle(17.25, 18, 2.25) + 'M8 10.95l7.25-3.9M8 13.05l7.25 3.9',
+  share:
+    circle(6, 12, 2.25) +
+    circle(17.25, 6, 2.25) +
+    circle(17.25, 18, 2.25) +
+    'M8 10.95l7.25-3.9M8 13.05l7.25 3.9',
   send: 'M20.25 3.75 3.75 9.75l6.75 3.75 3.75 6.75zM20.25 3.75 10.5 13.5',
   link: 'M10 14a4 4 0 0 0 5.7 0l3-3A4 4 0 0 0 13 5.3l-1 1M14 10a4 4 0 0 0-5.7 0l-3 3a4 4 0 0 0 5.7 5.7l1-1',
   search: circle(10.5, 10.5, 6.75) + 'M15.4 15.4l4.85 4.85',
+  sort: 'M3.75 6.75h16.5M6.75 12h10.5M9.75 17.25h4.5',
   filter: 'M3.75 4.5h16.5L14.25 12v8.25l-4.5-3V12z',
   logout: 'M11.25 3.75h-7.5v16.5h7.5M15.75 7.5l4.5 4.5-4.5 4.5M20.25 12H9',
 
   toTray: { line: 'M20.25 10.5V5.25H3.75v13.5H10.5', fill: box(13.5, 13.5, 7.5, 6) },
-  minimize: 'M5.25 12h13.5',
   maximize: box(5.25, 5.25, 13.5, 13.5),
   restore: box(5.25, 8.25, 10.5, 10.5) + 'M8.25 8.25v-3h10.5v10.5h-3',
 } satisfies Record<string, Drawing>

@@ -12,19 +12,22 @@ export const arrows = {
   chevronLeft: 'M14.25 6.75 9 12l5.25 5.25',
   chevronsLeft: 'M11.25 6.75 6 12l5.25 5.25M18 6.75 12.75 12 18 17.25',
   chevronsRight: 'M12.75 6.75 18 12l-5.25 5.25M6 6.75 11.25 12 6 17.25',
+  // For boxes of a few pixels
   largeChevronRight: 'M8.4 4.2 16.2 12l-7.8 7.8',
+  wideChevronDown: 'M3 8l9 8 9-8',
   boldChevronRight: { line: band, fill: band },
   discLeft: { fill: disc, cut: 'M13.5 7.5 9 12l4.5 4.5' },
   discRight: { fill: disc, cut: 'M10.5 7.5 15 12l-4.5 4.5' },
 
-  up: 'M12 19.5v-15M6 10.5l6-6 6 6',
   right: 'M4.5 12h15M13.5 6l6 6-6 6',
   down: 'M12 4.5v15M6 13.5l6 6 6-6',
   left: 'M19.5 12h-15M10.5 6l-6 6 6 6',
   external: 'M9.75 5.25h-6v15h15v-6M14.25 3.75h6v6M20.25 3.75l-9.75 9.75',
-  newTab: 'M9 8.25H3.75v12h16.5v-12M3.75 8.25v-4.5h6.75M15 3.75h5.25V9M20.25 3.75 12 12',
 
-  triangleUp: { fill: 'M7.47 13.81A.75.75 0 0 0 8.08 15h7.84a.75.75 0 0 0 .61-1.19l-3.92-5.38a.75.75 0 0 0-1.22 0z' },
-  triangleRight: { fill: 'M9.4 8.08a.75.75 0 0 1 1.19-.61l5.38 3.92a.75.75 0 0 1 0 1.22l-5.38 3.92a.75.75 0 0 1-1.19-.61z' },
-  triangleDown: { fill: 'M7.47 10.19A.75.75 0 0 1 8.08 9h7.84a.75.75 0 0 1 .61 1.19l-3.92 5.38a.75.75 0 0 1-1.22 0z' },
+  triangleRight: {
+    fill: 'M9.4 8.08a.75.75 0 0 1 1.19-.61l5.38 3.92a.75.75 0 0 1 0 1.22l-5.38 3.92a.75.75 0 0 1-1.19-.61z',
+  },
+  triangleDown: {
+    fill: 'M7.47 10.19A.75.75 0 0 1 8.08 9h7.84a.75.75 0 0 1 .61 1.19l-3.92 5.38a.75.75 0 0 1-1.22 0z',
+  },
 } satisfies Record<string, Drawing>

@@ -1,7 +1,7 @@
 import { box, circle, dot } from '../paths.ts'
 import type { Drawing, Shape } from '../picture.tsx'
 
-const panes = ['#F8672C', '#90C300', '#00B4F2', '#FFC400'] as const
+const panes = ['#90C300', '#F8672C', '#FFC400', '#00B4F2'] as const
 
 /** Four coloured panes around a point. */
 function fourPanes(x: number, y: number, width: number, height: number, gap: number): Shape[] {
@@ -18,34 +18,47 @@ function fourPanes(x: number, y: number, width: number, height: number, gap: num
 }
 
 const screen = box(3.75, 3.75, 16.5, 12) + 'M12 15.75v4.5M8.25 20.25h7.5'
-const pad =
-  'M8 6.75h8a5 5 0 0 1 4.9 4.1l.75 4.3a2.5 2.5 0 0 1-4.5 1.9L15.2 14.25H8.8l-1.95 2.8a2.5 2.5 0 0 1-4.5-1.9l.75-4.3A5 5 0 0 1 8 6.75z'
+const padLines =
+  'M8 6.75h8a5 5 0 0 1 4.9 4.1l.75 4.3a2.5 2.5 0 0 1-4.5 1.9L15.2 14.25H8.8l-1.95 2.8a2.5 2.5 0 0 1-4.5-1.9l.75-4.3A5 5 0 0 1 8 6.75zM6.6 10.5h3M8.1 9v3'
+const feet = 'M6.75 15.75V18M17.25 15.75V18'
 const hexagon = 'M12 3.25l7.6 4.4v8.7L12 20.75l-7.6-4.4v-8.7z'
-const serverCase = { line: 'M10.5 20.25H3.75V3.75h12v7.5', fill: dot(7.5, 7.5) + dot(12, 7.5) + dot(7.5, 11.25) + dot(12, 11.25) }
+const serverCase = {
+  line: 'M10.5 20.25H3.75V3.75h12v7.5',
+  fill: dot(7.5, 7.5) + dot(12, 7.5) + dot(7.5, 12) + dot(12, 12),
+}
 
 /** Plain symbols: a screen, a pad, a phone, a server; what stands on them tells the makers apart. */
 export const platforms = {
   application: box(3.75, 5.25, 16.5, 13.5) + 'M3.75 9.75h16.5',
-  editor: { line: box(3.75, 3.75, 16.5, 16.5) + 'M3.75 9.75h16.5', fill: dot(7.1, 6.75) + dot(10.9, 6.75) },
+  editor: { line: box(3.75, 3.75, 16.5, 16.5) + 'M3.75 9.75h16.5', fill: dot(6.75, 6.75) + dot(11.25, 6.75) },
   screen,
   windows: [...fourPanes(12, 9.75, 8.25, 6, 1.5), { line: 'M8.25 20.25h7.5' }],
   windowsServer: [{ ...serverCase, paint: '#687792' }, ...fourPanes(17.25, 17.25, 3.25, 3.25, 1)],
+  server: {
+    line: box(3.75, 3.75, 16.5, 6) + box(3.75, 14.25, 16.5, 6),
+    fill: box(6, 6, 1.5, 1.5) + box(13.5, 6, 4.5, 1.5) + box(6, 16.5, 1.5, 1.5) + box(13.5, 16.5, 4.5, 1.5),
+  },
   linux: screen + 'M7.5 7.5l2.25 2.25L7.5 12M12 12h3.75',
-  linuxServer: { line: serverCase.line + 'M13.5 14.25l2.6 2.6-2.6 2.6M18 20.25h3', fill: serverCase.fill },
   laptop: box(5.25, 5.25, 13.5, 9.75) + 'M2.75 18.75h18.5',
   phoneNotch: { line: box(6.75, 3.75, 10.5, 16.5, 1.5), fill: box(9.75, 3.75, 4.5, 2.25) },
   phoneCamera: { line: box(6.75, 3.75, 10.5, 16.5, 1.5) + 'M10.5 17.25h3', fill: dot(12, 6.75) },
-  handheld: { line: box(8.25, 6.75, 7.5, 10.5), fill: box(2.25, 6, 4.5, 12, 1.5) + box(17.25, 6, 4.5, 12, 1.5) },
+  handheld: {
+    line: box(8.25, 6.75, 7.5, 10.5),
+    fill: box(2.25, 6, 4.5, 12, 1.5) + box(17.25, 6, 4.5, 12, 1.5),
+  },
 
-  pad: { line: pad + 'M6.6 10.5h3M8.1 9v3', fill: dot(15.9, 10.5) },
-  padTwin: { line: pad, fill: dot(9, 11.1) + dot(15, 11.1) },
-  padOffset: { line: pad, fill: dot(7.9, 9.9) + dot(14.6, 11.6) },
-  padOnline: { line: pad, fill: dot(12, 10.5) },
-  console4: box(3.75, 3.75, 16.5, 16.5, 3) + 'M13.5 16.5v-9l-5.25 6h7.5',
-  console5: box(3.75, 3.75, 16.5, 16.5, 3) + 'M15 7.5H9.75v3.75h2.4a2.6 2.6 0 0 1 0 5.25H9',
-  flatConsole: { line: box(3.75, 8.25, 16.5, 7.5) + 'M6.75 12h5.25', fill: dot(17.1, 12) },
-  tower: { line: box(6.75, 3.75, 10.5, 16.5) + 'M9.75 7.5h4.5', fill: dot(12, 16.5) },
-  towers: { line: box(3.75, 3.75, 7.5, 16.5) + box(14.25, 9.75, 6, 10.5), fill: dot(7.5, 7.5) + dot(17.25, 13.5) },
+  pad: { line: padLines, fill: dot(15.9, 10.5) },
+  padOnline: { line: `${padLines}M9 3.6a5.2 5.2 0 0 1 6 0`, fill: dot(15.9, 10.5) },
+  console: { line: box(3.75, 6.75, 16.5, 9) + feet + 'M7.5 11.25h4.5', fill: dot(16.5, 11.25) },
+  unknownConsole: {
+    line: box(3.75, 5.25, 16.5, 10.5) + feet + 'M10.3 8.9a1.8 1.8 0 1 1 2.6 1.6c-.6.3-.9.6-.9 1.1',
+    fill: circle(12, 13.5, 0.8),
+  },
+  tower: { line: box(6.75, 3.75, 10.5, 16.5) + 'M9.75 8.25h4.5', fill: dot(12, 16.5) },
+  towers: {
+    line: box(3.75, 3.75, 7.5, 16.5) + box(14.25, 9.75, 6, 10.5),
+    fill: dot(7.5, 8.25) + dot(17.25, 14.25),
+  },
   developmentConsole: {
     line: box(3.75, 14.25, 16.5, 6) + 'M8.25 3.75l-3 3 3 3M15.75 3.75l3 3-3 3',
     fill: dot(17.1, 17.25),
@@ -72,7 +85,7 @@ export const platforms = {
         ],
       },
     },
-    { line: 'M7.5 17.25c-2-2.6 2-3.9 0-6.5s2-2.6 0-5', paint: 'white' },
+    { fill: 'M8.4 16.8a3.7 3.7 0 0 1-.5-7.36 4.8 4.8 0 0 1 9.2 1 3.25 3.25 0 0 1-.5 6.36z', paint: 'white' },
   ],
   /** The product family's logo: solid and hollow. */
   nimbrel: {
@@ -83,7 +96,13 @@ export const platforms = {
   },
   jira: [
     { fill: box(3, 3, 4.9, 18, 1), paint: '#2684FF' },
-    { fill: box(9.5, 3, 4.9, 12.5, 1), paint: { from: [12, 15], to: [12, 3], colours: ['#0052CC', '#2684FF'] } },
-    { fill: box(16, 3, 4.9, 7.5, 1), paint: { from: [18, 11], to: [18, 3], colours: ['#0052CC', '#2684FF'] } },
+    {
+      fill: box(9.5, 3, 4.9, 12.5, 1),
+      paint: { from: [12, 15], to: [12, 3], colours: ['#0052CC', '#2684FF'] },
+    },
+    {
+      fill: box(16, 3, 4.9, 7.5, 1),
+      paint: { from: [18, 11], to: [18, 3], colours: ['#0052CC', '#2684FF'] },
+    },
   ],
 } satisfies Record<string, Drawing>

@@ -1,0 +1,86 @@
+/**
+ * How much space there is. The native module is asked first; where it is missing or fails, the system's own
+ * tools answer.
+ */
+import type { NodePlatform } from '../../../shared/frame/platforms.ts'
+import type { AllDiskUsage, DiskUsage } from '../../../shared/installers/installation-directories.ts'
+import { fileLoggerMain } from '../../frame/logs/scoped-log.ts'
+import { ModuleDisksCodec, ModuleUsageCodec } from './disk-usage-module.ts'
+import type { DiskUsageModule, ModuleDisks, ModuleUsage } from './disk-usage-module.ts'
+import { makeUnixDisks } from './unix-disks.ts'
+import type { WindowsMachine } from './windows-command.ts'
+import { makeWindowsDisks } from './windows-disks.ts'
+
+export interface DiskSources extends WindowsMachine {
+  platform: NodePlatform
+  /** Null when the native module is missing or does not load. */
+  nativeModule: DiskUsageModule | null
+  /** Asks for all disks in a process of its own. */
+  askWorker(): Promise<unknown>
+}
+
+/** What differs between Windows and the others. */
+export interface SystemDisks {
+  /** Throws for a path that no disk of this system can hold. */
+  assertPath(folder: string): void
+  diskOf(folder: string): string
+  askTool(folder: string): Promise<DiskUsage>
+  fromModule(disks: ModuleDisks): DiskUsage[]
+  /** Null where the tool only knows single disks. */
+  listWithTool: (() => Promise<DiskUsage[]>) | null
+}
+
+export interface DiskSpace {
+  getDiskUsage(folder: string): Promise<DiskUsage>
+  /** By disk. On systems whose disks cannot be listed, only the disk of "/". */
+  getAllDiskUsage(): Promise<AllDiskUsage>
+}
+
+export function makeDiskSpace(sources: DiskSources): DiskSpace {
+  const isWindows = sources.platform === 'win32'
+  const system = isWindows ? makeWindowsDisks(sources) : makeUnixDisks(sources.runTool)
+  const hasModuleForAllDisks = isWindows || sources.platform === 'darwin'
+
+  async function getDiskUsage(folder: string): Promise<DiskUsage> {
+    system.assertPath(folder)
+    const usage = askModule(sources.nativeModule, folder)
+    if (!usage) return system.askTool(folder)
+    return { diskPath: system.diskOf(folder), free: Number(usage.free), size: Number(usage.total) }
+  }
+
+  async function listDisks(): Promise<DiskUsage[]> {
+    const disks = hasModuleForAllDisks ? await askForAllDisks(sources) : null
+    if (disks) return system.fromModule(disks)
+    return system.listWithTool ? system.listWithTool() : [await getDiskUsage('/')]
+  }
+
+  return {
+    getDiskUsage,
+    getAllDiskUsage: async () =>
+      Object.fromEntries((await listDisks()).map((usage) => [usage.diskPath, usage])),
+  }
+}
+
+function askModule(nativeModule: DiskUsageModule | null, folder: string): ModuleUsage | null {
+  const scope = '[checkDiskSpace] / getDiskUsage'
+  try {
+    const diskUsageResult = nativeModule?.getDiskUsage(folder)
+    fileLoggerMain({ scope, message: { diskUsageResult } })
+    return ModuleUsageCodec.is(diskUsageResult) ? diskUsageResult : null
+  } catch (error) {
+    fileLoggerMain({ scope, type: 'error', message: { error, path: folder } })
+    return null
+  }
+}
+
+async function askForAllDisks({ askWorker }: DiskSources): Promise<ModuleDisks | null> {
+  const scope = '[checkDiskSpace] / getAllDiskUsage'
+  try {
+    const result = await askWorker()
+    fileLoggerMain({ scope, message: { result } })
+    return ModuleDisksCodec.is(result) ? result : null
+  } catch (error) {
+    fileLoggerMain({ scope, type: 'error', message: { error } })
+    return null
+  }
+}

@@ -1,0 +1,188 @@
+import { mkdir, mkdtemp, readFile, rm, symlink, writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import path from 'node:path'
+
+import { afterEach, beforeEach, expect, test } from 'vitest'
+
+import { isLeft } from '../../../shared/core/result.ts'
+import { manualClock } from '../../../test/clock.ts'
+import { askDiskUsageWorker } from './ask-worker.ts'
+import { makeDiskSpace } from './disk-space.ts'
+import type { DiskSources } from './disk-space.ts'
+import { makeDownloadInstallationDirectories } from './installation-directories.ts'
+import { areNested } from './nesting.ts'
+
+let folder = ''
+beforeEach(async () => {
+  folder = await mkdtemp(path.join(tmpdir(), 'folders-'))
+})
+afterEach(() => rm(folder, { recursive: true, force: true }))
+
+const POWERSHELL = `
+Caption    FreeSpace         Size
+-------    ---------         ----
+C:      100          1000
+D:
+E:      300          3000
+`
+const WMIC = 'Caption  FreeSpace  Size  \r\r\nC:       7          70    \r\r\n'
+const DF = 'Filesystem 1024-blocks Used Available Capacity Mounted on\n/dev/sda1 10 4 6 40% /games\n'
+
+/** A machine on which only the given programs run. */
+function machine(outputs: Record<string, string>, changes: Partial<DiskSources> = {}) {
+  const runs: string[] = []
+  const disks = makeDiskSpace({
+    platform: 'win32',
+    release: '10.0.22631',
+    env: { WINDIR: 'C:\\Windows' },
+    nativeModule: null,
+    askWorker: () => Promise.resolve(null),
+    exists: () => false,
+    runTool: ([program = '', ...args]) => {
+      runs.push([program, ...args].join(' '))
+      const output = program === 'where' && args[0]! in outputs ? 'found' : outputs[program]
+      return output === undefined ? Promise.reject(new Error(`No ${program}`)) : Promise.resolve(output)
+    },
+    ...changes,
+  })
+  return { disks, runs, outputs }
+}
+
+const wmi = 'powershell Get-CimInstance -ClassName Win32_LogicalDisk | Select-Object Caption, FreeSpace, Size'
+
+test('on Windows the trial of the tool answers the first query, and a failed one looks for a tool again', async () => {
+  const { disks, runs, outputs } = machine({ powershell: POWERSHELL, wmic: WMIC })
+  expect(await disks.getDiskUsage('c:\\Games')).toEqual({ diskPath: 'C:', free: 100, size: 1000 })
+  expect(runs.filter((run) => run === wmi)).toHaveLength(1)
+  expect(await disks.getAllDiskUsage()).toEqual({
+    'C:': { diskPath: 'C:', free: 100, size: 1000 },
+    'E:': { diskPath: 'E:', free: 300, size: 3000 },
+  })
+  expect(runs.filter((run) => run === wmi)).toHaveLength(2)
+  await expect(disks.getDiskUsage('D:\\Games')).rejects.toThrow('EmptySizeError')
+
+  delete outputs['powershell']
+  expect(await disks.getDiskUsage('C:\\Games')).toEqual({ diskPath: 'C:', free: 7, size: 70 })
+})
+
+test('old releases of Windows have only the old tool, and without any tool the query fails', async () => {
+  const old = machine({ powershell: POWERSHELL, wmic: WMIC }, { release: '6.1.7601' })
+  expect((await old.disks.getDiskUsage('C:\\')).free).toBe(7)
+  expect(old.runs).not.toContain(wmi)
+  await expect(old.disks.getDiskUsage('Z:\\')).rejects.toThrow('NoMatchError')
+})
+
+test('the native module comes first', async () => {
+  const nativeModule = { getDiskUsage: () => ({ free: '5', total: 50 }), getAllDisksUsage: () => [] }
+  const drives = [
+    { path: 'C:\\', free: 1, total: '10' },
+    { path: '\\\\server', free: 1, total: 1 },
+  ]
+  const changes = { nativeModule, askWorker: () => Promise.resolve(drives) }
+  const windows = machine({}, changes).disks
+  expect(await windows.getDiskUsage('C:\\Games')).toEqual({ diskPath: 'C:', free: 5, size: 50 })
+  expect(await windows.getAllDiskUsage()).toEqual({ 'C:': { diskPath: 'C:', free: 1, size: 10 } })
+  const mac = machine({}, { ...changes, platform: 'darwin' }).disks
+  expect((await mac.getDiskUsage('/Volumes/Games/Comet')).diskPath).toBe('Games')
+})
+
+test('elsewhere a folder that does not exist yet is measured through its nearest parent', async () => {
+  const { disks, runs } = machine({ df: DF }, { platform: 'linux' })
+  const usage = { diskPath: '/games', free: 6 * 1024, size: 10 * 1024 }
+  expect(await disks.getDiskUsage(path.join(folder, 'new', 'game'))).toEqual(usage)
+  expect(runs).toEqual([`df -Pk -- ${folder}`])
+  expect(await disks.getAllDiskUsage()).toEqual({ '/games': usage })
+  await expect(disks.getDiskUsage('games')).rejects.toThrow(
+    'The following path is invalid (should start by /): games',
+  )
+})
+
+test.each([
+  ['process.on("message", () => process.send({ results: [1] }))', [1]],
+  ['process.on("message", () => process.send({ error: "No disk" }))', 'No disk'],
+  ['process.on("message", () => process.send("?"))', 'Unknown message from child process'],
+  ['process.exit()', 'The disk-usage worker ended without an answer'],
+])('a worker that does %s', async (script, expected) => {
+  const worker = path.join(folder, 'worker.mjs')
+  await writeFile(worker, script)
+  const answer = await askDiskUsageWorker({ worker }).catch((error: Error) => error.message)
+  expect(answer).toEqual(expected)
+})
+
+test('a worker that stalls is given up, and the real one answers', async () => {
+  const worker = path.join(folder, 'worker.mjs')
+  await writeFile(worker, 'setInterval(() => {}, 1000)')
+  const clock = manualClock()
+  const answer = askDiskUsageWorker({ worker, clock })
+  void clock.advance(10_000)
+  await expect(answer).rejects.toThrow('does not answer')
+  expect(await askDiskUsageWorker()).toBeNull()
+})
+
+test.each([
+  ['D:\\Games', 'D:\\Games\\New', true],
+  ['D:\\Games', 'D:\\', true],
+  ['D:\\Games', 'd:\\games\\new', true],
+  ['D:\\Games', 'E:\\Games', false],
+  ['D:\\Games', 'D:\\Games 2', false],
+  ['D:\\Games', 'D:\\Games', true],
+])('%s and %s', (first, second, expected) => {
+  expect(areNested(first, second, 'win32')).toBe(expected)
+})
+
+function startDirectories(platform: 'linux' | 'win32' = 'linux') {
+  const file = path.join(folder, 'data', 'dbdirectory.json')
+  const builtInDir = path.join(folder, 'builds')
+  const directories = makeDownloadInstallationDirectories({
+    machine: { platform, env: { ProgramData: folder } },
+    file,
+    builtInDir,
+    diskSpace: machine({}).disks,
+  })
+  return { directories, file, builtInDir }
+}
+
+test('folders are registered in memory until they are saved, and the default folder stays', async () => {
+  const { directories, file, builtInDir } = startDirectories()
+  const [games, more] = [path.join(folder, 'games'), path.join(folder, 'more')]
+  await directories.loadFromStorage()
+  await directories.addNewDirectory(games)
+  const added = await directories.addNewDirectory(`${more}/`)
+  expect(added).toMatchObject({ right: { newDirectoryPath: more } })
+  const nested = await directories.addNewDirectory(path.join(games, 'inner'))
+  expect(isLeft(nested) && nested.left).toBe('New path is relative to other registered download directories')
+  // The built-in folder takes no part in the test.
+  expect(isLeft(await directories.addNewDirectory(path.join(builtInDir, 'inner')))).toBe(false)
+
+  directories.setDefaultDirectory({ path: games })
+  const left = directories.removeDirectory([{ path: games }, { path: path.join(builtInDir, 'inner') }])
+  expect(left.map((entry) => entry.path)).toEqual([builtInDir, games, more])
+  await expect(readFile(file)).rejects.toThrow('ENOENT')
+  await directories.syncDirectory()
+  directories.setDefaultDirectory({ path: '/elsewhere' })
+  expect(directories.getDefaultDirectory()).toBe(builtInDir)
+  await directories.loadFromStorage()
+  expect(directories.getDefaultDirectory()).toBe(games)
+})
+
+test('a default folder is chosen and saved when there is none, and a damaged list is an error', async () => {
+  const { directories, file, builtInDir } = startDirectories()
+  directories.setDefaultDirectory({ path: '' })
+  expect(directories.getDefaultDirectoryId()).toBe(builtInDir)
+  await directories.syncDirectory()
+  expect(JSON.parse(await readFile(file, 'utf8'))).toEqual({ map: [], default: builtInDir })
+  await writeFile(file, '{"map":')
+  await expect(directories.loadFromStorage()).rejects.toThrow('formatError')
+})
+
+test("the machine's own data area takes no builds, and a link to a folder is no folder", async () => {
+  const refused = await startDirectories('win32').directories.addNewDirectory(path.join(folder, 'games'))
+  expect(isLeft(refused) && refused.left).toBe('Create Directory Failed')
+  const { directories } = startDirectories()
+  await mkdir(path.join(folder, 'games'))
+  await symlink(path.join(folder, 'games'), path.join(folder, 'link'))
+  const checks = ['games', 'link', 'missing'].map((name) =>
+    directories.checkFolderExistence(path.join(folder, name)),
+  )
+  expect(await Promise.all(checks)).toEqual([true, false, false])
+})

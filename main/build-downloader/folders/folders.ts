@@ -1,0 +1,84 @@
+/** Installation folders and disk space, for the installers and for the page. */
+import { release } from 'node:os'
+import path from 'node:path'
+
+import { DownloadInstallationDirectoriesChannels } from '../../../shared/installers/installation-directories.ts'
+import type { MainBridge } from '../../bridge/bridge.ts'
+import { dataDirPaths } from '../../frame/data-folders/data-dir-paths.ts'
+import { service } from '../../frame/hub.ts'
+import type { Feature, Hub } from '../../frame/hub.ts'
+import { fileLoggerMain } from '../../frame/logs/scoped-log.ts'
+import { DownloadManagerPathsHelper } from '../stores/paths.ts'
+import { askDiskUsageWorker } from './ask-worker.ts'
+import { makeDiskSpace } from './disk-space.ts'
+import { getDiskUsageModulePath, loadDiskUsageModule } from './disk-usage-module.ts'
+import type { DiskUsageModule } from './disk-usage-module.ts'
+import { makeDownloadInstallationDirectories } from './installation-directories.ts'
+import type { DownloadInstallationDirectories } from './installation-directories.ts'
+import { runTool } from './run-tool.ts'
+
+export type { DownloadInstallationDirectories } from './installation-directories.ts'
+export type { DiskSpace } from './disk-space.ts'
+
+const DB_DIRECTORY_FILENAME = 'dbdirectory.json'
+
+export const installationDirectories = service<DownloadInstallationDirectories>('installation directories')
+
+function loadModuleOnce({ libs }: Hub): DiskUsageModule | null {
+  const file = getDiskUsageModulePath(libs.getLibsDirPath(), libs.platform)
+  try {
+    return loadDiskUsageModule(file)
+  } catch (thrown) {
+    const isMissing = (thrown as NodeJS.ErrnoException).code === 'MODULE_NOT_FOUND'
+    const error = isMissing ? `Disk usage module not found at ${file}` : thrown
+    fileLoggerMain({ scope: '[nativeDiskUsage] / require', type: 'error', message: { error } })
+    return null
+  }
+}
+
+function makeDownloadInstallationDirectoriesMainIpc(
+  bridge: MainBridge,
+  directories: DownloadInstallationDirectories,
+): void {
+  bridge.bindEndpoints(DownloadInstallationDirectoriesChannels, {
+    getDirectoryList: directories.getDirectoryList,
+    getDefaultDirectoryId: directories.getDefaultDirectoryId,
+    getDefaultDirectory: directories.getDefaultDirectory,
+    getDiskUsage: directories.getDiskUsage,
+    getAllDiskUsage: directories.getAllDiskUsage,
+    addNewDirectory: directories.addNewDirectory,
+    syncDirectory: directories.syncDirectory,
+    loadFromStorage: async () => {
+      await directories.loadFromStorage()
+      return null
+    },
+    removeDirectory: directories.removeDirectory,
+    setDefaultDirectory: directories.setDefaultDirectory,
+    checkFolderExistence: directories.checkFolderExistence,
+  })
+}
+
+export const installationDirectoriesFeature: Feature = {
+  name: 'installation directories',
+  channels: [DownloadInstallationDirectoriesChannels],
+  async start(hub) {
+    const { machine } = hub
+    const paths = DownloadManagerPathsHelper.make(hub.use(dataDirPaths))
+    const directories = makeDownloadInstallationDirectories({
+      machine,
+      file: path.join(paths.getDownloadManagerDataDir(), DB_DIRECTORY_FILENAME),
+      builtInDir: paths.getDefaultGameInstallationDir(),
+      diskSpace: makeDiskSpace({
+        platform: machine.platform,
+        env: machine.env,
+        release: release(),
+        nativeModule: loadModuleOnce(hub),
+        askWorker: () => askDiskUsageWorker({ clock: machine.clock }),
+        runTool,
+      }),
+    })
+    await directories.loadFromStorage()
+    hub.provide(installationDirectories, directories)
+    makeDownloadInstallationDirectoriesMainIpc(hub.bridge, directories)
+  },
+}

@@ -1,0 +1,26 @@
+import { isLeft } from '../../../shared/core/result.ts'
+import { fileLoggerMain } from '../../frame/logs/scoped-log.ts'
+import { runToEnd } from '../../processes/run.ts'
+
+/** A program with its arguments. */
+export type Command = readonly string[]
+
+/** Gives a program's output. Rejects when it cannot be started or ends with a failure. */
+export type RunTool = (command: Command) => Promise<string>
+
+export const runTool: RunTool = async ([file, ...args]) => {
+  if (!file) throw new Error('cmd must contain at least one item')
+  const ended = await runToEnd(file, args)
+  const { output, errorOutput, failure } = isLeft(ended)
+    ? { output: '', errorOutput: '', failure: ended.left.message }
+    : {
+        ...ended.right,
+        failure: ended.right.code === 0 ? null : `${file} ended with the status ${ended.right.code}`,
+      }
+  fileLoggerMain({
+    scope: '[checkDiskSpace] / execPromise',
+    message: { file, args: args.join(' '), stdout: output, stderr: errorOutput, error: failure },
+  })
+  if (failure) throw new Error(failure)
+  return output
+}

@@ -1,0 +1,107 @@
+/** Removing the files of a build, and nothing else: neither the member's own files nor anything outside its folder. */
+import { rm } from 'node:fs/promises'
+import path from 'node:path'
+
+import { BuildInfoManifestCodec } from '../../../shared/api/build-info/records.ts'
+import type { Control } from '../../../shared/installers/control.ts'
+import { isLazyProgress } from '../../../shared/installers/progress.ts'
+import type { Progress } from '../../../shared/installers/progress.ts'
+import { deleteDirUpToBasePath } from '../transfer/bounded-files.ts'
+import { resolveInside } from '../transfer/inside.ts'
+
+export interface RemovalParams {
+  /** Asked before every file. */
+  isActive(): boolean
+  onProgressFileRemoved?(): unknown
+}
+
+const RETRIES = 3
+
+function emitRemoveError(file: string): void {
+  console.log('Unable to remove', file)
+}
+
+/** A file that is held open stays, and the removal goes on. */
+async function removeFile(appDirectory: string, relativePath: string): Promise<void> {
+  const file = resolveInside(appDirectory, relativePath)
+  if (!file) return
+  await rm(file, { force: true, maxRetries: RETRIES }).catch(() => emitRemoveError(file))
+}
+
+/** Inner folders first, so that their parents are empty when their turn comes. */
+async function removeEmptyFolders(appDirectory: string, relativePaths: readonly string[]): Promise<void> {
+  const folders = new Set<string>()
+  for (const relativePath of relativePaths) {
+    const file = resolveInside(appDirectory, relativePath)
+    if (file) folders.add(path.dirname(file))
+  }
+  const sortKey = (folder: string) => folder.split(path.sep).join(',')
+  const innerFirst = [...folders].sort((a, b) => (sortKey(a) < sortKey(b) ? 1 : -1))
+  for (const folder of innerFirst) await deleteDirUpToBasePath(folder, appDirectory)
+}
+
+/** Where the bytes of a build's blocks wait, as far as they do not stand in the files themselves. */
+function* stagedBlocks(progress: Progress) {
+  if (!isLazyProgress(progress)) return
+  for (const [filePath, { blocks }] of Object.entries(progress.files)) {
+    for (const block of Object.values(blocks)) if (block.tempFileName !== filePath) yield block
+  }
+}
+
+export interface RemovalByProgress {
+  control: Pick<Control, 'appDirectory'>
+  progress: Progress
+  params: RemovalParams
+}
+
+/** Marks in the record what is gone. False when it was stopped on the way. */
+export async function removeFilesByProgress({
+  control: { appDirectory },
+  progress,
+  params,
+}: RemovalByProgress): Promise<boolean> {
+  const obsoletePaths = Object.keys(progress.obsoleteFiles)
+  for (const obsoletePath of obsoletePaths) {
+    if (!params.isActive()) return false
+    await removeFile(appDirectory, obsoletePath)
+  }
+  for (const block of stagedBlocks(progress)) {
+    if (!params.isActive()) return false
+    await removeFile(appDirectory, block.tempFileName)
+    block.reconstructed = false
+  }
+  for (const [filePath, file] of Object.entries(progress.files)) {
+    if (!params.isActive()) return false
+    await removeFile(appDirectory, filePath)
+    if (file.tempFileName) await removeFile(appDirectory, file.tempFileName)
+    file.committed = false
+    file.blocks = {}
+    await params.onProgressFileRemoved?.()
+  }
+  if (!params.isActive()) return false
+  await removeEmptyFolders(appDirectory, [...obsoletePaths, ...Object.keys(progress.files)])
+  return true
+}
+
+export interface RemovalByManifest {
+  control: Pick<Control, 'appDirectory'>
+  manifest: unknown
+  params: RemovalParams
+}
+
+/** False when it was stopped on the way, null when the manifest is none. */
+export async function removeFilesByManifest({
+  control: { appDirectory },
+  manifest,
+  params,
+}: RemovalByManifest): Promise<boolean | null> {
+  if (!BuildInfoManifestCodec.is(manifest)) return null
+  const filePaths = manifest.files.map((file) => file.path)
+  for (const filePath of filePaths) {
+    if (!params.isActive()) return false
+    await removeFile(appDirectory, filePath)
+    await params.onProgressFileRemoved?.()
+  }
+  await removeEmptyFolders(appDirectory, filePaths)
+  return true
+}

@@ -1,0 +1,42 @@
+import { rm } from 'node:fs/promises'
+
+import { BaseAppEvent } from '../../../shared/core/events.ts'
+import type { Control } from '../../../shared/installers/control.ts'
+import type { Progress } from '../../../shared/installers/progress.ts'
+import { resolveDataSourcePath, resolveManifestPath, resolveProgressPath } from '../stores/paths.ts'
+import { deleteDirIfEmpty } from '../transfer/bounded-files.ts'
+import { removeFilesByProgress } from './remove-files.ts'
+
+/** Lets an uninstall be stopped between two files. */
+export class UninstallController extends BaseAppEvent<{ stop: null; error: unknown }> {
+  active = true
+  errors: unknown[] = []
+
+  constructor() {
+    super()
+    this.subscribe('stop', () => (this.active = false))
+    this.subscribe('error', (error) => {
+      if (this.active) this.errors.push(error)
+      this.active = false
+    })
+  }
+}
+
+export interface Uninstall {
+  controller: UninstallController
+  control: Control
+  /** The record that the progress cache holds, so that everybody sees the build being removed. */
+  progress: Progress
+}
+
+/** False when it was stopped: the build's own records then stay, and with them the way to go on. */
+export async function uninstall({ controller, control, progress }: Uninstall): Promise<boolean> {
+  progress.status = 'removing'
+  const params = { isActive: () => controller.active }
+  if (!(await removeFilesByProgress({ control, progress, params }))) return false
+  for (const resolve of [resolveProgressPath, resolveManifestPath, resolveDataSourcePath]) {
+    await rm(resolve(control), { force: true })
+  }
+  await deleteDirIfEmpty(control.appDirectory)
+  return true
+}

@@ -1,0 +1,41 @@
+/** Saves a file that is attached to a build where the member wants it. */
+import path from 'node:path'
+
+import { BuildAttachedFileChannels } from '../../../shared/installers/attached-file.ts'
+import type { BuildAttachedFileRequest } from '../../../shared/installers/attached-file.ts'
+import { writeFileSafely } from '../../files/write-file.ts'
+import type { Feature, Hub } from '../../frame/hub.ts'
+import type { Page } from '../../shell/shell.ts'
+
+/** False when the member has changed their mind. */
+async function saveAttachedFile(
+  { shell, machine }: Hub,
+  { url, filename }: BuildAttachedFileRequest,
+  page: Page,
+): Promise<boolean> {
+  const chosen = await shell.saveDialog(page, { defaultPath: filename })
+  if (!chosen) return false
+  const response = await machine.fetch(url)
+  if (!response.ok) throw new Error(`The file could not be downloaded (${response.status})`)
+  await writeFileSafely(path.resolve(chosen), new Uint8Array(await response.arrayBuffer()))
+  return true
+}
+
+export const buildAttachedFilesFeature: Feature = {
+  name: 'build attached files',
+  channels: [BuildAttachedFileChannels],
+  start(hub) {
+    const saved = hub.bridge.makePublisher(BuildAttachedFileChannels.saveSuccessfully)
+    const failed = hub.bridge.makePublisher(BuildAttachedFileChannels.error)
+    hub.bridge.bindEndpoints(BuildAttachedFileChannels, {
+      async download(request, page) {
+        try {
+          if (await saveAttachedFile(hub, request, page)) saved.send(page, null)
+        } catch (thrown) {
+          failed.send(page, { message: thrown instanceof Error ? thrown.message : String(thrown) })
+        }
+        return null
+      },
+    })
+  },
+}

@@ -1,0 +1,23 @@
+/** Loading and saving the files that the downloader keeps about one control. */
+import { BuildInfoManifestCodec } from '../../../shared/api/build-info/records.ts'
+import type { BuildInfoManifest } from '../../../shared/api/build-info/records.ts'
+import type { Control } from '../../../shared/installers/control.ts'
+import { DataSourceCodec } from '../../../shared/installers/data-source.ts'
+import type { DataSource } from '../../../shared/installers/data-source.ts'
+import { ProgressCodec } from '../../../shared/installers/progress.ts'
+import type { Progress } from '../../../shared/installers/progress.ts'
+import { loadImpl, syncImpl } from '../../files/single-file.ts'
+import { resolveDataSourcePath, resolveManifestPath, resolveProgressPath } from './paths.ts'
+
+export const loadProgress = (control: Control) => loadImpl(resolveProgressPath(control), ProgressCodec)
+export const syncProgress = (control: Control, progress: Progress) =>
+  syncImpl(resolveProgressPath(control), progress)
+
+export const loadManifest = (control: Pick<Control, 'appDirectory' | 'controlId'>) =>
+  loadImpl(resolveManifestPath(control), BuildInfoManifestCodec)
+export const syncManifest = (control: Control, manifest: BuildInfoManifest) =>
+  syncImpl(resolveManifestPath(control), manifest)
+
+export const loadDataSource = (control: Control) => loadImpl(resolveDataSourcePath(control), DataSourceCodec)
+export const syncDataSource = (control: Control, dataSource: DataSource) =>
+  syncImpl(resolveDataSourcePath(control), dataSource)

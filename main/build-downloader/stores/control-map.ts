@@ -1,0 +1,56 @@
+/** The map of everything that is installed. Losing it loses every build's place, so it has a twin. */
+import { rm } from 'node:fs/promises'
+
+import { left, right } from '../../../shared/core/result.ts'
+import type { Result } from '../../../shared/core/result.ts'
+import { ControlMapCodec, ControlMapHelper } from '../../../shared/installers/control.ts'
+import type { ControlMap } from '../../../shared/installers/control.ts'
+import { DMInitError } from '../../../shared/installers/store-errors.ts'
+import { loadImpl, syncImpl } from '../../files/single-file.ts'
+import type { SyncResult } from '../../files/single-file.ts'
+import { resolveControlBackupPath, resolveControlPath } from './paths.ts'
+import type { DownloaderPaths } from './paths.ts'
+
+export const loadControlMap = (paths: DownloaderPaths) => loadImpl(resolveControlPath(paths), ControlMapCodec)
+export const syncControlMap = (paths: DownloaderPaths, map: ControlMap) =>
+  syncImpl(resolveControlPath(paths), map)
+
+export const loadControlMapBackup = (paths: DownloaderPaths) =>
+  loadImpl(resolveControlBackupPath(paths), ControlMapCodec)
+export const syncControlMapBackup = (paths: DownloaderPaths, map: ControlMap) =>
+  syncImpl(resolveControlBackupPath(paths), map)
+
+interface StartOptions {
+  paths: DownloaderPaths
+  /** Without a map, nothing is left to which the bindings could belong. */
+  dropBindings(): void
+}
+
+export async function readControlMapAtStart({
+  paths,
+  dropBindings,
+}: StartOptions): Promise<Result<ReturnType<typeof DMInitError.make>, ControlMap>> {
+  const main = await loadControlMap(paths)
+  if (main.value) {
+    await syncControlMapBackup(paths, main.value)
+    return right(main.value)
+  }
+  if (!main.error) return right(ControlMapHelper.default())
+
+  const backup = await loadControlMapBackup(paths)
+  if (backup.value) return right(backup.value)
+  if (main.error.load.data !== 'emptyFile') return left(DMInitError.make('ControlMap fails to load'))
+
+  // A crash of the whole machine can leave a file without content.
+  await rm(resolveControlPath(paths), { force: true })
+  dropBindings()
+  return right(ControlMapHelper.default())
+}
+
+/** Reads the file back first: one that cannot be read must not replace a good twin. */
+export async function saveControlMap(paths: DownloaderPaths, map: ControlMap): Promise<SyncResult> {
+  const result = await syncControlMap(paths, map)
+  const { value } = await loadControlMap(paths)
+  if (value) await syncControlMapBackup(paths, value)
+  return result
+}

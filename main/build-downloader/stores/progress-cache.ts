@@ -1,0 +1,171 @@
+/**
+ * The newest progress record of every control. Readers get it at once; its file follows, during an install at
+ * most once every five seconds.
+ */
+import { stat } from 'node:fs/promises'
+
+import { makeMapCache } from '../../../shared/core/cache.ts'
+import { sleep, systemClock } from '../../../shared/core/clock.ts'
+import type { Clock } from '../../../shared/core/clock.ts'
+import { BaseAppEvent } from '../../../shared/core/events.ts'
+import type { Control } from '../../../shared/installers/control.ts'
+import type { Progress } from '../../../shared/installers/progress.ts'
+import type { DMLoadErrorRecord } from '../../../shared/installers/store-errors.ts'
+import type { SyncResult } from '../../files/single-file.ts'
+import { loadProgress, syncProgress } from './control-files.ts'
+import { resolveProgressPath } from './paths.ts'
+
+const WRITE_SLOT_MS = 5000
+
+/** How the record held here and its file relate. */
+interface Revision {
+  /** The record that was handed in last. Only such a record is ever written, never one that was read. */
+  newest: Progress | null
+  /** Counts the records that were handed in. */
+  synced: number
+  /** The newest of them that is on disk. */
+  written: number
+  /** Tells whether somebody else has changed the file since it was last read or written here. */
+  fileStamp: string | null
+}
+
+interface WriteSlot {
+  write: Promise<SyncResult>
+  isPending: boolean
+  end: AbortController
+}
+
+export interface ProgressCache {
+  events: ReturnType<typeof makeMapCache<Progress | null>>['events']
+  errorEvents: BaseAppEvent<{ loadError: { controlId: string; error: DMLoadErrorRecord } }>
+  /** By control id: why its progress file could not be read the last time. */
+  lastLoadErrorMap: Map<string, DMLoadErrorRecord>
+  load(control: Control): Promise<Progress | null>
+  /** What is known now. The file is looked at in the background, in case somebody else has changed it. */
+  loadImmediate(control: Control): Progress | null
+  loadAdditionalData(control: Control): Promise<Record<string, string> | null>
+  /** Announces the record and writes it when the control's write slot allows it. */
+  sync(control: Control, progress: Progress): Promise<SyncResult>
+  /** Announces the record and resolves once it is on disk. */
+  hardSync(control: Control, progress: Progress): Promise<SyncResult>
+  clear(control: Pick<Control, 'controlId'>): void
+  /**
+   * Writes at once what still waits, and nothing after it. To be awaited before the control's files are removed
+   * or moved: a late write would bring them back.
+   */
+  endWrites(control: Control): Promise<void>
+}
+
+export function makeProgressCache({ clock = systemClock }: { clock?: Clock } = {}): ProgressCache {
+  const cache = makeMapCache<Progress | null>({ clock })
+  const errorEvents: ProgressCache['errorEvents'] = new BaseAppEvent()
+  const lastLoadErrorMap: ProgressCache['lastLoadErrorMap'] = new Map()
+  const revisions = new Map<string, Revision>()
+  const slots = new Map<string, WriteSlot>()
+
+  function revisionOf(controlId: string): Revision {
+    const known = revisions.get(controlId)
+    if (known) return known
+    const revision = { newest: null, synced: 0, written: 0, fileStamp: null }
+    revisions.set(controlId, revision)
+    return revision
+  }
+
+  /** Null also when a newer record came while the file was being read. */
+  async function read(control: Control): Promise<Progress | null> {
+    const { controlId } = control
+    const revision = revisionOf(controlId)
+    const { synced } = revision
+    const fileStamp = await stampOf(control)
+    if (fileStamp && fileStamp === revision.fileStamp && cache.getImmediate(controlId)) return null
+    const { value, error } = await loadProgress(control)
+    if (revisions.get(controlId) !== revision || revision.synced !== synced) return null
+    if (error) {
+      lastLoadErrorMap.set(controlId, error)
+      errorEvents.emit('loadError', { controlId, error })
+    } else {
+      lastLoadErrorMap.delete(controlId)
+      revision.fileStamp = fileStamp
+    }
+    return value
+  }
+
+  async function write(control: Control): Promise<SyncResult> {
+    const revision = revisionOf(control.controlId)
+    const { newest, synced } = revision
+    if (!newest) return { value: null, error: null }
+    const result = await syncProgress(control, newest)
+    if (!result.error) {
+      revision.written = Math.max(revision.written, synced)
+      revision.fileStamp = await stampOf(control)
+    }
+    return result
+  }
+
+  function openSlot(control: Control): Promise<SyncResult> {
+    const slot: WriteSlot = { write: write(control), isPending: false, end: new AbortController() }
+    slots.set(control.controlId, slot)
+    void slot.write.then(async ({ error }) => {
+      if (!error) await sleep(WRITE_SLOT_MS, clock, slot.end.signal)
+      if (slot.end.signal.aborted) return
+      slots.delete(control.controlId)
+      if (slot.isPending) void openSlot(control)
+    })
+    return slot.write
+  }
+
+  function keep({ controlId }: Control, progress: Progress): void {
+    const revision = revisionOf(controlId)
+    revision.newest = progress
+    revision.synced += 1
+    cache.set(controlId, progress)
+  }
+
+  const load = async (control: Control) =>
+    (await cache.get(control.controlId, () => read(control))) ?? cache.getImmediate(control.controlId)
+
+  return {
+    events: cache.events,
+    errorEvents,
+    lastLoadErrorMap,
+    load,
+    loadImmediate(control) {
+      const { synced, written } = revisionOf(control.controlId)
+      if (synced === written) void cache.fetch(control.controlId, () => read(control))
+      return cache.getImmediate(control.controlId)
+    },
+    loadAdditionalData: async (control) => (await load(control))?.additionalExternalData ?? null,
+    sync(control, progress) {
+      keep(control, progress)
+      const slot = slots.get(control.controlId)
+      if (!slot) return openSlot(control)
+      slot.isPending = true
+      return slot.write
+    },
+    hardSync(control, progress) {
+      keep(control, progress)
+      return write(control)
+    },
+    clear({ controlId }) {
+      revisions.delete(controlId)
+      lastLoadErrorMap.delete(controlId)
+      cache.delete(controlId)
+    },
+    async endWrites(control) {
+      const slot = slots.get(control.controlId)
+      slots.delete(control.controlId)
+      slot?.end.abort()
+      await slot?.write
+      if (slot?.isPending) await write(control)
+    },
+  }
+}
+
+async function stampOf(control: Control): Promise<string | null> {
+  try {
+    const { mtimeMs, ctimeMs, size, ino } = await stat(resolveProgressPath(control))
+    return [mtimeMs, ctimeMs, size, ino].join(' ')
+  } catch {
+    return null
+  }
+}

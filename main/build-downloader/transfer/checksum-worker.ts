@@ -1,0 +1,72 @@
+import type { MessagePort } from 'node:worker_threads'
+
+export interface ChecksumJob {
+  file: string
+  /** Only this many bytes count; the whole file when absent. */
+  lengthBytes?: number | undefined
+  /** Asks for no digest, only that the file's bytes reach the disk. */
+  isFlushOnly?: boolean | undefined
+  /** Makes sure that the bytes outlast a power failure. */
+  isFlushed?: boolean | undefined
+  reportEveryBytes: number
+  /** Anything but 0 in its first place ends the job. */
+  cancelled: Int32Array
+}
+
+export type ChecksumReply =
+  | { kind: 'progress'; bytes: number }
+  | { kind: 'done'; digest: string; bytes: number }
+  | { kind: 'failed'; code: string }
+
+/**
+ * Runs in a thread of its own. It is started from its source text and so uses nothing from outside itself:
+ * that way a bundled hub needs no second script beside it.
+ */
+export function runChecksumWorker(): void {
+  const fs = process.getBuiltinModule('node:fs')
+  const { createHash } = process.getBuiltinModule('node:crypto')
+  const port = process.getBuiltinModule('node:worker_threads').parentPort as MessagePort
+  const buffer = Buffer.allocUnsafeSlow(1 << 20)
+
+  function digestOf(handle: number, job: ChecksumJob): ChecksumReply {
+    const hash = createHash('sha256')
+    const lengthBytes = job.lengthBytes ?? Infinity
+    let bytes = 0
+    let reported = 0
+    while (bytes < lengthBytes) {
+      if (Atomics.load(job.cancelled, 0) !== 0) return { kind: 'failed', code: 'ABORT_ERR' }
+      const read = fs.readSync(handle, buffer, 0, Math.min(buffer.length, lengthBytes - bytes), bytes)
+      if (read === 0) break
+      hash.update(read === buffer.length ? buffer : buffer.subarray(0, read))
+      bytes += read
+      if (bytes - reported >= job.reportEveryBytes) {
+        port.postMessage({ kind: 'progress', bytes })
+        reported = bytes
+      }
+    }
+    return { kind: 'done', digest: hash.digest('hex'), bytes }
+  }
+
+  function run(job: ChecksumJob): ChecksumReply {
+    const handle = fs.openSync(job.file, job.isFlushed ? 'r+' : 'r')
+    try {
+      const reply: ChecksumReply = job.isFlushOnly
+        ? { kind: 'done', digest: '', bytes: 0 }
+        : digestOf(handle, job)
+      if (job.isFlushed) fs.fdatasyncSync(handle)
+      return reply
+    } finally {
+      fs.closeSync(handle)
+    }
+  }
+
+  port.on('message', (job: ChecksumJob) => {
+    let reply: ChecksumReply
+    try {
+      reply = run(job)
+    } catch (thrown) {
+      reply = { kind: 'failed', code: (thrown as NodeJS.ErrnoException).code ?? 'UNKNOWN' }
+    }
+    port.postMessage(reply)
+  })
+}

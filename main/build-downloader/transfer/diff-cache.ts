@@ -1,0 +1,79 @@
+/** Differences between two builds that the backend has computed ahead. */
+import type { DiffCache } from '../../../shared/api/build-info/records.ts'
+import { sleep } from '../../../shared/core/clock.ts'
+import type { Clock } from '../../../shared/core/clock.ts'
+import { combineURLPaths } from '../../../shared/text/urls.ts'
+import { BlockDiffManifestSpanSetHelper, BlockSpanFromDiffManifestSetCodec } from './block-spans.ts'
+import type { BlockSpanSet } from './block-spans.ts'
+
+const RETRY_MS = 1000
+
+export function createBaseURLRotator(baseURLs: readonly string[]) {
+  const urls = [...baseURLs]
+  return {
+    get: (): string | undefined => urls[0],
+    rotate: (): void => {
+      const first = urls.shift()
+      if (first !== undefined) urls.push(first)
+    },
+    size: (): number => baseURLs.length,
+  }
+}
+
+export interface DiffCacheAccess {
+  fetch: typeof globalThis.fetch
+  clock: Clock
+  signal: AbortSignal
+}
+
+/** Answers, by a file's path, what is known of its differences; null sends the file on to a comparison here. */
+export function makeDiffCacheReader({ baseUrls, diffCaches }: DiffCache, access: DiffCacheAccess) {
+  const diffFiles = new Map<string, string>()
+  for (const { filePath, diffFile } of diffCaches) {
+    if (!diffFiles.has(filePath)) diffFiles.set(filePath, diffFile)
+  }
+  return async (filePath: string): Promise<BlockSpanSet | null> => {
+    const diffFile = diffFiles.get(filePath)
+    if (diffFile === undefined) return null
+    const diff = await fetchDiffFile(baseUrls, diffFile, access)
+    return BlockSpanFromDiffManifestSetCodec.is(diff)
+      ? BlockDiffManifestSpanSetHelper.fromDiffCache(diff)
+      : null
+  }
+}
+
+async function fetchDiffFile(
+  baseURLs: readonly string[],
+  diffFile: string,
+  { fetch, clock, signal }: DiffCacheAccess,
+): Promise<unknown> {
+  const rotator = createBaseURLRotator(baseURLs)
+  for (let attempt = 0; attempt <= rotator.size() && !signal.aborted; attempt++) {
+    const baseURL = rotator.get()
+    if (baseURL === undefined) return null
+    const status = await tryFetch(() => fetch(combineURLPaths(baseURL, diffFile), { signal }))
+    if (status.isOk) return status.body
+    rotator.rotate()
+    if (!status.isRefused) await sleep(RETRY_MS, clock, signal)
+  }
+  return null
+}
+
+type Attempt = { isOk: true; body: unknown } | { isOk: false; isRefused: boolean }
+
+async function tryFetch(send: () => Promise<Response>): Promise<Attempt> {
+  let response: Response
+  let text: string
+  try {
+    response = await send()
+    text = await response.text()
+  } catch {
+    return { isOk: false, isRefused: false }
+  }
+  if (!response.ok) return { isOk: false, isRefused: response.status >= 400 && response.status < 500 }
+  try {
+    return { isOk: true, body: JSON.parse(text) }
+  } catch {
+    return { isOk: true, body: null }
+  }
+}

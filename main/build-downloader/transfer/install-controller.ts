@@ -1,0 +1,195 @@
+import { setMaxListeners } from 'node:events'
+
+import { sleep } from '../../../shared/core/clock.ts'
+import type { Clock } from '../../../shared/core/clock.ts'
+import { Enum } from '../../../shared/core/enum.ts'
+import type { ErrorRecord } from '../../../shared/core/errors.ts'
+import { BaseAppEvent } from '../../../shared/core/events.ts'
+import type { NodePlatform } from '../../../shared/frame/platforms.ts'
+import type { Control } from '../../../shared/installers/control.ts'
+import {
+  makeProgressFileToProgressBlocksMemo,
+  makeProgressToObsoleteFilesMemo,
+  makeProgressToProgressFilesMemo,
+} from '../../../shared/installers/progress-helpers.ts'
+import type { Progress } from '../../../shared/installers/progress.ts'
+import { formatBytes } from '../../../shared/text/sizes.ts'
+import { combineURLPaths } from '../../../shared/text/urls.ts'
+import type { ProgressCache } from '../stores/progress-cache.ts'
+import type { BlockFetcher } from './block-fetcher.ts'
+import type { Checksums } from './checksums.ts'
+import type { BuildInfoDifferBinding } from './differ.ts'
+import { InstallLogger } from './install-logger.ts'
+import { SecureURLManager } from './secure-urls.ts'
+import type { BackendAccess } from './secure-urls.ts'
+import type { SpeedLimitState } from './speed-limit.ts'
+import { StreamSpeedRegulator } from './speed-regulator.ts'
+
+const SPEED_LOG_MS = 4000
+
+/** Everything that an install needs from the rest of the hub. */
+export interface InstallParams extends BackendAccess {
+  namespace: string
+  /** Names the build in the build-info service. */
+  buildId: string
+  clock: Clock
+  platform: NodePlatform
+  /** For small requests; the blocks go through `blockFetcher`. */
+  fetch: typeof globalThis.fetch
+  blockFetcher: BlockFetcher
+  checksums: Checksums
+  speedLimitState: SpeedLimitState
+  progressCache: Pick<ProgressCache, 'load'>
+  libsBindingsStore: { cloneDiffer(): BuildInfoDifferBinding }
+}
+
+export const InstallationProgressStatus = Enum('downloading', 'reconstructing', 'committing')
+export type InstallationProgressStatus = keyof typeof InstallationProgressStatus
+
+export interface ProgressAnnouncement {
+  progress: Progress
+  control: Control
+}
+
+export interface InstallControllerEvents {
+  /** The record has changed; its file may follow later. */
+  sync: ProgressAnnouncement
+  /**
+   * The record must reach its file now. The engine waits for what the listeners return, and takes a result whose
+   * `error` is set for a record that was not saved.
+   */
+  hardSync: ProgressAnnouncement
+  syncControl: Control
+  syncUI: { progress: Progress; controlId: string }
+  preparing: { done: number; all: number }
+  error: ErrorRecord
+  stop: null
+  /** Only when the build is complete. */
+  finished: null
+}
+
+/** These end an install. Every other failure is reported, and the step that met it tries again. */
+const StoppingErrorSignatures: ReadonlySet<string> = new Set([
+  'PatchStopInterrupt',
+  'InstallInitFileNameGenerationBadLuck',
+  'InstallInitUnableToEnsureDir',
+  'CommitErrorEnsureFile',
+  'CommitErrorTruncateFile',
+  'CommitErrorMoveTempFile',
+  'InstallInitUnknownError',
+  'PatchErrorUnknown',
+  'CommitErrorUnknown',
+])
+
+/** One install, update, repair or resumption of one control, from its creation until `cleanUp`. */
+export class InstallController extends BaseAppEvent<InstallControllerEvents> {
+  readonly controlId: string
+  readonly params: InstallParams
+  /** Every loop and transfer of the install reads it before its next step. */
+  active = true
+  status: InstallationProgressStatus = 'downloading'
+  progress: Progress | null = null
+  readonly speedRegulator: StreamSpeedRegulator
+  readonly logger = new InstallLogger()
+  readonly secureURLManager: SecureURLManager
+  readonly progressCache: Pick<ProgressCache, 'load'>
+  localBlocksCacheAddresses: ReadonlySet<string> = new Set()
+  readonly cleanupFunctions: (() => unknown)[] = [() => this.deactivate()]
+  readonly memos = {
+    progressToObsoleteFilesMemo: makeProgressToObsoleteFilesMemo(),
+    progressToProgressFilesMemo: makeProgressToProgressFilesMemo(),
+    progressFileToProgressBlocksMemo: makeProgressFileToProgressBlocksMemo(),
+  }
+
+  constructor(controlId: string, params: InstallParams) {
+    super()
+    this.controlId = controlId
+    this.params = params
+    this.progressCache = params.progressCache
+    this.speedRegulator = new StreamSpeedRegulator(params.clock)
+    this.secureURLManager = new SecureURLManager({ ...params, logger: this.logger })
+    // Every transfer of the install listens to this one signal.
+    setMaxListeners(0, this.signal)
+
+    this.subscribe('sync', ({ progress }) => (this.progress = progress))
+    this.subscribe('hardSync', ({ progress }) => (this.progress = progress))
+    this.subscribe('error', ({ load }) => {
+      if (this.active && StoppingErrorSignatures.has(load.sign)) this.deactivate()
+    })
+    this.subscribe('stop', () => this.deactivate())
+    void this.logSpeed()
+    void this.followSpeed()
+  }
+
+  /** Fires when the install stops, for whatever reason. */
+  get signal(): AbortSignal {
+    return this.secureURLManager.abortController.signal
+  }
+
+  isActive(): boolean {
+    return this.active
+  }
+
+  stop(): void {
+    this.emit('stop', null)
+  }
+
+  finished(): void {
+    this.emit('finished', null)
+  }
+
+  setStatus(status: InstallationProgressStatus): void {
+    this.status = status
+  }
+
+  syncUI(): void {
+    if (this.progress) this.emit('syncUI', { progress: this.progress, controlId: this.controlId })
+  }
+
+  cleanUp(): void {
+    for (const cleanUp of this.cleanupFunctions) cleanUp()
+  }
+
+  /** The member is not told of a stop, nor of the requests that it cut off. */
+  checkIfErrorIsIgnorable({ load: { sign, data } }: ErrorRecord): boolean {
+    if (sign === 'PatchStopInterrupt') return true
+    const cause = (data as ErrorRecord | null | undefined)?.load?.sign
+    return !this.active && sign === 'PatchErrorSecureURLMissing' && cause === 'FetchErrorNetwork'
+  }
+
+  /** Leads requests to the blocks cache in the local network while the member has one. */
+  makeLocalBlocksCacheConfigProvider() {
+    return {
+      makeURL: (signedURL: string): { url: string; headers: Record<string, string> } | null => {
+        const [address] = this.localBlocksCacheAddresses
+        const signed = URL.parse(signedURL)
+        if (address === undefined || !signed) return null
+        return {
+          url: combineURLPaths(address, signed.pathname + signed.search),
+          headers: { 'X-Forwarded-To': signed.origin },
+        }
+      },
+    }
+  }
+
+  private deactivate(): void {
+    this.active = false
+    this.secureURLManager.abortController.abort()
+  }
+
+  private async logSpeed(): Promise<void> {
+    while (this.active) {
+      const speed = this.speedRegulator.getSpeed()
+      const speedText = speed === 0 ? '0' : `${formatBytes(speed)}/sec`
+      this.logger.log(['speed', `ControlId:${this.controlId} speed:${speedText}`])
+      await sleep(SPEED_LOG_MS, this.params.clock, this.signal)
+    }
+  }
+
+  private async followSpeed(): Promise<void> {
+    while (this.active) {
+      await this.speedRegulator.scheduleLagCalculation()
+      this.syncUI()
+    }
+  }
+}

@@ -1,0 +1,186 @@
+/** One range request, streamed to its place on disk. */
+import { createHash } from 'node:crypto'
+import { open } from 'node:fs/promises'
+import type { FileHandle } from 'node:fs/promises'
+
+import { sleep } from '../../../shared/core/clock.ts'
+import type { Clock } from '../../../shared/core/clock.ts'
+import type { ErrorRecord } from '../../../shared/core/errors.ts'
+import { left, right } from '../../../shared/core/result.ts'
+import type { Result } from '../../../shared/core/result.ts'
+import { FileAccessErrorHelper } from '../../../shared/installers/file-access-error.ts'
+import {
+  InstallNetworkConnectionError,
+  InstallNetworkNotOkError,
+  InstallNetworkUnexpectedPayloadError,
+  PatchErrorFileWrite,
+  PatchStopInterrupt,
+} from '../../../shared/installers/install-errors.ts'
+import type { BlockFetcher, BlockReply } from './block-fetcher.ts'
+import type { RemotePatchStreamInfo } from './remote-plan.ts'
+import type { ThrottleGroup } from './speed-limit.ts'
+import type { StreamSpeedRegulator } from './speed-regulator.ts'
+import { makeRangeWriter } from './write-range.ts'
+
+export interface RemotePatchStream {
+  url: string
+  additionalHTTPHeaders: Record<string, string>
+  streamInfo: RemotePatchStreamInfo
+  abortSignal: AbortSignal
+  fetcher: BlockFetcher
+  clock: Clock
+  speedRegulator: StreamSpeedRegulator
+  throttleGroup: ThrottleGroup | null
+  /** Awaited after the reply's head has arrived and before the first byte is written. */
+  isReadyToWrite?: Promise<void> | null
+  /** How much of this stream is stored. Falls back to 0 when what came cannot be trusted. */
+  onBytesWrittenIntoDisk(bytes: number): void
+}
+
+/** `digest` is the SHA-256 of what was fetched. */
+export type StreamOutcome = Result<ErrorRecord, { digest: string }>
+
+export async function initiateRemotePatchStream(stream: RemotePatchStream): Promise<StreamOutcome> {
+  // Ends the reply also when it is not read to its end.
+  const reading = new AbortController()
+  const signal = AbortSignal.any([stream.abortSignal, reading.signal])
+  try {
+    const reply = await requestRange(stream, signal)
+    await stream.isReadyToWrite
+    const refusal = refuseReply(reply, stream.streamInfo)
+    return refusal ? left(refusal) : await storeBody(reply, stream, signal)
+  } catch (thrown) {
+    return left(stream.abortSignal.aborted ? PatchStopInterrupt.make(null) : toStreamError(thrown))
+  } finally {
+    reading.abort()
+  }
+}
+
+/** Tells failures apart that come up through the same reading loop. */
+class StoreFailure extends Error {
+  readonly record: ErrorRecord
+  constructor(record: ErrorRecord) {
+    super(record.load.sign)
+    this.record = record
+  }
+}
+
+const toStreamError = (thrown: unknown): ErrorRecord =>
+  thrown instanceof StoreFailure ? thrown.record : connectionError(thrown)
+
+/** The failure itself may hold the request, and with it the signed address. */
+function connectionError(thrown: unknown): ErrorRecord {
+  const { name, code } = thrown as NodeJS.ErrnoException
+  return InstallNetworkConnectionError.make({ message: code ?? name ?? 'The connection failed' })
+}
+
+async function requestRange(stream: RemotePatchStream, signal: AbortSignal): Promise<BlockReply> {
+  const { sourceStartOffset, sourceEndOffset } = stream.streamInfo
+  const range = `bytes=${sourceStartOffset}-${sourceEndOffset}`
+  return stream.fetcher.get(stream.url, {
+    headers: { ...stream.additionalHTTPHeaders, Range: range },
+    signal,
+  })
+}
+
+function refuseReply({ status, headers }: BlockReply, plan: RemotePatchStreamInfo): ErrorRecord | null {
+  if (status < 200 || status > 299) return InstallNetworkNotOkError.make({ code: status })
+  const { sourceStartOffset, sourceEndOffset, sourceMaxOffset } = plan
+  const isWholeFile = sourceStartOffset === 0 && sourceEndOffset === sourceMaxOffset
+  const firstByte = /^bytes (\d+)-/.exec(String(headers['content-range'] ?? ''))?.[1]
+  // A server or cache that does not know ranges answers 200 with the file from its start.
+  const isOtherRange = firstByte === undefined ? status === 200 && !isWholeFile : Number(firstByte) !== sourceStartOffset
+  return isOtherRange
+    ? InstallNetworkConnectionError.make({ message: 'The reply does not hold the bytes asked for' })
+    : null
+}
+
+async function storeBody(
+  { body }: BlockReply,
+  stream: RemotePatchStream,
+  signal: AbortSignal,
+): Promise<StreamOutcome> {
+  const { streamInfo, onBytesWrittenIntoDisk } = stream
+  const { bytesToFetch, destinationStartOffset, filePath } = streamInfo
+  const handle = await openForWriting(filePath)
+  try {
+    const writer = makeRangeWriter({
+      handle,
+      position: destinationStartOffset,
+      onStored: onBytesWrittenIntoDisk,
+    })
+    const hash = createHash('sha256')
+    const pace = makePace(stream, signal)
+    let received = 0
+    for await (const piece of body) {
+      if (!(piece instanceof Uint8Array)) throw new StoreFailure(unexpectedPayload(piece))
+      received += piece.length
+      if (received > bytesToFetch) break
+      hash.update(piece)
+      await duringWrite(writer.write(piece))
+      await pace(piece.length)
+    }
+    await duringWrite(writer.end())
+    if (received === bytesToFetch) return right({ digest: hash.digest('hex') })
+    if (received > bytesToFetch) await forgetStream(handle, stream)
+    return left(wrongByteCount(bytesToFetch, received))
+  } finally {
+    await handle.close()
+  }
+}
+
+/** A sender that does not know where the range ends cannot be trusted about its bytes either. */
+async function forgetStream(handle: FileHandle, { streamInfo, onBytesWrittenIntoDisk }: RemotePatchStream) {
+  if (!streamInfo.reconstructed) await duringWrite(handle.truncate(streamInfo.destinationStartOffset))
+  onBytesWrittenIntoDisk(0)
+}
+
+async function openForWriting(file: string): Promise<FileHandle> {
+  try {
+    return await open(file, 'r+')
+  } catch (thrown) {
+    throw writeFailure(thrown)
+  }
+}
+
+function duringWrite(work: Promise<void> | undefined): Promise<void> | undefined {
+  return work?.catch((thrown: unknown) => {
+    throw writeFailure(thrown)
+  })
+}
+
+const writeFailure = (thrown: unknown) =>
+  new StoreFailure(PatchErrorFileWrite.make(FileAccessErrorHelper.fromUnknownError(thrown)))
+
+const unexpectedPayload = (piece: unknown) =>
+  InstallNetworkUnexpectedPayloadError.make({ description: `The body arrived as ${typeof piece}` })
+
+const wrongByteCount = (expected: number, actual: number) =>
+  InstallNetworkConnectionError.make({
+    message: 'Bytes written does not match expected bytes to fetch',
+    data: { expected, actual },
+  })
+
+/** Counts what arrives and holds the stream back while it runs ahead of the member's limit. */
+function makePace(
+  { speedRegulator, throttleGroup, clock }: RemotePatchStream,
+  signal: AbortSignal,
+): (bytes: number) => Promise<void> | undefined {
+  if (!throttleGroup) {
+    return (bytes) => {
+      speedRegulator.registerBytesStream(bytes, { isLimited: false })
+      return undefined
+    }
+  }
+  let pausedUntil = 0
+  const unsubscribe = speedRegulator.subscribe('lag', (lagMs) => {
+    pausedUntil = clock.now() + Math.round(lagMs)
+  })
+  signal.addEventListener('abort', unsubscribe, { once: true })
+  return async (bytes) => {
+    speedRegulator.registerBytesStream(bytes)
+    await throttleGroup.take(bytes, signal)
+    const lagMs = pausedUntil - clock.now()
+    if (lagMs > 0) await sleep(lagMs, clock, signal)
+  }
+}

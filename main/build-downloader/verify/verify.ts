@@ -1,0 +1,135 @@
+/** Compares an installed build with its manifest: the size and the SHA-256 of every file. */
+import { availableParallelism } from 'node:os'
+
+import type { BuildInfoBaseFile, BuildInfoManifest } from '../../../shared/api/build-info/records.ts'
+import { BaseAppEvent } from '../../../shared/core/events.ts'
+import { isLeft } from '../../../shared/core/result.ts'
+import type { Control } from '../../../shared/installers/control.ts'
+import type { Progress } from '../../../shared/installers/progress.ts'
+import type { VerificationStatusUpdate } from '../../../shared/installers/verification.ts'
+import { tryLstat } from '../transfer/bounded-files.ts'
+import type { Checksums } from '../transfer/checksums.ts'
+import { resolveInside } from '../transfer/inside.ts'
+
+const UNIT_BYTES = 65_536
+
+export type VerificationSummary = { verified: true } | { verified: false; progress: Progress }
+
+export class VerificationController extends BaseAppEvent<{
+  update: VerificationStatusUpdate
+  finished: VerificationSummary
+  error: unknown
+}> {}
+
+export interface VerificationResult {
+  error: unknown
+  verified: boolean
+  /** Marks the build as broken; null when nothing is wrong or the verification has failed. */
+  progress: Progress | null
+  brokenFilePaths: Set<string>
+  /** For the log: what was expected of each broken file, and what was found. */
+  expectedActualFileSize: Set<string>
+}
+
+export interface Verification {
+  controller: VerificationController
+  control: Control
+  manifest: BuildInfoManifest
+  /** Several files are read side by side, away from the main loop. */
+  checksums: Checksums
+}
+
+const wholeUnits = (bytes: number): number => Math.floor(bytes / UNIT_BYTES)
+const describe = (expected: unknown, actual: unknown): string =>
+  `{ "expected": ${expected}, "actual": ${actual} }`
+
+export async function verify({
+  controller,
+  control,
+  manifest,
+  checksums,
+}: Verification): Promise<VerificationResult> {
+  const { files } = manifest
+  const total = files.reduce((sum, { filesize }) => sum + wholeUnits(filesize), 0)
+  const details: (string | null)[] = files.map(() => null)
+  const stop = new AbortController()
+  let checked = 0
+  let next = 0
+
+  const count = (units: number) => {
+    if (units === 0) return
+    checked += units
+    controller.emit('update', { checked, total })
+  }
+
+  /** Null for a file that is right. */
+  async function check(file: BuildInfoBaseFile): Promise<string | null> {
+    const place = resolveInside(control.appDirectory, file.path)
+    const found = place && (await tryLstat(place))
+    if (!place || !found || found.size !== file.filesize) {
+      count(wholeUnits(file.filesize))
+      return describe(file.filesize, found ? found.size : '"not-exist"')
+    }
+    let units = 0
+    const onBytes = (bytes: number) => {
+      const read = Math.ceil(bytes / UNIT_BYTES)
+      count(read - units)
+      units = read
+    }
+    const read = await checksums.digest(place, { onBytes, signal: stop.signal })
+    if (isLeft(read)) throw new Error(`${file.path} cannot be read (${read.left.code})`)
+    count(1)
+    return read.right.digest === file.checksum ? null : describe(file.checksum, read.right.digest)
+  }
+
+  async function checkFilesInTurn(): Promise<void> {
+    while (next < files.length && !stop.signal.aborted) {
+      const at = next++
+      details[at] = await check(files[at]!)
+    }
+  }
+
+  try {
+    // Twice as many as there are readers, so that each finds its next file waiting.
+    await Promise.all(Array.from({ length: 2 * availableParallelism() }, checkFilesInTurn))
+  } catch (error) {
+    stop.abort()
+    controller.emit('error', error)
+    return {
+      error,
+      verified: false,
+      progress: null,
+      brokenFilePaths: new Set(),
+      expectedActualFileSize: new Set(),
+    }
+  }
+
+  const brokenFilePaths = new Set(files.filter((_file, at) => details[at]).map(({ path }) => path))
+  const verified = brokenFilePaths.size === 0
+  const progress = verified ? null : makeBrokenProgress(manifest, brokenFilePaths)
+  controller.emit('finished', progress ? { verified: false, progress } : { verified: true })
+  return {
+    error: null,
+    verified,
+    progress,
+    brokenFilePaths,
+    expectedActualFileSize: new Set(details.filter((detail) => detail !== null)),
+  }
+}
+
+function makeBrokenProgress(
+  { buildId, displayVersion, files }: BuildInfoManifest,
+  brokenFilePaths: ReadonlySet<string>,
+): Progress {
+  const entries = files.map(({ path }) => {
+    const isBroken = brokenFilePaths.has(path)
+    return [path, { committed: !isBroken, blocks: {}, isDelta: isBroken }]
+  })
+  return {
+    buildId,
+    appVersion: displayVersion,
+    status: 'broken',
+    files: Object.fromEntries(entries),
+    obsoleteFiles: {},
+  }
+}

@@ -1,0 +1,43 @@
+/** The control-keyed store: one record for each control, which later reports complete or replace. */
+import { BaseAppEvent } from '../../shared/core/events.ts'
+
+export class ControlKeyedStoreEvents<T> extends BaseAppEvent<{ change: T[] }> {
+  change(records: T[]): void {
+    this.emit('change', records)
+  }
+}
+
+export interface ControlKeyedStore<T, Report> {
+  readonly events: ControlKeyedStoreEvents<T>
+  addOrUpdate(report: Report): void
+  getByControlId(controlId: string): T | null
+  /** In the order in which the controls were first seen. */
+  getAll(): T[]
+  /** Replaces the whole content without announcing it. */
+  import(records: readonly T[]): void
+  /** Announces the content as it is, which writes the file again. */
+  syncDirectory(): void
+}
+
+export function makeControlKeyedStore<T extends { controlId: string }, Report extends { controlId: string }>(
+  merge: (report: Report, known: T | null) => T,
+  events: ControlKeyedStoreEvents<T> = new ControlKeyedStoreEvents(),
+): ControlKeyedStore<T, Report> {
+  const records = new Map<string, T>()
+  const getAll = () => [...records.values()]
+
+  return {
+    events,
+    addOrUpdate(report) {
+      records.set(report.controlId, merge(report, records.get(report.controlId) ?? null))
+      events.change(getAll())
+    },
+    getByControlId: (controlId) => records.get(controlId) ?? null,
+    getAll,
+    import(replacement) {
+      records.clear()
+      for (const record of replacement) records.set(record.controlId, record)
+    },
+    syncDirectory: () => events.change(getAll()),
+  }
+}

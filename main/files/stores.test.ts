@@ -1,0 +1,116 @@
+import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import path from 'node:path'
+import { serialize } from 'node:v8'
+
+import { afterEach, beforeEach, expect, test } from 'vitest'
+
+import { number, record, text } from '../../shared/core/codec.ts'
+import type { TypeOf } from '../../shared/core/codec.ts'
+import { makeControlKeyedStore } from './control-keyed-store.ts'
+import { bindToStorage, createStorage } from './list-file.ts'
+import { makeRecordStore } from './record-store.ts'
+import { loadImpl, syncImpl } from './single-file.ts'
+
+const NoteCodec = record({ id: text, size: number })
+type Note = TypeOf<typeof NoteCodec>
+
+let folder = ''
+const main = () => path.join(folder, 'notes')
+const backup = () => path.join(folder, 'notes.bak')
+const readNotes = async (file: string): Promise<Note[]> => JSON.parse(await readFile(file, 'utf8')) as Note[]
+
+beforeEach(async () => {
+  folder = await mkdtemp(path.join(tmpdir(), 'stores-'))
+})
+afterEach(() => rm(folder, { recursive: true, force: true }))
+
+test('a record store refuses a known key, keeps the order and tells of changes only', () => {
+  const store = makeRecordStore<Note, 'id'>('id')
+  const changes: string[] = []
+  store.events.subscribe('change', ({ id }) => changes.push(id))
+  store.import([{ id: 'a', size: 1 }])
+  expect(store.add({ id: 'b', size: 1 })).toBe(true)
+  expect(store.add({ id: 'b', size: 2 })).toBe(false)
+  expect(store.update({ id: 'a', size: 3 })).toEqual({ id: 'a', size: 3 })
+  expect(store.update({ id: 'a', size: undefined })).toEqual({ id: 'a', size: 3 })
+  expect(store.update({ id: 'c', size: 3 })).toBeNull()
+  expect(store.remove('c')).toBeNull()
+  expect(store.getAll()).toEqual([
+    { id: 'a', size: 3 },
+    { id: 'b', size: 1 },
+  ])
+  expect(changes).toEqual(['b', 'a', 'a'])
+})
+
+test('a control-keyed store replaces a record at its place and announces them all', () => {
+  const store = makeControlKeyedStore(
+    (report: { controlId: string }, known: { controlId: string; times: number } | null) => ({
+      ...report,
+      times: (known?.times ?? 0) + 1,
+    }),
+  )
+  const announced: number[][] = []
+  store.events.subscribe('change', (records) => announced.push(records.map(({ times }) => times)))
+  for (const controlId of ['a', 'b', 'a']) store.addOrUpdate({ controlId })
+  store.syncDirectory()
+  expect(announced).toEqual([[1], [1, 1], [2, 1], [2, 1]])
+})
+
+test.each<[string, string | null, string | null, string[] | null]>([
+  ['an empty list is a list', '[]', '[{"id":"b","size":1}]', []],
+  ['a torn main file', '[{"id":"a"', '[{"id":"b","size":1}]', ['b']],
+  ['one bad record spoils the file', '[{"id":"a","size":1},{"id":"x"}]', '[{"id":"b","size":1}]', ['b']],
+  ['a missing main file', null, '[{"id":"b","size":1}]', ['b']],
+  ['nothing usable', '{}', '', null],
+])('a list file is read whole or not at all: %s', async (_case, mainText, backupText, expected) => {
+  if (mainText !== null) await writeFile(main(), mainText)
+  if (backupText !== null) await writeFile(backup(), backupText)
+  const loaded = await createStorage(NoteCodec, { main, backup }).load()
+  expect(loaded?.map(({ id }) => id) ?? null).toEqual(expected)
+})
+
+test('changes during a write lead to one further write with the newest content, in both files', async () => {
+  const store = makeRecordStore<Note, 'id'>('id')
+  const storage = await bindToStorage(store, NoteCodec, { main, backup })
+  expect(await readdir(folder)).toEqual([])
+  for (let size = 0; size < 10; size++) store.add({ id: `note ${size}`, size })
+  await storage.settled()
+  expect(await readFile(main(), 'utf8')).toBe(JSON.stringify(store.getAll(), null, 2))
+  expect(await readNotes(backup())).toEqual(store.getAll())
+})
+
+test('a write that fails does not keep later ones from running', async () => {
+  const store = makeRecordStore<Note, 'id'>('id')
+  await mkdir(main())
+  const storage = await bindToStorage(store, NoteCodec, { main, backup })
+  store.add({ id: 'a', size: 1 })
+  await storage.settled()
+  await rm(main(), { recursive: true })
+  store.add({ id: 'b', size: 1 })
+  await storage.settled()
+  expect(await readNotes(main())).toHaveLength(2)
+})
+
+test.each([
+  ['', 'emptyFile'],
+  ['{"id":', 'formatError'],
+  ['{"id":"a"}', 'decodeError'],
+])('a single file that holds %j is a %s', async (content, type) => {
+  await writeFile(main(), content)
+  const { value, error } = await loadImpl(main(), NoteCodec)
+  expect([value, error?.load]).toEqual([null, { sign: 'DMLoadError', data: type }])
+})
+
+test('a single file: missing is no failure, the old binary form is read, and saves create folders', async () => {
+  expect(await loadImpl(main(), NoteCodec)).toEqual({ value: null, error: null })
+  await writeFile(main(), serialize({ id: 'old', size: 1 }))
+  expect((await loadImpl(main(), NoteCodec)).value).toEqual({ id: 'old', size: 1 })
+
+  const file = path.join(folder, 'new', 'note')
+  const saves = [1, 2, 3].map((size) => syncImpl(file, { id: 'a', size }))
+  expect(await Promise.all(saves)).toEqual(saves.map(() => ({ value: null, error: null })))
+  expect(await readFile(file, 'utf8')).toBe('{"id":"a","size":3}')
+  expect((await syncImpl(path.join(file, 'below'), {})).error?.load.data).toBe('notFile')
+  expect(await readdir(path.dirname(file))).toEqual(['note'])
+})

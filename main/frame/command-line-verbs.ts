@@ -1,0 +1,68 @@
+/** Starts that do one piece of work and quit: no window, no lock, no store. */
+import { readFile } from 'node:fs/promises'
+
+import type { AppVars } from '../../shared/frame/app-vars.ts'
+import type { Shell } from '../shell/shell.ts'
+import { ensureAppDataWritable } from './data-folders/open-up.ts'
+import type { Machine } from './hub.ts'
+import { FileLogger, makeTimeString } from './logs/logs.ts'
+
+/** An option without a value is true. */
+export type CommandLineOptions = Record<string, string | true>
+
+/** Reads "--name=value", "--name value" and "--name"; everything else is skipped. */
+export function parseOptions(args: readonly string[]): CommandLineOptions {
+  const options: CommandLineOptions = {}
+  for (const [at, arg] of args.entries()) {
+    const [, name, value] = /^--([^=]+)(?:=(.*))?$/s.exec(arg) ?? []
+    if (name === undefined) continue
+    const next = args[at + 1]
+    options[name] = value ?? (next === undefined || next.startsWith('-') ? true : next)
+  }
+  return options
+}
+
+export interface VerbContext {
+  shell: Shell
+  machine: Machine
+  appVars: AppVars
+  options: CommandLineOptions
+  logFolder: string
+}
+
+/** Answers true once it has done its work, so that the hub must quit instead of starting. */
+export type Verb = (context: VerbContext) => Promise<boolean>
+
+const COMMAND_PARAM_MAKE_DIRS_WRITABLE = 'make-dir-writeable'
+
+/** The value names a file with the folders: folder names may hold anything, a command line may not. */
+const makeDirsWriteable: Verb = async ({ machine: { clock, platform }, options, logFolder }) => {
+  const listFile = options[COMMAND_PARAM_MAKE_DIRS_WRITABLE]
+  if (!listFile) return false
+  const logger = await FileLogger.make({
+    dir: logFolder,
+    fileName: `cli_${COMMAND_PARAM_MAKE_DIRS_WRITABLE}_${makeTimeString(clock.now())}`,
+    clock,
+  })
+  const log = logger._tag === 'Right' ? logger.right.console.log : () => {}
+  log('tempFile', listFile)
+  try {
+    if (typeof listFile === 'string') {
+      const dirs = (await readFile(listFile, 'utf8')).split(',').map(decodeURIComponent)
+      log('adding write privilege to ', dirs)
+      await ensureAppDataWritable(dirs, platform, log)
+    }
+  } catch (thrown) {
+    log('failed', thrown)
+  }
+  if (logger._tag === 'Right') await logger.right.close()
+  return true
+}
+
+/** Tried in this order; the first that has work to do is the only one. */
+const verbs: readonly Verb[] = [makeDirsWriteable]
+
+export async function tryRunCLI(context: VerbContext): Promise<boolean> {
+  for (const verb of verbs) if (await verb(context)) return true
+  return false
+}

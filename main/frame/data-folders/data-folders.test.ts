@@ -1,0 +1,136 @@
+import { chmod, mkdir, mkdtemp, readdir, readFile, rm, stat, symlink, writeFile } from 'node:fs/promises'
+import os from 'node:os'
+import path from 'node:path'
+import { serialize } from 'node:v8'
+
+import { afterEach, beforeEach, expect, test } from 'vitest'
+
+import { manualClock } from '../../../test/clock.ts'
+import { getProgramDataDir } from './data-dir-paths.ts'
+import { ImportProgramDataHelper, relocate } from './import-program-data.ts'
+import { ensureAppDataWritable } from './open-up.ts'
+import { canWriteInDir, canWriteInDirs, ensureAndAddWritePrivilege } from './write-checks.ts'
+
+let folder: string
+const at = (...names: string[]) => path.join(folder, ...names)
+const write = async (name: string, content = '') => {
+  await mkdir(path.dirname(at(name)), { recursive: true })
+  await writeFile(at(name), content)
+}
+beforeEach(async () => {
+  folder = await mkdtemp(path.join(os.tmpdir(), 'hub-folders-'))
+})
+afterEach(() => rm(folder, { recursive: true }))
+
+test('a write check leaves nothing behind, not even what an earlier one left', async () => {
+  await write('x.privtest')
+  await mkdir(at('y.privtest'))
+  expect(await canWriteInDir(folder)).toBe(true)
+  expect(await readdir(folder)).toEqual(['y.privtest'])
+  expect(await canWriteInDir(at('none'))).toBe(false)
+})
+
+test('checks of one folder at the same moment do not disturb each other', async () => {
+  const checks = await Promise.all(Array.from({ length: 20 }, () => canWriteInDirs([folder, folder])))
+  expect(checks.every((check) => check.success && check.results.length === 2)).toBe(true)
+})
+
+test('missing folders are created at once; one that stays unwritable is given up after six checks', async () => {
+  const clock = manualClock()
+  expect(await ensureAndAddWritePrivilege([at('a/b'), at('c')], clock)).toBe(true)
+  expect(clock.pending()).toBe(0)
+
+  await write('file')
+  const start = clock.now()
+  let endedAfterMs = 0
+  const check = ensureAndAddWritePrivilege([at('file/inside')], clock).then((canWrite) => {
+    endedAfterMs = clock.now() - start
+    return canWrite
+  })
+  await clock.advance(60_000)
+  expect(await check).toBe(false)
+  expect(endedAfterMs).toBe(5 * 500 + 4 * 8000)
+})
+
+test('leftovers move only as a whole and never overwrite', async () => {
+  await write('old/appdata/nbctlmp', 'old')
+  await write('old/selfUpdaterBin/installer.exe', 'old')
+  await write('new/appdata/nbctlmp', 'new')
+  await ImportProgramDataHelper.import(at('old'), at('new'))
+  expect(await readFile(at('new/appdata/nbctlmp'), 'utf8')).toBe('new')
+  expect(await readFile(at('new/selfUpdaterBin/installer.exe'), 'utf8')).toBe('old')
+  expect(await readdir(at('old'))).toEqual(['appdata'])
+  expect((await readdir(at('new'))).toSorted()).toEqual(['appdata', 'selfUpdaterBin'])
+})
+
+test('a copy that was cut off starts anew', async () => {
+  await write('old/appdata/nbctlmp', 'whole')
+  await write('new/appdata.import/nbctlmp', 'wh')
+  await ImportProgramDataHelper.import(at('old'), at('new'))
+  expect(await readdir(at('new'))).toEqual(['appdata'])
+  expect(await readFile(at('new/appdata/nbctlmp'), 'utf8')).toBe('whole')
+})
+
+const builds = 'C:\\Users\\me\\builds'
+test.each([
+  ['C:\\ProgramData', 'C:\\ProgramData\\Kelvo Hub\\apps', builds],
+  ['C:\\ProgramData', 'C:\\ProgramData\\Games', `${builds}\\Games`],
+  ['C:\\ProgramData', 'c:\\programdata\\Games', `${builds}\\Games`],
+  ['C:\\ProgramData', 'C:\\ProgramDataOld\\Games', 'C:\\ProgramDataOld\\Games'],
+  ['/usr/local/lib', '/usr/local/library/x', '/usr/local/library/x'],
+  ['/usr/local/lib', '/Users/me/Games', '/Users/me/Games'],
+])('below %s the registered folder %s becomes %s', (machineRoot, registered, expected) => {
+  const isDefault = expected === builds
+  const relocated = relocate(
+    { map: isDefault ? [] : [{ path: registered }], default: isDefault ? registered : 'D:\\mine' },
+    { machineRoot, defaultDir: builds },
+  )
+  expect(isDefault ? relocated.default : relocated.map[0]?.path).toBe(expected)
+})
+
+test.each([
+  ['null', 'null'],
+  ['a record without map', '{"default":"/var/lib/x"}'],
+  ['cut off', '{"map":[],"defau'],
+  ['an empty file', ''],
+])('an installation-folders file that holds %s stays as it is', async (_what, content) => {
+  await write('db.json', content)
+  const relocation = { machineRoot: '/var/lib', defaultDir: '/home/me/builds' }
+  await ImportProgramDataHelper.updateDbDirectory(at('db.json'), relocation)
+  expect(await readFile(at('db.json'), 'utf8')).toBe(content)
+})
+
+test('an installation-folders file in the older binary form is rewritten as JSON', async () => {
+  await writeFile(at('db.json'), serialize({ map: [{ path: '/var/lib/games' }], default: '/var/lib/hub' }))
+  const relocation = { machineRoot: '/var/lib', defaultDir: '/home/me/builds' }
+  await ImportProgramDataHelper.updateDbDirectory(at('db.json'), relocation)
+  expect(await readFile(at('db.json'), 'utf8')).toBe(
+    '{"map":[{"path":"/home/me/builds/games"}],"default":"/home/me/builds"}',
+  )
+})
+
+test('opening folders to everybody never follows a link', async () => {
+  await write('secret', 'x')
+  await write('shared/inner/file')
+  await chmod(at('secret'), 0o600)
+  await symlink(at('secret'), at('shared/inner/link'))
+  await symlink(folder, at('shared/up'))
+  const mode = async (name: string) => (await stat(at(name))).mode & 0o777
+  const folderMode = await mode('.')
+
+  await ensureAppDataWritable([at('shared'), at('made/new')], 'linux')
+
+  expect(await Promise.all(['shared', 'shared/inner', 'shared/inner/file', 'made/new'].map(mode))).toEqual(
+    Array.from({ length: 4 }, () => 0o777),
+  )
+  expect(await mode('secret')).toBe(0o600)
+  expect(await mode('.')).toBe(folderMode)
+})
+
+test('the machine root follows the system', () => {
+  const env = { ProgramData: 'C:\\ProgramData' }
+  const roots = (['win32', 'linux', 'darwin', 'freebsd'] as const).map((platform) =>
+    getProgramDataDir({ platform, env }),
+  )
+  expect(roots).toEqual(['C:\\ProgramData', '/var/lib', '/usr/local/lib', null])
+})

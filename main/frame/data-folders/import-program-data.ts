@@ -1,0 +1,85 @@
+/** Earlier versions kept their data in one folder for the whole machine. What is left there moves to the member's. */
+import { existsSync } from 'node:fs'
+import { cp, rename, rm } from 'node:fs/promises'
+import path from 'node:path'
+
+import { DirectoryMapCodec } from '../../../shared/frame/directories.ts'
+import type { DirectoryMap } from '../../../shared/frame/directories.ts'
+import { loadImpl, syncImpl } from '../../files/single-file.ts'
+
+interface Move {
+  from: string
+  to: string
+  name: string
+}
+
+/** Never overwrites, and removes the source only after a full copy. */
+async function move({ from, to, name }: Move): Promise<void> {
+  const source = path.join(from, name)
+  if (!existsSync(source)) return
+  try {
+    await copyWithoutOverwriting(source, path.join(to, name))
+  } catch {
+    console.error(`Cannot move ${name} from ${from} to ${to}`)
+    return
+  }
+  await rm(source, { recursive: true, force: true }).catch(() => console.error(`Cannot remove ${source}`))
+}
+
+/** A copy that is cut off must not look like the member's data at the next start, so a new folder appears whole. */
+async function copyWithoutOverwriting(source: string, target: string): Promise<void> {
+  const isNew = !existsSync(target)
+  const copy = isNew ? `${target}.import` : target
+  if (isNew) await rm(copy, { recursive: true, force: true })
+  await cp(source, copy, { recursive: true, force: false, errorOnExist: true })
+  if (isNew) await rename(copy, target)
+}
+
+async function importLeftovers(programDataDir: string, storageDir: string): Promise<void> {
+  if (!existsSync(programDataDir)) return
+  for (const name of ['appdata', 'selfUpdaterBin']) {
+    await move({ from: programDataDir, to: storageDir, name })
+  }
+}
+
+interface Relocation {
+  /** Paths in this area are rewritten. */
+  machineRoot: string
+  defaultDir: string
+}
+
+/** The part of a path below the machine root, or null for a path elsewhere. Windows paths ignore case. */
+function belowRoot(folder: string, machineRoot: string): string | null {
+  const isWindowsPath = /^[a-z]:|^\\\\/i.test(machineRoot)
+  const comparable = (text: string) => (isWindowsPath ? text.replaceAll('/', '\\').toLowerCase() : text)
+  const root = machineRoot.replace(/[\\/]+$/, '')
+  const rest = folder.slice(root.length)
+  const isBelow = comparable(folder).startsWith(comparable(root)) && (rest === '' || /^[\\/]/.test(rest))
+  return isBelow ? rest : null
+}
+
+/** Gives the same record when nothing points into the machine's area. */
+export function relocate(directories: DirectoryMap, { machineRoot, defaultDir }: Relocation): DirectoryMap {
+  const isOld = (folder: string) => belowRoot(folder, machineRoot) !== null
+  const { map, default: chosen } = directories
+  if (!isOld(chosen) && !map.some((entry) => isOld(entry.path))) return directories
+  const newRoot = defaultDir.replace('\\apps', '')
+  return {
+    ...directories,
+    default: isOld(chosen) ? defaultDir : chosen,
+    map: map.map((entry) => {
+      const rest = belowRoot(entry.path, machineRoot)
+      return rest === null ? entry : { ...entry, path: newRoot + rest }
+    }),
+  }
+}
+
+/** A file that can't be read, or that holds something else, stays as it is. */
+async function updateDbDirectory(file: string, relocation: Relocation): Promise<void> {
+  const { value } = await loadImpl(file, DirectoryMapCodec)
+  if (!value) return
+  const relocated = relocate(value, relocation)
+  if (relocated !== value) await syncImpl(file, relocated)
+}
+
+export const ImportProgramDataHelper = { import: importLeftovers, move, updateDbDirectory }

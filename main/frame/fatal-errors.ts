@@ -1,0 +1,82 @@
+/** How a start that can't go on ends: one dialog, and the end of the process. */
+import type { ErrorRecord } from '../../shared/core/errors.ts'
+import type { MessageBoxOptions, Shell } from '../shell/shell.ts'
+import { service } from './hub.ts'
+import { fileLoggerMain, scopedLogSettled } from './logs/logs.ts'
+
+export interface FatalErrorHandler {
+  killAppWithDialogSync(dialog: MessageBoxOptions): Promise<never>
+  killAppFromMachineLockFailure(): Promise<never>
+  /** For whatever no step turned into an error record. */
+  killAppByUnexpectedError(error: unknown): Promise<never>
+  killAppByErrorType(error: ErrorRecord): Promise<never>
+}
+
+export const fatalErrors = service<FatalErrorHandler>('fatal errors')
+
+const MESSAGES: Record<string, string | undefined> = {
+  FileLoggerInitError: 'Failed to initialize log file. Please contact our support.',
+  DataDirInitializationCrashError:
+    'Crashed during data directory initialization. Please contact our support.',
+  DataDirPrerequisitesError: 'Failed initializing data directory. Please contact our support.',
+  DMInitError: 'Failed to initialize download manager. Please contact our support.',
+}
+
+export function describeFailure(failure: unknown): string {
+  if (failure instanceof Error) return failure.stack ?? failure.message
+  try {
+    return JSON.stringify(failure) || String(failure)
+  } catch {
+    return String(failure)
+  }
+}
+
+export const MainApplicationErrorHandler = {
+  make(shell: Shell, productName: string): FatalErrorHandler {
+    const errorTitle = `Unable to initialize ${productName}`
+
+    async function killAppWithDialogSync(dialog: MessageBoxOptions): Promise<never> {
+      await scopedLogSettled()
+      await shell.messageBox(dialog)
+      return shell.exit(1)
+    }
+
+    const killWithMessage = (message: string) =>
+      killAppWithDialogSync({ type: 'error', title: errorTitle, message })
+
+    const killAppFromMachineLockFailure = () =>
+      killWithMessage(
+        `LockError ${productName} cannot be opened because the program is already running on your other account in this device`,
+      )
+
+    function killAppByUnexpectedError(unexpectedError: unknown): Promise<never> {
+      const scope = '[MainApplicationErrorHandler] / killAppByUnexpectedError'
+      fileLoggerMain({ scope, type: 'error', message: { errorTitle, unexpectedError } })
+      console.error(unexpectedError)
+      return killWithMessage(`UnexpectedError ${describeFailure(unexpectedError)}`)
+    }
+
+    async function exitSilently(): Promise<never> {
+      console.error(
+        `Another instance is of ${productName} is running. Notifying the existing process and exiting silently`,
+      )
+      await scopedLogSettled()
+      return shell.exit(0)
+    }
+
+    return {
+      killAppWithDialogSync,
+      killAppFromMachineLockFailure,
+      killAppByUnexpectedError,
+      killAppByErrorType(error) {
+        const { sign } = error.load
+        const scope = '[MainApplicationErrorHandler] / killAppByErrorType'
+        fileLoggerMain({ scope, type: 'error', message: { errorTitle, sign } })
+        if (sign === 'UserLockFailedError') return exitSilently()
+        if (sign === 'MachineLockFailedError') return killAppFromMachineLockFailure()
+        const message = MESSAGES[sign]
+        return message ? killWithMessage(message) : killAppByUnexpectedError(error)
+      },
+    }
+  },
+}

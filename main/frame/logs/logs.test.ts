@@ -1,0 +1,144 @@
+import { mkdir, mkdtemp, readdir, readFile, rm, utimes, writeFile } from 'node:fs/promises'
+import os from 'node:os'
+import path from 'node:path'
+
+import { afterEach, beforeEach, expect, test } from 'vitest'
+
+import { manualClock } from '../../../test/clock.ts'
+import {
+  assistantLogger,
+  fileLoggerMain,
+  FileLogger,
+  makeTimeString,
+  openScopedLog,
+  playingLogger,
+  redact,
+  removeOutdatedLogFiles,
+  scopedLogSettled,
+} from './logs.ts'
+import { makeLineFile } from './line-file.ts'
+import { findCutOff } from './outdated.ts'
+import { chooseLogFile } from './scope-file.ts'
+
+const MOMENT = new Date(2025, 2, 7, 14, 5, 9, 47).getTime()
+
+let folder: string
+const read = (name: string) => readFile(path.join(folder, name), 'utf8')
+beforeEach(async () => {
+  folder = await mkdtemp(path.join(os.tmpdir(), 'hub-logs-'))
+})
+afterEach(() => rm(folder, { recursive: true }))
+
+test.each([
+  ['[RENDERER] [ASSISTANT]', 'renderer.log'],
+  ['[USER_TRACKER]', 'user-tracker.log'],
+  ['[NETWORK_ERROR]', 'network-error.log'],
+  ['[FETCH_LONG]', 'long-fetch.log'],
+  ['[BLANK_CARD]', 'blank-card.log'],
+  ['[AUTO_UPDATE_BUILD]_Track-7', 'auto_update_build_track-7.log'],
+  ['[PLAYING_BUILD]_AbC-1', 'playing_build_abc-1.log'],
+  ['[PLAYING_BUILD]_../../persist/setting', 'playing_build.log'],
+  ['[PLAYING_BUILD]_a\\b', 'playing_build.log'],
+  ['[ASSISTANT] tools', 'ai-assistant.log'],
+  ['[MAIN] [main.application] / onFocus', 'main.log'],
+  ['', 'main.log'],
+])('an entry of %s goes to %s', (scope, file) => {
+  expect(chooseLogFile(scope)).toBe(file)
+})
+
+test('entries of the main process are lines with time, level and scope', async () => {
+  openScopedLog({ folder, clock: manualClock(MOMENT), showSignedUrls: false })
+  fileLoggerMain({ scope: '[main.application] / onFocus', message: 'mainWindow on focus' })
+  fileLoggerMain({ scope: 'save', type: 'error', message: { failure: new RangeError('full') } })
+  const circular: Record<string, unknown> = {}
+  circular['self'] = circular
+  fileLoggerMain({ scope: 'save', message: circular })
+  playingLogger({ message: 'fps 60' })
+  assistantLogger({ scope: 'tools', message: 'ready' })
+  await scopedLogSettled()
+
+  const [first, second, third] = (await read('main.log')).split('\n')
+  expect(first).toMatch(
+    /^\[2025-03-07 14:05:09\.047 \([+-]\d\d:\d\d\)\] \[debug\] \[MAIN\] \[main.application\] \/ onFocus mainWindow on focus$/,
+  )
+  expect(second).toContain('[error] [MAIN] save {"failure":{"name":"RangeError","message":"full"')
+  expect(third).toContain('[MAIN] save [object Object]')
+  expect(await read('playing_build.log')).toContain('[PLAYING_BUILD] fps 60\n')
+  expect(await read('ai-assistant.log')).toContain('[ASSISTANT] tools ready\n')
+})
+
+test.each([
+  ['{"access_token":"abc.def","expires":3}', '{"access_token":"[Redacted]","expires":3}'],
+  ['{"password":"a\\"b","x":1}', '{"password":"[Redacted]","x":1}'],
+  [
+    String.raw`"{\"refresh_token\":\"abc\",\"x\":1}"`,
+    String.raw`"{\"refresh_token\":\"[Redacted]\",\"x\":1}"`,
+  ],
+  ["{ Authorization: 'Bearer abc' }", "{ Authorization: '[Redacted]' }"],
+  ['sent Bearer abc.def-1 to it', 'sent Bearer [Redacted] to it'],
+  ['token eyJhbGciOi.eyJzdWIi.c2ln!', 'token [Redacted]!'],
+  ['GET https://cdn.x/f?Policy=1&Signature=abc failed', 'GET https://cdn.x/f?[Redacted] failed'],
+  ['kelvo-hub://login?state=1&code=abc', 'kelvo-hub://login?[Redacted]'],
+  ['GET https://api.x/games?offset=20&limit=10', 'GET https://api.x/games?offset=20&limit=10'],
+  ['the password is wrong', 'the password is wrong'],
+])('%s is logged as %s', (text, logged) => {
+  expect(redact(text)).toBe(logged)
+})
+
+test('a file logger replaces an older file and mirrors the console until it is closed', async () => {
+  const clock = manualClock(MOMENT)
+  await writeFile(path.join(folder, 'main_1.txt'), 'old')
+  const made = await FileLogger.make({ dir: folder, fileName: 'main_1', clock })
+  if (made._tag === 'Left') throw new Error('not made')
+  const { log } = console
+  const shown: unknown[] = []
+  console.log = (...values: unknown[]) => void shown.push(...values)
+  const quiet = console.log
+  FileLogger.bindToGlobalConsole(made.right, clock)
+  console.log('installed', { files: 3 })
+  await made.right.close()
+  console.log('unseen')
+  expect(console.log).toBe(quiet)
+  console.log = log
+  expect(shown).toEqual(['installed', { files: 3 }, 'unseen'])
+  expect(await read('main_1.txt')).toBe('[2025_03_07_14_05_09_0470] installed { files: 3 }\n')
+})
+
+test.each([
+  ['a name with a way out', () => ({ dir: folder, fileName: '../main' })],
+  ['a folder that is a file', () => ({ dir: path.join(folder, 'file', 'inner') })],
+])('a file logger fails as a value for %s', async (_what, options) => {
+  await writeFile(path.join(folder, 'file'), '')
+  expect(await FileLogger.make(options())).toMatchObject({ left: { load: { sign: 'FileLoggerInitError' } } })
+})
+
+test('a log that has grown too long starts anew beside its old part', async () => {
+  const file = makeLineFile(path.join(folder, 'main.log'), { maxBytes: 10 })
+  for (const line of ['first line', 'second', 'third']) {
+    file.write(line)
+    await file.settled()
+  }
+  expect(await read('main.old.log')).toBe('first line\n')
+  expect(await read('main.log')).toBe('second\nthird\n')
+})
+
+test('the purge takes old files, rolled-over ones and empty folders', async () => {
+  const now = MOMENT
+  const dayBeforeCutOff = new Date(findCutOff(now) - 1000)
+  await mkdir(path.join(folder, 'empty'))
+  await mkdir(path.join(folder, 'sub'))
+  for (const name of ['x.old.log', 'outdated.log', 'sub/outdated.log', 'kept.log']) {
+    await writeFile(path.join(folder, name), '')
+    const time = name.includes('outdated') ? dayBeforeCutOff : new Date(findCutOff(now))
+    await utimes(path.join(folder, name), time, time)
+  }
+  await removeOutdatedLogFiles(folder, now)
+  expect((await readdir(folder, { recursive: true })).toSorted()).toEqual(['kept.log', 'sub'])
+  await removeOutdatedLogFiles(folder, now)
+  expect(await readdir(folder)).toEqual(['kept.log'])
+})
+
+test('the cut-off rolls into the next month where a day is missing', () => {
+  expect(makeTimeString(findCutOff(new Date(2027, 3, 30, 12).getTime()))).toBe('2027_03_02_00_00_00_0000')
+  expect(makeTimeString(findCutOff(new Date(2028, 3, 30, 12).getTime()))).toBe('2028_03_01_00_00_00_0000')
+})

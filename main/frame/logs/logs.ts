@@ -1,0 +1,24 @@
+/** The hub's logs: the scoped log that everything writes to, and text files of their own for single operations. */
+import { LogChannels, LogEntryCodec } from '../../../shared/frame/logs.ts'
+import type { MainBridge } from '../../bridge/bridge.ts'
+import { writeLogEntry } from './scoped-log.ts'
+
+export { FileLogger, FileLoggerInitError } from './file-logger.ts'
+export { checkFirstLaunch, removeOutdatedLogFiles } from './outdated.ts'
+export { redact } from './redact.ts'
+export { isPlainFileName } from './scope-file.ts'
+export {
+  assistantLogger,
+  fileLoggerMain,
+  openScopedLog,
+  playingLogger,
+  scopedLogSettled,
+} from './scoped-log.ts'
+export { formatTimezoneOffset, makeTimeString } from './time-string.ts'
+
+/** Writes what the pages log. */
+export function acceptPageEntries(bridge: MainBridge): void {
+  bridge.makePublisher(LogChannels.entries).events.subscribe('message', ({ message }) => {
+    if (LogEntryCodec.is(message)) writeLogEntry(message)
+  })
+}

@@ -1,0 +1,26 @@
+/**
+ * The last guard before a log file. Callers leave secrets out themselves; but an error's text or a printed
+ * record can carry one that nobody thought of, and logs are sent to support.
+ */
+const HIDDEN = '[Redacted]'
+
+const SECRET_NAMES = '(?:access|refresh|id)_?token|client_?secret|api_?key|password|authorization'
+
+/** A named value between quotes, in JSON, in JSON inside JSON, and as the console prints records. */
+const QUOTED_SECRET = new RegExp(
+  `\\b(${SECRET_NAMES})(\\\\*["']?\\s*[:=]\\s*)(\\\\*)(["'])(?:.*?)(?<!\\\\)\\3\\4`,
+  'gi',
+)
+const BEARER = /\b(Bearer)\s+[\w.~+/=-]+/g
+const ACCESS_TOKEN = /\beyJ[\w-]+\.[\w-]+\.[\w-]*/g
+/** An address whose query signs it, or holds a token or a sign-in code. */
+const SIGNED_QUERY =
+  /(\b[a-z][a-z0-9+.-]{1,20}:\/\/[^\s"'<>?]*)\?(?=[^\s"'<>]*?\b[\w-]*(?:signature|sig|token|secret|code)=)[^\s"'<>]*/gi
+
+export function redact(text: string, { showSignedUrls = false } = {}): string {
+  const withoutSecrets = text
+    .replace(QUOTED_SECRET, `$1$2$3$4${HIDDEN}$3$4`)
+    .replace(BEARER, `$1 ${HIDDEN}`)
+    .replace(ACCESS_TOKEN, HIDDEN)
+  return showSignedUrls ? withoutSecrets : withoutSecrets.replace(SIGNED_QUERY, `$1?${HIDDEN}`)
+}

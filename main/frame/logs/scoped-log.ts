@@ -1,0 +1,87 @@
+/**
+ * The log of the whole hub: one line an entry, in a file chosen by the entry's scope. Any code of the main
+ * process may write to it; entries that come before the start has opened it are dropped.
+ */
+import path from 'node:path'
+
+import type { Clock } from '../../../shared/core/clock.ts'
+import { FileLoggerType, RendererMainScopeEnum } from '../../../shared/frame/logs.ts'
+import type { LogEntry, LogLevel } from '../../../shared/frame/logs.ts'
+import { makeLineFile } from './line-file.ts'
+import type { LineFile } from './line-file.ts'
+import { redact } from './redact.ts'
+import { chooseLogFile } from './scope-file.ts'
+import { makeLineTime } from './time-string.ts'
+
+const LARGEST_FILE_BYTES = 10_000_000
+
+interface ScopedLogOptions {
+  folder: string
+  clock: Clock
+  /** For whoever looks into failed downloads: leaves the signatures of addresses in the log. */
+  showSignedUrls: boolean
+}
+
+let open: (ScopedLogOptions & { files: Map<string, LineFile> }) | null = null
+
+export function openScopedLog(options: ScopedLogOptions): void {
+  open = { ...options, files: new Map() }
+}
+
+export function writeLogEntry({ level, scope, text }: LogEntry): void {
+  if (!open || !Object.hasOwn(FileLoggerType, level)) return
+  const { folder, clock, files, showSignedUrls } = open
+  const name = chooseLogFile(scope)
+  let file = files.get(name)
+  if (!file) files.set(name, (file = makeLineFile(path.join(folder, name), { maxBytes: LARGEST_FILE_BYTES })))
+  const line = `[${makeLineTime(clock.now())}] [${level}] ${scope} ${text}`
+  file.write(redact(line, { showSignedUrls }))
+}
+
+/** Resolves once every entry given so far is in its file. */
+export async function scopedLogSettled(): Promise<void> {
+  await Promise.all([...(open?.files.values() ?? [])].map((file) => file.settled()))
+}
+
+/** A text stays as it is; anything else becomes JSON in which errors keep their story. */
+function toText(message: unknown): string {
+  if (typeof message === 'string') return message
+  try {
+    return JSON.stringify(message, describeError) ?? String(message)
+  } catch {
+    return String(message)
+  }
+}
+
+/** Chosen fields only: the error of a failed program also lists its arguments. */
+function describeError(_key: string, value: unknown): unknown {
+  if (!(value instanceof Error)) return value
+  const { name, message, stack, cause } = value
+  return { name, message, stack, cause }
+}
+
+export interface MainLogEntry {
+  /** Names the operation and its step: "[main.application] / onFocus". */
+  scope: string
+  type?: LogLevel
+  message: unknown
+}
+
+export function fileLoggerMain({ scope, type = 'debug', message }: MainLogEntry): void {
+  writeLogEntry({ level: type, scope: `[MAIN] ${scope}`, text: toText(message) })
+}
+
+/** The output of a started game, in a file of its own for each control. */
+export function playingLogger({ controlId, message }: { controlId?: string; message: unknown }): void {
+  const tag = `[${RendererMainScopeEnum.PLAYING_BUILD}]`
+  writeLogEntry({
+    level: 'debug',
+    scope: controlId ? `${tag}_${controlId}` : tag,
+    text: toText(message),
+  })
+}
+
+export function assistantLogger({ scope, message }: { scope: string; message: unknown }): void {
+  const tag = `[${RendererMainScopeEnum.ASSISTANT}]`
+  writeLogEntry({ level: 'debug', scope: `${tag} ${scope}`, text: toText(message) })
+}

@@ -1,0 +1,15 @@
+import { BaseAppEvent } from '../../../shared/core/events.ts'
+import type { Result } from '../../../shared/core/result.ts'
+
+/** Hears "breached" when the lock can no longer be counted on. */
+export class LockHandleEvents extends BaseAppEvent<{ breached: null }> {
+  emitBreach(): void {
+    this.emit('breached', null)
+  }
+}
+
+export interface LockHandle {
+  readonly events: LockHandleEvents
+  initiateLock(): Promise<Result<null, null>>
+  unlock(): Promise<Result<null, null>>
+}

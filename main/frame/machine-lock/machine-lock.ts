@@ -1,0 +1,70 @@
+/** Keeps a second hub process off the hub's data folder, whoever started it. */
+import path from 'node:path'
+
+import { sleep } from '../../../shared/core/clock.ts'
+import type { Clock } from '../../../shared/core/clock.ts'
+import { noData, makeSerializableErrorCodec } from '../../../shared/core/errors.ts'
+import type { NodePlatform } from '../../../shared/frame/platforms.ts'
+import { dataDirPaths } from '../data-folders/data-dir-paths.ts'
+import type { DataDirPaths } from '../data-folders/data-dir-paths.ts'
+import { fatalErrors } from '../fatal-errors.ts'
+import type { Feature } from '../hub.ts'
+import type { LockHandle } from './lock-handle.ts'
+import { makeLockHandleTimeBased, VALIDITY_MS } from './time-based-lock.ts'
+import { makeLockHandleWindowsWithPause } from './windows-lock.ts'
+
+export const MachineLockFailedError = makeSerializableErrorCodec('MachineLockFailedError', noData)
+
+export interface MachineLockPaths {
+  getMachineLockDirPath(): string
+  getMachineLockFilePath(): string
+}
+
+export const MachineLockPathsHelper = {
+  make(dataDirs: DataDirPaths): MachineLockPaths {
+    const dir = path.join(dataDirs.getAppDataDir(), '.lock')
+    return {
+      getMachineLockDirPath: () => dir,
+      getMachineLockFilePath: () => path.join(dir, 'lockfile'),
+    }
+  },
+}
+
+interface LockOptions {
+  paths: MachineLockPaths
+  platform: NodePlatform
+  clock: Clock
+}
+
+/** Null when another hub holds the lock. */
+export async function attemptLockApplication({
+  paths,
+  platform,
+  clock,
+}: LockOptions): Promise<LockHandle | null> {
+  const make = platform === 'win32' ? makeLockHandleWindowsWithPause : makeLockHandleTimeBased
+  const handle = make({ lockFilePath: paths.getMachineLockFilePath(), clock })
+  const taken = await handle.initiateLock().catch(() => null)
+  return taken?._tag === 'Right' ? handle : null
+}
+
+export const machineLockFeature: Feature = {
+  name: 'machine lock',
+  async start(hub) {
+    const { clock, platform } = hub.machine
+    const options = { paths: MachineLockPathsHelper.make(hub.use(dataDirPaths)), platform, clock }
+    let lock = await attemptLockApplication(options)
+    if (!lock) {
+      // A hub that was killed a moment ago could not release its lock, which then soon runs out.
+      await sleep(VALIDITY_MS, clock)
+      lock = await attemptLockApplication(options)
+    }
+    if (!lock) return MachineLockFailedError.make(null)
+    const { events, unlock } = lock
+    hub.onStop(unlock)
+    events.subscribe('breached', () => {
+      void unlock()
+      hub.use(fatalErrors).killAppFromMachineLockFailure().catch(console.error)
+    })
+  },
+}

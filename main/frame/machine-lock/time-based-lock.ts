@@ -1,0 +1,122 @@
+/**
+ * The lock of all systems but Windows: a file that names its holder and says until when it holds. The holder
+ * renews it every second, so the lock of a hub that died is free again after two.
+ */
+import { randomUUID } from 'node:crypto'
+import { rmSync } from 'node:fs'
+import { link, readFile, rename, rm, writeFile } from 'node:fs/promises'
+
+import { sleep } from '../../../shared/core/clock.ts'
+import type { Clock } from '../../../shared/core/clock.ts'
+import { left, right } from '../../../shared/core/result.ts'
+import { LockHandleEvents } from './lock-handle.ts'
+import type { LockHandle } from './lock-handle.ts'
+
+const RENEWAL_PAUSE_MS = 1000
+export const VALIDITY_MS = 2000
+const RACE_MS = 50
+
+interface Hold {
+  release: AbortController
+  renewal: Promise<void>
+}
+
+interface Entry {
+  holderId: string
+  expiresAt: number
+}
+
+/** Null for a broken entry, which holds nothing. */
+export function readEntry(text: string): Entry | null {
+  const [holderId = '', expiry = ''] = text.split(':')
+  const expiresAt = Number(expiry)
+  return holderId && expiresAt ? { holderId, expiresAt } : null
+}
+
+export function makeLockHandleTimeBased({
+  lockFilePath,
+  clock,
+}: {
+  lockFilePath: string
+  clock: Clock
+}): LockHandle {
+  const events = new LockHandleEvents()
+  let held: Hold | null = null
+
+  const read = () => readFile(lockFilePath, 'utf8').then(readEntry, () => null)
+
+  async function isTaken(): Promise<boolean> {
+    const entry = await read()
+    return entry !== null && entry.expiresAt >= clock.now()
+  }
+
+  /** The file changes as a whole: another hub must never find it half written and take it for broken. */
+  async function writeBeside(holderId: string): Promise<string> {
+    const beside = `${lockFilePath}.${holderId}`
+    await writeFile(beside, `${holderId}:${clock.now() + VALIDITY_MS}`)
+    return beside
+  }
+
+  const write = async (holderId: string) => rename(await writeBeside(holderId), lockFilePath)
+
+  /** Of several hubs that try at the same moment, one succeeds. */
+  async function claim(holderId: string): Promise<boolean> {
+    const beside = await writeBeside(holderId)
+    try {
+      // Fails when there is a file, be it a new holder's or an outdated one.
+      await link(beside, lockFilePath)
+      return true
+    } catch {
+      if (await isTaken()) return false
+      await rename(beside, lockFilePath)
+    } finally {
+      await rm(beside, { force: true })
+    }
+    // Others may have replaced the same outdated file. All have written by now, and the last one has it.
+    await sleep(RACE_MS)
+    return (await read())?.holderId === holderId
+  }
+
+  async function renew(holderId: string, isReleased: () => boolean, signal: AbortSignal): Promise<void> {
+    while (!isReleased()) {
+      await sleep(RENEWAL_PAUSE_MS, clock, signal)
+      if (isReleased()) return
+      const entry = await read()
+      if (isReleased()) return
+      if (entry?.holderId !== holderId) events.emitBreach()
+      if (isReleased()) return
+      await write(holderId).catch(() => {})
+      // The release came while this was being written.
+      if (isReleased()) rmSync(lockFilePath, { force: true })
+    }
+  }
+
+  function hold(holderId: string): Hold {
+    const release = new AbortController()
+    const renewal = renew(holderId, () => release.signal.aborted, release.signal).catch((thrown) => {
+      console.error(thrown)
+      events.emitBreach()
+    })
+    return { release, renewal }
+  }
+
+  return {
+    events,
+    async initiateLock() {
+      const holderId = randomUUID()
+      if (await isTaken()) return left(null)
+      const isMine = await claim(holderId).catch(() => false)
+      if (!isMine) return left(null)
+      held = hold(holderId)
+      return right(null)
+    },
+    async unlock() {
+      held?.release.abort()
+      // At once, since a quit may leave no time for more.
+      rmSync(lockFilePath, { force: true })
+      await held?.renewal
+      held = null
+      return right(null)
+    },
+  }
+}

@@ -1,0 +1,143 @@
+import { existsSync } from 'node:fs'
+import { chmod, mkdir, readdir, readFile, writeFile } from 'node:fs/promises'
+import path from 'node:path'
+
+import { afterEach, beforeEach, expect, test } from 'vitest'
+
+import { StateManagerChannels } from '../../../shared/frame/named-states.ts'
+import { DEFAULT_APP_SETTING } from '../../../shared/frame/settings.ts'
+import { startTestHub } from '../../../test/harness/hub.ts'
+import type { TestHub, TestHubOptions } from '../../../test/harness/hub.ts'
+
+let hub: TestHub
+beforeEach(async () => {
+  hub = await startTestHub()
+})
+afterEach(() => hub.stop())
+
+const fileOf = (...names: string[]) => path.join(hub.hub.userDataDir, 'persist', ...names)
+const save = (key: string[], data: string) =>
+  hub.page.ask(StateManagerChannels.savePersistentNamedStateAsync, { key, data })
+const load = (key: string[]) => hub.page.ask(StateManagerChannels.loadPersistentNamedState, { key })
+const remove = (key: string[]) => hub.page.ask(StateManagerChannels.removePersistentNamedState, { key })
+const failure = (sign: string, data: unknown = null) => ({ left: { load: { sign, data } } })
+
+test.each([
+  [['../setting-x'], 'setting-x'],
+  [['/a ', '', 'b'], 'a/b'],
+  [['TXCloudAccountStorageServiceV2', 'user', 'space'], 'TXCloudAccountStorageServiceV2/user/space'],
+])('the key %j names the file %s', async (key, file) => {
+  expect(await save(key, 'x')).toMatchObject({ right: true })
+  expect(await readFile(fileOf(file), 'utf8')).toBe('x')
+  expect(await load(key)).toMatchObject({ right: 'x' })
+  expect(await remove(key)).toMatchObject({ right: null })
+  expect(await load(key)).toMatchObject(failure('LoadError', 'ENOENT'))
+})
+
+test.each([
+  [[]],
+  [['', ' ']],
+  [['..']],
+  [['..', 'persist-x']],
+  [['a', '..']],
+  [[' /etc']],
+  [['....//', '..', 'x']],
+])('the key %j is refused', async (key) => {
+  expect(await save(key, 'x')).toMatchObject(failure('EmptyKeyError'))
+  expect(await load(key)).toMatchObject(failure('EmptyKeyError'))
+  expect(await remove(key)).toMatchObject(failure('EmptyKeyError'))
+})
+
+test('overlapping saves of a key end with the last one, whole, and an empty text is a value', async () => {
+  const texts = Array.from({ length: 10 }, (_, at) => String(at).repeat(50_000))
+  await Promise.all(texts.map((text) => save(['k'], text)))
+  expect(await load(['k'])).toMatchObject({ right: texts.at(-1) })
+  await save(['k'], '')
+  expect(await load(['k'])).toMatchObject({ right: '' })
+  expect((await readdir(fileOf())).filter((name) => name.startsWith('k'))).toEqual(['k'])
+})
+
+const server = {
+  id: '1',
+  name: 'Tickets',
+  transportType: 'http' as const,
+  isEnabled: true,
+  envVars: 'KEY=env-secret',
+  headers: [{ key: 'Authorization', value: 'header-secret' }],
+}
+const setting = JSON.stringify({ ...DEFAULT_APP_SETTING, cardSize: 'mini', mcpServers: [server] })
+
+async function restartWith(stored: string | null, options: TestHubOptions = {}) {
+  await mkdir(fileOf(), { recursive: true })
+  if (stored !== null) await writeFile(fileOf('setting'), stored)
+  await hub.restart(options)
+  const loaded = await load(['setting'])
+  return loaded._tag === 'Right' ? JSON.parse(loaded.right) : loaded
+}
+
+test('the secrets of MCP servers are protected on disk and come back after a restart', async () => {
+  await save(['setting'], setting)
+  const onDisk = await readFile(fileOf('setting'), 'utf8')
+  expect(onDisk).not.toMatch(/secret/)
+  expect(JSON.parse(onDisk)).toMatchObject({ cardSize: 'mini', mcpServers: [{ name: 'Tickets' }] })
+  expect(await restartWith(null)).toEqual(JSON.parse(setting))
+})
+
+test('plain secrets of an earlier version still read', async () => {
+  expect(await restartWith(setting)).toEqual(JSON.parse(setting))
+})
+
+test('without protected storage secrets live in memory only', async () => {
+  hub.shell.abilities.hasProtectedStorage = false
+  await save(['setting'], setting)
+  expect(await readFile(fileOf('setting'), 'utf8')).not.toMatch(/secret/)
+  expect(await load(['setting'])).toMatchObject({ right: setting })
+})
+
+test('secrets that cannot be opened for a while survive a save', async () => {
+  await save(['setting'], setting)
+  hub.shell.abilities.hasProtectedStorage = false
+  const sealed = await load(['setting'])
+  if (sealed._tag === 'Left') throw new Error('not loaded')
+  await save(['setting'], sealed.right)
+  hub.shell.abilities.hasProtectedStorage = true
+  expect(await load(['setting'])).toMatchObject({ right: setting })
+})
+
+const { mcpServers: _servers, isDefaultDownloadDirUpdated: _flag, ...older } = DEFAULT_APP_SETTING
+test.each([
+  ['missing', null, DEFAULT_APP_SETTING],
+  ['empty', '', DEFAULT_APP_SETTING],
+  ['cut off', setting.slice(0, 80), DEFAULT_APP_SETTING],
+  ['of an older version', JSON.stringify(older), { ...older, isDefaultDownloadDirUpdated: false }],
+])('settings that are %s start with their defaults', async (_what, stored, expected) => {
+  if (stored === null) await remove(['setting'])
+  expect(await restartWith(stored)).toEqual(expected)
+})
+
+test('settings that another version wrote are kept beside the defaults, their secrets protected', async () => {
+  const unusable = setting.replace('"mini"', '"huge"')
+  expect(await restartWith(unusable)).toEqual(DEFAULT_APP_SETTING)
+  expect(await load(['setting.unusable'])).toMatchObject({ right: unusable })
+  expect(await readFile(fileOf('setting.unusable'), 'utf8')).not.toMatch(/secret/)
+})
+
+test('settings that cannot be read now are not replaced', async () => {
+  // A folder in the file's place can't be read even by an administrator.
+  await hub.page.ask(StateManagerChannels.removePersistentNamedState, { key: ['setting'] })
+  await mkdir(fileOf('setting/kept'), { recursive: true })
+  await chmod(fileOf('setting'), 0o700)
+  await hub.restart()
+  expect(await load(['setting'])).toMatchObject(failure('LoadError'))
+  expect(existsSync(fileOf('setting/kept'))).toBe(true)
+})
+
+test.each([
+  ['{}', failure('LoadError', 'ENOENT')],
+  ['{"track":"-x"}', { right: '{"track":"-x"}' }],
+])('launch arguments of the older form holding %s', async (stored, expected) => {
+  const key = ['track-local-launch-args']
+  await save(key, stored)
+  await hub.restart()
+  expect(await load(key)).toMatchObject(expected)
+})

@@ -1,0 +1,35 @@
+/** Small values that survive a restart: the page's, the settings, and those of main-process features. */
+import { StateManagerChannels } from '../../../shared/frame/named-states.ts'
+import { dataDirPaths } from '../data-folders/data-dir-paths.ts'
+import { service } from '../hub.ts'
+import type { Feature } from '../hub.ts'
+import { makeStateManager } from './state-manager.ts'
+import type { StateManager } from './state-manager.ts'
+import { StateManagerPathsHelper } from './state-paths.ts'
+
+export { UNUSABLE_SETTING_STATE_KEY } from './state-manager.ts'
+export type { StateManager } from './state-manager.ts'
+export { StateManagerPathsHelper } from './state-paths.ts'
+
+export const stateManager = service<StateManager>('named states')
+
+const LAUNCH_ARGUMENTS_KEY = ['track-local-launch-args']
+
+/** Launch arguments have moved to another key; an empty record of the older form is only in the way. */
+async function removeEmptyLaunchArguments(states: StateManager): Promise<void> {
+  const stored = await states.loadPersistentNamedState({ key: LAUNCH_ARGUMENTS_KEY })
+  if (stored._tag === 'Left' || !['', '{}'].includes(stored.right)) return
+  states.removePersistentNamedState({ key: LAUNCH_ARGUMENTS_KEY }).catch(console.error)
+}
+
+export const namedStatesFeature: Feature = {
+  name: 'named states',
+  channels: [StateManagerChannels],
+  async start(hub) {
+    const statePersistPaths = StateManagerPathsHelper.make(hub.use(dataDirPaths))
+    const states = makeStateManager({ statePersistPaths, secrets: hub.shell.secrets })
+    hub.provide(stateManager, states)
+    hub.bridge.bindEndpoints(StateManagerChannels, states)
+    await removeEmptyLaunchArguments(states)
+  },
+}

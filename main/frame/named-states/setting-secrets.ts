@@ -1,0 +1,33 @@
+/**
+ * The member's settings hold secrets: the headers and environment entries of their MCP servers. On disk those
+ * values are protected; the rest of the record stays readable JSON.
+ */
+import { isRecord } from '../../../shared/core/codec.ts'
+
+type Change = (value: string) => Promise<string>
+
+/** The records and fields that hold a secret, in whatever else the text may hold. */
+function findSecrets(setting: unknown): { holder: Record<string, unknown>; field: string }[] {
+  const records = (value: unknown) => (Array.isArray(value) ? value.filter(isRecord) : [])
+  const servers = isRecord(setting) ? records(setting['mcpServers']) : []
+  return servers.flatMap((server) => [
+    { holder: server, field: 'envVars' },
+    ...records(server['headers']).map((header) => ({ holder: header, field: 'value' })),
+  ])
+}
+
+/** Changes each secret of a settings text. A text without any comes back as it is. */
+export async function changeSettingSecrets(text: string, change: Change): Promise<string> {
+  let setting: unknown
+  try {
+    setting = JSON.parse(text)
+  } catch {
+    return text
+  }
+  const secrets = findSecrets(setting).filter(({ holder, field }) => holder[field])
+  for (const { holder, field } of secrets) {
+    const value = holder[field]
+    if (typeof value === 'string') holder[field] = await change(value)
+  }
+  return secrets.length > 0 ? JSON.stringify(setting) : text
+}

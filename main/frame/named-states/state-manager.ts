@@ -1,0 +1,114 @@
+/** The store of named states: one file for each key, and one piece of work at a time on each file. */
+import { mkdir, rm } from 'node:fs/promises'
+import path from 'node:path'
+
+import { left, right } from '../../../shared/core/result.ts'
+import { LoadError, WriteError } from '../../../shared/frame/named-states.ts'
+import type { LoadResult, RemoveResult, SaveResult } from '../../../shared/frame/named-states.ts'
+import { SETTING_STATE_KEY } from '../../../shared/frame/settings.ts'
+import { readTextFile } from '../../files/read-file.ts'
+import { writeFileSafely } from '../../files/write-file.ts'
+import type { Shell } from '../../shell/shell.ts'
+import { fileLoggerMain } from '../logs/logs.ts'
+import { isProtected, protectText, unprotectText } from '../secrets/secrets.ts'
+import { changeSettingSecrets } from './setting-secrets.ts'
+import { StateManagerPathsHelper } from './state-paths.ts'
+import type { StatePersistPaths } from './state-paths.ts'
+
+export interface StateManager {
+  savePersistentNamedStateAsync(state: { key: readonly string[]; data: string }): Promise<SaveResult>
+  loadPersistentNamedState(state: { key: readonly string[] }): Promise<LoadResult>
+  removePersistentNamedState(state: { key: readonly string[] }): Promise<RemoveResult>
+}
+
+interface StateManagerOptions {
+  statePersistPaths: StatePersistPaths
+  secrets: Shell['secrets']
+}
+
+/** Settings that could not be used are kept beside the new ones, secrets and all. */
+export const UNUSABLE_SETTING_STATE_KEY = `${SETTING_STATE_KEY}.unusable`
+
+export function makeStateManager({ statePersistPaths, secrets }: StateManagerOptions): StateManager {
+  const fileOf = (key: readonly string[]) =>
+    StateManagerPathsHelper.createNamedStateFilePathFromKey(statePersistPaths, key)
+  const filesWithSecrets = new Set(
+    [SETTING_STATE_KEY, UNUSABLE_SETTING_STATE_KEY].map((name) =>
+      path.join(statePersistPaths.getPersistDataDir(), name),
+    ),
+  )
+  /** Texts whose secrets nothing can protect on this machine. They live as long as the hub runs. */
+  const unprotected = new Map<string, string>()
+  const inOrder = makeFileOrder()
+
+  async function close(file: string, data: string): Promise<string> {
+    unprotected.delete(file)
+    if (!filesWithSecrets.has(file)) return data
+    return changeSettingSecrets(data, async (value) => {
+      const sealed = isProtected(value) ? value : await protectText(secrets, value)
+      if (sealed === null) unprotected.set(file, data)
+      return sealed ?? ''
+    })
+  }
+
+  async function open(file: string, stored: string): Promise<string> {
+    if (!filesWithSecrets.has(file)) return stored
+    const kept = unprotected.get(file)
+    // What can't be opened now stays sealed, so that the next save doesn't lose it.
+    return (
+      kept ?? changeSettingSecrets(stored, async (value) => (await unprotectText(secrets, value)) ?? value)
+    )
+  }
+
+  return {
+    async savePersistentNamedStateAsync({ key, data }) {
+      const file = fileOf(key)
+      if (file._tag === 'Left') return file
+      return inOrder(file.right, async () => {
+        await mkdir(path.dirname(file.right), { recursive: true })
+        try {
+          await writeFileSafely(file.right, await close(file.right, data))
+          return right(true)
+        } catch (error) {
+          fileLoggerMain({ scope: '[StateManager] / save', type: 'error', message: { key, error } })
+          return left(WriteError.make(null))
+        }
+      })
+    },
+    async loadPersistentNamedState({ key }) {
+      const file = fileOf(key)
+      if (file._tag === 'Left') return file
+      return inOrder(file.right, async () => {
+        const content = await readTextFile(file.right)
+        if (content.state === 'read') return right(await open(file.right, content.value))
+        if (content.state === 'missing') return left(LoadError.make('ENOENT'))
+        const { error } = content
+        fileLoggerMain({ scope: '[StateManager] / load', type: 'error', message: { key, error } })
+        return left(LoadError.make(null))
+      })
+    },
+    async removePersistentNamedState({ key }) {
+      const file = fileOf(key)
+      if (file._tag === 'Left') return file
+      return inOrder(file.right, async () => {
+        unprotected.delete(file.right)
+        await rm(file.right, { force: true })
+        return right(null)
+      })
+    },
+  }
+}
+
+/** Work on one file waits for the work before it; files don't wait for each other. */
+function makeFileOrder() {
+  const last = new Map<string, Promise<unknown>>()
+  return async <T>(file: string, work: () => Promise<T>): Promise<T> => {
+    const mine = (last.get(file) ?? Promise.resolve()).then(work, work)
+    last.set(file, mine)
+    try {
+      return await mine
+    } finally {
+      if (last.get(file) === mine) last.delete(file)
+    }
+  }
+}

@@ -1,0 +1,61 @@
+/**
+ * The one way out of a running hub. Whoever wants to quit decides first; only then do the stop steps run, once,
+ * so that no refused quit leaves a hub without its lock or its tray.
+ */
+import { sleep } from '../../shared/core/clock.ts'
+import type { Clock } from '../../shared/core/clock.ts'
+import type { Unsubscribe } from '../../shared/core/events.ts'
+import type { Shell } from '../shell/shell.ts'
+import { fileLoggerMain, scopedLogSettled } from './logs/logs.ts'
+
+/** A step that hangs must not keep the hub from quitting. */
+const PATIENCE_MS = 2000
+
+export interface QuitGate {
+  /** Adds a step of the stop. The steps start in the order in which they were added. */
+  onStop(step: () => unknown): Unsubscribe
+  /** True from the moment quitting is decided: windows may close now. */
+  isQuitting(): boolean
+  /** Decides to quit and runs the stop steps, for whoever then ends the process in a way of its own. */
+  stop(): Promise<void>
+  /** Quits without asking anybody. */
+  quit(): Promise<void>
+}
+
+export function makeQuitGate(shell: Shell, clock: Clock): QuitGate {
+  const steps = new Set<{ run: () => unknown }>()
+  let stopping: Promise<void> | null = null
+
+  async function runSteps(): Promise<void> {
+    const patience = new AbortController()
+    const work = [...steps].map(async ({ run }) => {
+      try {
+        await run()
+      } catch (error) {
+        fileLoggerMain({ scope: '[main.application] / stop', type: 'error', message: { error } })
+      }
+    })
+    const done = Promise.all(work).then(scopedLogSettled)
+    await Promise.race([done, sleep(PATIENCE_MS, clock, patience.signal)])
+    patience.abort()
+  }
+
+  const stop = () => (stopping ??= runSteps())
+
+  // The system ends the session, or the updater takes over: that decision has fallen elsewhere.
+  shell.onBeforeQuit(() => void stop())
+
+  return {
+    onStop(step) {
+      const entry = { run: step }
+      steps.add(entry)
+      return () => void steps.delete(entry)
+    },
+    isQuitting: () => stopping !== null,
+    stop,
+    async quit() {
+      await stop()
+      shell.quit()
+    },
+  }
+}

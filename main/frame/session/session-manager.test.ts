@@ -1,0 +1,276 @@
+import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import path from 'node:path'
+import { serialize } from 'node:v8'
+
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+
+import type { Fetch } from '../../../shared/request/api-param.ts'
+import { SessionHelper } from '../../../shared/session/session.ts'
+import type { SessionWithClientIdDestructured } from '../../../shared/session/session.ts'
+import { manualClock } from '../../../test/clock.ts'
+import type { ManualClock } from '../../../test/clock.ts'
+import { makeDevelopmentSecrets } from '../../shell/common/development-secrets.ts'
+import type { Shell } from '../../shell/shell.ts'
+import { makeSessionFile } from './session-file.ts'
+import { makeSessionManager } from './session-manager.ts'
+
+const MINUTE = 60_000
+const HOUR = 60 * MINUTE
+
+let folder: string
+let file: string
+let clock: ManualClock
+let secrets: Shell['secrets']
+
+beforeEach(async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  folder = await mkdtemp(path.join(tmpdir(), 'session-'))
+  file = path.join(folder, 'persist', 'user-session')
+  clock = manualClock()
+  secrets = makeDevelopmentSecrets(() => folder)
+})
+afterEach(async () => {
+  vi.restoreAllMocks()
+  await rm(folder, { recursive: true, force: true })
+})
+
+function makeTokens(name: string, lifetimeMs: number) {
+  const iat = clock.now() / 1000
+  const claims = Buffer.from(JSON.stringify({ iat, exp: iat + lifetimeMs / 1000 })).toString('base64url')
+  return {
+    access_token: `head.${claims}.${name}`,
+    refresh_token: `refresh-${name}`,
+    namespace: 'studio',
+    user_id: 'ada',
+    roles: ['admin'],
+    expires_in: 1,
+  }
+}
+
+const makeSession = (name: string, lifetimeMs = HOUR): SessionWithClientIdDestructured =>
+  SessionHelper.intoDestructured({ ...makeTokens(name, lifetimeMs), client_id: 'hub' })!
+
+interface Asked {
+  at: number
+  form: string
+}
+
+/** A backend whose token endpoint answers as the test says, and which accepts every revocation. */
+function makeBackend(
+  answerRefresh: () => Response | Promise<Response>,
+  answerRevocation = () => new Response(),
+) {
+  const refreshes: Asked[] = []
+  const revocations: Asked[] = []
+  const fetch: Fetch = async (url, options) => {
+    const asked = { at: clock.now(), form: options?.body as string }
+    if (url === 'https://backend.example/iam/v3/oauth/revoke') {
+      revocations.push(asked)
+      return answerRevocation()
+    }
+    refreshes.push(asked)
+    return answerRefresh()
+  }
+  return { refreshes, revocations, fetch }
+}
+
+function startManager({ fetch }: { fetch: Fetch }) {
+  const apiParam = { urls: { baseUrl: 'https://backend.example' } as never, fetch }
+  const manager = makeSessionManager({ apiParam, clock }, makeSessionFile({ file, secrets, clock }))
+  const heard: string[] = []
+  manager.events.subscribe('sessionChange', (session) => heard.push(session?.refresh_token ?? 'none'))
+  manager.events.subscribe('forcedLogout', () => heard.push('forced logout'))
+  return { manager, heard }
+}
+
+const neverAsked = makeBackend.bind(null, () => Promise.reject(new Error('asked for a refresh')))
+const filesLeft = () => readdir(path.join(folder, 'persist')).catch(() => [])
+
+describe('across a restart', () => {
+  test('the session is there again, was never on disk in the clear, and its times come from the token', async () => {
+    const session = makeSession('a')
+    const first = startManager(neverAsked())
+    await first.manager.setSession({
+      ...session,
+      nimbrelDestructuredAccessToken: { issuedAt: '', expiredAt: '2099-01-01T00:00:00.000Z' },
+    })
+    await first.manager.stop()
+    expect((await readFile(file)).includes('refresh-a')).toBe(false)
+
+    const { manager } = startManager(neverAsked())
+    await manager.loadSession()
+    expect(await manager.safeGetSession()).toEqual(session)
+    await manager.stop()
+  })
+
+  test.each<[string, () => Promise<Uint8Array>]>([
+    ['empty', async () => new Uint8Array()],
+    ['not protected', async () => serialize(makeSession('a'))],
+    ['another record', () => secrets.protect(serialize({ access_token: 'x' }))],
+    [
+      'a session with an unreadable token',
+      () => secrets.protect(serialize({ ...makeSession('a'), access_token: 'x' })),
+    ],
+  ])('a file that is %s means signed out, and goes', async (_, makeContent) => {
+    await mkdir(path.dirname(file))
+    await writeFile(file, await makeContent())
+    await writeFile(`${file}.12ab34cd.tmp`, 'left by a crash')
+    const { manager } = startManager(neverAsked())
+    await manager.loadSession()
+    await manager.stop()
+    expect(await manager.safeGetSession()).toBeNull()
+    expect(await filesLeft()).toEqual([])
+  })
+
+  test('a session that has expired meanwhile is refreshed at once', async () => {
+    const first = startManager(neverAsked())
+    await first.manager.setSession(makeSession('old'))
+    await first.manager.stop()
+    await clock.advance(2 * HOUR)
+
+    const backend = makeBackend(() => Response.json(makeTokens('new', HOUR)))
+    const { manager } = startManager(backend)
+    await manager.loadSession()
+    expect((await manager.safeGetSession())?.refresh_token).toBe('refresh-new')
+    expect(backend.refreshes).toMatchObject([{ form: 'grant_type=refresh_token&refresh_token=refresh-old' }])
+    await manager.stop()
+  })
+})
+
+describe('refreshing', () => {
+  test('begins three minutes before the expiry, and all who ask share it', async () => {
+    const answer = Promise.withResolvers<Response>()
+    const backend = makeBackend(() => answer.promise)
+    const { manager, heard } = startManager(backend)
+    await manager.setSession(makeSession('old'))
+    await clock.advance(57 * MINUTE)
+    expect(backend.refreshes).toEqual([])
+    await clock.advance(30_000)
+    const result = manager.refreshSession()
+    const waiting = manager.safeGetSession()
+    answer.resolve(Response.json(makeTokens('new', HOUR)))
+    expect(await result).toMatchObject({ right: { refresh_token: 'refresh-new', client_id: 'hub' } })
+    expect((await waiting)?.refresh_token).toBe('refresh-new')
+    expect(backend.refreshes).toHaveLength(1)
+    expect(heard).toEqual(['refresh-old', 'refresh-new'])
+    await manager.stop()
+  })
+
+  test.each([
+    ['refused', () => new Response('invalid_grant', { status: 400 }), 'FetchErrorWithResponse'],
+    ['answered with another record', () => Response.json({ token: 1 }), 'FetchErrorDecode'],
+    [
+      'answered with an unreadable token',
+      () => Response.json({ ...makeTokens('new', HOUR), access_token: 'x' }),
+      undefined,
+    ],
+  ])('signs out when it is %s', async (_, answer, sign) => {
+    const backend = makeBackend(answer)
+    const { manager, heard } = startManager(backend)
+    await manager.setSession(makeSession('old'))
+    const result = await manager.refreshSession()
+    expect(result._tag === 'Left' && result.left?.load.sign).toBe(sign)
+    expect(heard).toEqual(['refresh-old', 'none', 'forced logout'])
+    await manager.stop()
+    expect(await filesLeft()).toEqual([])
+  })
+
+  test('waits for the network, never longer than a minute', async () => {
+    const backend = makeBackend(() => Promise.reject(new TypeError('fetch failed')))
+    const { manager } = startManager(backend)
+    await manager.setSession(makeSession('old'))
+    const start = clock.now()
+    void manager.refreshSession()
+    const session = manager.safeGetSession()
+    await clock.advance(5 * MINUTE)
+    const seconds = backend.refreshes.map(({ at }) => (at - start) / 1000)
+    expect(seconds).toEqual([0, 1, 10, 19, 28, 37, 46, 63, 96, 156, 216, 276])
+
+    await manager.clearSession()
+    expect(await session).toBeNull()
+    await manager.stop()
+  })
+
+  test('does not ask without end on a machine whose clock is ahead', async () => {
+    const backend = makeBackend(() => Response.json(makeTokens('new', -HOUR)))
+    const { manager } = startManager(backend)
+    await manager.setSession(makeSession('old', -HOUR))
+    await clock.advance(25_000)
+    expect(backend.refreshes).toHaveLength(3)
+    await manager.stop()
+  })
+})
+
+describe('a refresh that ends after its session', () => {
+  test.each([
+    ['was renewed', () => Response.json(makeTokens('late', HOUR))],
+    ['was refused', () => new Response('', { status: 400 })],
+  ])('leaves a newer session alone: it %s', async (_, makeAnswer) => {
+    const answer = Promise.withResolvers<Response>()
+    const { manager, heard } = startManager(makeBackend(() => answer.promise))
+    await manager.setSession(makeSession('old'))
+    const result = manager.refreshSession()
+    await manager.setSession(makeSession('newer'))
+    answer.resolve(makeAnswer())
+    expect(await result).toMatchObject({ right: { refresh_token: 'refresh-newer' } })
+    expect(heard).toEqual(['refresh-old', 'refresh-newer'])
+    await manager.stop()
+  })
+
+  test('signs nobody in again, and its tokens are revoked too', async () => {
+    const answer = Promise.withResolvers<Response>()
+    const backend = makeBackend(() => answer.promise)
+    const { manager, heard } = startManager(backend)
+    await manager.setSession(makeSession('old'))
+    const result = manager.refreshSession()
+    await manager.clearSession()
+    answer.resolve(Response.json(makeTokens('late', HOUR)))
+    expect(await result).toEqual({ _tag: 'Left', left: null })
+    await clock.advance(0)
+    expect(heard).toEqual(['refresh-old', 'none'])
+    expect(backend.revocations.map(({ form }) => form)).toContain('token=refresh-late')
+    await manager.stop()
+    expect(await filesLeft()).toEqual([])
+  })
+})
+
+describe('signing out', () => {
+  test('revokes the refresh token, then the access token, each for as long as the server fails', async () => {
+    const session = makeSession('a')
+    const backend = makeBackend(Response.error, () => new Response('', { status: 503 }))
+    const { manager } = startManager(backend)
+    await manager.setSession(session)
+    const start = clock.now()
+    await manager.clearSession()
+    await clock.advance(MINUTE)
+    const ofRefreshToken = backend.revocations.slice(0, 5)
+    expect(ofRefreshToken.map(({ at }) => at - start)).toEqual([0, 500, 9500, 19_500, 31_500])
+    expect(new Set(ofRefreshToken.map(({ form }) => form))).toEqual(new Set(['token=refresh-a']))
+    expect(backend.revocations[5]?.form).toBe(`token=${session.access_token}`)
+    await manager.stop()
+  })
+
+  test('brings no token back to disk from a write that is tried again', async () => {
+    // A file where the folder should be makes every write fail.
+    await writeFile(path.dirname(file), '')
+    const { manager } = startManager(neverAsked())
+    const set = manager.setSession(makeSession('a'))
+    await clock.advance(2000)
+    await manager.clearSession()
+    await set
+    await rm(path.dirname(file))
+    await clock.advance(MINUTE)
+    await manager.stop()
+    expect(await filesLeft()).toEqual([])
+  })
+})
+
+test('without protected storage the session lives in memory, and signing in does not wait', async () => {
+  secrets = { ...secrets, protect: () => Promise.reject(new Error('no keyring')) }
+  const { manager } = startManager(neverAsked())
+  await manager.setSession(makeSession('a'))
+  expect(await manager.safeGetSession()).not.toBeNull()
+  expect(await filesLeft()).toEqual([])
+  await manager.stop()
+})

@@ -1,0 +1,71 @@
+import { sleep } from '../../../shared/core/clock.ts'
+import type { Clock } from '../../../shared/core/clock.ts'
+import { isLeft, left, right } from '../../../shared/core/result.ts'
+import { defaultBackoff, Retry, withRetry } from '../../../shared/core/retry.ts'
+import type { APIParamUnauthorized } from '../../../shared/request/api-param.ts'
+import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
+import { withConfigurableRetry } from '../../../shared/request/request-retry.ts'
+import { is5xx } from '../../../shared/request/status-codes.ts'
+import type { RefreshResult } from '../../../shared/session/channels.ts'
+import { SessionHelper } from '../../../shared/session/session.ts'
+import type { SessionWithClientId } from '../../../shared/session/session.ts'
+import { refreshToken, revokeToken } from '../../../shared/session/token-client.ts'
+import { fileLoggerMain } from '../logs/logs.ts'
+
+export interface TokenWork {
+  apiParam: APIParamUnauthorized
+  clock: Clock
+}
+
+const OFFLINE_PAUSE_MS = 1000
+/** Every backend call waits for a refresh, so the network's return must be noticed soon after hours offline. */
+const LONGEST_PAUSE_MS = 60_000
+
+const logUnreadableToken = ({ scope, ...message }: { scope: string }) =>
+  fileLoggerMain({ scope, type: 'error', message })
+
+/** Waits for as long as there is no network. Null when it was called off. */
+export function renewSession(
+  session: SessionWithClientId,
+  { apiParam, clock }: TokenWork,
+  calledOff: AbortSignal,
+): Promise<RefreshResult | null> {
+  const { client_id, refresh_token } = session
+  return withRetry(
+    async () => {
+      if (calledOff.aborted) return null
+      const reply = await refreshToken({ apiParam, clientId: client_id, refreshToken: refresh_token })
+      if (isLeft(reply)) {
+        if (reply.left.load.sign !== 'FetchErrorNetwork') return reply
+        await sleep(OFFLINE_PAUSE_MS, clock, calledOff)
+        throw Retry
+      }
+      const renewed = SessionHelper.intoDestructured({ ...reply.right, client_id }, logUnreadableToken)
+      return renewed ? right(renewed) : left(null)
+    },
+    {
+      clock,
+      signal: calledOff,
+      backoff: (attempt) => Math.min(defaultBackoff(attempt), LONGEST_PAUSE_MS - OFFLINE_PAUSE_MS),
+    },
+  )
+}
+
+function chooseRevocationPause({ load }: ExtendedFetchErrors, attempt: number): number | null {
+  const mayPass =
+    load.sign === 'FetchErrorNetwork' || (load.sign === 'FetchErrorWithResponse' && is5xx(load.data.code))
+  return mayPass && attempt < 4 ? 2 ** attempt * 500 : null
+}
+
+/** The refresh token first: while it is valid, the access token can be replaced. */
+export async function revokeTokens(
+  session: SessionWithClientId,
+  { apiParam, clock }: TokenWork,
+): Promise<void> {
+  for (const revokableToken of [session.refresh_token, session.access_token]) {
+    await withConfigurableRetry(
+      () => revokeToken({ apiParam, clientId: session.client_id, revokableToken }),
+      { retryStrategyFn: chooseRevocationPause, clock },
+    )
+  }
+}

@@ -1,0 +1,30 @@
+import { mkdirSync } from 'node:fs'
+import { app } from 'electron'
+import type { ConfigureOptions } from '../shell.ts'
+
+export function configure({ userData, appId, logs, gpu, verbose }: ConfigureOptions): void {
+  if (userData) {
+    // Electron refuses a folder that doesn't exist.
+    mkdirSync(userData, { recursive: true })
+    app.setPath('userData', userData)
+  }
+  if (logs) app.setAppLogsPath(logs)
+  if (appId && process.platform === 'win32') app.setAppUserModelId(appId)
+  if (verbose) logVerbosely(verbose)
+  if (gpu === false) turnGpuOff()
+}
+
+function logVerbosely({ file, level }: { file: string; level: number }): void {
+  app.commandLine.appendSwitch('enable-logging', 'file')
+  app.commandLine.appendSwitch('log-file', file)
+  app.commandLine.appendSwitch('log-level', String(level))
+  app.commandLine.appendSwitch('v', String(level))
+}
+
+function turnGpuOff(): void {
+  // Too late is no reason to fail: the window only costs more power.
+  if (app.isReady()) return console.error('The GPU stays on: it can be turned off only at the very start')
+  app.disableHardwareAcceleration()
+  app.commandLine.appendSwitch('disable-gpu')
+  app.commandLine.appendSwitch('disable-software-rasterizer')
+}

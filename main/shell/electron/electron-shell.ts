@@ -1,0 +1,74 @@
+import { app, ipcMain, session } from 'electron'
+import { makeMessageDesk } from '../common/message-channel.ts'
+import type { HeaderRule, Shell } from '../shell.ts'
+import { configure } from './configure.ts'
+import { makeDesktop } from './desktop.ts'
+import { openElectronWindow } from './electron-window.ts'
+import { applyHeaderRules } from './header-rules.ts'
+import { openHiddenPage } from './hidden-page.ts'
+import { makeElectronLifetime } from './lifetime.ts'
+import { listenToPages, makePageRegistry } from './page-registry.ts'
+import { servePage } from './page-scheme.ts'
+import { limitPermissions } from './permissions.ts'
+import { systemSecrets } from './system-secrets.ts'
+
+export interface ElectronShellOptions {
+  /** The built page, with its index.html. */
+  pageDir: string
+  /** The compiled preload script: one CommonJS file. */
+  preload: string
+}
+
+/** Only Windows and macOS know login items. */
+const hasLoginItems = process.platform === 'win32' || process.platform === 'darwin'
+
+/** Must be imported and called before Electron is ready: at the top of the entry, with nothing awaited. */
+export function electronShell({ pageDir, preload }: ElectronShellOptions): Shell {
+  const registry = makePageRegistry()
+  const desk = makeMessageDesk(registry.pages)
+  let headerRules: readonly HeaderRule[] = []
+
+  listenToPages(ipcMain, registry, desk)
+  const prepared = app.whenReady().then(() => {
+    const { defaultSession } = session
+    servePage(defaultSession, pageDir)
+    limitPermissions(defaultSession)
+    applyHeaderRules(defaultSession, () => headerRules)
+  })
+
+  return {
+    ...makeElectronLifetime(),
+    ...makeDesktop(registry),
+    kind: 'electron',
+    args: process.argv,
+    paths: {
+      exe: process.execPath,
+      app: app.getAppPath(),
+      defaultUserData: app.getPath('userData'),
+    },
+    ready: () => prepared,
+    configure,
+    channel: desk.channel,
+    createWindow: ({ show, background }) =>
+      openElectronWindow({ registry, preload, isShown: show, background }),
+    openHiddenPage,
+    async setRequestHeaders(rules) {
+      headerRules = rules
+    },
+    secrets: systemSecrets,
+    loginItem: {
+      set(isOn, exe, args) {
+        if (hasLoginItems) app.setLoginItemSettings({ openAtLogin: isOn, path: exe, args })
+      },
+      get: (exe, args) => hasLoginItems && app.getLoginItemSettings({ path: exe, args }).openAtLogin,
+    },
+    urlScheme: {
+      register(scheme, command) {
+        const [exe, ...args] = command ?? []
+        if (exe) app.setAsDefaultProtocolClient(scheme, exe, args)
+        else app.setAsDefaultProtocolClient(scheme)
+      },
+      unregister: (scheme) => void app.removeAsDefaultProtocolClient(scheme),
+    },
+  }
+}

@@ -1,0 +1,130 @@
+import { BrowserWindow, shell } from 'electron'
+import type { Unsubscribe } from '../../../shared/core/events.ts'
+import { isWebAddress } from '../common/web-address.ts'
+import type { ShellWindow, WindowEvent, WindowState } from '../shell.ts'
+import type { PageRegistry } from './page-registry.ts'
+import { PAGE_ORIGIN, PAGE_URL } from './page-address.ts'
+
+interface WindowParts {
+  registry: PageRegistry
+  preload: string
+  isShown: boolean
+  background: string
+}
+
+const CLOSED: WindowState = {
+  visible: false,
+  minimized: false,
+  maximized: false,
+  minimizable: false,
+  maximizable: false,
+}
+
+export function openElectronWindow({ registry, preload, isShown, background }: WindowParts): ShellWindow {
+  const window = new BrowserWindow({
+    show: isShown,
+    backgroundColor: background,
+    frame: false,
+    webPreferences: {
+      preload,
+      contextIsolation: true,
+      sandbox: true,
+      nodeIntegration: false,
+      // The page goes on with its work while the window is hidden in the tray.
+      backgroundThrottling: false,
+    },
+  })
+  const page = registry.add(window)
+  keepOnPage(window)
+
+  /** A closed window takes no orders, and Electron throws at those who give them. */
+  function whileOpen<Args extends unknown[]>(work: (...args: Args) => void): (...args: Args) => void {
+    return (...args) => {
+      if (!window.isDestroyed()) work(...args)
+    }
+  }
+
+  function restoreIfMinimized(): void {
+    if (window.isMinimized()) window.restore()
+  }
+
+  return {
+    page,
+    on: (event, listener) => subscribe(window, event, listener),
+    onCloseRequest(decide) {
+      const listener = (event: Electron.Event) => {
+        if (decide() === 'keep') event.preventDefault()
+      }
+      window.on('close', listener)
+      return () => void window.off('close', listener)
+    },
+    load: () => window.loadURL(PAGE_URL),
+    show: whileOpen(() => {
+      restoreIfMinimized()
+      window.show()
+    }),
+    focus: whileOpen(() => {
+      restoreIfMinimized()
+      window.moveTop()
+      window.focus()
+      window.webContents.focus()
+    }),
+    hide: whileOpen(() => window.hide()),
+    minimize: whileOpen(() => window.minimize()),
+    maximize: whileOpen(() => window.maximize()),
+    unmaximize: whileOpen(() => window.unmaximize()),
+    center: whileOpen(() => window.center()),
+    destroy: whileOpen(() => window.destroy()),
+    setSize: whileOpen((width, height) => window.setSize(width, height)),
+    setMinimumSize: whileOpen((width, height) => window.setMinimumSize(width, height)),
+    setMaximumSize: whileOpen((width, height) => window.setMaximumSize(width, height)),
+    setResizable: whileOpen((isResizable) => window.setResizable(isResizable)),
+    state: () => (window.isDestroyed() ? CLOSED : stateOf(window)),
+    openDevTools: whileOpen((at) => {
+      if (at) window.webContents.inspectElement(at.x, at.y)
+      else window.webContents.openDevTools()
+    }),
+  }
+}
+
+/** Web links open in the system's browser; the window never shows anything but the hub. */
+function keepOnPage({ webContents }: BrowserWindow): void {
+  const openOutside = (url: string) => {
+    if (isWebAddress(url)) void shell.openExternal(url)
+  }
+  webContents.setWindowOpenHandler(({ url }) => {
+    openOutside(url)
+    return { action: 'deny' }
+  })
+  webContents.on('will-navigate', (details) => {
+    if (details.url.startsWith(`${PAGE_ORIGIN}/`)) return
+    details.preventDefault()
+    openOutside(details.url)
+  })
+}
+
+function subscribe(window: BrowserWindow, event: WindowEvent, listener: () => void): Unsubscribe {
+  const { webContents } = window
+  switch (event) {
+    case 'loaded':
+      webContents.on('did-finish-load', listener)
+      return () => void webContents.off('did-finish-load', listener)
+    case 'crashed':
+      webContents.on('render-process-gone', listener)
+      return () => void webContents.off('render-process-gone', listener)
+    default:
+      // The other names are Electron's own; its types know each of them only by itself.
+      window.on(event as 'show', listener)
+      return () => void window.off(event as 'show', listener)
+  }
+}
+
+function stateOf(window: BrowserWindow): WindowState {
+  return {
+    visible: window.isVisible(),
+    minimized: window.isMinimized(),
+    maximized: window.isMaximized(),
+    minimizable: window.isMinimizable(),
+    maximizable: window.isMaximizable(),
+  }
+}

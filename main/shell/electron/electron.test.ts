@@ -1,0 +1,152 @@
+/** Electron itself is not at hand here, so its message channel is played by an emitter. */
+import { EventEmitter } from 'node:events'
+import { readFileSync } from 'node:fs'
+import { stripTypeScriptTypes } from 'node:module'
+import { join } from 'node:path'
+import { compileFunction } from 'node:vm'
+import type { BrowserWindow, IpcMain, Session, WebContents } from 'electron'
+import { describe, expect, test, vi } from 'vitest'
+import type { PageShell } from '../../../shared/bridge/page-shell.ts'
+import { makeMessageDesk } from '../common/message-channel.ts'
+import { applyHeaderRules } from './header-rules.ts'
+import { listenToPages, makePageRegistry } from './page-registry.ts'
+
+type Listener = (event: object, ...values: unknown[]) => unknown
+
+interface Frame {
+  parent: object | null
+  origin: string
+}
+
+const OWN_FRAME: Frame = { parent: null, origin: 'hub://app' }
+
+function startMainProcess() {
+  const ipcMain = Object.assign(new EventEmitter(), {
+    handlers: new Map<string, Listener>(),
+    handle(name: string, handler: Listener) {
+      this.handlers.set(name, handler)
+    },
+  })
+  const registry = makePageRegistry()
+  const desk = makeMessageDesk(registry.pages)
+  listenToPages(ipcMain as unknown as IpcMain, registry, desk)
+  return { ipcMain, registry, channel: desk.channel }
+}
+
+type MainProcess = ReturnType<typeof startMainProcess>
+
+/** The page's side: what the preload finds as Electron's own module. */
+function runPreload({ ipcMain }: MainProcess, sender: EventEmitter, senderFrame: Frame): PageShell {
+  let exposed: PageShell | undefined
+  const ipcRenderer = Object.assign(new EventEmitter(), {
+    send: (name: string, ...texts: string[]) => ipcMain.emit(name, { sender, senderFrame }, ...texts),
+    sendSync(name: string, ...texts: string[]) {
+      const event = { sender, senderFrame, returnValue: undefined }
+      ipcMain.emit(name, event, ...texts)
+      return event.returnValue
+    },
+    invoke: async (name: string, ...texts: string[]) =>
+      ipcMain.handlers.get(name)?.({ sender, senderFrame }, ...texts),
+  })
+  const electron = {
+    ipcRenderer,
+    contextBridge: { exposeInMainWorld: (_name: string, value: PageShell) => (exposed = value) },
+    webUtils: { getPathForFile: (file: { path: string }) => file.path },
+  }
+  sender.removeAllListeners('push').on('push', (name, ...texts) => ipcRenderer.emit(name, {}, ...texts))
+  const source = readFileSync(join(import.meta.dirname, 'preload.cts'), 'utf8')
+  compileFunction(stripTypeScriptTypes(source), ['require'])(() => electron)
+  if (!exposed) throw new Error('The preload exposed nothing')
+  return exposed
+}
+
+function openWindow({ registry }: MainProcess) {
+  const webContents = Object.assign(new EventEmitter(), {
+    id: 1,
+    isDestroyed: () => false,
+    send: (...message: unknown[]) => webContents.emit('push', ...message),
+  })
+  const page = registry.add({ webContents: webContents as unknown as WebContents } as BrowserWindow)
+  return { webContents, page }
+}
+
+describe('the pages of Electron', () => {
+  test('speak with the main process, and a reload forgets what they subscribed to', async () => {
+    const main = startMainProcess()
+    main.channel.provideSync('vars', { product: 'Hub' })
+    main.channel.handle('echo', (value) => ({ value }))
+    main.channel.handle('failing', () => {
+      throw new Error('No disk')
+    })
+    const { webContents, page } = openWindow(main)
+    const gone = vi.fn()
+    const heard = vi.fn()
+    page.onGone(gone)
+
+    const hubShell = runPreload(main, webContents, OWN_FRAME)
+    expect(hubShell.readSync('vars')).toEqual({ product: 'Hub' })
+    expect(await hubShell.invoke('echo', [1])).toEqual({ value: [1] })
+    await expect(hubShell.invoke('failing', null)).rejects.toThrow(/^No disk$/)
+    expect(await hubShell.pathForFile({ path: '/games' })).toBe('/games')
+    hubShell.on('news', heard)
+    page.send('news', { step: 1 })
+    expect(heard).toHaveBeenCalledExactlyOnceWith({ step: 1 })
+    expect(gone).not.toHaveBeenCalled()
+
+    runPreload(main, webContents, OWN_FRAME)
+    expect(gone).toHaveBeenCalledOnce()
+    webContents.emit('destroyed')
+    expect(gone).toHaveBeenCalledTimes(2)
+    expect(main.channel.pages()).toEqual([])
+  })
+
+  test.each([
+    { caller: 'a frame inside the page', frame: { parent: {}, origin: 'hub://app' }, isKnown: true },
+    { caller: 'another address', frame: { parent: null, origin: 'https://example.com' }, isKnown: true },
+    { caller: 'an unknown window', frame: OWN_FRAME, isKnown: false },
+  ])('refuse $caller', async ({ frame, isKnown }) => {
+    const main = startMainProcess()
+    const handler = vi.fn()
+    main.channel.provideSync('vars', { product: 'Hub' })
+    main.channel.handle('delete', handler)
+    main.channel.on('note', handler)
+    const { webContents } = openWindow(main)
+
+    const hubShell = runPreload(main, isKnown ? webContents : new EventEmitter(), frame)
+    await expect(hubShell.invoke('delete', null)).rejects.toThrow('own page')
+    expect(() => hubShell.readSync('vars')).toThrow('own page')
+    hubShell.send('note', null)
+    expect(handler).not.toHaveBeenCalled()
+  })
+})
+
+test('header rules replace what a request or reply carries in other letters', () => {
+  type Answer = (changed: object) => void
+  type Hook = (details: object, answer: Answer) => void
+  const hooks: Hook[] = []
+  const webRequest = {
+    onBeforeSendHeaders: (hook: Hook) => hooks.push(hook),
+    onHeadersReceived: (hook: Hook) => hooks.push(hook),
+  }
+  const rules = [{ urlPrefix: 'wss://events.example/', set: { Origin: 'https://hub.example' } }]
+  applyHeaderRules({ webRequest } as unknown as Session, () => rules)
+  const [send, receive] = hooks as [Hook, Hook]
+  const changed = (hook: Hook, details: object) => {
+    const answer = vi.fn<Answer>()
+    hook({ initiatorOrigin: 'hub://app', ...details }, answer)
+    return answer.mock.calls[0]?.[0]
+  }
+
+  const requestHeaders = { origin: 'hub://app', Accept: '*/*' }
+  expect(changed(send, { url: 'wss://events.example/1', requestHeaders })).toEqual({
+    requestHeaders: { Accept: '*/*', Origin: 'https://hub.example' },
+  })
+  expect(changed(send, { url: 'wss://other.example/', requestHeaders })).toEqual({ requestHeaders })
+
+  const reply = { url: 'http://127.0.0.1/', responseHeaders: { 'access-control-allow-origin': ['*'] } }
+  expect(changed(receive, { ...reply, method: 'OPTIONS' })).toMatchObject({
+    statusLine: 'HTTP/1.1 204 No Content',
+    responseHeaders: { 'Access-Control-Allow-Origin': ['hub://app'] },
+  })
+  expect(changed(receive, { ...reply, method: 'GET', initiatorOrigin: 'https://framed.example' })).toEqual({})
+})

@@ -1,0 +1,43 @@
+import type { Session } from 'electron'
+import type { HeaderRule } from '../shell.ts'
+import { PAGE_ORIGIN } from './page-address.ts'
+
+type Headers<Value> = Record<string, Value>
+
+/** Lets the page read every reply, and send a Bearer header, whatever the server says about it. */
+const PAGE_MAY_READ: Headers<string[]> = {
+  'Access-Control-Allow-Origin': [PAGE_ORIGIN],
+  'Access-Control-Expose-Headers': ['*'],
+  'Access-Control-Allow-Headers': ['authorization,content-type,*'],
+  'Access-Control-Allow-Methods': ['GET,HEAD,POST,PUT,PATCH,DELETE'],
+}
+
+export function applyHeaderRules(session: Session, rules: () => readonly HeaderRule[]): void {
+  session.webRequest.onBeforeSendHeaders(({ url, initiatorOrigin, requestHeaders }, answer) => {
+    const fitting = isByPage(initiatorOrigin)
+      ? rules().filter(({ urlPrefix }) => url.startsWith(urlPrefix))
+      : []
+    answer({
+      requestHeaders: fitting.reduce((headers, { set }) => withHeaders(headers, set), requestHeaders),
+    })
+  })
+
+  session.webRequest.onHeadersReceived(({ url, method, initiatorOrigin, responseHeaders = {} }, answer) => {
+    if (!isByPage(initiatorOrigin) || !/^https?:/.test(url)) return answer({})
+    const readable = { responseHeaders: withHeaders(responseHeaders, PAGE_MAY_READ) }
+    // A server that knows no preflight would refuse the page's call before it is made.
+    answer(method === 'OPTIONS' ? { ...readable, statusLine: 'HTTP/1.1 204 No Content' } : readable)
+  })
+}
+
+/** A preflight is the browser's own request and may come without an origin. */
+function isByPage(initiatorOrigin: string | undefined): boolean {
+  return initiatorOrigin === undefined || initiatorOrigin === PAGE_ORIGIN
+}
+
+/** Header names count regardless of case, and a doubled header would fail the call. */
+function withHeaders<Value>(headers: Headers<Value>, changes: Headers<Value>): Headers<Value> {
+  const changed = new Set(Object.keys(changes).map((name) => name.toLowerCase()))
+  const kept = Object.entries(headers).filter(([name]) => !changed.has(name.toLowerCase()))
+  return { ...Object.fromEntries(kept), ...changes }
+}

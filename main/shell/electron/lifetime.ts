@@ -1,0 +1,56 @@
+import { app } from 'electron'
+import { ShellExit } from '../common/shell-exit.ts'
+import type { Shell } from '../shell.ts'
+
+type Lifetime = Pick<
+  Shell,
+  'lockSingleInstance' | 'onOpenUrl' | 'onBeforeQuit' | 'quit' | 'exit' | 'relaunch'
+>
+
+function exit(status: number): never {
+  app.exit(status)
+  // Electron ends the process a moment later. Until then nothing else may run, nor complain in a dialog.
+  process.on('uncaughtException', () => {})
+  process.on('unhandledRejection', () => {})
+  throw new ShellExit(status)
+}
+
+async function lockSingleInstance(onSecondInstance: (args: string[]) => void): Promise<boolean> {
+  app.on('second-instance', (_event, args, _folder, sent) => onSecondInstance(sentArguments(sent) ?? args))
+  // macOS starts no second process: it activates the running one.
+  void app.whenReady().then(() => app.on('activate', () => onSecondInstance([])))
+  return app.requestSingleInstanceLock({ args: process.argv })
+}
+
+/** The system's own copy of the arguments may come reordered and with switches added. */
+function sentArguments(sent: unknown): string[] | null {
+  const args = typeof sent === 'object' && sent !== null && 'args' in sent ? sent.args : null
+  return Array.isArray(args) && args.every((arg) => typeof arg === 'string') ? args : null
+}
+
+export function makeElectronLifetime(): Lifetime {
+  // Electron would quit with its last window, but the hub lives on in the tray and between two windows.
+  app.on('window-all-closed', () => {})
+
+  return {
+    lockSingleInstance,
+    onOpenUrl(listener) {
+      const hear = (event: Electron.Event, url: string) => {
+        event.preventDefault()
+        listener(url)
+      }
+      app.on('open-url', hear)
+      return () => void app.off('open-url', hear)
+    },
+    onBeforeQuit(listener) {
+      app.on('before-quit', listener)
+      return () => void app.off('before-quit', listener)
+    },
+    quit: () => app.quit(),
+    exit,
+    relaunch() {
+      app.relaunch()
+      exit(0)
+    },
+  }
+}

@@ -1,0 +1,28 @@
+import { protocol, type Session } from 'electron'
+import { readPageFile } from '../common/page-files.ts'
+import { PAGE_HOST, PAGE_SCHEME } from './page-address.ts'
+
+// Electron takes this only before it is ready, so it happens as soon as the module loads.
+protocol.registerSchemesAsPrivileged([
+  {
+    scheme: PAGE_SCHEME,
+    privileges: {
+      standard: true,
+      secure: true,
+      supportFetchAPI: true,
+      corsEnabled: true,
+      stream: true,
+      codeCache: true,
+    },
+  },
+])
+
+/** A scheme of its own spares the page the extra rights of a local file. */
+export function servePage(session: Session, pageDir: string): void {
+  session.protocol.handle(PAGE_SCHEME, async (request) => {
+    const url = new URL(request.url)
+    if (url.host !== PAGE_HOST) return new Response('', { status: 404 })
+    const { status, type, body } = await readPageFile(pageDir, url)
+    return new Response(body, { status, headers: { 'Content-Type': type } })
+  })
+}

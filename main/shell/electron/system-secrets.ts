@@ -1,0 +1,21 @@
+import { safeStorage } from 'electron'
+import type { Shell } from '../shell.ts'
+
+async function assertAvailable(): Promise<void> {
+  if (!(await safeStorage.isAsyncEncryptionAvailable())) {
+    throw new Error('The system has no protected storage')
+  }
+}
+
+/** The system protects texts only, so bytes travel as base64. */
+export const systemSecrets: Shell['secrets'] = {
+  async protect(plain) {
+    await assertAvailable()
+    return safeStorage.encryptStringAsync(Buffer.from(plain).toString('base64'))
+  },
+  async unprotect(sealed) {
+    await assertAvailable()
+    const { result } = await safeStorage.decryptStringAsync(Buffer.from(sealed))
+    return Buffer.from(result, 'base64')
+  },
+}

@@ -1,0 +1,80 @@
+import { dayjs } from './dayjs.ts'
+import type { DateInput } from './dayjs.ts'
+
+const MINUTE = 60
+const HOUR = 60 * MINUTE
+const DAY = 24 * HOUR
+
+type Unit = readonly [letter: string, seconds: number]
+
+const SHORT_UNITS: readonly Unit[] = [
+  ['d', DAY],
+  ['h', HOUR],
+  ['m', MINUTE],
+]
+const DETAILED_UNITS: readonly Unit[] = [['y', 365 * DAY], ['M', 30 * DAY], ...SHORT_UNITS, ['s', 1]]
+
+/** Days, hours, minutes and seconds of a length of time, each whole. */
+export function splitSeconds(seconds: number) {
+  return {
+    day: Math.floor(seconds / DAY),
+    hour: Math.floor((seconds % DAY) / HOUR),
+    minute: Math.floor((seconds % HOUR) / MINUTE),
+    second: Math.floor(seconds % MINUTE),
+  }
+}
+
+/**
+ * The time between two dates as "2d 3h 5m", or "1y 2M 3d 4h 5m 6s" in detail. Parts that are zero are left out,
+ * and every part but the smallest brings its blank along. Null when there is no such time.
+ */
+export function formatTimeDuration(start: DateInput, end: DateInput, detailed = false): string | null {
+  const [from, to] = [dayjs(start), dayjs(end)]
+  if (!from.isValid() || !to.isValid() || from.isAfter(to)) return null
+  let seconds = to.diff(from, 'second')
+  if (seconds < MINUTE) return detailed ? `${seconds}s` : '0m'
+
+  const units = detailed ? DETAILED_UNITS : SHORT_UNITS
+  const smallest = units.at(-1)
+  return units
+    .map((unit) => {
+      const [letter, length] = unit
+      const count = Math.floor(seconds / length)
+      seconds %= length
+      return count === 0 ? '' : `${count}${letter}${unit === smallest ? '' : ' '}`
+    })
+    .join('')
+}
+
+/** The first part that is not zero and the one after it: "2d, 5h", "3m, 0s", "59s". */
+export function calculateRemainingTime(total: number, done: number, speedPerSecond: number): string {
+  const seconds = (total - done) / speedPerSecond
+  if (!(speedPerSecond > 0) || !(seconds >= 1)) return '0'
+  const { day, hour, minute, second } = splitSeconds(seconds)
+  const parts = [`${day}d`, `${hour}h`, `${minute}m`, `${second}s`]
+  const first = [day, hour, minute, second].findIndex((count) => count > 0)
+  return parts.slice(first, first + 2).join(', ')
+}
+
+/** 185 gives "0h3m5s". */
+export function formatNumberToDuration(seconds: number): string {
+  const { day, hour, minute, second } = splitSeconds(seconds)
+  return `${day * 24 + hour}h${minute}m${second}s`
+}
+
+function readDuration(text: string): [hours: string, minutes: string, seconds: string] {
+  const [, hours = '0', minutes = '0', seconds = '0'] = /^(?:(\d+)h)?(?:(\d+)m)?(?:(\d+)s)?/.exec(text) ?? []
+  return [hours, minutes, seconds]
+}
+
+/** Fills in the parts that the backend leaves out: "3m" gives "0h3m0s". */
+export function normalizeDuration(text: string): string {
+  const [hours, minutes, seconds] = readDuration(text)
+  return `${hours}h${minutes}m${seconds}s`
+}
+
+/** "1h30m" gives "01:30:00". Ninety seconds stay 90. */
+export const formatDuration = (text: string): string =>
+  readDuration(text)
+    .map((part) => part.padStart(2, '0'))
+    .join(':')

@@ -1,0 +1,17 @@
+/** Small functions that many screens share and that hold no state. */
+import { trimCharFromStringEnd } from '../../../shared/text/urls.ts'
+
+export { formatKiloBytes } from '../../../shared/text/sizes.ts'
+export {
+  mapToRecord as mapToObject,
+  trimWhitespace as removeWhitespace,
+} from '../../../shared/text/strings.ts'
+export { debounce, debounceReport, DEFAULT_DEBOUNCE_DELAY } from './debounce.ts'
+export { getDriveFreeSpace, isSufficientDiskSpace } from './disk-space.ts'
+export type { SendDiagnostic } from './disk-space.ts'
+export { isMacOs } from './host.ts'
+export { convertToBps } from './speeds.ts'
+
+/** What links to a shared channel begin with. */
+export const getDynamicBaseUrl = (baseUrl: string): string =>
+  `${trimCharFromStringEnd(baseUrl)}/join-shared-channel`

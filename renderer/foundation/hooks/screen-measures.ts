@@ -1,0 +1,51 @@
+import { useEffect, useMemo, useSyncExternalStore } from 'react'
+import type { RefObject } from 'react'
+
+import { useUniqueSymbolGen } from './state-hooks.ts'
+
+export interface ObservedElement<E extends Element> {
+  /** Another one after every resize and scroll. */
+  flag: symbol
+  element: E
+}
+
+/** Tells when an element may have moved on the screen or changed its size. */
+export function useResizeAndScrollObserverOnElement<E extends Element>(
+  element: E | null | undefined,
+  dependencies: readonly unknown[] = [],
+): ObservedElement<E> | null {
+  const { state: flag, generate } = useUniqueSymbolGen()
+
+  useEffect(() => {
+    if (!element) return
+    const observer = new ResizeObserver(generate)
+    observer.observe(element)
+    // Scrolled panels move the element too, and their events reach the document only while captured.
+    const options = { capture: true, passive: true }
+    document.addEventListener('scroll', generate, options)
+    return () => {
+      observer.disconnect()
+      document.removeEventListener('scroll', generate, options)
+    }
+  }, [element, generate])
+
+  // oxlint-disable-next-line react/exhaustive-deps, react/use-memo
+  return useMemo(() => (element ? { flag, element } : null), [element, flag, ...dependencies])
+}
+
+export const useResizeAndScrollObserverOnElementRef = <E extends Element>(
+  reference: RefObject<E | null>,
+): ObservedElement<E> | null => useResizeAndScrollObserverOnElement(reference.current)
+
+function subscribeToResize(onChange: () => void) {
+  window.addEventListener('resize', onChange)
+  return () => window.removeEventListener('resize', onChange)
+}
+
+/** The window's inner size in CSS pixels; nulls where there is no window. */
+export function useWindowSize(): { width: number | null; height: number | null } {
+  const none = () => null
+  const width = useSyncExternalStore<number | null>(subscribeToResize, () => window.innerWidth, none)
+  const height = useSyncExternalStore<number | null>(subscribeToResize, () => window.innerHeight, none)
+  return { width, height }
+}

@@ -1,0 +1,66 @@
+import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react'
+import type { EffectCallback } from 'react'
+
+/** The immediate value settles once it has stayed unchanged for the delay. */
+export function useDebounceState<Value>(initial: Value, delayMs = 500) {
+  const [immediate, setImmediate] = useState(initial)
+  const [settled, setSettled] = useState(initial)
+  useEffect(() => {
+    const timer = setTimeout(() => setSettled(() => immediate), delayMs)
+    return () => clearTimeout(timer)
+  }, [immediate, delayMs])
+  return [settled, setImmediate, immediate] as const
+}
+
+/** An effect that sleeps through the first run after mounting. */
+export function useDidUpdate(effect: EffectCallback, dependencies: readonly unknown[]): void {
+  const isMounted = useRef(false)
+  useEffect(() => {
+    if (isMounted.current) return effect()
+    isMounted.current = true
+    // oxlint-disable-next-line react/exhaustive-deps
+  }, dependencies)
+  useEffect(
+    () => () => {
+      isMounted.current = false
+    },
+    [],
+  )
+}
+
+/** `update` merges a part of the record, or what a function makes of the current one, into it. */
+export function useRecordState<State extends object>(initial: State) {
+  const [record, setRecord] = useState(initial)
+  const update = useCallback((change: Partial<State> | ((current: State) => Partial<State>)) => {
+    setRecord((current) => ({ ...current, ...(typeof change === 'function' ? change(current) : change) }))
+  }, [])
+  return [record, update] as const
+}
+
+/** Stands for a previous value that does not exist yet. */
+export const CacheEmpty = Symbol('CacheEmpty')
+
+/**
+ * Derives an output from each new input and the output before it. A transform that finds nothing relevant
+ * changed returns the previous output, and the component does not render again.
+ */
+export function useTransformableCache<Input, Output>(
+  input: Input,
+  transform: (previous: Output | typeof CacheEmpty, input: Input) => Output,
+): Output {
+  const [output, setOutput] = useState(() => transform(CacheEmpty, input))
+  const refresh = useEffectEvent((newest: Input) => {
+    const next = transform(output, newest)
+    if (next !== output) setOutput(() => next)
+  })
+  // Only here does a transform run again after the first drawing, whatever else makes the component render.
+  // oxlint-disable-next-line react/set-state-in-effect
+  useEffect(() => refresh(input), [input])
+  return output
+}
+
+export function useUniqueSymbolGen() {
+  const [state, setState] = useState(() => Symbol('unique'))
+  const generate = useCallback(() => setState(Symbol('unique')), [])
+  return { state, generate }
+}

@@ -1,0 +1,98 @@
+import { useAtomValue, useSetAtom, useStore } from 'jotai'
+import { RESET } from 'jotai/utils'
+import type { atomWithReset } from 'jotai/utils'
+import { useCallback, useRef, useState } from 'react'
+
+import { sleep } from '../../../shared/core/clock.ts'
+
+type ResettableAtom<Value> = ReturnType<typeof atomWithReset<Value>>
+type Change<Value> = Value | ((current: Value) => Value)
+
+/** Other windows and a reload right after the change find what was written. */
+const WRITE_REST_MS = 100
+
+const applyChange = <Value>(change: Change<Value>, current: Value): Value =>
+  typeof change === 'function' ? (change as (current: Value) => Value)(current) : change
+
+function readEntry<Value>(key: string, fallback: Value, report: (error: unknown) => void): Value {
+  const stored = localStorage.getItem(key)
+  if (!stored) return fallback
+  try {
+    return JSON.parse(stored) as Value
+  } catch (error) {
+    report(error)
+    return fallback
+  }
+}
+
+/** An atom whose value outlives the page in one entry of local storage. */
+export function useAtomLocalStorage<Value>({
+  key,
+  baseAtom,
+}: {
+  key: string
+  baseAtom: ResettableAtom<Value>
+}) {
+  const store = useStore()
+  const read = useCallback(
+    (fallback = store.get(baseAtom)): Value =>
+      readEntry(key, fallback, (error) => console.error('Error parsing localStorage value', error)),
+    [key, baseAtom, store],
+  )
+  loadWhenMounted(baseAtom, read)
+  const value = useAtomValue(baseAtom)
+  const setAtom = useSetAtom(baseAtom)
+
+  const set = useCallback(
+    (change: Change<Value>): Promise<void> => {
+      const next = applyChange(change, store.get(baseAtom))
+      localStorage.setItem(key, JSON.stringify(next))
+      setAtom(() => next)
+      return sleep(WRITE_REST_MS)
+    },
+    [key, baseAtom, store, setAtom],
+  )
+  const reset = useCallback(() => {
+    localStorage.removeItem(key)
+    setAtom(RESET)
+  }, [key, setAtom])
+  return [value, set, reset, read] as const
+}
+
+function loadWhenMounted<Value>(baseAtom: ResettableAtom<Value>, read: () => Value) {
+  baseAtom.onMount = (setAtom) => setAtom(() => read())
+}
+
+/** A component's own state in one entry of local storage. */
+export function useLocalStorage<Value>({
+  key,
+  defaultState,
+  onSetItem,
+}: {
+  key: string
+  defaultState: Value
+  onSetItem?: (json: string) => void
+}) {
+  const read = (): Value => readEntry(key, defaultState, (error) => console.error(error))
+  const [value, setValue] = useState(read)
+  // Two changes in one turn must both count, before the component has rendered with the first.
+  const newest = useRef(value)
+  const take = (next: Value) => {
+    newest.current = next
+    setValue(() => next)
+  }
+
+  function set(change: Change<Value>): Promise<void> {
+    const next = applyChange(change, newest.current)
+    const json = JSON.stringify(next)
+    localStorage.setItem(key, json)
+    onSetItem?.(json)
+    take(next)
+    return sleep(WRITE_REST_MS)
+  }
+  function reset() {
+    localStorage.removeItem(key)
+    take(defaultState)
+  }
+  return [value, set, reset, read] as const
+}

@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'middlePanelShell', string>>
+export default styles

@@ -1,0 +1,95 @@
+import { createElement } from 'react'
+import type { ComponentType, ReactNode } from 'react'
+
+import { XboxIcon } from '../../icons/app/app-icons.ts'
+import {
+  AndroidIcon,
+  AppIcon,
+  EditorIcon,
+  EpicIcon,
+  IOSIcon,
+  LinuxIcon,
+  LinuxServerIcon,
+  MacOSIcon,
+  MonitorOutlineIcon,
+  NintendoIcon,
+  PS4Icon,
+  PS5Icon,
+  PSNIcon,
+  SteamIcon,
+  TXIcon,
+  UE4Icon,
+  UE5Icon,
+  UnityIcon,
+  WindowsIcon,
+  WindowsServerIcon,
+  XboxOneGDKIcon,
+  XboxOneIcon,
+  XboxOneXIcon,
+} from '../../icons/core/core-icons.ts'
+import { removeWhitespace } from '../helpers/helpers.ts'
+import { isEditorPlatform, PLATFORM } from './platform-ids.ts'
+
+type Icon = ComponentType<{ className?: string; size?: number }>
+
+const buildIcons = new Map<string, Icon>([
+  [PLATFORM.windowsServer, WindowsServerIcon],
+  [PLATFORM.linuxServer, LinuxServerIcon],
+  [PLATFORM.ue5, WindowsIcon],
+  [PLATFORM.windows, WindowsIcon],
+  [PLATFORM.xsx, XboxOneXIcon],
+  [PLATFORM.xboxOneGdk, XboxOneGDKIcon],
+  [PLATFORM.xboxOne, XboxOneIcon],
+  [PLATFORM.xboxX, XboxIcon],
+  [PLATFORM.linux, LinuxIcon],
+  [PLATFORM.ps5, PS5Icon],
+  [PLATFORM.ps4, PS4Icon],
+  [PLATFORM.unknown, AppIcon],
+  [PLATFORM.android, AndroidIcon],
+  [PLATFORM.nintendoSwitch, NintendoIcon],
+  [PLATFORM.macOS, MacOSIcon],
+  [PLATFORM.iOS, IOSIcon],
+])
+
+interface PlatformIconProps {
+  platform: string
+  className?: string
+}
+
+/** The sign of a build platform. */
+export function PlatformIcon({ platform, className }: PlatformIconProps): ReactNode {
+  const otherIcon = isEditorPlatform(platform) ? EditorIcon : AppIcon
+  return createElement(buildIcons.get(platform) ?? otherIcon, { className })
+}
+
+const accountIcons = new Map<string, [icon: Icon, size: number]>([
+  ['xbox', [XboxIcon, 22]],
+  ['steam', [SteamIcon, 22]],
+  ['nintendo', [NintendoIcon, 18]],
+  ['psn', [PSNIcon, 18]],
+  ['ps4', [PS4Icon, 18]],
+  ['ps5', [PS5Icon, 18]],
+  ['epic', [EpicIcon, 18]],
+  ['tarvex', [TXIcon, 18]],
+])
+
+/** The sign of the platform on which a player has a linked account. */
+export function UserProfilePlatformIcon({ platform, className }: PlatformIconProps): ReactNode {
+  const [icon, size] = accountIcons.get(platform.toLowerCase()) ?? [MonitorOutlineIcon, 18]
+  return createElement(icon, { className, size })
+}
+
+/** Null for an engine, or a version of one, that has no sign. */
+export function getEngineIcon(engineName: string, engineVersion: string): ReactNode {
+  switch (removeWhitespace(engineName).toLowerCase()) {
+    case 'unrealengine':
+      if (engineVersion.startsWith('5')) return <UE5Icon />
+      return engineVersion.startsWith('4') ? <UE4Icon /> : null
+    case 'unity':
+      return <UnityIcon />
+    case 'ios':
+      return <IOSIcon />
+    default:
+      return null
+  }
+}

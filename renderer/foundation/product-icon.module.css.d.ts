@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'nimbrelIcon', string>>
+export default styles

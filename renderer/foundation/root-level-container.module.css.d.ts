@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'rootLevelContainer', string>>
+export default styles

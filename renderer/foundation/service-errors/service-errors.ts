@@ -1,0 +1,34 @@
+/** The backend refuses with numbers; these say them in words. */
+import { buildSettings } from '../../../shared/build-settings.ts'
+import { t } from '../../texts/texts.ts'
+import { administratorTexts } from './administrator-texts.ts'
+import { memberTexts } from './member-texts.ts'
+
+export type ErrorTexts = readonly (readonly [codes: readonly number[], text: string])[]
+
+const byCode = (texts: ErrorTexts): ReadonlyMap<unknown, string> =>
+  new Map(texts.flatMap(([codes, text]) => codes.map((code) => [code, text])))
+
+const textsForMembers = byCode(memberTexts)
+const textsForAdministrators = byCode(administratorTexts)
+
+const supportEmail = buildSettings.support.email
+
+const unknownError = () => t('serviceError.unknown', { defaultValue: 'Failed to complete the request' })
+
+function findTextForMember(code: unknown): string | undefined {
+  const defaultValue = textsForMembers.get(code)
+  return defaultValue && t(`serviceError.${Number(code)}`, { defaultValue, supportEmail })
+}
+
+/** Only numbers name an error: the same digits as a text do not. */
+export const translateServiceError = (code: unknown): string => findTextForMember(code) ?? unknownError()
+
+export function translateServiceErrorForAdmin(code: unknown): string {
+  const defaultValue = textsForAdministrators.get(code)
+  return defaultValue ? t(`adminServiceError.${Number(code)}`, { defaultValue }) : unknownError()
+}
+
+/** Undefined for codes without a text, so that the caller can say something of its own. */
+export const ServiceErrorTranslator = ({ errorCode }: { errorCode: unknown }): string | undefined =>
+  findTextForMember(errorCode)

@@ -1,0 +1,39 @@
+/** What is wrong with each field of one form. A field without an error key is valid. */
+export class Validation<ErrorKey extends string = string> {
+  validationMap = new Map<string, ErrorKey | null>()
+  subscriber = new Set<() => void>()
+
+  set(field: string, error: ErrorKey | null): void {
+    this.validationMap.set(field, error)
+    this.notifySubscribers()
+  }
+
+  get(field: string): ErrorKey | null {
+    return this.validationMap.get(field) ?? null
+  }
+
+  clear(): void {
+    this.validationMap.clear()
+    this.notifySubscribers()
+  }
+
+  isAllValid(): boolean {
+    return [...this.validationMap.values()].every((error) => error === null)
+  }
+
+  listen(listener: () => void): void {
+    this.subscriber.add(listener)
+  }
+
+  unlisten(listener: () => void): void {
+    this.subscriber.delete(listener)
+  }
+
+  clearSubscriber(): void {
+    this.subscriber.clear()
+  }
+
+  notifySubscribers(): void {
+    for (const listener of this.subscriber) listener()
+  }
+}

@@ -1,0 +1,126 @@
+/** The report tables with their columns, as they stand from left to right. */
+const columnsOfTables = {
+  crashIssuePageTable: [
+    'number',
+    'checkbox',
+    'crash',
+    'events',
+    'users',
+    'firstSeen',
+    'lastSeen',
+    'type',
+    'action',
+    'status',
+    'jiraTicket',
+    'analyze',
+  ],
+  crashEventPageTable: ['event', 'usersAffected', 'platform', 'date', 'jiraTicket', 'action'],
+  feedbackPageTable: [
+    'number',
+    'checkbox',
+    'title',
+    'issueType',
+    'platformVersion',
+    'reporter',
+    'createdDate',
+    'status',
+    'jiraTicket',
+  ],
+  overviewPageTopCrashTable: ['crash', 'events', 'users', 'firstSeen', 'lastSeen'],
+  overviewPageLatestCrashTable: ['events', 'users', 'platform', 'issueDate'],
+  overviewPageLatestFeedbackTable: ['title', 'platform', 'reporter', 'createdDate'],
+  accessManagementPageTable: [
+    'checkbox',
+    'displayName',
+    'email',
+    'role',
+    'createdDate',
+    'lastLogin',
+    'lastActive',
+    'group',
+    'action',
+  ],
+  playtestPageTable: ['icon', 'name', 'status', 'startDate', 'endDate', 'issues', 'crashes', 'sessions'],
+  buildStatusPageTable: ['status', 'cliOptions', 'colourScheme', 'action'],
+  customBuildStatusPageTable: ['status', 'cliOptions', 'colourScheme', 'action'],
+  gameListPageTable: ['gameName', 'gameId', 'dateCreated', 'action'],
+  userGroupPageTable: [
+    'groupName',
+    'description',
+    'dateCreated',
+    'groupMembers',
+    'accessibleChannel',
+    'action',
+  ],
+  notificationRulePageTable: ['notificationName', 'for', 'when', 'then', 'status', 'action'],
+  notificationTargetPageTable: ['targetName', 'detail', 'action'],
+  gameVersionPaageTable: [
+    'gameVersion',
+    'createdDate',
+    'totalBuilds',
+    'sessions',
+    'crashes',
+    'lastCrash',
+    'author',
+    'description',
+    'action',
+  ],
+  userCrashTable: ['crash', 'version', 'lastOccurrence'],
+  auditLogTable: ['timestamp', 'entity', 'actor', 'activity', 'ipAddress'],
+  usersInsightsLatestCrashedUserTable: ['username', 'location', 'crashedDate'],
+  troubledUserListsPageTable: [
+    'username',
+    'platform',
+    'troubleRate',
+    'cpu',
+    'gpu',
+    'location',
+    'crashedDate',
+  ],
+  recentSessionsTable: ['session', 'build', 'timestamp'],
+  userInsightsSessionTable: [
+    'sessionId',
+    'profile',
+    'health',
+    'machineName',
+    'version',
+    'build',
+    'platform',
+    'crashedDate',
+  ],
+  userInsightsCrashesTable: ['crash', 'platform', 'version', 'build', 'dateOccurences'],
+  userInsightsIssuesTable: [
+    'issueTitle',
+    'issueType',
+    'platform',
+    'version',
+    'build',
+    'status',
+    'createdDate',
+  ],
+  hitchListTable: [
+    'hitchId',
+    'timestamp',
+    'duration',
+    'minFps',
+    'bottleneck',
+    'sessionId',
+    'level',
+    'actions',
+  ],
+  hitchAggregatedTable: ['level', 'avgMinFps', 'occurrences', 'affectedUsers'],
+  sessionsListTable: ['status', 'sessionId', 'user', 'duration', 'hitches', 'build', 'startedAt'],
+} as const
+
+type Tables = typeof columnsOfTables
+type IdOf<Table extends keyof Tables> = `${Table}_${Tables[Table][number]}`
+export type TableHeadId = { [Table in keyof Tables]: IdOf<Table> }[keyof Tables]
+
+const ids = Object.entries(columnsOfTables).flatMap(([table, columns]) =>
+  columns.map((column) => `${table}_${column}`),
+)
+
+/** The ids under which members' column widths are kept: renaming one forgets its width. */
+export const TableHeadIds = Object.fromEntries(ids.map((id) => [id, id])) as {
+  readonly [Id in TableHeadId]: Id
+}

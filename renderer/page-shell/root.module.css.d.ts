@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'root', string>>
+export default styles

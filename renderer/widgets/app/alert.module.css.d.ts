@@ -1,0 +1,21 @@
+declare const styles: Readonly<
+  Record<
+    | 'alertContainer'
+    | 'leftPad'
+    | 'smallPad'
+    | 'iconSection'
+    | 'iconContainer'
+    | 'textSection'
+    | 'alertText'
+    | 'title'
+    | 'content'
+    | 'closeButtonSection'
+    | 'closeButton'
+    | 'green'
+    | 'yellow'
+    | 'red'
+    | 'blue',
+    string
+  >
+>
+export default styles

@@ -1,0 +1,4 @@
+declare const styles: Readonly<
+  Record<'collapsible' | 'collapsibleHeader' | 'collapsibleTitle' | 'collapsibleContent' | 'active', string>
+>
+export default styles

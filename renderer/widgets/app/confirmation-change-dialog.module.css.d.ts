@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'confirmationDialog', string>>
+export default styles

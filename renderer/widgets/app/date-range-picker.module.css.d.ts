@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'dateRangePickerComponent', string>>
+export default styles

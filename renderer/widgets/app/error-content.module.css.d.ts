@@ -1,0 +1,15 @@
+declare const styles: Readonly<
+  Record<
+    | 'container'
+    | 'section'
+    | 'errorContent'
+    | 'errorContentNoData'
+    | 'content'
+    | 'title'
+    | 'message'
+    | 'refreshButton'
+    | 'imgNoData',
+    string
+  >
+>
+export default styles

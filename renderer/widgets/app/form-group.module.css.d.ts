@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'formGroup', string>>
+export default styles

@@ -1,0 +1,24 @@
+declare const styles: Readonly<
+  Record<
+    | 'labelWrapper'
+    | 'inputLabelName'
+    | 'label'
+    | 'required'
+    | 'input'
+    | 'hasError'
+    | 'inputGroup'
+    | 'outline'
+    | 'outlineOnHover'
+    | 'active'
+    | 'clickable'
+    | 'disabled'
+    | 'padding6px8px'
+    | 'padding0'
+    | 'height36px'
+    | 'iconRight'
+    | 'helperTextContainer'
+    | 'errorMessage',
+    string
+  >
+>
+export default styles

@@ -1,0 +1,4 @@
+declare const styles: Readonly<
+  Record<'navigationMenuItemContainer' | 'navigationMenuItemGameItem' | 'active', string>
+>
+export default styles

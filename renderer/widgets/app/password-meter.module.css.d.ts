@@ -1,0 +1,14 @@
+declare const styles: Readonly<
+  Record<
+    | 'passwordMeter'
+    | 'passwordMeterText'
+    | 'passwordMeterBar'
+    | 'passwordMeterItem'
+    | 'passwordMeterWeak'
+    | 'passwordMeterAverage'
+    | 'passwordMeterGood'
+    | 'passwordMeterStrong',
+    string
+  >
+>
+export default styles

@@ -1,0 +1,15 @@
+declare const styles: Readonly<
+  Record<
+    | 'popTextRoot'
+    | 'container'
+    | 'preview'
+    | 'previewContent'
+    | 'oneLineText'
+    | 'overflowing'
+    | 'ellipsis'
+    | 'fullContent'
+    | 'nimbrelDefault',
+    string
+  >
+>
+export default styles

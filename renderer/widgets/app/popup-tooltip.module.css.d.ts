@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'popupTooltip' | 'maxWidthFitContent', string>>
+export default styles

@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'progress' | 'filled' | 'defaultFill', string>>
+export default styles

@@ -1,0 +1,12 @@
+declare const styles: Readonly<
+  Record<
+    | 'pwnedPasswordErrorDialog'
+    | 'pwnedPasswordErrorBody'
+    | 'warningIcon'
+    | 'pwnedPasswordErrorTitle'
+    | 'pwnedPasswordErrorContent'
+    | 'pwnedPasswordErrorDialogFooter',
+    string
+  >
+>
+export default styles

@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'colResize' | 'resizeDivider', string>>
+export default styles

@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'searchIcon', string>>
+export default styles

@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'spinnerIcon', string>>
+export default styles

@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'switchWrapper' | 'switch' | 'slider', string>>
+export default styles

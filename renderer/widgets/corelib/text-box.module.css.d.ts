@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'messageBox', string>>
+export default styles

@@ -1,0 +1,77 @@
+import { anything } from '../../core/codec.ts'
+import { right } from '../../core/result.ts'
+import { describedBy, operation, unread } from '../operation/operation.ts'
+import {
+  BuildInfoBasicManifestCodec,
+  BuildInfoLaunchArgumentCodec,
+  BuildInfoManifestCodec,
+  GenerateBlockDownloadURLsResponseCodec,
+  GetBuildinfoStatusBulkResponseCodec,
+  RetrieveDiffCacheResponseCodec,
+} from './records.ts'
+import type { DiffingCachingRequestBulk } from './records.ts'
+
+const PUBLIC = 'buildinfo/public/namespaces/{namespace}'
+const ADMIN = 'buildinfo/admin/namespaces/{namespace}'
+
+export const fetchBasicBuildInfoManifestByAppIdAndVersion = operation(
+  `GET ${PUBLIC}/builds/{appId}/versions/{version}/basic`,
+  BuildInfoBasicManifestCodec,
+  { headers: 'token only' },
+)
+
+export const fetchBuildInfoManifest = operation(
+  `GET ${PUBLIC}/builds/{appId}/versions/{version}`,
+  BuildInfoManifestCodec,
+  { headers: 'token only' },
+)
+
+export const fetchBuildInfoStatusBulk = operation(
+  `POST ${PUBLIC}/builds/{appId}/status`,
+  GetBuildinfoStatusBulkResponseCodec,
+  { body: ({ versions }: { versions: string[] }) => ({ versions }) },
+)
+
+export const postRequestDispatchDiffCaching = operation(`POST ${ADMIN}/diff/calculate/bulk`, anything, {
+  body: ({ buildIdRequest }: { buildIdRequest: DiffingCachingRequestBulk }) => buildIdRequest,
+})
+
+export const fetchDiff = operation(
+  `GET ${PUBLIC}/diff/cache/source/{sourceBuildId}/dest/{destinationBuildId}`,
+  RetrieveDiffCacheResponseCodec,
+  { headers: 'token only' },
+)
+
+const requestDownloadURLs = operation(
+  `POST ${ADMIN}/builds/{buildInfoBuildId}/blocks/urls`,
+  GenerateBlockDownloadURLsResponseCodec,
+  { body: ({ blockUUIDs }: { blockUUIDs: string[] }) => ({ uuids: blockUUIDs }) },
+)
+
+/** Signed addresses of stored objects. Asking for none sends nothing. */
+export const generateBuildInfoBlocksDownloadURLs = describedBy(
+  requestDownloadURLs,
+  async (argument: Parameters<typeof requestDownloadURLs>[0]) =>
+    argument.blockUUIDs.length === 0 ? right({ urls: {} }) : requestDownloadURLs(argument),
+)
+
+export const fetchLaunchArgumentBuildByBuildId = operation(
+  `GET ${ADMIN}/v2/builds/{buildId}/launchargument`,
+  BuildInfoLaunchArgumentCodec,
+)
+
+export const updateLaunchArgumentBuildByBuildId = operation(`PATCH ${ADMIN}/v2/builds/{buildId}`, unread, {
+  body: ({ defaultLaunchArguments }: { defaultLaunchArguments: string }) => ({
+    launchArguments: defaultLaunchArguments,
+  }),
+})
+
+export const cancelUpload = operation(
+  `POST ${PUBLIC}/games/{gameId}/versions/{buildId}/cancelupload`,
+  anything,
+)
+
+export const deleteUploadedBuild = operation(
+  'DELETE buildinfo/v4/admin/namespaces/{namespace}/games/{appId}/builds/{versionId}',
+  anything,
+)

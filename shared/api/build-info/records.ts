@@ -1,0 +1,168 @@
+/** Plain builds: their manifests, upload states, launch arguments and diff caches. */
+import {
+  boolean,
+  dictionary,
+  list,
+  literal,
+  nameOf,
+  number,
+  optional,
+  optionalOrNull,
+  record,
+  text,
+  union,
+} from '../../core/codec.ts'
+import type { TypeOf } from '../../core/codec.ts'
+import { Enum } from '../../core/enum.ts'
+import { confidential } from '../../request/confidential.ts'
+
+export const BuildInfoBasicManifestCodec = record(
+  {
+    buildId: text,
+    platformId: text,
+    appId: text,
+    /** Bytes of the installed build. */
+    appSize: number,
+    /** The build's key: the `version` of its full manifest. */
+    displayVersion: text,
+  },
+  'BuildInfoBasicManifest',
+)
+export type BuildInfoBasicManifest = TypeOf<typeof BuildInfoBasicManifestCodec>
+
+const baseFileFields = {
+  /** Relative to the installation folder. */
+  path: text,
+  /** Names the stored object with the whole file. */
+  uuid: text,
+  filesize: number,
+  /** SHA-256 in lower-case hex. */
+  checksum: text,
+}
+export const BuildInfoBaseFileCodec = record(baseFileFields, 'BuildInfoBaseFile')
+export type BuildInfoBaseFile = TypeOf<typeof BuildInfoBaseFileCodec>
+
+export const BuildInfoV2ZsyncFileCodec = record(
+  {
+    zsyncVersion: text,
+    /** Names the stored control file. */
+    uuid: text,
+    filename: text,
+    blockSize: number,
+    length: number,
+    seqMatches: number,
+    weaksumLength: number,
+    strongsumLength: number,
+    url: text,
+    fileChecksum: text,
+    checksum: text,
+  },
+  'BuildInfoV2ZsyncFile',
+)
+export type BuildInfoV2ZsyncFile = TypeOf<typeof BuildInfoV2ZsyncFileCodec>
+
+export const BuildInfoV2FileCodec = record(
+  { ...baseFileFields, zsyncFile: BuildInfoV2ZsyncFileCodec },
+  'BuildInfoV2File',
+)
+export type BuildInfoV2File = TypeOf<typeof BuildInfoV2FileCodec>
+
+export const BuildInfoBaseBlockCodec = record({ uuid: text }, 'BuildInfoBaseBlock')
+
+export const BuildInfoV1BlockCodec = record(
+  { uuid: text, offset: number, checksum: text, urls: optionalOrNull(list(text)) },
+  'BuildInfoV1Block',
+)
+export type BuildInfoV1Block = TypeOf<typeof BuildInfoV1BlockCodec>
+
+export const BuildInfoV1FileCodec = record(
+  { ...baseFileFields, blocks: list(BuildInfoV1BlockCodec) },
+  'BuildInfoV1File',
+)
+export type BuildInfoV1File = TypeOf<typeof BuildInfoV1FileCodec>
+
+export const LaunchProfilecodec = record({ defaultEntryPoint: text }, 'LaunchProfile')
+
+const manifestFields = {
+  buildId: text,
+  appId: text,
+  baseUrls: list(text),
+  displayVersion: text,
+  buildInfoVersion: text,
+  /** Files of earlier builds that installing this one removes. */
+  obsoleteFiles: optional(list(record({ path: text }))),
+  defaultLaunchProfile: optionalOrNull(LaunchProfilecodec),
+  platformId: optionalOrNull(text),
+  launchArguments: optional(text),
+}
+
+export const BuildInfoV2ManifestCodec = record(
+  { ...manifestFields, files: list(BuildInfoV2FileCodec) },
+  'BuildInfoV2Manifest',
+)
+export type BuildInfoV2Manifest = TypeOf<typeof BuildInfoV2ManifestCodec>
+
+export const BuildInfoV1ManifestCodec = record(
+  { ...manifestFields, files: list(BuildInfoV1FileCodec) },
+  'BuildInfoV1Manifest',
+)
+export type BuildInfoV1Manifest = TypeOf<typeof BuildInfoV1ManifestCodec>
+
+/** The file entries tell the two forms apart, not `buildInfoVersion`. */
+export const BuildInfoManifestCodec = union(BuildInfoV2ManifestCodec, BuildInfoV1ManifestCodec)
+export type BuildInfoManifest = TypeOf<typeof BuildInfoManifestCodec>
+
+export const BuildInfoStatusEnum = Enum('AVAILABLE', 'NOT_FOUND', 'UPLOADING', 'UPLOAD_INCOMPLETE')
+
+export const BuildInfoStatusCodec = record(
+  { appId: text, version: text, status: nameOf(BuildInfoStatusEnum) },
+  'BuildInfoStatus',
+)
+export type BuildInfoStatus = TypeOf<typeof BuildInfoStatusCodec>
+
+export const GetBuildinfoStatusBulkResponseCodec = list(BuildInfoStatusCodec)
+
+/** Signed addresses by object name. A name that was asked for may be missing. */
+export const GenerateBlockDownloadURLsResponseCodec = confidential(
+  record({ urls: dictionary(text) }, 'GenerateBlockDownloadURLsResponse'),
+)
+
+export const BuildInfoLaunchArgumentCodec = record(
+  { defaultLaunchArguments: optional(text) },
+  'BuildInfoLaunchArgument',
+)
+
+export const DiffingCachingRequestCodec = record(
+  {
+    appId: text,
+    /** The build that is replaced. */
+    sourceVersion: text,
+    destinationVersion: text,
+    priority: boolean,
+  },
+  'DiffingCachingRequest',
+)
+
+export const DiffingCachingRequestBulkCodec = record(
+  { diffCacheRequests: list(DiffingCachingRequestCodec) },
+  'DiffingCachingRequestBulk',
+)
+export type DiffingCachingRequestBulk = TypeOf<typeof DiffingCachingRequestBulkCodec>
+
+export const DiffCacheObjectCodec = record({ filePath: text, diffFile: text }, 'DiffCacheObject')
+
+export const DiffCacheCodec = record(
+  {
+    summaryFile: text,
+    baseUrls: list(text),
+    diffCaches: list(DiffCacheObjectCodec),
+    inProgress: literal(false),
+  },
+  'DiffCache',
+)
+export type DiffCache = TypeOf<typeof DiffCacheCodec>
+
+export const DiffCacheInProgressCodec = record({ inProgress: literal(true) }, 'DiffCacheInProgress')
+
+export const RetrieveDiffCacheResponseCodec = union(DiffCacheCodec, DiffCacheInProgressCodec)
+export type RetrieveDiffCacheResponse = TypeOf<typeof RetrieveDiffCacheResponseCodec>

@@ -1,0 +1,99 @@
+import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest'
+
+import { startLoopbackServer } from '../../../test/loopback-server.ts'
+import type { LoopbackServer } from '../../../test/loopback-server.ts'
+import { anything } from '../../core/codec.ts'
+import type { APIParam } from '../../request/api-param.ts'
+import { operation, plainText, publicOperation, rest } from './operation.ts'
+
+let server: LoopbackServer
+let apiParam: APIParam
+
+beforeAll(async () => {
+  server = await startLoopbackServer(() => ({ body: '"reply"' }))
+  apiParam = { accessToken: 'secret-token', urls: { baseUrl: `${server.url}/base/` } as APIParam['urls'] }
+})
+afterAll(() => server.close())
+beforeEach(() => {
+  server.requests.length = 0
+})
+
+const fetchThing = operation('GET things/{thingId}', anything)
+
+describe('a path value', () => {
+  test.each([
+    ['a b', 'a%20b'],
+    ['a/b?c#d%e', 'a%2Fb%3Fc%23d%25e'],
+    ["$&+,;=:@!*'()-._~", "$&+,;=:@!*'()-._~"],
+    ['%2e%2e', '%252e%252e'],
+    ['...', '...'],
+    [0, '0'],
+  ])('%j fills one segment', async (thingId, segment) => {
+    await fetchThing({ apiParam, thingId })
+    expect(server.requests[0]?.path).toBe(`/base/things/${segment}`)
+  })
+
+  test.each(['.', '..', ''])('%j is refused before anything is sent', async (thingId) => {
+    const result = await fetchThing({ apiParam, thingId })
+    expect(result).toMatchObject({ left: { load: { sign: 'FetchErrorNetwork' } } })
+    expect(server.requests).toEqual([])
+  })
+})
+
+type Filter = Record<string, unknown>
+const query = rest<Filter>()
+const fields = { b: null, a: [1, 2], c: undefined, d: false }
+
+test.each([
+  ['written', operation('GET things/', anything, { query }), '/base/things/?b=null&a=1%2C2&d=false'],
+  [
+    'left out',
+    operation('GET things', anything, { query, nullsInQuery: 'dropped' }),
+    '/base/things?a=1%2C2&d=false',
+  ],
+])('null in a query is %s', async (_, fetchThings, path) => {
+  await fetchThings({ apiParam, ...fields })
+  expect(server.requests[0]?.path).toBe(path)
+})
+
+test('only some operations drop the "?" of an empty query', async () => {
+  const urls: unknown[] = []
+  const fetch: APIParam['fetch'] = async (url) => {
+    urls.push(url)
+    return new Response('null')
+  }
+  await operation('GET a/', anything, { query })({ apiParam: { ...apiParam, fetch } })
+  await operation('GET a/', anything, { query, emptyQuery: 'none' })({ apiParam: { ...apiParam, fetch } })
+  expect(urls).toEqual([`${server.url}/base/a/?`, `${server.url}/base/a`])
+})
+
+test('a body may take up path values, and an empty record is a body', async () => {
+  const create = operation('POST games/{gameId}/tracks', anything, {
+    body: (track: { name?: string; game_id?: string }, { gameId }) => ({ ...track, game_id: gameId }),
+  })
+  const save = operation('POST games/{gameId}', anything, { body: rest<object>() })
+  await create({ apiParam, gameId: 'comet', name: 'main', game_id: 'other' })
+  await save({ apiParam, gameId: 'comet' })
+  expect(server.requests.map(({ body }) => body)).toEqual(['{"name":"main","game_id":"comet"}', '{}'])
+})
+
+test('a public operation never sends the token, even when it is given one', async () => {
+  const result = await publicOperation('GET tos', plainText, { headers: 'none' })({ apiParam })
+  expect(result).toEqual({ _tag: 'Right', right: '"reply"' })
+  expect(server.requests[0]?.headers).not.toHaveProperty('authorization')
+})
+
+test('an operation can take its own abort signal in place of the caller’s', async () => {
+  const create = operation('POST things', anything, { signal: 'own', body: rest<{ name: string }>() })
+  const aborted = AbortSignal.abort()
+  const param = { ...apiParam, abortControllerSignal: aborted }
+  expect(await create({ apiParam: param, name: 'a' })).toMatchObject({ _tag: 'Right' })
+  expect(server.requests[0]?.body).toBe('{"name":"a"}')
+  expect(await create({ apiParam, name: 'a', signal: aborted })).toMatchObject({ _tag: 'Left' })
+})
+
+test('a token that no header can hold is not repeated in the failure', async () => {
+  const result = await fetchThing({ apiParam: { ...apiParam, accessToken: 'secret\ntoken' }, thingId: 1 })
+  expect(result._tag).toBe('Left')
+  expect(JSON.stringify(result)).not.toContain('secret')
+})

@@ -1,0 +1,32 @@
+/** What is told about a game that the hub has started. */
+import {
+  anything,
+  literal,
+  nameOf,
+  nullable,
+  number,
+  oneOf,
+  optional,
+  record,
+  text,
+  union,
+} from '../core/codec.ts'
+import type { TypeOf } from '../core/codec.ts'
+import { Enum } from '../core/enum.ts'
+import { makeSerializableErrorCodec } from '../core/errors.ts'
+
+export const SpawnerErrorTypes = Enum('missingFile', 'runtime', 'unknown')
+
+export const SpawnerError = makeSerializableErrorCodec(
+  'SpawnerError',
+  record({ type: nameOf(SpawnerErrorTypes), payload: anything }),
+)
+export type SpawnerErrorRecord = TypeOf<typeof SpawnerError.codec>
+export const makeSpawnerError = SpawnerError.make
+
+/** A piece of the game's output, or its end. */
+export const SubprocessLogCodec = union(
+  record({ type: oneOf('out', 'err'), payload: text }),
+  record({ type: literal('exit'), code: nullable(number), pid: optional(number) }),
+)
+export type SubprocessLog = TypeOf<typeof SubprocessLogCodec>

@@ -1,0 +1,152 @@
+import { expect, test } from 'vitest'
+
+import { isLeft, isRight } from '../core/result.ts'
+import { ControlRule, deducePossibleActions } from './download-rules.ts'
+import type { DownloadState, DownloadStateTree } from './download-state.ts'
+import { FileAccessErrorHelper } from './file-access-error.ts'
+import {
+  InstallErrorsCodec,
+  InstallNetworkNotOkError,
+  PatchErrorFileWrite,
+  PatchStopInterrupt,
+  tryRightCatchUnknown,
+} from './install-errors.ts'
+import { ProgressHelper } from './progress-helpers.ts'
+import { ProgressSummaryHelper } from './progress-summary.ts'
+import { isLazyProgress, ProgressCodec } from './progress.ts'
+import type { Progress, ProgressStatus } from './progress.ts'
+
+const summaryOf = (status: ProgressStatus) =>
+  ProgressSummaryHelper.fromProgress({ status, buildId: 'b', appVersion: '1', obsoleteFiles: {}, files: {} })
+
+const nothingInstalled: DownloadState = {
+  controlId: 'a',
+  control: null,
+  progressShortSummary: null,
+  installing: false,
+  preparing: false,
+  uninstalling: false,
+  verifying: false,
+  isRunning: false,
+  isRunningMultiInstance: false,
+}
+const withoutRecord = { ...nothingInstalled, control: { controlId: 'a', appDirectory: '/games/a' } }
+const build = (status: ProgressStatus, changes: Partial<DownloadState> = {}): DownloadState => ({
+  ...withoutRecord,
+  progressShortSummary: summaryOf(status),
+  ...changes,
+})
+
+const cases: [string, Partial<DownloadStateTree> & { own: DownloadState }, string[]][] = [
+  ['nothing is there', { own: nothingInstalled }, ['install']],
+  ['the record is unreadable', { own: withoutRecord }, ['removeControl']],
+  ['the install is paused', { own: build('installing') }, ['resumeInstall', 'uninstall']],
+  ['the install runs', { own: build('installing', { installing: true }) }, ['pauseInstall']],
+  ['the install is prepared', { own: { ...nothingInstalled, preparing: true } }, []],
+  ['installed', { own: build('installed') }, ['play', 'update', 'verify', 'uninstall']],
+  ['the game runs', { own: build('installed', { isRunning: true }) }, ['play']],
+  ['broken', { own: build('broken') }, ['repair', 'verify', 'uninstall']],
+  ['broken and running', { own: build('broken', { isRunning: true }) }, ['repair']],
+  ['broken and being verified', { own: build('broken', { verifying: true }) }, ['repair']],
+  ['the parent is broken', { own: nothingInstalled, parent: build('broken') }, []],
+  ['the parent is installed', { own: nothingInstalled, parent: build('installed') }, ['install']],
+  [
+    'a child is verified',
+    { own: build('installed'), children: [build('installed', { verifying: true })] },
+    ['verify'],
+  ],
+]
+
+test.each(cases)('the actions on a build when %s', (_case, tree, actions) => {
+  expect(deducePossibleActions({ parent: null, children: [], ...tree })).toEqual(actions)
+})
+
+test('an install may be cancelled while it runs, and having nothing to uninstall is no refusal', () => {
+  const treeOf = (own: DownloadState) => ({ own, parent: null, children: [] })
+  expect(ControlRule.canCancelInstallation(treeOf(build('installing', { installing: true })))).toBe(true)
+  expect(ControlRule.canUninstall(treeOf(withoutRecord))).toBeNull()
+  expect(ControlRule.canUninstall(treeOf(build('installed', { verifying: true })))).toBe(false)
+})
+
+const mixed: Progress = {
+  v: '1-lazy',
+  status: 'installing',
+  buildId: 'b',
+  appVersion: '1',
+  obsoleteFiles: {},
+  files: {
+    'data.pak': {
+      committed: false,
+      isDelta: true,
+      blocks: {
+        '0': {
+          written: true,
+          size: 100,
+          sourceIsRemote: true,
+          tempFileName: 'data.pak',
+          reconstructed: true,
+        },
+        '1': {
+          written: false,
+          writtenBytes: 30,
+          size: 50,
+          sourceIsRemote: true,
+          tempFileName: 'data.pak',
+          reconstructed: true,
+        },
+        '2': { written: true, size: 7, tempFileName: 'data.pak--2', reconstructed: false },
+        '3': { written: true, sourceIsRemote: true, tempFileName: 'data.pak', reconstructed: false },
+      },
+    },
+  },
+}
+
+test('a summary counts remote bytes apart, blocks instead of files, and one byte for a block without a size', () => {
+  expect(ProgressSummaryHelper.fromProgress(mixed)).toEqual({
+    status: 'installing',
+    buildId: 'b',
+    appVersion: '1',
+    data: { all: 151, written: 131, reconstruction: { fileReconstructed: 2, total: 4 } },
+    dataLocalInclusive: { all: 158, written: 138 },
+  })
+})
+
+test('a record with a version is lazy or nothing, one without is eager', () => {
+  const { v: _version, ...eager } = mixed as Progress & { v: string }
+  const spoiled = structuredClone(mixed) as { files: Record<string, { blocks: Record<string, object> }> }
+  spoiled.files['data.pak']!.blocks['0'] = { written: true }
+  expect([ProgressCodec.is(mixed), isLazyProgress(mixed)]).toEqual([true, true])
+  expect([ProgressCodec.is(eager), isLazyProgress(eager as Progress)]).toEqual([true, false])
+  expect(ProgressCodec.is(spoiled)).toBe(false)
+})
+
+test('an old record starts afresh, its blocks staged under names that no file of the build has', () => {
+  const fresh = ProgressHelper.convertEagerReconstrProgressToEmptyLazyReconstrProgress({
+    ...mixed,
+    files: { ...mixed.files, 'data.pak--1': { committed: true, isDelta: false, blocks: {} } },
+  } as Progress)
+  if (isLeft(fresh)) throw new Error('No name was found')
+  const blocks = Object.values(fresh.right.files['data.pak']!.blocks)
+  expect(blocks.map(({ tempFileName }) => tempFileName)).toEqual([
+    'data.pak--0',
+    'data.pak--1-1',
+    'data.pak--2',
+    'data.pak--3',
+  ])
+  expect(
+    blocks.some(({ written, writtenBytes, reconstructed }) => written || writtenBytes || reconstructed),
+  ).toBe(false)
+})
+
+test('the page is told of install errors only, with the system codes that it knows', async () => {
+  const noSpace = FileAccessErrorHelper.fromUnknownError(Object.assign(new Error(), { code: 'ENOSPC' }))
+  const odd = FileAccessErrorHelper.fromUnknownError(Object.assign(new Error(), { code: 'EWEIRD' }))
+  expect([noSpace, odd].map(FileAccessErrorHelper.getPosixErrno)).toEqual(['ENOSPC', undefined])
+  const reported = [noSpace, odd].map((error) => InstallErrorsCodec.is(PatchErrorFileWrite.make(error)))
+  expect(reported).toEqual([true, true])
+  expect(InstallErrorsCodec.is(JSON.parse(JSON.stringify(PatchStopInterrupt.make(null))))).toBe(true)
+  expect(InstallErrorsCodec.is(InstallNetworkNotOkError.make({ code: 500 }))).toBe(false)
+
+  const thrown = await tryRightCatchUnknown(() => Promise.reject(new Error('lost')))
+  expect(isRight(thrown) ? null : thrown.left.load.sign).toBe('PatchErrorUnknown')
+})

@@ -1,0 +1,45 @@
+/** Launch arguments that the member keeps for a game on this machine. */
+import { endpoint } from '../bridge/channels.ts'
+import { dictionary, list, number, record, text, trusted } from '../core/codec.ts'
+import type { TypeOf } from '../core/codec.ts'
+import type { Result } from '../core/result.ts'
+
+const pairFields = {
+  argument: text,
+  /** Unique for a game, letter case counting. */
+  label: text,
+  platformId: number,
+}
+
+export const LaunchArgumentLabelPairCodec = record(pairFields, 'LaunchArgumentLabelPair')
+export type LaunchArgumentLabelPair = TypeOf<typeof LaunchArgumentLabelPairCodec>
+
+export const LaunchArgumentArrayStorageCodec = list(LaunchArgumentLabelPairCodec)
+
+export const GameToLaunchArgumentArrayCodec = record(
+  { map: dictionary(LaunchArgumentArrayStorageCodec) },
+  'GameToLaunchArgumentArray',
+)
+
+export const NewLaunchArgumentCodec = record({ gameId: text, ...pairFields }, 'NewLaunchArgument')
+export type NewLaunchArgument = TypeOf<typeof NewLaunchArgumentCodec>
+
+const PREFIX = '/module/launchArgumentsManager/bridge'
+
+export const LaunchArgumentsManagerChannels = {
+  addNewLaunchArgument: endpoint(
+    `${PREFIX}/addNewLaunchArgument`,
+    NewLaunchArgumentCodec,
+    trusted<Result<null, LaunchArgumentLabelPair[]>>(),
+  ),
+  getLaunchArgumentListByGameId: endpoint(
+    `${PREFIX}/getLaunchArgumentListByGameId`,
+    text,
+    LaunchArgumentArrayStorageCodec,
+  ),
+  removeLaunchArgument: endpoint(
+    `${PREFIX}/removeLaunchArgument`,
+    record({ gameId: text, label: text }),
+    LaunchArgumentArrayStorageCodec,
+  ),
+}

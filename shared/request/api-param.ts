@@ -1,0 +1,67 @@
+/**
+ * How a backend call learns its addresses, its token and its abort signal. Callers hold a lazy `APIAsyncParam`;
+ * it is resolved anew for every attempt of a call, so that an attempt after a refresh sends the new token.
+ */
+import type { APIParamURLs } from '../frame/app-vars.ts'
+import type { Session } from '../session/session.ts'
+
+export type Fetch = typeof globalThis.fetch
+
+/** For calls that need no member. */
+export interface APIParamUnauthorized {
+  urls: APIParamURLs
+  abortControllerSignal?: AbortSignal | undefined
+  /** The HTTP client of the call; the process's own when absent. */
+  fetch?: Fetch | undefined
+}
+
+export interface APIParam extends APIParamUnauthorized {
+  accessToken: string
+}
+
+export interface APIAsyncParam {
+  getSessionFn: () => Promise<Session | null | undefined>
+  getAbortControllerSignal: () => AbortSignal | undefined
+  urls: APIParamURLs
+  getForUnauthorized: () => APIParamUnauthorized
+  fetch?: Fetch | undefined
+}
+
+/** Null while nobody is signed in. */
+async function toAPIParam(param: APIAsyncParam): Promise<APIParam | null> {
+  const accessToken = (await param.getSessionFn())?.access_token
+  if (!accessToken) return null
+  const { urls, fetch } = param
+  return { urls, accessToken, abortControllerSignal: param.getAbortControllerSignal(), fetch }
+}
+
+const toAPIParamFromUnion = async (param: APIAsyncParam | APIParam): Promise<APIParam | null> =>
+  'accessToken' in param ? param : toAPIParam(param)
+
+const toAPIParamUnauthorized = async (param: APIAsyncParam): Promise<APIParam | APIParamUnauthorized> =>
+  (await toAPIParam(param)) ?? { urls: param.urls, fetch: param.fetch }
+
+const toSession = async (param: APIAsyncParam): Promise<Session | null> =>
+  (await param.getSessionFn()) ?? null
+
+interface KnownSession extends APIParamUnauthorized {
+  session: Session | null | undefined
+}
+
+function provideBaseUrlAndSession({ session, ...param }: KnownSession): APIAsyncParam {
+  return {
+    urls: param.urls,
+    fetch: param.fetch,
+    getSessionFn: () => Promise.resolve(session),
+    getAbortControllerSignal: () => param.abortControllerSignal,
+    getForUnauthorized: () => param,
+  }
+}
+
+export const APIAsyncParam = {
+  toAPIParam,
+  toAPIParamFromUnion,
+  toAPIParamUnauthorized,
+  toSession,
+  provideBaseUrlAndSession,
+}

@@ -1,0 +1,42 @@
+/** The body with which the backend refuses a call. */
+import { decodeJson, isRecord, list, number, optional, record, text } from '../core/codec.ts'
+import type { TypeOf } from '../core/codec.ts'
+import type { ExtendedFetchErrors } from './failures.ts'
+
+export const NimbrelThirdPartyErrorCodec = record({ field: text, message: text }, 'NimbrelThirdPartyError')
+
+const codec = record(
+  {
+    errorCode: number,
+    errorMessage: text,
+    thirdPartyErrors: optional(list(NimbrelThirdPartyErrorCodec)),
+    additionalField: optional(record({ failedEmail: optional(list(text)) })),
+  },
+  'NimbrelBackendError',
+)
+export type NimbrelBackendError = TypeOf<typeof codec>
+
+export const NimbrelBackendError = {
+  codec,
+  fromJSONString: (body: string): NimbrelBackendError | null => decodeJson(codec, body),
+}
+
+/** The code by which callers choose their message; null when the backend gave none. */
+export function extractServiceErrorCode({ load }: ExtendedFetchErrors): number | null {
+  if (load.sign !== 'FetchErrorWithResponse') return null
+  return NimbrelBackendError.fromJSONString(load.data.detail ?? '')?.errorCode ?? null
+}
+
+/** A short message for a refusal's body, whatever the server wrote into it. */
+export function errorDecoder(body: string | null | undefined, fallback?: string): string {
+  const message = fallback || 'An error occurred'
+  if (!body) return message
+  try {
+    const refusal: unknown = JSON.parse(body)
+    const stated = isRecord(refusal) ? refusal['errorMessage'] : undefined
+    return typeof stated === 'string' && stated !== '' ? stated : message
+  } catch (error) {
+    console.error('Error decoding error response:', error)
+    return body
+  }
+}

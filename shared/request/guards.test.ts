@@ -1,0 +1,159 @@
+import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest'
+
+import { manualClock } from '../../test/clock.ts'
+import { startLoopbackServer } from '../../test/loopback-server.ts'
+import type { Answer, LoopbackServer } from '../../test/loopback-server.ts'
+import { anything, list, number, record, text } from '../core/codec.ts'
+import { confidential } from './confidential.ts'
+import type { FetchErrors } from './failures.ts'
+import { fetchFileGuard, fetchGuard, fetchGuardEvents, fetchGuardNonJSON } from './guards.ts'
+import type { SlowCall } from './guards.ts'
+
+let server: LoopbackServer
+let answer: Answer | null
+
+beforeAll(async () => {
+  server = await startLoopbackServer(() => answer)
+})
+afterAll(() => server.close())
+afterEach(() => {
+  vi.restoreAllMocks()
+  fetchGuardEvents.clear('error')
+  fetchGuardEvents.clear('fetchLong')
+})
+
+const silenceConsole = () => vi.spyOn(console, 'error').mockImplementation(() => {})
+const ask = () => fetch(`${server.url}/thing?signature=s3cret`)
+const GameCodec = record({ size: number }, 'Game')
+
+test.each<[string, Answer | null, unknown]>([
+  ['a matching body', { body: { size: 1, more: true } }, { right: { size: 1, more: true } }],
+  [
+    'a body that does not match',
+    { body: { size: 'big' } },
+    {
+      left: {
+        load: {
+          sign: 'FetchErrorDecode',
+          data: { detail: 'Invalid value "big" supplied to : Game/size: number' },
+        },
+      },
+    },
+  ],
+  [
+    'an empty body',
+    {},
+    { left: { load: { sign: 'FetchErrorDecode', data: { detail: 'Unexpected end of JSON input' } } } },
+  ],
+  ['no content', { status: 204 }, { left: { load: { sign: 'FetchErrorDecode' } } }],
+  [
+    'a refusal',
+    { status: 404, headers: { 'x-tx-traceid': 't1' }, body: 'no such game' },
+    {
+      left: {
+        load: {
+          sign: 'FetchErrorWithResponse',
+          data: { code: 404, traceId: 't1', detail: 'no such game' },
+        },
+      },
+    },
+  ],
+  ['a cut connection', null, { left: { load: { sign: 'FetchErrorNetwork' } } }],
+])('%s', async (_, given, expected) => {
+  silenceConsole()
+  answer = given
+  expect(await fetchGuard(ask, GameCodec)).toMatchObject(expected as object)
+})
+
+test('202 and 204 are null, whatever stands in the body', async () => {
+  answer = { status: 202, body: 'accepted' }
+  expect(await fetchGuard(ask, anything)).toEqual({ _tag: 'Right', right: null })
+})
+
+test('an address that cannot be built is a failure, not an exception', async () => {
+  silenceConsole()
+  const result = await fetchGuard(async () => fetch(new URL('nowhere')), anything)
+  expect(result).toMatchObject({
+    left: { load: { sign: 'FetchErrorNetwork', data: { detail: 'Invalid URL' } } },
+  })
+})
+
+test('an abort is reported, but not logged', async () => {
+  const log = silenceConsole()
+  const failures: FetchErrors[] = []
+  fetchGuardEvents.subscribe('error', (failure) => failures.push(failure))
+  await fetchGuard(() => fetch(server.url, { signal: AbortSignal.abort() }), anything)
+  expect(failures).toMatchObject([{ load: { data: { error: { name: 'AbortError' } } } }])
+  expect(log).not.toHaveBeenCalled()
+})
+
+describe('slow calls', () => {
+  test.each<[string, number, Answer, Partial<SlowCall>[]]>([
+    ['15 s is not slow', 15_000, { body: { size: 1 } }, []],
+    ['16 s is', 16_000, { body: { size: 1 } }, [{ fetchDuration: 16 }]],
+    ['a refusal', 16_000, { status: 500 }, [{ errorType: 'FetchErrorWithResponse' }]],
+    ['no JSON', 16_000, { body: '<html>' }, [{ errorType: 'maybeJSONFetchErrorDecode' }]],
+    ['another record', 16_000, { body: {} }, [{ errorType: 'FetchErrorDecode' }]],
+  ])('%s', async (_, ms, given, expected) => {
+    silenceConsole()
+    const clock = manualClock()
+    const slowCalls: SlowCall[] = []
+    fetchGuardEvents.subscribe('fetchLong', (call) => slowCalls.push(call))
+    answer = given
+    const doFetch = async () => {
+      await clock.advance(ms)
+      return ask()
+    }
+    await fetchGuard(doFetch, GameCodec, clock)
+    expect(slowCalls).toMatchObject(expected)
+  })
+
+  test('a lost network is never one', async () => {
+    silenceConsole()
+    const clock = manualClock()
+    const slowCalls: SlowCall[] = []
+    fetchGuardEvents.subscribe('fetchLong', (call) => slowCalls.push(call))
+    await fetchGuard(
+      async () => {
+        await clock.advance(20_000)
+        throw new TypeError('fetch failed')
+      },
+      anything,
+      clock,
+    )
+    expect(slowCalls).toEqual([])
+  })
+})
+
+describe('secrets', () => {
+  const KeyCodec = confidential(record({ key: text, uses: number }, 'Key'))
+
+  test.each<[string, Answer]>([
+    ['in a list of confidential records', { body: [{ key: ['s3cret'], uses: 's3cret' }] }],
+    ['in a reply that is no JSON', { body: 's3cret' }],
+  ])('%s reach neither the log nor the failure', async (_, given) => {
+    const log = silenceConsole()
+    answer = given
+    const result = await fetchGuard(ask, list(KeyCodec))
+    expect(result._tag).toBe('Left')
+    expect(JSON.stringify([result, log.mock.calls])).not.toContain('s3cret')
+  })
+
+  test('the log holds no value of any other record, and no query of an address', async () => {
+    const log = silenceConsole()
+    answer = { body: { size: 's3cret' } }
+    await fetchGuard(ask, GameCodec)
+    answer = { status: 403, body: 'expired' }
+    await fetchGuardNonJSON(ask)
+    await fetchFileGuard(ask)
+    expect(log).toHaveBeenCalledTimes(3)
+    expect(JSON.stringify(log.mock.calls)).not.toContain('s3cret')
+  })
+})
+
+test('the other guards give the accepted reply as it is, or as text', async () => {
+  answer = { headers: { 'content-range': 'bytes 0-0/7' }, body: 'a' }
+  const reply = await fetchGuardNonJSON(ask)
+  expect(reply._tag === 'Right' && reply.right.headers.get('content-range')).toBe('bytes 0-0/7')
+  expect(await fetchFileGuard(ask)).toEqual({ _tag: 'Right', right: 'a' })
+})

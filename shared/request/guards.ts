@@ -1,0 +1,171 @@
+/**
+ * Guards turn a request into a result: whatever the HTTP client throws becomes a failure record.
+ * Build the address inside `doFetch`, so that a bad one is a failure too.
+ */
+import { systemClock } from '../core/clock.ts'
+import type { Clock } from '../core/clock.ts'
+import { decode, describeMismatches } from '../core/codec.ts'
+import type { Codec } from '../core/codec.ts'
+import { BaseAppEvent } from '../core/events.ts'
+import { isLeft, left, right } from '../core/result.ts'
+import type { Result } from '../core/result.ts'
+import {
+  FetchErrorDecode,
+  FetchErrorNetwork,
+  FetchErrorWithResponse,
+  isAbort,
+  loggableFailure,
+} from './failures.ts'
+import type { FetchErrors } from './failures.ts'
+import { is2xx } from './status-codes.ts'
+
+export type DoFetch = () => Promise<Response>
+export type Fetched<T> = Result<FetchErrors, T>
+
+type SlowCallError = 'FetchErrorDecode' | 'maybeJSONFetchErrorDecode' | 'FetchErrorWithResponse'
+
+export interface SlowCall {
+  url: string
+  errorType?: SlowCallError
+  /** In seconds. */
+  fetchDuration: number
+}
+
+/** One hub per process, shared by every call. */
+export const fetchGuardEvents = new BaseAppEvent<{ error: FetchErrors; fetchLong: SlowCall }>()
+
+const SLOW_CALL_SECONDS = 15
+const NO_CONTENT = new Set([202, 204])
+
+/** A plain record, so that failures cross the bridge with what went wrong. */
+function describeException(thrown: unknown): { name: string; message: string; cause?: string } {
+  if (!(thrown instanceof Error)) return { name: 'Error', message: String(thrown) }
+  const { name, message, cause } = thrown
+  const code = cause instanceof Error && 'code' in cause ? cause.code : undefined
+  return typeof code === 'string' ? { name, message, cause: code } : { name, message }
+}
+
+function networkError(thrown: unknown): FetchErrors {
+  const error = describeException(thrown)
+  return FetchErrorNetwork.make({ detail: error.message, error })
+}
+
+async function send(doFetch: DoFetch): Promise<Fetched<Response>> {
+  try {
+    return right(await doFetch())
+  } catch (thrown) {
+    return left(networkError(thrown))
+  }
+}
+
+async function readRefusal(response: Response): Promise<FetchErrors> {
+  try {
+    return FetchErrorWithResponse.make({
+      code: response.status,
+      url: response.url,
+      traceId: response.headers.get('x-tx-traceid') ?? '',
+      detail: await response.text(),
+    })
+  } catch (thrown) {
+    return networkError(thrown)
+  }
+}
+
+async function readText(response: Response): Promise<Fetched<string>> {
+  try {
+    return right(await response.text())
+  } catch (thrown) {
+    const error = describeException(thrown)
+    return left(FetchErrorDecode.make({ detail: error.message, error }))
+  }
+}
+
+/** The platform's own message repeats a piece of the text, which may be a token. */
+function readJSON(text: string): Fetched<unknown> {
+  try {
+    return right(JSON.parse(text))
+  } catch {
+    const detail = text === '' ? 'Unexpected end of JSON input' : 'The reply is not JSON'
+    return left(FetchErrorDecode.make({ detail }))
+  }
+}
+
+function check<T>(codec: Codec<T>, value: unknown): Fetched<T> {
+  const decoded = decode(codec, value)
+  if (!isLeft(decoded)) return decoded
+  return left(FetchErrorDecode.make({ detail: describeMismatches(decoded.left), error: decoded.left }))
+}
+
+/** Neither reports the failure nor logs it. */
+export async function fetchGuardImpl<T>(
+  doFetch: DoFetch,
+  codec: Codec<T>,
+  clock: Clock = systemClock,
+): Promise<Fetched<T>> {
+  const startedAt = clock.now()
+  const sent = await send(doFetch)
+  if (isLeft(sent)) return sent
+  const response = sent.right
+
+  const reportSlowCall = (errorType?: SlowCallError) => {
+    const fetchDuration = (clock.now() - startedAt) / 1000
+    if (fetchDuration <= SLOW_CALL_SECONDS) return
+    fetchGuardEvents.emit('fetchLong', { url: response.url, ...(errorType && { errorType }), fetchDuration })
+  }
+
+  if (!is2xx(response.status)) {
+    reportSlowCall('FetchErrorWithResponse')
+    return left(await readRefusal(response))
+  }
+  let value: unknown = null
+  if (!NO_CONTENT.has(response.status)) {
+    const body = await readText(response)
+    const read = isLeft(body) ? body : readJSON(body.right)
+    if (isLeft(read)) {
+      reportSlowCall('maybeJSONFetchErrorDecode')
+      return read
+    }
+    value = read.right
+  }
+  const checked = check(codec, value)
+  reportSlowCall(isLeft(checked) ? 'FetchErrorDecode' : undefined)
+  return checked
+}
+
+/** For replies with a JSON body. 202 and 204 count as null, and their body is not read. */
+export async function fetchGuard<T>(doFetch: DoFetch, codec: Codec<T>, clock?: Clock): Promise<Fetched<T>> {
+  const result = await fetchGuardImpl(doFetch, codec, clock)
+  if (!isLeft(result)) return result
+  const failure = result.left
+  fetchGuardEvents.emit('error', failure)
+  if (!isAbort(failure)) {
+    const { sign, data } = loggableFailure(failure).load
+    console.error(`${failure.kind}\n${sign}\n${JSON.stringify(data?.error)}\n${data?.detail}\n`)
+  }
+  return result
+}
+
+/** Like `fetchGuardNonJSON`, but neither reports the failure nor logs it. */
+export async function fetchGuardNonJSONImpl(doFetch: DoFetch): Promise<Fetched<Response>> {
+  const sent = await send(doFetch)
+  if (isLeft(sent) || is2xx(sent.right.status)) return sent
+  return left(await readRefusal(sent.right))
+}
+
+/** Gives the accepted reply itself, its body unread. */
+export async function fetchGuardNonJSON(doFetch: DoFetch): Promise<Fetched<Response>> {
+  const result = await fetchGuardNonJSONImpl(doFetch)
+  if (isLeft(result)) {
+    fetchGuardEvents.emit('error', result.left)
+    console.error(JSON.stringify(loggableFailure(result.left)))
+  }
+  return result
+}
+
+/** Gives the accepted reply's body as text. */
+export async function fetchFileGuard(doFetch: DoFetch): Promise<Fetched<string>> {
+  const sent = await fetchGuardNonJSONImpl(doFetch)
+  const result = isLeft(sent) ? sent : await readText(sent.right)
+  if (isLeft(result)) console.error(JSON.stringify(loggableFailure(result.left)))
+  return result
+}

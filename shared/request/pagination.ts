@@ -1,0 +1,44 @@
+import { list, nullable, number, optional, record, text } from '../core/codec.ts'
+import type { Codec, TypeOf } from '../core/codec.ts'
+import { combineURLPaths } from '../text/urls.ts'
+import type { APIParam } from './api-param.ts'
+import { fetchAPI } from './fetch-api.ts'
+import { fetchGuard } from './guards.ts'
+import type { Fetched } from './guards.ts'
+
+/** Path and query of other pages, relative to the backend's base URL. Empty when there is no such page. */
+export const PagingCodec = record({ first: text, last: text, next: text, previous: text }, 'Paging')
+export type Paging = TypeOf<typeof PagingCodec>
+
+export const DateHistogramCodec = record(
+  {
+    data: nullable(
+      list(record({ platforms: list(record({ platform: text, count: number })), count: number, time: text })),
+    ),
+  },
+  'DateHistogram',
+)
+
+export const ResponseBodyWithPagination = <T>(data: Codec<T>, name?: string) =>
+  record(
+    {
+      data,
+      paging: PagingCodec,
+      total_data: optional(number),
+      total_enabled: optional(number),
+      date_histogram: optional(DateHistogramCodec),
+      totalData: optional(number),
+    },
+    name ?? `ResponseBodyWithPagination<${data.name}>`,
+  )
+
+export interface NextPage<T> {
+  apiParam: APIParam
+  /** A link of an earlier reply's `paging`. */
+  path: string
+  /** The record of the first page. */
+  codec: Codec<T>
+}
+
+export const fetchNextPage = <T>({ apiParam, path, codec }: NextPage<T>): Promise<Fetched<T>> =>
+  fetchGuard(() => fetchAPI.get(combineURLPaths(apiParam.urls.baseUrl, path), apiParam), codec)

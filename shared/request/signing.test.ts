@@ -1,0 +1,49 @@
+import { createHmac } from 'node:crypto'
+
+import { expect, test } from 'vitest'
+
+import { manualClock } from '../../test/clock.ts'
+import { buildSettings } from '../build-settings.ts'
+import { createSignedFetch, generateSigningHeaders } from './signing.ts'
+
+const { label, clientId } = buildSettings.requestSigning
+const accessToken = 'secret-token'
+
+/** As the backend checks it. */
+function expectedSignature(headers: Headers, method: string, path: string, body: string): string {
+  const key = createHmac('sha256', label).update(accessToken).digest()
+  const lines = [headers.get('x-kelvo-timestamp'), headers.get('x-kelvo-nonce'), method, path, body]
+  return createHmac('sha256', key).update(lines.join('\n')).digest('hex')
+}
+
+test('the build settings have the lengths that the backend expects', () => {
+  expect([label.length, clientId.length]).toEqual([34, 15])
+})
+
+test.each([
+  ['https://backend.example/base/ai/namespaces/ns/messages?x=1', '/base/ai/namespaces/ns/messages?x=1'],
+  ['/ai/messages', '/ai/messages'],
+])('%s is signed without its host', async (url, path) => {
+  const clock = manualClock(1234)
+  const headers = new Headers(await generateSigningHeaders({ accessToken, method: 'get', url }, { clock }))
+  expect(headers.get('x-kelvo-timestamp')).toBe('1234')
+  expect(headers.get('x-kelvo-nonce')).toMatch(/^[0-9a-f]{32}$/)
+  expect(headers.get('x-kelvo-signature')).toBe(expectedSignature(headers, 'GET', path, ''))
+})
+
+test('a signed fetch signs the text that it sends, and keeps the other headers', async () => {
+  let sent: RequestInit | undefined
+  const signedFetch = createSignedFetch(accessToken, {
+    fetch: async (_, options) => {
+      sent = options
+      return new Response()
+    },
+  })
+  const body = '{"text":"größer"}'
+  const headers = { 'X-Kelvo-Nonce': 'forged', accept: 'text/event-stream' }
+  await signedFetch(new URL('https://backend.example/ai'), { method: 'post', headers, body })
+  const sentHeaders = new Headers(sent?.headers)
+  expect(sent?.body).toBe(body)
+  expect(sentHeaders.get('accept')).toBe('text/event-stream')
+  expect(sentHeaders.get('x-kelvo-signature')).toBe(expectedSignature(sentHeaders, 'POST', '/ai', body))
+})

@@ -1,0 +1,79 @@
+/** Requests to the backend's assistant service are signed with a key that follows from the member's token. */
+import { buildSettings } from '../build-settings.ts'
+import { systemClock } from '../core/clock.ts'
+import type { Clock } from '../core/clock.ts'
+import type { Fetch } from './api-param.ts'
+
+/** The greatest age of a signed request. The backend checks it. */
+export const MAX_REQUEST_AGE_MS = 300_000
+
+interface SigningTools {
+  clock?: Clock
+  crypto?: typeof globalThis.crypto
+}
+
+export interface RequestToSign {
+  accessToken: string
+  method: string
+  url: string
+  /** The exact text that is sent. */
+  body?: string | undefined
+}
+
+const encoder = new TextEncoder()
+
+const toHex = (bytes: Uint8Array): string =>
+  Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('')
+
+async function hmacSHA256(
+  { subtle }: typeof globalThis.crypto,
+  key: Uint8Array<ArrayBuffer>,
+  message: string,
+): Promise<Uint8Array<ArrayBuffer>> {
+  const hmacKey = await subtle.importKey('raw', key, { name: 'HMAC', hash: 'SHA-256' }, false, ['sign'])
+  return new Uint8Array(await subtle.sign('HMAC', hmacKey, encoder.encode(message)))
+}
+
+/** Path and query: the backend does not see under which host it was called. */
+function signedPath(url: string): string {
+  const parsed = URL.parse(url)
+  return parsed ? parsed.pathname + parsed.search : url
+}
+
+export async function generateSigningHeaders(
+  { accessToken, method, url, body = '' }: RequestToSign,
+  { clock = systemClock, crypto = globalThis.crypto }: SigningTools = {},
+): Promise<Record<string, string>> {
+  const { label, clientId } = buildSettings.requestSigning
+  const timestamp = String(clock.now())
+  const nonce = toHex(crypto.getRandomValues(new Uint8Array(16)))
+  const signingKey = await hmacSHA256(crypto, encoder.encode(label), accessToken)
+  const toSign = [timestamp, nonce, method.toUpperCase(), signedPath(url), body].join('\n')
+  return {
+    'x-kelvo-signature': toHex(await hmacSHA256(crypto, signingKey, toSign)),
+    'x-kelvo-timestamp': timestamp,
+    'x-kelvo-nonce': nonce,
+    'x-kelvo-client-id': clientId,
+  }
+}
+
+const urlOf = (target: Parameters<Fetch>[0]): string =>
+  typeof target === 'string' ? target : target instanceof URL ? target.href : target.url
+
+/** A `fetch` that signs every request as the member with this token. */
+export function createSignedFetch(
+  accessToken: string,
+  { fetch, ...tools }: SigningTools & { fetch?: Fetch } = {},
+): Fetch {
+  return async (target, options) => {
+    const { method = 'GET', body } = options ?? {}
+    const signing = await generateSigningHeaders(
+      { accessToken, method, url: urlOf(target), body: typeof body === 'string' ? body : undefined },
+      tools,
+    )
+    const headers = new Headers(options?.headers)
+    for (const [name, value] of Object.entries(signing)) headers.set(name, value)
+    const send = fetch ?? globalThis.fetch
+    return send(target, { ...options, headers })
+  }
+}

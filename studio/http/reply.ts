@@ -1,0 +1,91 @@
+/** Answers on the wire: JSON, texts, and file content with ranges. */
+import type { ServerResponse } from 'node:http'
+
+import { chunksOf } from '../content/content.ts'
+import type { Content } from '../content/content.ts'
+import type { Fault } from './faults.ts'
+
+export interface Reply {
+  isReply: true
+  status: number
+  headers: Record<string, string>
+  bytes: number
+  /** Made only when the body is really sent: a HEAD asks for the length alone. */
+  chunks(): Iterable<Uint8Array>
+}
+
+/** An answer that is not plain JSON with status 200. */
+export function reply(
+  status: number,
+  body: string | Uint8Array = '',
+  headers: Record<string, string> = {},
+): Reply {
+  const bytes = typeof body === 'string' ? Buffer.from(body) : body
+  return { isReply: true, status, headers, bytes: bytes.length, chunks: () => (bytes.length ? [bytes] : []) }
+}
+
+export function jsonReply(value: unknown, status = 200): Reply {
+  if (value === undefined) return reply(204)
+  return reply(status, JSON.stringify(value), { 'content-type': 'application/json' })
+}
+
+const isReply = (value: unknown): value is Reply =>
+  typeof value === 'object' && value !== null && 'isReply' in value
+
+export const intoReply = (value: unknown): Reply => (isReply(value) ? value : jsonReply(value))
+
+/** Serves stored bytes as object stores do: whole, or one range. */
+export function contentReply(content: Content, range: string | undefined): Reply {
+  const headers = { 'content-type': 'application/octet-stream', 'accept-ranges': 'bytes' }
+  const asked = range === undefined ? null : /^bytes=(\d*)-(\d*)$/.exec(range)
+  if (!asked || (asked[1] === '' && asked[2] === '')) {
+    return { ...reply(200, '', headers), bytes: content.bytes, chunks: () => chunksOf(content) }
+  }
+  const isSuffix = asked[1] === ''
+  const start = isSuffix ? Math.max(0, content.bytes - Number(asked[2])) : Number(asked[1])
+  const end = Math.min(isSuffix || asked[2] === '' ? Infinity : Number(asked[2]), content.bytes - 1)
+  if (start > end) return reply(416, '', { ...headers, 'content-range': `bytes */${content.bytes}` })
+  return {
+    ...reply(206, '', { ...headers, 'content-range': `bytes ${start}-${end}/${content.bytes}` }),
+    bytes: end - start + 1,
+    chunks: () => chunksOf(content, start, end + 1),
+  }
+}
+
+export async function send(
+  response: ServerResponse,
+  { status, headers, bytes, chunks }: Reply,
+  { isHead = false, fault = {} }: { isHead?: boolean; fault?: Fault | undefined } = {},
+): Promise<void> {
+  const { cutAfterBytes = Infinity, surplusBytes = 0, corrupt = false } = fault
+  const length = status === 204 ? {} : { 'content-length': String(bytes + surplusBytes) }
+  response.writeHead(status, { ...headers, ...length })
+  if (isHead) return void response.end()
+  let sent = 0
+  for (const chunk of chunks()) {
+    if (response.destroyed) return
+    const whole = corrupt && sent === 0 ? withFirstByteChanged(chunk) : chunk
+    const part = whole.subarray(0, cutAfterBytes - sent)
+    sent += part.length
+    if (!response.write(part)) await drained(response)
+    // Ends the connection behind what was written; the announced rest never comes.
+    if (sent >= cutAfterBytes) return void response.socket?.end()
+  }
+  response.end(Buffer.alloc(surplusBytes, 'surplus '))
+}
+
+function drained(response: ServerResponse): Promise<void> {
+  return new Promise((resolve) => {
+    const goOn = () => {
+      response.off('drain', goOn).off('close', goOn)
+      resolve()
+    }
+    response.on('drain', goOn).on('close', goOn)
+  })
+}
+
+function withFirstByteChanged(chunk: Uint8Array): Uint8Array {
+  const copy = Uint8Array.from(chunk)
+  copy[0] = copy[0]! ^ 0xff
+  return copy
+}

@@ -1,0 +1,116 @@
+/** The road of one request: log, trouble, route, token, rights, answer. */
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import { buffer } from 'node:stream/consumers'
+
+import { sleep } from '../../shared/core/clock.ts'
+import type { Studio } from '../studio.ts'
+import { roleIds } from '../world/roles.ts'
+import type { Member } from '../world/rows.ts'
+import { memberOfToken } from '../world/sessions.ts'
+import { rolesIn } from '../world/world.ts'
+import type { Fault } from './faults.ts'
+import { intoReply, jsonReply, reply, send } from './reply.ts'
+import type { Reply } from './reply.ts'
+import { errorCodes, Refusal, refuse } from './service.ts'
+import type { Call, Route } from './service.ts'
+import type { Match } from './router.ts'
+
+export interface LoggedRequest {
+  method: string
+  path: string
+  query: Record<string, string | undefined>
+  headers: IncomingMessage['headers']
+  body: unknown
+  /** Set once it is answered. */
+  status?: number
+}
+
+interface Parts {
+  studio: Studio
+  find(method: string, path: string): Match | null
+  takeFault(method: string, path: string): Fault
+  log(request: LoggedRequest): void
+}
+
+export function makeRequestListener({ studio, find, takeFault, log }: Parts) {
+  const answer = async (request: IncomingMessage, response: ServerResponse) => {
+    // The hub's page asks before most calls. Its shell writes the headers that the answer needs.
+    if (request.method === 'OPTIONS') return void response.writeHead(204).end()
+    const method = request.method ?? 'GET'
+    const { pathname, searchParams } = new URL(request.url ?? '/', studio.baseUrl)
+    const entry: LoggedRequest = {
+      method,
+      path: pathname,
+      query: Object.fromEntries(searchParams),
+      headers: request.headers,
+      body: undefined,
+    }
+    log(entry)
+    const fault = takeFault(method, pathname)
+    if (fault.delayMs !== undefined) await sleep(fault.delayMs, studio.world.clock)
+    if (fault.drop) return void response.destroy()
+    const result = await resultOf(request, entry, fault)
+    entry.status = result.status
+    const headers = { 'x-tx-traceid': studio.world.newId('trace').replaceAll('-', ''), ...result.headers }
+    await send(response, { ...result, headers }, { isHead: method === 'HEAD', fault })
+  }
+
+  const resultOf = async (request: IncomingMessage, entry: LoggedRequest, fault: Fault): Promise<Reply> => {
+    try {
+      const found = find(entry.method === 'HEAD' ? 'GET' : entry.method, entry.path)
+      if (!found?.route.isStreaming) entry.body = await readBody(request)
+      if (fault.status !== undefined) return faultReply(fault, fault.status)
+      if (!found) return refuse(404, errorCodes.notFound, `There is no ${entry.method} ${entry.path}`)
+      const { route, path } = found
+      const member = memberOf(request)
+      checkRights(route, member, path['namespace'])
+      const call = { ...entry, url: entry.path, path, studio, world: studio.world, request, member }
+      return intoReply(await route.run(call as Call))
+    } catch (thrown) {
+      if (thrown instanceof Refusal) return jsonReply(thrown.body, thrown.status)
+      if (thrown instanceof URIError) return reply(400)
+      console.error(`${entry.method} ${entry.path}`, thrown)
+      const errorMessage = 'unable to process the request: internal server error'
+      return jsonReply({ errorCode: errorCodes.internal, errorMessage }, 500)
+    }
+  }
+
+  const memberOf = ({ headers }: IncomingMessage): Member | undefined =>
+    headers.authorization?.startsWith('Bearer ')
+      ? memberOfToken(studio.world, headers.authorization.slice('Bearer '.length))
+      : undefined
+
+  const checkRights = ({ access }: Route, member: Member | undefined, namespace: string | undefined) => {
+    if (access === 'open') return
+    if (!member) return refuse(401, errorCodes.unauthorized, 'unauthorized access')
+    const held = rolesIn(studio.world, member, namespace ?? member.namespace)
+    const isAllowed =
+      access === 'member' ? held.length > 0 : access.some((role) => held.includes(roleIds[role]))
+    if (!isAllowed) refuse(403, errorCodes.forbidden, 'insufficient permissions')
+  }
+
+  return (request: IncomingMessage, response: ServerResponse): void => {
+    answer(request, response).catch(() => response.destroy())
+  }
+}
+
+function faultReply({ body, headers }: Fault, status: number): Reply {
+  if (typeof body === 'string') return reply(status, body, headers)
+  const standard = { errorCode: errorCodes.internal, errorMessage: 'the studio was told to fail' }
+  const made = jsonReply(body ?? standard, status)
+  return { ...made, headers: { ...made.headers, ...headers } }
+}
+
+/** JSON and forms as values, anything else as text. */
+async function readBody(request: IncomingMessage): Promise<unknown> {
+  const text = (await buffer(request)).toString()
+  if (text === '') return undefined
+  const type = request.headers['content-type'] ?? ''
+  if (type.includes('x-www-form-urlencoded')) return Object.fromEntries(new URLSearchParams(text))
+  if (!type.includes('json')) return text
+  try {
+    return JSON.parse(text) as unknown
+  } catch {
+    return refuse(400, errorCodes.validation, 'the body is not JSON')
+  }
+}

@@ -1,0 +1,143 @@
+/** What a service is made of: routes, who may call them, and what their handlers are given. */
+import type { IncomingHttpHeaders, IncomingMessage } from 'node:http'
+
+import { decode, describeMismatchPaths } from '../../shared/core/codec.ts'
+import type { Codec } from '../../shared/core/codec.ts'
+import { isLeft } from '../../shared/core/result.ts'
+import type { Studio } from '../studio.ts'
+import type { Role } from '../world/roles.ts'
+import type { Member } from '../world/rows.ts'
+import type { World } from '../world/world.ts'
+
+/** The names in braces of a route such as 'GET /games/{gameId}/files/{...path}'. */
+type PathNames<Route extends string> = Route extends `${string}{${infer Name}}${infer Rest}`
+  ? (Name extends `...${infer Tail}` ? Tail : Name) | PathNames<Rest>
+  : never
+
+export interface OpenCall<Name extends string = string> {
+  studio: Studio
+  world: World
+  method: string
+  /** As it was sent, without the query. */
+  url: string
+  path: Record<Name, string>
+  query: Record<string, string | undefined>
+  headers: IncomingHttpHeaders
+  /** The decoded JSON or form, undefined without one. */
+  body: unknown
+  /** For `streaming` routes, which take the body off the wire themselves. */
+  request: IncomingMessage
+}
+
+export interface Call<Name extends string = string> extends OpenCall<Name> {
+  /** Who asks. */
+  member: Member
+}
+
+export interface Route<Name extends string = string> {
+  /** "open" needs no token, "member" any valid one, a list one of these roles in the path's namespace. */
+  access: 'open' | 'member' | readonly Role[]
+  isStreaming?: boolean
+  run(call: Call<Name>): unknown
+}
+
+type Handler<Name extends string> = (call: Call<Name>) => unknown
+
+export interface Service {
+  name: string
+  routes: Record<string, Route>
+}
+
+/**
+ * Describes a service. A handler returns the JSON to answer with; nothing at all is answered as 204, and null
+ * as the JSON null. What else a backend does, `refuse` and `reply` do.
+ */
+export function service<const Paths extends string>(
+  name: string,
+  routes: { [Path in Paths]: Handler<PathNames<Path>> | Route<PathNames<Path>> },
+): Service {
+  const entries = Object.entries(routes) as [string, Handler<string> | Route][]
+  return {
+    name,
+    routes: Object.fromEntries(
+      entries.map(([path, route]) => [
+        path,
+        typeof route === 'function' ? { access: 'member', run: route } : route,
+      ]),
+    ),
+  }
+}
+
+/** Served without a session. */
+export const openly = <Name extends string>(run: (call: OpenCall<Name>) => unknown): Route<Name> => ({
+  access: 'open',
+  run,
+})
+
+/** Refused to members who hold none of the roles in the namespace that the path names. */
+export const onlyFor = <Name extends string>(
+  roles: readonly Role[],
+  run: (call: Call<Name>) => unknown,
+): Route<Name> => ({ access: roles, run })
+
+export class Refusal extends Error {
+  readonly status: number
+  readonly body: unknown
+
+  constructor(status: number, message: string, body: unknown) {
+    super(message)
+    this.status = status
+    this.body = body
+  }
+}
+
+/** Error codes that the hub knows by number. */
+export const errorCodes = {
+  internal: 20000,
+  unauthorized: 20001,
+  validation: 20002,
+  userNotFound: 20008,
+  forbidden: 20013,
+  notFound: 20029,
+  conflict: 20030,
+}
+
+/** Ends the call with the backend's error body. */
+export function refuse(status: number, errorCode: number, errorMessage: string): never {
+  throw new Refusal(status, errorMessage, { errorCode, errorMessage })
+}
+
+/** The row, or a 404 that names what is missing. */
+export function existing<T>(row: T | undefined, what: string): T {
+  return row ?? refuse(404, errorCodes.notFound, `${what} not found`)
+}
+
+/** The body when it has the form of the codec, else a 400 that names the wrong fields. */
+export function bodyOf<T>(call: { body: unknown }, codec: Codec<T>): T {
+  const body = decode(codec, call.body)
+  if (isLeft(body)) return refuse(400, errorCodes.validation, describeMismatchPaths(body.left))
+  return body.right
+}
+
+/** Cuts a page out of the rows by the call's limit and offset, with links to its neighbours. */
+export function page<T>(call: OpenCall, rows: readonly T[], defaultLimit = 20) {
+  const limit = Math.max(1, Number(call.query['limit']) || defaultLimit)
+  const offset = Math.max(0, Number(call.query['offset']) || 0)
+  const lastOffset = Math.max(0, Math.ceil(rows.length / limit) - 1) * limit
+  const link = (at: number) => {
+    const query = new URLSearchParams(call.query as Record<string, string>)
+    query.set('limit', String(limit))
+    query.set('offset', String(at))
+    return `${call.url}?${query.toString()}`
+  }
+  return {
+    data: rows.slice(offset, offset + limit),
+    paging: {
+      first: rows.length > 0 ? link(0) : '',
+      last: rows.length > 0 ? link(lastOffset) : '',
+      next: offset + limit < rows.length ? link(offset + limit) : '',
+      previous: offset > 0 ? link(Math.max(0, offset - limit)) : '',
+    },
+    total_data: rows.length,
+  }
+}

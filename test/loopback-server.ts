@@ -1,0 +1,56 @@
+import { createServer } from 'node:http'
+import type { IncomingHttpHeaders } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { text } from 'node:stream/consumers'
+
+export interface Received {
+  method: string
+  /** Path and query. */
+  path: string
+  headers: IncomingHttpHeaders
+  body: string
+}
+
+export interface Answer {
+  status?: number
+  headers?: Record<string, string>
+  /** Sent as it is when it is text, else as JSON. */
+  body?: unknown
+  /** Cuts the connection in the middle of the body. */
+  isCutOff?: true
+}
+
+export interface LoopbackServer {
+  url: string
+  requests: Received[]
+  close(): Promise<void>
+}
+
+/** Answers as it is told, and remembers what it was asked. No answer at all cuts the connection. */
+export async function startLoopbackServer(
+  answer: (request: Received) => Answer | null | Promise<Answer | null>,
+): Promise<LoopbackServer> {
+  const requests: Received[] = []
+  const server = createServer(async (incoming, response) => {
+    const { method = '', url = '', headers } = incoming
+    const request = { method, path: url, headers, body: await text(incoming) }
+    requests.push(request)
+    const given = await answer(request)
+    if (!given) return response.destroy()
+    const { status = 200, body = '' } = given
+    const sent = typeof body === 'string' ? body : JSON.stringify(body)
+    response.writeHead(status, given.headers)
+    if (given.isCutOff) response.write(sent, () => response.destroy())
+    else response.end(sent)
+  })
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
+  return {
+    url: `http://127.0.0.1:${(server.address() as AddressInfo).port}`,
+    requests,
+    close: () =>
+      new Promise((resolve) => {
+        server.close(() => resolve())
+        server.closeAllConnections()
+      }),
+  }
+}
