@@ -1,7 +1,8 @@
 /** The studio that `npm start` opens: a small team, two games in the making and one that has just begun. */
-import { changed } from './content/content.ts'
+import { changed, generated } from './content/content.ts'
 import { publishEvent } from './services/event-socket.ts'
 import type { Studio } from './studio.ts'
+import type { FileSource } from './world/build.ts'
 import type { GameBuilder } from './world/game.ts'
 import type { World } from './world/world.ts'
 
@@ -71,7 +72,9 @@ function fillComet(world: World) {
 /** A harbour simulation whose first full build is as large as such games are. */
 function fillHarbor(world: World) {
   const harbor = world.game('Harbor Lights')
-  const regions = Array.from({ length: 40 }, (_, at) => [`Regions/Region${at + 1}.pak`, 2 * GB] as const)
+  // The regions are laid out from a few landscapes, so that the first look at the build need not hash 80 GB.
+  const landscapes = ['coast', 'city', 'forest', 'open sea'].map((name) => generated(name, 2 * GB))
+  const regions = Array.from({ length: 40 }, (_, at) => [`Regions/Region${at + 1}.pak`, landscapes[at % 4]!])
   const full = nightly(harbor, '2.0.0', Object.fromEntries(regions))
   const demo = nightly(harbor, '2.0.0-demo', { 'Regions/Tutorial.pak': 320 * MB })
   const channel = harbor.channel('Milestones', { description: 'What the publisher sees.' })
@@ -80,7 +83,7 @@ function fillHarbor(world: World) {
   return channel
 }
 
-const nightly = (game: GameBuilder, version: string, files: Record<string, number>) =>
+const nightly = (game: GameBuilder, version: string, files: Record<string, FileSource>) =>
   game
     .version(version)
     .build({ platform: hostPlatform, name: `${game.row.name} ${version}`, files, playable: true })

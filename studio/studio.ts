@@ -30,7 +30,9 @@
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 
+import { buildSettings } from '../shared/build-settings.ts'
 import type { Clock } from '../shared/core/clock.ts'
+import type { APIParam } from '../shared/request/api-param.ts'
 import { makeFaults } from './http/faults.ts'
 import type { Faults } from './http/faults.ts'
 import { makeRouter } from './http/router.ts'
@@ -74,6 +76,10 @@ export interface Studio {
   storage: Storage
   /** A session as the sign-in gives it. Without a member, of the first one. */
   signIn(member?: Member): SampleSession & { client_id: string }
+  /** What the typed clients need to call this studio as that member, or as the first one. */
+  apiParam(member?: Member): APIParam
+  /** Breaks every open event socket, as a restarting backend does. */
+  dropEventSockets(): void
   stop(): Promise<void>
 }
 
@@ -96,15 +102,23 @@ export async function startStudio({
   const faults = makeFaults()
   const storage = makeStorage(world, baseUrl)
   const requests: LoggedRequest[] = []
+  const hubVars = {
+    NIMBREL_BASE_URL: baseUrl,
+    NIMBREL_WS_URL: `ws://${host}`,
+    CORVANE_CDN_URL: `${baseUrl}/cdn`,
+    SELF_UPDATE_URL: `${baseUrl}/updates/win32-x64/revamp`,
+  }
+  const urls = {
+    baseUrl,
+    cdnBaseURL: hubVars.CORVANE_CDN_URL,
+    desktopReleaseURL: hubVars.SELF_UPDATE_URL,
+    sdkReleaseURL: `${hubVars.CORVANE_CDN_URL}/release.json`,
+    desktopRedirectURL: buildSettings.vars['REDIRECT_URI'] ?? '',
+  }
   const studio: Studio = {
     baseUrl,
-    wsUrl: `ws://${host}`,
-    hubVars: {
-      NIMBREL_BASE_URL: baseUrl,
-      NIMBREL_WS_URL: `ws://${host}`,
-      CORVANE_CDN_URL: `${baseUrl}/cdn`,
-      SELF_UPDATE_URL: `${baseUrl}/updates/win32-x64/revamp`,
-    },
+    wsUrl: hubVars.NIMBREL_WS_URL,
+    hubVars,
     blocksCacheUrl: `${baseUrl}/blocks-cache`,
     world,
     requests,
@@ -113,14 +127,16 @@ export async function startStudio({
     signIn(member = world.members[0] ?? world.member('Ada Brandt', 'admin')) {
       return { ...issueSession(world, member, hubClientId), client_id: hubClientId }
     },
+    apiParam: (member) => ({ urls, accessToken: studio.signIn(member).access_token }),
+    dropEventSockets: () => dropSockets(),
     async stop() {
-      closeSockets()
+      dropSockets()
       server.closeAllConnections()
       await new Promise((resolve) => server.close(resolve))
       await storage.close()
     },
   }
-  const closeSockets = openEventSocket(server, studio)
+  const dropSockets = openEventSocket(server, studio)
   server.on(
     'request',
     makeRequestListener({

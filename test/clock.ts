@@ -43,3 +43,15 @@ export function manualClock(start = Date.UTC(2027, 0, 4, 9)): ManualClock {
     },
   }
 }
+
+/**
+ * A clock that runs on its own, many times faster. Hubs in different processes agree on its time, as they
+ * do on the real one.
+ */
+export const hurriedClock = (speed: number): Clock => ({
+  now: () => Date.now() * speed,
+  after(ms, run) {
+    const timer = setTimeout(run, ms / speed)
+    return () => clearTimeout(timer)
+  },
+})

@@ -1,101 +1,145 @@
-/** Checks a whole backend service at once: one row for each operation tells what must arrive and come back. */
-import { afterAll, beforeAll, describe, expect, test } from 'vitest'
+/**
+ * Checks a whole backend service at once: every operation is sent to a sample studio, one row for each. The
+ * studio tells what arrived, and its own answer must pass the operation's codec, so that both watch each other.
+ *
+ *   checkOperations('tracks', operations, ({ world }) => {
+ *     const comet = world.game('Comet')
+ *     const track = comet.channel('Nightly').track('Desktop', comet.build())
+ *     const of = { namespace: world.namespace, gameId: comet.id, trackId: track.id }
+ *     return {
+ *       fetchTrackById: { with: of, asks: `GET …/tracks/${track.id}`, reply: { name: 'Desktop' } },
+ *       updateTrack: {
+ *         with: { ...of, bodyParams: { name: 'PC' } },
+ *         asks: `PUT …/tracks/${track.id}`,
+ *         body: { name: 'PC' },
+ *         after: () => expect(track.row.name).toBe('PC'),
+ *       },
+ *     }
+ *   })
+ *
+ * Each row gets a new studio, filled by this function and called as its first member, an admin. An operation
+ * with several paths or bodies takes a list of rows. The types see to it that no operation is missing, and that
+ * a reply which is decoded is also looked at: `reply` tells some of its fields. Where the studio has no answer to
+ * give (another host, an outside service), `scripted` is the whole reply instead, and must come back unchanged.
+ * A service whose rows need nothing of the world takes them without the function around.
+ */
+import { describe, expect, test } from 'vitest'
 
 import type { Operation } from '../shared/api/operation/operation.ts'
 import type { WithoutAPIParam } from '../shared/request/api-param-call.ts'
 import type { APIParam } from '../shared/request/api-param.ts'
-import { startLoopbackServer } from './loopback-server.ts'
-import type { Answer, LoopbackServer } from './loopback-server.ts'
+import { startStudio } from '../studio/studio.ts'
+import type { Studio } from '../studio/studio.ts'
 
-export interface OperationCase<Argument, T> {
+/** Some fields of a record; lists are told with all their elements. */
+type Some<T> = T extends readonly (infer Item)[]
+  ? Some<Item>[]
+  : T extends object
+    ? { [K in keyof T]?: Some<T[K]> | undefined }
+    : T
+
+interface Asked<Argument> {
   with: WithoutAPIParam<Argument>
-  /** Method, path and query as the server sees them. The content-delivery base has the path "/cdn". */
+  /** Method, path and query as they were written, a bare "?" included. The content-delivery base is "/cdn". */
   asks: string
-  /** What arrives: JSON is read, a form is its text. No body when absent. */
+  /** JSON and forms as records, anything else as text. No body when absent. */
   body?: unknown
   /** The usual headers are those of a member's JSON request. */
   headers?: 'token only' | 'JSON' | 'form' | 'none'
   moreHeaders?: Record<string, string>
-  /** The reply, which must come back unchanged. Operations whose reply nobody reads need none. */
-  reply?: T
   /** For requests that go on when their caller is gone. */
   ignoresCallerSignal?: true
+  /** Looks at what the call changed. */
+  after?: () => unknown
 }
 
+/** Nobody decodes the reply of an operation that answers with anything, or with the response itself. */
+type Answered<T> = unknown extends T
+  ? { reply?: unknown; scripted?: unknown }
+  : T extends Response
+    ? { reply?: { status: number }; scripted?: unknown }
+    : { reply: Some<T> } | { scripted: T }
+
+export type OperationCase<Argument, T> = Asked<Argument> & Answered<T>
+
 type AnyOperation = Operation<never, unknown>
+type AnyCase = Asked<{ apiParam: APIParam }> & { reply?: unknown; scripted?: unknown }
 
 type CasesOf<Service> = {
   [
     Name in keyof Service as Service[Name] extends AnyOperation ? Name : never
-  ]: Service[Name] extends Operation<infer Argument, infer T> ? OperationCase<Argument, T> : never
+  ]: Service[Name] extends Operation<infer Argument, infer T>
+    ? OperationCase<Argument, T> | OperationCase<Argument, T>[]
+    : never
 }
 
-const HEADERS = {
-  usual: { authorization: 'Bearer secret-token', 'content-type': 'application/json' },
-  'token only': { authorization: 'Bearer secret-token' },
+const headersOf = (token: string) => ({
+  usual: { authorization: `Bearer ${token}`, 'content-type': 'application/json' },
+  'token only': { authorization: `Bearer ${token}` },
   JSON: { 'content-type': 'application/json' },
-  form: { authorization: 'Bearer secret-token', 'content-type': 'application/x-www-form-urlencoded' },
+  form: { authorization: `Bearer ${token}`, 'content-type': 'application/x-www-form-urlencoded' },
   none: {},
-}
+})
 
-const readBody = (body: string): unknown => {
-  if (body === '') return undefined
-  try {
-    return JSON.parse(body)
-  } catch {
-    return body
-  }
-}
-
-/** `checkOperations('build-info', operations, { fetchDiff: { with: {…}, asks: 'GET /…', reply: {…} } })` */
 export function checkOperations<Service extends object>(
   serviceName: string,
   service: Service,
-  cases: CasesOf<Service>,
+  cases: NoInfer<CasesOf<Service> | ((studio: Studio) => CasesOf<Service>)>,
 ): void {
+  const operations = Object.entries(service).filter(([, value]) => 'description' in (value as object))
+
+  const rowsOf = (studio: Studio, name: string): AnyCase[] => {
+    const filled = typeof cases === 'function' ? cases(studio) : cases
+    return [(filled as Record<string, AnyCase | AnyCase[]>)[name]!].flat()
+  }
+
   describe(serviceName, () => {
-    let server: LoopbackServer
-    let answer: Answer
-
-    beforeAll(async () => {
-      server = await startLoopbackServer(() => answer)
-    })
-    afterAll(() => server.close())
-
-    const makeParam = (abortControllerSignal?: AbortSignal): APIParam => ({
-      accessToken: 'secret-token',
-      abortControllerSignal,
-      urls: {
-        baseUrl: server.url,
-        cdnBaseURL: `${server.url}/cdn`,
-        desktopReleaseURL: `${server.url}/desktop`,
-        sdkReleaseURL: `${server.url}/sdk`,
-        desktopRedirectURL: 'kelvo-hub://',
-      },
-    })
-
-    const rows = Object.entries(cases) as [string, OperationCase<{ apiParam: APIParam }, unknown>][]
-    test.each(rows)('%s', async (name, row) => {
-      const operation = service[name as keyof Service] as Operation<object, unknown>
-      answer = row.reply === undefined ? { status: 204 } : { body: row.reply }
-      server.requests.length = 0
-
-      const result = await operation({ ...row.with, apiParam: makeParam() })
-      const [request] = server.requests
-      expect(`${request?.method} ${request?.path}`).toBe(row.asks)
-      expect(readBody(request!.body)).toEqual(row.body)
-      const { authorization, 'content-type': contentType } = request!.headers
-      const sent = {
-        ...(authorization && { authorization }),
-        ...(contentType && { 'content-type': contentType }),
+    test.each(operations as [string, Operation<object, unknown>][])('%s', async (name, operation) => {
+      for (let at = 0, count = 1; at < count; at++) {
+        const studio = await startStudio()
+        try {
+          studio.world.member('Ada Brandt', 'admin')
+          const rows = rowsOf(studio, name)
+          count = rows.length
+          await checkRow(studio, operation, rows[at]!)
+        } finally {
+          await studio.stop()
+        }
       }
-      expect(sent).toEqual(HEADERS[row.headers ?? 'usual'])
-      expect(request!.headers).toMatchObject(row.moreHeaders ?? {})
-      expect(result._tag).toBe('Right')
-      if (row.reply !== undefined) expect(result).toEqual({ _tag: 'Right', right: row.reply })
-
-      const aborted = await operation({ ...row.with, apiParam: makeParam(AbortSignal.abort()) })
-      expect(aborted._tag).toBe(row.ignoresCallerSignal ? 'Right' : 'Left')
     })
   })
+}
+
+async function checkRow(studio: Studio, operation: Operation<object, unknown>, row: AnyCase): Promise<void> {
+  const addresses: string[] = []
+  const apiParam: APIParam = {
+    ...studio.apiParam(),
+    fetch: (address, options) => {
+      addresses.push((address as string).replace(studio.baseUrl, ''))
+      return fetch(address, options)
+    },
+  }
+  const isScripted = 'scripted' in row
+  if (isScripted) studio.faults.next('*', { status: 200, body: JSON.stringify(row.scripted) })
+
+  const result = await operation({ ...row.with, apiParam })
+  const [request] = studio.requests
+  expect(`${request?.method} ${addresses[0]}`).toBe(row.asks)
+  expect(request!.body).toEqual(row.body)
+  const { authorization, 'content-type': contentType } = request!.headers
+  const sent = {
+    ...(authorization && { authorization }),
+    ...(contentType && { 'content-type': contentType }),
+  }
+  expect(sent).toEqual(headersOf(apiParam.accessToken)[row.headers ?? 'usual'])
+  expect(request!.headers).toMatchObject(row.moreHeaders ?? {})
+
+  expect(result).toMatchObject({ _tag: 'Right' })
+  if (isScripted) expect(result).toEqual({ _tag: 'Right', right: row.scripted })
+  if (row.reply !== undefined) expect(result).toMatchObject({ right: row.reply })
+  row.after?.()
+
+  const count = studio.requests.length
+  await operation({ ...row.with, apiParam: { ...apiParam, abortControllerSignal: AbortSignal.abort() } })
+  expect(studio.requests.length > count).toBe(row.ignoresCallerSignal ?? false)
 }

@@ -37,7 +37,7 @@ export const MainApplicationErrorHandler = {
 
     async function killAppWithDialogSync(dialog: MessageBoxOptions): Promise<never> {
       await scopedLogSettled()
-      await shell.messageBox(dialog)
+      await shell.messageBox(dialog).catch(console.error)
       return shell.exit(1)
     }
 

@@ -24,9 +24,11 @@ export interface QuitGate {
 
 export function makeQuitGate(shell: Shell, clock: Clock): QuitGate {
   const steps = new Set<{ run: () => unknown }>()
+  let isQuitting = false
   let stopping: Promise<void> | null = null
 
   async function runSteps(): Promise<void> {
+    isQuitting = true
     const patience = new AbortController()
     const work = [...steps].map(async ({ run }) => {
       try {
@@ -51,7 +53,7 @@ export function makeQuitGate(shell: Shell, clock: Clock): QuitGate {
       steps.add(entry)
       return () => void steps.delete(entry)
     },
-    isQuitting: () => stopping !== null,
+    isQuitting: () => isQuitting,
     stop,
     async quit() {
       await stop()

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 
+import type { ErrorRecord } from '../core/errors.ts'
 import { isLeft, isRight } from '../core/result.ts'
 import { ControlRule, deducePossibleActions } from './download-rules.ts'
 import type { DownloadState, DownloadStateTree } from './download-state.ts'
@@ -148,5 +149,5 @@ test('the page is told of install errors only, with the system codes that it kno
   expect(InstallErrorsCodec.is(InstallNetworkNotOkError.make({ code: 500 }))).toBe(false)
 
   const thrown = await tryRightCatchUnknown(() => Promise.reject(new Error('lost')))
-  expect(isRight(thrown) ? null : thrown.left.load.sign).toBe('PatchErrorUnknown')
+  expect(isRight(thrown) ? null : (thrown.left as ErrorRecord).load.sign).toBe('PatchErrorUnknown')
 })

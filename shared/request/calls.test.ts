@@ -80,9 +80,9 @@ describe('calls as the signed-in member', () => {
     let heard = 0
     const stop = APIParamCallEvents.subscribe('noNetwork', () => heard++)
     const apiParam = { urls, accessToken: 'x' }
-    const result = APIParamCall.callWithRetry(
+    const result = APIParamCall.callWithRetry<Argument, never>(
       apiParam,
-      async (_: Argument) => left(failure),
+      async () => left(failure),
       { gameId: '' },
       clock,
     )

@@ -1,6 +1,9 @@
 /** Every service of the backend, one line each, in alphabetical order. */
 import type { Service } from '../http/service.ts'
 import { buildInfo } from './build-info.ts'
+import { buildChannels } from './build-channels.ts'
+import { buildStatuses } from './build-statuses.ts'
+import { builds } from './builds.ts'
 import { contentDelivery } from './content-delivery.ts'
 import { hubUpdates } from './hub-updates.ts'
 import { signIn } from './sign-in.ts'
@@ -10,6 +13,9 @@ import { uploads } from './uploads.ts'
 
 export const services: readonly Service[] = [
   buildInfo,
+  buildChannels,
+  buildStatuses,
+  builds,
   contentDelivery,
   hubUpdates,
   signIn,

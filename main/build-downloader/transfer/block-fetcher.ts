@@ -36,7 +36,8 @@ export function makeBlockFetcher(): BlockFetcher {
       return { status: reply.statusCode, headers: reply.headers, body: reply.body }
     },
     async head(url, { headers = {}, signal }) {
-      const reply = await request(url, { method: 'HEAD', dispatcher, headers, signal })
+      // Without `reset` the client would give up the connection after every such request.
+      const reply = await request(url, { method: 'HEAD', reset: false, dispatcher, headers, signal })
       await reply.body.dump()
       return { status: reply.statusCode, headers: reply.headers }
     },

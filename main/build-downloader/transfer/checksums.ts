@@ -45,7 +45,9 @@ interface Task {
   done: (reply: Exclude<ChecksumReply, { kind: 'progress' }>) => void
 }
 
-export function makeChecksums({ workers: limit = Math.min(MOST_WORKERS, availableParallelism()) } = {}): Checksums {
+export function makeChecksums({
+  workers: limit = Math.min(MOST_WORKERS, availableParallelism()),
+} = {}): Checksums {
   const idle: Worker[] = []
   const all = new Set<Worker>()
   const waiting: Task[] = []

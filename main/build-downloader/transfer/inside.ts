@@ -25,6 +25,4 @@ export function mustResolveInside(folder: string, relative: string): string {
 
 /** Two paths with the same key name the same file: Windows and macOS ignore the case of letters. */
 export const pathKey = (absolutePath: string, platform: NodePlatform): string =>
-  platform === 'win32' || platform === 'darwin'
-    ? absolutePath.normalize('NFC').toLowerCase()
-    : absolutePath
+  platform === 'win32' || platform === 'darwin' ? absolutePath.normalize('NFC').toLowerCase() : absolutePath

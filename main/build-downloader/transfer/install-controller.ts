@@ -2,11 +2,12 @@ import { setMaxListeners } from 'node:events'
 
 import { sleep } from '../../../shared/core/clock.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
-import { Enum } from '../../../shared/core/enum.ts'
+import { isRecord } from '../../../shared/core/codec.ts'
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import { BaseAppEvent } from '../../../shared/core/events.ts'
 import type { NodePlatform } from '../../../shared/frame/platforms.ts'
 import type { Control } from '../../../shared/installers/control.ts'
+import type { InstallationProgressStatus } from '../../../shared/installers/install-status.ts'
 import {
   makeProgressFileToProgressBlocksMemo,
   makeProgressToObsoleteFilesMemo,
@@ -42,9 +43,6 @@ export interface InstallParams extends BackendAccess {
   progressCache: Pick<ProgressCache, 'load'>
   libsBindingsStore: { cloneDiffer(): BuildInfoDifferBinding }
 }
-
-export const InstallationProgressStatus = Enum('downloading', 'reconstructing', 'committing')
-export type InstallationProgressStatus = keyof typeof InstallationProgressStatus
 
 export interface ProgressAnnouncement {
   progress: Progress
@@ -192,4 +190,13 @@ export class InstallController extends BaseAppEvent<InstallControllerEvents> {
       this.syncUI()
     }
   }
+}
+
+/** False when the record could not be saved. */
+export async function hardSync(
+  controller: InstallController,
+  announcement: ProgressAnnouncement,
+): Promise<boolean> {
+  const results = await Promise.all(controller.emit('hardSync', announcement))
+  return !results.some((result) => isRecord(result) && !!result['error'])
 }

@@ -17,7 +17,7 @@ export class InstallProgressController extends BaseAppEvent<InstallProgressEvent
   /** By path: the SHA-256 of files that arrived in one unbroken stream. */
   readonly digests = new Map<string, string>()
   /** By path: files whose length is being set. */
-  readonly lengthsBeingSet = new Map<string, Promise<void>>()
+  readonly lengthsBeingSet = new Map<string, Promise<ErrorRecord | null>>()
 
   constructor(controller: InstallController, appDirectory: string) {
     super()

@@ -31,14 +31,15 @@ export interface RemotePatchStream {
   clock: Clock
   speedRegulator: StreamSpeedRegulator
   throttleGroup: ThrottleGroup | null
-  /** Awaited after the reply's head has arrived and before the first byte is written. */
-  isReadyToWrite?: Promise<void> | null
+  /** Awaited between the reply's head and the first write; gives the failure that forbids writing. */
+  preparation?: Promise<ErrorRecord | null> | null
+  isHashed: boolean
   /** How much of this stream is stored. Falls back to 0 when what came cannot be trusted. */
   onBytesWrittenIntoDisk(bytes: number): void
 }
 
-/** `digest` is the SHA-256 of what was fetched. */
-export type StreamOutcome = Result<ErrorRecord, { digest: string }>
+/** `digest` is the SHA-256 of what was fetched, if it was asked for. */
+export type StreamOutcome = Result<ErrorRecord, { digest: string | null }>
 
 export async function initiateRemotePatchStream(stream: RemotePatchStream): Promise<StreamOutcome> {
   // Ends the reply also when it is not read to its end.
@@ -46,8 +47,7 @@ export async function initiateRemotePatchStream(stream: RemotePatchStream): Prom
   const signal = AbortSignal.any([stream.abortSignal, reading.signal])
   try {
     const reply = await requestRange(stream, signal)
-    await stream.isReadyToWrite
-    const refusal = refuseReply(reply, stream.streamInfo)
+    const refusal = refuseReply(reply, stream.streamInfo) ?? (await stream.preparation)
     return refusal ? left(refusal) : await storeBody(reply, stream, signal)
   } catch (thrown) {
     return left(stream.abortSignal.aborted ? PatchStopInterrupt.make(null) : toStreamError(thrown))
@@ -89,7 +89,8 @@ function refuseReply({ status, headers }: BlockReply, plan: RemotePatchStreamInf
   const isWholeFile = sourceStartOffset === 0 && sourceEndOffset === sourceMaxOffset
   const firstByte = /^bytes (\d+)-/.exec(String(headers['content-range'] ?? ''))?.[1]
   // A server or cache that does not know ranges answers 200 with the file from its start.
-  const isOtherRange = firstByte === undefined ? status === 200 && !isWholeFile : Number(firstByte) !== sourceStartOffset
+  const isOtherRange =
+    firstByte === undefined ? status === 200 && !isWholeFile : Number(firstByte) !== sourceStartOffset
   return isOtherRange
     ? InstallNetworkConnectionError.make({ message: 'The reply does not hold the bytes asked for' })
     : null
@@ -100,28 +101,28 @@ async function storeBody(
   stream: RemotePatchStream,
   signal: AbortSignal,
 ): Promise<StreamOutcome> {
-  const { streamInfo, onBytesWrittenIntoDisk } = stream
-  const { bytesToFetch, destinationStartOffset, filePath } = streamInfo
+  const { bytesToFetch, destinationStartOffset, filePath } = stream.streamInfo
   const handle = await openForWriting(filePath)
   try {
-    const writer = makeRangeWriter({
-      handle,
-      position: destinationStartOffset,
-      onStored: onBytesWrittenIntoDisk,
-    })
-    const hash = createHash('sha256')
+    const onStored = stream.onBytesWrittenIntoDisk
+    const writer = makeRangeWriter({ handle, position: destinationStartOffset, onStored })
+    const hash = stream.isHashed ? createHash('sha256') : null
     const pace = makePace(stream, signal)
     let received = 0
-    for await (const piece of body) {
-      if (!(piece instanceof Uint8Array)) throw new StoreFailure(unexpectedPayload(piece))
-      received += piece.length
-      if (received > bytesToFetch) break
-      hash.update(piece)
-      await duringWrite(writer.write(piece))
-      await pace(piece.length)
+    try {
+      for await (const piece of body) {
+        if (!(piece instanceof Uint8Array)) throw new StoreFailure(unexpectedPayload(piece))
+        received += piece.length
+        if (received > bytesToFetch) break
+        hash?.update(piece)
+        await duringWrite(writer.write(piece))
+        await pace(piece.length)
+      }
+    } finally {
+      // What came before a failure is kept: the next request asks only for the rest.
+      await duringWrite(writer.end())
     }
-    await duringWrite(writer.end())
-    if (received === bytesToFetch) return right({ digest: hash.digest('hex') })
+    if (received === bytesToFetch) return right({ digest: hash ? hash.digest('hex') : null })
     if (received > bytesToFetch) await forgetStream(handle, stream)
     return left(wrongByteCount(bytesToFetch, received))
   } finally {

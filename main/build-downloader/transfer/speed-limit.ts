@@ -65,7 +65,10 @@ interface SpeedLimitFile {
 }
 
 /** Restores the limit of the last session and from then on stores every change. */
-export async function speedLimitConfigInit(state: SpeedLimitState, file: SpeedLimitFile): Promise<Unsubscribe> {
+export async function speedLimitConfigInit(
+  state: SpeedLimitState,
+  file: SpeedLimitFile,
+): Promise<Unsubscribe> {
   const { value } = await file.load()
   state.setSpeedLimit(value?.speedLimit)
   return state.subscribe((values) => void file.save(values))

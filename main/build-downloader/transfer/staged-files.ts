@@ -9,7 +9,10 @@ import { Retry, withRetry } from '../../../shared/core/retry.ts'
 import { FileAccessErrorHelper } from '../../../shared/installers/file-access-error.ts'
 import type { FileAccessErrorRecord } from '../../../shared/installers/file-access-error.ts'
 import { ReconstructionDeleteError } from '../../../shared/installers/install-errors.ts'
-import type { ProgressBlock, ProgressFileLazyReconstr } from '../../../shared/installers/progress.ts'
+import type {
+  ProgressBlockLazyReconstr,
+  ProgressFileLazyReconstr,
+} from '../../../shared/installers/progress.ts'
 import { ensureFileForInstall } from './bounded-files.ts'
 import { mustResolveInside } from './inside.ts'
 import type { InstallProgressController } from './install-progress-controller.ts'
@@ -75,10 +78,9 @@ export async function ensureProgressFileTempFile(
 /** Antivirus programs may hold a new file for a while. */
 export async function deleteProgressBlockTempFileWithRetry(
   appDirectory: string,
-  { progressBlock }: { blockUuid: string; progressBlock: ProgressBlock },
+  { progressBlock }: { blockUuid: string; progressBlock: ProgressBlockLazyReconstr },
   { clock = systemClock, signal }: { clock?: Clock; signal?: AbortSignal } = {},
 ): Promise<Result<ReturnType<typeof ReconstructionDeleteError.make>, null>> {
-  if (!('tempFileName' in progressBlock)) return right(null)
   const file = mustResolveInside(appDirectory, progressBlock.tempFileName)
   return withRetry(
     async (attempt) => {

@@ -13,14 +13,19 @@ const QUOTED_SECRET = new RegExp(
 )
 const BEARER = /\b(Bearer)\s+[\w.~+/=-]+/g
 const ACCESS_TOKEN = /\beyJ[\w-]+\.[\w-]+\.[\w-]*/g
-/** An address whose query signs it, or holds a token or a sign-in code. */
-const SIGNED_QUERY =
-  /(\b[a-z][a-z0-9+.-]{1,20}:\/\/[^\s"'<>?]*)\?(?=[^\s"'<>]*?\b[\w-]*(?:signature|sig|token|secret|code)=)[^\s"'<>]*/gi
+const ADDRESS = /\b[a-z][a-z0-9+.-]{1,20}:\/\/[^\s"'<>]+/gi
+const SIGNED = /(?:signature|sig|token|secret|code)=/i
+
+/** An address whose query signs it, or holds a token or a sign-in code, opens what it names to every reader. */
+function hideSignedQuery(address: string): string {
+  const end = address.indexOf('?')
+  return end !== -1 && SIGNED.test(address.slice(end)) ? `${address.slice(0, end)}?${HIDDEN}` : address
+}
 
 export function redact(text: string, { showSignedUrls = false } = {}): string {
   const withoutSecrets = text
     .replace(QUOTED_SECRET, `$1$2$3$4${HIDDEN}$3$4`)
     .replace(BEARER, `$1 ${HIDDEN}`)
     .replace(ACCESS_TOKEN, HIDDEN)
-  return showSignedUrls ? withoutSecrets : withoutSecrets.replace(SIGNED_QUERY, `$1?${HIDDEN}`)
+  return showSignedUrls ? withoutSecrets : withoutSecrets.replace(ADDRESS, hideSignedQuery)
 }

@@ -64,7 +64,11 @@ export const machineLockFeature: Feature = {
     hub.onStop(unlock)
     events.subscribe('breached', () => {
       void unlock()
-      hub.use(fatalErrors).killAppFromMachineLockFailure().catch(console.error)
+      // Never comes back, as the process ends there.
+      hub
+        .use(fatalErrors)
+        .killAppFromMachineLockFailure()
+        .catch(() => {})
     })
   },
 }

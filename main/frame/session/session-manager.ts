@@ -70,7 +70,7 @@ export function makeSessionManager(tokenWork: TokenWork, file: SessionFile): Ses
     const stop = repeat(tokenWork.clock, EXPIRY_CHECK_MS, check)
     ended.signal.addEventListener('abort', stop)
     // On a machine whose clock is ahead even a new token looks expired: asking again at once would never end.
-    check()
+    if (!isRenewed) check()
   }
 
   async function refreshSession(): Promise<RefreshResult> {

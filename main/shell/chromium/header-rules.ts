@@ -35,20 +35,21 @@ export interface HeaderRules {
 export async function loadHeaderRules(pipe: DevToolsPipe, folder: string): Promise<HeaderRules> {
   await mkdir(folder, { recursive: true })
   await writeFile(join(folder, 'manifest.json'), JSON.stringify(MANIFEST))
-  await writeFile(join(folder, 'worker.js'), '')
+  await writeFile(join(folder, 'worker.js'), `console.log('ready')`)
   const { id } = await openSession(pipe).send('Extensions.loadUnpacked', { path: folder })
   const isWorker = (target: { type: string; url: string }) =>
     target.type === 'service_worker' && target.url.includes(id)
   const worker = await attachTo(pipe, (await waitForTarget(pipe, isWorker)).targetId)
-  await waitForScripts(worker)
+  await waitForScript(worker)
   let ruleCount = 0
 
   async function set(rules: readonly HeaderRule[]): Promise<void> {
     const addRules = [pageMayRead(), ...rules.map(requestRule)]
     const removeRuleIds = Array.from({ length: ruleCount }, (_, index) => index + 1)
     ruleCount = addRules.length
+    const change = JSON.stringify({ addRules, removeRuleIds })
     const { exceptionDetails } = await worker.send('Runtime.evaluate', {
-      expression: `(${updateRules.toString()})(${JSON.stringify({ addRules, removeRuleIds })})`,
+      expression: `chrome.declarativeNetRequest.updateSessionRules(${change})`,
       awaitPromise: true,
     })
     if (exceptionDetails) {
@@ -59,21 +60,14 @@ export async function loadHeaderRules(pipe: DevToolsPipe, folder: string): Promi
   return { set }
 }
 
-async function waitForScripts(worker: DevToolsSession): Promise<void> {
+/** A worker gets its extension functions some time after it exists, but before its own script runs. */
+async function waitForScript(worker: DevToolsSession): Promise<void> {
   const { promise, resolve } = Promise.withResolvers<void>()
-  const stop = worker.on('Runtime.executionContextCreated', () => resolve())
+  // The browser repeats what was logged before we came.
+  const stop = worker.on('Runtime.consoleAPICalled', () => resolve())
   await worker.send('Runtime.enable')
   await promise
   stop()
-}
-
-/** Runs in the worker, which gets its extension functions a moment after it exists. */
-async function updateRules(change: object): Promise<void> {
-  const worker = globalThis as unknown as {
-    chrome?: { declarativeNetRequest?: { updateSessionRules(change: object): Promise<void> } }
-  }
-  while (!worker.chrome?.declarativeNetRequest) await new Promise((resolve) => setTimeout(resolve, 1))
-  await worker.chrome.declarativeNetRequest.updateSessionRules(change)
 }
 
 function pageMayRead(): object {

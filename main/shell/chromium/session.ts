@@ -8,6 +8,7 @@ export interface DevToolsEvents {
   'Runtime.executionContextCreated': { context: ExecutionContext }
   'Runtime.executionContextDestroyed': { executionContextId: number }
   'Runtime.executionContextsCleared': object
+  'Runtime.consoleAPICalled': object
   'Runtime.bindingCalled': { payload: string; executionContextId: number }
   'Page.javascriptDialogOpening': { type: string }
   'Page.lifecycleEvent': { name: string; frameId: string; loaderId: string }

@@ -2,7 +2,7 @@
 export { memoize } from '../../../shared/core/cache.ts'
 export { useAIAssistantUIState, useCorelibState, useLinkedAccountResources } from './atoms.ts'
 export type { LinkedAccountResources } from './atoms.ts'
-export { EventfulPrimitive } from './eventful-primitive.ts'
+export { ChangeEventEmitter, EventfulPrimitive } from './eventful-primitive.ts'
 export type { ChangeEvents } from './eventful-primitive.ts'
 export { Keygen, useKeygen, usePropsGuard } from './keygen.ts'
 export { LoadingBase, useLoading, withImperativeLoading } from './loading.ts'
@@ -16,6 +16,7 @@ export {
 export type { ObservedElement } from './screen-measures.ts'
 export { SerialTasks } from './serial-tasks.ts'
 export { SizeSynchronizer } from './size-synchronizer.ts'
+export type { Accumulator } from './size-synchronizer.ts'
 export {
   CacheEmpty,
   useDebounceState,

@@ -53,7 +53,7 @@ export function useTransformableCache<Input, Output>(
     const next = transform(output, newest)
     if (next !== output) setOutput(() => next)
   })
-  // Only here does a transform run again after the first drawing, whatever else makes the component render.
+  // The output depends on the one before it, so each input must be transformed once, not in every render.
   // oxlint-disable-next-line react/set-state-in-effect
   useEffect(() => refresh(input), [input])
   return output

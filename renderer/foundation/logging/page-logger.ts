@@ -1,5 +1,6 @@
 /** The page's road into the hub's log files, which the main process owns. Logging never fails its caller. */
-import type { Subscriber } from '../../../shared/bridge/client.ts'
+import type { PageShell } from '../../../shared/bridge/page-shell.ts'
+import { memoize } from '../../../shared/core/cache.ts'
 import type { NameOf } from '../../../shared/core/enum.ts'
 import { FileLoggerType, LogChannels, RendererMainScopeEnum } from '../../../shared/frame/logs.ts'
 import type { LogEntry, LogLevel } from '../../../shared/frame/logs.ts'
@@ -23,15 +24,11 @@ const { RENDERER, USER_TRACKER, NETWORK_ERROR, FETCH_LONG, BLANK_CARD, AUTO_UPDA
   RendererMainScopeEnum
 const tag = (name: ScopeName) => `[${name}]`
 
-let entries: Subscriber<LogEntry> | undefined
+const connect = memoize((_shell: PageShell) => makeSubscriber(LogChannels.entries))
 
+/** Pages outside the hub, such as the gallery, have nobody to tell. */
 function writeEntry(entry: LogEntry): void {
-  try {
-    entries ??= makeSubscriber(LogChannels.entries)
-    entries.send(entry)
-  } catch (error) {
-    console.error('Log entry not written', error)
-  }
+  if (window.hubShell) connect(window.hubShell).send(entry)
 }
 
 /** JSON shows nothing of an error by itself. */

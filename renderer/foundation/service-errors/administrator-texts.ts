@@ -1,4 +1,4 @@
-import type { ErrorTexts } from './service-errors.ts'
+import type { ErrorTexts } from './member-texts.ts'
 
 /** What administrators read for these codes; some mean more to them than to members. */
 export const administratorTexts: ErrorTexts = [

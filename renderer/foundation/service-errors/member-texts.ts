@@ -1,4 +1,4 @@
-import type { ErrorTexts } from './service-errors.ts'
+export type ErrorTexts = readonly (readonly [codes: readonly number[], text: string])[]
 
 /** What members read when the backend refuses something with one of these codes. */
 export const memberTexts: ErrorTexts = [

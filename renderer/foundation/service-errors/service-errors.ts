@@ -3,8 +3,7 @@ import { buildSettings } from '../../../shared/build-settings.ts'
 import { t } from '../../texts/texts.ts'
 import { administratorTexts } from './administrator-texts.ts'
 import { memberTexts } from './member-texts.ts'
-
-export type ErrorTexts = readonly (readonly [codes: readonly number[], text: string])[]
+import type { ErrorTexts } from './member-texts.ts'
 
 const byCode = (texts: ErrorTexts): ReadonlyMap<unknown, string> =>
   new Map(texts.flatMap(([codes, text]) => codes.map((code) => [code, text])))

@@ -1,7 +1,19 @@
 /** Judges what members type. A validator takes a text and returns an error key, or null for a valid text. */
 export { validateLength } from '../../../shared/text/length.ts'
+export { validateBadWords } from './bad-words.ts'
 export * from './error-types.ts'
 export { Validation } from './form-validation.ts'
 export * from './format-validators.ts'
 export * from './limits.ts'
+export {
+  getCommonValidationErrorMessage,
+  getPasswordCreationValidationErrorMessage,
+  useInputValidation,
+} from './messages.ts'
+export type { MessageValues } from './messages.ts'
+export { validatePassword } from './password-rules.ts'
+export type { PasswordChecklist, RepeatedText } from './password-rules.ts'
+export { estimatePasswordStrength } from './password-strength.ts'
+export type { Rule } from './rules.ts'
+export { Validator } from './validator.ts'
 export * from './value-validators.ts'

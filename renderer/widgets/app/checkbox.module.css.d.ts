@@ -1,4 +1,4 @@
 declare const styles: Readonly<
-  Record<'checkboxWrapper' | 'checked' | 'disabled' | 'loading' | 'spinner', string>
+  Record<'checkboxWrapper' | 'checked' | 'partly' | 'disabled' | 'loading' | 'bar' | 'dots', string>
 >
 export default styles

@@ -12,7 +12,14 @@ declare const styles: Readonly<
     | 'dialogBody'
     | 'inputGroup'
     | 'dialogFooter'
-    | 'negative',
+    | 'warning'
+    | 'change'
+    | 'negative'
+    | 'positive'
+    | 'plainHeader'
+    | 'compact'
+    | 'unpadBody'
+    | 'withLineSeparator',
     string
   >
 >

@@ -1,2 +1,2 @@
-declare const styles: Readonly<Record<'radio' | 'radioButton' | 'checked' | 'disabled', string>>
+declare const styles: Readonly<Record<'radio' | 'radioButton' | 'checked' | 'disabled' | 'group', string>>
 export default styles

@@ -1,2 +1,4 @@
-declare const styles: Readonly<Record<'messageBox', string>>
+declare const styles: Readonly<
+  Record<'messageBox' | 'message' | 'title' | 'info' | 'warning' | 'error', string>
+>
 export default styles

@@ -1,2 +1,4 @@
-declare const styles: Readonly<Record<'popupTooltip' | 'maxWidthFitContent', string>>
+declare const styles: Readonly<
+  Record<'popupTooltip' | 'maxWidthFitContent' | 'infoAnchor' | 'infoIcon', string>
+>
 export default styles

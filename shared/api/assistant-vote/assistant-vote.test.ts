@@ -6,6 +6,7 @@ checkOperations('assistant-vote', operations, {
     with: { namespace: 'studio', body: { message_id: 'm1', value: 0 } },
     asks: 'POST /ai/namespaces/studio/messages/vote',
     body: { message_id: 'm1', value: 0 },
+    scripted: {},
     moreHeaders: { 'x-kelvo-client-id': 'kelvo-hub-build' },
   },
 })

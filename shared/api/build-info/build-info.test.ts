@@ -1,10 +1,10 @@
 import { describe, expect, test } from 'vitest'
 
 import { checkOperations } from '../../../test/operation-cases.ts'
+import { diffCachesOf } from '../../../studio/services/build-info.ts'
 import * as operations from './operations.ts'
 import { BuildInfoManifestCodec, RetrieveDiffCacheResponseCodec } from './records.ts'
 
-const namespace = 'studio'
 const file = { path: 'Comet.exe', uuid: 'file-1', filesize: 5, checksum: 'ab' }
 const zsyncFile = {
   zsyncVersion: '0.6.2',
@@ -29,74 +29,85 @@ const manifest = {
 }
 const blocks = [{ uuid: 'b1', offset: 0, checksum: 'ef', urls: null }]
 
-checkOperations('build-info', operations, {
-  fetchBasicBuildInfoManifestByAppIdAndVersion: {
-    with: { namespace, appId: 'comet', version: 'a build/7' },
-    asks: 'GET /buildinfo/public/namespaces/studio/builds/comet/versions/a%20build%2F7/basic',
-    headers: 'token only',
-    reply: { buildId: 'info-1', platformId: '1', appId: 'comet', appSize: 5, displayVersion: '7' },
-  },
-  fetchBuildInfoManifest: {
-    with: { namespace, appId: 'comet', version: '7' },
-    asks: 'GET /buildinfo/public/namespaces/studio/builds/comet/versions/7',
-    headers: 'token only',
-    reply: manifest,
-  },
-  fetchBuildInfoStatusBulk: {
-    with: { namespace, appId: 'comet', versions: ['7', '8'] },
-    asks: 'POST /buildinfo/public/namespaces/studio/builds/comet/status',
-    body: { versions: ['7', '8'] },
-    reply: [{ appId: 'comet', version: '7', status: 'AVAILABLE' }],
-  },
-  postRequestDispatchDiffCaching: {
-    with: {
-      namespace,
-      buildIdRequest: {
-        diffCacheRequests: [{ appId: 'comet', sourceVersion: '7', destinationVersion: '8', priority: true }],
-      },
+checkOperations('build-info', operations, ({ world }) => {
+  const { namespace } = world
+  const comet = world.game('Comet')
+  const build = comet.build({ files: 2, fileBytes: 100 })
+  const update = comet.build()
+  const { infoId, displayVersion, files } = build.content
+  const uuid = files[0]!.uuid
+  const PUBLIC = `/buildinfo/public/namespaces/${namespace}`
+  const ADMIN = `/buildinfo/admin/namespaces/${namespace}`
+  const buildIdRequest = {
+    diffCacheRequests: [
+      { appId: comet.id, sourceVersion: build.id, destinationVersion: update.id, priority: true },
+    ],
+  }
+  return {
+    fetchBasicBuildInfoManifestByAppIdAndVersion: {
+      with: { namespace, appId: comet.id, version: build.id },
+      asks: `GET ${PUBLIC}/builds/${comet.id}/versions/${build.id}/basic`,
+      headers: 'token only',
+      reply: { buildId: infoId, appId: comet.id, displayVersion },
     },
-    asks: 'POST /buildinfo/admin/namespaces/studio/diff/calculate/bulk',
-    body: {
-      diffCacheRequests: [{ appId: 'comet', sourceVersion: '7', destinationVersion: '8', priority: true }],
+    fetchBuildInfoManifest: {
+      with: { namespace, appId: comet.id, version: displayVersion },
+      asks: `GET ${PUBLIC}/builds/${comet.id}/versions/${displayVersion}`,
+      headers: 'token only',
+      reply: { buildId: infoId, files: files.map(({ path }) => ({ path })) },
     },
-  },
-  fetchDiff: {
-    with: { namespace, sourceBuildId: 'x', destinationBuildId: 'y' },
-    asks: 'GET /buildinfo/public/namespaces/studio/diff/cache/source/x/dest/y',
-    headers: 'token only',
-    reply: { inProgress: true },
-  },
-  generateBuildInfoBlocksDownloadURLs: {
-    with: { namespace, buildInfoBuildId: 'info-1', blockUUIDs: ['b1', 'b2'] },
-    asks: 'POST /buildinfo/admin/namespaces/studio/builds/info-1/blocks/urls',
-    body: { uuids: ['b1', 'b2'] },
-    reply: { urls: { b1: 'https://store.example/b1?signature=x' } },
-  },
-  fetchLaunchArgumentBuildByBuildId: {
-    with: { namespace, buildId: 'b7' },
-    asks: 'GET /buildinfo/admin/namespaces/studio/v2/builds/b7/launchargument',
-    reply: {},
-  },
-  updateLaunchArgumentBuildByBuildId: {
-    with: { namespace, buildId: 'b7', defaultLaunchArguments: '' },
-    asks: 'PATCH /buildinfo/admin/namespaces/studio/v2/builds/b7',
-    body: { launchArguments: '' },
-  },
-  cancelUpload: {
-    with: { namespace, gameId: 'comet', buildId: 'b7' },
-    asks: 'POST /buildinfo/public/namespaces/studio/games/comet/versions/b7/cancelupload',
-  },
-  deleteUploadedBuild: {
-    with: { namespace, appId: 'comet', versionId: 'b7' },
-    asks: 'DELETE /buildinfo/v4/admin/namespaces/studio/games/comet/builds/b7',
-  },
+    fetchBuildInfoStatusBulk: {
+      with: { namespace, appId: comet.id, versions: [build.id, 'other'] },
+      asks: `POST ${PUBLIC}/builds/${comet.id}/status`,
+      body: { versions: [build.id, 'other'] },
+      reply: [{ status: 'AVAILABLE' }, { status: 'NOT_FOUND' }],
+    },
+    postRequestDispatchDiffCaching: {
+      with: { namespace, buildIdRequest },
+      asks: `POST ${ADMIN}/diff/calculate/bulk`,
+      body: buildIdRequest,
+      after: () => expect(diffCachesOf(world)).toEqual(new Set([`${build.id}/${update.id}`])),
+    },
+    fetchDiff: {
+      with: { namespace, sourceBuildId: 'x', destinationBuildId: 'y' },
+      asks: `GET ${PUBLIC}/diff/cache/source/x/dest/y`,
+      headers: 'token only',
+      scripted: { inProgress: true },
+    },
+    generateBuildInfoBlocksDownloadURLs: {
+      with: { namespace, buildInfoBuildId: infoId, blockUUIDs: [uuid, 'other'] },
+      asks: `POST ${ADMIN}/builds/${infoId}/blocks/urls`,
+      body: { uuids: [uuid, 'other'] },
+      reply: { urls: { [uuid]: expect.stringContaining(uuid) as string } },
+    },
+    fetchLaunchArgumentBuildByBuildId: {
+      with: { namespace, buildId: build.id },
+      asks: `GET ${ADMIN}/v2/builds/${build.id}/launchargument`,
+      reply: {},
+    },
+    updateLaunchArgumentBuildByBuildId: {
+      with: { namespace, buildId: build.id, defaultLaunchArguments: '-dev' },
+      asks: `PATCH ${ADMIN}/v2/builds/${build.id}`,
+      body: { launchArguments: '-dev' },
+      after: () => expect(build.content.launchArguments).toBe('-dev'),
+    },
+    cancelUpload: {
+      with: { namespace, gameId: comet.id, buildId: build.id },
+      asks: `POST ${PUBLIC}/games/${comet.id}/versions/${build.id}/cancelupload`,
+    },
+    deleteUploadedBuild: {
+      with: { namespace, appId: comet.id, versionId: build.id },
+      asks: `DELETE /buildinfo/v4/admin/namespaces/${namespace}/games/${comet.id}/builds/${build.id}`,
+      after: () => expect(world.contents.has(build.id)).toBe(false),
+    },
+  }
 })
 
 describe('build-info records', () => {
   test('asking for no signed addresses sends nothing', async () => {
     const fetch = () => Promise.reject(new Error('sent'))
     const apiParam = { accessToken: 'x', fetch, urls: { baseUrl: 'http://127.0.0.1' } as never }
-    const argument = { apiParam, namespace, buildInfoBuildId: 'info-1', blockUUIDs: [] }
+    const argument = { apiParam, namespace: 'studio', buildInfoBuildId: 'info-1', blockUUIDs: [] }
     expect(await operations.generateBuildInfoBlocksDownloadURLs(argument)).toEqual({
       _tag: 'Right',
       right: { urls: {} },

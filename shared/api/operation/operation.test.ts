@@ -4,6 +4,7 @@ import { startLoopbackServer } from '../../../test/loopback-server.ts'
 import type { LoopbackServer } from '../../../test/loopback-server.ts'
 import { anything } from '../../core/codec.ts'
 import type { APIParam } from '../../request/api-param.ts'
+import { fetchNextPage } from '../../request/pagination.ts'
 import { operation, plainText, publicOperation, rest } from './operation.ts'
 
 let server: LoopbackServer
@@ -96,4 +97,11 @@ test('a token that no header can hold is not repeated in the failure', async () 
   const result = await fetchThing({ apiParam: { ...apiParam, accessToken: 'secret\ntoken' }, thingId: 1 })
   expect(result._tag).toBe('Left')
   expect(JSON.stringify(result)).not.toContain('secret')
+})
+
+test('a link of an earlier reply is asked below the same base address', async () => {
+  await fetchNextPage({ apiParam, path: '/things?limit=20&offset=20', codec: anything })
+  await fetchNextPage({ apiParam, path: '//other.example/things', codec: anything })
+  const paths = server.requests.map(({ path }) => path)
+  expect(paths).toEqual(['/base/things?limit=20&offset=20', '/base/other.example/things'])
 })

@@ -19,37 +19,37 @@ checkOperations('project-boards', operations, {
   fetchProjectList: {
     with: of,
     asks: `GET ${PLATFORM}/projects`,
-    reply: [{ id: '10001', key: 'COM', name: 'Comet' }],
+    scripted: [{ id: '10001', key: 'COM', name: 'Comet' }],
   },
   fetchJiraStatusList: {
     with: of,
     asks: `GET ${PLATFORM}/projects/10001/transitions`,
-    reply: [{ id: '31', color_name: 'green', name: 'Done' }],
+    scripted: [{ id: '31', color_name: 'green', name: 'Done' }],
   },
   fetchJiraPriorityList: {
     with: of,
     asks: `GET ${PLATFORM}/projects/10001/priorities`,
-    reply: [{ id: '1', name: 'High', statusColor: '#f00', description: '', iconUrl: '' }],
+    scripted: [{ id: '1', name: 'High', statusColor: '#f00', description: '', iconUrl: '' }],
   },
   fetchJiraAssigneeList: {
     with: { ...of, query: 'ada b' },
     asks: `GET ${PLATFORM}/projects/10001/assignees?query=ada+b`,
-    reply: [assignee],
+    scripted: [assignee],
   },
   fetchJiraLabelList: {
     with: of,
     asks: `GET ${PLATFORM}/labels`,
-    reply: { startAt: 0, total: 0, values: [] },
+    scripted: { startAt: 0, total: 0, values: [] },
   },
   fetchJiraFixVersionsList: {
     with: of,
     asks: `GET ${PLATFORM}/projects/10001/fix-versions`,
-    reply: [{ description: '', id: '7', name: '1.0' }],
+    scripted: [{ description: '', id: '7', name: '1.0' }],
   },
   fetchJiraIssueLinkTypesList: {
     with: of,
     asks: `GET ${PLATFORM}/projects/10001/issue-link-types`,
-    reply: [{ id: '3', inward: 'is blocked by', name: 'Blocks', outward: 'blocks' }],
+    scripted: [{ id: '3', inward: 'is blocked by', name: 'Blocks', outward: 'blocks' }],
   },
   updateJiraBoard: {
     with: {
@@ -69,10 +69,12 @@ checkOperations('project-boards', operations, {
       third_party_project_name: 'Comet',
       third_party_platform_name: 'atlassian',
     },
+    scripted: null,
   },
   invalidateThirdpartyProfilingTokenCache: {
     with: of,
     asks: 'DELETE /profiling/namespace/studio/thirdpartyplatforms/atlassian/caches',
+    scripted: null,
   },
 })
 

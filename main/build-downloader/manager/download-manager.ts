@@ -1,0 +1,108 @@
+/** The plain-build downloader as a feature of the hub: what it needs from the others, and its end of the bridge. */
+import { isLeft } from '../../../shared/core/result.ts'
+import { intoAPIParamURLs } from '../../../shared/frame/app-vars.ts'
+import { DownloadManagerChannels } from '../../../shared/installers/download-manager-channels.ts'
+import type { MainBridge } from '../../bridge/bridge.ts'
+import { dataDirPaths } from '../../frame/data-folders/data-dir-paths.ts'
+import { logPlace } from '../../frame/first-steps.ts'
+import { service } from '../../frame/hub.ts'
+import type { Feature, Hub } from '../../frame/hub.ts'
+import { sessionManager } from '../../frame/session/session.ts'
+import { makeSpawner } from '../../processes/spawner.ts'
+import { controlBindings } from '../stores/control-binding-map.ts'
+import { DownloadManagerPathsHelper } from '../stores/paths.ts'
+import { loadSpeedLimitConfig, syncSpeedLimitConfig } from '../stores/speed-limit-config.ts'
+import {
+  getDifferPath,
+  makeBlockFetcher,
+  makeBuildInfoDifferBinding,
+  makeChecksums,
+  makeSpeedLimitState,
+  speedLimitConfigInit,
+} from '../transfer/transfer.ts'
+import { makeDownloadManager } from './manager.ts'
+import type { DownloadManager, DownloadManagerOptions } from './manager.ts'
+import { makePublishers } from './publishers.ts'
+
+export type { DownloadManager } from './manager.ts'
+
+export const downloadManager = service<DownloadManager>('download manager')
+
+async function gatherOptions(hub: Hub): Promise<DownloadManagerOptions> {
+  const { appVars, machine } = hub
+  const { clock, fetch, platform } = machine
+  const paths = DownloadManagerPathsHelper.make(hub.use(dataDirPaths))
+  const session = hub.use(sessionManager)
+  const speedLimitState = makeSpeedLimitState(clock)
+  await speedLimitConfigInit(speedLimitState, {
+    load: () => loadSpeedLimitConfig(paths),
+    save: (values) => syncSpeedLimitConfig(paths, values),
+  })
+  return {
+    paths,
+    dropBindings: hub.use(controlBindings).removeAll,
+    clock,
+    fetch,
+    platform,
+    apiParamUnauthorized: { urls: intoAPIParamURLs(appVars), fetch },
+    asyncSessionGet: session.safeGetSession,
+    onUnauthorized: session.refreshSession,
+    blockFetcher: makeBlockFetcher(),
+    checksums: makeChecksums(),
+    speedLimitState,
+    libsBindingsStore: { cloneDiffer: () => makeBuildInfoDifferBinding(getDifferPath(hub.libs)) },
+    log: {
+      folder: hub.use(logPlace).folder,
+      clock,
+      showSignedUrls: appVars.vars.DIRECTIVE_DISABLE_SIGNED_URL_REDACTION_ON_LOG,
+    },
+    spawner: makeSpawner({ platform, onStop: hub.onStop }),
+    isVerbose: appVars.vars.DIRECTIVE_ENABLE_VERBOSE_LOGGING !== false,
+  }
+}
+
+export function makeDownloadManagerMainIpc(bridge: MainBridge, manager: DownloadManager): void {
+  const nothing = () => null
+  bridge.bindEndpoints(DownloadManagerChannels, {
+    setSpeedLimit: (speedLimit) => (manager.setSpeedLimit(speedLimit), null),
+    generateControlId: manager.generateControlId,
+    getControl: manager.getControl,
+    getControls: manager.getControls,
+    isBuildRunning: manager.isBuildRunning,
+    removeControl: (controlId) => manager.removeControl(controlId).then(nothing),
+    execute: manager.execute,
+    abortExecution: manager.abortExecution,
+    install: manager.install,
+    pauseInstallation: manager.pauseInstallation,
+    resumeInstallation: manager.resumeInstallation,
+    repair: manager.repair,
+    uninstall: manager.uninstall,
+    renameFolder: manager.renameFolder,
+    update: manager.update,
+    verify: manager.verify,
+    createLinkDirectory: manager.createLinkDirectory,
+    removeLinkDirectory: manager.removeLinkDirectory,
+    directMetadataAccessLoadManifest: manager.directMetadataAccess.loadManifest,
+    getDownloadStateTree: manager.makeImmediateDownloadStateTree,
+    getLastProgressMapError: (controlId) => manager.progressCache.lastLoadErrorMap.get(controlId) ?? null,
+    setLocalBlocksCache: (addresses) => (manager.setLocalBlocksCacheAddresses(addresses), null),
+    getWrittenLocalData: manager.getWrittenLocalData,
+    zipAppData: manager.zipAppData,
+  })
+}
+
+export const downloadManagerFeature: Feature = {
+  name: 'download manager',
+  channels: [DownloadManagerChannels],
+  async start(hub) {
+    const options = await gatherOptions(hub)
+    const made = await makeDownloadManager(options)
+    if (isLeft(made)) return made.left
+    const manager = hub.provide(downloadManager, made.right)
+    hub.use(sessionManager).events.subscribe('sessionChange', (session) => {
+      if (!session) manager.stopAllActivity()
+    })
+    makeDownloadManagerMainIpc(hub.bridge, manager)
+    makePublishers(hub.bridge, manager, options.clock)
+  },
+}

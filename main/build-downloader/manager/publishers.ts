@@ -1,0 +1,132 @@
+/** What the pages hear of the downloader, and how often. */
+import { sleep } from '../../../shared/core/clock.ts'
+import type { Clock } from '../../../shared/core/clock.ts'
+import { MapResourceLock } from '../../../shared/core/locks.ts'
+import { DownloadManagerChannels } from '../../../shared/installers/download-manager-channels.ts'
+import { InstallErrorsCodec } from '../../../shared/installers/install-errors.ts'
+import type { InstallationStatus } from '../../../shared/installers/install-status.ts'
+import { ProgressSummaryHelper } from '../../../shared/installers/progress-summary.ts'
+import type { Progress } from '../../../shared/installers/progress.ts'
+import type { VerificationStatusUpdate } from '../../../shared/installers/verification.ts'
+import type { MainBridge } from '../../bridge/bridge.ts'
+import type { ManagerState } from './manager-state.ts'
+
+const STATUS_PAUSE_MS = 500
+const VERIFICATION_PAUSE_MS = 50
+
+/** Lets one message for each control through, then drops all others for a while. */
+function makeGate(clock: Clock) {
+  const held = new MapResourceLock()
+  return (controlId: string, publish: () => void) => {
+    void held.run(controlId, null, () => {
+      publish()
+      return sleep(STATUS_PAUSE_MS, clock)
+    })
+  }
+}
+
+function makeInstallationPublisher(bridge: MainBridge, state: ManagerState, clock: Clock) {
+  const publisher = bridge.makeMappedPublisher(DownloadManagerChannels.installationStatus)
+  const pass = makeGate(clock)
+  const statusOf = (controlId: string, progress: Progress): InstallationStatus => {
+    const controller = state.installMap.getLockedResource(controlId)
+    return {
+      summary: ProgressSummaryHelper.fromProgress(progress, controller),
+      ...(controller && { speed: controller.speedRegulator.getSpeed(), status: controller.status }),
+    }
+  }
+  const announce = (controlId: string, progress: Progress | null) => {
+    if (progress) pass(controlId, () => publisher.publish(controlId, statusOf(controlId, progress)))
+  }
+  state.progressCache.events.subscribe('set', ({ id, data }) => announce(id, data))
+  state.events.installation.subscribe('syncUI', ({ controlId, progress }) => announce(controlId, progress))
+
+  // A page that has just begun to watch does not wait for the next change.
+  publisher.events.subscribe('update', () => {
+    for (const { id, publish } of publisher.triggerPublishAll()) {
+      const control = state.controls.get(id)
+      const progress = control && state.progressCache.loadImmediate(control)
+      if (progress) publish(statusOf(id, progress))
+    }
+  })
+}
+
+function makeInstallationPreparationPublisher(bridge: MainBridge, { events }: ManagerState, clock: Clock) {
+  const publisher = bridge.makeMappedPublisher(DownloadManagerChannels.installationPreparation)
+  const pass = makeGate(clock)
+  events.installationPreparation.subscribe('prepare', ({ controlId, data }) =>
+    pass(controlId, () => publisher.publish(controlId, data)),
+  )
+}
+
+function makeActivityPublisher(bridge: MainBridge, state: ManagerState) {
+  const publisher = bridge.makeMappedPublisher(DownloadManagerChannels.activity)
+  const tell = ({ id }: { id: string }) => publisher.publish(id, null)
+  const tellOfControl = ({ controlId }: { controlId: string }) => publisher.publish(controlId, null)
+  const { arbitraryActivityChange, control } = state.events
+  arbitraryActivityChange.subscribe('change', tellOfControl)
+  control.subscribe('set', tellOfControl)
+  control.subscribe('delete', tellOfControl)
+  state.progressCache.events.subscribe('add', tell)
+  state.progressCache.events.subscribe('delete', tell)
+  const tellOfLock = <Resource>({ events }: MapResourceLock<Resource>) => {
+    events.subscribe('locked', tell)
+    events.subscribe('unlocked', tell)
+  }
+  tellOfLock(state.executingMap)
+  tellOfLock(state.installMap)
+  tellOfLock(state.verifyMap)
+  tellOfLock(state.uninstallMap)
+  tellOfLock(state.installationPreparationMap)
+}
+
+/** The newest message of each control always goes out, so that a page sees the end of a verification. */
+function makeVerificationPublisher(bridge: MainBridge, { events }: ManagerState, clock: Clock) {
+  const publisher = bridge.makeMappedPublisher(DownloadManagerChannels.verificationStatus)
+  const waiting = new Map<string, VerificationStatusUpdate>()
+  let isPublishing = false
+
+  async function publishWaiting(): Promise<void> {
+    isPublishing = true
+    for (const [controlId, status] of waiting) {
+      waiting.delete(controlId)
+      publisher.publish(controlId, status)
+      await sleep(VERIFICATION_PAUSE_MS, clock)
+    }
+    isPublishing = false
+  }
+
+  events.verification.subscribe('update', ({ controlId, status }) => {
+    waiting.set(controlId, status)
+    if (!isPublishing) void publishWaiting()
+  })
+}
+
+function makeFinishPublishers(bridge: MainBridge, { events, executingMap }: ManagerState) {
+  const installed = bridge.makePublisher(DownloadManagerChannels.installationFinish)
+  const uninstalled = bridge.makePublisher(DownloadManagerChannels.uninstallationFinish)
+  const errors = bridge.makePublisher(DownloadManagerChannels.installationErrors)
+  const executed = bridge.makePublisher(DownloadManagerChannels.executeFinish)
+  events.installation.subscribe('installed', installed.sendToAll)
+  events.uninstallation.subscribe('uninstalled', uninstalled.sendToAll)
+  events.installationErrors.subscribe('message', ({ controlId, error }) => {
+    if (InstallErrorsCodec.is(error)) errors.sendToAll({ controlId, error })
+  })
+  executingMap.events.subscribe('unlocked', ({ id, resource: { controlId } }) =>
+    executed.sendToAll({ id, resource: { controlId } }),
+  )
+}
+
+function makeSubprocessLogPublisher(bridge: MainBridge, { events }: ManagerState) {
+  const publisher = bridge.makeMappedPublisher(DownloadManagerChannels.subprocessLog)
+  events.subprocessLog.subscribe('log', ({ log, controlId }) => publisher.publish(controlId, log))
+}
+
+export function makePublishers(bridge: MainBridge, state: ManagerState, clock: Clock): void {
+  makeInstallationPreparationPublisher(bridge, state, clock)
+  makeInstallationPublisher(bridge, state, clock)
+  makeActivityPublisher(bridge, state)
+  makeVerificationPublisher(bridge, state, clock)
+  makeFinishPublishers(bridge, state)
+  makeSubprocessLogPublisher(bridge, state)
+}

@@ -1,0 +1,72 @@
+/** What a support bundle tells about an installed build and the machine, beside the logs. */
+import { readdir } from 'node:fs/promises'
+import os from 'node:os'
+import path from 'node:path'
+
+import type { Control } from '../../../shared/installers/control.ts'
+import type { ZipAppDataRequest } from '../../../shared/installers/download-manager-channels.ts'
+import type { AllDiskUsage } from '../../../shared/installers/installation-directories.ts'
+
+export interface BundleContent {
+  outputName: string
+  logDir: string
+  filePaths: string[]
+  additionalData: string
+  isZipAppData: boolean
+  isZipScopedLogs: boolean
+  withSmartBuildLog: boolean
+  logAgeInDays?: number
+  tracert?: string
+}
+
+export interface BundleTools {
+  logDir: string
+  /** Where downloads come from: the way there is traced. */
+  contentDeliveryUrl: string
+  /** Packs the bundle and gives its path. */
+  zipFiles(content: BundleContent): Promise<string>
+  getTracert(url: string): Promise<string | undefined>
+  getAllDiskUsage(): Promise<AllDiskUsage>
+}
+
+const TELLING_NAMES = ['.manifest', '.progress', '.datasource', '.exe']
+
+async function listBuild(control: Control | null): Promise<{ filePaths: string[]; files: string }> {
+  if (!control) return { filePaths: [], files: '' }
+  const entries = await readdir(control.appDirectory, { withFileTypes: true }).catch(() => [])
+  const isTelling = (name: string) => TELLING_NAMES.some((part) => name.includes(part))
+  return {
+    filePaths: entries
+      .filter((entry) => entry.isFile() && isTelling(entry.name))
+      .map((entry) => path.join(control.appDirectory, entry.name)),
+    files: entries.map((entry) => entry.name).join(', '),
+  }
+}
+
+export async function zipAppData(
+  control: Control | null,
+  request: ZipAppDataRequest,
+  tools: BundleTools,
+): Promise<string> {
+  const { outputName, withOsInfo, withTracert, withSmartBuildLog, logAgeInDays } = request
+  const { filePaths, files } = await listBuild(control)
+  const about = {
+    additionalData: request.additionalData ?? '',
+    files,
+    osInfo: withOsInfo ? { release: os.release(), platform: os.platform(), arch: os.arch() } : {},
+    // A bundle without the disks is better than none.
+    hardwareInfo: withOsInfo ? await tools.getAllDiskUsage().catch(() => ({})) : {},
+  }
+  const tracert = (withTracert ?? true) ? await tools.getTracert(tools.contentDeliveryUrl) : undefined
+  return tools.zipFiles({
+    outputName,
+    logDir: tools.logDir,
+    filePaths,
+    additionalData: JSON.stringify(about, null, 2),
+    isZipAppData: true,
+    isZipScopedLogs: true,
+    withSmartBuildLog: withSmartBuildLog ?? false,
+    ...(typeof logAgeInDays === 'number' && { logAgeInDays }),
+    ...(tracert && { tracert }),
+  })
+}

@@ -1,0 +1,39 @@
+import { setImmediate } from 'node:timers/promises'
+
+export interface ChainPool {
+  /** Starts one more chain unless the pool is full. */
+  start(): void
+  isIdle(): boolean
+  isFull(): boolean
+}
+
+interface ChainPoolOptions {
+  limit: number
+  isActive(): boolean
+  /** Does one piece of work and tells whether the chain goes on with the next. */
+  job(): Promise<boolean>
+  onEnd?(): void
+}
+
+/** Several chains of jobs side by side, each starting its next job as soon as one is done. */
+export function makeChainPool({ limit, isActive, job, onEnd }: ChainPoolOptions): ChainPool {
+  let running = 0
+
+  async function runChain(): Promise<void> {
+    running += 1
+    try {
+      while (isActive() && (await job())) await setImmediate()
+    } finally {
+      running -= 1
+      onEnd?.()
+    }
+  }
+
+  return {
+    start() {
+      if (running < limit && isActive()) void runChain()
+    },
+    isIdle: () => running === 0,
+    isFull: () => running >= limit,
+  }
+}

@@ -1,0 +1,37 @@
+/** Compares finished files with the manifest's checksums, beside the transfers, and brings them safely to disk. */
+import { isLeft } from '../../../shared/core/result.ts'
+import type { DataSourceV2File } from '../../../shared/installers/data-source.ts'
+import type { Checksums } from './checksums.ts'
+
+export type FileCheck = 'right' | 'wrong' | { unreadable: string }
+
+interface CheckRequest {
+  /** Absolute. */
+  file: string
+  sourceFile: Pick<DataSourceV2File, 'filesize' | 'checksum'>
+  /** Known when the file arrived in one unbroken stream. */
+  digest?: string | undefined
+  checksums: Checksums
+  signal: AbortSignal
+}
+
+export async function checkFile({
+  file,
+  sourceFile,
+  digest,
+  checksums,
+  signal,
+}: CheckRequest): Promise<FileCheck> {
+  const { filesize, checksum } = sourceFile
+  if (digest !== undefined) {
+    if (digest !== checksum) return 'wrong'
+    const flushed = await checksums.flush(file)
+    return isLeft(flushed) ? explain(flushed.left.code) : 'right'
+  }
+  // What lies behind the file's end is cut off when it is committed.
+  const found = await checksums.digest(file, { lengthBytes: filesize, isFlushed: true, signal })
+  if (isLeft(found)) return explain(found.left.code)
+  return found.right.bytes === filesize && found.right.digest === checksum ? 'right' : 'wrong'
+}
+
+const explain = (code: string): FileCheck => (code === 'ENOENT' ? 'wrong' : { unreadable: code })

@@ -1,0 +1,222 @@
+/** The two steps of every install: prepare, which writes down what is to be done, and apply, which can be repeated. */
+import { BuildInfoV2ManifestCodec } from '../../../shared/api/build-info/records.ts'
+import type { BuildInfoManifest, BuildInfoV2Manifest } from '../../../shared/api/build-info/records.ts'
+import { isLeft } from '../../../shared/core/result.ts'
+import type { Control } from '../../../shared/installers/control.ts'
+import type { DataSource, DataSourceV2 } from '../../../shared/installers/data-source.ts'
+import { InstallInitUnknownError } from '../../../shared/installers/install-errors.ts'
+import type { InstallMode } from '../../../shared/installers/install-mode.ts'
+import { ProgressHelper } from '../../../shared/installers/progress-helpers.ts'
+import { isLazyProgress } from '../../../shared/installers/progress.ts'
+import type { Progress, ProgressLazyReconstr } from '../../../shared/installers/progress.ts'
+import { removeFilesByManifest, removeFilesByProgress } from '../removal/remove-files.ts'
+import { loadDataSource, loadManifest, syncDataSource, syncManifest } from '../stores/control-files.ts'
+import { applyDataSourceV2 } from './apply.ts'
+import { tryLstat } from './bounded-files.ts'
+import { hardSync } from './install-controller.ts'
+import type { InstallController } from './install-controller.ts'
+import { findPathOutside } from './manifest-diff.ts'
+import { prepareInstallV2 } from './prepare.ts'
+import type { PreparedInstall } from './prepare.ts'
+import { hasMixedLayout, planWholeRefetch } from './refetch.ts'
+import { removeStagedFiles } from './staged-files.ts'
+
+export interface InitInstallRequest {
+  controller: InstallController
+  control: Control
+  manifest: BuildInfoManifest
+  installMode: InstallMode
+  additionalData?: Record<string, string> | undefined
+}
+
+/**
+ * Null when a failure was emitted on the controller. Throws "unsupported" for a manifest of version 1, before
+ * anything on disk is touched.
+ */
+export async function initInstall(request: InitInstallRequest): Promise<PreparedInstall | null> {
+  const { control, controller, manifest } = request
+  if (!BuildInfoV2ManifestCodec.is(manifest)) throw new Error('unsupported')
+  const paths = manifest.files.map((file) => file.path)
+  const outside = findPathOutside(control.appDirectory, paths)
+  if (outside !== null) {
+    const message = `The manifest names a file outside the folder of the build: ${JSON.stringify(outside)}`
+    controller.emit('error', InstallInitUnknownError.make(message))
+    return null
+  }
+  await preInitInstallModeHandler(request)
+  return initInstallV2({ ...request, manifest })
+}
+
+/** A clean install removes what is there first. */
+export async function preInitInstallModeHandler({
+  control,
+  controller,
+  manifest,
+  installMode,
+}: InitInstallRequest): Promise<void> {
+  if (installMode.t !== 'CLEANINSTALL' || !(await tryLstat(control.appDirectory))) return
+  const isActive = () => controller.isActive()
+  const stored = await controller.progressCache.load(control)
+  if (stored) {
+    // Were the hub to end now, the control must not pass for an installed build.
+    stored.status = 'broken'
+    await hardSync(controller, { progress: stored, control })
+    const onProgressFileRemoved = () => controller.emit('sync', { progress: stored, control })
+    await removeFilesByProgress({ control, progress: stored, params: { isActive, onProgressFileRemoved } })
+  }
+  await removeFilesByManifest({ control, manifest, params: { isActive } })
+}
+
+export async function initInstallV2({
+  control,
+  controller,
+  manifest,
+  installMode,
+  additionalData,
+}: InitInstallRequest & { manifest: BuildInfoV2Manifest }): Promise<PreparedInstall | null> {
+  controller.logger.log(['prepareInstallStart'])
+  const { value: existing } = await loadManifest(control)
+  await removeLeftovers(controller, control)
+  const prepared = await prepareInstallV2(controller, {
+    appDirectory: control.appDirectory,
+    manifest,
+    existingManifest: BuildInfoV2ManifestCodec.is(existing) ? existing : null,
+    diffCache: installMode.t === 'WITHDIFFCACHE' ? installMode.diff : null,
+    additionalData,
+  })
+  if (!prepared) return null
+  const { progress, dataSource } = prepared
+  const isSaved =
+    !(await syncManifest(control, manifest)).error &&
+    !(await syncDataSource(control, dataSource)).error &&
+    (await hardSync(controller, { progress, control }))
+  if (!isSaved) {
+    controller.emit('error', InstallInitUnknownError.make('The state of the install could not be saved'))
+    return null
+  }
+  controller.logger.log(['prepareInstallEnd'])
+  return prepared
+}
+
+/** Blocks that an install which never ended has staged are of no use to the next one. */
+async function removeLeftovers({ progressCache }: InstallController, control: Control): Promise<void> {
+  const stored = await progressCache.load(control)
+  if (!stored || !isLazyProgress(stored)) return
+  if (findStoredPathOutside(control, stored) !== null) return
+  for (const [filePath, file] of Object.entries(stored.files)) {
+    if (!file.committed) await removeStagedFiles(control.appDirectory, filePath, file)
+  }
+}
+
+export interface ResumeInstallRequest {
+  controller: InstallController
+  control: Control
+  progressFromStorage: Progress
+  /** None for an install that is taken up again; its data source is then read from its file. */
+  dataSourceFromStorage: DataSource | null
+}
+
+export async function resumeInstall({
+  control,
+  controller,
+  progressFromStorage,
+  dataSourceFromStorage,
+}: ResumeInstallRequest): Promise<{ error: unknown }> {
+  const markBroken = () => {
+    progressFromStorage.status = 'broken'
+    controller.emit('sync', { progress: progressFromStorage, control })
+  }
+  try {
+    const isResumed = dataSourceFromStorage === null
+    const { value, error } = isResumed
+      ? await loadDataSource(control)
+      : { value: dataSourceFromStorage, error: null }
+    if (!value) markBroken()
+    else
+      await resumeInstallV2({
+        control,
+        controller,
+        progress: progressFromStorage,
+        dataSource: value,
+        isResumed,
+      })
+    return { error }
+  } catch (error) {
+    return { error }
+  }
+}
+
+interface ApplyStoredRequest {
+  controller: InstallController
+  control: Control
+  progress: Progress
+  dataSource: DataSourceV2
+  isResumed: boolean
+}
+
+export async function resumeInstallV2({
+  control,
+  controller,
+  progress: stored,
+  dataSource,
+  isResumed,
+}: ApplyStoredRequest): Promise<void> {
+  controller.logger.log(['applyDataSourceStart'])
+  const outside = isResumed ? findStoredPathOutside(control, stored) : null
+  if (outside !== null) {
+    stored.status = 'broken'
+    const message = `The stored state names a file outside the folder of the build: ${JSON.stringify(outside)}`
+    controller.emit('error', InstallInitUnknownError.make(message))
+    await hardSync(controller, { progress: stored, control })
+    return
+  }
+  controller.emit('syncControl', control)
+  const progress = isLazyProgress(stored) ? stored : await startAfresh(controller, control, stored)
+  if (!progress) return
+  if (isResumed) await untangleLayouts(control, progress)
+
+  const { appDirectory } = control
+  await applyDataSourceV2(controller, { control, appDirectory, progress, dataSource, isResumed })
+  await hardSync(controller, { progress, control })
+  if (progress.status === 'installed') controller.finished()
+  controller.logger.log(['applyDataSourceEnd'])
+}
+
+/** Records of earlier versions know nothing of staged blocks: their install begins again. Null when it is stopped. */
+async function startAfresh(
+  controller: InstallController,
+  control: Control,
+  stored: Progress,
+): Promise<ProgressLazyReconstr | null> {
+  const progress = ProgressHelper.convertEagerReconstrProgressToEmptyLazyReconstrProgress(stored)
+  if (isLeft(progress)) {
+    controller.emit('error', progress.left)
+    return null
+  }
+  // A file without blocks was right already. The removal empties its record, and the stored one is still needed.
+  const rebuilt = Object.entries(stored.files).filter(([, { blocks }]) => Object.keys(blocks).length > 0)
+  const removable = structuredClone({ ...stored, files: Object.fromEntries(rebuilt) })
+  const isRemoved = await removeFilesByProgress({
+    control,
+    progress: removable,
+    params: { isActive: () => controller.isActive() },
+  })
+  return isRemoved ? progress.right : null
+}
+
+async function untangleLayouts({ appDirectory }: Control, { files }: ProgressLazyReconstr): Promise<void> {
+  for (const [filePath, file] of Object.entries(files)) {
+    if (!file.committed && hasMixedLayout(filePath, file))
+      await planWholeRefetch(appDirectory, filePath, file)
+  }
+}
+
+function findStoredPathOutside({ appDirectory }: Control, progress: Progress): string | null {
+  const paths = new Set(Object.keys(progress.files))
+  for (const { tempFileName } of Object.values(progress.files)) if (tempFileName) paths.add(tempFileName)
+  if (isLazyProgress(progress)) {
+    const blocks = Object.values(progress.files).flatMap((file) => Object.values(file.blocks))
+    for (const { tempFileName } of blocks) paths.add(tempFileName)
+  }
+  return findPathOutside(appDirectory, paths)
+}

@@ -1,0 +1,84 @@
+/**
+ * Decides where the blocks of a file are written. A file whose blocks all come from the network is written in
+ * place. One that is partly copied out of its old version is staged: the old version has to stay readable until
+ * every copy is made. When all that was found already lies where it belongs, the old version is patched in place.
+ */
+import type { BuildInfoV2File } from '../../../shared/api/build-info/records.ts'
+import type { ErrorRecord } from '../../../shared/core/errors.ts'
+import { isLeft, right } from '../../../shared/core/result.ts'
+import type { Result } from '../../../shared/core/result.ts'
+import type { DataSourceV2BlockDiff } from '../../../shared/installers/data-source.ts'
+import { ProgressHelper } from '../../../shared/installers/progress-helpers.ts'
+import type {
+  ProgressBlockLazyReconstr,
+  ProgressFileLazyReconstr,
+} from '../../../shared/installers/progress.ts'
+import { DataSourceV2ZsyncBlockDiffhelper } from './block-spans.ts'
+import { defaultTempFileName } from './staged-files.ts'
+
+const { offsetOf, totalBytes } = DataSourceV2ZsyncBlockDiffhelper
+
+const liesInPlace = (block: DataSourceV2BlockDiff): boolean =>
+  block.remoteSource || block.matchOffset === offsetOf(block)
+
+interface LayoutRequest {
+  file: Pick<BuildInfoV2File, 'path' | 'filesize'>
+  blocks: readonly DataSourceV2BlockDiff[]
+  isUpToDate: boolean
+  /** Names that temporary files must not take. */
+  manifestPaths: ReadonlySet<string>
+}
+
+export function layOutFile({
+  file,
+  blocks,
+  isUpToDate,
+  manifestPaths,
+}: LayoutRequest): Result<ErrorRecord, ProgressFileLazyReconstr> {
+  const isStaged = !blocks.every(liesInPlace)
+  const progressFile: ProgressFileLazyReconstr = {
+    isDelta: !isUpToDate,
+    committed: isUpToDate,
+    size: file.filesize,
+    truncatedSync: false,
+    blocks: {},
+  }
+  for (const block of blocks) {
+    const name = isStaged ? nameBlock(file.path, block.uuid, manifestPaths) : right(file.path)
+    if (isLeft(name)) return name
+    progressFile.blocks[block.uuid] = isStaged ? stageBlock(block, name.right) : placeBlock(block, name.right)
+  }
+  const copy = defaultTempFileName(file.path)
+  if (isStaged && manifestPaths.has(copy)) {
+    const name = nameBlock(copy, 'new', manifestPaths)
+    if (isLeft(name)) return name
+    progressFile.tempFileName = name.right
+  }
+  return right(progressFile)
+}
+
+const nameBlock = (originalFilePath: string, postfix: string, forbiddenFilePathSet: ReadonlySet<string>) =>
+  ProgressHelper.generateBlockTempFileName({ originalFilePath, postfix, forbiddenFilePathSet })
+
+const describeBlock = (block: DataSourceV2BlockDiff) => ({
+  blockSize: block.blockSize,
+  size: totalBytes(block),
+  sourceIsRemote: block.remoteSource,
+})
+
+const stageBlock = (block: DataSourceV2BlockDiff, tempFileName: string): ProgressBlockLazyReconstr => ({
+  tempFileName,
+  reconstructed: false,
+  written: false,
+  writtenBytes: 0,
+  ...describeBlock(block),
+})
+
+/** A block that was found in its place needs nothing more. */
+const placeBlock = (block: DataSourceV2BlockDiff, filePath: string): ProgressBlockLazyReconstr => ({
+  tempFileName: filePath,
+  reconstructed: true,
+  written: !block.remoteSource,
+  writtenBytes: block.remoteSource ? 0 : totalBytes(block),
+  ...describeBlock(block),
+})

@@ -1,0 +1,48 @@
+import path from 'node:path'
+
+import type { BuildInfoV2Manifest } from '../../../shared/api/build-info/records.ts'
+import type { NodePlatform } from '../../../shared/frame/platforms.ts'
+import { isInside, pathKey, resolveInside } from './inside.ts'
+
+type FileList = Pick<BuildInfoV2Manifest, 'files'>
+
+/** In the old manifest's order. */
+export function findDeletedFilePathsFromManifestDiff(before: FileList, after: FileList): string[] {
+  const kept = new Set(after.files.map((file) => file.path))
+  return before.files.map((file) => file.path).filter((filePath) => !kept.has(filePath))
+}
+
+/** All paths are new when there was no manifest before. */
+export function findNewFilePathsFromManifestDiffSet(before: FileList | null, after: FileList): Set<string> {
+  const known = new Set(before?.files.map((file) => file.path))
+  return new Set(after.files.map((file) => file.path).filter((filePath) => !known.has(filePath)))
+}
+
+interface ObsoleteRequest {
+  appDirectory: string
+  manifest: BuildInfoV2Manifest
+  existingManifest: BuildInfoV2Manifest | null
+}
+
+/**
+ * What an update removes. Paths outside the build's folder are left alone, and so are files that the new build has
+ * under a name that differs by letter case only, where the system takes both for one file.
+ */
+export function listObsoletePaths(
+  { appDirectory, manifest, existingManifest }: ObsoleteRequest,
+  platform: NodePlatform,
+): string[] {
+  const keyOf = (filePath: string) => pathKey(path.resolve(appDirectory, filePath), platform)
+  const kept = new Set(manifest.files.map((file) => keyOf(file.path)))
+  const named = (manifest.obsoleteFiles ?? []).map((file) => path.resolve(appDirectory, file.path))
+  const dropped = existingManifest ? findDeletedFilePathsFromManifestDiff(existingManifest, manifest) : []
+  return [...new Set([...named, ...dropped])].filter(
+    (filePath) => isInside(appDirectory, path.resolve(appDirectory, filePath)) && !kept.has(keyOf(filePath)),
+  )
+}
+
+/** The first path that leaves the build's folder, or null. */
+export function findPathOutside(appDirectory: string, paths: Iterable<string>): string | null {
+  for (const filePath of paths) if (!resolveInside(appDirectory, filePath)) return filePath
+  return null
+}

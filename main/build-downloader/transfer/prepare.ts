@@ -1,0 +1,199 @@
+/** Works out, file by file, which bytes of the new build have to come from the content store. */
+import { mkdir } from 'node:fs/promises'
+import path from 'node:path'
+
+import type {
+  BuildInfoV2File,
+  BuildInfoV2Manifest,
+  DiffCache,
+} from '../../../shared/api/build-info/records.ts'
+import type { ErrorRecord } from '../../../shared/core/errors.ts'
+import { isLeft, isRight, left, right, rightOrNull } from '../../../shared/core/result.ts'
+import type { Result } from '../../../shared/core/result.ts'
+import type { DataSourceV2, DataSourceV2BlockDiff } from '../../../shared/installers/data-source.ts'
+import { FileAccessErrorHelper } from '../../../shared/installers/file-access-error.ts'
+import {
+  InstallInitUnableToEnsureDir,
+  InstallInitUnknownError,
+  PatchStopInterrupt,
+} from '../../../shared/installers/install-errors.ts'
+import { LAZY_PROGRESS_VERSION } from '../../../shared/installers/progress.ts'
+import type { ProgressLazyReconstr } from '../../../shared/installers/progress.ts'
+import {
+  BlockIdGenerator,
+  coversFile,
+  DataSourceV2ZsyncBlockDiffhelper,
+  joinNeighbours,
+  makeBlockDiffV2,
+  makeBlockSpanSetV2ForEmptyFile,
+  normalizeBlockSpanSet,
+} from './block-spans.ts'
+import type { BlockSpanSet } from './block-spans.ts'
+import { tryLstat } from './bounded-files.ts'
+import { makeDiffCacheReader } from './diff-cache.ts'
+import { mustResolveInside } from './inside.ts'
+import type { InstallController } from './install-controller.ts'
+import { layOutFile } from './layout.ts'
+import { findNewFilePathsFromManifestDiffSet, listObsoletePaths } from './manifest-diff.ts'
+import { startAhead } from './start-ahead.ts'
+import { removeStagedFiles } from './staged-files.ts'
+
+/** Files whose size and checksum are looked at while those before them are still being compared. */
+const INSPECTED_AHEAD = 8
+
+export interface PrepareRequest {
+  appDirectory: string
+  manifest: BuildInfoV2Manifest
+  existingManifest: BuildInfoV2Manifest | null
+  diffCache: DiffCache | null
+  additionalData?: Record<string, string> | undefined
+}
+
+export interface PreparedInstall {
+  progress: ProgressLazyReconstr
+  dataSource: DataSourceV2
+}
+
+/** Null when a failure was emitted on the controller. */
+export async function prepareInstallV2(
+  controller: InstallController,
+  request: PrepareRequest,
+): Promise<PreparedInstall | null> {
+  try {
+    const prepared = await prepare(controller, request)
+    if (isRight(prepared)) return prepared.right
+    controller.emit('error', prepared.left)
+  } catch (thrown) {
+    controller.emit('error', InstallInitUnknownError.make(String(thrown)))
+  }
+  return null
+}
+
+async function prepare(
+  controller: InstallController,
+  request: PrepareRequest,
+): Promise<Result<ErrorRecord, PreparedInstall>> {
+  const { appDirectory, manifest, additionalData } = request
+  if (!controller.isActive()) return left(PatchStopInterrupt.make(null))
+  try {
+    await mkdir(appDirectory, { recursive: true })
+  } catch (thrown) {
+    return left(InstallInitUnableToEnsureDir.make(FileAccessErrorHelper.fromUnknownError(thrown)))
+  }
+
+  const dataSource: DataSourceV2 = { buildInfoVersion: '2', baseUrls: manifest.baseUrls, files: [] }
+  const obsoletePaths = listObsoletePaths(request, controller.params.platform)
+  const progress: ProgressLazyReconstr = {
+    v: LAZY_PROGRESS_VERSION,
+    status: 'installing',
+    files: {},
+    appVersion: manifest.displayVersion,
+    buildId: manifest.buildId,
+    obsoleteFiles: Object.fromEntries(obsoletePaths.map((filePath) => [filePath, { removed: false }])),
+    ...(additionalData && { additionalExternalData: additionalData }),
+  }
+  const ids = new BlockIdGenerator()
+  const manifestPaths = new Set(manifest.files.map((file) => file.path))
+  const chooseSpans = makeSpanChooser(controller, request)
+  const inspections = startAhead(manifest.files, INSPECTED_AHEAD, (file) =>
+    inspectLocalFile(controller, appDirectory, file),
+  )
+  let done = 0
+  for await (const [file, localFile] of inspections) {
+    if (!controller.isActive()) return left(PatchStopInterrupt.make(null))
+    const spans = await chooseSpans(file, localFile)
+    if (!controller.isActive()) return left(PatchStopInterrupt.make(null))
+    const blocks = spans ? makeBlockDiffV2(spans, ids) : []
+    const laidOut = layOutFile({ file, blocks, isUpToDate: spans === null, manifestPaths })
+    if (isLeft(laidOut)) return laidOut
+    // What an earlier install left there would count as bytes of this one.
+    if (localFile.size !== null) await removeStagedFiles(appDirectory, file.path, laidOut.right)
+    progress.files[file.path] = laidOut.right
+    const { uuid, checksum, filesize } = file
+    const diffFilesize = sumRemoteBytes(blocks)
+    dataSource.files.push({ uuid, checksum, path: file.path, blocks, filesize, diffFilesize })
+    done += 1
+    controller.emit('preparing', { done, all: manifest.files.length })
+  }
+  return right({ progress, dataSource })
+}
+
+const sumRemoteBytes = (blocks: readonly DataSourceV2BlockDiff[]): number =>
+  blocks.reduce(
+    (bytes, block) =>
+      block.remoteSource ? bytes + DataSourceV2ZsyncBlockDiffhelper.totalBytes(block) : bytes,
+    0,
+  )
+
+interface LocalFile {
+  /** Null when there is none. */
+  size: number | null
+  /** Whether it already is the new file. Only known for files that have to be read for it. */
+  isRight: boolean
+}
+
+async function inspectLocalFile(
+  { params, signal }: InstallController,
+  appDirectory: string,
+  { path: filePath, filesize, checksum }: BuildInfoV2File,
+): Promise<LocalFile> {
+  const file = mustResolveInside(appDirectory, filePath)
+  const found = await tryLstat(file)
+  if (!found?.isFile()) return { size: null, isRight: false }
+  // A file of another size cannot be right, so its bytes are not read for nothing.
+  if (found.size !== filesize || filesize === 0) return { size: found.size, isRight: false }
+  const sum = await params.checksums.digest(file, { signal })
+  return { size: found.size, isRight: isRight(sum) && sum.right.digest === checksum }
+}
+
+/** Null stands for a file that is right as it is; no spans at all for one that only needs another length. */
+function makeSpanChooser(
+  controller: InstallController,
+  { appDirectory, manifest, existingManifest, diffCache }: PrepareRequest,
+) {
+  const { params, signal } = controller
+  const newPaths = findNewFilePathsFromManifestDiffSet(existingManifest, manifest)
+  const readDiffCache =
+    diffCache && makeDiffCacheReader(diffCache, { fetch: params.fetch, clock: params.clock, signal })
+
+  return async (file: BuildInfoV2File, localFile: LocalFile): Promise<BlockSpanSet | null> => {
+    const isCached = readDiffCache !== null && !newPaths.has(file.path) && localFile.size !== null
+    const cached = isCached ? await readDiffCache(file.path) : null
+    if (cached && coversFile(cached, file.filesize)) return tidy(cached)
+    if (file.filesize === 0) {
+      return localFile.size === 0 ? null : { missingBlockSpans: [], foundBlockSpans: [] }
+    }
+    if (!localFile.size) return makeBlockSpanSetV2ForEmptyFile(file)
+    if (localFile.isRight) return null
+    const compared = await compare(controller, manifest, file, path.resolve(appDirectory, file.path))
+    return compared && coversFile(compared, file.filesize)
+      ? tidy(compared)
+      : makeBlockSpanSetV2ForEmptyFile(file)
+  }
+}
+
+const tidy = ({ missingBlockSpans, foundBlockSpans }: BlockSpanSet): BlockSpanSet =>
+  normalizeBlockSpanSet({
+    missingBlockSpans: joinNeighbours(missingBlockSpans),
+    foundBlockSpans: joinNeighbours(foundBlockSpans),
+  })
+
+/** A differ that fails costs a full download of the file, never the install. */
+async function compare(
+  controller: InstallController,
+  { baseUrls }: BuildInfoV2Manifest,
+  { uuid, zsyncFile }: BuildInfoV2File,
+  filePath: string,
+): Promise<BlockSpanSet | null> {
+  const summaryFileURL = URL.parse(zsyncFile.uuid, baseUrls[0])?.href
+  const referenceFileURL = URL.parse(uuid, baseUrls[0])?.href
+  if (!summaryFileURL || !referenceFileURL) return null
+  const differ = controller.params.libsBindingsStore.cloneDiffer()
+  const stop = () => void differ.controller.emit('stop', null)
+  controller.signal.addEventListener('abort', stop, { once: true })
+  try {
+    return rightOrNull(await differ.diff({ filePath, summaryFileURL, referenceFileURL }))
+  } finally {
+    controller.signal.removeEventListener('abort', stop)
+  }
+}

@@ -1,0 +1,46 @@
+/** A whole hub in a process of its own, so that a test can kill it. It quits when its input ends. */
+import os from 'node:os'
+import path from 'node:path'
+
+import { hurriedClock } from '../../../test/clock.ts'
+import { memoryShell } from '../../shell/memory/memory-shell.ts'
+import { startUpOrder } from '../features.ts'
+import { startHub } from '../start.ts'
+
+export interface HubProcessOptions {
+  folder: string
+  speed: number
+  /** The name of a feature during whose start the process dies without warning. */
+  killedAt?: string
+}
+
+const { folder, speed, killedAt } = JSON.parse(process.argv[2]!) as HubProcessOptions
+
+const last = startUpOrder.flat().find((feature) => feature.name === killedAt)
+if (last) {
+  const start = last.start
+  last.start = (hub) => {
+    setImmediate(() => process.kill(process.pid, 'SIGKILL'))
+    return start(hub)
+  }
+}
+
+const shell = memoryShell({ userData: path.join(folder, 'default') })
+void shell.ended.then((status) => {
+  for (const { message } of shell.recorded('messageBox') as { message: string }[]) console.log(message)
+  process.exit(status)
+})
+const hub = await startHub({
+  shell,
+  machine: {
+    platform: 'linux',
+    arch: 'x64',
+    env: {},
+    homeDir: os.tmpdir(),
+    clock: hurriedClock(speed),
+    fetch: globalThis.fetch,
+    desktopPauseMs: 0,
+  },
+})
+console.log('started')
+process.stdin.on('end', hub.quit).resume()

@@ -1,0 +1,224 @@
+import { spawn } from 'node:child_process'
+import { mkdirSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
+import os from 'node:os'
+import path from 'node:path'
+import { fileURLToPath } from 'node:url'
+
+import { afterEach, beforeEach, expect, test } from 'vitest'
+
+import { makeChannelSubscriber } from '../../../shared/bridge/client.ts'
+import { LogChannels } from '../../../shared/frame/logs.ts'
+import { DEFAULT_APP_SETTING } from '../../../shared/frame/settings.ts'
+import { hurriedClock } from '../../../test/clock.ts'
+import { startTestHub } from '../../../test/harness/hub.ts'
+import type { TestHubOptions } from '../../../test/harness/hub.ts'
+import { memoryShell } from '../../shell/memory/memory-shell.ts'
+import type { MemoryShell } from '../../shell/memory/memory-shell.ts'
+import { MainApplicationErrorHandler } from '../fatal-errors.ts'
+import { startUpOrder } from '../features.ts'
+import { secondStarts } from '../held-calls.ts'
+import { scopedLogSettled } from '../logs/logs.ts'
+import { makeQuitGate } from '../quit-gate.ts'
+import { startHub } from '../start.ts'
+import type { HubProcessOptions } from './hub-process.ts'
+
+let folder: string
+beforeEach(async () => {
+  folder = await mkdtemp(path.join(os.tmpdir(), 'hub-start-'))
+})
+afterEach(() => rm(folder, { recursive: true }))
+
+const program = fileURLToPath(new URL('./hub-process.ts', import.meta.url))
+
+/** Starts a hub process. `output` holds "started", or the text of the dialog with which the start ended. */
+function startProcess(options: Omit<HubProcessOptions, 'folder'>) {
+  const child = spawn(process.execPath, [program, JSON.stringify({ folder, ...options })], {
+    stdio: ['pipe', 'pipe', 'inherit'],
+  })
+  let output = ''
+  const hasSpoken = Promise.withResolvers<void>()
+  child.stdout.setEncoding('utf8').on('data', (text: string) => {
+    output += text
+    hasSpoken.resolve()
+  })
+  const ended = new Promise<number | string | null>((resolve) => {
+    child.once('close', (code, signal) => resolve(signal ?? code))
+  })
+  return {
+    ended,
+    output: async () => {
+      await Promise.race([hasSpoken.promise, ended])
+      return output.trim()
+    },
+    quit() {
+      child.stdin.end()
+      return ended
+    },
+  }
+}
+
+test('a hub that was killed at any step of its start can be started again', async () => {
+  const setting = JSON.stringify({ ...DEFAULT_APP_SETTING, cardSize: 'mini' })
+  const persist = path.join(folder, 'Kelvo Hub', 'persist')
+  await mkdir(persist, { recursive: true })
+  await writeFile(path.join(persist, 'setting'), setting)
+  for (const feature of startUpOrder.flat()) {
+    const hub = startProcess({ speed: 20, killedAt: feature.name })
+    expect([feature.name, await hub.ended]).toEqual([feature.name, 'SIGKILL'])
+  }
+  const hub = startProcess({ speed: 20 })
+  expect(await hub.output()).toBe('started')
+  expect(await hub.quit()).toBe(0)
+  expect(await readFile(path.join(persist, 'setting'), 'utf8')).toBe(setting)
+}, 60_000)
+
+test('of several hubs that start at once on the same data, one runs', async () => {
+  const hubs = Array.from({ length: 4 }, () => startProcess({ speed: 2 }))
+  const outputs = await Promise.all(hubs.map((hub) => hub.output()))
+  expect(outputs.toSorted()).toEqual([
+    ...Array.from({ length: 3 }, () => expect.stringContaining('LockError Kelvo Hub cannot be opened')),
+    'started',
+  ])
+  expect((await Promise.all(hubs.map((hub) => hub.quit()))).toSorted()).toEqual([0, 1, 1, 1])
+})
+
+/** Starts a hub over files that a test has changed, and tells how its start ended. */
+async function startOver(
+  change: (userDataDir: string) => void,
+  options: TestHubOptions = {},
+): Promise<{ status: number | 'running'; messages: string[] }> {
+  const hub = await startTestHub()
+  const { userDataDir } = hub.hub
+  let shell: MemoryShell | undefined
+  const prepare = (made: MemoryShell) => {
+    shell = made
+    change(userDataDir)
+  }
+  const isRunning = await hub.restart({ ...options, prepare }).then(
+    () => true,
+    () => false,
+  )
+  const boxes = (shell?.recorded('messageBox') ?? []) as { title: string; message: string }[]
+  const status = isRunning ? 'running' : await shell!.ended
+  await hub.stop()
+  return { status, messages: boxes.map((box) => `${box.title}: ${box.message}`) }
+}
+
+const inPlaceOf = (name: string, content: string | null) => (userDataDir: string) => {
+  const file = path.join(userDataDir, name)
+  rmSync(file, { recursive: true, force: true })
+  if (content === null) mkdirSync(file)
+  else writeFileSync(file, content)
+}
+const TITLE = 'Unable to initialize Kelvo Hub: '
+
+test.each([
+  ['log', 'a file', TITLE + 'Failed to initialize log file. Please contact our support.'],
+  ['app-storage', 'a file', TITLE + 'Failed initializing data directory. Please contact our support.'],
+  [
+    'app-storage/appdata/.lock/lockfile',
+    'someone:999999999999999999',
+    `${TITLE}LockError Kelvo Hub cannot be opened because the program is already running on your other account in this device`,
+  ],
+])('a start that finds %s to be %s ends with a dialog', async (name, content, message) => {
+  const result = await startOver(inPlaceOf(name, content), { clock: hurriedClock(1000) })
+  expect(result).toEqual({ status: 1, messages: [message] })
+})
+
+const damages: [string, string | null][] = [
+  ['empty', ''],
+  ['cut off', '{"map":['],
+  ['unreadable', null],
+]
+test.each(
+  ['persist/setting', 'persist/track-local-launch-args', 'log/main.log'].flatMap((name) =>
+    damages.map(([what, content]) => [name, what, content] as const),
+  ),
+)('the hub starts with %s %s', async (name, _what, content) => {
+  expect(await startOver(inPlaceOf(name, content))).toEqual({ status: 'running', messages: [] })
+})
+
+test('a lock that is lost while the hub runs ends it with the lock dialog', async () => {
+  const hub = await startTestHub({ clock: hurriedClock(100) })
+  rmSync(path.join(hub.hub.userDataDir, 'app-storage/appdata/.lock/lockfile'))
+  expect(await hub.shell.ended).toBe(1)
+  expect(hub.shell.recorded('messageBox')).toMatchObject([
+    { message: expect.stringContaining('LockError Kelvo Hub') },
+  ])
+  await hub.stop()
+})
+
+test('a second start hands its command line over and ends without a dialog', async () => {
+  const hub = await startTestHub()
+  const heard: string[][] = []
+  hub.hub.use(secondStarts).answer((args) => heard.push(args))
+  const { error } = console
+  const printed: unknown[] = []
+  console.error = (text: unknown) => void printed.push(text)
+  const second = memoryShell({ userData: hub.shell.paths.defaultUserData, args: ['hub', 'kelvo-hub://x'] })
+  await expect(startHub({ shell: second, machine: hub.hub.machine })).rejects.toThrow('status 0')
+  console.error = error
+  expect(second.recorded('messageBox')).toEqual([])
+  expect(heard).toEqual([['hub', 'kelvo-hub://x']])
+  expect(printed).toEqual([expect.stringMatching(/^Another instance is of Kelvo Hub is running/)])
+  await hub.stop()
+})
+
+test('the page logs into the hub’s files, and the console is kept for each start', async () => {
+  const hub = await startTestHub()
+  const { send } = makeChannelSubscriber(hub.shell.connectPage(), LogChannels.entries)
+  send({ level: 'error', scope: '[RENDERER] card', text: 'blank' })
+  const log = path.join(hub.hub.userDataDir, 'log')
+  await expect.poll(() => readdir(log)).toContain('renderer.log')
+  await scopedLogSettled()
+  expect(await readFile(path.join(log, 'renderer.log'), 'utf8')).toMatch(
+    /\[error\] \[RENDERER\] card blank\n$/,
+  )
+  expect(await readdir(log)).toContainEqual(expect.stringMatching(/^main_\d{4}(_\d\d){5}_\d{3}0\.txt$/))
+  await hub.stop()
+})
+
+test.each([
+  ['--make-dir-writeable', 0, []],
+  ['--make-dir-writeable=', 'running', []],
+  ['--make-dir-writeable=LIST', 0, ['A,1', 'B']],
+])('a start with %s', async (arg, expected, folders) => {
+  const list = path.join(folder, 'list')
+  const names = ['A,1', 'B'].map((name) => path.join(folder, 'data', name))
+  await writeFile(list, names.map(encodeURIComponent).join(','))
+  const result = await startOver(() => {}, { args: [arg.replace('LIST', list)] })
+  expect(result).toEqual({ status: expected, messages: [] })
+  expect(await readdir(path.join(folder, 'data')).catch(() => [])).toEqual(folders)
+})
+
+test.each([
+  [new TypeError('broken'), 'UnexpectedError TypeError: broken'],
+  [{ load: 1 }, 'UnexpectedError {"load":1}'],
+  [undefined, 'UnexpectedError undefined'],
+])('an unexpected failure is told in the dialog', async (failure, message) => {
+  const { error } = console
+  console.error = () => {}
+  const shell = memoryShell({ userData: folder })
+  const handler = MainApplicationErrorHandler.make(shell, 'Kelvo Hub')
+  await expect(handler.killAppByUnexpectedError(failure)).rejects.toThrow('status 1')
+  console.error = error
+  expect(shell.recorded('messageBox')).toMatchObject([{ message: expect.stringContaining(message) }])
+})
+
+test('a quit runs the stop steps once and in order, whatever fails or hangs', async () => {
+  const shell = memoryShell({ userData: folder })
+  const gate = makeQuitGate(shell, hurriedClock(100))
+  const steps: string[] = []
+  gate.onStop(() => steps.push(`lock ${gate.isQuitting()}`))
+  gate.onStop(() => {
+    throw new Error('tray')
+  })
+  gate.onStop(() => new Promise(() => {}))
+  gate.onStop(() => steps.push('removed'))()
+  gate.onStop(() => steps.push('games'))
+  expect(gate.isQuitting()).toBe(false)
+  await Promise.all([gate.quit(), gate.quit()])
+  expect(await shell.ended).toBe(0)
+  expect(steps).toEqual(['lock true', 'games'])
+})

@@ -1,0 +1,130 @@
+import { useEffect, useEffectEvent, useRef } from 'react'
+import { useLocation } from 'react-router'
+
+import { CLICK_DATA_ATTRIBUTE } from '../vocabulary/click-data.ts'
+import { analyticEvent } from './analytic-event.ts'
+import type { AnalyticUser, GoogleAnalyticsClient } from './client.ts'
+
+const pageTitle = 'Desktop App'
+
+interface GoogleAnalyticsProps {
+  user: AnalyticUser | null
+  googleAnalytic: GoogleAnalyticsClient
+  namespace: string | null
+}
+
+/** Sends page views, presses on marked controls, and what screens tell `analyticEvent`. Draws nothing. */
+export function GoogleAnalyticsImpl(props: GoogleAnalyticsProps): null {
+  usePageViews(props)
+  usePresses(props)
+  useLaunches(props)
+  useSignIns(props)
+  useMemberEvents(props)
+  return null
+}
+
+const sendClick = (clickData: string, { googleAnalytic, user, namespace }: GoogleAnalyticsProps) =>
+  googleAnalytic.event({
+    evCategory: 'click',
+    evAction: 'kelvo.click',
+    evLabel: 'Hub Click Event',
+    click_data: clickData,
+    user,
+    namespace,
+    pageTitle,
+  })
+
+function usePageViews({ googleAnalytic, user, namespace }: GoogleAnalyticsProps): void {
+  const { pathname } = useLocation()
+  // A member who becomes known later is counted from the next page on.
+  const sendPageView = useEffectEvent((pagePath: string) => {
+    if (user && namespace) googleAnalytic.pageview({ user, namespace, pagePath, pageTitle })
+  })
+  useEffect(() => sendPageView(pathname), [pathname])
+}
+
+/** The innermost control around the pressed element that has an id. */
+function findClickData(pressed: EventTarget | null): string | null {
+  if (!(pressed instanceof Element)) return null
+  const marked = pressed.closest(`[${CLICK_DATA_ATTRIBUTE}]:not([${CLICK_DATA_ATTRIBUTE}=""])`)
+  return marked?.getAttribute(CLICK_DATA_ATTRIBUTE) ?? null
+}
+
+function usePresses(props: GoogleAnalyticsProps): void {
+  const reportPress = useEffectEvent(({ target }: MouseEvent) => {
+    const clickData = findClickData(target)
+    if (clickData) sendClick(clickData, props)
+  })
+  useEffect(() => {
+    const onPress = (event: MouseEvent) => reportPress(event)
+    // Captured, since some controls keep their presses to themselves.
+    document.addEventListener('mousedown', onPress, { capture: true })
+    return () => document.removeEventListener('mousedown', onPress, { capture: true })
+  }, [])
+}
+
+function useLaunches({ googleAnalytic }: GoogleAnalyticsProps): void {
+  useEffect(
+    () =>
+      analyticEvent.subscribe('sendLaunchEventAnalytic', ({ isFirstLaunch }) =>
+        googleAnalytic.event({
+          evCategory: 'launch',
+          evAction: isFirstLaunch ? 'first_launch' : 'launch',
+          evLabel: 'Hub Launch Event',
+          pageTitle,
+        }),
+      ),
+    [googleAnalytic],
+  )
+}
+
+/** Members sign in a moment before their record is here, so the event waits for it. */
+function useSignIns({ googleAnalytic, user, namespace }: GoogleAnalyticsProps): void {
+  const isDue = useRef(false)
+  const sendWhenKnown = useEffectEvent(() => {
+    if (!isDue.current || !user || !namespace) return
+    isDue.current = false
+    googleAnalytic.userLoggedIn({ user, namespace, pageTitle })
+  })
+  useEffect(
+    () =>
+      analyticEvent.subscribe('sendLoggedInEventAnalytic', () => {
+        isDue.current = true
+        sendWhenKnown()
+      }),
+    [],
+  )
+  useEffect(() => sendWhenKnown(), [user, namespace])
+}
+
+/** What is only told of a member who is signed in and known. */
+function useMemberEvents({ googleAnalytic, user, namespace }: GoogleAnalyticsProps): void {
+  useEffect(() => {
+    if (!user || !namespace) return
+    const member = { user, namespace, pageTitle }
+    const subscriptions = [
+      analyticEvent.subscribe('sendGlobalClickEventAnalytic', ({ clickData }) =>
+        sendClick(clickData, { googleAnalytic, user, namespace }),
+      ),
+      analyticEvent.subscribe('sendButtonClickEventAnalytic', ({ buttonEventName, buttonName }) =>
+        googleAnalytic.event({
+          ...member,
+          evCategory: 'button',
+          evAction: buttonEventName,
+          evLabel: buttonName,
+        }),
+      ),
+      analyticEvent.subscribe('sendCustomerSatisfactionClickEventAnalytic', (event) =>
+        googleAnalytic.customerSatisfactionEvent({
+          ...member,
+          evAction: event.buttonEventName,
+          evLabel: event.buttonName,
+        }),
+      ),
+      analyticEvent.subscribe('sendLoggedOutEventAnalytic', () => googleAnalytic.userLoggedOut(member)),
+    ]
+    return () => {
+      for (const unsubscribe of subscriptions) unsubscribe()
+    }
+  }, [googleAnalytic, user, namespace])
+}

@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'defaultBackground', string>>
+export default styles

@@ -1,0 +1,61 @@
+/**
+ * Lets a host page show the hub under another brand without touching its screens. The hub itself provides no
+ * record, so that everything shows as its own.
+ */
+import { createContext, use } from 'react'
+import type { ReactNode } from 'react'
+
+import {
+  DEFAULT_GAME_BRANDING_HELPER,
+  DEFAULT_NIMBREL_ICON,
+  DEFAULT_NIMBREL_ICON_IN_NAVIGATION_BAR,
+  DEFAULT_PRODUCT_LABEL,
+} from './defaults.tsx'
+import type { IconProps, UICustomization } from './types.ts'
+
+export {
+  DEFAULT_GAME_BRANDING,
+  DEFAULT_GAME_BRANDING_HELPER,
+  DEFAULT_NIMBREL_ICON,
+  DEFAULT_NIMBREL_ICON_IN_NAVIGATION_BAR,
+  DEFAULT_NIMBREL_TERM,
+} from './defaults.tsx'
+export type { GameBranding, GameBrandingHelper, UICustomization } from './types.ts'
+
+export const UICustomizationContext = createContext<UICustomization>({})
+
+export const useUICustomization = (): UICustomization => use(UICustomizationContext)
+
+const getProductIcon = ({ overrideProductIcon }: UICustomization) =>
+  overrideProductIcon ?? DEFAULT_NIMBREL_ICON
+
+const getProductIconInNavigationBar = ({ overrideProductIconInNavigationBar }: UICustomization) =>
+  overrideProductIconInNavigationBar ?? DEFAULT_NIMBREL_ICON_IN_NAVIGATION_BAR
+
+function renderProductIcon(customization: UICustomization, props: IconProps = {}): ReactNode {
+  const Icon = getProductIcon(customization)
+  return <Icon {...props} />
+}
+
+function renderProductIconInNavigationBar(customization: UICustomization, props: IconProps = {}): ReactNode {
+  const Icon = getProductIconInNavigationBar(customization)
+  return <Icon {...props} />
+}
+
+const getProductLabel = ({ overrideProductLabel }: UICustomization): string =>
+  overrideProductLabel || DEFAULT_PRODUCT_LABEL
+
+export const UICustomizationHelper = {
+  getProductIcon,
+  getProductIconInNavigationBar,
+  renderProductIcon,
+  renderProductIconInNavigationBar,
+  getProductLabel,
+  renderProductLabel: getProductLabel,
+  /** A copy. Callers fall back to `DEFAULT_NIMBREL_TERM` key by key. */
+  getNimbrelTerm: ({ termLabelOverride }: UICustomization) => ({ ...termLabelOverride }),
+  getGameBrandingHelper: ({ gameBrandingOverride }: UICustomization) =>
+    gameBrandingOverride ?? DEFAULT_GAME_BRANDING_HELPER,
+  /** A copy. Callers fall back to their page's own detail key by key. */
+  getPageOverride: ({ pageOverride }: UICustomization) => ({ ...pageOverride }),
+}

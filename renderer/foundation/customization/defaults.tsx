@@ -1,0 +1,31 @@
+import clsx from 'clsx'
+
+import { NimbrelIcon } from '../../icons/app/app-icons.ts'
+import { t } from '../../texts/texts.ts'
+import ProductIconStyles from '../product-icon.module.css'
+import BrandingStyles from './branding.module.css'
+import brandImage from './kelvo-logo-wide.svg'
+import type { GameBranding, GameBrandingHelper, IconProps, Terms } from './types.ts'
+
+export const DEFAULT_PRODUCT_LABEL = 'Kelvo Hub'
+
+export const DEFAULT_NIMBREL_ICON = ({ className }: IconProps) => <NimbrelIcon className={className} />
+
+export const DEFAULT_NIMBREL_ICON_IN_NAVIGATION_BAR = ({ className }: IconProps) => (
+  <NimbrelIcon className={clsx(ProductIconStyles.nimbrelIcon, className)} />
+)
+
+export const DEFAULT_NIMBREL_TERM = {
+  'term.version': () => t('Nimbrel.term.version', { defaultValue: 'Version' }),
+  'page.build': () => 'Versions',
+  'label.versionListPage.totalVersionLabel': () => 'Total versions',
+} satisfies Terms
+
+export const DEFAULT_GAME_BRANDING: GameBranding = {
+  background: BrandingStyles.defaultBackground,
+  brandImage,
+}
+
+export const DEFAULT_GAME_BRANDING_HELPER: GameBrandingHelper = {
+  getBrandingConfig: () => DEFAULT_GAME_BRANDING,
+}

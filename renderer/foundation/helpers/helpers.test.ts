@@ -1,0 +1,73 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+
+import { installPageShell } from '../testing/page-shell.ts'
+import {
+  convertToBps,
+  debounce,
+  debounceReport,
+  getDriveFreeSpace,
+  getDynamicBaseUrl,
+  isSufficientDiskSpace,
+} from './helpers.ts'
+import type { SendDiagnostic } from './helpers.ts'
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+test.each([
+  [2, 'MB/s', 2_097_152],
+  [8, 'bps', 1],
+  [1, 'Mbps', 131_072],
+  [5, 'furlongs', 5],
+])('%d %s are %d bytes a second', (value, unit, bytes) => expect(convertToBps(value, unit)).toBe(bytes))
+
+test('a share link begins the same with and without a final slash', () => {
+  const links = ['https://a.test/base', 'https://a.test/base/'].map(getDynamicBaseUrl)
+  expect(links).toEqual(Array(2).fill('https://a.test/base/join-shared-channel'))
+})
+
+test.each([
+  ['searches', debounce, 700],
+  ['reports', debounceReport, 500],
+])('%s run once with the latest words', (_, makeDebounced, delayMs) => {
+  const run = vi.fn()
+  const search = makeDebounced(run)
+  search('c')
+  vi.advanceTimersByTime(delayMs - 1)
+  search('comet')
+  vi.advanceTimersByTime(delayMs - 1)
+  expect(run).not.toHaveBeenCalled()
+  vi.advanceTimersByTime(1)
+  expect(run.mock.calls).toEqual([['comet']])
+})
+
+describe('free space', () => {
+  const failWith = (message: string) => installPageShell({ invoke: () => Promise.reject(new Error(message)) })
+
+  test('must exceed what a build needs', async () => {
+    installPageShell({ invoke: () => Promise.resolve({ diskPath: 'C:', free: 100, size: 200 }) })
+    const ask = (appSize: number) => isSufficientDiskSpace({ dirPath: 'C:/games', appSize })
+    expect(await ask(99)).toEqual({ isSufficient: true, freeSpace: 100 })
+    expect(await ask(100)).toEqual({ isSufficient: false, freeSpace: 100 })
+  })
+
+  test('of an unknown drive is none, and nothing to look into', async () => {
+    failWith('NoMatchError: //server/share')
+    const sendDiagnostic = vi.fn(() => Promise.resolve())
+    expect(await getDriveFreeSpace('//server/share', sendDiagnostic)).toBe(0)
+    expect(sendDiagnostic).not.toHaveBeenCalled()
+  })
+
+  test('fails with a diagnostic where one can be sent, else counts as none', async () => {
+    const sent = failWith('EIO')
+    const sendDiagnostic = vi.fn<SendDiagnostic>(() => Promise.reject(new Error('offline')))
+    await expect(getDriveFreeSpace('D:/', sendDiagnostic)).rejects.toThrow('EIO')
+    expect(sendDiagnostic.mock.calls[0]?.[0]).toMatchObject({
+      outputName: 'getDriveFreeSpaceError',
+      additionalData: expect.stringContaining('EIO'),
+      withTracert: false,
+    })
+    expect(await getDriveFreeSpace('D:/')).toBe(0)
+    expect(sent).toHaveLength(2)
+  })
+})

@@ -1,0 +1,188 @@
+import { createStore, Provider } from 'jotai'
+import { atomWithReset } from 'jotai/utils'
+import { StrictMode } from 'react'
+import type { ReactNode } from 'react'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+
+import { act, renderHook } from '../testing/render.tsx'
+import {
+  CacheEmpty,
+  EventfulPrimitive,
+  SizeSynchronizer,
+  useAtomLocalStorage,
+  useDebounceState,
+  useDidUpdate,
+  useKeygen,
+  useLinkedAccountResources,
+  useLocalStorage,
+  usePropsGuard,
+  useRecordState,
+  useTransformableCache,
+  useWindowSize,
+} from './hooks.ts'
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  localStorage.clear()
+})
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
+
+const advance = (ms: number) => act(() => void vi.advanceTimersByTime(ms))
+
+const inOwnStore = () => {
+  const store = createStore()
+  return (node: ReactNode) => <Provider store={store}>{node}</Provider>
+}
+
+test('a debounced value settles once it has rested', () => {
+  const { result } = renderHook(() => useDebounceState('a'), null)
+  act(() => result.current[1]('ab'))
+  advance(400)
+  act(() => result.current[1]('abc'))
+  advance(499)
+  expect([result.current[0], result.current[2]]).toEqual(['a', 'abc'])
+  advance(1)
+  expect(result.current[0]).toBe('abc')
+})
+
+test('an update effect sleeps through mounting, also when the page mounts everything twice', () => {
+  const effect = vi.fn()
+  const inStrictMode = (node: ReactNode) => <StrictMode>{node}</StrictMode>
+  const { rerender } = renderHook((id: number) => useDidUpdate(() => effect(id), [id]), 1, inStrictMode)
+  expect(effect).not.toHaveBeenCalled()
+  rerender(2)
+  rerender(2)
+  expect(effect.mock.calls).toEqual([[2]])
+})
+
+test('keys change when asked, and a guard with its properties', () => {
+  const keys = renderHook(useKeygen, null).result
+  expect(keys.current.key).toBe('-1')
+  act(() => keys.current.gen())
+  expect(keys.current.key).toMatch(/-0$/)
+
+  const guard = renderHook((id: string) => usePropsGuard([id]), 'a')
+  expect(guard.result.current).toBe('-1')
+  guard.rerender('b')
+  expect(guard.result.current).toMatch(/-0$/)
+  guard.rerender('b')
+  expect(guard.result.current).toMatch(/-0$/)
+})
+
+test('a record takes partial changes', () => {
+  const { result } = renderHook(() => useRecordState({ page: 1, search: '' }), null)
+  act(() => {
+    result.current[1]({ search: 'comet' })
+    result.current[1](({ page }) => ({ page: page + 1 }))
+  })
+  expect(result.current[0]).toEqual({ page: 2, search: 'comet' })
+})
+
+test('a transform that keeps its output causes no further render', () => {
+  const keepLongest = (previous: string | typeof CacheEmpty, input: string) =>
+    previous !== CacheEmpty && previous.length >= input.length ? previous : input
+  const { result, rerender } = renderHook((input: string) => useTransformableCache(input, keepLongest), 'abc')
+  rerender('x')
+  expect([result.current, result.count]).toEqual(['abc', 2])
+  rerender('abcd')
+  expect([result.current, result.count]).toEqual(['abcd', 4])
+})
+
+test('an observable value shows every change, in place or not, and keeps its identity', () => {
+  const { result } = renderHook(() => EventfulPrimitive.use<string[]>([]), null)
+  const { id, set, signalAsChanged, getValue } = result.current
+  act(() => set(['a']))
+  expect(result.current.value).toEqual(['a'])
+  const before = result.current
+  act(() => {
+    getValue().push('b')
+    signalAsChanged()
+  })
+  expect(result.current).not.toBe(before)
+  expect([result.current.id, result.current.value]).toEqual([id, ['a', 'b']])
+})
+
+test('the window size follows the window', () => {
+  const { result } = renderHook(useWindowSize, null)
+  act(() => {
+    Object.assign(window, { innerWidth: 1200, innerHeight: 700 })
+    window.dispatchEvent(new Event('resize'))
+  })
+  expect(result.current).toEqual({ width: 1200, height: 700 })
+})
+
+test('a component state lives on in local storage', async () => {
+  localStorage.setItem('filter', '{"page":3}')
+  const onSetItem = vi.fn()
+  const options = { key: 'filter', defaultState: { page: 1 }, onSetItem }
+  const { result } = renderHook(() => useLocalStorage(options), null)
+  expect(result.current[0]).toEqual({ page: 3 })
+
+  const next = ({ page }: { page: number }) => ({ page: page + 1 })
+  const isRested = vi.fn()
+  act(() => {
+    void result.current[1](next)
+    void result.current[1](next).then(isRested)
+  })
+  expect([result.current[0], localStorage.getItem('filter')]).toEqual([{ page: 5 }, '{"page":5}'])
+  expect(onSetItem).toHaveBeenLastCalledWith('{"page":5}')
+  await vi.advanceTimersByTimeAsync(99)
+  expect(isRested).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(1)
+  expect(isRested).toHaveBeenCalled()
+
+  act(() => result.current[2]())
+  expect([result.current[0], localStorage.getItem('filter')]).toEqual([{ page: 1 }, null])
+})
+
+test.each([
+  ['"dark"', 'dark', 0],
+  ['', 'light', 0],
+  ['{broken', 'light', 1],
+])('an atom reads its entry %j as %j', (entry, value, reports) => {
+  const report = vi.spyOn(console, 'error').mockImplementation(() => {})
+  localStorage.setItem('theme', entry)
+  const baseAtom = atomWithReset('light')
+  const { result } = renderHook(() => useAtomLocalStorage({ key: 'theme', baseAtom }), null, inOwnStore())
+  expect(result.current[0]).toBe(value)
+  const parsingReports = report.mock.calls.filter(([text]) => text === 'Error parsing localStorage value')
+  expect(parsingReports).toHaveLength(reports)
+
+  act(() => void result.current[1]((current) => `${current}er`))
+  expect([result.current[0], localStorage.getItem('theme')]).toEqual([`${value}er`, `"${value}er"`])
+  act(() => result.current[2]())
+  expect([result.current[0], localStorage.getItem('theme')]).toEqual(['light', null])
+})
+
+test("one member's linked Jira site is never shown to the next", () => {
+  const wrap = inOwnStore()
+  const { result, rerender } = renderHook(useLinkedAccountResources<string[]>, 'ada', wrap)
+  const [, setForAda] = result.current
+  act(() => setForAda(['ada.example']))
+  expect(result.current[0]).toEqual(['ada.example'])
+  rerender('bob')
+  expect(result.current[0]).toBeNull()
+  act(() => setForAda(['a late answer']))
+  expect(result.current[0]).toBeNull()
+})
+
+test('clients of one accumulator take up the measure of all, and leave with their component', () => {
+  const accumulator = SizeSynchronizer.Accumulator.make<number>()
+  const useTallest = (height: number) =>
+    SizeSynchronizer.useClient({
+      initialValue: 0,
+      source: document.body,
+      accumulator,
+      getValueFromSource: () => height,
+      getValueFromAccumulator: ({ accumulatorData }) =>
+        Math.max(0, ...accumulatorData.map(([, value]) => value)),
+    })
+  const low = renderHook(useTallest, 20)
+  const high = renderHook(useTallest, 50)
+  expect([low.result.current, high.result.current]).toEqual([50, 50])
+  high.unmount()
+  expect(low.result.current).toBe(20)
+})

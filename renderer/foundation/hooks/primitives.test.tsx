@@ -1,0 +1,103 @@
+import { renderToStaticMarkup } from 'react-dom/server'
+import { describe, expect, test, vi } from 'vitest'
+
+import {
+  Keygen,
+  LoadingBase,
+  Lockable,
+  memoize,
+  ProviderStack,
+  SerialTasks,
+  withImperativeLoading,
+} from './hooks.ts'
+
+test('keys count up after an id of their own sequence', () => {
+  const [first, second] = [Keygen(), Keygen()]
+  expect([first.next().value, first.next().value].map((key) => key.slice(36))).toEqual(['-0', '-1'])
+  expect(first.next().value.slice(0, 36)).not.toBe(second.next().value.slice(0, 36))
+})
+
+describe('withImperativeLoading', () => {
+  test('refuses a second run until the first has settled, also when it fails', async () => {
+    const loading = LoadingBase.make()
+    const onChange = vi.fn()
+    const { promise, reject } = Promise.withResolvers<void>()
+    const run = withImperativeLoading(loading, () => promise, onChange)
+    expect(withImperativeLoading(loading, () => 'second')).toBeNull()
+    reject(new Error('offline'))
+    await expect(run).rejects.toThrow('offline')
+    expect([loading.isLoading, onChange.mock.calls.length]).toEqual([false, 2])
+  })
+
+  test('is free again when a plain task returns or throws', () => {
+    const loading = LoadingBase.make()
+    expect(withImperativeLoading(loading, () => 7)).toBe(7)
+    const fail = () => {
+      throw new Error('broken')
+    }
+    expect(() => withImperativeLoading(loading, fail)).toThrow('broken')
+    expect(loading.isLoading).toBe(false)
+  })
+})
+
+test('the newest of overlapping tasks holds the lock, and only its end frees it', async () => {
+  const lock = Lockable.make()
+  const [old, recent] = [Promise.withResolvers<string>(), Promise.withResolvers<string>()]
+  const validity: (() => boolean)[] = []
+  const start = (task: Promise<string>) =>
+    Lockable.withOptimisticLock(lock, ({ isValid }) => {
+      validity.push(isValid)
+      return task
+    })
+  const runs = [start(old.promise), start(recent.promise)]
+  expect(validity.map((isValid) => isValid())).toEqual([false, true])
+  old.resolve('old')
+  expect(await runs[0]).toBe('old')
+  expect(Lockable.isLocked(lock)).toBe(true)
+  recent.resolve('recent')
+  await runs[1]
+  expect(Lockable.isLocked(lock)).toBe(false)
+})
+
+test('serial tasks run one after the other, and a failure stays with its task', async () => {
+  const tasks = SerialTasks.make()
+  const first = Promise.withResolvers<string>()
+  const begun: string[] = []
+  const results = [
+    tasks.enqueueTask(() => first.promise),
+    tasks.enqueueTask(() => {
+      begun.push('second')
+      throw new Error('devkit gone')
+    }),
+    tasks.enqueueTask(() => 'third'),
+  ]
+  const waiting = tasks.clonePromiseAt(1)
+  expect(tasks.clonePromiseAt(3)).toBeNull()
+  expect(begun).toEqual([])
+  first.resolve('first')
+  await expect(waiting).rejects.toThrow('devkit gone')
+  const settled = await Promise.allSettled(results)
+  expect(settled.map(({ status }) => status)).toEqual(['fulfilled', 'rejected', 'fulfilled'])
+  await Promise.resolve()
+  expect(tasks.clonePromiseAt(0)).toBeNull()
+  expect(await tasks.enqueueTask(() => 'later')).toBe('later')
+})
+
+test('an empty result is computed again, any other only once', () => {
+  const compute = vi.fn(({ value }: { value?: number }) => value)
+  const remembered = memoize(compute)
+  const [empty, zero] = [{}, { value: 0 }]
+  for (const argument of [empty, empty, zero, zero]) remembered(argument)
+  expect(compute).toHaveBeenCalledTimes(3)
+})
+
+test('the first provider is the outermost', () => {
+  const providers = ['main', 'section'].map(
+    (Tag) =>
+      ({ children }: { children: React.ReactNode }) =>
+        Tag === 'main' ? <main>{children}</main> : <section>{children}</section>,
+  )
+  const draw = (list: typeof providers) =>
+    renderToStaticMarkup(<ProviderStack providers={list}>text</ProviderStack>)
+  expect([draw(providers), draw([])]).toEqual(['<main><section>text</section></main>', 'text'])
+})

@@ -1,0 +1,36 @@
+import { useLayoutEffect } from 'react'
+import type { KeyboardEvent, RefObject } from 'react'
+
+const CONTROLS =
+  'a[href], button:not(:disabled), input:not(:disabled), textarea:not(:disabled), select:not(:disabled), [tabindex]'
+
+/** Moves the focus into the box when it opens, and back to where it was when it closes. */
+export function useFocusInside(box: RefObject<HTMLElement | null>): void {
+  useLayoutEffect(() => {
+    const element = box.current
+    const before = document.activeElement
+    // A field of the dialog may have taken the focus already.
+    if (element && !element.contains(before)) element.focus({ preventScroll: true })
+    return () => {
+      const now = document.activeElement
+      const isFocusElsewhere = now !== null && now !== document.body && !element?.contains(now)
+      if (!isFocusElsewhere && before instanceof HTMLElement) before.focus({ preventScroll: true })
+    }
+  }, [box])
+}
+
+/** The Tab key goes round inside the box: what lies under a dialog cannot be used. */
+export function keepTabInside(event: KeyboardEvent<HTMLElement>): void {
+  if (event.key !== 'Tab') return
+  const box = event.currentTarget
+  const controls = [...box.querySelectorAll<HTMLElement>(CONTROLS)].filter(isReachable)
+  const [first, last] = [controls[0], controls.at(-1)]
+  const now = document.activeElement
+  const next = event.shiftKey ? (now === first || now === box) && last : now === last && first
+  if (controls.length > 0 && !next) return
+  event.preventDefault()
+  if (next) next.focus()
+}
+
+const isReachable = (control: HTMLElement): boolean =>
+  control.tabIndex >= 0 && (control.checkVisibility?.({ visibilityProperty: true }) ?? true)

@@ -1,0 +1,42 @@
+import clsx from 'clsx'
+import { createContext, use } from 'react'
+import type { ReactNode } from 'react'
+import { createPortal } from 'react-dom'
+
+import styles from '../root-level-container.module.css'
+import { Attachment, useAttachedElement } from './attachment.tsx'
+
+/**
+ * A kind of container that hangs directly under the body, so that an overlay is neither cut off nor covered by
+ * the screen that opens it. Without a provider the body itself serves.
+ */
+export function generateRootLevelContainer({
+  IDENTIFIER,
+  className,
+}: {
+  IDENTIFIER: string
+  className: string | undefined
+}) {
+  const Context = createContext<HTMLElement | null>(null)
+  const classNames = clsx(IDENTIFIER, className, styles.rootLevelContainer)
+
+  function Provide({ value, children }: { value: HTMLElement; children: ReactNode }) {
+    return <Context value={value}>{children}</Context>
+  }
+
+  function ProvideFromNewElement({ children }: { children: ReactNode }) {
+    const { element, attach } = useAttachedElement(document.body, classNames)
+    return (
+      <Attachment attach={attach}>
+        <Provide value={element}>{children}</Provide>
+      </Attachment>
+    )
+  }
+
+  const useAsBorrowed = (): HTMLElement => use(Context) ?? document.body
+
+  /** A hook as well: call it only while a component renders. */
+  const renderOnTopOf = (node: ReactNode) => createPortal(node, useAsBorrowed())
+
+  return Object.freeze({ Context, Provide, ProvideFromNewElement, useAsBorrowed, renderOnTopOf })
+}

@@ -1,0 +1,76 @@
+import type { ReactNode } from 'react'
+
+import { BaseAppEvent } from '../../../../shared/core/events.ts'
+import { Keygen } from '../../hooks/hooks.ts'
+
+/** Each value is also the name of the kind's class in the style sheet. */
+export const ToastNotificationType = {
+  positive: 'toastNotificationPositive',
+  negative: 'toastNotificationNegative',
+  normal: 'toastNotificationNormal',
+} as const
+export type ToastNotificationType = (typeof ToastNotificationType)[keyof typeof ToastNotificationType]
+
+export interface ToastDetails {
+  game: ReactNode
+  errorCode: ReactNode
+  errorText: ReactNode
+}
+
+export interface ToastRequest {
+  content: ReactNode
+  contentDetails?: ToastDetails
+  enableCloseIcon: boolean
+  type: ToastNotificationType
+  /** Its life in milliseconds. */
+  timeOut: number
+}
+
+export interface ToastRecord extends ToastRequest {
+  id: string
+}
+
+export interface ToastManager {
+  id: symbol
+  /** Oldest first. */
+  listNotifications: Set<ToastRecord>
+  event: typeof ToastNotificationEvents
+  add(request: ToastRequest): void
+  remove(toast: ToastRecord): void
+}
+
+/** One hub for the whole page; "change" carries the toast that came or went. */
+export const ToastNotificationEvents = new BaseAppEvent<{ change: ToastRecord }>()
+
+const MAXIMUM_TOASTS = 3
+
+export function makeToastManager(): ToastManager {
+  const keys = Keygen()
+  const listNotifications = new Set<ToastRecord>()
+
+  function remove(toast: ToastRecord) {
+    listNotifications.delete(toast)
+    ToastNotificationEvents.emit('change', toast)
+  }
+
+  function add(request: ToastRequest) {
+    const toast = { id: keys.next().value, ...request }
+    listNotifications.add(toast)
+    const [oldest] = listNotifications
+    if (listNotifications.size > MAXIMUM_TOASTS && oldest) remove(oldest)
+    ToastNotificationEvents.emit('change', toast)
+    // Never cancelled: removing a toast that is gone changes nothing.
+    setTimeout(() => remove(toast), toast.timeOut)
+  }
+
+  return { id: Symbol('ToastManager'), listNotifications, event: ToastNotificationEvents, add, remove }
+}
+
+/** Long enough to read a text of that many characters. */
+export function getDefaultTimeoutByTextLength(length: number): number {
+  if (length <= 20) return 4000
+  if (length <= 80) return 8000
+  if (length <= 120) return 16_000
+  if (length > 120) return 32_000
+  return 5000
+}

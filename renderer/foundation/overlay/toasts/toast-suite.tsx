@@ -1,0 +1,43 @@
+import { createContext, use, useEffect, useState } from 'react'
+import type { ReactNode } from 'react'
+
+import { getDefaultTimeoutByTextLength, makeToastManager, ToastNotificationType } from './toast-manager.ts'
+import type { ToastManager } from './toast-manager.ts'
+import { ToastList, ToastNotificationRootElement } from './toast-renderer.tsx'
+
+const ManagerContext = createContext<ToastManager | undefined>(undefined)
+
+/** Undefined outside the provider and during its first render: a toast is then not shown. */
+const useAsBorrow = () => use(ManagerContext)
+
+function ProvideManager({ children }: { children: ReactNode }) {
+  const [manager, setManager] = useState<ToastManager>()
+  useEffect(() => setManager((current) => current ?? makeToastManager()), [])
+  return <ManagerContext value={manager}>{children}</ManagerContext>
+}
+
+export const ToastNotificationManager = { Context: ManagerContext, Provide: ProvideManager, useAsBorrow }
+
+export function ToastNotificationRenderer() {
+  const manager = useAsBorrow()
+  return manager && <ToastList manager={manager} />
+}
+
+function Provide({ children }: { children: ReactNode }) {
+  return (
+    <ProvideManager>
+      <ToastNotificationRootElement.ProvideFromNewElement>
+        <ToastNotificationRenderer />
+        {children}
+      </ToastNotificationRootElement.ProvideFromNewElement>
+    </ProvideManager>
+  )
+}
+
+/** Short messages that leave by themselves: `ToastNotificationSuite.use()?.add(…)`. */
+export const ToastNotificationSuite = {
+  Provide,
+  use: useAsBorrow,
+  Type: ToastNotificationType,
+  getDefaultTimeoutByTextLength,
+}

@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'bubble' | 'clickable' | 'dark', string>>
+export default styles

@@ -1,0 +1,8 @@
+/** Bubbles that open beside an anchor. Both kits draw theirs with this one. */
+export { hideTooltips, rescanTooltips } from './layer.ts'
+export type { TooltipEvent } from './layer.ts'
+export { isOverflowing } from './overflow.ts'
+export { TooltipPosition } from './placement.ts'
+export type { TooltipOffset } from './placement.ts'
+export { PopupTooltip } from './popup-tooltip.tsx'
+export type { PopupTooltipOptions, PopupTooltipProps } from './popup-tooltip.tsx'

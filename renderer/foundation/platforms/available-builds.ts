@@ -1,0 +1,64 @@
+import { BuildInfoStatusEnum } from '../../../shared/api/build-info/records.ts'
+import { GamePlatformNamesCodec } from '../../../shared/api/builds/build-target.ts'
+import type { GamePlatformName } from '../../../shared/api/builds/build-target.ts'
+import { SmartBuildManifestStatus } from '../../../shared/api/smart-builds/records.ts'
+import { memoize } from '../../../shared/core/cache.ts'
+
+interface ListedBuild {
+  id: string
+  platform_name: string
+  game_version_id: string
+}
+
+interface VersionBuilds<Build> {
+  versionId: string
+  builds: Build[]
+}
+
+/** By platform, then by version. */
+export type AvailableBuilds<Build> = Map<GamePlatformName, Map<string, VersionBuilds<Build>>>
+
+/** Lists show server builds for Windows under Windows. */
+const transformPlatformName = (platform: string): string =>
+  platform === 'windows-server' ? 'windows' : platform
+
+export const BuildIndicatorHelper = { transformPlatformName }
+
+/** The builds that can be installed: uploaded plain builds and ready smart builds. */
+export function makeAvailableBuilds<Build extends ListedBuild>(
+  builds: readonly Build[],
+  buildInfoStatuses: ReadonlyMap<string, string>,
+  smartBuildStatuses: ReadonlyMap<string, number>,
+): AvailableBuilds<Build> {
+  const available: AvailableBuilds<Build> = new Map()
+  for (const build of builds) {
+    const platform = transformPlatformName(build.platform_name)
+    const isAvailable =
+      buildInfoStatuses.get(build.id) === BuildInfoStatusEnum.AVAILABLE ||
+      smartBuildStatuses.get(build.id) === SmartBuildManifestStatus.Ready
+    if (!isAvailable || !GamePlatformNamesCodec.is(platform)) continue
+
+    const versionId = build.game_version_id
+    const versions = available.get(platform) ?? new Map<string, VersionBuilds<Build>>()
+    const version = versions.get(versionId) ?? { versionId, builds: [] }
+    version.builds.push(build)
+    available.set(platform, versions.set(versionId, version))
+  }
+  return available
+}
+
+interface ListedVersion<Changelist> {
+  id: string
+  changelist?: Changelist
+}
+
+const findChangelists = memoize(
+  (versions: readonly ListedVersion<unknown>[]) =>
+    new Map<string, unknown>(
+      versions.flatMap(({ id, changelist }) => (changelist ? [[id, changelist]] : [])),
+    ),
+)
+
+/** The changelists by version, worked out once for each list. */
+export const makeChangeListMap = <Changelist>(versions: readonly ListedVersion<Changelist>[]) =>
+  findChangelists(versions) as ReadonlyMap<string, Changelist>

@@ -1,0 +1,118 @@
+import { renderToStaticMarkup } from 'react-dom/server'
+import { expect, test } from 'vitest'
+
+import {
+  getEngineIcon,
+  getPlatformLabel,
+  makeAvailableBuilds,
+  makeChangeListMap,
+  matchPCPlatform,
+  PLATFORM,
+  PlatformIcon,
+  TargetMatcher,
+  usePlatformHelper,
+  UserProfilePlatformIcon,
+} from './platforms.ts'
+
+test.each([
+  ['windows-editor-ue5', 'Windows Editor'],
+  ['my-Editor', 'Editor'],
+  ['xbox_x', 'Xbox'],
+  ['xboxone', 'xboxone'],
+  ['PS5', 'PS5'],
+  ['constructor', 'constructor'],
+])('the platform %s is called %s', (platform, name) => {
+  expect(usePlatformHelper().getPlatformName(platform)).toBe(name)
+})
+
+test('an architecture is named only where it tells builds apart', () => {
+  expect([getPlatformLabel('android', 'arm64-v8a'), getPlatformLabel('windows', 'x64')]).toEqual([
+    'android (arm64-v8a)',
+    'windows',
+  ])
+})
+
+test('every platform has a sign, an unknown one that of any application', () => {
+  const draw = (platform: string) =>
+    renderToStaticMarkup(<PlatformIcon platform={platform} className="row" />)
+  expect(draw(PLATFORM.xboxX)).not.toBe(draw(PLATFORM.xsx))
+  expect(draw('toaster')).toBe(draw(PLATFORM.unknown))
+  expect(draw('an-editor')).toBe(draw(PLATFORM.editor))
+  expect(draw('toaster')).toContain('row')
+  expect(renderToStaticMarkup(<UserProfilePlatformIcon platform="Steam" />)).toContain('width="22"')
+})
+
+test.each([
+  ['Unreal Engine', '5.3', true],
+  ['unrealengine', '3.0', false],
+  ['UNITY', '2022', true],
+  ['godot', '4', false],
+])('the engine %s %s has a sign: %s', (name, version, isKnown) => {
+  expect(getEngineIcon(name, version) !== null).toBe(isKnown)
+})
+
+test.each([
+  ['macos', 'arm64', 'darwin', 'arm64', true],
+  ['macos', 'arm64', 'darwin', 'x64', false],
+  ['windows', 'x32', 'win32', 'x32', false],
+  ['windows-server', 'x64', 'win32', 'x64', true],
+  ['linux', 'x64', 'win32', 'x64', false],
+])('a %s build for %s plays on %s %s: %s', (platform, arch, hostPlatform, hostArch, isPlayable) => {
+  const host = { platform: hostPlatform, arch: hostArch }
+  expect(TargetMatcher.matchForPlay({ platform, arch }, host)).toBe(isPlayable)
+})
+
+test.each([
+  ['ios', 'win32', false],
+  ['ios', 'darwin', true],
+  ['android', 'win32', true],
+  ['android', 'darwin', false],
+  ['ps5', 'linux', false],
+])('%s builds are deployed from %s: %s', (platform, host, isDeployable) => {
+  expect(TargetMatcher.matchForDeploy({ platform, arch: 'x64' }, host)).toBe(isDeployable)
+})
+
+test('computers are told from consoles and phones', () => {
+  const platforms = ['windows-server', 'linux', 'macos', 'ios', 'xsx']
+  expect(platforms.filter(matchPCPlatform)).toEqual(['windows-server', 'linux', 'macos'])
+})
+
+test('only installable builds are listed, server builds for Windows under Windows', () => {
+  const build = (id: string, platform: string, version = 'v1') => {
+    return { id, platform_name: platform, game_version_id: version }
+  }
+  const builds = [
+    build('a', 'windows'),
+    build('b', 'windows-server'),
+    build('c', 'windows', 'v2'),
+    build('d', 'ps5'),
+    build('e', 'toaster'),
+  ]
+  const uploaded = new Map([
+    ['a', 'AVAILABLE'],
+    ['c', 'AVAILABLE'],
+    ['d', 'UPLOADING'],
+    ['e', 'AVAILABLE'],
+  ])
+  const available = makeAvailableBuilds(
+    builds,
+    uploaded,
+    new Map([
+      ['b', 1],
+      ['d', 0],
+    ]),
+  )
+  expect([...available.keys()]).toEqual(['windows'])
+  const versions = [...available.get('windows')!.values()]
+  expect(versions.map(({ versionId, builds }) => [versionId, builds.map(({ id }) => id)])).toEqual([
+    ['v1', ['a', 'b']],
+    ['v2', ['c']],
+  ])
+})
+
+test('changelists are found by version, once for each list', () => {
+  const versions = [{ id: 'v1', changelist: { author: 'ada' } }, { id: 'v2' }]
+  const changelists = makeChangeListMap(versions)
+  expect([...changelists]).toEqual([['v1', { author: 'ada' }]])
+  expect(makeChangeListMap(versions)).toBe(changelists)
+})

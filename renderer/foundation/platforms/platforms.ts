@@ -1,0 +1,9 @@
+/** Names, signs and abilities of the platforms that builds, reports and accounts speak of. */
+export { BuildIndicatorHelper, makeAvailableBuilds, makeChangeListMap } from './available-builds.ts'
+export type { AvailableBuilds } from './available-builds.ts'
+export { DesktopChecker } from './desktop-checker.ts'
+export { getEngineIcon, PlatformIcon, UserProfilePlatformIcon } from './platform-icons.tsx'
+export { EMPTY_PLATFORM, NMLArchs, PLATFORM } from './platform-ids.ts'
+export type { NMLArch } from './platform-ids.ts'
+export { getPlatformLabel, usePlatformHelper } from './platform-labels.ts'
+export { matchNimbrelArch, matchNimbrelPlatform, matchPCPlatform, TargetMatcher } from './target-matcher.ts'

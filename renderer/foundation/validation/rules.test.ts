@@ -1,0 +1,112 @@
+import { describe, expect, test } from 'vitest'
+
+import {
+  estimatePasswordStrength,
+  getCommonValidationErrorMessage,
+  getPasswordCreationValidationErrorMessage,
+  validateBadWords,
+  validatePassword,
+  Validator,
+} from './validation.ts'
+
+test.each([
+  ['empty', { fieldName: 'summary' }, 'Summary is required'],
+  ['exceedLengthLimit', { fieldName: 'name', maxLength: 8 }, 'Use 8 characters or less for name'],
+  ['containsBadWords', {}, 'Unable to validate input, please contact customer service'],
+  [null, {}, null],
+])('the error %s is worded', (error, values, message) => {
+  expect(getCommonValidationErrorMessage(error, values)).toBe(message)
+})
+
+test('only a missing password has words of its own', () => {
+  const word = getPasswordCreationValidationErrorMessage
+  expect([word('isEmpty', { fieldName: 'password' }), word('isNotMatched'), word(null)]).toEqual([
+    'Password is required.',
+    '',
+    null,
+  ])
+})
+
+describe('rules', () => {
+  const { CommonRules, PasswordCreationRules: Rules } = Validator
+  const signsOf = (errors: { load: { sign: string } }[]) => errors.map(({ load }) => load.sign)
+
+  test('tell every failure in their order, and builders never change', () => {
+    const empty = Validator.makeBuilder()
+    const builder = empty
+      .addRule(Rules.StringIsNotEmpty)
+      .addRule(Rules.StringLengthConstrained({ min: 10, max: 32 }))
+      .addRule(Rules.StringIsIncludeUppercase)
+      .addRule(Rules.StringIsIncludeSpecialCharacters)
+      .addRule(Rules.StringIsNoMoreThan2SameCharacters)
+      .addRule(Rules.StringIsStrongPassword)
+    expect(signsOf(builder.build().validate('aaa'))).toEqual([
+      'lengthIsNotMatched',
+      'isNotIncludeUppercase',
+      'isNotIncludeSpecialCharacters',
+      'isNoMoreThan2SameCharacters',
+      'isNotStrongPassword',
+    ])
+    expect(builder.build().validate('Blue-Otter-17-Lamp')).toEqual([])
+    expect(empty.build().validate('')).toEqual([])
+  })
+
+  test.each([
+    ['secret', 'isNotMatched'],
+    [{ str: 'a', secondStr: 'b' }, 'isNotMatched'],
+    [{ str: '', secondStr: '' }, 'isNotMatched'],
+    [{ str: 'a', secondStr: 'a' }, undefined],
+  ])('the repeated text %j gives %s', (value, sign) => {
+    expect(Rules.StringIsMatched(value)?.load.sign).toBe(sign)
+  })
+
+  test('carry the bounds that a length broke', () => {
+    expect(CommonRules.StringLengthConstrained({ max: 2 })('abc')?.load).toEqual({
+      sign: 'Nimbrel.Validation.CommonRules.StringLengthConstrained',
+      data: { max: 2 },
+    })
+    expect([CommonRules.StringIsURL('a.test'), CommonRules.StringIsURL('https://a.test')]).toEqual([
+      CommonRules.StringIsURLError.make(null),
+      null,
+    ])
+  })
+})
+
+test.each([
+  ['', { containValidLength: false, contain2SameCharacterInARow: true, passwordStrengthScore: 0 }],
+  ['Abcdefg1!', { containValidLength: false, containSpecialCharacter: true }],
+  ['Abcdefgh1!', { containValidLength: true, contain2SameCharacterInARow: false }],
+  [`A1!${'bc'.repeat(15)}`, { containValidLength: false }],
+  ['Ábcdefgh1!', { containSpecialCharacter: false, containUppercase: false }],
+  ['Abbbdefg1!', { contain2SameCharacterInARow: true }],
+])('the checklist of %j', (text, expected) => {
+  expect(validatePassword(text)).toMatchObject(expected)
+})
+
+test.each([
+  ['Password1!', 0, 1],
+  ['P@ssw0rd2024', 0, 1],
+  ['Qwertyuiop12', 0, 1],
+  ['Winter2024!!', 0, 2],
+  ['xK9#mQ2$vL', 3, 4],
+])('a guesser finds %s soon or late', (password, least, most) => {
+  const score = estimatePasswordStrength(password)
+  expect(score).toBeGreaterThanOrEqual(least)
+  expect(score).toBeLessThanOrEqual(most)
+})
+
+test.each([
+  ['Good morning', {}, null],
+  ['What a BULLSHITTER', {}, 'containsBadWords'],
+  ['What a bullshitter', { matchingMode: 'exact' }, null],
+  ['b.u.l.l.s.h.i.t', { matchingMode: 'exact' }, 'containsBadWords'],
+  ['basttarrd', {}, 'containsBadWords'],
+  ['くそゲーム', {}, null],
+  ['くそゲーム', { languageCode: ['xx', 'ja'] }, 'containsBadWords'],
+  ['くそゲーム', { languageCode: '*' }, 'containsBadWords'],
+  ['bullshit', { languageCode: 'constructor' }, null],
+  ['', {}, 'empty'],
+  ['', { isRequired: false }, null],
+] as const)('the text %j with %j gives %s', (text, options, error) => {
+  expect(validateBadWords(text, options)).toBe(error)
+})

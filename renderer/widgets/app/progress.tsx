@@ -1,0 +1,21 @@
+import clsx from 'clsx'
+
+import styles from './progress.module.css'
+
+export const ProgressFillClassNames = { defaultFill: styles.defaultFill }
+
+interface ProgressProps {
+  /** A fraction from 0 to 1. */
+  percentage: number
+  fillClassName?: string
+  className?: string
+}
+
+export function Progress({ percentage, fillClassName = styles.defaultFill, className }: ProgressProps) {
+  const percent = Math.round(100 * percentage)
+  return (
+    <div role="progressbar" aria-valuenow={percent} className={clsx(styles.progress, className)}>
+      <div className={clsx(styles.filled, fillClassName)} style={{ width: `${percent}%` }} />
+    </div>
+  )
+}

@@ -1,0 +1,11 @@
+import clsx from 'clsx'
+import type { CSSProperties } from 'react'
+
+import styles from './spinner.module.css'
+
+/** One turning icon of 14 pixels, unless the caller sizes it. */
+export function Spinner({ className, style }: { className?: string; style?: CSSProperties }) {
+  return (
+    <span className={clsx(styles.spinnerIcon, className)} style={style} role="img" aria-label="Loading" />
+  )
+}

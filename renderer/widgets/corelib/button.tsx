@@ -1,0 +1,167 @@
+import clsx from 'clsx'
+import { useId } from 'react'
+import type { FocusEvent, MouseEvent, ReactNode } from 'react'
+
+import { Enum, type NameOf } from '../../../shared/core/enum.ts'
+import { PopupTooltip } from '../../foundation/overlay/overlay.ts'
+import type { TooltipOffset, TooltipPosition } from '../../foundation/overlay/overlay.ts'
+import { CLICK_DATA_ATTRIBUTE } from '../../foundation/vocabulary/click-data.ts'
+import styles from './button.module.css'
+import { Spinner } from './spinner.tsx'
+
+export const ButtonVariant = Enum(
+  'primary',
+  'secondary',
+  'destructive',
+  'link',
+  'text',
+  'icon',
+  'integration',
+)
+export type ButtonVariant = NameOf<typeof ButtonVariant>
+
+export const ButtonSize = Enum('small', 'regular', 'large', 'extraLarge')
+export type ButtonSize = NameOf<typeof ButtonSize>
+
+/** Lets a plain button element look like this one. */
+export const ButtonStyles = {
+  button: styles.button,
+  link: styles.link,
+  primary: styles.primary,
+  secondary: styles.secondary,
+  destructive: styles.destructive,
+  small: styles.small,
+  regular: styles.regular,
+  large: styles.large,
+  extraLarge: styles.extraLarge,
+  disabled: styles.disabled,
+}
+
+export interface ButtonProps {
+  buttonVariant?: ButtonVariant
+  buttonSize?: ButtonSize
+  /** The caller's class sizes the button. */
+  isCustomSize?: boolean
+  isLoading?: boolean
+  disabled?: boolean
+  children?: ReactNode
+  /** Stands before the label, and stays while the button is loading. */
+  icon?: ReactNode
+  iconBorder?: boolean
+  fixed?: boolean
+  className?: string
+  buttonLoadingClassName?: string
+  onClick?(event: MouseEvent<HTMLButtonElement>): void
+  onBlur?(event: FocusEvent<HTMLButtonElement>): void
+  /** Makes the control a link, which takes no `onClick`. */
+  href?: string
+  target?: string
+  clickData?: string
+  /** Names a button that shows only an icon. */
+  title?: string
+  tooltip?: ReactNode
+  tooltipPosition?: TooltipPosition
+  tooltipOffset?: TooltipOffset
+  tooltipDelayShow?: number
+  tooltipType?: string
+}
+
+export function Button(props: ButtonProps) {
+  const tooltipId = useId()
+  const { tooltip, tooltipPosition, tooltipOffset, tooltipDelayShow, tooltipType } = props
+  return (
+    <>
+      {props.href === undefined ? (
+        <PlainButton {...props} tooltipId={tooltipId} />
+      ) : (
+        <LinkButton {...props} tooltipId={tooltipId} />
+      )}
+      {tooltip && (
+        <PopupTooltip
+          id={tooltipId}
+          className={styles.popupTooltip}
+          place={tooltipPosition}
+          offset={tooltipOffset}
+          delayShow={tooltipDelayShow}
+          type={tooltipType}
+        >
+          {tooltip}
+        </PopupTooltip>
+      )}
+    </>
+  )
+}
+
+function PlainButton({ tooltipId, ...props }: ButtonProps & { tooltipId: string }) {
+  const { disabled = false, isLoading = false, icon, iconBorder = true, children, onClick, onBlur } = props
+  const classes = clsx(
+    lookOf(props),
+    props.fixed && styles.fixedWidth,
+    icon && !children && styles.iconOnly,
+    icon && !iconBorder && styles.iconWithoutBorder,
+    props.className,
+  )
+  return (
+    <button
+      type="button"
+      {...attributesOf(props, tooltipId)}
+      className={classes}
+      disabled={disabled || isLoading}
+      onClick={onClick}
+      onBlur={onBlur}
+    >
+      <Content {...props} />
+    </button>
+  )
+}
+
+function LinkButton({ tooltipId, ...props }: ButtonProps & { tooltipId: string }) {
+  const { href, target, disabled, isLoading, className } = props
+  const isOff = disabled || isLoading
+  return (
+    <a
+      {...attributesOf(props, tooltipId)}
+      className={clsx(lookOf(props), className)}
+      href={href}
+      target={target}
+      rel={target === '_blank' ? 'noreferrer' : undefined}
+      aria-disabled={isOff}
+      onClick={isOff ? (event) => event.preventDefault() : undefined}
+    >
+      <Content {...props} />
+    </a>
+  )
+}
+
+function Content({ isLoading, buttonLoadingClassName, icon, children }: ButtonProps) {
+  return (
+    <>
+      {isLoading && (
+        <span className={clsx(styles.loadingIcon, buttonLoadingClassName)}>
+          <Spinner size="sm" className="muted" />
+          Loading
+        </span>
+      )}
+      {icon}
+      {!isLoading && children}
+    </>
+  )
+}
+
+function lookOf(props: ButtonProps): string {
+  const { buttonVariant = ButtonVariant.primary, buttonSize = ButtonSize.regular, isCustomSize } = props
+  return clsx(
+    styles.button,
+    isCustomSize ? styles.customSize : styles[buttonSize],
+    styles[buttonVariant],
+    (props.disabled || props.isLoading) && styles.disabled,
+    props.icon && props.children && styles.textWithIcon,
+  )
+}
+
+const attributesOf = ({ clickData, title }: ButtonProps, tooltipId: string) => ({
+  'data-tip': '',
+  'data-for': tooltipId,
+  [CLICK_DATA_ATTRIBUTE]: clickData,
+  title,
+})

@@ -1,0 +1,105 @@
+import './dialog.css'
+import clsx from 'clsx'
+import type { ReactNode, Ref, UIEventHandler } from 'react'
+
+import { Enum, type NameOf } from '../../../shared/core/enum.ts'
+import { DialogFrame, useDialogTitleId } from '../../foundation/overlay/overlay.ts'
+import { CloseIcon } from '../../icons/core/core-icons.ts'
+import { t } from '../../texts/texts.ts'
+
+export const DIALOG_VARIANT = Enum('success', 'error', 'warning', 'default')
+export type DialogVariant = NameOf<typeof DIALOG_VARIANT>
+
+const CONTAINER_ID = 'dialogWrapper'
+const appearance = { start: 'commonDialogTransition-appear', active: 'commonDialogTransition-appear-active' }
+
+/** Made on first need and never removed. */
+export function getDialogContainer(): HTMLElement {
+  const present = document.getElementById(CONTAINER_ID)
+  if (present) return present
+  const container = document.createElement('div')
+  container.id = CONTAINER_ID
+  document.body.append(container)
+  return container
+}
+
+interface DialogProps {
+  dialogHeader?: ReactNode
+  dialogBody?: ReactNode
+  dialogFooter?: ReactNode
+  /** Stands after the footer. */
+  dialogChildren?: ReactNode
+  dialogVariant?: DialogVariant
+  className?: string
+  dialogOverlayClassName?: string
+  isWebStyle?: boolean
+}
+
+export function Dialog(props: DialogProps) {
+  const { dialogVariant = DIALOG_VARIANT.default, className, dialogOverlayClassName, isWebStyle } = props
+  return (
+    <DialogFrame
+      container={getDialogContainer()}
+      overlayClassName={clsx('commonDialogOverlay', dialogOverlayClassName)}
+      className={clsx('commonDialog', dialogVariant, className, isWebStyle && 'web-style')}
+      appearance={appearance}
+    >
+      {props.dialogHeader}
+      {props.dialogBody}
+      {props.dialogFooter}
+      {props.dialogChildren}
+    </DialogFrame>
+  )
+}
+
+interface DialogHeaderProps {
+  className?: string
+  title?: ReactNode
+  /** Without it there is no close icon. */
+  onClose?(): void
+}
+
+export function DialogHeader({ className, title, onClose }: DialogHeaderProps) {
+  return (
+    <header className={clsx('dialogHeader', className)}>
+      <h2 id={useDialogTitleId()} className="dialogTitle">
+        {title}
+      </h2>
+      {onClose && (
+        <button
+          type="button"
+          className="dialogClose"
+          title={t('common.close', { defaultValue: 'Close' })}
+          onClick={() => onClose()}
+        >
+          <CloseIcon size={32} />
+        </button>
+      )}
+    </header>
+  )
+}
+
+export interface DialogBodyProps {
+  className?: string
+  tabIndex?: number
+  onScroll?: UIEventHandler<HTMLDivElement>
+  dialogBodyRef?: Ref<HTMLDivElement>
+  children?: ReactNode
+}
+
+export function DialogBody({ className, tabIndex, onScroll, dialogBodyRef, children }: DialogBodyProps) {
+  return (
+    <div
+      ref={dialogBodyRef}
+      className={clsx('dialogBody', className)}
+      tabIndex={tabIndex}
+      onScroll={onScroll}
+    >
+      {children}
+    </div>
+  )
+}
+
+export function DialogFooter({ className, children }: { className?: string; children?: ReactNode }) {
+  return <footer className={clsx('dialogFooter', className)}>{children}</footer>
+}

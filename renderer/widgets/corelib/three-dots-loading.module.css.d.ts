@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'dots' | 'dot' | 'sm', string>>
+export default styles

@@ -1,0 +1,179 @@
+import { anything } from '../../core/codec.ts'
+import type { Fetched } from '../../request/guards.ts'
+import { describedBy, operation } from '../operation/operation.ts'
+import type { Operation } from '../operation/operation.ts'
+import { runDescription } from '../operation/run-description.ts'
+import type { AnyArgument } from '../operation/run-description.ts'
+import {
+  ChannelCodec,
+  ChannelGroupCodec,
+  GetChannelGroupListResponseCodec,
+  GetChannelGroupMemberListResponseCodec,
+  GetChannelHistoryListResponseCodec,
+  GetChannelListMyAccountResponseCodec,
+  GetChannelListResponseCodec,
+  PostChannelResponseCodec,
+} from './records.ts'
+import type { ChannelGroup, ChannelInput } from './records.ts'
+
+const CHANNELS = 'profiling/namespaces/{namespace}/games/{gameId}/channels'
+const ADMIN_CHANNELS = 'profiling/admin/namespaces/{namespace}/games/{gameId}/channels'
+const GROUPS = `${ADMIN_CHANNELS}/groups`
+const MINE = 'config/namespaces/{namespace}/users/me/games/{gameId}/channels'
+
+interface Page {
+  offset: number
+  limit: number
+}
+const page = ({ offset, limit }: Page) => ({ offset, limit })
+
+interface ChannelFilter extends Page {
+  platformId?: number
+  buildId?: string
+  sortBy?: string
+  /** Only channels that have these bits of `FlagHelper` … */
+  flag?: number
+  /** … or that lack these. */
+  notFlag?: number
+  search?: string
+}
+
+export const fetchChannelById = operation(`GET ${CHANNELS}/{channelId}`, ChannelCodec, {
+  headers: 'token only',
+})
+
+export const fetchChannelList = operation(`GET ${CHANNELS}`, GetChannelListResponseCodec, {
+  query: ({ offset, limit, platformId, buildId, sortBy, flag, notFlag, search }: ChannelFilter) => ({
+    offset,
+    limit,
+    platformId: platformId || undefined,
+    buildId: buildId || undefined,
+    sortBy: sortBy || undefined,
+    flag: flag || undefined,
+    notFlag: notFlag || undefined,
+    search: search || undefined,
+  }),
+  headers: 'token only',
+})
+
+export const postNewChannel = operation(`POST ${CHANNELS}`, PostChannelResponseCodec, {
+  body: ({ channel }: { channel: ChannelInput }) => channel,
+})
+
+export const updateChannel = operation(`PATCH ${CHANNELS}/{channelId}`, anything, {
+  body: ({ channelInput }: { channelInput: ChannelInput }) => channelInput,
+})
+
+export const deleteChannel = operation(`DELETE ${CHANNELS}/{channelId}`, anything)
+
+export const fetchChannelHistoryListByChannelId = operation(
+  `GET ${CHANNELS}/{channelId}/histories`,
+  GetChannelHistoryListResponseCodec,
+  {
+    query: ({ unique, ...fields }: Page & { unique?: boolean }) => ({
+      ...page(fields),
+      unique: unique || undefined,
+    }),
+    headers: 'token only',
+  },
+)
+
+export const fetchChannelListMyAccount = operation(`GET ${MINE}`, GetChannelListMyAccountResponseCodec, {
+  headers: 'token only',
+})
+
+export const deleteChannelInListMyAccount = operation(`DELETE ${MINE}/{channelId}`, anything, {
+  headers: 'token only',
+})
+
+/** Replaces the whole list. */
+export const updateChannelListMyAccount = operation(`PUT ${MINE}`, anything, {
+  body: ({ channelList }: { channelList: string[] }) => ({ stream_ids: channelList }),
+})
+
+/** The same call on the path that the services keep for administrators. */
+function asAdmin<Argument, T>(member: Operation<Argument, T>): Operation<Argument, T> {
+  const path = member.description.path.replace('/namespaces/', '/admin/namespaces/')
+  const description = { ...member.description, path }
+  return describedBy(
+    { description },
+    (argument: Argument) => runDescription(description, argument as AnyArgument) as Promise<Fetched<T>>,
+  )
+}
+
+export const fetchChannelByIdAsAdmin = asAdmin(fetchChannelById)
+export const fetchChannelListAsAdmin = asAdmin(fetchChannelList)
+export const postNewChannelAsAdmin = asAdmin(postNewChannel)
+export const updateChannelAsAdmin = asAdmin(updateChannel)
+export const deleteChannelAsAdmin = asAdmin(deleteChannel)
+export const fetchChannelHistoryListByChannelIdAsAdmin = asAdmin(fetchChannelHistoryListByChannelId)
+export const fetchChannelListMyAccountAsAdmin = asAdmin(fetchChannelListMyAccount)
+export const deleteChannelInListMyAccountAsAdmin = asAdmin(deleteChannelInListMyAccount)
+export const updateChannelListMyAccountAsAdmin = asAdmin(updateChannelListMyAccount)
+
+export const updateUserChannelSubscription = operation(
+  'PUT config/admin/namespaces/{namespace}/users/{userId}/games/{gameId}/channels',
+  anything,
+  { body: ({ channelIds }: { channelIds: string[] }) => ({ stream_ids: channelIds }) },
+)
+
+export const postAppendFlagChannel = operation(`POST ${CHANNELS}/{channelId}/flags/{flag}`, anything)
+export const deleteRemoveFlagChannel = operation(`DELETE ${CHANNELS}/{channelId}/flags/{flag}`, anything)
+
+export const fetchChannelGroupListByChannelId = operation(
+  `GET ${ADMIN_CHANNELS}/{channelId}/groups`,
+  GetChannelGroupListResponseCodec,
+  { query: page, headers: 'token only' },
+)
+
+export const updateChannelGroupChannelsFromBuildChannel = operation(
+  `PUT ${ADMIN_CHANNELS}/{channelId}/groups`,
+  anything,
+  { body: ({ channelGroupIds }: { channelGroupIds: string[] }) => channelGroupIds },
+)
+
+export const fetchChannelGroupList = operation(`GET ${GROUPS}`, GetChannelGroupListResponseCodec, {
+  query: page,
+  headers: 'token only',
+})
+
+export const fetchChannelGroupById = operation(`GET ${GROUPS}/{channelGroupId}`, ChannelGroupCodec, {
+  headers: 'token only',
+})
+
+interface GroupToSave {
+  channelGroup: Partial<ChannelGroup>
+}
+
+export const postNewChannelGroup = operation(`POST ${GROUPS}`, anything, {
+  body: ({ channelGroup }: GroupToSave) => channelGroup,
+})
+
+export const updateChannelGroup = operation(`PATCH ${GROUPS}/{channelGroupId}`, anything, {
+  body: ({ channelGroup }: GroupToSave) => channelGroup,
+})
+
+export const deleteChannelGroup = operation(`DELETE ${GROUPS}/{channelGroupId}`, anything)
+
+/** The build channels of a group. */
+export const fetchChannelGroupListByGroupIdList = operation(
+  `GET ${GROUPS}/{channelGroupId}/channels`,
+  GetChannelListResponseCodec,
+  { query: page, headers: 'token only' },
+)
+
+export const updateChannelGroupChannelsFromGroup = operation(
+  `PUT ${GROUPS}/{channelGroupId}/channels`,
+  anything,
+  { body: ({ channelIds }: { channelIds: string[] }) => channelIds },
+)
+
+export const fetchChannelGroupMemberList = operation(
+  `GET ${GROUPS}/{channelGroupId}/members`,
+  GetChannelGroupMemberListResponseCodec,
+  { query: page, headers: 'token only' },
+)
+
+export const updateChannelGroupMember = operation(`PUT ${GROUPS}/{channelGroupId}/members`, anything, {
+  body: ({ userIds }: { userIds: string[] }) => userIds,
+})

@@ -1,0 +1,51 @@
+/** The rows that a request's path names. What its game does not have is a 404. */
+import { existing } from '../http/service.ts'
+import type { OpenCall } from '../http/service.ts'
+import type { Build, Channel, Game, Track, Version } from '../world/rows.ts'
+
+type Naming<Name extends string> = Pick<OpenCall<'namespace' | 'gameId' | Name>, 'world' | 'path'>
+
+export const gameOf = ({ world, path }: Naming<never>): Game =>
+  existing(
+    world.games.find(
+      ({ id, organization }) => id === path.gameId && organization.namespace === path.namespace,
+    ),
+    'game',
+  )
+
+export function versionOf(call: Naming<'versionId'>): Version {
+  const game = gameOf(call)
+  const version = call.world.versions.find(
+    ({ id, game_id }) => id === call.path.versionId && game_id === game.id,
+  )
+  return existing(version, 'game version')
+}
+
+export function buildsOfGame(call: Naming<never>): Build[] {
+  const game = gameOf(call)
+  const versions = call.world.versions.filter(({ game_id }) => game_id === game.id).map(({ id }) => id)
+  return call.world.builds.filter((build) => versions.includes(build.game_version_id))
+}
+
+/** Also by the version, where the path names one. */
+export function buildOf(call: Naming<'buildId'> & { path: { versionId?: string } }): Build {
+  const { buildId, versionId } = call.path
+  const build = buildsOfGame(call).find(
+    ({ id, game_version_id }) => id === buildId && (versionId ?? game_version_id) === game_version_id,
+  )
+  return existing(build, 'build')
+}
+
+export function channelOf(call: Naming<'channelId'>): Channel {
+  const game = gameOf(call)
+  const channel = call.world.channels.find(
+    ({ id, game_id }) => id === call.path.channelId && game_id === game.id,
+  )
+  return existing(channel, 'channel')
+}
+
+export function trackOf(call: Naming<'trackId'>): Track {
+  const game = gameOf(call)
+  const track = call.world.tracks.find(({ id, game_id }) => id === call.path.trackId && game_id === game.id)
+  return existing(track, 'track')
+}

@@ -1,0 +1,77 @@
+/** Build channels: a name whose head is one build, and the groups that gather channels and members. */
+import { platforms } from './platforms.ts'
+import type { Build } from './rows.ts'
+import { perWorld } from './world.ts'
+import type { World } from './world.ts'
+
+export interface BuildChannel {
+  id: string
+  game_id: string
+  name: string
+  head_id: string | null
+  flag: number
+  platform_id: number | null
+  platform_name: string
+  created_at: string
+  updated_at: string
+}
+
+export interface BuildChannelGroup {
+  id: string
+  game_id: string
+  name: string
+  description: string
+  created_at: string
+  updated_at: string
+}
+
+export const buildChannelsOf = perWorld(() => ({
+  channels: [] as BuildChannel[],
+  /** Every build that was a head, newest first. */
+  history: [] as { channelId: string; buildId: string }[],
+  groups: [] as BuildChannelGroup[],
+  groupChannels: [] as { groupId: string; channelId: string }[],
+  groupMembers: [] as { groupId: string; userId: string }[],
+  /** The ids of the channels that a member follows, by "user/game". */
+  followed: new Map<string, string[]>(),
+}))
+
+/** `addBuildChannel(world, comet.id, 'Nightly', build.row)` */
+export function addBuildChannel(
+  world: World,
+  gameId: string,
+  name: string,
+  head: Build | null = null,
+  platformId: number | null = head?.platform_id ?? null,
+): BuildChannel {
+  const channel: BuildChannel = {
+    id: world.newId(`build channel ${name}`),
+    game_id: gameId,
+    name,
+    head_id: null,
+    flag: 0,
+    platform_id: platformId,
+    platform_name: platforms.find(({ id }) => id === platformId)?.name ?? '',
+    created_at: world.time(),
+    updated_at: world.time(),
+  }
+  buildChannelsOf(world).channels.push(channel)
+  setHead(world, channel, head)
+  return channel
+}
+
+export function setHead(world: World, channel: BuildChannel, head: Build | null): void {
+  for (const build of world.builds) {
+    build.stream_ids = build.stream_ids.filter((id) => id !== channel.id)
+  }
+  channel.head_id = head?.id ?? null
+  channel.updated_at = world.time()
+  if (!head) return
+  head.stream_ids.push(channel.id)
+  buildChannelsOf(world).history.unshift({ channelId: channel.id, buildId: head.id })
+}
+
+export function headBuildOf(world: World, channelId: string): Build | undefined {
+  const channel = buildChannelsOf(world).channels.find(({ id }) => id === channelId)
+  return world.builds.find(({ id }) => id === channel?.head_id)
+}

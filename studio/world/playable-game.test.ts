@@ -1,0 +1,52 @@
+import { existsSync } from 'node:fs'
+import { chmod, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+
+import { expect, test } from 'vitest'
+
+import { runProgram, runToEnd } from '../../main/processes/run.ts'
+import { isLeft } from '../../shared/core/result.ts'
+import { readAll } from '../content/content.ts'
+import type { Content } from '../content/content.ts'
+import { playableGame } from './playable-game.ts'
+
+test.runIf(process.platform === 'linux')('the game really runs, reports and stays when asked', async () => {
+  const folder = await mkdtemp(join(tmpdir(), 'game-'))
+  const { files, entryPoint } = playableGame('Comet', 'linux')
+  const program = join(folder, entryPoint)
+  await writeFile(program, files[entryPoint] as string)
+  await chmod(program, 0o755)
+
+  const report = join(folder, 'report.txt')
+  const ended = await runToEnd(program, ['-map', 'two words', '--exit-code=7', `--report=${report}`], {
+    env: { PATH: process.env['PATH'], LEVEL: 'harbor' },
+  })
+  if (isLeft(ended)) throw new Error(ended.left.message)
+  expect(ended.right.code).toBe(7)
+  expect(ended.right.output).toContain('argument: two words\n')
+  expect(await readFile(report, 'utf8')).toContain('environment: LEVEL=harbor\n')
+
+  const started = await runProgram(program, ['--stay'])
+  if (isLeft(started)) throw new Error(started.left.message)
+  started.right.kill()
+  expect((await started.right.ended).signal).toBe('SIGTERM')
+  await rm(folder, { recursive: true })
+})
+
+test.runIf(existsSync('/usr/bin/python3'))(
+  'the macOS game is an archive that unpacks to a program',
+  async () => {
+    const folder = await mkdtemp(join(tmpdir(), 'game-'))
+    const { files, entryPoint } = playableGame('Comet', 'darwin')
+    await writeFile(join(folder, entryPoint), readAll(files[entryPoint] as Content))
+    const script = `import sys, zipfile
+archive = zipfile.ZipFile(sys.argv[1])
+assert archive.testzip() is None
+print([(entry.filename, oct(entry.external_attr >> 16)) for entry in archive.infolist()])`
+    const listed = await runToEnd('/usr/bin/python3', ['-c', script, join(folder, entryPoint)])
+    await rm(folder, { recursive: true })
+    if (isLeft(listed)) throw new Error(listed.left.message)
+    expect(listed.right.output).toContain("('Comet.app/Contents/MacOS/Comet', '0o100755')")
+  },
+)
