@@ -22,7 +22,8 @@ const folder = path.join(import.meta.dirname, 'bench')
 const fileOf = (name: string) =>
   [path.join(folder, `${name}.ts`), path.join(folder, name, 'index.ts')].find((file) => existsSync(file))
 
-const isMet = ({ value, atMost = Infinity, atLeast = -Infinity }: Figure) => value <= atMost && value >= atLeast
+const isMet = ({ value, atMost = Infinity, atLeast = -Infinity }: Figure) =>
+  value <= atMost && value >= atLeast
 
 function print(figure: Figure): void {
   const limit = figure.atMost ?? figure.atLeast
@@ -33,7 +34,12 @@ function print(figure: Figure): void {
 
 async function main(): Promise<void> {
   const asked = process.argv.slice(2)
-  const names = asked.length > 0 ? asked : readdirSync(folder).map((name) => path.parse(name).name).sort()
+  const names =
+    asked.length > 0
+      ? asked
+      : readdirSync(folder)
+          .map((name) => path.parse(name).name)
+          .sort()
   for (const name of names) {
     const file = fileOf(name)
     if (!file) throw new Error(`There is no benchmark named '${name}'`)

@@ -11,7 +11,9 @@ const isWindows = process.platform === 'win32'
 
 function isInstalled() {
   const stamp = path.join(modules, '.package-lock.json')
-  return existsSync(stamp) && statSync(stamp).mtimeMs >= statSync(path.join(root, 'package-lock.json')).mtimeMs
+  return (
+    existsSync(stamp) && statSync(stamp).mtimeMs >= statSync(path.join(root, 'package-lock.json')).mtimeMs
+  )
 }
 
 if (!isInstalled()) {

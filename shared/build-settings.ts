@@ -43,6 +43,8 @@ export const buildSettings = {
     termsOfService: 'https://www.kelvo.example/terms/',
     privacyPolicy: 'https://www.kelvo.example/privacy/',
   },
+  /** A public page that measures the member's connection. Without an address the hub shows no estimates. */
+  speedTest: { address: 'https://fast.com/' },
   /** Usage events go here once `GOOGLE_TRACKING_ID` is set as well. */
   analytics: { origin: 'https://www.google-analytics.com' },
 }

@@ -1,9 +1,17 @@
 /** The studio that `npm start` opens: a small team, two games in the making and one that has just begun. */
 import { changed, generated } from './content/content.ts'
+import { addPreset } from './services/config.ts'
+import { addDevice, addDeviceGroup } from './services/devices.ts'
 import { publishEvent } from './services/event-socket.ts'
+import { inviteToNamespace } from './services/invitations.ts'
+import { linkAccount } from './services/linked-accounts.ts'
 import type { Studio } from './studio.ts'
-import type { FileSource } from './world/build.ts'
+import type { FileSource, SampleBuild } from './world/build.ts'
+import { addFeedback } from './world/feedback.ts'
 import type { GameBuilder } from './world/game.ts'
+import { addHitch } from './world/hitches.ts'
+import { addPlaySession } from './world/play-sessions.ts'
+import type { Member } from './world/rows.ts'
 import type { World } from './world/world.ts'
 
 const MB = 1024 * 1024
@@ -22,6 +30,26 @@ export function fillSampleStudio({ world }: Pick<Studio, 'world'>): void {
   for (const channel of comet) channel.subscribe(ada, jonas, mina)
   fillHarbor(world).subscribe(ada, luis)
   world.game('Paper Kingdom')
+  linkAccount(world, ada, 'atlassian')
+  fillNeighbour(world, ada)
+  fillTestRoom(world)
+}
+
+/** Another studio, which would like Ada to have a look at its game. */
+function fillNeighbour(world: World, ada: Member): void {
+  const organization = world.organization('Saltmarsh Studio', 'saltmarsh')
+  const owner = world.member('Tove Lind', 'admin', { namespace: organization.namespace })
+  world.game('Lighthouse', { organization }).build({ name: 'First walk', playable: true })
+  inviteToNamespace(world, ada, organization.namespace, owner)
+}
+
+/** The consoles that everybody deploys to. */
+function fillTestRoom(world: World): void {
+  const devices = [
+    addDevice(world, 'Test room, left', { platform: 'ps5', address: '192.0.2.40' }),
+    addDevice(world, 'Test room, right', { platform: 'xsx', address: '192.0.2.41' }),
+  ]
+  addDeviceGroup(world, 'Test room', devices)
 }
 
 /** A space shooter with nightly builds for every desktop, and a playtest on Friday. */
@@ -56,6 +84,18 @@ function fillComet(world: World) {
 
   comet.crash('EXCEPTION_ACCESS_VIOLATION reading address 0x00000018', { build: newest, times: 14 })
   comet.crash('Assertion failed: Fleet.Num() > 0', { build: hotfix, times: 3, type: 'Assert' })
+  for (let day = 0; day < 12; day++) {
+    for (const member of world.members) {
+      addPlaySession(world, newest.row, member, { session_started_at: world.time(day) })
+    }
+  }
+  fillFirstPlaytest(world, comet, newest)
+  for (const [at, level] of ['Asteroid belt', 'Asteroid belt', 'Orbital station'].entries()) {
+    addHitch(world, comet.id, newest.row, { level_name: level, min_fps: 9 + at, occurred_at: world.time(at) })
+  }
+  const platform_id = newest.row.platform_id
+  addPreset(world, comet.id, { name: 'Windowed', value: '-windowed -width=1280', platform_id })
+  addPreset(world, comet.id, { name: 'Start in the belt', value: '-map asteroid_belt', platform_id })
   publishEvent(world, 'playtest-will-started', {
     gameId: comet.id,
     payload: {
@@ -67,6 +107,23 @@ function fillComet(world: World) {
     },
   })
   return [daily, friday]
+}
+
+/** Last week's playtest, with what the team said about it. */
+function fillFirstPlaytest(world: World, comet: GameBuilder, build: SampleBuild): void {
+  const playtest = comet.playtest('First flight', 'completed', { description: 'Can a newcomer dock?' })
+  playtest.track('Desktop', build)
+  const sessions = world.members.map((member) =>
+    addPlaySession(world, build.row, member, { playtest_id: playtest.id, session_started_at: world.time(1) }),
+  )
+  const said = [
+    { title: 'The ship turns the wrong way', description: 'Only while docking.' },
+    { title: 'No sound in the hangar', description: 'It comes back after a restart.' },
+    { title: 'Let me skip the tutorial', type: 'suggestion' },
+  ]
+  for (const [at, feedback] of said.entries()) {
+    addFeedback(world, sessions[at]!, { ...feedback, created_at: world.time(1) })
+  }
 }
 
 /** A harbour simulation whose first full build is as large as such games are. */

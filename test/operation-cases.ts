@@ -29,11 +29,11 @@ import type { Operation } from '../shared/api/operation/operation.ts'
 import type { WithoutAPIParam } from '../shared/request/api-param-call.ts'
 import type { APIParam } from '../shared/request/api-param.ts'
 import { startStudio } from '../studio/studio.ts'
-import type { Studio } from '../studio/studio.ts'
+import type { LoggedRequest, Studio } from '../studio/studio.ts'
 
 /** Some fields of a record; lists are told with all their elements. */
 type Some<T> = T extends readonly (infer Item)[]
-  ? Some<Item>[]
+  ? readonly Some<Item>[]
   : T extends object
     ? { [K in keyof T]?: Some<T[K]> | undefined }
     : T
@@ -111,35 +111,36 @@ export function checkOperations<Service extends object>(
 }
 
 async function checkRow(studio: Studio, operation: Operation<object, unknown>, row: AnyCase): Promise<void> {
-  const addresses: string[] = []
+  const { signal } = new AbortController()
+  let address = ''
+  let isAbortable = false
   const apiParam: APIParam = {
     ...studio.apiParam(),
-    fetch: (address, options) => {
-      addresses.push((address as string).replace(studio.baseUrl, ''))
-      return fetch(address, options)
+    abortControllerSignal: signal,
+    fetch: (url, options) => {
+      address ||= (url as string).replace(studio.baseUrl, '')
+      isAbortable = options?.signal === signal
+      return fetch(url, options)
     },
   }
   const isScripted = 'scripted' in row
   if (isScripted) studio.faults.next('*', { status: 200, body: JSON.stringify(row.scripted) })
-
   const result = await operation({ ...row.with, apiParam })
-  const [request] = studio.requests
-  expect(`${request?.method} ${addresses[0]}`).toBe(row.asks)
-  expect(request!.body).toEqual(row.body)
-  const { authorization, 'content-type': contentType } = request!.headers
-  const sent = {
-    ...(authorization && { authorization }),
-    ...(contentType && { 'content-type': contentType }),
-  }
-  expect(sent).toEqual(headersOf(apiParam.accessToken)[row.headers ?? 'usual'])
-  expect(request!.headers).toMatchObject(row.moreHeaders ?? {})
+
+  const { method, body, headers } = studio.requests[0]!
+  expect(`${method} ${address}`).toBe(row.asks)
+  expect(body).toEqual(row.body)
+  expect(usualHeaders(headers)).toEqual(headersOf(apiParam.accessToken)[row.headers ?? 'usual'])
+  expect(headers).toMatchObject(row.moreHeaders ?? {})
+  expect(isAbortable).toBe(!row.ignoresCallerSignal)
 
   expect(result).toMatchObject({ _tag: 'Right' })
   if (isScripted) expect(result).toEqual({ _tag: 'Right', right: row.scripted })
   if (row.reply !== undefined) expect(result).toMatchObject({ right: row.reply })
   row.after?.()
-
-  const count = studio.requests.length
-  await operation({ ...row.with, apiParam: { ...apiParam, abortControllerSignal: AbortSignal.abort() } })
-  expect(studio.requests.length > count).toBe(row.ignoresCallerSignal ?? false)
 }
+
+const usualHeaders = ({ authorization, 'content-type': type }: LoggedRequest['headers']) => ({
+  ...(authorization && { authorization }),
+  ...(type && { 'content-type': type }),
+})

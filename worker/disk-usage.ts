@@ -1,27 +1,26 @@
-/** Answers one question of the main process, which ends this worker once it has the answer. */
-import path from 'node:path'
-
-import {
-  getDiskUsageModulePath,
-  loadDiskUsageModule,
-} from '../main/build-downloader/folders/disk-usage-module.ts'
 import type { DiskUsageModule } from '../main/build-downloader/folders/disk-usage-module.ts'
 
-const libsDir = path.join(import.meta.dirname, '..', 'libs')
+/**
+ * Runs in a process of its own, whose last argument is the path of the native module. It is started from its
+ * source text and so uses nothing from outside itself: a bundled hub has no second script beside it.
+ */
+export function runDiskUsageWorker(): void {
+  const file = process.argv.at(-1)!
 
-function loadModule(): DiskUsageModule | null {
-  try {
-    return loadDiskUsageModule(getDiskUsageModulePath(libsDir, process.platform))
-  } catch {
-    return null
+  function loadModule(): DiskUsageModule | null {
+    try {
+      return process.getBuiltinModule('node:module').createRequire(file)(file) as DiskUsageModule
+    } catch {
+      return null
+    }
   }
+
+  process.on('message', (question) => {
+    if (question !== 'getAllDisksUsage') return
+    try {
+      process.send?.({ results: loadModule()?.getAllDisksUsage() ?? null })
+    } catch (thrown) {
+      process.send?.({ error: thrown instanceof Error ? thrown.message : String(thrown) })
+    }
+  })
 }
-
-process.on('message', (question) => {
-  if (question !== 'getAllDisksUsage') return
-  try {
-    process.send?.({ results: loadModule()?.getAllDisksUsage() ?? null })
-  } catch (thrown) {
-    process.send?.({ error: thrown instanceof Error ? thrown.message : String(thrown) })
-  }
-})

@@ -6,6 +6,7 @@ import type { Shell } from '../shell/shell.ts'
 import { ensureAppDataWritable } from './data-folders/open-up.ts'
 import type { Machine } from './hub.ts'
 import { FileLogger, makeTimeString } from './logs/logs.ts'
+import { handleSquirellEvents } from './updater/installer-events/installer-events.ts'
 
 /** An option without a value is true. */
 export type CommandLineOptions = Record<string, string | true>
@@ -60,7 +61,7 @@ const makeDirsWriteable: Verb = async ({ machine: { clock, platform }, options, 
 }
 
 /** Tried in this order; the first that has work to do is the only one. */
-const verbs: readonly Verb[] = [makeDirsWriteable]
+const verbs: readonly Verb[] = [makeDirsWriteable, handleSquirellEvents]
 
 export async function tryRunCLI(context: VerbContext): Promise<boolean> {
   for (const verb of verbs) if (await verb(context)) return true

@@ -25,9 +25,11 @@ export const singleInstance: Feature = {
 
 const DESKTOP_PAUSE_MS = 1000
 
-export const desktopPause: Feature = {
-  name: 'desktop pause',
-  async start({ machine: { clock, desktopPauseMs = DESKTOP_PAUSE_MS } }) {
+/** From here on there can be dialogs and windows. */
+export const desktopReady: Feature = {
+  name: 'desktop',
+  async start({ machine: { clock, desktopPauseMs = DESKTOP_PAUSE_MS }, shell }) {
+    await shell.ready()
     if (desktopPauseMs > 0) await sleep(desktopPauseMs, clock)
   },
 }
@@ -54,7 +56,7 @@ export const consoleMirror: Feature = {
     })
     if (logger._tag === 'Left') return logger.left
     FileLogger.bindToGlobalConsole(logger.right, clock)
-    hub.onStop(logger.right.close)
+    hub.onStop(logger.right.close, { isLast: true })
   },
 }
 

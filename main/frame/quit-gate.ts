@@ -12,8 +12,11 @@ import { fileLoggerMain, scopedLogSettled } from './logs/logs.ts'
 const PATIENCE_MS = 2000
 
 export interface QuitGate {
-  /** Adds a step of the stop. The steps start in the order in which they were added. */
-  onStop(step: () => unknown): Unsubscribe
+  /**
+   * Adds a step of the stop. The steps start in the order in which they were added; a last one waits for the
+   * others to end, so that it hears what they have to say.
+   */
+  onStop(step: () => unknown, options?: { isLast: boolean }): Unsubscribe
   /** True from the moment quitting is decided: windows may close now. */
   isQuitting(): boolean
   /** Decides to quit and runs the stop steps, for whoever then ends the process in a way of its own. */
@@ -23,23 +26,28 @@ export interface QuitGate {
 }
 
 export function makeQuitGate(shell: Shell, clock: Clock): QuitGate {
-  const steps = new Set<{ run: () => unknown }>()
+  const steps = new Set<{ run: () => unknown; isLast: boolean }>()
   let isQuitting = false
   let stopping: Promise<void> | null = null
+
+  const runEach = (areLast: boolean) =>
+    Promise.all(
+      [...steps].map(async ({ run, isLast }) => {
+        try {
+          if (isLast === areLast) await run()
+        } catch (error) {
+          fileLoggerMain({ scope: '[main.application] / stop', type: 'error', message: { error } })
+        }
+      }),
+    )
 
   async function runSteps(): Promise<void> {
     isQuitting = true
     const patience = new AbortController()
-    const work = [...steps].map(async ({ run }) => {
-      try {
-        await run()
-      } catch (error) {
-        fileLoggerMain({ scope: '[main.application] / stop', type: 'error', message: { error } })
-      }
-    })
-    const done = Promise.all(work).then(scopedLogSettled)
-    await Promise.race([done, sleep(PATIENCE_MS, clock, patience.signal)])
+    await Promise.race([runEach(false), sleep(PATIENCE_MS, clock, patience.signal)])
     patience.abort()
+    await runEach(true)
+    await scopedLogSettled()
   }
 
   const stop = () => (stopping ??= runSteps())
@@ -48,8 +56,8 @@ export function makeQuitGate(shell: Shell, clock: Clock): QuitGate {
   shell.onBeforeQuit(() => void stop())
 
   return {
-    onStop(step) {
-      const entry = { run: step }
+    onStop(step, { isLast } = { isLast: false }) {
+      const entry = { run: step, isLast }
       steps.add(entry)
       return () => void steps.delete(entry)
     },

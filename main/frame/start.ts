@@ -71,7 +71,6 @@ async function appReadiness(hub: Hub, order: typeof startUpOrder): Promise<void>
     MainApplicationErrorHandler.make(hub.shell, hub.appVars.vars.PRODUCT_NAME),
   )
   try {
-    await hub.shell.ready()
     for (const feature of order.flat()) feature.channels?.forEach(hub.bridge.declare)
     for (const step of order) {
       const replies = await Promise.all([step].flat().map((feature: Feature) => feature.start(hub)))

@@ -1,18 +1,28 @@
 import os from 'node:os'
 
 import { systemClock } from '../../shared/core/clock.ts'
+import { decodeJson, dictionary, text } from '../../shared/core/codec.ts'
 import type { NodePlatform } from '../../shared/frame/platforms.ts'
 import type { Machine } from './hub.ts'
 import { fileLoggerMain } from './logs/logs.ts'
+
+/** Lets `npm start` open the hub on a studio of its own: JSON of the values to replace. */
+const DEVELOPMENT_VARS = 'HUB_BUILD_VARS'
+
+function readDevelopmentVars(): Record<string, string> {
+  return decodeJson(dictionary(text), process.env[DEVELOPMENT_VARS] ?? '') ?? {}
+}
 
 /** The machine that this process really runs on. */
 export const thisMachine = (): Machine => ({
   platform: process.platform as NodePlatform,
   arch: process.arch,
-  env: process.env,
+  // Only some systems name the host in the environment, where the page looks for it.
+  env: { HOSTNAME: os.hostname(), ...process.env },
   homeDir: os.homedir(),
   clock: systemClock,
   fetch: globalThis.fetch,
+  buildVars: readDevelopmentVars(),
 })
 
 /** One forgotten failure must not end running downloads: it goes to the log, and the hub goes on. */

@@ -111,19 +111,22 @@ test('on macOS the system opens the game and waits for it', async () => {
   expect(controller.text('out')).toBe(`-W|${appDirectory}/game.app|--args|-x|`)
 })
 
-test.each(['missing.exe', '../outside.sh'])('%s is reported as missing, after the start', async (entryPoint) => {
-  const { controller, result } = launch(entryPoint)
-  expect(result).toMatchObject({
-    left: {
-      load: {
-        sign: 'SpawnerError',
-        data: { type: 'missingFile', payload: { control: { appDirectory }, entryPoint } },
+test.each(['missing.exe', '../outside.sh'])(
+  '%s is reported as missing, after the start',
+  async (entryPoint) => {
+    const { controller, result } = launch(entryPoint)
+    expect(result).toMatchObject({
+      left: {
+        load: {
+          sign: 'SpawnerError',
+          data: { type: 'missingFile', payload: { control: { appDirectory }, entryPoint } },
+        },
       },
-    },
-  })
-  expect(controller.starts).toEqual([{ playing: true }])
-  expect(controller.logs).toEqual([])
-})
+    })
+    expect(controller.starts).toEqual([{ playing: true }])
+    expect(controller.logs).toEqual([])
+  },
+)
 
 test('a file that is no program ends the session with a failure that tells no arguments', async () => {
   await writeFile(path.join(appDirectory, 'notes.txt'), '')

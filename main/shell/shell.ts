@@ -88,6 +88,8 @@ export interface MessageBoxOptions {
 export interface NotificationOptions {
   title: string
   body?: string
+  /** A picture file. Without one the notification shows the icon of the hub's executable. */
+  icon?: string
   /** Stays on screen until the user dismisses it. */
   keep?: boolean
   onClick?: () => void

@@ -4,7 +4,7 @@ import { list, optional, record, text } from '../../shared/core/codec.ts'
 import { contains, sorted } from '../http/filters.ts'
 import { bodyOf, errorCodes, existing, onlyFor, page, refuse, service } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
-import { addBuildChannel, buildChannelsOf, setHead } from '../world/build-channels.ts'
+import { addBuildChannel, addBuildChannelGroup, buildChannelsOf, setHead } from '../world/build-channels.ts'
 import type { BuildChannel, BuildChannelGroup } from '../world/build-channels.ts'
 import { contributors } from '../world/roles.ts'
 import { gameOf } from './named-rows.ts'
@@ -191,12 +191,7 @@ function listHistory(call: ChannelCall) {
 
 function createGroup(call: GameCall): BuildChannelGroup {
   const { name, description = '' } = bodyOf(call, record({ name: text, description: optional(text) }))
-  const { world } = call
-  const times = { created_at: world.time(), updated_at: world.time() }
-  const id = world.newId(`channel group ${name}`)
-  const group = { id, game_id: gameOf(call).id, name, description, ...times }
-  buildChannelsOf(world).groups.push(group)
-  return group
+  return Object.assign(addBuildChannelGroup(call.world, gameOf(call).id, name), { description })
 }
 
 const followKey = (call: GameCall, userId: string) => `${userId}/${gameOf(call).id}`

@@ -60,6 +60,21 @@ export function addBuildChannel(
   return channel
 }
 
+export function addBuildChannelGroup(
+  world: World,
+  gameId: string,
+  name: string,
+  channels: readonly BuildChannel[] = [],
+): BuildChannelGroup {
+  const times = { created_at: world.time(), updated_at: world.time() }
+  const id = world.newId(`build channel group ${name}`)
+  const group = { id, game_id: gameId, name, description: '', ...times }
+  const { groups, groupChannels } = buildChannelsOf(world)
+  groups.push(group)
+  groupChannels.push(...channels.map((channel) => ({ groupId: id, channelId: channel.id })))
+  return group
+}
+
 export function setHead(world: World, channel: BuildChannel, head: Build | null): void {
   for (const build of world.builds) {
     build.stream_ids = build.stream_ids.filter((id) => id !== channel.id)

@@ -2,6 +2,7 @@
 import type { Member, Channel, Crash, Game, Organization, Playtest, Track, Version } from './rows.ts'
 import { makeBuild } from './build.ts'
 import type { BuildOptions, SampleBuild } from './build.ts'
+import { noTicket, openIssue } from './issue-state.ts'
 import { platformOf } from './platforms.ts'
 import type { World } from './world.ts'
 
@@ -35,7 +36,7 @@ export interface GameBuilder {
   build(options?: BuildOptions): SampleBuild
   channel(name: string, options?: Partial<Channel>): ChannelBuilder
   playtest(name: string, state?: Playtest['state'], options?: Partial<Channel>): ChannelBuilder
-  crash(message: string, options: { build: SampleBuild; times?: number } & Partial<Crash>): Crash
+  crash(message: string, options: { build: { id: string }; times?: number } & Partial<Crash>): Crash
 }
 
 export function makeGameBuilder(
@@ -239,7 +240,11 @@ function newCrash(
         userId: member?.userId ?? '',
         computerName: `WORKSTATION-${String(at + 1).padStart(2, '0')}`,
         time: world.time(at / 4),
+        seen: false,
+        comment: '',
       }
     }),
+    status: openIssue(),
+    ticket: noTicket(),
   }
 }

@@ -1,4 +1,6 @@
 /** The records of the sample world, in the form in which the backend sends them. */
+import type { IssueStatus } from '../../shared/api/crash-issues/records.ts'
+import type { ThirdPartyIssueStatus } from '../../shared/api/tickets/records.ts'
 import type { Content } from '../content/content.ts'
 
 export interface Member {
@@ -226,5 +228,30 @@ export interface Crash {
     module: string
     is_ignored: boolean
   }[]
-  events: { id: string; userId: string; computerName: string; time: string }[]
+  events: CrashEvent[]
+  status: IssueStatus
+  ticket: LinkedTicket
+  /** The playtest in which it happened. */
+  playtestId?: string
+  /** It comes from a build that players outside the studio have. */
+  isLive?: boolean
+}
+
+export interface CrashEvent {
+  id: string
+  userId: string
+  computerName: string
+  time: string
+  seen: boolean
+  comment: string
+}
+
+/** The tracker's ticket for a crash or for feedback; empty texts without one. */
+export interface LinkedTicket {
+  third_party_issue_id: string
+  third_party_issue_key: string
+  third_party_issue_url: string
+  third_party_platform_name: string
+  third_party_project_name: string
+  third_party_issue_status: ThirdPartyIssueStatus
 }

@@ -1,22 +1,32 @@
-import { fork } from 'node:child_process'
-import { fileURLToPath } from 'node:url'
+import { spawn } from 'node:child_process'
 
 import { systemClock } from '../../../shared/core/clock.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
 import { isRecord } from '../../../shared/core/codec.ts'
+import { runDiskUsageWorker } from '../../../worker/disk-usage.ts'
 
-const WORKER = fileURLToPath(new URL('../../../worker/disk-usage.ts', import.meta.url))
 const LONGEST_ANSWER_MS = 10_000
+
+export interface WorkerOptions {
+  moduleFile: string
+  clock?: Clock
+  source?: string
+}
 
 /**
  * Lists all disks in a process of its own, since a network drive that has gone can hold up the module for long.
  * Rejects when the worker fails, ends without an answer, or takes too long.
  */
 export async function askDiskUsageWorker({
+  moduleFile,
   clock = systemClock,
-  worker = WORKER,
-}: { clock?: Clock; worker?: string } = {}): Promise<unknown> {
-  const child = fork(worker)
+  source = `(${runDiskUsageWorker.toString()})()`,
+}: WorkerOptions): Promise<unknown> {
+  const child = spawn(process.execPath, ['-e', source, moduleFile], {
+    // Makes the shell's own program a plain Node.
+    env: { ...process.env, ELECTRON_RUN_AS_NODE: '1' },
+    stdio: ['inherit', 'inherit', 'inherit', 'ipc'],
+  })
   const { promise, resolve, reject } = Promise.withResolvers<unknown>()
   const stopTimer = clock.after(LONGEST_ANSWER_MS, () =>
     reject(new Error('The disk-usage worker does not answer')),

@@ -102,21 +102,22 @@ test.each([
   ['process.on("message", () => process.send({ error: "No disk" }))', 'No disk'],
   ['process.on("message", () => process.send("?"))', 'Unknown message from child process'],
   ['process.exit()', 'The disk-usage worker ended without an answer'],
-])('a worker that does %s', async (script, expected) => {
-  const worker = path.join(folder, 'worker.mjs')
-  await writeFile(worker, script)
-  const answer = await askDiskUsageWorker({ worker }).catch((error: Error) => error.message)
+])('a worker that does %s', async (source, expected) => {
+  const answer = await askDiskUsageWorker({ moduleFile: '', source }).catch((error: Error) => error.message)
   expect(answer).toEqual(expected)
 })
 
-test('a worker that stalls is given up, and the real one answers', async () => {
-  const worker = path.join(folder, 'worker.mjs')
-  await writeFile(worker, 'setInterval(() => {}, 1000)')
+test('a worker that stalls is given up, and the real one asks the native module', async () => {
   const clock = manualClock()
-  const answer = askDiskUsageWorker({ worker, clock })
+  const stalled = askDiskUsageWorker({ moduleFile: '', source: 'setInterval(() => {}, 1000)', clock })
   void clock.advance(10_000)
-  await expect(answer).rejects.toThrow('does not answer')
-  expect(await askDiskUsageWorker()).toBeNull()
+  await expect(stalled).rejects.toThrow('does not answer')
+
+  const moduleFile = path.join(folder, 'diskusage.cjs')
+  expect(await askDiskUsageWorker({ moduleFile })).toBeNull()
+  const disks = [{ path: '/', free: 1, total: 2 }]
+  await writeFile(moduleFile, `exports.getAllDisksUsage = () => ${JSON.stringify(disks)}`)
+  expect(await askDiskUsageWorker({ moduleFile })).toEqual(disks)
 })
 
 test.each([

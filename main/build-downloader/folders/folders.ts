@@ -6,7 +6,7 @@ import { DownloadInstallationDirectoriesChannels } from '../../../shared/install
 import type { MainBridge } from '../../bridge/bridge.ts'
 import { dataDirPaths } from '../../frame/data-folders/data-dir-paths.ts'
 import { service } from '../../frame/hub.ts'
-import type { Feature, Hub } from '../../frame/hub.ts'
+import type { Feature } from '../../frame/hub.ts'
 import { fileLoggerMain } from '../../frame/logs/scoped-log.ts'
 import { DownloadManagerPathsHelper } from '../stores/paths.ts'
 import { askDiskUsageWorker } from './ask-worker.ts'
@@ -24,8 +24,7 @@ const DB_DIRECTORY_FILENAME = 'dbdirectory.json'
 
 export const installationDirectories = service<DownloadInstallationDirectories>('installation directories')
 
-function loadModuleOnce({ libs }: Hub): DiskUsageModule | null {
-  const file = getDiskUsageModulePath(libs.getLibsDirPath(), libs.platform)
+function loadModuleOnce(file: string): DiskUsageModule | null {
   try {
     return loadDiskUsageModule(file)
   } catch (thrown) {
@@ -62,7 +61,8 @@ export const installationDirectoriesFeature: Feature = {
   name: 'installation directories',
   channels: [DownloadInstallationDirectoriesChannels],
   async start(hub) {
-    const { machine } = hub
+    const { libs, machine } = hub
+    const moduleFile = getDiskUsageModulePath(libs.getLibsDirPath(), libs.platform)
     const paths = DownloadManagerPathsHelper.make(hub.use(dataDirPaths))
     const directories = makeDownloadInstallationDirectories({
       machine,
@@ -72,8 +72,8 @@ export const installationDirectoriesFeature: Feature = {
         platform: machine.platform,
         env: machine.env,
         release: release(),
-        nativeModule: loadModuleOnce(hub),
-        askWorker: () => askDiskUsageWorker({ clock: machine.clock }),
+        nativeModule: loadModuleOnce(moduleFile),
+        askWorker: () => askDiskUsageWorker({ moduleFile, clock: machine.clock }),
         runTool,
       }),
     })

@@ -4,11 +4,14 @@ import { intoAPIParamURLs } from '../../../shared/frame/app-vars.ts'
 import { DownloadManagerChannels } from '../../../shared/installers/download-manager-channels.ts'
 import type { MainBridge } from '../../bridge/bridge.ts'
 import { dataDirPaths } from '../../frame/data-folders/data-dir-paths.ts'
+import { supportBundles } from '../../frame/diagnostics/diagnostics.ts'
 import { logPlace } from '../../frame/first-steps.ts'
 import { service } from '../../frame/hub.ts'
 import type { Feature, Hub } from '../../frame/hub.ts'
 import { sessionManager } from '../../frame/session/session.ts'
+import { runningWork } from '../../frame/window/running-work.ts'
 import { makeSpawner } from '../../processes/spawner.ts'
+import { installationDirectories } from '../folders/folders.ts'
 import { controlBindings } from '../stores/control-binding-map.ts'
 import { DownloadManagerPathsHelper } from '../stores/paths.ts'
 import { loadSpeedLimitConfig, syncSpeedLimitConfig } from '../stores/speed-limit-config.ts'
@@ -57,6 +60,12 @@ async function gatherOptions(hub: Hub): Promise<DownloadManagerOptions> {
       showSignedUrls: appVars.vars.DIRECTIVE_DISABLE_SIGNED_URL_REDACTION_ON_LOG,
     },
     spawner: makeSpawner({ platform, onStop: hub.onStop }),
+    bundleTools: {
+      ...hub.use(supportBundles),
+      logDir: hub.use(logPlace).folder,
+      contentDeliveryUrl: appVars.vars.CORVANE_CDN_URL,
+      getAllDiskUsage: hub.use(installationDirectories).getAllDiskUsage,
+    },
     isVerbose: appVars.vars.DIRECTIVE_ENABLE_VERBOSE_LOGGING !== false,
   }
 }
@@ -102,6 +111,11 @@ export const downloadManagerFeature: Feature = {
     hub.use(sessionManager).events.subscribe('sessionChange', (session) => {
       if (!session) manager.stopAllActivity()
     })
+    hub.onStop(async () => {
+      await manager.endAllInstalls()
+      await Promise.all([options.blockFetcher.close(), options.checksums.close()])
+    })
+    hub.use(runningWork).add(() => manager.installMap.mapLock.size > 0)
     makeDownloadManagerMainIpc(hub.bridge, manager)
     makePublishers(hub.bridge, manager, options.clock)
   },

@@ -3,8 +3,6 @@ import { randomUUID } from 'node:crypto'
 
 import { BuildInfoManifestCodec, DiffCacheCodec } from '../../../shared/api/build-info/records.ts'
 import type { BuildInfoManifest } from '../../../shared/api/build-info/records.ts'
-import type { Clock } from '../../../shared/core/clock.ts'
-import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import { isLeft, left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import type { Control } from '../../../shared/installers/control.ts'
@@ -25,18 +23,12 @@ import {
   makeDMInstallManifestInvalid,
 } from '../../../shared/installers/store-errors.ts'
 import { fileLoggerMain } from '../../frame/logs/logs.ts'
-import { InstallController, initInstall, resumeInstall } from '../transfer/transfer.ts'
-import type { InstallParams, PreparedInstall } from '../transfer/transfer.ts'
+import { initInstall, resumeInstall } from '../transfer/transfer.ts'
+import type { InstallController, PreparedInstall } from '../transfer/transfer.ts'
 import { makeDownloadStateTree, makeImmediateDownloadStateTree } from './download-states.ts'
-import { openInstallLog } from './install-log.ts'
-import type { InstallLogPlace } from './install-log.ts'
+import { makeInstallControllers } from './install-controllers.ts'
+import type { InstallsOptions } from './install-controllers.ts'
 import type { ManagerState } from './manager-state.ts'
-
-/** What every install shares with the others. */
-export interface InstallsOptions extends Omit<InstallParams, keyof RuntimeDependencies | 'progressCache'> {
-  clock: Clock
-  log: InstallLogPlace
-}
 
 type Installed = Promise<Result<unknown, Control>>
 type Rule = (tree: DownloadStateTree) => boolean
@@ -49,48 +41,16 @@ interface Preparation {
 }
 
 export function makeInstalls(state: ManagerState, options: InstallsOptions) {
-  const { speedLimitState } = options
-  let localBlocksCacheAddresses: ReadonlySet<string> = new Set()
+  const { makeInstallController, setLocalBlocksCacheAddresses } = makeInstallControllers(state, options)
+  const running = new Set<Promise<unknown>>()
 
-  /** Connects an install with the files, the log and the rest of the manager, until it is cleaned up. */
-  async function makeInstallController(
-    controlId: string,
-    runtimeDependencies: RuntimeDependencies,
-  ): Promise<Result<ErrorRecord, InstallController>> {
-    const opened = await openInstallLog(options.log)
-    if (isLeft(opened)) return opened
-    const log = opened.right
-    const { events, progressCache } = state
-    const controller = new InstallController(controlId, { ...options, ...runtimeDependencies, progressCache })
-
-    controller.logger.subscribe('log', log.write)
-    controller.subscribe('preparing', (data) =>
-      events.installationPreparation.emit('prepare', { controlId, data }),
-    )
-    controller.subscribe('error', (error) => {
-      if (controller.checkIfErrorIsIgnorable(error)) return
-      log.writeError(error)
-      events.installationErrors.emit('message', { controlId, error })
-    })
-    controller.subscribe('syncControl', state.saveControl)
-    controller.subscribe('sync', ({ control, progress }) => void progressCache.sync(control, progress))
-    controller.subscribe('hardSync', async ({ control, progress }) => {
-      const saved = await progressCache.hardSync(control, progress)
-      events.arbitraryActivityChange.emit('change', { controlId })
-      return saved
-    })
-    controller.subscribe('syncUI', (update) => events.installation.emit('syncUI', update))
-
-    controller.localBlocksCacheAddresses = localBlocksCacheAddresses
-    controller.speedRegulator.setSpeedLimit(speedLimitState.state.speedLimit)
-    controller.cleanupFunctions.push(
-      events.localBlocksCacheAddresses.subscribe('change', (addresses) => {
-        controller.localBlocksCacheAddresses = addresses
-      }),
-      speedLimitState.subscribe(({ speedLimit }) => controller.speedRegulator.setSpeedLimit(speedLimit)),
-      log.close,
-    )
-    return right(controller)
+  /** Remembers the work until it has ended. */
+  function track<T>(work: Promise<T> | null): Promise<T> | null {
+    if (!work) return null
+    running.add(work)
+    const forget = () => void running.delete(work)
+    work.then(forget, forget)
+    return work
   }
 
   state.installMap.events.subscribe('unlocked', ({ resource }) => resource.cleanUp())
@@ -107,7 +67,7 @@ export function makeInstalls(state: ManagerState, options: InstallsOptions) {
       progressFromStorage: progress,
       dataSourceFromStorage: dataSource ?? null,
     }
-    const applying = state.installMap.run(control.controlId, controller, () => resumeInstall(request))
+    const applying = track(state.installMap.run(control.controlId, controller, () => resumeInstall(request)))
     applying?.then(
       ({ error }) => error && logFailure(control, error),
       (error: unknown) => logFailure(control, error),
@@ -121,7 +81,7 @@ export function makeInstalls(state: ManagerState, options: InstallsOptions) {
   ): Promise<PreparedInstall | null> {
     const work = () =>
       initInstall({ ...request, control, controller, additionalData: request.additionalData ?? undefined })
-    return (await state.installationPreparationMap.run(control.controlId, controller, work)) ?? null
+    return track(state.installationPreparationMap.run(control.controlId, controller, work))
   }
 
   interface Start extends Preparation {
@@ -170,7 +130,7 @@ export function makeInstalls(state: ManagerState, options: InstallsOptions) {
   }
 
   function pauseAll(): void {
-    for (const controller of [...state.installMap.mapLock.values()]) stopInstall(controller)
+    for (const controller of state.installMap.mapLock.values()) stopInstall(controller)
   }
 
   return {
@@ -259,16 +219,22 @@ export function makeInstalls(state: ManagerState, options: InstallsOptions) {
 
     /** Running installs are paused; the page resumes them under the new limit. */
     setSpeedLimit(speedLimit: number): void {
-      speedLimitState.setSpeedLimit(speedLimit)
+      options.speedLimitState.setSpeedLimit(speedLimit)
       pauseAll()
     },
 
     stopAllActivity: pauseAll,
 
-    setLocalBlocksCacheAddresses(addresses: readonly string[]): void {
-      localBlocksCacheAddresses = new Set(addresses.filter((address) => URL.canParse(address)))
-      state.events.localBlocksCacheAddresses.emit('change', localBlocksCacheAddresses)
+    /** For the end of the hub: stops all installs, prepared ones too, and resolves once their state is on disk. */
+    async endAllInstalls(): Promise<void> {
+      for (const controller of state.installationPreparationMap.mapLock.values()) controller.stop()
+      while (running.size > 0) {
+        pauseAll()
+        await Promise.allSettled(running)
+      }
     },
+
+    setLocalBlocksCacheAddresses,
   }
 }
 

@@ -15,7 +15,7 @@ import type { ProgressCache } from '../stores/progress-cache.ts'
 import type { InstallController } from '../transfer/install-controller.ts'
 import type { VerificationController, VerificationSummary } from '../verify/verify.ts'
 
-interface ControlChange {
+export interface ControlChange {
   controlId: string
   control: Control
 }

@@ -53,8 +53,9 @@ beforeEach(async () => {
   await placeDiffer(folder)
 })
 afterEach(async () => {
-  for (const step of stopSteps) await step()
+  const steps = stopSteps
   stopSteps = []
+  for (const step of steps) await step()
   await studio.stop()
   await rm(folder, { recursive: true, force: true, maxRetries: 5 })
 })

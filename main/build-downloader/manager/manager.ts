@@ -10,7 +10,7 @@ import type { ProgressSummary } from '../../../shared/installers/progress-summar
 import type { DMInitError } from '../../../shared/installers/store-errors.ts'
 import { makeLaunches } from '../launch/launches.ts'
 import type { LaunchOptions } from '../launch/launches.ts'
-import { loadManifest, loadProgress } from '../stores/control-files.ts'
+import { loadManifest, loadProgress, removeUnfinishedWrites } from '../stores/control-files.ts'
 import { readControlMapAtStart } from '../stores/control-map.ts'
 import type { DownloaderPaths } from '../stores/paths.ts'
 import { makeProgressCache } from '../stores/progress-cache.ts'
@@ -23,7 +23,7 @@ import {
 } from './controls.ts'
 import { makeDownloadStateTree, makeImmediateDownloadStateTree } from './download-states.ts'
 import { makeInstalls } from './installs.ts'
-import type { InstallsOptions } from './installs.ts'
+import type { InstallsOptions } from './install-controllers.ts'
 import { makeManagerState } from './manager-state.ts'
 import { makeRemovals } from './removals.ts'
 import { zipAppData } from './support-bundle.ts'
@@ -49,7 +49,10 @@ export async function makeDownloadManager(
 async function makeManager(options: DownloadManagerOptions, controlMap: ControlMap) {
   const progressCache = makeProgressCache({ clock: options.clock })
   const state = makeManagerState({ paths: options.paths, controlMap, progressCache })
-  for (const control of state.controls.values()) await progressCache.load(control)
+  for (const control of state.controls.values()) {
+    await removeUnfinishedWrites(control)
+    await progressCache.load(control)
+  }
 
   const getControl = (controlId: string): Control | null => state.controls.get(controlId) ?? null
 

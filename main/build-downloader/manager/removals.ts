@@ -1,6 +1,6 @@
 import { rm } from 'node:fs/promises'
 
-import { left, right } from '../../../shared/core/result.ts'
+import { isRight, left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import type { NodePlatform } from '../../../shared/frame/platforms.ts'
 import type { Control } from '../../../shared/installers/control.ts'
@@ -50,7 +50,7 @@ export function makeRemovals(state: ManagerState, platform: NodePlatform) {
 
   async function removeChildren(childIds: string[], { isKeepBuildBinary }: UninstallRequest): Promise<void> {
     const begun = await Promise.all(childIds.map((controlId) => begin({ controlId, isKeepBuildBinary })))
-    await Promise.all(begun.map((child) => child._tag === 'Right' && child.right.ended))
+    await Promise.all(begun.filter(isRight).map((child) => child.right.ended))
   }
 
   async function removeBuild(

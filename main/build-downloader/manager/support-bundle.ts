@@ -6,26 +6,12 @@ import path from 'node:path'
 import type { Control } from '../../../shared/installers/control.ts'
 import type { ZipAppDataRequest } from '../../../shared/installers/download-manager-channels.ts'
 import type { AllDiskUsage } from '../../../shared/installers/installation-directories.ts'
+import type { SupportBundles } from '../../frame/diagnostics/support-bundles.ts'
 
-export interface BundleContent {
-  outputName: string
-  logDir: string
-  filePaths: string[]
-  additionalData: string
-  isZipAppData: boolean
-  isZipScopedLogs: boolean
-  withSmartBuildLog: boolean
-  logAgeInDays?: number
-  tracert?: string
-}
-
-export interface BundleTools {
+export interface BundleTools extends Pick<SupportBundles, 'zipFiles' | 'getTracert'> {
   logDir: string
   /** Where downloads come from: the way there is traced. */
   contentDeliveryUrl: string
-  /** Packs the bundle and gives its path. */
-  zipFiles(content: BundleContent): Promise<string>
-  getTracert(url: string): Promise<string | undefined>
   getAllDiskUsage(): Promise<AllDiskUsage>
 }
 

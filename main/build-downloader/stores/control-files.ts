@@ -1,4 +1,7 @@
 /** Loading and saving the files that the downloader keeps about one control. */
+import { readdir, rm } from 'node:fs/promises'
+import path from 'node:path'
+
 import { BuildInfoManifestCodec } from '../../../shared/api/build-info/records.ts'
 import type { BuildInfoManifest } from '../../../shared/api/build-info/records.ts'
 import type { Control } from '../../../shared/installers/control.ts'
@@ -21,3 +24,14 @@ export const syncManifest = (control: Control, manifest: BuildInfoManifest) =>
 export const loadDataSource = (control: Control) => loadImpl(resolveDataSourcePath(control), DataSourceCodec)
 export const syncDataSource = (control: Control, dataSource: DataSource) =>
   syncImpl(resolveDataSourcePath(control), dataSource)
+
+/** A hub that is killed while it writes one of these files leaves an unfinished copy beside it. */
+export async function removeUnfinishedWrites({ appDirectory, controlId }: Control): Promise<void> {
+  const names = await readdir(appDirectory).catch(() => [])
+  const unfinished = names.filter(
+    (name) => name.startsWith(`${controlId}.`) && /\.[0-9a-f]{8}\.tmp$/.test(name),
+  )
+  await Promise.all(
+    unfinished.map((name) => rm(path.join(appDirectory, name), { force: true }).catch(() => {})),
+  )
+}

@@ -71,6 +71,11 @@ export function makeProgressCache({ clock = systemClock }: { clock?: Clock } = {
     return revision
   }
 
+  function isBehind({ controlId }: Control): boolean {
+    const { synced, written } = revisionOf(controlId)
+    return synced !== written
+  }
+
   /** Null also when a newer record came while the file was being read. */
   async function read(control: Control): Promise<Progress | null> {
     const { controlId } = control
@@ -109,7 +114,8 @@ export function makeProgressCache({ clock = systemClock }: { clock?: Clock } = {
       if (!error) await sleep(WRITE_SLOT_MS, clock, slot.end.signal)
       if (slot.end.signal.aborted) return
       slots.delete(control.controlId)
-      if (slot.isPending) void openSlot(control)
+      // A hard sync may have written the record meanwhile.
+      if (slot.isPending && isBehind(control)) void openSlot(control)
     })
     return slot.write
   }
@@ -130,8 +136,7 @@ export function makeProgressCache({ clock = systemClock }: { clock?: Clock } = {
     lastLoadErrorMap,
     load,
     loadImmediate(control) {
-      const { synced, written } = revisionOf(control.controlId)
-      if (synced === written) void cache.fetch(control.controlId, () => read(control))
+      if (!isBehind(control)) void cache.fetch(control.controlId, () => read(control))
       return cache.getImmediate(control.controlId)
     },
     loadAdditionalData: async (control) => (await load(control))?.additionalExternalData ?? null,
@@ -156,7 +161,7 @@ export function makeProgressCache({ clock = systemClock }: { clock?: Clock } = {
       slots.delete(control.controlId)
       slot?.end.abort()
       await slot?.write
-      if (slot?.isPending) await write(control)
+      if (slot?.isPending && isBehind(control)) await write(control)
     },
   }
 }

@@ -149,15 +149,20 @@ function startCache() {
 }
 
 test('a progress file is written at once, and then once for all that came in five seconds', async () => {
-  const { clock, cache, control, versionOnDisk } = startCache()
+  const { clock, cache, control, file, versionOnDisk } = startCache()
   await cache.sync(control, progress('1'))
   for (const version of ['2', '3', '4']) void cache.sync(control, progress(version))
   await clock.advance(4999)
   expect(await versionOnDisk()).toBe('1')
   await clock.advance(1)
   await expect.poll(versionOnDisk).toBe('4')
-  await cache.hardSync(control, progress('5'))
-  expect(await versionOnDisk()).toBe('5')
+  void cache.sync(control, progress('5'))
+  await cache.hardSync(control, progress('6'))
+  expect(await versionOnDisk()).toBe('6')
+  // Nothing is left to write, so a file that went with its drive does not come back.
+  await rm(file)
+  await clock.advance(10_000)
+  await expect(readFile(file)).rejects.toThrow('ENOENT')
 })
 
 test('a failed write frees the slot', async () => {

@@ -1,4 +1,6 @@
 /** The HTTP client of the block transfers. Another one, such as the shell's own, can take its place. */
+import type { Readable } from 'node:stream'
+
 import { Agent, interceptors, request } from 'undici'
 
 export interface BlockReplyHead {
@@ -6,9 +8,15 @@ export interface BlockReplyHead {
   headers: Record<string, string | string[] | undefined>
 }
 
+/** Takes a piece of a body. Nothing more comes before the promise that it may return has settled. */
+export type TakePiece = (piece: unknown) => Promise<void> | undefined
+
 export interface BlockReply extends BlockReplyHead {
-  /** Pieces that are texts instead of bytes are refused by the transfer. */
-  body: AsyncIterable<unknown>
+  /**
+   * Resolves when the body is complete. Each piece is handed on as soon as it arrives, so that of a body that is
+   * cut off everything counts that came before. Ends early, like the body itself, when `take` rejects.
+   */
+  readBody(take: TakePiece): Promise<void>
 }
 
 export interface BlockRequest {
@@ -33,7 +41,11 @@ export function makeBlockFetcher(): BlockFetcher {
   return {
     async get(url, { headers = {}, signal }) {
       const reply = await request(url, { dispatcher, headers, signal })
-      return { status: reply.statusCode, headers: reply.headers, body: reply.body }
+      return {
+        status: reply.statusCode,
+        headers: reply.headers,
+        readBody: (take) => readStream(reply.body, take),
+      }
     },
     async head(url, { headers = {}, signal }) {
       // Without `reset` the client would give up the connection after every such request.
@@ -43,4 +55,22 @@ export function makeBlockFetcher(): BlockFetcher {
     },
     close: () => agent.destroy(),
   }
+}
+
+function readStream(body: Readable, take: TakePiece): Promise<void> {
+  return new Promise((resolve, reject) => {
+    if (body.destroyed) return reject(body.errored ?? new Error('The connection was closed'))
+    const fail = (error: unknown) => {
+      reject(error as Error)
+      body.destroy()
+    }
+    body.on('end', resolve).on('error', reject)
+    body.on('close', () => reject(new Error('The connection was closed')))
+    body.on('data', (piece: unknown) => {
+      const taking = take(piece)
+      if (!taking) return
+      body.pause()
+      taking.then(() => body.resume(), fail)
+    })
+  })
 }

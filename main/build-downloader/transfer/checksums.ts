@@ -39,59 +39,70 @@ export interface Checksums {
   close(): Promise<void>
 }
 
+type End = Exclude<ChecksumReply, { kind: 'progress' }>
+
 interface Task {
   job: ChecksumJob
   onBytes?: ((bytes: number) => void) | undefined
-  done: (reply: Exclude<ChecksumReply, { kind: 'progress' }>) => void
+  done: (reply: End) => void
+}
+
+/** A worker with what it is doing. */
+interface Reader {
+  worker: Worker
+  task: Task | null
 }
 
 export function makeChecksums({
   workers: limit = Math.min(MOST_WORKERS, availableParallelism()),
 } = {}): Checksums {
-  const idle: Worker[] = []
-  const all = new Set<Worker>()
+  const readers = new Set<Reader>()
+  const idle: Reader[] = []
   const waiting: Task[] = []
   let firstWaiting = 0
 
-  function startWorker(): Worker {
+  function startReader(): Reader {
     const worker = new Worker(`(${runChecksumWorker.toString()})()`, { eval: true, name: 'checksums' })
-    // An idle worker must not keep the hub from ending.
-    worker.unref()
-    all.add(worker)
-    return worker
+    const reader: Reader = { worker, task: null }
+    const end = (reply: End) => {
+      const { task } = reader
+      reader.task = null
+      task?.done(reply)
+      runNext()
+    }
+    const lose = (code: string) => {
+      readers.delete(reader)
+      if (idle.includes(reader)) idle.splice(idle.indexOf(reader), 1)
+      end({ kind: 'failed', code })
+    }
+    worker.on('message', (reply: ChecksumReply) => {
+      if (reply.kind === 'progress') return reader.task?.onBytes?.(reply.bytes)
+      // An idle worker must not keep the hub from ending.
+      worker.unref()
+      idle.push(reader)
+      end(reply)
+    })
+    worker.on('error', () => lose('WORKER_FAILED'))
+    worker.on('exit', () => lose('WORKER_ENDED'))
+    readers.add(reader)
+    return reader
   }
 
   function runNext(): void {
-    while (firstWaiting < waiting.length && (idle.length > 0 || all.size < limit)) {
-      run(idle.pop() ?? startWorker(), waiting[firstWaiting]!)
+    while (firstWaiting < waiting.length && (idle.length > 0 || readers.size < limit)) {
+      const reader = idle.pop() ?? startReader()
+      reader.task = waiting[firstWaiting]!
       firstWaiting += 1
+      reader.worker.ref()
+      reader.worker.postMessage(reader.task.job)
     }
     if (firstWaiting < waiting.length) return
     waiting.length = 0
     firstWaiting = 0
   }
 
-  function run(worker: Worker, task: Task): void {
-    const finish = (reply: Exclude<ChecksumReply, { kind: 'progress' }>, isUsable: boolean) => {
-      worker.removeAllListeners()
-      worker.unref()
-      if (isUsable) idle.push(worker)
-      else all.delete(worker)
-      task.done(reply)
-      runNext()
-    }
-    worker.ref()
-    worker.on('message', (reply: ChecksumReply) => {
-      if (reply.kind === 'progress') task.onBytes?.(reply.bytes)
-      else finish(reply, true)
-    })
-    worker.once('error', () => finish({ kind: 'failed', code: 'WORKER_FAILED' }, false))
-    worker.once('exit', () => finish({ kind: 'failed', code: 'WORKER_ENDED' }, false))
-    worker.postMessage(task.job)
-  }
-
   const submit = (job: ChecksumJob, onBytes?: (bytes: number) => void) =>
-    new Promise<Exclude<ChecksumReply, { kind: 'progress' }>>((done) => {
+    new Promise<End>((done) => {
       waiting.push({ job, onBytes, done })
       runNext()
     })
@@ -116,7 +127,7 @@ export function makeChecksums({
       return reply.kind === 'failed' ? left({ code: reply.code }) : right(null)
     },
     async close() {
-      await Promise.all([...all].map((worker) => worker.terminate()))
+      await Promise.all([...readers].map(({ worker }) => worker.terminate()))
     },
   }
 }

@@ -1,11 +1,18 @@
-import { mkdir, readFile, rm, stat, truncate, writeFile } from 'node:fs/promises'
+import { readFile, rename, rm, stat, truncate, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
 import { afterEach, beforeEach, describe, expect, test } from 'vitest'
 
 import { changed, concat, generated, inserted, readAll, slice } from '../../../studio/content/content.ts'
+import type { Content } from '../../../studio/content/content.ts'
+import type { Fault } from '../../../studio/http/faults.ts'
+import { syncProgress } from '../stores/control-files.ts'
 import { makeInstallFixture } from './install-fixture.ts'
 import type { InstallFixture } from './install-fixture.ts'
+import type { Run } from './test-runs.ts'
+
+const KB = 1024
+const BLOBS = 'GET /storage/builds/*'
 
 let host: InstallFixture
 beforeEach(async () => {
@@ -13,8 +20,18 @@ beforeEach(async () => {
 })
 afterEach(() => host.close())
 
-const KB = 1024
 const game = () => host.studio.world.game('Comet')
+const blobRequests = (method = 'GET') =>
+  host.studio.requests.filter(
+    (request) => request.method === method && request.path.startsWith('/storage/builds/'),
+  )
+const stopAfterBytes = (bytes: number) => (run: Run) => {
+  run.controller.subscribe('sync', ({ progress }) => {
+    const blocks = Object.values(progress.files).flatMap((file) => Object.values(file.blocks))
+    const written = blocks.reduce((sum, block) => sum + (block.writtenBytes ?? 0), 0)
+    if (written >= bytes && run.controller.isActive()) run.controller.stop()
+  })
+}
 
 describe('a clean install', () => {
   test('brings every file, whatever its size, and leaves nothing else', async () => {
@@ -26,11 +43,280 @@ describe('a clean install', () => {
     }
     const build = game().build({ files })
     const run = await host.install(build)
-    expect(run.errors).toEqual([])
+    expect(run.told).toEqual([])
     expect(await host.differences(build)).toEqual([])
     expect(await host.filesOnDisk()).toEqual(Object.keys(files).toSorted())
     expect(run.isFinished).toBe(true)
     expect([...run.phases]).toEqual(['downloading', 'committing'])
     expect((await host.storedProgress()).status).toBe('installed')
+    expect([blobRequests('GET').length, blobRequests('HEAD').length]).toEqual([3, 3])
   })
+
+  test.each<[string, Fault, number]>([
+    ['a lost connection', { drop: true }, 2],
+    ['a body that is cut off', { cutAfterBytes: 100_000 }, 2],
+    ['more bytes than were asked for', { surplusBytes: 70_000 }, 1],
+    ['a server that fails', { status: 503, body: 'x'.repeat(500_000) }, 3],
+    ['an address that has expired', { status: 403 }, 2],
+  ])('survives %s', async (_, fault, times) => {
+    host.studio.faults.next(BLOBS, fault, times)
+    host.studio.faults.next('HEAD /storage/builds/*', { status: 404, body: 'short' })
+    const build = game().build({ files: { 'a.pak': 400 * KB, 'b.pak': 10 } })
+    const run = await host.install(build)
+    expect(run.told).toEqual([])
+    expect(run.isFinished).toBe(true)
+    expect(await host.differences(build)).toEqual([])
+  })
+
+  test('asks only for the bytes that are still missing', async () => {
+    host.studio.faults.next(BLOBS, { cutAfterBytes: 100_000 })
+    await host.install(game().build({ files: { 'a.pak': 400 * KB } }))
+    const ranges = blobRequests().map(({ headers }) => headers.range)
+    expect(ranges).toEqual(['bytes=0-409599', 'bytes=100000-409599'])
+  })
+
+  test('takes wrong bytes for a broken build, never for an installed one', async () => {
+    host.studio.faults.every(BLOBS, { corrupt: true })
+    const run = await host.install(game().build({ files: { 'a.pak': 100 * KB } }))
+    expect(run.told).toEqual(['CommitErrorUnknown'])
+    expect(run.isFinished).toBe(false)
+    expect((await host.storedProgress()).status).toBe('broken')
+  })
+
+  test('goes through the blocks cache of the local network', async () => {
+    const build = game().build({ files: { 'a.pak': 100 * KB } })
+    await host.install(build, 'CLEANINSTALL', ({ controller }) => {
+      controller.localBlocksCacheAddresses = new Set([host.studio.blocksCacheUrl])
+    })
+    expect(blobRequests()).toEqual([])
+    expect(await host.differences(build)).toEqual([])
+  })
+
+  test('removes the build that was there before, and only its files', async () => {
+    await host.install(game().build({ files: { 'old.pak': 'old', 'game.exe': 'old' } }))
+    await writeFile(host.pathOf('my.save'), 'mine')
+    const next = game().build({ files: { 'game.exe': 'new' } })
+    await host.install(next)
+    expect(await host.differences(next)).toEqual([])
+    expect(await host.filesOnDisk()).toEqual(['game.exe', 'my.save'])
+  })
+
+  test('refuses an old manifest before it has removed anything', async () => {
+    const build = game().build({ files: { 'game.exe': 'play' } })
+    await host.install(build)
+    const old = game().build({ files: { 'game.exe': 'old' }, content: { manifestForm: 1 } })
+    await expect(host.install(old)).rejects.toThrow('unsupported')
+    expect(await host.differences(build)).toEqual([])
+    expect((await host.storedProgress()).status).toBe('installed')
+  })
+})
+
+describe('paths from outside', () => {
+  test.each(['../outside.txt', '/tmp/kelvo-outside.txt', 'data/../../outside.txt', '.', 'a\0b'])(
+    'a manifest with the file %j is refused whole',
+    async (file) => {
+      const build = game().build({ files: { 'game.exe': 'play', [file]: 'evil' } })
+      const run = await host.install(build)
+      expect(run.told).toEqual(['InstallInitUnknownError'])
+      await expect(stat(host.control.appDirectory)).rejects.toThrow()
+      await expect(stat(host.pathOf('../outside.txt'))).rejects.toThrow()
+    },
+  )
+
+  test('obsolete files are removed inside the folder only, and never when the new build has them', async () => {
+    await host.install(game().build({ files: { 'Data/Old.txt': 'a', 'Data/Kept.txt': 'kept' } }))
+    await writeFile(host.pathOf('../outside.txt'), 'mine')
+    const next = game().build({
+      files: { 'Data/Kept.txt': 'kept' },
+      content: { obsoleteFiles: ['../outside.txt', 'Data', 'Data/Kept.txt'] },
+    })
+    const run = await host.install(next, 'LOCALDIFFCACHE')
+    expect(run.isFinished).toBe(true)
+    expect(await host.filesOnDisk()).toEqual(['Data/Kept.txt'])
+    expect(await readFile(host.pathOf('../outside.txt'), 'utf8')).toBe('mine')
+  })
+
+  test('a stored record that leads outside is not followed', async () => {
+    const build = game().build({ files: { 'a.pak': 400 * KB } })
+    await host.install(build, 'CLEANINSTALL', stopAfterBytes(1))
+    const progress = await host.storedProgress()
+    progress.files['a.pak']!.tempFileName = '../outside.txt'
+    await syncProgress(host.control, progress)
+    const run = await host.resume(build)
+    expect([run.isFinished, (await host.storedProgress()).status]).toEqual([false, 'broken'])
+  })
+})
+
+describe('an interrupted install', () => {
+  test('goes on where it was stopped', async () => {
+    const build = game().build({ files: { 'a.pak': 3000 * KB, 'b.pak': 3000 * KB, 'c.pak': 10 } })
+    const first = await host.install(build, 'CLEANINSTALL', stopAfterBytes(1000 * KB))
+    expect([first.told, first.isFinished]).toEqual([[], false])
+    expect((await host.storedProgress()).status).toBe('installing')
+    const before = blobRequests().length
+    const second = await host.resume(build)
+    expect(second.isFinished).toBe(true)
+    expect(await host.differences(build)).toEqual([])
+    const ranges = blobRequests().slice(before)
+    expect(ranges.some(({ headers }) => !headers.range?.startsWith('bytes=0-'))).toBe(true)
+  })
+
+  test('fetches again what the disk has lost since', async () => {
+    const build = game().build({ files: { 'a.pak': 100 * KB, 'b.pak': 100 * KB, 'c.pak': 3000 * KB } })
+    await host.install(build, 'CLEANINSTALL', stopAfterBytes(1000 * KB))
+    await truncate(host.pathOf('a.pak'), 0)
+    await truncate(host.pathOf('a.pak'), 100 * KB)
+    await rm(host.pathOf('b.pak'))
+    const progress = await host.storedProgress()
+    for (const file of Object.values(progress.files)) Object.assign(file, { isVerified: undefined })
+    await syncProgress(host.control, progress)
+    const run = await host.resume(build)
+    expect([run.told, run.isFinished]).toEqual([[], true])
+    expect(await host.differences(build)).toEqual([])
+  })
+
+  test('is broken when its data source is gone', async () => {
+    const build = game().build({ files: { 'a.pak': 3000 * KB } })
+    await host.install(build, 'CLEANINSTALL', stopAfterBytes(1000 * KB))
+    await rm(host.pathOf('control-1.datasource'))
+    const run = await host.resume(build)
+    expect([run.isFinished, run.controller.progress?.status]).toEqual([false, 'broken'])
+  })
+
+  test('of an older version of the hub begins again', async () => {
+    const build = game().build({ files: { 'a.pak': 300 * KB, 'b.pak': 200 * KB } })
+    await host.install(build, 'CLEANINSTALL', stopAfterBytes(1))
+    const { v: _v, ...eager } = (await host.storedProgress()) as { v?: string } & Awaited<
+      ReturnType<typeof host.storedProgress>
+    >
+    await syncProgress(host.control, eager)
+    const run = await host.resume(build)
+    expect(run.isFinished).toBe(true)
+    expect([...run.phases]).toContain('reconstructing')
+    expect(await host.differences(build)).toEqual([])
+    expect(await host.filesOnDisk()).toEqual(['a.pak', 'b.pak'])
+  })
+})
+
+describe('a repair or an update', () => {
+  const MB = KB * KB
+  const old = generated('old', 2 * MB + 77)
+
+  const versions: [string, Content, { isStaged: boolean; fetchedAtMost: number }][] = [
+    [
+      'a few changed bytes',
+      changed(old, { at: 500_000, bytes: 10 }),
+      { isStaged: false, fetchedAtMost: 65_536 },
+    ],
+    ['a shorter file', slice(old, 0, MB), { isStaged: false, fetchedAtMost: 0 }],
+    ['a longer file', concat(old, generated('more', MB)), { isStaged: false, fetchedAtMost: MB + 65_536 }],
+    ['inserted bytes', inserted(old, { at: 500_000, bytes: 9 }), { isStaged: true, fetchedAtMost: 140_000 }],
+    [
+      'parts that changed places',
+      concat(slice(old, MB), slice(old, 0, MB)),
+      { isStaged: true, fetchedAtMost: 200_000 },
+    ],
+    ['an empty file', generated('', 0), { isStaged: false, fetchedAtMost: 0 }],
+  ]
+
+  const fetchedBytes = () =>
+    blobRequests()
+      .map(({ headers }) => /bytes=(\d+)-(\d+)/.exec(headers.range ?? 'bytes=0--1') ?? ['', 0, -1])
+      .reduce((sum, [, start, end]) => sum + Number(end) - Number(start) + 1, 0)
+
+  test.each(versions)(
+    'takes from the disk what is there: %s',
+    async (_, content, { isStaged, fetchedAtMost }) => {
+      await host.install(game().build({ files: { 'data/a.pak': old, 'same.pak': 'same' } }))
+      await writeFile(host.pathOf('my.save'), 'mine')
+      host.studio.requests.length = 0
+      const next = game().build({ files: { 'data/a.pak': content, 'same.pak': 'same' } })
+      const run = await host.install(next, 'LOCALDIFFCACHE')
+      expect([run.told, run.isFinished]).toEqual([[], true])
+      expect(await host.differences(next)).toEqual([])
+      expect(await host.filesOnDisk()).toEqual(['data/a.pak', 'my.save', 'same.pak'])
+      expect(run.phases.has('reconstructing')).toBe(isStaged)
+      expect(fetchedBytes()).toBeLessThanOrEqual(fetchedAtMost)
+    },
+  )
+
+  test.each(['reconstructing', 'committing'] as const)(
+    'that is cut off while %s ends with the right files',
+    async (phase) => {
+      const files = (content: Content) => ({ 'a.pak': content, 'b.pak': concat(content, content) })
+      await host.install(game().build({ files: files(old) }))
+      const next = game().build({ files: files(inserted(old, { at: 10, bytes: 3 })) })
+      // The record on disk stays as it was when the phase began, as after a crash.
+      let stale = ''
+      await host.install(next, 'LOCALDIFFCACHE', ({ controller }) => {
+        let seen = 0
+        controller.subscribe('sync', ({ progress }) => {
+          if (controller.status !== phase) return
+          stale ||= JSON.stringify(progress)
+          seen += 1
+          if (seen === 2) controller.stop()
+        })
+      })
+      expect(stale).not.toBe('')
+      await writeFile(host.pathOf('control-1.progress'), stale)
+      const run = await host.resume(next)
+      expect([run.told, run.isFinished]).toEqual([[], true])
+      expect(await host.differences(next)).toEqual([])
+      expect(await host.filesOnDisk()).toEqual(['a.pak', 'b.pak'])
+    },
+  )
+
+  test('fetches a local block whose source is gone', async () => {
+    await host.install(game().build({ files: { 'a.pak': old } }))
+    const next = game().build({ files: { 'a.pak': inserted(old, { at: 10, bytes: 3 }) } })
+    const run = await host.install(next, 'LOCALDIFFCACHE', ({ controller }) => {
+      const stopWatching = controller.subscribe('hardSync', async () => {
+        stopWatching()
+        await rename(host.pathOf('a.pak'), host.pathOf('../moved'))
+      })
+    })
+    expect([run.told, run.isFinished]).toEqual([[], true])
+    expect(await host.differences(next)).toEqual([])
+  })
+
+  test('does not mistake leftovers for its own', async () => {
+    await host.install(game().build({ files: { 'a.pak': old } }))
+    await writeFile(host.pathOf('a.pak-.bak'), 'left by an earlier update')
+    await writeFile(host.pathOf('a.pak--0'), readAll(generated('left', 3 * MB)))
+    for (const content of [changed(old, { at: 5, bytes: 5 }), inserted(old, { at: 10, bytes: 3 })]) {
+      const next = game().build({ files: { 'a.pak': content } })
+      const run = await host.install(next, 'LOCALDIFFCACHE')
+      expect([run.told, run.isFinished]).toEqual([[], true])
+      expect(await host.differences(next)).toEqual([])
+    }
+  })
+
+  test('that changes nothing fetches nothing', async () => {
+    const build = game().build({ files: { 'a.pak': old } })
+    await host.install(build)
+    host.studio.requests.length = 0
+    expect((await host.install(build, 'LOCALDIFFCACHE')).isFinished).toBe(true)
+    expect(blobRequests()).toEqual([])
+  })
+})
+
+test('a drive that is unplugged on the way can be plugged in again', async () => {
+  const build = game().build({
+    files: { 'data/a.pak': 3000 * KB, 'data/b.pak': 3000 * KB, 'z.pak': 3000 * KB },
+  })
+  const elsewhere = path.join(host.control.appDirectory, '../unplugged')
+  const run = await host.install(build, 'CLEANINSTALL', ({ controller }) => {
+    const stopWatching = controller.subscribe('sync', ({ progress }) => {
+      if (!Object.values(progress.files).some((file) => file.truncatedSync)) return
+      stopWatching()
+      void rename(host.control.appDirectory, elsewhere)
+    })
+    controller.subscribe('error', () => controller.isActive() && controller.stop())
+  })
+  expect([run.told.length > 0, run.isFinished]).toEqual([true, false])
+
+  await rm(host.control.appDirectory, { recursive: true, force: true })
+  await rename(elsewhere, host.control.appDirectory)
+  expect((await host.resume(build)).isFinished).toBe(true)
+  expect(await host.differences(build)).toEqual([])
 })

@@ -31,7 +31,7 @@ export interface RemotePatchStream {
   clock: Clock
   speedRegulator: StreamSpeedRegulator
   throttleGroup: ThrottleGroup | null
-  /** Awaited between the reply's head and the first write; gives the failure that forbids writing. */
+  /** Awaited before the first write; gives the failure that forbids writing. */
   preparation?: Promise<ErrorRecord | null> | null
   isHashed: boolean
   /** How much of this stream is stored. Falls back to 0 when what came cannot be trusted. */
@@ -45,14 +45,18 @@ export async function initiateRemotePatchStream(stream: RemotePatchStream): Prom
   // Ends the reply also when it is not read to its end.
   const reading = new AbortController()
   const signal = AbortSignal.any([stream.abortSignal, reading.signal])
+  let handle: FileHandle | null = null
   try {
+    // Opened before the request is sent: a body that has to wait may be lost again with its connection.
+    handle = await openForWriting(stream.streamInfo.filePath)
     const reply = await requestRange(stream, signal)
-    const refusal = refuseReply(reply, stream.streamInfo) ?? (await stream.preparation)
-    return refusal ? left(refusal) : await storeBody(reply, stream, signal)
+    const refusal = refuseReply(reply, stream.streamInfo)
+    return refusal ? left(refusal) : await storeBody(reply, handle, stream, signal)
   } catch (thrown) {
     return left(stream.abortSignal.aborted ? PatchStopInterrupt.make(null) : toStreamError(thrown))
   } finally {
     reading.abort()
+    await handle?.close()
   }
 }
 
@@ -97,37 +101,51 @@ function refuseReply({ status, headers }: BlockReply, plan: RemotePatchStreamInf
 }
 
 async function storeBody(
-  { body }: BlockReply,
+  { readBody }: BlockReply,
+  handle: FileHandle,
   stream: RemotePatchStream,
   signal: AbortSignal,
 ): Promise<StreamOutcome> {
-  const { bytesToFetch, destinationStartOffset, filePath } = stream.streamInfo
-  const handle = await openForWriting(filePath)
-  try {
-    const onStored = stream.onBytesWrittenIntoDisk
-    const writer = makeRangeWriter({ handle, position: destinationStartOffset, onStored })
-    const hash = stream.isHashed ? createHash('sha256') : null
-    const pace = makePace(stream, signal)
-    let received = 0
-    try {
-      for await (const piece of body) {
-        if (!(piece instanceof Uint8Array)) throw new StoreFailure(unexpectedPayload(piece))
-        received += piece.length
-        if (received > bytesToFetch) break
-        hash?.update(piece)
-        await duringWrite(writer.write(piece))
-        await pace(piece.length)
-      }
-    } finally {
-      // What came before a failure is kept: the next request asks only for the rest.
-      await duringWrite(writer.end())
-    }
-    if (received === bytesToFetch) return right({ digest: hash ? hash.digest('hex') : null })
-    if (received > bytesToFetch) await forgetStream(handle, stream)
-    return left(wrongByteCount(bytesToFetch, received))
-  } finally {
-    await handle.close()
+  const { bytesToFetch, destinationStartOffset } = stream.streamInfo
+  const writer = makeRangeWriter({
+    handle,
+    position: destinationStartOffset,
+    isReady: mayWrite(stream),
+    onStored: stream.onBytesWrittenIntoDisk,
+  })
+  const hash = stream.isHashed ? createHash('sha256') : null
+  const pace = makePace(stream, signal)
+  let received = 0
+  const take = (piece: unknown): Promise<void> | undefined => {
+    if (!(piece instanceof Uint8Array)) return Promise.reject(new StoreFailure(unexpectedPayload(piece)))
+    received += piece.length
+    if (received > bytesToFetch) return Promise.reject(new SurplusBytes())
+    hash?.update(piece)
+    return both(duringWrite(writer.write(piece)), pace(piece.length))
   }
+  try {
+    await readBody(take)
+  } catch (thrown) {
+    if (!(thrown instanceof SurplusBytes)) throw thrown
+  } finally {
+    // What came before a failure is kept: the next request asks only for the rest.
+    await duringWrite(writer.end())
+  }
+  if (received === bytesToFetch) return right({ digest: hash ? hash.digest('hex') : null })
+  if (received > bytesToFetch) await forgetStream(handle, stream)
+  return left(wrongByteCount(bytesToFetch, received))
+}
+
+async function mayWrite({ preparation }: RemotePatchStream): Promise<void> {
+  const refusal = await preparation
+  if (refusal) throw new StoreFailure(refusal)
+}
+
+class SurplusBytes extends Error {}
+
+/** Most pieces need no wait at all, and then there is no promise either. */
+function both(first?: Promise<void>, second?: Promise<void>): Promise<void> | undefined {
+  return first && second ? Promise.all([first, second]).then(() => {}) : (first ?? second)
 }
 
 /** A sender that does not know where the range ends cannot be trusted about its bytes either. */
@@ -151,7 +169,9 @@ function duringWrite(work: Promise<void> | undefined): Promise<void> | undefined
 }
 
 const writeFailure = (thrown: unknown) =>
-  new StoreFailure(PatchErrorFileWrite.make(FileAccessErrorHelper.fromUnknownError(thrown)))
+  thrown instanceof StoreFailure
+    ? thrown
+    : new StoreFailure(PatchErrorFileWrite.make(FileAccessErrorHelper.fromUnknownError(thrown)))
 
 const unexpectedPayload = (piece: unknown) =>
   InstallNetworkUnexpectedPayloadError.make({ description: `The body arrived as ${typeof piece}` })

@@ -13,15 +13,23 @@ export interface RangeWriter {
 export interface RangeTarget {
   handle: Pick<FileHandle, 'writev'>
   position: number
+  /** The first write waits for it. Its failure is the writer's own. */
+  isReady?: Promise<unknown>
   /** Told after every write how many bytes have been stored in all. */
   onStored?: (bytes: number) => void
 }
 
-export function makeRangeWriter({ handle, position, onStored }: RangeTarget): RangeWriter {
+export function makeRangeWriter({
+  handle,
+  position,
+  isReady = Promise.resolve(),
+  onStored,
+}: RangeTarget): RangeWriter {
   let gathered: Uint8Array[] = []
   let gatheredBytes = 0
   let storedBytes = 0
-  let writing: Promise<void> = Promise.resolve()
+  let writing: Promise<void> = isReady.then(() => {})
+  writing.catch(() => {})
 
   async function store(pieces: Uint8Array[], bytes: number): Promise<void> {
     await writeAll(handle, pieces, bytes, position + storedBytes)

@@ -40,7 +40,7 @@ export interface Verification {
 }
 
 const wholeUnits = (bytes: number): number => Math.floor(bytes / UNIT_BYTES)
-const describe = (expected: unknown, actual: unknown): string =>
+const describe = (expected: string | number, actual: string | number): string =>
   `{ "expected": ${expected}, "actual": ${actual} }`
 
 export async function verify({

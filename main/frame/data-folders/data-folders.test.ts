@@ -5,7 +5,7 @@ import { serialize } from 'node:v8'
 
 import { afterEach, beforeEach, expect, test } from 'vitest'
 
-import { manualClock } from '../../../test/clock.ts'
+import type { Clock } from '../../../shared/core/clock.ts'
 import { getProgramDataDir } from './data-dir-paths.ts'
 import { ImportProgramDataHelper, relocate } from './import-program-data.ts'
 import { ensureAppDataWritable } from './open-up.ts'
@@ -36,20 +36,21 @@ test('checks of one folder at the same moment do not disturb each other', async 
 })
 
 test('missing folders are created at once; one that stays unwritable is given up after six checks', async () => {
-  const clock = manualClock()
+  const waits: number[] = []
+  const clock: Clock = {
+    now: Date.now,
+    after(ms, run) {
+      waits.push(ms)
+      const timer = setImmediate(run)
+      return () => clearImmediate(timer)
+    },
+  }
   expect(await ensureAndAddWritePrivilege([at('a/b'), at('c')], clock)).toBe(true)
-  expect(clock.pending()).toBe(0)
+  expect(waits).toEqual([])
 
   await write('file')
-  const start = clock.now()
-  let endedAfterMs = 0
-  const check = ensureAndAddWritePrivilege([at('file/inside')], clock).then((canWrite) => {
-    endedAfterMs = clock.now() - start
-    return canWrite
-  })
-  await clock.advance(60_000)
-  expect(await check).toBe(false)
-  expect(endedAfterMs).toBe(5 * 500 + 4 * 8000)
+  expect(await ensureAndAddWritePrivilege([at('file/inside')], clock)).toBe(false)
+  expect(waits).toEqual([500, 0, 500, 8000, 500, 8000, 500, 8000, 500, 8000])
 })
 
 test('leftovers move only as a whole and never overwrite', async () => {

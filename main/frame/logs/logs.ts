@@ -3,7 +3,7 @@ import { LogChannels, LogEntryCodec } from '../../../shared/frame/logs.ts'
 import type { MainBridge } from '../../bridge/bridge.ts'
 import { writeLogEntry } from './scoped-log.ts'
 
-export { FileLogger, FileLoggerInitError } from './file-logger.ts'
+export { FileLogger } from './file-logger.ts'
 export { checkFirstLaunch, removeOutdatedLogFiles } from './outdated.ts'
 export { redact } from './redact.ts'
 export { isPlainFileName } from './scope-file.ts'
@@ -14,7 +14,7 @@ export {
   playingLogger,
   scopedLogSettled,
 } from './scoped-log.ts'
-export { formatTimezoneOffset, makeTimeString } from './time-string.ts'
+export { makeLineTime, makeTimeString } from './time-string.ts'
 
 /** Writes what the pages log. */
 export function acceptPageEntries(bridge: MainBridge): void {

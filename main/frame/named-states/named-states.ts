@@ -9,7 +9,6 @@ import { StateManagerPathsHelper } from './state-paths.ts'
 
 export { UNUSABLE_SETTING_STATE_KEY } from './state-manager.ts'
 export type { StateManager } from './state-manager.ts'
-export { StateManagerPathsHelper } from './state-paths.ts'
 
 export const stateManager = service<StateManager>('named states')
 

@@ -63,6 +63,7 @@ test('a hub that was killed at any step of its start can be started again', asyn
   const persist = path.join(folder, 'Kelvo Hub', 'persist')
   await mkdir(persist, { recursive: true })
   await writeFile(path.join(persist, 'setting'), setting)
+  await writeFile(path.join(persist, 'setting.0a1b2c3d.tmp'), '{"auto')
   for (const feature of startUpOrder.flat()) {
     const hub = startProcess({ speed: 20, killedAt: feature.name })
     expect([feature.name, await hub.ended]).toEqual([feature.name, 'SIGKILL'])
@@ -71,6 +72,7 @@ test('a hub that was killed at any step of its start can be started again', asyn
   expect(await hub.output()).toBe('started')
   expect(await hub.quit()).toBe(0)
   expect(await readFile(path.join(persist, 'setting'), 'utf8')).toBe(setting)
+  expect(await readdir(persist)).toEqual(['setting'])
 }, 60_000)
 
 test('of several hubs that start at once on the same data, one runs', async () => {
@@ -80,7 +82,9 @@ test('of several hubs that start at once on the same data, one runs', async () =
     ...Array.from({ length: 3 }, () => expect.stringContaining('LockError Kelvo Hub cannot be opened')),
     'started',
   ])
-  expect((await Promise.all(hubs.map((hub) => hub.quit()))).toSorted()).toEqual([0, 1, 1, 1])
+  expect(
+    (await Promise.all(hubs.map((hub) => hub.quit()))).toSorted((a, b) => Number(a) - Number(b)),
+  ).toEqual([0, 1, 1, 1])
 })
 
 /** Starts a hub over files that a test has changed, and tells how its start ended. */
@@ -210,6 +214,7 @@ test('a quit runs the stop steps once and in order, whatever fails or hangs', as
   const shell = memoryShell({ userData: folder })
   const gate = makeQuitGate(shell, hurriedClock(100))
   const steps: string[] = []
+  gate.onStop(() => steps.push('log'), { isLast: true })
   gate.onStop(() => steps.push(`lock ${gate.isQuitting()}`))
   gate.onStop(() => {
     throw new Error('tray')
@@ -220,5 +225,5 @@ test('a quit runs the stop steps once and in order, whatever fails or hangs', as
   expect(gate.isQuitting()).toBe(false)
   await Promise.all([gate.quit(), gate.quit()])
   expect(await shell.ended).toBe(0)
-  expect(steps).toEqual(['lock true', 'games'])
+  expect(steps).toEqual(['lock true', 'games', 'log'])
 })

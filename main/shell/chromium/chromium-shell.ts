@@ -36,6 +36,7 @@ export interface ChromiumShellOptions {
 export interface ChromiumShell extends Shell, Recorder {
   readonly kind: 'chromium'
   readonly answers: ScriptedAnswers
+  readonly isHeadless: boolean
   /** Resolves with the exit status once the browser is gone too. */
   readonly ended: Promise<number>
   /** The window's own close button: the hub may refuse. */
@@ -69,7 +70,7 @@ export function chromiumShell(options: ChromiumShellOptions): ChromiumShell {
   let lastBrowserGone = Promise.resolve()
 
   async function launch(background: string): Promise<DevToolsPipe> {
-    // Two browsers cannot share one profile.
+    // Two browsers cannot share one profile, so a new window waits until the old one has closed.
     await lastBrowserGone
     const browser = options.browser ?? findBrowser()
     if (!browser) throw new Error('No Chromium, Chrome or Edge is installed; HUB_CHROMIUM may name one')
@@ -130,6 +131,7 @@ export function chromiumShell(options: ChromiumShellOptions): ChromiumShell {
     args,
     paths,
     answers,
+    isHeadless,
     ended: ended.then(async (status) => {
       await lastBrowserGone
       return status

@@ -1,4 +1,3 @@
-import { join } from 'node:path'
 import type { MessageDesk } from '../common/message-channel.ts'
 import type { Recorder } from '../common/recorder.ts'
 import { makeWindowEvents } from '../common/window-events.ts'
@@ -44,14 +43,19 @@ interface WindowParts {
   openOutside(url: string): void
 }
 
-/** Each window has a browser of its own. */
+type WindowBounds = { width: number; height: number } | { windowState: 'normal' | 'minimized' | 'maximized' }
+
+/** Each window has a browser of its own, which starts once the one before has ended. */
 export function openChromiumWindow(parts: WindowParts): ChromiumWindow {
   const { note } = parts.recorder
   const { emit, mayClose, on, onCloseRequest } = makeWindowEvents()
-  const moves = makeWindowState(emit)
+  const moves = makeWindowState((event) => {
+    emit(event)
+    if (event !== 'focus') applyState()
+  })
   const link = makePageLink(parts)
   const launched = parts.launch()
-  const connection = launched.then(connect)
+  const connection = launched.then((pipe) => Promise.race([connect(pipe), failWhenGone(pipe)]))
   const browserGone = launched.then(
     (pipe) => pipe.gone,
     () => {},
@@ -73,7 +77,7 @@ export function openChromiumWindow(parts: WindowParts): ChromiumWindow {
     const session = await attachToPage(pipe, targetId)
     const [{ windowId }, headerRules] = await Promise.all([
       browser.send('Browser.getWindowForTarget', { targetId }),
-      loadHeaderRules(pipe, join(parts.userData, 'header-rules')),
+      loadHeaderRules(pipe, parts.userData),
     ])
     answerCloseRequests(session, targetId, mayClose)
     await Promise.all([
@@ -100,24 +104,19 @@ export function openChromiumWindow(parts: WindowParts): ChromiumWindow {
     connection.then(work).catch(() => {})
   }
 
-  function setBounds(bounds: { width: number; height: number } | { windowState: BrowserWindowState }): void {
+  function setBounds(makeBounds: () => WindowBounds): void {
     whenConnected(({ pipe, windowId }) =>
-      openSession(pipe).send('Browser.setWindowBounds', { windowId, bounds }),
+      openSession(pipe).send('Browser.setWindowBounds', { windowId, bounds: makeBounds() }),
     )
   }
 
   /** The browser cannot hide a window, so a hidden one is minimised. */
   function applyState(): void {
-    const { visible, minimized, maximized } = moves.state()
-    if (!visible || minimized) setBounds({ windowState: 'minimized' })
-    else setBounds({ windowState: maximized ? 'maximized' : 'normal' })
-  }
-
-  function applying(move: () => void): () => void {
-    return () => {
-      move()
-      applyState()
-    }
+    setBounds(() => {
+      const { visible, minimized, maximized } = moves.state()
+      if (!visible || minimized) return { windowState: 'minimized' }
+      return { windowState: maximized ? 'maximized' : 'normal' }
+    })
   }
 
   function close(): void {
@@ -148,18 +147,13 @@ export function openChromiumWindow(parts: WindowParts): ChromiumWindow {
       if (mayClose()) destroy()
     },
     crash: () => whenConnected(({ session }) => session.send('Page.crash')),
-    state: moves.state,
-    show: applying(moves.show),
-    hide: applying(moves.hide),
+    ...moves,
     focus() {
-      applying(moves.focus)()
+      moves.focus()
       whenConnected(({ session }) => session.send('Page.bringToFront'))
     },
-    minimize: applying(moves.minimize),
-    maximize: applying(moves.maximize),
-    unmaximize: applying(moves.unmaximize),
     center: () => note('center'),
-    setSize: (width, height) => setBounds({ width, height }),
+    setSize: (width, height) => setBounds(() => ({ width, height })),
     setMinimumSize: (width, height) => note('minimumSize', { width, height }),
     setMaximumSize: (width, height) => note('maximumSize', { width, height }),
     setResizable: (isResizable) => note('resizable', isResizable),
@@ -167,4 +161,7 @@ export function openChromiumWindow(parts: WindowParts): ChromiumWindow {
   }
 }
 
-type BrowserWindowState = 'normal' | 'minimized' | 'maximized'
+async function failWhenGone(pipe: DevToolsPipe): Promise<never> {
+  await pipe.gone
+  throw new Error('The window was closed')
+}

@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto'
 import { mkdir, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { HeaderRule } from '../shell.ts'
@@ -14,6 +15,8 @@ const MANIFEST = {
   host_permissions: ['<all_urls>'],
   background: { service_worker: 'worker.js' },
 }
+
+const WORKER = `console.log('ready')`
 
 /** Lets the page read every reply, and send a Bearer header, whatever the server says about it. */
 const PAGE_MAY_READ = {
@@ -32,10 +35,13 @@ export interface HeaderRules {
  * once, since a second load of the same folder hangs, and we stay attached to its worker, since an idle one
  * is stopped.
  */
-export async function loadHeaderRules(pipe: DevToolsPipe, folder: string): Promise<HeaderRules> {
+export async function loadHeaderRules(pipe: DevToolsPipe, userData: string): Promise<HeaderRules> {
+  // The browser's profile keeps the worker's first script for as long as the folder has the same name.
+  const version = createHash('sha256').update(WORKER).digest('hex').slice(0, 8)
+  const folder = join(userData, `header-rules-${version}`)
   await mkdir(folder, { recursive: true })
   await writeFile(join(folder, 'manifest.json'), JSON.stringify(MANIFEST))
-  await writeFile(join(folder, 'worker.js'), `console.log('ready')`)
+  await writeFile(join(folder, 'worker.js'), WORKER)
   const { id } = await openSession(pipe).send('Extensions.loadUnpacked', { path: folder })
   const isWorker = (target: { type: string; url: string }) =>
     target.type === 'service_worker' && target.url.includes(id)

@@ -32,6 +32,7 @@ export async function playwrightTransport(pipe: DevToolsPipe): Promise<ConnectOv
     if (attached && 'sessionId' in attached) sessionIds.add(attached.sessionId as string)
     deliver(event)
   })
+  void pipe.gone.then(() => transport.onclose?.())
   return transport
 }
 

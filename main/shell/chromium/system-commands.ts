@@ -17,9 +17,10 @@ export function showCommand(platform: NodeJS.Platform, path: string): Command {
 }
 
 /** Prints the name of the action that the user clicks, once the notification is gone. */
-function notifyCommand({ title, body = '', keep }: NotificationOptions): Command {
+function notifyCommand({ title, body = '', icon, keep }: NotificationOptions): Command {
   const stays = keep ? ['--expire-time=0'] : []
-  return ['notify-send', '--wait', '--action=default=Open', ...stays, '--', title, body]
+  const picture = icon ? [`--icon=${icon}`] : []
+  return ['notify-send', '--wait', '--action=default=Open', ...picture, ...stays, '--', title, body]
 }
 
 type SystemCommands = Pick<Shell, 'openExternal' | 'showInFolder' | 'notify'>

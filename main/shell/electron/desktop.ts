@@ -45,8 +45,9 @@ export function makeDesktop({ windowOf }: PageRegistry): Desktop {
 /** A notification that nobody holds may be collected, and its click with it. */
 const shownNotifications = new Set<Notification>()
 
-async function showNotification({ title, body, keep, onClick }: NotificationOptions): Promise<void> {
-  const icon = await iconOfHub()
+async function showNotification(options: NotificationOptions): Promise<void> {
+  const { title, body, keep, onClick } = options
+  const icon = options.icon ?? (await iconOfHub())
   const notification = new Notification({ title, body, icon, timeoutType: keep ? 'never' : 'default' })
   shownNotifications.add(notification)
   notification.on('close', () => shownNotifications.delete(notification))

@@ -1,4 +1,4 @@
-import { app } from 'electron'
+import { app, autoUpdater } from 'electron'
 import { ShellExit } from '../common/shell-exit.ts'
 import type { Shell } from '../shell.ts'
 
@@ -44,7 +44,12 @@ export function makeElectronLifetime(): Lifetime {
     },
     onBeforeQuit(listener) {
       app.on('before-quit', listener)
-      return () => void app.off('before-quit', listener)
+      // The updater of macOS closes the windows first and announces the quit itself only after them.
+      autoUpdater.on('before-quit-for-update', listener)
+      return () => {
+        app.off('before-quit', listener)
+        autoUpdater.off('before-quit-for-update', listener)
+      }
     },
     quit: () => app.quit(),
     exit,

@@ -1,5 +1,6 @@
 /** What is drawn over the page: the containers under the body, toasts, tooltips and how they come and go. */
 export { DialogFrame, useDialogTitleId } from './dialogs/dialog-frame.tsx'
+export { keepTabInside, useFocusInside, useFocusReturn } from './dialogs/focus.ts'
 export { generateRootLevelContainer } from './root-level-container.tsx'
 export { ToastNotificationEvents, ToastNotificationType } from './toasts/toast-manager.ts'
 export type { ToastDetails, ToastManager, ToastRecord, ToastRequest } from './toasts/toast-manager.ts'
@@ -18,3 +19,5 @@ export {
 export * from './tooltips/tooltips.ts'
 export { runTransition, useAppearTransition } from './transition.ts'
 export type { TransitionClasses } from './transition.ts'
+export { isClickInside, useWindowClick } from './window-clicks.ts'
+export { subscribeToResize } from './window-resizes.ts'

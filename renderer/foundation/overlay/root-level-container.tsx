@@ -35,8 +35,14 @@ export function generateRootLevelContainer({
 
   const useAsBorrowed = (): HTMLElement => use(Context) ?? document.body
 
-  /** A hook as well: call it only while a component renders. */
-  const renderOnTopOf = (node: ReactNode) => createPortal(node, useAsBorrowed())
+  const useOnTopOf = (node: ReactNode) => createPortal(node, useAsBorrowed())
 
-  return Object.freeze({ Context, Provide, ProvideFromNewElement, useAsBorrowed, renderOnTopOf })
+  return Object.freeze({
+    Context,
+    Provide,
+    ProvideFromNewElement,
+    useAsBorrowed,
+    /** A hook as well: call it only while a component renders. */
+    renderOnTopOf: useOnTopOf,
+  })
 }

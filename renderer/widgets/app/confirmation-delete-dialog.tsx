@@ -20,7 +20,7 @@ interface ConfirmationDeleteDialogProps {
 /** Cancel and the close icon stay usable while the deletion runs. */
 export function ConfirmationDeleteDialog(props: ConfirmationDeleteDialogProps) {
   const { className, titleDialog, bodyDialog, onDelete, onClose, isLoading } = props
-  const { deleteBtnText = t('AppComponent.common.delete', { defaultValue: 'Delete' }) } = props
+  const { deleteBtnText = t('AppComponent.common.delete') } = props
   const { button, destructive, secondary, fixed } = ButtonStyles
   return (
     <Dialog
@@ -38,7 +38,7 @@ export function ConfirmationDeleteDialog(props: ConfirmationDeleteDialogProps) {
             {isLoading ? <ThreeDotsLoading /> : deleteBtnText}
           </button>
           <button type="button" className={clsx(button, secondary, fixed)} onClick={() => onClose()}>
-            {t('AppComponent.common.cancel', { defaultValue: 'Cancel' })}
+            {t('AppComponent.common.cancel')}
           </button>
         </DialogFooter>
       }

@@ -105,7 +105,7 @@ export function DialogHeader({ className, title, onClose, withLineSeparator, typ
         <button
           type="button"
           className={styles.closeIcon}
-          title={t('common.close', { defaultValue: 'Close' })}
+          title={t('common.close')}
           onClick={() => onClose()}
         >
           <CloseIcon size={20} />

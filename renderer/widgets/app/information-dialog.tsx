@@ -28,7 +28,7 @@ export function InformationDialog(props: InformationDialogProps) {
               fixed
               onClick={() => onClose()}
             >
-              {t('AppComponent.common.close', { defaultValue: 'Close' })}
+              {t('AppComponent.common.close')}
             </Button>
           </DialogFooter>
         )

@@ -4,6 +4,8 @@ declare const styles: Readonly<
     | 'inputLabelName'
     | 'label'
     | 'required'
+    | 'infoIcon'
+    | 'count'
     | 'input'
     | 'hasError'
     | 'inputGroup'
@@ -17,7 +19,8 @@ declare const styles: Readonly<
     | 'height36px'
     | 'iconRight'
     | 'helperTextContainer'
-    | 'errorMessage',
+    | 'errorMessage'
+    | 'labelRow',
     string
   >
 >

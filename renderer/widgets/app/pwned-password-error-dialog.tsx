@@ -4,38 +4,26 @@ import { Button, ButtonVariant } from '../corelib/button.tsx'
 import { Dialog, DIALOG_VARIANT, DialogBody, DialogFooter, DialogHeader } from './dialog.tsx'
 import styles from './pwned-password-error-dialog.module.css'
 
-const content =
-  'This password appeared in a data breach, which puts this account at high risk of compromise. Change your password to secure your account.'
-
 /** The backend refused a new password because it is known from a data breach. */
 export function PwnedPasswordErrorDialog({ onButtonClick }: { onButtonClick(): void }) {
   return (
     <Dialog
       className={styles.pwnedPasswordErrorDialog}
       dialogVariant={DIALOG_VARIANT.negative}
-      dialogHeader={
-        <DialogHeader
-          title={t('pwnedPasswordDialog.header.title', { defaultValue: 'Security Recommendation' })}
-          onClose={onButtonClick}
-        />
-      }
+      dialogHeader={<DialogHeader title={t('pwnedPasswordDialog.header.title')} onClose={onButtonClick} />}
       dialogBody={
         <DialogBody className={styles.pwnedPasswordErrorBody}>
           <WarningIcon className={styles.warningIcon} />
           <div>
-            <h3 className={styles.pwnedPasswordErrorTitle}>
-              {t('pwnedPasswordDialog.body.title', { defaultValue: 'Your password has been compromised' })}
-            </h3>
-            <p className={styles.pwnedPasswordErrorContent}>
-              {t('pwnedPasswordDialog.body.content', { defaultValue: content })}
-            </p>
+            <h3 className={styles.pwnedPasswordErrorTitle}>{t('pwnedPasswordDialog.body.title')}</h3>
+            <p className={styles.pwnedPasswordErrorContent}>{t('pwnedPasswordDialog.body.content')}</p>
           </div>
         </DialogBody>
       }
       dialogFooter={
         <DialogFooter className={styles.pwnedPasswordErrorDialogFooter}>
           <Button buttonVariant={ButtonVariant.destructive} onClick={() => onButtonClick()}>
-            {t('pwnedPasswordDialog.footer.closeButtonText', { defaultValue: 'Change Password' })}
+            {t('pwnedPasswordDialog.footer.closeButtonText')}
           </Button>
         </DialogFooter>
       }

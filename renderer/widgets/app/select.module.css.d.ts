@@ -4,18 +4,22 @@ declare const styles: Readonly<
     | 'selection'
     | 'bordered'
     | 'open'
-    | 'arrowIcon'
     | 'text'
     | 'isSelected'
     | 'textWhite'
     | 'whiteBold'
+    | 'arrowIcon'
     | 'loadingIcon'
     | 'disabled'
+    | 'menu'
     | 'optionList'
+    | 'floatingList'
     | 'optionWrapper'
     | 'checkIcon'
     | 'loadingList'
-    | 'errorMessage',
+    | 'errorMessage'
+    | 'marked'
+    | 'clearButton',
     string
   >
 >

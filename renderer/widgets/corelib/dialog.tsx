@@ -66,12 +66,7 @@ export function DialogHeader({ className, title, onClose }: DialogHeaderProps) {
         {title}
       </h2>
       {onClose && (
-        <button
-          type="button"
-          className="dialogClose"
-          title={t('common.close', { defaultValue: 'Close' })}
-          onClick={() => onClose()}
-        >
+        <button type="button" className="dialogClose" title={t('common.close')} onClick={() => onClose()}>
           <CloseIcon size={32} />
         </button>
       )}

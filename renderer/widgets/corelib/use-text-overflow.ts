@@ -1,6 +1,8 @@
 import { useLayoutEffect, useState } from 'react'
 import type { RefObject } from 'react'
 
+import { subscribeToResize } from '../../foundation/overlay/overlay.ts'
+
 /** Two lines of text are higher than this, one line is not. */
 const WRAPPED_HEIGHT = 30
 
@@ -10,8 +12,7 @@ export function useTextOverflow({ contentRef }: { contentRef: RefObject<HTMLElem
   useLayoutEffect(() => {
     const measure = () => setIsOverflowing((contentRef.current?.clientHeight ?? 0) >= WRAPPED_HEIGHT)
     measure()
-    window.addEventListener('resize', measure)
-    return () => window.removeEventListener('resize', measure)
+    return subscribeToResize(measure)
   }, [contentRef])
   return { isOverflowing }
 }

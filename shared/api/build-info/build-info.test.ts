@@ -1,9 +1,14 @@
-import { describe, expect, test } from 'vitest'
+import { describe, expect, test, vi } from 'vitest'
 
 import { checkOperations } from '../../../test/operation-cases.ts'
 import { diffCachesOf } from '../../../studio/services/build-info.ts'
+import { decode } from '../../core/codec.ts'
 import * as operations from './operations.ts'
-import { BuildInfoManifestCodec, RetrieveDiffCacheResponseCodec } from './records.ts'
+import {
+  BuildInfoManifestCodec,
+  BuildInfoV2ManifestCodec,
+  RetrieveDiffCacheResponseCodec,
+} from './records.ts'
 
 const file = { path: 'Comet.exe', uuid: 'file-1', filesize: 5, checksum: 'ab' }
 const zsyncFile = {
@@ -122,6 +127,16 @@ describe('build-info records', () => {
     ['a broken launch profile', { ...manifest, defaultLaunchProfile: { defaultEntryPoint: 1 } }, false],
   ])('a manifest with %s', (_, value, passes) => {
     expect(BuildInfoManifestCodec.is(value)).toBe(passes)
+  })
+
+  test('a manifest of version 1 is accepted without listing what version 2 would miss in it', () => {
+    const explain = vi.spyOn(BuildInfoV2ManifestCodec, 'explain')
+    const old = { ...manifest, files: [{ ...file, blocks }] }
+    expect(decode(BuildInfoManifestCodec, old)).toEqual({ _tag: 'Right', right: old })
+    expect(explain).not.toHaveBeenCalled()
+    decode(BuildInfoManifestCodec, { ...manifest, files: [file] })
+    expect(explain).toHaveBeenCalled()
+    explain.mockRestore()
   })
 
   test('a diff cache is ready only when all of it is there', () => {

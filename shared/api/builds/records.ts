@@ -48,31 +48,30 @@ export type Build = TypeOf<typeof BuildCodec>
 export const BuildWithFlagCodec = record({ ...buildFields, flag: number }, 'BuildWithFlag')
 export type BuildWithFlag = TypeOf<typeof BuildWithFlagCodec>
 
-export const BuildCompleteCodec = record(
-  {
-    ...buildFields,
-    engine_name: text,
-    engine_version: text,
-    exe_size: number,
-    updated_at: text,
-    total_sessions: number,
-    /** The size of the debug symbols. */
-    pdb_size: number,
-    flag: number,
-    release_notes: text,
-    release_status: text,
-    /** The build channels that hold the build. */
-    stream_ids: nullable(list(text)),
-    /** Default builds cannot be deleted. */
-    is_default: boolean,
-    branch_name: optional(text),
-    hide_sb_tag: optional(boolean),
-  },
-  'BuildComplete',
-)
+const completeFields = {
+  ...buildFields,
+  engine_name: text,
+  engine_version: text,
+  exe_size: number,
+  updated_at: text,
+  total_sessions: number,
+  /** The size of the debug symbols. */
+  pdb_size: number,
+  flag: number,
+  release_notes: text,
+  release_status: text,
+  /** The build channels that hold the build. */
+  stream_ids: nullable(list(text)),
+  /** Default builds cannot be deleted. */
+  is_default: boolean,
+  branch_name: optional(text),
+  hide_sb_tag: optional(boolean),
+}
+
+export const BuildCompleteCodec = record(completeFields, 'BuildComplete')
 export type BuildComplete = TypeOf<typeof BuildCompleteCodec>
 
-export const GameBuildCodec = BuildCompleteCodec
+export const GameBuildCodec = record(completeFields, 'GameBuild')
 
 export const GetBuildListResponseCodec = ResponseBodyWithPagination(list(BuildCompleteCodec))
 export const GetHeadStreamBuildsResponseCodec = list(BuildCompleteCodec)

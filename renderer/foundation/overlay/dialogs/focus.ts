@@ -9,14 +9,25 @@ export function useFocusInside(box: RefObject<HTMLElement | null>): void {
   useLayoutEffect(() => {
     const element = box.current
     const before = document.activeElement
-    // A field of the dialog may have taken the focus already.
+    // A field in the box may have taken the focus already.
     if (element && !element.contains(before)) element.focus({ preventScroll: true })
-    return () => {
-      const now = document.activeElement
-      const isFocusElsewhere = now !== null && now !== document.body && !element?.contains(now)
-      if (!isFocusElsewhere && before instanceof HTMLElement) before.focus({ preventScroll: true })
-    }
+    return () => returnFocus(before, element)
   }, [box])
+}
+
+/** Gives the focus back to what had it before, when something closes that has taken it. */
+export function useFocusReturn(isOpen: boolean): void {
+  useLayoutEffect(() => {
+    if (!isOpen) return
+    const before = document.activeElement
+    return () => returnFocus(before)
+  }, [isOpen])
+}
+
+function returnFocus(before: Element | null, closing?: Element | null) {
+  const now = document.activeElement
+  const isLost = now === null || now === document.body || closing?.contains(now)
+  if (isLost && before instanceof HTMLElement) before.focus({ preventScroll: true })
 }
 
 /** The Tab key goes round inside the box: what lies under a dialog cannot be used. */

@@ -12,6 +12,8 @@ const useAsBorrow = () => use(ManagerContext)
 
 function ProvideManager({ children }: { children: ReactNode }) {
   const [manager, setManager] = useState<ToastManager>()
+  // Only a page that stands can show a toast.
+  // oxlint-disable-next-line react/set-state-in-effect
   useEffect(() => setManager((current) => current ?? makeToastManager()), [])
   return <ManagerContext value={manager}>{children}</ManagerContext>
 }

@@ -65,7 +65,7 @@ export function ToastNotificationShell(props: ToastNotificationShellProps) {
           <button
             type="button"
             className={styles.closeIcon}
-            title={t('common.close', { defaultValue: 'Close' })}
+            title={t('common.close')}
             onClick={onCloseButton}
           >
             <CloseIcon size={16} />
@@ -81,15 +81,11 @@ function Details({ game, errorCode, errorText }: ToastDetails) {
   return (
     <div className={styles.toastNotificationDetails}>
       <div className={styles.gameName}>
-        <span>
-          {t('GameInstallation.PS5.deploy.notification.unknownError.game', { defaultValue: 'Game:' })}
-        </span>
+        <span>{t('GameInstallation.PS5.deploy.notification.unknownError.game')}</span>
         <span className={styles.value}>{game}</span>
       </div>
       <div className={styles.errorCode}>
-        <span>
-          {t('GameInstallation.PS5.deploy.notification.unknownError.code', { defaultValue: 'Error Code:' })}
-        </span>
+        <span>{t('GameInstallation.PS5.deploy.notification.unknownError.code')}</span>
         <span className={styles.value}>{errorCode}</span>
       </div>
       <div className={styles.errorText}>{errorText}</div>

@@ -50,7 +50,7 @@ export function registerTooltip(tooltip: Tooltip): () => void {
 function forget(entry: Entry) {
   const { id } = entry.tooltip
   stopWaiting(entry)
-  openEntries.delete(entry)
+  if (openEntries.delete(entry)) entry.tooltip.draw(null)
   if (pointed?.entry === entry) pointed = null
   if (focused?.entry === entry) focused = null
 
@@ -129,13 +129,21 @@ function hideOnEscape({ key }: KeyboardEvent) {
   if (key === 'Escape') hideTooltips()
 }
 
+/** The nearest anchor that has something to show: a text that fits leaves the word to what stands around it. */
 function findAnchor(target: Element, event: TooltipEvent): Binding | null {
   for (let anchor: Element | null = target; anchor; anchor = anchor.parentElement) {
-    const id = anchor.getAttribute('data-for') ?? anchor.getAttribute('data-tooltip-id') ?? anchor.id
-    const entry = entriesById.get(id)?.find(({ tooltip }) => tooltip.readSettings().event === event)
+    const entry = findEntry(anchor, event)
     if (entry) return { entry, anchor }
   }
   return null
+}
+
+function findEntry(anchor: Element, event: TooltipEvent): Entry | undefined {
+  const id = anchor.getAttribute('data-for') ?? anchor.getAttribute('data-tooltip-id') ?? anchor.id
+  return entriesById.get(id)?.find(({ tooltip }) => {
+    const settings = tooltip.readSettings()
+    return settings.event === event && settings.isShownFor(anchor)
+  })
 }
 
 function findBubble(target: Element): Binding | null {
@@ -148,9 +156,7 @@ function findBubble(target: Element): Binding | null {
 function enter(binding: Binding) {
   const { entry, anchor } = binding
   if (entry.anchor === anchor) return keepOpen(binding)
-  const { delayShowMs, isShownFor } = entry.tooltip.readSettings()
-  if (!isShownFor(anchor)) return
-  runAfter(entry, delayShowMs, () => {
+  runAfter(entry, entry.tooltip.readSettings().delayShowMs, () => {
     entry.anchor = anchor
     openEntries.add(entry)
     entry.tooltip.draw(anchor)

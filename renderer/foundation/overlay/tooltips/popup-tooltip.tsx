@@ -84,16 +84,7 @@ function Bubble(props: BubbleProps) {
   const id = useId()
 
   const moveToAnchor = useEffectEvent(() => {
-    const bubble = reference.current
-    if (!bubble) return
-    const { left, top } = placeTooltip({
-      anchor: anchor.getBoundingClientRect(),
-      bubble: bubble.getBoundingClientRect(),
-      window: { width: window.innerWidth, height: window.innerHeight },
-      place,
-      offset,
-    })
-    bubble.style.translate = `${left}px ${top}px`
+    if (reference.current) moveBubble(reference.current, anchor, place, offset)
   })
 
   // After every rendering: the content may have another size.
@@ -134,6 +125,17 @@ function Bubble(props: BubbleProps) {
       {children}
     </div>
   )
+}
+
+function moveBubble(bubble: HTMLElement, anchor: Element, place: TooltipPosition, offset?: TooltipOffset) {
+  const { left, top } = placeTooltip({
+    anchor: anchor.getBoundingClientRect(),
+    bubble: bubble.getBoundingClientRect(),
+    window: { width: window.innerWidth, height: window.innerHeight },
+    place,
+    offset,
+  })
+  bubble.style.translate = `${left}px ${top}px`
 }
 
 /** Lets a screen reader read the bubble with the control that it belongs to. */

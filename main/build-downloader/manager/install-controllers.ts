@@ -1,0 +1,80 @@
+/** Connects each install with the files, its log and the rest of the manager, until it is cleaned up. */
+import type { Clock } from '../../../shared/core/clock.ts'
+import type { ErrorRecord } from '../../../shared/core/errors.ts'
+import { isLeft, right } from '../../../shared/core/result.ts'
+import type { Result } from '../../../shared/core/result.ts'
+import type { RuntimeDependencies } from '../../../shared/installers/download-manager-channels.ts'
+import { InstallController } from '../transfer/transfer.ts'
+import type { InstallParams } from '../transfer/transfer.ts'
+import { openInstallLog } from './install-log.ts'
+import type { InstallLog, InstallLogPlace } from './install-log.ts'
+import type { ManagerState } from './manager-state.ts'
+
+/** What every install shares with the others. */
+export interface InstallsOptions extends Omit<InstallParams, keyof RuntimeDependencies | 'progressCache'> {
+  clock: Clock
+  log: InstallLogPlace
+}
+
+export function makeInstallControllers(state: ManagerState, options: InstallsOptions) {
+  const { speedLimitState } = options
+  const { events, progressCache } = state
+  let localBlocksCacheAddresses: ReadonlySet<string> = new Set()
+
+  function connect(controller: InstallController, log: InstallLog): void {
+    const { controlId } = controller
+    controller.logger.subscribe('log', log.write)
+    controller.subscribe('preparing', (data) =>
+      events.installationPreparation.emit('prepare', { controlId, data }),
+    )
+    controller.subscribe('error', (error) => {
+      if (controller.checkIfErrorIsIgnorable(error)) return
+      log.writeError(error)
+      events.installationErrors.emit('message', { controlId, error })
+    })
+    controller.subscribe('syncControl', state.saveControl)
+    controller.subscribe('sync', ({ control, progress }) => void progressCache.sync(control, progress))
+    controller.subscribe('hardSync', async ({ control, progress }) => {
+      const saved = await progressCache.hardSync(control, progress)
+      events.arbitraryActivityChange.emit('change', { controlId })
+      return saved
+    })
+    controller.subscribe('syncUI', (update) => events.installation.emit('syncUI', update))
+  }
+
+  function followSettings(controller: InstallController): void {
+    controller.localBlocksCacheAddresses = localBlocksCacheAddresses
+    controller.speedRegulator.setSpeedLimit(speedLimitState.state.speedLimit)
+    controller.cleanupFunctions.push(
+      events.localBlocksCacheAddresses.subscribe('change', (addresses) => {
+        controller.localBlocksCacheAddresses = addresses
+      }),
+      speedLimitState.subscribe(({ speedLimit }) => controller.speedRegulator.setSpeedLimit(speedLimit)),
+    )
+  }
+
+  return {
+    async makeInstallController(
+      controlId: string,
+      runtimeDependencies: RuntimeDependencies,
+    ): Promise<Result<ErrorRecord, InstallController>> {
+      const log = await openInstallLog(options.log)
+      if (isLeft(log)) return log
+      const controller = new InstallController(controlId, {
+        ...options,
+        ...runtimeDependencies,
+        progressCache,
+      })
+      connect(controller, log.right)
+      followSettings(controller)
+      controller.cleanupFunctions.push(log.right.close)
+      return right(controller)
+    },
+
+    /** Texts that are no addresses are left out. */
+    setLocalBlocksCacheAddresses(addresses: readonly string[]): void {
+      localBlocksCacheAddresses = new Set(addresses.filter((address) => URL.canParse(address)))
+      events.localBlocksCacheAddresses.emit('change', localBlocksCacheAddresses)
+    },
+  }
+}

@@ -1,0 +1,113 @@
+import { mkdtemp, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import path from 'node:path'
+
+import { afterEach, beforeEach, expect, test } from 'vitest'
+
+import type { MappedPublication } from '../../../shared/bridge/channels.ts'
+import { makeMappedChannelSubscriber } from '../../../shared/bridge/client.ts'
+import { DownloadManagerChannels } from '../../../shared/installers/download-manager-channels.ts'
+import type { Progress } from '../../../shared/installers/progress.ts'
+import { manualClock } from '../../../test/clock.ts'
+import { makeMainBridge } from '../../bridge/bridge.ts'
+import { memoryShell } from '../../shell/memory/memory-shell.ts'
+import { DownloadManagerPathsHelper } from '../stores/paths.ts'
+import { makeProgressCache } from '../stores/progress-cache.ts'
+import { makeManagerState } from './manager-state.ts'
+import { makePublishers } from './publishers.ts'
+
+let folder = ''
+beforeEach(async () => {
+  folder = await mkdtemp(path.join(tmpdir(), 'publishers-'))
+})
+let endWrites: () => Promise<unknown>
+afterEach(async () => {
+  await endWrites()
+  await rm(folder, { recursive: true, force: true })
+})
+
+const progress = (appVersion: string): Progress => ({
+  status: 'installing',
+  buildId: 'b',
+  appVersion,
+  obsoleteFiles: {},
+  files: {},
+})
+
+async function openPage() {
+  const clock = manualClock()
+  const paths = DownloadManagerPathsHelper.make({
+    getAppDataDir: () => folder,
+    getUserDataBuildDir: () => folder,
+  })
+  const controls = ['a', 'b'].map((controlId) => ({ controlId, appDirectory: path.join(folder, controlId) }))
+  const controlMap = { map: Object.fromEntries(controls.map((control) => [control.controlId, control])) }
+  const state = makeManagerState({ paths, controlMap, progressCache: makeProgressCache({ clock }) })
+  endWrites = () => Promise.all(controls.map(state.progressCache.endWrites))
+  const shell = memoryShell({ userData: folder })
+  const bridge = makeMainBridge(shell.channel)
+  makePublishers(bridge, state, clock)
+  await shell.createWindow({ show: true, background: 'black' }).load()
+  /** One subscriber for several controls, as a page has it: its list of ids replaces the one before. */
+  function watch<Payload>(publication: MappedPublication<Payload>) {
+    const subscriber = makeMappedChannelSubscriber(shell.connectPage(), publication)
+    return (id: string) => {
+      const heard: Payload[] = []
+      subscriber.subscribe(id, (payload) => heard.push(payload))
+      return heard
+    }
+  }
+  return { clock, state, watch, controls }
+}
+
+test('each control gets at most two statuses a second, and a page that begins to watch gets one at once', async () => {
+  const { clock, state, watch, controls } = await openPage()
+  const watchStatus = watch(DownloadManagerChannels.installationStatus)
+  const versionsOf = (id: string) => {
+    const heard = watchStatus(id)
+    return () => heard.map(({ summary }) => summary?.appVersion)
+  }
+  const sync = (version: string) => {
+    for (const control of controls) void state.progressCache.sync(control, progress(version))
+  }
+  const first = versionsOf('a')
+  await clock.advance(0)
+  for (let version = 1; version <= 10; version++) sync(String(version))
+  await clock.advance(499)
+  expect(first()).toEqual(['1'])
+  const second = versionsOf('b')
+  await clock.advance(0)
+  expect(second()).toEqual(['10'])
+  await clock.advance(1)
+  sync('11')
+  await clock.advance(0)
+  expect([first().at(-1), second().at(-1)]).toEqual(['11', '11'])
+})
+
+test('of the updates of a verification the newest always goes out, whatever another one does', async () => {
+  const { clock, state, watch } = await openPage()
+  const heard = ['a', 'b'].map(watch(DownloadManagerChannels.verificationStatus))
+  await clock.advance(0)
+  for (let checked = 1; checked <= 30; checked++) {
+    for (const controlId of ['a', 'b']) {
+      state.events.verification.emit('update', { controlId, status: { checked, total: 30 } })
+    }
+    await clock.advance(1)
+  }
+  await clock.advance(200)
+  const seen = heard.map((updates) => updates.map(({ checked }) => checked))
+  expect(seen.map((counts) => counts.at(-1))).toEqual([30, 30])
+  expect(seen.flat().length).toBeLessThan(6)
+})
+
+test('a lock taken and released gives two words of activity, a saved control one', async () => {
+  const { clock, state, watch, controls } = await openPage()
+  const activity = watch(DownloadManagerChannels.activity)('a')
+  await clock.advance(0)
+  await state.verifyMap.run('a', null as never, () => Promise.resolve())
+  await clock.advance(0)
+  expect(activity).toHaveLength(2)
+  await state.saveControl(controls[0]!)
+  await clock.advance(0)
+  expect(activity).toHaveLength(3)
+})

@@ -1,0 +1,39 @@
+import { mkdtemp, readdir, readFile, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import path from 'node:path'
+
+import { afterEach, beforeEach, expect, test } from 'vitest'
+
+import { BuildAttachedFileChannels } from '../../../shared/installers/attached-file.ts'
+import { makePageClient } from '../../../test/harness/page-client.ts'
+import { makeMainBridge } from '../../bridge/bridge.ts'
+import type { Hub } from '../../frame/hub.ts'
+import { memoryShell } from '../../shell/memory/memory-shell.ts'
+import { buildAttachedFilesFeature } from './attached-files.ts'
+
+let folder = ''
+beforeEach(async () => {
+  folder = await mkdtemp(path.join(tmpdir(), 'attached-'))
+})
+afterEach(() => rm(folder, { recursive: true, force: true }))
+
+test.each([
+  ['a file that is there is saved', 'notes.txt', 200, ['notes.txt'], 'saved'],
+  ['an error page is no file', 'notes.txt', 404, [], 'failed'],
+  ['a member who cancels hears nothing', null, 200, [], 'quiet'],
+])('%s', async (_case, chosen, status, files, outcome) => {
+  const shell = memoryShell({ userData: path.join(folder, 'user') })
+  shell.answers.saveDialog = [chosen ? path.join(folder, chosen) : undefined]
+  const bridge = makeMainBridge(shell.channel)
+  const fetch = () => Promise.resolve(new Response('content', { status }))
+  await buildAttachedFilesFeature.start({ shell, bridge, machine: { fetch } } as unknown as Hub)
+  await shell.createWindow({ show: true, background: 'black' }).load()
+  const page = makePageClient(shell.connectPage())
+  const saved = page.hear(BuildAttachedFileChannels.saveSuccessfully)
+  const failed = page.hear(BuildAttachedFileChannels.error)
+
+  await page.ask(BuildAttachedFileChannels.download, { url: 'https://x.example/1', filename: 'notes.txt' })
+  const heard = saved.all.length > 0 ? 'saved' : failed.all.length > 0 ? 'failed' : 'quiet'
+  expect([heard, await readdir(folder)]).toEqual([outcome, files])
+  for (const file of files) expect(await readFile(path.join(folder, file), 'utf8')).toBe('content')
+})

@@ -1,0 +1,129 @@
+/** Installs as the download manager wires them, for tests and benchmarks that bring their own backend. */
+import { systemClock } from '../../../shared/core/clock.ts'
+import type { Clock } from '../../../shared/core/clock.ts'
+import type { ErrorRecord } from '../../../shared/core/errors.ts'
+import type { BuildInfoManifest } from '../../../shared/api/build-info/records.ts'
+import type { Control } from '../../../shared/installers/control.ts'
+import type { InstallMode } from '../../../shared/installers/install-mode.ts'
+import type { APIParam } from '../../../shared/request/api-param.ts'
+import type { Session } from '../../../shared/session/session.ts'
+import { makeProgressCache } from '../stores/progress-cache.ts'
+import { makeBlockFetcher } from './block-fetcher.ts'
+import { makeChecksums } from './checksums.ts'
+import { makeBuildInfoDifferBinding } from './differ.ts'
+import { initInstall, resumeInstall } from './install.ts'
+import { InstallController } from './install-controller.ts'
+import type { InstallParams } from './install-controller.ts'
+import type { InstallLogEntry } from './install-logger.ts'
+import { makeSpeedLimitState } from './speed-limit.ts'
+
+const differ = new URL('../../../test/tools/differ/differ.ts', import.meta.url).pathname
+
+/** Real input and output needs real time, but no wait needs to be lived through. */
+export const hurriedClock = (factor = 200): Clock => ({
+  now: () => Date.now() * factor,
+  after: (ms, run) => systemClock.after(ms / factor, run),
+})
+
+export interface Run {
+  controller: InstallController
+  /** Signs of the errors that a member would be told of. */
+  told: string[]
+  log: InstallLogEntry[]
+  phases: Set<string>
+  isFinished: boolean
+}
+
+/** Called before the install begins. */
+type Watch = (run: Run) => unknown
+
+export interface InstallRuns {
+  install(manifest: BuildInfoManifest, mode?: InstallMode['t'], watch?: Watch): Promise<Run>
+  /** Takes up what the files in the folder say, as a hub does that has started anew. */
+  resume(buildId: string, watch?: Watch): Promise<Run>
+  close(): Promise<void>
+}
+
+export interface RunsOptions {
+  control: Control
+  namespace: string
+  apiParam: APIParam
+  session: Session
+  clock?: Clock
+  /** Decides how far the record on disk falls behind. */
+  progressClock?: Clock
+  keepsLog?: boolean
+  /** Takes the place of what installs usually get. */
+  params?: Partial<InstallParams>
+}
+
+export function makeInstallRuns(options: RunsOptions): InstallRuns {
+  const { control, namespace, apiParam, session, clock = hurriedClock(), progressClock = clock } = options
+  const checksums = makeChecksums()
+  const blockFetcher = makeBlockFetcher()
+  let progressCache = makeProgressCache({ clock: progressClock })
+
+  function start(buildId: string, watch: Watch): Run {
+    const controller = new InstallController(control.controlId, {
+      namespace,
+      buildId,
+      clock,
+      platform: process.platform,
+      fetch,
+      blockFetcher,
+      checksums,
+      speedLimitState: makeSpeedLimitState(clock),
+      apiParamUnauthorized: { urls: apiParam.urls },
+      asyncSessionGet: () => Promise.resolve(session),
+      onUnauthorized: () => Promise.resolve(),
+      libsBindingsStore: { cloneDiffer: () => makeBuildInfoDifferBinding(process.execPath, differ) },
+      progressCache,
+      ...options.params,
+    })
+    const run: Run = { controller, told: [], log: [], phases: new Set(), isFinished: false }
+    controller.subscribe('error', (error: ErrorRecord) => {
+      if (!controller.checkIfErrorIsIgnorable(error)) run.told.push(error.load.sign)
+    })
+    controller.subscribe('sync', ({ progress }) => {
+      run.phases.add(controller.status)
+      void progressCache.sync(control, progress)
+    })
+    controller.subscribe('hardSync', ({ progress }) => progressCache.hardSync(control, progress))
+    controller.subscribe('finished', () => (run.isFinished = true))
+    if (options.keepsLog !== false) controller.logger.subscribe('log', (entry) => run.log.push(entry))
+    watch(run)
+    return run
+  }
+
+  async function end(run: Run, { error }: { error: unknown }): Promise<Run> {
+    run.controller.cleanUp()
+    await progressCache.endWrites(control)
+    if (error) throw error
+    return run
+  }
+
+  return {
+    async install(manifest, mode = 'CLEANINSTALL', watch = () => {}) {
+      const run = start(manifest.buildId, watch)
+      const { controller } = run
+      const installMode = { t: mode } as InstallMode
+      const prepared = await initInstall({ control, controller, manifest, installMode })
+      if (!prepared) return end(run, { error: null })
+      const { progress, dataSource } = prepared
+      const request = { control, progressFromStorage: progress, dataSourceFromStorage: dataSource }
+      return end(run, await resumeInstall({ ...request, controller }))
+    },
+    async resume(buildId, watch = () => {}) {
+      progressCache = makeProgressCache({ clock: progressClock })
+      const progressFromStorage = await progressCache.load(control)
+      if (!progressFromStorage) throw new Error('There is nothing to resume')
+      const run = start(buildId, watch)
+      const request = { control, progressFromStorage, dataSourceFromStorage: null }
+      return end(run, await resumeInstall({ ...request, controller: run.controller }))
+    },
+    async close() {
+      await checksums.close()
+      await blockFetcher.close()
+    },
+  }
+}

@@ -1,0 +1,24 @@
+import { readdir, rm } from 'node:fs/promises'
+import path from 'node:path'
+
+import type { Feature } from '../hub.ts'
+import { dataDirPaths } from './data-dir-paths.ts'
+
+/** Files are written under such a name and then renamed. A hub that is killed in between leaves one behind. */
+const UNFINISHED = /\.[0-9a-f]{8}\.tmp$/
+
+async function removeUnfinished(folder: string): Promise<void> {
+  const names = await readdir(folder, { recursive: true }).catch(() => [])
+  const unfinished = names.filter((name) => UNFINISHED.test(name))
+  await Promise.all(unfinished.map((name) => rm(path.join(folder, name), { force: true }).catch(() => {})))
+}
+
+/** Runs while this hub holds the lock and has written nothing yet, so no write can be in progress. */
+export const unfinishedWrites: Feature = {
+  name: 'unfinished writes',
+  async start(hub) {
+    const dirs = hub.use(dataDirPaths)
+    const persist = path.join(dirs.getUserDataDir(), 'persist')
+    await Promise.all([persist, dirs.getAppDataDir()].map(removeUnfinished))
+  },
+}

@@ -1,0 +1,121 @@
+/** Archives that the maker's support gets: recent logs, chosen files and the hub's stores without their secrets. */
+import { mkdir } from 'node:fs/promises'
+import path from 'node:path'
+
+import { runToEnd } from '../../processes/run.ts'
+import { service } from '../hub.ts'
+import type { Machine } from '../hub.ts'
+import { makeTimeString, scopedLogSettled } from '../logs/logs.ts'
+import {
+  changedSince,
+  FIXED_SCOPED_LOGS,
+  listFilesBelow,
+  listRecentLogs,
+  listStores,
+} from './bundle-files.ts'
+import { makeZipWriter } from './zip-writer.ts'
+import type { ZipWriter } from './zip-writer.ts'
+
+const DAY_MS = 86_400_000
+
+export interface BundleContent {
+  /** Begins the bundle's name. */
+  outputName: string
+  /** The folder whose recent files are taken, and in which the bundle is made. */
+  logDir: string
+  filePaths: readonly string[]
+  additionalData?: string
+  isZipAppData?: boolean
+  isZipScopedLogs?: boolean
+  withSmartBuildLog?: boolean
+  logAgeInDays?: number
+  tracert?: string
+}
+
+export interface StoreBundle {
+  productName: string
+  outputFolder: string
+  error?: string
+}
+
+export interface SupportBundles {
+  /** Resolves with the bundle's path. Whoever asked removes it; the purge of old logs takes what is left. */
+  zipFiles(content: BundleContent): Promise<string>
+  zipLocalDb(bundle: StoreBundle): Promise<string>
+  /** The way to a server, or undefined where the system has no tool for that. */
+  getTracert(url: string): Promise<string | undefined>
+}
+
+export const supportBundles = service<SupportBundles>('support bundles')
+
+interface SupportBundlesOptions {
+  machine: Pick<Machine, 'clock' | 'env' | 'homeDir'>
+  userDataDir: string
+}
+
+/** The name comes from the page, and must stay the name of one file. */
+const toFileName = (name: string): string => name.replaceAll(/[<>:"/\\|?*]/g, '_')
+
+/** A bundle that lacks something still helps, so its failures stay here. */
+async function writeArchive(archive: string, fill: (zip: ZipWriter) => Promise<void>): Promise<string> {
+  try {
+    await mkdir(path.dirname(archive), { recursive: true })
+    const zip = makeZipWriter(archive)
+    await fill(zip)
+    await zip.finish()
+  } catch (error) {
+    console.error('The support bundle is incomplete', error)
+  }
+  return archive
+}
+
+export function makeSupportBundles({ machine, userDataDir }: SupportBundlesOptions): SupportBundles {
+  const { clock, env, homeDir } = machine
+
+  async function listFiles(content: BundleContent, since: number) {
+    const smartBuildLogs = path.join(homeDir, '.nimbrel')
+    return {
+      beforeTexts: [
+        ...(await listRecentLogs(content.logDir, since)),
+        ...content.filePaths.map((file) => ({ file, name: path.basename(file) })),
+      ],
+      afterTexts: [
+        ...(content.isZipAppData ? await listStores(userDataDir) : []),
+        ...(content.isZipScopedLogs
+          ? FIXED_SCOPED_LOGS.map((name) => ({ file: path.join(userDataDir, 'log', name), name }))
+          : []),
+        ...(content.withSmartBuildLog
+          ? await listFilesBelow(smartBuildLogs, 'smartbuild', changedSince(since))
+          : []),
+      ],
+    }
+  }
+
+  return {
+    async zipFiles(content) {
+      await scopedLogSettled()
+      const now = clock.now()
+      const stamp = `${toFileName(content.outputName)}-${makeTimeString(now)}`
+      const { beforeTexts, afterTexts } = await listFiles(content, now - DAY_MS * (content.logAgeInDays ?? 1))
+      return writeArchive(path.join(content.logDir, stamp, `${stamp}.zip`), async (zip) => {
+        for (const { file, name } of beforeTexts) await zip.addFile(file, name)
+        if (content.additionalData) zip.addText(content.additionalData, 'additionalData.txt')
+        if (content.tracert) zip.addText(content.tracert, 'tracert.log')
+        for (const { file, name } of afterTexts) await zip.addFile(file, name)
+      })
+    },
+    async zipLocalDb({ productName, outputFolder, error }) {
+      const time = makeTimeString(clock.now())
+      const files = await listStores(path.join(path.dirname(userDataDir), productName))
+      return writeArchive(path.join(outputFolder, `appdata-${time}.zip`), async (zip) => {
+        for (const { file, name } of files) await zip.addFile(file, name)
+        if (error) zip.addText(error, `error-${time}.txt`)
+      })
+    },
+    async getTracert(url) {
+      const host = url.replace(/^https?:\/\//, '').replace(/\/$/, '')
+      const trace = await runToEnd('tracert', [host], { env })
+      return trace._tag === 'Right' ? trace.right.output : undefined
+    },
+  }
+}

@@ -1,0 +1,144 @@
+import { afterEach, expect, test } from 'vitest'
+
+import {
+  CommandQueueMapChannels,
+  DeeplinkManagerChannels,
+  NimbrelProtocolChannels,
+} from '../../../shared/frame/links.ts'
+import { startTestHub } from '../../../test/harness/hub.ts'
+import type { TestHub, TestHubOptions } from '../../../test/harness/hub.ts'
+import { secondStarts } from '../held-calls.ts'
+import { uiWrapper } from '../window/window.ts'
+
+let hub: TestHub
+const start = async (options?: TestHubOptions) => (hub = await startTestHub(options))
+afterEach(() => hub.stop())
+
+const pop = () => hub.page.ask(CommandQueueMapChannels.pop, null)
+const peek = () => hub.page.ask(CommandQueueMapChannels.peek, null)
+const initiateDeeplink = () => hub.page.ask(DeeplinkManagerChannels.initiateDeeplink, '')
+/** As the system does on macOS, and elsewhere with a second start. */
+const open = (link: string) => hub.shell.openUrl(link)
+
+const nothing = {
+  gameId: '',
+  versionId: null,
+  buildId: null,
+  channelId: null,
+  trackId: null,
+  download: false,
+  deploy: false,
+  play: false,
+  share: false,
+  namespace: null,
+  refetchTenantStatus: false,
+  redirectTo: null,
+}
+
+test.each([
+  [
+    'games/g-1/channels/c_2/tracks/t3?play=true',
+    { gameId: 'g-1', channelId: 'c_2', trackId: 't3', play: true },
+  ],
+  [
+    'builds/b/games/g?redirectTo=build&namespace=',
+    { gameId: 'g', buildId: 'b', redirectTo: 'build', namespace: '' },
+  ],
+  ['x/minigames/g.ext/versions/v?play=TRUE&share=1', { gameId: 'g', versionId: 'v' }],
+  ['games/!/games/g?download=true&deploy=true', { gameId: 'g', download: true, deploy: true }],
+  ['?redirectTo=selectNamespace&namespace=red', { redirectTo: 'selectNamespace', namespace: 'red' }],
+  ['?refetch-tenant-status=yes', {}],
+  ['?refetch-tenant-status=true', { refetchTenantStatus: true }],
+])('redirect-page/%s becomes a command', async (link, command) => {
+  await start()
+  const published = hub.page.hear(CommandQueueMapChannels.onCall)
+  open(`kelvo-hub://redirect-page/${link}`)
+  const expected = { ...nothing, ...command }
+  expect(await published.until()).toEqual(expected)
+  expect(await peek()).toEqual(expected)
+  expect(await pop()).toEqual(expected)
+  expect(await pop()).toBeNull()
+})
+
+test.each([
+  ['kelvo-hub://redirect-page/channels/c?refetch-tenant-status='],
+  ['kelvo-hub://redirect-page/<script>alert(1)</script>'],
+  ['https://redirect-page/games/g'],
+  ['games/g'],
+])('%s does nothing', async (link) => {
+  await start()
+  const texts = hub.page.hear(NimbrelProtocolChannels.onCall)
+  open(link)
+  expect(await peek()).toBeNull()
+  expect(texts.all).toEqual([])
+})
+
+test('any other link of the scheme reaches the page as its text', async () => {
+  await start()
+  expect(await hub.page.ask(NimbrelProtocolChannels.getProtocol, null)).toBe('kelvo-hub:')
+  const texts = hub.page.hear(NimbrelProtocolChannels.onCall)
+  open('kelvo-hub://?code=abc&state=s')
+  expect(await texts.until()).toBe('kelvo-hub://?code=abc&state=s')
+  expect(await peek()).toBeNull()
+})
+
+test('a link that macOS hands over before anybody listens is kept, in order with the next', async () => {
+  await start({
+    platform: 'darwin',
+    prepare: (shell) =>
+      setImmediate(() => ['a', 'b'].forEach((id) => shell.openUrl(`kelvo-hub://redirect-page/games/${id}`))),
+  })
+  expect([await pop(), await pop()]).toMatchObject([{ gameId: 'a' }, { gameId: 'b' }])
+})
+
+test('a second start hands over its link and brings the window back', async () => {
+  await start()
+  hub.hub.use(uiWrapper).window?.hide()
+  hub.hub.use(secondStarts).take(['hub', '--flag', 'kelvo-hub://redirect-page/games/g', 'kelvo-hub://x'])
+  expect(await pop()).toMatchObject({ gameId: 'g' })
+  expect(hub.hub.use(uiWrapper).window?.state().visible).toBe(true)
+})
+
+test('the link with which Windows started the hub is handled once', async () => {
+  const args = ['entry', 'kelvo-hub://redirect-page/games/g']
+  await start({ platform: 'win32', args })
+  expect(await peek()).toMatchObject({ gameId: 'g' })
+  const published = hub.page.hear(CommandQueueMapChannels.onCall)
+  await initiateDeeplink()
+  expect(await published.until()).toMatchObject({ gameId: 'g' })
+  expect(await pop()).toMatchObject({ gameId: 'g' })
+  expect(await pop()).toBeNull()
+  await initiateDeeplink()
+  expect(published.all).toHaveLength(1)
+
+  await hub.restart()
+  await pop()
+  await initiateDeeplink()
+  expect(await peek()).toBeNull()
+})
+
+test('a page that listens gets any other start link, also one that stands directly after the program', async () => {
+  await start({ platform: 'win32', args: ['kelvo-hub://?code=abc'] })
+  const texts = hub.page.hear(NimbrelProtocolChannels.onCall)
+  await initiateDeeplink()
+  await initiateDeeplink()
+  expect(await texts.until()).toBe('kelvo-hub://?code=abc')
+  expect(texts.all).toHaveLength(1)
+})
+
+test.each([
+  ['', ['/opt/hub/hub']],
+  ['true', ['/opt/hub/hub', '/opt/hub/app']],
+])('the hub registers its command line (development mode "%s")', async (mode, command) => {
+  await start({ env: { NIMBREL_DESKTOP_ENABLE_DEV_MODE: mode } })
+  expect(hub.shell.recorded('registerUrlScheme')).toEqual([{ scheme: 'kelvo-hub', command }])
+})
+
+test('a build without a valid scheme handles no links', async () => {
+  await start({ platform: 'win32', buildVars: { REDIRECT_URI: 'none' }, args: ['entry', 'kelvo-hub://x'] })
+  expect(await hub.page.ask(NimbrelProtocolChannels.getProtocol, null)).toBeNull()
+  await initiateDeeplink()
+  open('kelvo-hub://redirect-page/games/g')
+  expect(await peek()).toBeNull()
+  expect(hub.shell.recorded('registerUrlScheme')).toEqual([])
+})

@@ -1,0 +1,37 @@
+/**
+ * The link with which Windows started the hub. It comes before any page can hear of it: a redirect command waits
+ * in the queue, and is announced once a page asks. Any other link is handed on only then.
+ */
+import type { RedirectCommand } from '../../../shared/frame/links.ts'
+import type { CommandQueue } from './command-queue.ts'
+import { isRedirectLink, readRedirectLink } from './redirect-link.ts'
+import { findFirstNimbrelUrl, tryEmitFirstNimbrelUrlFromStringArray } from './url-scheme.ts'
+import type { NimbrelProtocolModule } from './url-scheme.ts'
+
+export interface DeeplinkManager {
+  /** Acts once in a run of the hub, whether it finds a link or not. */
+  initiateDeeplink(): void
+}
+
+interface DeeplinkOptions {
+  module: NimbrelProtocolModule
+  queue: CommandQueue
+  announce(command: RedirectCommand): void
+  args: readonly string[]
+}
+
+export function makeDeeplinkManager({ module, queue, announce, args }: DeeplinkOptions): DeeplinkManager {
+  // The executable and, as Windows calls the hub, one argument stand before the link.
+  const link = findFirstNimbrelUrl(module, args.slice(2))
+  const command = link && isRedirectLink(link) ? readRedirectLink(link) : null
+  if (command) queue.enqueue(command)
+  let hasRun = false
+  return {
+    initiateDeeplink() {
+      if (hasRun) return
+      hasRun = true
+      if (!command) tryEmitFirstNimbrelUrlFromStringArray(module, args.slice(1))
+      else if (queue.has(command)) announce(command)
+    },
+  }
+}

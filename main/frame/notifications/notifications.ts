@@ -1,0 +1,68 @@
+/** Tells the member what happens while the window is hidden or behind others. */
+import { DesktopNotificationChannels } from '../../../shared/frame/desktop-notifications.ts'
+import type { NotificationRequest } from '../../../shared/frame/desktop-notifications.ts'
+import type { MainBridge } from '../../bridge/bridge.ts'
+import type { Shell } from '../../shell/shell.ts'
+import { service } from '../hub.ts'
+import type { Feature } from '../hub.ts'
+import { fileLoggerMain } from '../logs/logs.ts'
+import { uiWrapper } from '../window/window.ts'
+
+export interface DesktopNotification {
+  /** Does nothing on a system without notifications. */
+  showDesktopNotification(request: NotificationRequest): void
+}
+
+export const desktopNotification = service<DesktopNotification>('desktop notifications')
+
+interface NotificationOptions {
+  notify: Shell['notify']
+  /** Asked at the click: by then the window may be another one. */
+  openWindow(): void
+}
+
+function makeDesktopNotification({ notify, openWindow }: NotificationOptions): DesktopNotification {
+  return {
+    showDesktopNotification({ title, body, icon, timeoutType, isOpenWindowOnNotificationClicked }) {
+      notify({
+        title,
+        body,
+        icon,
+        keep: timeoutType === 'never',
+        onClick: isOpenWindowOnNotificationClicked ? openWindow : undefined,
+      })
+    },
+  }
+}
+
+/** The page gets its reply before the notification is on screen. */
+export function makeDesktopNotificationMainIpc(
+  bridge: MainBridge,
+  options: NotificationOptions,
+): DesktopNotification {
+  const notifications = makeDesktopNotification(options)
+  bridge.bindEndpoints(DesktopNotificationChannels, {
+    showNotification(request) {
+      try {
+        notifications.showDesktopNotification(request)
+      } catch (error) {
+        fileLoggerMain({ scope: '[DesktopNotification] / show', type: 'error', message: { error } })
+      }
+      return null
+    },
+  })
+  return notifications
+}
+
+export const desktopNotificationsFeature: Feature = {
+  name: 'desktop notifications',
+  channels: [DesktopNotificationChannels],
+  start(hub) {
+    const { bridge, provide, shell } = hub
+    const ui = hub.use(uiWrapper)
+    const openWindow = () => {
+      if (ui.window) ui.showWindow()
+    }
+    provide(desktopNotification, makeDesktopNotificationMainIpc(bridge, { notify: shell.notify, openWindow }))
+  },
+}

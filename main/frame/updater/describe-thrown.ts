@@ -1,0 +1,12 @@
+/** An error as a record, since errors themselves lose everything on their way to the page. */
+export function describeThrown(thrown: unknown): unknown {
+  if (!(thrown instanceof Error)) return thrown ?? null
+  const { name, message, cause } = thrown
+  const { code } = thrown as NodeJS.ErrnoException
+  return {
+    name,
+    message,
+    ...(code && { code }),
+    ...(cause !== undefined && { cause: describeThrown(cause) }),
+  }
+}

@@ -1,0 +1,65 @@
+/** The hub's own update feed: one manifest that names the newest installer. */
+import { isLeft, left, right } from '../../../shared/core/result.ts'
+import type { Result } from '../../../shared/core/result.ts'
+import {
+  CheckUpdate4xxError,
+  CheckUpdate5xxError,
+  CheckUpdateInvalidLatestManifestError,
+  CheckUpdateNetworkError,
+  CheckUpdateUnknownError,
+  SelfUpdateURLInvalid,
+} from '../../../shared/frame/updater/errors.ts'
+import type { SelfUpdaterError } from '../../../shared/frame/updater/errors.ts'
+import { LatestManifestCodec } from '../../../shared/frame/updater/manifest.ts'
+import type { LatestManifest } from '../../../shared/frame/updater/manifest.ts'
+import { combineURLPaths } from '../../../shared/text/urls.ts'
+import { describeThrown } from './describe-thrown.ts'
+
+export const SelfUpdaterHelper = {
+  is4xxError: (status: number): boolean => status >= 400 && status < 500,
+  is5xxError: (status: number): boolean => status >= 500 && status < 600,
+  isError: (status: number): boolean => status < 200 || status > 299,
+}
+
+export function makeFeedUrl(selfUpdateUrl: string, path: string): Result<SelfUpdaterError, string> {
+  try {
+    return right(combineURLPaths(selfUpdateUrl, path))
+  } catch (thrown) {
+    return left(SelfUpdateURLInvalid.make(describeThrown(thrown)))
+  }
+}
+
+function refuseStatus(status: number): SelfUpdaterError | null {
+  if (SelfUpdaterHelper.is4xxError(status)) return CheckUpdate4xxError.make(status)
+  if (SelfUpdaterHelper.is5xxError(status)) return CheckUpdate5xxError.make(status)
+  return SelfUpdaterHelper.isError(status) ? CheckUpdateUnknownError.make(null) : null
+}
+
+function readManifest(body: string): Result<SelfUpdaterError, LatestManifest> {
+  let value: unknown
+  try {
+    value = JSON.parse(body)
+  } catch (thrown) {
+    return left(CheckUpdateInvalidLatestManifestError.make(describeThrown(thrown)))
+  }
+  return LatestManifestCodec.is(value)
+    ? right(value)
+    : left(CheckUpdateInvalidLatestManifestError.make(value))
+}
+
+export async function fetchLatestManifest(
+  selfUpdateUrl: string,
+  fetch: typeof globalThis.fetch,
+): Promise<Result<SelfUpdaterError, LatestManifest>> {
+  const url = makeFeedUrl(selfUpdateUrl, 'latest.json')
+  if (isLeft(url)) return url
+  try {
+    const reply = await fetch(url.right, { headers: { 'Cache-Control': 'no-cache, no-store, max-age=0' } })
+    const refusal = refuseStatus(reply.status)
+    if (!refusal) return readManifest(await reply.text())
+    await reply.body?.cancel()
+    return left(refusal)
+  } catch (thrown) {
+    return left(CheckUpdateNetworkError.make(describeThrown(thrown)))
+  }
+}

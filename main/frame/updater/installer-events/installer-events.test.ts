@@ -1,0 +1,192 @@
+import { existsSync } from 'node:fs'
+import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
+import os from 'node:os'
+import path from 'node:path'
+
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+
+import { manualClock } from '../../../../test/clock.ts'
+import { startTestHub } from '../../../../test/harness/hub.ts'
+import { argumentsOf, placeRecordingProgram } from '../../../../test/tools/updater/recording-program.ts'
+import { memoryShell } from '../../../shell/memory/memory-shell.ts'
+import { parseOptions } from '../../command-line-verbs.ts'
+import { handleSquirellEvents } from './installer-events.ts'
+import { makeSquirrelEventFileLogger } from './installer-log.ts'
+import { isOnlyTheHubs } from './remove-data.ts'
+
+const { appVars } = await startTestHub().then(async (hub) => {
+  await hub.stop()
+  return hub.hub
+})
+
+let home: string
+const at = (...names: string[]) => path.join(home, ...names)
+const local = (...names: string[]) => at('AppData', 'Local', ...names)
+const userData = (...names: string[]) => at('AppData', 'Roaming', 'Kelvo Hub', ...names)
+const updateTool = () => local('tx-kelvo-hub', 'Update.exe')
+
+beforeEach(async () => {
+  home = await mkdtemp(path.join(os.tmpdir(), 'hub-installer-'))
+  await placeRecordingProgram(updateTool())
+})
+afterEach(() => rm(home, { recursive: true, force: true }))
+
+/** Starts the installed hub with an option of the installer. */
+function handle(arg: string, version = '1.2.0', folder = `app-${version}`) {
+  const shell = memoryShell({
+    userData: at('AppData', 'Roaming', 'kelvo'),
+    paths: { exe: local('tx-kelvo-hub', folder, 'Kelvo Hub.exe') },
+  })
+  const clock = manualClock()
+  const isHandled = handleSquirellEvents({
+    shell,
+    machine: {
+      platform: 'win32',
+      arch: 'x64',
+      env: { PATH: '/bin:/usr/bin', APPDATA: at('AppData', 'Roaming') },
+      homeDir: home,
+      clock,
+      fetch: globalThis.fetch,
+    },
+    appVars: { ...appVars, vars: { ...appVars.vars, APP_VERSION: version } },
+    options: parseOptions(['hub', arg]),
+    logFolder: userData('log'),
+  })
+  return { clock, isHandled, shell }
+}
+
+const readLog = () => readFile(local('KelvoHubTemp', 'tx-kelvo-hub-install.log'), 'utf8')
+
+async function fill(...folders: string[]): Promise<void> {
+  for (const folder of folders) {
+    await mkdir(folder, { recursive: true })
+    await writeFile(path.join(folder, 'content'), '')
+  }
+}
+
+test.each(['--squirrel-install=1.2.0', '--squirrel-updated'])(
+  '%s makes the shortcut, registers the links and quits after a second',
+  async (option) => {
+    const { clock, isHandled, shell } = handle(option)
+    expect(await argumentsOf(updateTool())).toEqual(['--createShortcut', 'Kelvo Hub.exe'])
+    expect(shell.recorded('registerUrlScheme')).toEqual([{ scheme: 'kelvo-hub' }])
+    await vi.waitFor(() => expect(clock.pending()).toBe(1))
+    await clock.advance(1000)
+    expect(await isHandled).toBe(true)
+    expect(await readLog()).toMatch(
+      /^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d\.\d{3} \([+-]\d\d:\d\d\) \[INFO\]: \{\n {2}"info": "squirrel-install or/,
+    )
+  },
+)
+
+test.each([
+  ['1.2.0-alpha.3', 'app-1.2.0-alpha3', ['app-1.2.0-alpha3', 'packages']],
+  ['1.2.0-alpha.3', 'app-1.2.0-alpha.3', ['app-1.2.0-alpha.3', 'app-1.2.0-alpha3', 'packages']],
+  ['1.2.0', 'app-1.2.0', ['app-1.1.0', 'app-1.2.0', 'app-1.2.0-alpha2', 'app-1.2.0-alpha3', 'packages']],
+])('the first run of %s in %s leaves %j', async (version, folder, left) => {
+  const versions = ['app-1.1.0', 'app-1.2.0-alpha2', 'app-1.2.0-alpha3', folder, 'packages']
+  await fill(...versions.map((name) => local('tx-kelvo-hub', name)))
+  const { isHandled, shell } = handle('--squirrel-firstrun', version, folder)
+  expect(await isHandled).toBe(false)
+  expect(shell.recorded('loginItem')).toMatchObject([{ isOn: true, args: ['--silent'] }])
+  expect(await argumentsOf(updateTool())).toEqual(['--createShortcut', 'Kelvo Hub.exe'])
+  await vi.waitFor(async () => {
+    const names = await readdir(local('tx-kelvo-hub'))
+    expect(names.filter((name) => !name.startsWith('Update.exe'))).toEqual(left)
+  })
+})
+
+test('a missing update tool is looked for three times', async () => {
+  await rm(updateTool())
+  const printed = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const { clock, isHandled } = handle('--squirrel-firstrun')
+  await isHandled
+  await clock.advance(5999)
+  expect(printed).not.toHaveBeenCalled()
+  await clock.advance(1)
+  expect(printed).toHaveBeenCalledWith(`Path ${updateTool()} does not exist after 3 retries.`)
+  printed.mockRestore()
+})
+
+test('an uninstall removes what the hub has put on the machine, whatever fails on the way', async () => {
+  const builds = [at('games', 'comet'), at('games', 'lyra'), at('staging', 'a'), at('cache')]
+  const foreign = [at('Documents'), at('games', 'other')]
+  await fill(
+    ...builds,
+    ...foreign,
+    userData('persist'),
+    userData('app-storage', 'appdata', 'download-manager'),
+  )
+  const stored = (name: string, content: unknown) =>
+    writeFile(userData('app-storage', 'appdata', name), JSON.stringify(content))
+  await stored('download-manager/dbcontrol.json', {
+    map: {
+      a: { appDirectory: builds[0] },
+      removed: null,
+      odd: { appDirectory: 7 },
+      documents: { appDirectory: at('Documents') },
+      b: { appDirectory: builds[1] },
+    },
+  })
+  await stored('smartbuild-nbctlmp', [null, {}, { pathStaging: builds[2] }])
+  await stored('download-manager/dbLocalCacheDirectory.json', { path: builds[3] })
+
+  const { clock, isHandled, shell } = handle('--squirrel-uninstall')
+  expect(await argumentsOf(updateTool())).toEqual(['--removeShortcut', 'Kelvo Hub.exe'])
+  await vi.waitFor(() => expect(clock.pending()).toBe(1))
+  await clock.advance(1000)
+  expect(await isHandled).toBe(true)
+  for (const folder of [...builds, userData()]) expect([folder, existsSync(folder)]).toEqual([folder, false])
+  for (const folder of foreign) expect([folder, existsSync(folder)]).toEqual([folder, true])
+  expect(shell.recorded('loginItem')).toMatchObject([{ isOn: false }])
+  expect(shell.recorded('unregisterUrlScheme')).toEqual([{ scheme: 'kelvo-hub' }])
+  expect(await readLog()).toContain('is left alone')
+})
+
+test.each([
+  ['/games/comet', true],
+  ['/home/ada/Documents/comet', true],
+  ['/home/ada/games', true],
+  ['', false],
+  ['games', false],
+  ['/', false],
+  ['/home', false],
+  ['/home/ada', false],
+  ['/home/ada/Documents/', false],
+  ['/home/ada/comet/..', false],
+  ['/home/ada/AppData', false],
+  ['/programs', false],
+])('an uninstall may remove the folder "%s": %s', (folder, isAllowed) => {
+  const env = { APPDATA: '/home/ada/AppData/Roaming', ProgramFiles: '/programs' }
+  expect(isOnlyTheHubs(folder, { env, homeDir: '/home/ada' })).toBe(isAllowed)
+})
+
+test('a store that is cut off keeps the uninstall from nothing else', async () => {
+  await fill(at('cache'), userData('app-storage', 'appdata', 'download-manager'))
+  const appData = userData('app-storage', 'appdata')
+  await writeFile(path.join(appData, 'download-manager', 'dbcontrol.json'), '{"map":{"a"')
+  await writeFile(
+    path.join(appData, 'download-manager', 'dbLocalCacheDirectory.json'),
+    JSON.stringify({ path: at('cache') }),
+  )
+  const { clock, isHandled } = handle('--squirrel-uninstall')
+  await vi.waitFor(() => expect(clock.pending()).toBe(1))
+  await clock.advance(1000)
+  await isHandled
+  expect([existsSync(at('cache')), existsSync(userData())]).toEqual([false, false])
+  expect(await readLog()).toContain('Remove buildinfo error')
+})
+
+test('an obsolete version quits at once, and without an event the hub starts', async () => {
+  expect(await handle('--squirrel-obsolete').isHandled).toBe(true)
+  expect(await handle('--silent').isHandled).toBe(false)
+})
+
+test('the log keeps one older file', async () => {
+  const logFilePath = at('logs', 'install.log')
+  const log = makeSquirrelEventFileLogger({ logFilePath, clock: manualClock(), maxLogSizeInBytes: 50 })
+  for (const entry of ['first', 'second', 'third']) log.warn(`${entry} ${'.'.repeat(30)}`)
+  expect(await readFile(logFilePath, 'utf8')).toContain('[WARN]: "third')
+  expect(await readFile(`${logFilePath}.backup`, 'utf8')).toContain('"second')
+  expect(await readdir(at('logs'))).toHaveLength(2)
+})

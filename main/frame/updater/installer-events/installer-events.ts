@@ -1,0 +1,105 @@
+/**
+ * The Windows installer starts the hub with an option that names what has happened. The hub then does what belongs
+ * to that event, and only after the first-run event does it start.
+ */
+import { existsSync } from 'node:fs'
+
+import { sleep } from '../../../../shared/core/clock.ts'
+import { runToEnd } from '../../../processes/run.ts'
+import { AutostartFns } from '../../autostart/autostart.ts'
+import type { Verb, VerbContext } from '../../command-line-verbs.ts'
+import {
+  parseSchemeUrl,
+  removeAsDefaultProtocolClient,
+  setAsDefaultProtocolClient,
+} from '../../links/links.ts'
+import { startDetached } from '../start-detached.ts'
+import { makeSquirrelEventFileLogger } from './installer-log.ts'
+import type { InstallerLog } from './installer-log.ts'
+import { removeOtherVersions } from './old-versions.ts'
+import { findInstalledPlaces } from './places.ts'
+import type { InstalledPlaces } from './places.ts'
+import { removeMemberData } from './remove-data.ts'
+
+const QUIT_PAUSE_MS = 1000
+const TOOL_LOOKS = 3
+const TOOL_PAUSE_MS = 3000
+
+interface EventContext extends VerbContext {
+  places: InstalledPlaces
+  log: InstallerLog
+}
+
+/** The installer may still be putting its tool into place. */
+async function createShortcut({ machine, places }: EventContext): Promise<void> {
+  const { exeName, updateTool } = places
+  for (let look = 1; look <= TOOL_LOOKS; look++) {
+    if (existsSync(updateTool)) {
+      await startDetached(updateTool, ['--createShortcut', exeName], { env: machine.env }).catch(() => {})
+      return
+    }
+    if (look < TOOL_LOOKS) await sleep(TOOL_PAUSE_MS, machine.clock)
+  }
+  console.error(`Path ${updateTool} does not exist after ${TOOL_LOOKS} retries.`)
+}
+
+async function onFirstRun(context: EventContext): Promise<boolean> {
+  const { appVars, log, places, shell } = context
+  const appVersion = appVars.vars.APP_VERSION
+  log.info({ info: 'squirrel-firstrun', appVersion })
+  if (appVersion.includes('alpha')) void removeOtherVersions(places, appVersion, log)
+  AutostartFns.set(shell, true)
+  void createShortcut(context)
+  return false
+}
+
+async function onInstall(context: EventContext): Promise<boolean> {
+  const { appVars, log, machine, options, shell } = context
+  log.info({
+    info: 'squirrel-install or squirrel-updated',
+    appVersion: appVars.vars.APP_VERSION,
+    'squirrel-install': 'squirrel-install' in options,
+    'squirrel-updated': 'squirrel-updated' in options,
+  })
+  void createShortcut(context)
+  const scheme = parseSchemeUrl(appVars)
+  if (scheme) setAsDefaultProtocolClient(shell, scheme)
+  await sleep(QUIT_PAUSE_MS, machine.clock)
+  return true
+}
+
+async function onUninstall({ appVars, log, machine, places, shell }: EventContext): Promise<boolean> {
+  log.info({ info: 'squirrel-uninstall', appVersion: appVars.vars.APP_VERSION })
+  await removeMemberData(places, machine, log)
+  AutostartFns.set(shell, false)
+  await runToEnd(places.updateTool, ['--removeShortcut', places.exeName], { env: machine.env })
+  const scheme = parseSchemeUrl(appVars)
+  if (scheme) removeAsDefaultProtocolClient(shell, scheme)
+  await sleep(QUIT_PAUSE_MS, machine.clock)
+  return true
+}
+
+async function onObsolete({ appVars, log }: EventContext): Promise<boolean> {
+  log.info({ info: 'squirrel-obsolete', appVersion: appVars.vars.APP_VERSION })
+  return true
+}
+
+/** The first one present is handled, in this order. */
+const EVENTS: Record<string, (context: EventContext) => Promise<boolean>> = {
+  'squirrel-firstrun': onFirstRun,
+  'squirrel-install': onInstall,
+  'squirrel-updated': onInstall,
+  'squirrel-uninstall': onUninstall,
+  'squirrel-obsolete': onObsolete,
+}
+
+/** Answers true when the hub must quit instead of starting. */
+export const handleSquirellEvents: Verb = async (context) => {
+  const { appVars, machine, options, shell } = context
+  const event = Object.keys(EVENTS).find((name) => name in options)
+  const handle = event && EVENTS[event]
+  if (!handle || machine.platform !== 'win32') return false
+  const places = findInstalledPlaces(shell, appVars)
+  const log = makeSquirrelEventFileLogger({ logFilePath: places.logFile, clock: machine.clock })
+  return handle({ ...context, places, log })
+}

@@ -1,0 +1,33 @@
+import { readdir } from 'node:fs/promises'
+import path from 'node:path'
+
+import { removeFolder } from './remove-data.ts'
+import type { InstallerLog } from './installer-log.ts'
+import type { InstalledPlaces } from './places.ts'
+
+/** The installer's folder names leave out the dot of a version such as "1.2.0-alpha.3". */
+const versionOf = (folderName: string): string =>
+  folderName.replace('app-', '').replace(/alpha(?!\.)/, 'alpha.')
+
+/** Testers of alpha versions install often, and the installer framework keeps what it has replaced. */
+export async function removeOtherVersions(
+  { installationDir, versionDir }: InstalledPlaces,
+  runningVersion: string,
+  log: InstallerLog,
+): Promise<void> {
+  const names = await readdir(installationDir).catch(() => [])
+  const others = names.filter(
+    (name) =>
+      name.includes('app-') && name !== path.basename(versionDir) && versionOf(name) !== runningVersion,
+  )
+  await Promise.all(
+    others.map(async (name) => {
+      try {
+        await removeFolder(path.join(installationDir, name))
+        log.info({ info: `${name} deleted.` })
+      } catch (error) {
+        log.error({ info: `${name} could not be deleted.`, error })
+      }
+    }),
+  )
+}

@@ -1,0 +1,55 @@
+/** The one updater of the hub itself. Its state keeps checks and downloads apart. */
+import type { Result } from '../../../shared/core/result.ts'
+import type { UpdateState } from '../../../shared/frame/updater/channels.ts'
+import type { SelfUpdaterError } from '../../../shared/frame/updater/errors.ts'
+import type { LatestManifest, LatestManifestResult } from '../../../shared/frame/updater/manifest.ts'
+import type { PlatformFlow, UpdaterCore } from './core.ts'
+
+/** Null answers mean that the request came at the wrong moment. */
+export interface SelfUpdaterWrapper extends Pick<UpdaterCore, 'events'> {
+  getState(): UpdateState
+  fetchLatestManifest(): Promise<Result<SelfUpdaterError, LatestManifest>>
+  checkForUpdate(): Promise<LatestManifestResult | SelfUpdaterError>
+  downloadUpdate(): Promise<SelfUpdaterError | null>
+  cancelUpdate(): void
+  quitAndInstall(): Promise<SelfUpdaterError | null>
+  /** Starts the hub anew, as after a failed update. */
+  relaunchApp(): void
+}
+
+interface SelfUpdaterOptions extends Pick<SelfUpdaterWrapper, 'fetchLatestManifest' | 'relaunchApp'> {
+  core: UpdaterCore
+  flow: PlatformFlow
+}
+
+export function makeSelfUpdaterWrapper(options: SelfUpdaterOptions): SelfUpdaterWrapper {
+  const { core, flow, fetchLatestManifest, relaunchApp } = options
+  let cancel: (() => void) | null = null
+  return {
+    events: core.events,
+    getState: () => core.state,
+    fetchLatestManifest,
+    relaunchApp,
+    async checkForUpdate() {
+      const { kind } = core.state
+      if (kind !== 'IDLE' && kind !== 'UPDATE_NOT_AVAILABLE') return null
+      core.setState({ kind: 'CHECKING_FOR_UPDATE' })
+      return flow.check()
+    },
+    async downloadUpdate() {
+      const offer = core.state.kind === 'IDLE' ? core.state.manifestResult : null
+      if (!offer || offer[0] === null || !flow.canDownload()) return null
+      core.setState({ kind: 'DOWNLOADING_UPDATE', manifestResult: offer })
+      try {
+        return await flow.download(offer, (cancelThis) => (cancel = cancelThis))
+      } finally {
+        cancel = null
+      }
+    },
+    cancelUpdate() {
+      cancel?.()
+      cancel = null
+    },
+    quitAndInstall: flow.quitAndInstall,
+  }
+}

@@ -1,0 +1,245 @@
+import { createHash } from 'node:crypto'
+import { existsSync } from 'node:fs'
+import { chmod, readFile } from 'node:fs/promises'
+import path from 'node:path'
+
+import { afterEach, beforeEach, describe, expect, test } from 'vitest'
+
+import { SelfUpdaterChannels } from '../../../shared/frame/updater/channels.ts'
+import { LatestManifestAvailable, LatestManifestCodec } from '../../../shared/frame/updater/manifest.ts'
+import type { LatestManifest, LatestManifestDifference } from '../../../shared/frame/updater/manifest.ts'
+import { offerUpdate } from '../../../studio/services/hub-updates.ts'
+import { startStudio } from '../../../studio/studio.ts'
+import type { Studio } from '../../../studio/studio.ts'
+import { startTestHub } from '../../../test/harness/hub.ts'
+import type { TestHub } from '../../../test/harness/hub.ts'
+import {
+  argumentsOf,
+  placeRecordingProgram,
+  RECORDING_PROGRAM,
+} from '../../../test/tools/updater/recording-program.ts'
+import { uiWrapper } from '../window/window.ts'
+
+const FEED = 'GET /updates/win32-x64/revamp/latest.json'
+const INSTALLER = 'GET /updates/win32-x64/revamp/KelvoHub-*'
+
+let studio: Studio
+let hub: TestHub
+beforeEach(async () => {
+  studio = await startStudio()
+  hub = await startTestHub({ platform: 'win32', studio: { buildVars: studio.hubVars } })
+})
+afterEach(async () => {
+  await hub.stop()
+  await studio.stop()
+})
+
+const inFolder = (name: string) => path.join(hub.hub.userDataDir, 'app-storage', 'selfUpdaterBin', name)
+const state = () => hub.page.ask(SelfUpdaterChannels.getSelfUpdaterState, null)
+const check = () => hub.page.ask(SelfUpdaterChannels.checkForUpdate, null)
+const download = () => hub.page.ask(SelfUpdaterChannels.downloadUpdate, null)
+const install = () => hub.page.ask(SelfUpdaterChannels.quitAndInstall, null)
+const installerRequests = () => studio.requests.filter(({ path: asked }) => asked.includes('KelvoHub-'))
+
+/** Offers a small program in place of the studio's installer, as the member has it already. */
+async function offerOnDisk(program = RECORDING_PROGRAM): Promise<void> {
+  const manifest = {
+    arch: 'x64',
+    platform: 'win32',
+    fileName: 'KelvoHub-2.0.0.exe',
+    version: '2.0.0',
+    checksum: { alg: 'sha512', hex: createHash('sha512').update(program).digest('hex') },
+  }
+  studio.faults.next(FEED, { status: 200, body: manifest })
+  await placeRecordingProgram(inFolder('installer.exe'))
+}
+
+test('an update is found, kept, fetched and ready to install', async () => {
+  offerUpdate(studio.world, '1.12.0')
+  const states = hub.page.hear(SelfUpdaterChannels.onStateChange)
+  const result = await check()
+  expect(result).toMatchObject([
+    { version: '1.12.0' },
+    {
+      currentVersion: '1.11.0',
+      latestGreaterThanCurrent: true,
+      differentLatestAvailable: true,
+      differentBuildConfigurationNumber: true,
+    },
+  ])
+  expect(await readFile(inFolder('latest.json'), 'utf8')).toContain('\n  "version": "1.12.0"')
+  expect(await download()).toBeNull()
+  expect(await state()).toEqual({ kind: 'UPDATE_DOWNLOADED', manifestResult: result })
+  expect(states.all.map(({ kind }) => kind)).toEqual([
+    'CHECKING_FOR_UPDATE',
+    'IDLE',
+    'DOWNLOADING_UPDATE',
+    'UPDATE_DOWNLOADED',
+  ])
+  expect([await check(), await download()]).toEqual([null, null])
+})
+
+test.each([
+  ['a feed without a manifest', { status: 404 }, [null], []],
+  ['a manifest that is no JSON', { status: 200, body: '<html>' }, [null], []],
+  ['a manifest without a checksum', { status: 200, body: { version: '2.0.0' } }, [null], []],
+  ['a broken server', { status: 503 }, null, [['CheckUpdate5xxError', 503]]],
+  ['a redirect to nowhere', { status: 304 }, null, [['CheckUpdateUnknownError', null]]],
+  ['no connection', { drop: true }, null, [['CheckUpdateNetworkError', expect.anything()]]],
+])('%s leaves the updater ready for the next check', async (_what, fault, manifestResult, errors) => {
+  const heard = hub.page.hear(SelfUpdaterChannels.onError)
+  studio.faults.next(FEED, fault)
+  const answer = await check()
+  expect(await state()).toEqual({ kind: 'IDLE', manifestResult })
+  expect(heard.all.map(({ load }) => [load.sign, load.data])).toEqual(errors)
+  expect(answer).toEqual(manifestResult ?? heard.all[0])
+  expect(existsSync(inFolder('latest.json'))).toBe(false)
+  expect(await download()).toBeNull()
+  expect(await check()).toHaveLength(2)
+})
+
+test.each([
+  ['a missing installer', { status: 404 }, 'DownloadUpdate4xxError'],
+  ['a broken server', { status: 500 }, 'DownloadUpdate5xxError'],
+  ['no connection', { drop: true }, 'DownloadUpdateNetworkError'],
+  ['a connection that breaks', { cutAfterBytes: 70_000 }, 'DownloadUpdateStreamError'],
+  ['a changed installer', { corrupt: true }, 'DownloadUpdateInvalidChecksum'],
+])('%s ends the download, and the next one succeeds', async (_what, fault, sign) => {
+  offerUpdate(studio.world, '1.12.0')
+  const manifestResult = await check()
+  const errors = hub.page.hear(SelfUpdaterChannels.onError)
+  studio.faults.next(INSTALLER, fault)
+  const failure = await download()
+  expect(failure?.load.sign).toBe(sign)
+  expect(errors.all).toEqual([failure])
+  expect(await state()).toEqual({ kind: 'IDLE', manifestResult })
+  expect(await download()).toBeNull()
+  expect(await state()).toMatchObject({ kind: 'UPDATE_DOWNLOADED' })
+})
+
+test('a cancelled download ends as one whose file is not whole', async () => {
+  offerUpdate(studio.world, '1.12.0')
+  await check()
+  studio.faults.next(INSTALLER, { delayMs: 5000 })
+  const downloading = download()
+  await hub.page.hear(SelfUpdaterChannels.onStateChange).until()
+  while (installerRequests().length === 0) await new Promise(setImmediate)
+  expect(await download()).toBeNull()
+  await hub.page.ask(SelfUpdaterChannels.cancelUpdate, null)
+  expect((await downloading)?.load.sign).toBe('DownloadUpdateInvalidChecksum')
+  expect(await state()).toMatchObject({ kind: 'IDLE', manifestResult: [{ version: '1.12.0' }, {}] })
+})
+
+describe('an installer that is already there', () => {
+  beforeEach(async () => {
+    await offerOnDisk()
+    await check()
+  })
+  const programs = () => path.join(hub.folder, 'Local & more')
+  const restartWithPrograms = async () => {
+    const shell = path.join(programs(), 'cmd.exe')
+    await placeRecordingProgram(shell)
+    const PATH = '/bin:/usr/bin'
+    await hub.restart({ env: { PATH, LOCALAPPDATA: programs(), ComSpec: shell } })
+    await offerOnDisk()
+    await check()
+  }
+
+  test('is used without a request, and installs nothing before it was asked for', async () => {
+    await install()
+    expect(await download()).toBeNull()
+    expect(installerRequests()).toEqual([])
+    expect(await state()).toMatchObject({ kind: 'UPDATE_DOWNLOADED' })
+  })
+
+  test('runs by itself while the window is visible, and the hub ends', async () => {
+    await restartWithPrograms()
+    await download()
+    void install().catch(() => {})
+    expect(await hub.shell.ended).toBe(0)
+    expect(await argumentsOf(inFolder('installer.exe'))).toEqual([''])
+    // The games that the hub started play on.
+    expect(hub.hub.isQuitting()).toBe(false)
+  })
+
+  test('runs from a script while the window is hidden, whatever names the paths hold', async () => {
+    await restartWithPrograms()
+    await download()
+    hub.hub.use(uiWrapper).window?.hide()
+    void install().catch(() => {})
+    expect(await hub.shell.ended).toBe(0)
+    const launcher = path.join(programs(), 'tx-kelvo-hub', 'Kelvo Hub.exe')
+    const script = inFolder('silent-update.bat')
+    expect(await argumentsOf(path.join(programs(), 'cmd.exe'))).toEqual([
+      '/d',
+      '/s',
+      '/c',
+      `""${script}" "${inFolder('installer.exe')}" "${launcher}""`,
+    ])
+    const text = await readFile(script, 'utf8')
+    expect(text).toContain('"%~1" --silent\r\n')
+    expect(text).not.toContain(hub.folder)
+  })
+
+  test('that does not start leaves the hub running', async () => {
+    await restartWithPrograms()
+    await download()
+    await chmod(inFolder('installer.exe'), 0o600)
+    const errors = hub.page.hear(SelfUpdaterChannels.onError)
+    const failure = await install()
+    expect(failure?.load).toMatchObject({
+      sign: 'QuitAndUpdateError',
+      data: { installerPath: inFolder('installer.exe'), exception: { code: 'EACCES' } },
+    })
+    expect(errors.all).toEqual([failure])
+  })
+})
+
+test('a build without an update address answers that it has no updater', async () => {
+  await hub.restart({ buildVars: { SELF_UPDATE_URL: '' } })
+  const { checkSelfUpdater, fetchLatestManifest, cancelUpdate, relaunchApp } = SelfUpdaterChannels
+  expect(await hub.page.ask(checkSelfUpdater, null)).toBe(false)
+  const others: Promise<unknown>[] = [state(), check(), download(), install()]
+  for (const name of [fetchLatestManifest, cancelUpdate, relaunchApp]) others.push(hub.page.ask(name, null))
+  expect(await Promise.all(others)).toEqual(Array(7).fill(null))
+})
+
+test('the hub starts anew when the page asks for it', async () => {
+  hub.page.ask(SelfUpdaterChannels.relaunchApp, null).catch(() => {})
+  expect(await hub.shell.ended).toBe(0)
+  expect(hub.shell.recorded('relaunch')).toHaveLength(1)
+})
+
+test('the latest manifest can be read without a check', async () => {
+  const manifest = await hub.page.ask(SelfUpdaterChannels.fetchLatestManifest, null)
+  expect(LatestManifestCodec.is(manifest)).toBe(true)
+  expect(studio.requests.at(-1)?.headers['cache-control']).toBe('no-cache, no-store, max-age=0')
+  expect(await state()).toEqual({ kind: 'IDLE', manifestResult: null })
+})
+
+const difference = (changes: Partial<LatestManifestDifference>): LatestManifestDifference => ({
+  currentVersion: '1.11.0',
+  latestGreaterThanCurrent: false,
+  differentLatestAvailable: true,
+  differentBuildConfigurationNumber: false,
+  ...changes,
+})
+
+test.each([
+  [undefined, { latestGreaterThanCurrent: true }, true],
+  ['other', { differentBuildConfigurationNumber: true }, false],
+  ['build_config_number', { differentBuildConfigurationNumber: true }, true],
+  ['build_config_number', { latestGreaterThanCurrent: true }, true],
+  ['build_config_number', {}, false],
+])('in the mode %s a difference of %j is an update: %s', (mode, changes, isUpdate) => {
+  const { modeFromString, updateIsAvailable } = LatestManifestAvailable
+  expect(updateIsAvailable(modeFromString(mode), difference(changes))).toBe(isUpdate)
+})
+
+test.each([
+  ['half a build configuration', { buildConfiguration: { number: '1' } }],
+  ['no file name', { fileName: undefined }],
+])('a manifest with %s is none', async (_what, changes) => {
+  const manifest = (await hub.page.ask(SelfUpdaterChannels.fetchLatestManifest, null)) as LatestManifest
+  expect(LatestManifestCodec.is({ ...manifest, ...changes })).toBe(false)
+})

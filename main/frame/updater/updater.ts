@@ -1,0 +1,80 @@
+/** Keeps the hub itself up to date, where its build names an update feed. */
+import { SelfUpdaterChannels } from '../../../shared/frame/updater/channels.ts'
+import type { MainBridge } from '../../bridge/bridge.ts'
+import { dataDirPaths } from '../data-folders/data-dir-paths.ts'
+import type { Feature, Hub } from '../hub.ts'
+import { scopedLogSettled } from '../logs/logs.ts'
+import { uiWrapper } from '../window/window.ts'
+import { makeUpdaterCore } from './core.ts'
+import { loadElectronMacUpdater } from './electron-mac-updater.ts'
+import { fetchLatestManifest } from './feed.ts'
+import { makeMacFlow } from './mac-flow.ts'
+import { SelfUpdaterPathsHelper } from './paths.ts'
+import { makeSelfUpdaterWrapper } from './self-updater.ts'
+import type { SelfUpdaterWrapper } from './self-updater.ts'
+import { makeWindowsFlow } from './windows-flow.ts'
+
+/** Without an updater the same endpoints answer that there is none. */
+export function makeSelfUpdaterMainIpc(bridge: MainBridge, updater: SelfUpdaterWrapper | null): void {
+  bridge.bindEndpoints(SelfUpdaterChannels, {
+    checkSelfUpdater: () => updater !== null,
+    async fetchLatestManifest() {
+      const manifest = await updater?.fetchLatestManifest()
+      if (!manifest) return null
+      return manifest._tag === 'Left' ? manifest.left : manifest.right
+    },
+    getSelfUpdaterState: () => updater?.getState() ?? null,
+    checkForUpdate: async () => (await updater?.checkForUpdate()) ?? null,
+    downloadUpdate: async () => (await updater?.downloadUpdate()) ?? null,
+    cancelUpdate() {
+      updater?.cancelUpdate()
+      return null
+    },
+    quitAndInstall: async () => (await updater?.quitAndInstall()) ?? null,
+    relaunchApp() {
+      updater?.relaunchApp()
+      return null
+    },
+  })
+  const onStateChange = bridge.makePublisher(SelfUpdaterChannels.onStateChange)
+  const onDownloadProgress = bridge.makePublisher(SelfUpdaterChannels.onDownloadProgress)
+  const onError = bridge.makePublisher(SelfUpdaterChannels.onError)
+  updater?.events.subscribe('stateChange', onStateChange.sendToAll)
+  updater?.events.subscribe('downloadProgress', onDownloadProgress.sendToAll)
+  updater?.events.subscribe('error', onError.sendToAll)
+}
+
+function makeUpdater(hub: Hub, selfUpdateUrl: string): SelfUpdaterWrapper {
+  const { appVars, machine, shell } = hub
+  const ui = hub.use(uiWrapper)
+  const core = makeUpdaterCore()
+  const common = { core, appVars, selfUpdateUrl }
+  const flow =
+    machine.platform === 'darwin'
+      ? makeMacFlow({ ...common, loadMacUpdater: loadElectronMacUpdater })
+      : makeWindowsFlow({
+          ...common,
+          ...machine,
+          paths: SelfUpdaterPathsHelper.make(hub.use(dataDirPaths)),
+          isWindowVisible: () => ui.window?.state().visible ?? false,
+          async endHub() {
+            await scopedLogSettled()
+            return shell.exit(0)
+          },
+        })
+  return makeSelfUpdaterWrapper({
+    core,
+    flow,
+    fetchLatestManifest: () => fetchLatestManifest(selfUpdateUrl, machine.fetch),
+    relaunchApp: shell.relaunch,
+  })
+}
+
+export const selfUpdaterFeature: Feature = {
+  name: 'self-updater',
+  channels: [SelfUpdaterChannels],
+  start(hub) {
+    const { SELF_UPDATE_URL } = hub.appVars.vars
+    makeSelfUpdaterMainIpc(hub.bridge, SELF_UPDATE_URL ? makeUpdater(hub, SELF_UPDATE_URL) : null)
+  },
+}

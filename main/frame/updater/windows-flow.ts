@@ -1,0 +1,112 @@
+/** Updates from the hub's own feed: a manifest, and the installer that it names. */
+import { createReadStream } from 'node:fs'
+
+import type { Clock } from '../../../shared/core/clock.ts'
+import { isLeft } from '../../../shared/core/result.ts'
+import type { AppVars } from '../../../shared/frame/app-vars.ts'
+import { DownloadUpdateInvalidChecksum, QuitAndUpdateError } from '../../../shared/frame/updater/errors.ts'
+import type { SelfUpdaterError } from '../../../shared/frame/updater/errors.ts'
+import type { LatestManifest, LatestManifestResult } from '../../../shared/frame/updater/manifest.ts'
+import { writeFileSafely } from '../../files/write-file.ts'
+import { runChecksumFromStream } from '../../processes/checksum.ts'
+import { ensureAndAddWritePrivilege } from '../data-folders/write-checks.ts'
+import { fileLoggerMain } from '../logs/logs.ts'
+import type { PlatformFlow, UpdaterCore } from './core.ts'
+import { describeThrown } from './describe-thrown.ts'
+import { compareWithRunning } from './difference.ts'
+import { downloadUpdateBinary } from './download.ts'
+import { fetchLatestManifest } from './feed.ts'
+import type { SelfUpdaterPaths } from './paths.ts'
+import { startInstaller } from './windows-install.ts'
+
+export interface WindowsFlowOptions {
+  core: UpdaterCore
+  appVars: AppVars
+  selfUpdateUrl: string
+  paths: SelfUpdaterPaths
+  env: Record<string, string | undefined>
+  clock: Clock
+  fetch: typeof globalThis.fetch
+  isWindowVisible(): boolean
+  /** Ends the hub without its stop steps: the games that it started play on. */
+  endHub(): Promise<never>
+}
+
+/** A feed without a usable manifest offers nothing; only a feed that can't be reached is a failure. */
+const meansNothingOffered = ({ load }: SelfUpdaterError): boolean =>
+  load.sign === 'CheckUpdate4xxError' || load.sign === 'CheckUpdateInvalidLatestManifestError'
+
+export function makeWindowsFlow(options: WindowsFlowOptions): PlatformFlow {
+  const { appVars, clock, core, fetch, paths, selfUpdateUrl } = options
+
+  async function keepManifest(manifest: LatestManifest): Promise<void> {
+    try {
+      await ensureAndAddWritePrivilege([paths.folder], clock)
+      await writeFileSafely(paths.latestManifest, JSON.stringify(manifest, null, 2))
+    } catch (error) {
+      const scope = 'checkForUpdateWin / keepManifest'
+      fileLoggerMain({ scope, type: 'error', message: { error } })
+    }
+  }
+
+  async function findOffer(): Promise<LatestManifestResult | SelfUpdaterError> {
+    const manifest = await fetchLatestManifest(selfUpdateUrl, fetch)
+    if (isLeft(manifest)) {
+      const scope = 'checkForUpdateWin / fetchLatestManifest'
+      fileLoggerMain({ scope, type: 'error', message: { error: manifest.left } })
+      return meansNothingOffered(manifest.left) ? [null] : manifest.left
+    }
+    await keepManifest(manifest.right)
+    return [manifest.right, compareWithRunning(manifest.right, appVars)]
+  }
+
+  async function isInstallerWhole({ checksum }: LatestManifest): Promise<boolean> {
+    const digest = await runChecksumFromStream(createReadStream(paths.installer), checksum.alg)
+    return !isLeft(digest) && digest.right === checksum.hex
+  }
+
+  async function fetchInstaller(
+    manifest: LatestManifest,
+    onCancellable: (cancel: () => void) => void,
+  ): Promise<SelfUpdaterError | null> {
+    if (await isInstallerWhole(manifest)) return null
+    const downloaded = await downloadUpdateBinary({
+      selfUpdateUrl,
+      fileName: manifest.fileName,
+      installerPath: paths.installer,
+      fetch,
+      clock,
+      onCancellable,
+      onProgress: (progress) => core.events.emit('downloadProgress', progress),
+    })
+    if (isLeft(downloaded)) return downloaded.left
+    return (await isInstallerWhole(manifest)) ? null : DownloadUpdateInvalidChecksum.make(null)
+  }
+
+  return {
+    async check() {
+      const result = await findOffer()
+      const hasFailed = result !== null && !Array.isArray(result)
+      if (hasFailed) core.report('checkForUpdateWin / eitherManifestResult', result)
+      core.setState({ kind: 'IDLE', manifestResult: hasFailed ? null : result })
+      return result
+    },
+    canDownload: () => true,
+    async download(offer, onCancellable) {
+      const failure = await fetchInstaller(offer[0], onCancellable)
+      if (failure) core.report('downloadUpdateWin', failure)
+      core.setState({ kind: failure ? 'IDLE' : 'UPDATE_DOWNLOADED', manifestResult: offer })
+      return failure
+    },
+    async quitAndInstall() {
+      if (core.state.kind !== 'UPDATE_DOWNLOADED') return null
+      try {
+        await startInstaller({ ...options, isWindowVisible: options.isWindowVisible() })
+      } catch (thrown) {
+        const data = { installerPath: paths.installer, exception: describeThrown(thrown) }
+        return core.report('quitAndInstall', QuitAndUpdateError.make(data))
+      }
+      return options.endHub()
+    },
+  }
+}

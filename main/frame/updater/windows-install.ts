@@ -1,0 +1,56 @@
+/** Runs the downloaded installer, which replaces the hub after it has ended. */
+import { writeFile } from 'node:fs/promises'
+import path from 'node:path'
+
+import type { AppVars } from '../../../shared/frame/app-vars.ts'
+import type { SelfUpdaterPaths } from './paths.ts'
+import { readVariable } from './read-variable.ts'
+import { startDetached } from './start-detached.ts'
+
+const LAUNCHER_PATIENCE_S = 600
+
+/**
+ * Installs without a window and starts the new hub hidden. The text is fixed: paths come as arguments, because
+ * the names in them may mean something to a command shell. "ping" waits a second, as "timeout" refuses to work
+ * without a keyboard. Labels need Windows' own line ends.
+ */
+const SILENT_INSTALL = [
+  '@echo off',
+  '"%~1" --silent',
+  'set /a seconds=0',
+  ':wait',
+  'if exist "%~2" goto start',
+  `if %seconds% geq ${LAUNCHER_PATIENCE_S} exit /b 1`,
+  'set /a seconds+=1',
+  '"%SystemRoot%\\System32\\ping.exe" -n 2 127.0.0.1 >nul',
+  'goto wait',
+  ':start',
+  'start "" "%~2" --silent',
+  '',
+].join('\r\n')
+
+export interface WindowsInstall {
+  paths: SelfUpdaterPaths
+  env: Record<string, string | undefined>
+  appVars: AppVars
+  isWindowVisible: boolean
+}
+
+function findLauncher({ env, appVars: { vars } }: WindowsInstall): string {
+  const localAppData = readVariable(env, 'LocalAppData')
+  if (!localAppData) throw new Error('The environment names no LocalAppData')
+  return path.join(localAppData, vars.APP_ID, `${vars.PRODUCT_NAME}.exe`)
+}
+
+/** Resolves once the installer, or the script that runs it, is on its way. */
+export async function startInstaller(install: WindowsInstall): Promise<void> {
+  const { env, isWindowVisible, paths } = install
+  const launcher = findLauncher(install)
+  if (isWindowVisible) return startDetached(paths.installer, [], { env })
+
+  await writeFile(paths.silentInstallScript, SILENT_INSTALL)
+  // A script needs its shell. With "/s" the shell takes off the outer quotes and leaves the inner ones.
+  const line = [paths.silentInstallScript, paths.installer, launcher].map((part) => `"${part}"`).join(' ')
+  const shell = readVariable(env, 'ComSpec') ?? 'cmd.exe'
+  await startDetached(shell, ['/d', '/s', '/c', `"${line}"`], { env, isHidden: true, isVerbatim: true })
+}

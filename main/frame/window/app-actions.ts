@@ -1,0 +1,80 @@
+/** What concerns the hub as a whole: quitting it, above all. */
+import { AppActionsChannels } from '../../../shared/frame/app-actions.ts'
+import type { MainBridge } from '../../bridge/bridge.ts'
+import type { Publisher } from '../../bridge/publisher.ts'
+import { service } from '../hub.ts'
+import type { Hub } from '../hub.ts'
+import { chooseQuitMessage } from './quit-messages.ts'
+import type { RunningWork } from './running-work.ts'
+import type { UIWrapper } from './ui-wrapper.ts'
+
+const BUTTONS = ['Cancel', 'Quit']
+
+export interface AppActions {
+  /** Quits, after asking the member when that would interrupt an install. */
+  quitApp(): Promise<void>
+  openPath(path: string): void
+  /** Reloads the page; the process keeps running. */
+  relaunchApp(): void
+}
+
+export const appActions = service<AppActions>('app actions')
+
+interface AppActionsOptions {
+  hub: Pick<Hub, 'appVars' | 'quit' | 'shell'>
+  ui: UIWrapper
+  work: RunningWork
+}
+
+export function makeAppActions({ hub, ui, work }: AppActionsOptions): AppActions {
+  const { appVars, quit, shell } = hub
+  let question: Promise<boolean> | null = null
+
+  async function ask(): Promise<boolean> {
+    const hasEasterEgg = appVars.vars.NIMBREL_ENABLE_EASTER_EGG === 'true'
+    const message = chooseQuitMessage(hasEasterEgg, Math.random())
+    const answer = await shell.messageBox({ type: 'info', message, buttons: BUTTONS })
+    return BUTTONS[answer] === 'Quit'
+  }
+
+  /** One box, however often the member asks to quit while it is open. */
+  async function mayInterrupt(): Promise<boolean> {
+    question ??= ask()
+    try {
+      return await question
+    } finally {
+      question = null
+    }
+  }
+
+  return {
+    async quitApp() {
+      if (!work.isAnyRunning() || (await mayInterrupt())) await quit()
+    },
+    openPath: (path) => shell.showInFolder(path),
+    relaunchApp: () => void ui.window?.load().catch(console.error),
+  }
+}
+
+type LaunchPublisher = Publisher<'first_launch' | 'launch'>
+
+export function makeAppActionsMainIpc(
+  bridge: MainBridge,
+  actions: AppActions,
+): { launchPublisher: LaunchPublisher } {
+  bridge.bindEndpoints(AppActionsChannels, {
+    async quit() {
+      await actions.quitApp()
+      return null
+    },
+    openPath(path) {
+      actions.openPath(path)
+      return null
+    },
+    relaunch() {
+      actions.relaunchApp()
+      return null
+    },
+  })
+  return { launchPublisher: bridge.makePublisher(AppActionsChannels.onLaunch) }
+}

@@ -1,0 +1,166 @@
+import { writeFile } from 'node:fs/promises'
+import path from 'node:path'
+
+import { afterEach, expect, test } from 'vitest'
+
+import type { SyncObject } from '../../../shared/bridge/channels.ts'
+import { makeChannelSubscriber, makeSyncObjectConsumer } from '../../../shared/bridge/client.ts'
+import { AppActionsChannels } from '../../../shared/frame/app-actions.ts'
+import { OwnWindowChannels } from '../../../shared/frame/own-window.ts'
+import { startTestHub } from '../../../test/harness/hub.ts'
+import type { TestHub, TestHubOptions } from '../../../test/harness/hub.ts'
+import { chooseQuitMessage, easterEggQuitMessages } from './quit-messages.ts'
+import { runningWork, uiWrapper } from './window.ts'
+
+let hub: TestHub
+const start = async (options?: TestHubOptions) => (hub = await startTestHub(options))
+afterEach(() => hub.stop())
+
+const ui = () => hub.hub.use(uiWrapper)
+const isVisible = () => ui().window?.state().visible
+const settle = () => new Promise(setImmediate)
+const read = <Value>(object: SyncObject<Value>) => makeSyncObjectConsumer(hub.shell.connectPage(), object)()
+
+/** Answers the next question with the button of that name. */
+const answer = (button: 'Cancel' | 'Quit') => hub.shell.answers.messageBox.push(button === 'Quit' ? 1 : 0)
+
+test('the window shows itself once its page has loaded, and is found again in the tray', async () => {
+  await start()
+  expect(hub.shell.recorded('createWindow')).toEqual([{ show: false, background: '#333333' }])
+  expect(isVisible()).toBe(true)
+  expect(read(OwnWindowChannels.nimbrelApplicationTray)).toBe(true)
+  for (const entry of [undefined, 'Open']) {
+    await hub.page.ask(OwnWindowChannels.hide, null)
+    expect(isVisible()).toBe(false)
+    hub.shell.clickTray(entry)
+    expect(isVisible()).toBe(true)
+  }
+})
+
+test('a silent start stays hidden until somebody wants to see the hub', async () => {
+  await start({ args: ['--silent'] })
+  expect(isVisible()).toBe(false)
+  await hub.shell.reloadPage()
+  expect(isVisible()).toBe(false)
+  hub.shell.clickTray()
+  expect(isVisible()).toBe(true)
+})
+
+test('a crashed page gets a new, visible window that quits and acts like the first', async () => {
+  await start({ args: ['--silent'] })
+  hub.shell.crashPage()
+  await settle()
+  expect(isVisible()).toBe(true)
+  hub.hub.use(runningWork).add(() => true)
+  answer('Cancel')
+  hub.shell.pressClose()
+  await settle()
+  expect(hub.shell.recorded('messageBox')).toHaveLength(1)
+  await hub.shell.reloadPage()
+  expect(isVisible()).toBe(true)
+})
+
+test('nothing is asked when no install runs', async () => {
+  await start()
+  hub.shell.pressClose()
+  expect(await hub.shell.ended).toBe(0)
+  expect(hub.shell.recorded('messageBox')).toEqual([])
+  expect(hub.shell.recorded('removeTray')).toHaveLength(1)
+})
+
+test.each([
+  ['the page', () => hub.page.ask(AppActionsChannels.quit, null)],
+  ['the close button', async () => hub.shell.pressClose()],
+  ['the page closing its window', () => hub.page.ask(OwnWindowChannels.close, null)],
+  ['the tray', async () => hub.shell.clickTray('Exit')],
+])('%s asks before an install is interrupted', async (_who, quit) => {
+  await start()
+  const finishInstall = hub.hub.use(runningWork).add(() => true)
+  answer('Cancel')
+  await quit()
+  await settle()
+  expect(hub.shell.recorded('messageBox')).toEqual([
+    {
+      type: 'info',
+      message: 'If you have any downloads in progress they will be paused. Do you want to exit anyway?',
+      buttons: ['Cancel', 'Quit'],
+    },
+  ])
+  expect(hub.hub.isQuitting()).toBe(false)
+  expect(hub.shell.recorded('removeTray')).toEqual([])
+
+  answer('Quit')
+  void quit()
+  expect(await hub.shell.ended).toBe(0)
+  finishInstall()
+})
+
+test('asking to quit again while the question is open opens no second one', async () => {
+  await start()
+  hub.hub.use(runningWork).add(() => true)
+  const choice = Promise.withResolvers<number>()
+  hub.shell.answers.messageBox.push(choice.promise)
+  hub.shell.pressClose()
+  hub.shell.pressClose()
+  choice.resolve(1)
+  expect(await hub.shell.ended).toBe(0)
+  expect(hub.shell.recorded('messageBox')).toHaveLength(1)
+})
+
+test('each load of the page announces whether the member has worked with the hub before', async () => {
+  await start()
+  const heard: string[] = []
+  hub.shell.runInEveryPage((page) => {
+    const { events } = makeChannelSubscriber(page, AppActionsChannels.onLaunch)
+    events.subscribe('message', (launch) => heard.push(launch))
+  })
+  // The reply has no page to come back to.
+  void hub.page.ask(AppActionsChannels.relaunch, null)
+  await settle()
+  await writeFile(path.join(hub.hub.userDataDir, 'log', 'user-tracker.log'), '')
+  await hub.shell.reloadPage()
+  await settle()
+  expect(heard).toEqual(['first_launch', 'launch'])
+})
+
+test('the page sizes and moves its own window, and reads its state at once', async () => {
+  await start()
+  const events = hub.page.hear(OwnWindowChannels.onEvent)
+  await hub.page.ask(OwnWindowChannels.setMinimumSize, { width: 1000, height: 700 })
+  await hub.page.ask(OwnWindowChannels.setSize, { width: 1460, height: 800 })
+  await hub.page.ask(OwnWindowChannels.center, null)
+  expect(hub.shell.recorded('size')).toEqual([{ width: 1460, height: 800 }])
+  expect(hub.shell.recorded('minimumSize')).toEqual([{ width: 1000, height: 700 }])
+  await hub.page.ask(OwnWindowChannels.maximize, null)
+  await events.until((event) => event === 'maximize')
+  expect(read(OwnWindowChannels.state)).toMatchObject({ isMaximized: true, canMaximize: true })
+  await hub.page.ask(OwnWindowChannels.unmaximize, null)
+  await hub.page.ask(OwnWindowChannels.minimize, null)
+  await events.until((event) => event === 'minimize')
+  expect(read(OwnWindowChannels.state)).toMatchObject({ isMaximized: false, isMinimized: true })
+  expect(events.all).toEqual(['maximize', 'unmaximize', 'minimize'])
+})
+
+test('developer tools open during development only', async () => {
+  const inspect = () => hub.page.ask(OwnWindowChannels.inspectElement, { x: 3, y: 4 })
+  await start()
+  await inspect()
+  expect(hub.shell.recorded('devTools')).toEqual([])
+  await hub.restart({ env: { NIMBREL_DESKTOP_ENABLE_DEV_MODE: 'true' } })
+  await inspect()
+  expect(hub.shell.recorded('devTools')).toEqual([undefined, { x: 3, y: 4 }].map((at) => at ?? null))
+})
+
+test('a path is shown in the file manager', async () => {
+  await start()
+  await hub.page.ask(AppActionsChannels.openPath, '/builds/comet')
+  expect(hub.shell.recorded('showInFolder')).toEqual(['/builds/comet'])
+})
+
+test('jokes come up in builds that ask for them, the outer two half as often', () => {
+  expect(easterEggQuitMessages).toHaveLength(13)
+  expect(chooseQuitMessage(false, 0.5)).toMatch(/^If you have any downloads/)
+  expect(chooseQuitMessage(true, 0)).toBe(easterEggQuitMessages[0])
+  expect(chooseQuitMessage(true, 0.5 / 12)).toBe(easterEggQuitMessages[1])
+  expect(chooseQuitMessage(true, 0.999)).toBe(easterEggQuitMessages[12])
+})

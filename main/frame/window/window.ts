@@ -1,0 +1,61 @@
+/** The hub's window, and what the member and the page may do with the hub through it. */
+import { AppActionsChannels } from '../../../shared/frame/app-actions.ts'
+import { OwnWindowChannels } from '../../../shared/frame/own-window.ts'
+import type { ShellWindow } from '../../shell/shell.ts'
+import { AutostartFns } from '../autostart/autostart.ts'
+import { logPlace } from '../first-steps.ts'
+import type { Feature, Hub } from '../hub.ts'
+import { checkFirstLaunch, fileLoggerMain } from '../logs/logs.ts'
+import { appActions, makeAppActions, makeAppActionsMainIpc } from './app-actions.ts'
+import type { AppActions } from './app-actions.ts'
+import { makeOwnWindowMainIpc } from './own-window.ts'
+import { makeRunningWork, runningWork } from './running-work.ts'
+import { UIWrapper, uiWrapper } from './ui-wrapper.ts'
+
+export { runningWork } from './running-work.ts'
+export { trayFeature } from './tray.ts'
+export { uiWrapper } from './ui-wrapper.ts'
+
+/** Every window gets these, also one that replaces a crashed one. */
+function attachHandlers(
+  hub: Hub,
+  window: ShellWindow,
+  actions: AppActions,
+  announceLaunch: () => void,
+): void {
+  window.on('loaded', () => {
+    if (hub.appVars.vars.DIRECTIVE_DEVELOPMENT_MODE) window.openDevTools()
+    announceLaunch()
+  })
+  window.onCloseRequest(() => {
+    if (hub.isQuitting()) return 'close'
+    void actions.quitApp()
+    return 'keep'
+  })
+  window.on('focus', () =>
+    fileLoggerMain({ scope: '[main.application] / onFocus', message: 'mainWindow on focus' }),
+  )
+  window.on('hide', () =>
+    fileLoggerMain({ scope: '[main.application] / onHide', message: 'mainWindow hide on tray' }),
+  )
+}
+
+/** The page loads while the services after it start; its early requests wait for them. */
+export const windowFeature: Feature = {
+  name: 'window',
+  channels: [OwnWindowChannels, AppActionsChannels],
+  start(hub) {
+    const { bridge, provide, shell } = hub
+    const ui = provide(uiWrapper, UIWrapper.init(hub))
+    const work = provide(runningWork, makeRunningWork())
+    const actions = provide(appActions, makeAppActions({ hub, ui, work }))
+    const { launchPublisher } = makeAppActionsMainIpc(bridge, actions)
+    makeOwnWindowMainIpc({ hub, ui, close: () => void actions.quitApp() })
+
+    const { folder } = hub.use(logPlace)
+    const announceLaunch = () =>
+      launchPublisher.sendToAll(checkFirstLaunch(folder) ? 'first_launch' : 'launch')
+    ui.events.subscribe('windowCreated', (window) => attachHandlers(hub, window, actions, announceLaunch))
+    ui.createWindow({ isSilent: AutostartFns.defaultArgs.match(shell) })
+  },
+}

@@ -1,0 +1,38 @@
+/** The folder in which the maker's tool caches what it downloads. */
+import path from 'node:path'
+
+import { record, text } from '../../../shared/core/codec.ts'
+import type { DownloaderPaths } from '../../build-downloader/stores/paths.ts'
+import { loadImpl, syncImpl } from '../../files/single-file.ts'
+
+const DB_DIRECTORY_LOCALCACHE_FILENAME = 'dbLocalCacheDirectory.json'
+
+export const DirectoryLocalCacheCodec = record({ path: text }, 'DirectoryLocalCache')
+
+export interface LocalCacheDirPaths {
+  getDefaultLocalCacheGameInstallationDir(): string
+  getDownloadManagerDataDir(): string
+  /** Where the choice of the folder is kept. */
+  resolveDirectoryLocalCachePath(): string
+}
+
+export const LocalCacheDirPathsHelper = {
+  make(
+    dataDirs: { getUserDataStorageDir(): string },
+    { getDownloadManagerDataDir }: Pick<DownloaderPaths, 'getDownloadManagerDataDir'>,
+  ): LocalCacheDirPaths {
+    return {
+      getDefaultLocalCacheGameInstallationDir: () =>
+        path.resolve(dataDirs.getUserDataStorageDir(), 'local-cache'),
+      getDownloadManagerDataDir,
+      resolveDirectoryLocalCachePath: () =>
+        path.join(getDownloadManagerDataDir(), DB_DIRECTORY_LOCALCACHE_FILENAME),
+    }
+  },
+}
+
+export const loadLocalCacheDirectory = (paths: LocalCacheDirPaths) =>
+  loadImpl(paths.resolveDirectoryLocalCachePath(), DirectoryLocalCacheCodec)
+
+export const syncLocalCacheDirectory = (paths: LocalCacheDirPaths, folder: { path: string }) =>
+  syncImpl(paths.resolveDirectoryLocalCachePath(), { path: folder.path })

@@ -1,0 +1,136 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+
+import { act, click, find, hover, press, render } from '../../../widgets/testing.tsx'
+import { hideTooltips } from './layer.ts'
+import { placeTooltip } from './placement.ts'
+import { PopupTooltip } from './popup-tooltip.tsx'
+import type { PopupTooltipProps } from './popup-tooltip.tsx'
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+const advance = (ms: number) => act(() => void vi.advanceTimersByTime(ms))
+const bubbles = () => [...document.querySelectorAll('[role=tooltip]')].map(({ textContent }) => textContent)
+
+function renderAnchors(props: Partial<PopupTooltipProps> = {}) {
+  render(
+    <>
+      <button type="button" data-for="hint" data-tip="first">
+        <i>one</i>
+      </button>
+      <button type="button" data-tooltip-id="hint" data-tip="second">
+        two
+      </button>
+      <p id="hint">three</p>
+      <h1>elsewhere</h1>
+      <PopupTooltip id="hint" {...props}>
+        Bubble
+      </PopupTooltip>
+    </>,
+  )
+}
+
+test('an anchor is bound by either attribute or its own id, and one bubble serves them all', () => {
+  renderAnchors({ getContent: (text) => text ?? 'none' })
+  hover(find('i'))
+  expect(bubbles()).toEqual(['first'])
+  hover(find('button', 'two'))
+  expect(bubbles()).toEqual(['second'])
+  hover(find('p'))
+  expect(bubbles()).toEqual(['none'])
+  hover(find('h1'))
+  expect(bubbles()).toEqual([])
+})
+
+test('a delayed tooltip waits from the first touch, and not at all when the pointer has left', () => {
+  renderAnchors({ delayShow: 400, delayHide: 100 })
+  hover(find('button'))
+  advance(300)
+  hover(find('i'))
+  advance(100)
+  expect(bubbles()).toEqual(['Bubble'])
+  hover(find('h1'))
+  advance(99)
+  expect(bubbles()).toEqual(['Bubble'])
+  advance(1)
+  expect(bubbles()).toEqual([])
+  hover(find('button'))
+  hover(find('h1'))
+  advance(1000)
+  expect(bubbles()).toEqual([])
+})
+
+test('a clickable bubble stays while the pointer is in it', () => {
+  const afterHide = vi.fn()
+  renderAnchors({ clickable: true, afterHide })
+  hover(find('button'))
+  hover(find('h1'))
+  advance(50)
+  hover(find('[role=tooltip]'))
+  advance(1000)
+  expect(bubbles()).toEqual(['Bubble'])
+  hover(find('h1'))
+  advance(1000)
+  expect(bubbles()).toEqual([])
+  expect(afterHide).toHaveBeenCalledOnce()
+})
+
+test('a click tooltip opens and closes by clicks, and stays at a click inside', () => {
+  renderAnchors({ event: 'click' })
+  hover(find('button'))
+  expect(bubbles()).toEqual([])
+  click(find('i'))
+  click(find('[role=tooltip]'))
+  expect(bubbles()).toEqual(['Bubble'])
+  click(find('button'))
+  expect(bubbles()).toEqual([])
+  click(find('button'))
+  click(find('h1'))
+  expect(bubbles()).toEqual([])
+})
+
+test('Escape, scrolling and the static hide close every tooltip', () => {
+  renderAnchors()
+  const closings = [
+    () => press(document.body, 'Escape'),
+    () => act(() => void document.dispatchEvent(new Event('scroll'))),
+    () => act(hideTooltips),
+  ]
+  for (const close of closings) {
+    hover(find('button'))
+    expect(bubbles()).toEqual(['Bubble'])
+    close()
+    expect(bubbles()).toEqual([])
+    hover(find('h1'))
+  }
+})
+
+test('screen readers read the bubble with the control it belongs to', () => {
+  renderAnchors()
+  hover(find('button'))
+  expect(find('button').getAttribute('aria-describedby')).toBe(find('[role=tooltip]').id)
+  hover(find('h1'))
+  expect(find('button').hasAttribute('aria-describedby')).toBe(false)
+})
+
+const anchor = { left: 500, top: 300, width: 100, height: 20 }
+const bubble = { width: 200, height: 40 }
+const screen = { width: 1000, height: 600 }
+
+test.each([
+  { place: 'top', left: 450, top: 254 },
+  { place: 'bottom', left: 450, top: 326 },
+  { place: 'left', left: 294, top: 290 },
+  { place: 'right', left: 606, top: 290 },
+] as const)('a bubble stands at the $place of its anchor', ({ place, ...corner }) => {
+  expect(placeTooltip({ anchor, bubble, window: screen, place })).toEqual(corner)
+})
+
+test.each([
+  { case: 'turns round at the edge', at: { top: 10 }, expected: { left: 450, top: 36 } },
+  { case: 'moves inside beside the edge', at: { left: 950 }, expected: { left: 792, top: 254 } },
+  { case: 'takes an offset', offset: { top: 10, right: 5 }, expected: { left: 455, top: 244 } },
+])('a bubble $case', ({ at, offset, expected }) => {
+  const placement = { anchor: { ...anchor, ...at }, bubble, window: screen, place: 'top' as const, offset }
+  expect(placeTooltip(placement)).toEqual(expected)
+})

@@ -1,0 +1,13 @@
+const callbacks = new Set<() => void>()
+
+const tellAll = () => callbacks.forEach((callback) => callback())
+
+/** One listener on the window serves all. Returns the stop. */
+export function subscribeToResize(callback: () => void): () => void {
+  if (callbacks.size === 0) window.addEventListener('resize', tellAll)
+  callbacks.add(callback)
+  return () => {
+    callbacks.delete(callback)
+    if (callbacks.size === 0) window.removeEventListener('resize', tellAll)
+  }
+}

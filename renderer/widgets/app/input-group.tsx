@@ -1,0 +1,47 @@
+import clsx from 'clsx'
+import type { KeyboardEvent, ReactNode } from 'react'
+
+import styles from './input.module.css'
+
+export const InputGroupStyles = {
+  outline: styles.outline,
+  outlineOnHover: styles.outlineOnHover,
+  disabled: styles.disabled,
+  clickable: styles.clickable,
+  padding6px8px: styles.padding6px8px,
+  padding0: styles.padding0,
+  height36px: styles.height36px,
+}
+
+interface InputGroupProps {
+  children?: ReactNode
+  className?: string
+  onClick?(): void
+  disabled?: boolean
+  isActive?: boolean
+}
+
+/** A box with the look of a field that holds other controls. */
+export function InputGroup({ children, className, onClick, disabled, isActive }: InputGroupProps) {
+  const isClickable = onClick !== undefined && !disabled
+  const clickByKey = (event: KeyboardEvent) => {
+    if (event.target !== event.currentTarget || !['Enter', ' '].includes(event.key)) return
+    event.preventDefault()
+    onClick?.()
+  }
+  return (
+    <div
+      className={clsx(
+        styles.inputGroup,
+        styles.outline,
+        isClickable && [styles.clickable, styles.outlineOnHover],
+        disabled && styles.disabled,
+        isActive && styles.active,
+        className,
+      )}
+      {...(isClickable && { role: 'button', tabIndex: 0, onClick: () => onClick(), onKeyDown: clickByKey })}
+    >
+      {children}
+    </div>
+  )
+}

@@ -1,0 +1,218 @@
+import { useState } from 'react'
+import type { ReactNode } from 'react'
+
+import { Row, Section } from '../../gallery/sheet.tsx'
+import {
+  DropdownCheckboxItem,
+  DropdownLabel,
+  Dropdown as CoreDropdown,
+  DropdownItem as CoreItem,
+} from '../corelib/dropdown.tsx'
+import { SearchableDropdown } from '../corelib/searchable-dropdown.tsx'
+import { generateOption, SelectInput as CoreSelectInput } from '../corelib/select-input.tsx'
+import { DropdownItem, DropdownMenu } from './dropdown-menu.tsx'
+import { Dropdown, DropdownContent, DropdownItem as AppItem } from './dropdown.tsx'
+import { InputLabel } from './input.tsx'
+import { SelectInputWithSearch } from './select-input-with-search.tsx'
+import { LoadMoreOption, SelectInput } from './select-input.tsx'
+import { Select, SelectErrorSection, SelectionStyles, SelectOptionLabelWithCheckIcon } from './select.tsx'
+
+const sorts = ['Newest', 'Name', 'Largest file size', 'Queued']
+const platforms = ['Windows (x64)', 'PlayStation 5', 'Android']
+const platformOptions = platforms.map((name) => generateOption(name, name))
+const nothing = () => {}
+
+const Field = ({ children, height }: { children: ReactNode; height?: number }) => (
+  <div style={{ width: 240, height, alignSelf: 'start' }}>{children}</div>
+)
+
+export default function MenusPage() {
+  const [sort, setSort] = useState('Newest')
+  const [isOpen, setIsOpen] = useState(true)
+  const [chosen, setChosen] = useState(['Windows (x64)', 'PlayStation 5'])
+  const flip = (name: string) =>
+    setChosen(chosen.includes(name) ? chosen.filter((other) => other !== name) : [...chosen, name])
+  return (
+    <>
+      <Section title="Dropdowns" note="The owner holds the open state.">
+        <Row>
+          <Field height={220}>
+            <CoreDropdown
+              label="Platform"
+              withBorder
+              isOpen={isOpen}
+              toggle={() => setIsOpen(!isOpen)}
+              dropdownToggle={chosen.join(', ')}
+              dropdownContent={
+                <DropdownContent>
+                  <DropdownLabel label="Platform" />
+                  {platforms.map((name) => (
+                    <DropdownCheckboxItem
+                      key={name}
+                      label={name}
+                      checked={chosen.includes(name)}
+                      onChange={() => flip(name)}
+                    />
+                  ))}
+                </DropdownContent>
+              }
+            />
+          </Field>
+          <Field height={220}>
+            <CoreDropdown
+              label="Sort"
+              withBorder
+              isOpen={isOpen}
+              toggle={() => setIsOpen(!isOpen)}
+              dropdownToggle={sort}
+              dropdownContent={
+                <DropdownContent>
+                  {sorts.map((name) => (
+                    <CoreItem
+                      key={name}
+                      isSelected={name === sort}
+                      isDisabled={name === 'Queued'}
+                      onClick={() => setSort(name)}
+                    >
+                      {name}
+                    </CoreItem>
+                  ))}
+                </DropdownContent>
+              }
+            />
+          </Field>
+          <Field height={220}>
+            <Dropdown
+              label="Sort, app kit"
+              required
+              withBorder
+              isOpen={isOpen}
+              toggle={() => setIsOpen(!isOpen)}
+              dropdownToggle={sort}
+              dropdownContent={
+                <DropdownContent>
+                  {sorts.map((name) => (
+                    <AppItem key={name} isSelected={name === sort} onClick={() => setSort(name)}>
+                      {name}
+                    </AppItem>
+                  ))}
+                </DropdownContent>
+              }
+            />
+          </Field>
+        </Row>
+        <Row>
+          <Field>
+            <CoreDropdown label="Loading" withBorder isLoading dropdownToggle="Windows (x64)" />
+          </Field>
+          <Field>
+            <CoreDropdown label="Disabled" withBorder disabled dropdownToggle="Windows (x64)" />
+          </Field>
+          <Field>
+            <CoreDropdown
+              label="Error"
+              required
+              withBorder
+              errorMessage="Choose a platform"
+              dropdownToggle="None"
+              clearSelectedValue={nothing}
+            />
+          </Field>
+        </Row>
+      </Section>
+      <Section title="Action menu">
+        <Row>
+          <DropdownMenu
+            items={
+              <>
+                <DropdownItem>Rename</DropdownItem>
+                <DropdownItem>Copy link</DropdownItem>
+                <DropdownItem disabled>Open folder</DropdownItem>
+              </>
+            }
+          />
+          <DropdownMenu />
+        </Row>
+      </Section>
+      <Section title="Selects">
+        <Row>
+          <Field>
+            <CoreSelectInput
+              label="Platform"
+              required
+              options={platformOptions}
+              placeholder="Select a platform"
+            />
+          </Field>
+          <Field>
+            <CoreSelectInput
+              label="Labels"
+              creatableSelect
+              isMultiSelect
+              options={platformOptions}
+              defaultValue={platformOptions.slice(0, 2)}
+            />
+          </Field>
+          <Field>
+            <SelectInput
+              label="Disabled"
+              disabled
+              options={platformOptions}
+              defaultValue={platformOptions[0]}
+            />
+          </Field>
+          <Field height={250}>
+            <SelectInput
+              label="Build"
+              menuIsOpen
+              options={[
+                ...platformOptions,
+                generateOption('A build whose name is longer than its row', 1),
+                LoadMoreOption,
+              ]}
+              defaultValue={platformOptions[0]}
+              errorMessage="No executable file inside the folder."
+            />
+          </Field>
+        </Row>
+        <Row>
+          <Field>
+            <Select
+              label={<InputLabel label="Sort" />}
+              selectionClassName={SelectionStyles.bordered}
+              value={sort}
+              onChange={setSort}
+              options={sorts.map((value) => ({
+                value,
+                renderLabel: (selected) => (
+                  <SelectOptionLabelWithCheckIcon label={value} selected={selected} />
+                ),
+              }))}
+            />
+          </Field>
+          <Field>
+            <Select
+              label={<InputLabel label="Loading" />}
+              selectionClassName={SelectionStyles.bordered}
+              loading
+              options={[]}
+              placeholder="Select a version"
+              errorSection={<SelectErrorSection errorMessage="Choose a version" />}
+            />
+          </Field>
+          <Field>
+            <SelectInputWithSearch options={platformOptions} />
+          </Field>
+          <Field>
+            <SearchableDropdown
+              options={platformOptions}
+              onSearch={nothing}
+              onFetchItemList={nothing}
+              onSelectValue={nothing}
+            />
+          </Field>
+        </Row>
+      </Section>
+    </>
+  )
+}

@@ -1,0 +1,100 @@
+import { expect, test, vi } from 'vitest'
+
+import { SelectInput as CoreSelectInput } from '../corelib/select-input.tsx'
+import { act, click, find, findAll, press, render, type } from '../testing.tsx'
+import { SelectInputWithSearch } from './select-input-with-search.tsx'
+import { LoadMoreOption, SelectInput } from './select-input.tsx'
+import { Select } from './select.tsx'
+
+const options = ['Alpha', 'beta'].map((label) => ({ label, value: label }))
+const field = () => find('input') as HTMLInputElement
+const rows = () => findAll('[role=option]').map(({ textContent }) => textContent)
+const pressPointer = (element: Element) =>
+  act(
+    () =>
+      void element.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true, button: 0 })),
+  )
+
+test.each([
+  ['core', CoreSelectInput],
+  ['app', SelectInput],
+])('a select of the %s kit reports the choice, and never "load more"', (_, Kind) => {
+  const onChange = vi.fn()
+  render(<Kind label="Platform" options={[...options, LoadMoreOption]} onChange={onChange} />)
+  expect(field().labels?.[0]?.textContent).toBe('Platform')
+  pressPointer(find('.select__control'))
+  expect(rows()).toEqual(['Alpha', 'beta'])
+  click(find('.selectLoadMore'))
+  expect(onChange).not.toHaveBeenCalled()
+  click(find('[role=option]', 'beta'))
+  expect(onChange.mock.calls.map(([option]) => option)).toEqual([options[1]])
+})
+
+test('a creatable select takes values that are not in the list', () => {
+  const onChange = vi.fn()
+  render(<CoreSelectInput creatableSelect isMultiSelect options={options} onChange={onChange} />)
+  type(field(), 'gamma')
+  press(field(), 'Enter')
+  expect(onChange.mock.calls[0]?.[0]).toMatchObject([{ value: 'gamma' }])
+})
+
+test('the menu may hang in the body, where its element goes with the select', () => {
+  const { unmount } = render(<CoreSelectInput isPortal menuIsOpen options={options} />)
+  expect(find('body > .selectPortal .select__menu').textContent).toContain('Alpha')
+  unmount()
+  expect(findAll('.selectPortal')).toHaveLength(0)
+})
+
+test('a select with search narrows its options and takes one at the press of the pointer', () => {
+  const [onSelect, onChange] = [vi.fn(), vi.fn()]
+  render(<SelectInputWithSearch options={options} onSelect={onSelect} onChange={onChange} />)
+  act(() => field().focus())
+  type(field(), 'A')
+  expect(rows()).toEqual(['Alpha', 'beta'])
+  type(field(), 'ph')
+  expect(rows()).toEqual(['Alpha'])
+  pressPointer(find('[role=option]', 'Alpha'))
+  expect(onSelect.mock.calls).toEqual([[{ value: 'Alpha', label: 'Alpha' }]])
+  expect([field().value, rows()]).toEqual(['', []])
+  type(field(), 'xyz')
+  expect(find('[role=listbox]').textContent).toBe('No results found')
+  act(() => field().blur())
+  expect(findAll('[role=listbox]')).toHaveLength(0)
+  expect(onChange.mock.calls).toEqual([['A'], ['ph'], ['xyz']])
+})
+
+test('an owner that filters itself gets its options as they are', () => {
+  const onClearInput = vi.fn()
+  const props = { dynamicOptions: true, showSelectedValue: true, options, onClearInput }
+  const { rerender } = render(<SelectInputWithSearch {...props} value="x" />)
+  type(field(), 'xyz')
+  expect(rows()).toEqual(['Alpha', 'beta'])
+  press(field(), 'ArrowDown')
+  press(field(), 'ArrowDown')
+  press(field(), 'Enter')
+  expect(field().value).toBe('beta')
+  expect(onClearInput).not.toHaveBeenCalled()
+  rerender(<SelectInputWithSearch {...props} value="" />)
+  expect([field().value, onClearInput.mock.calls.length]).toEqual(['', 1])
+})
+
+test('a simple select shows its choice or its placeholder, and tells the value', () => {
+  const onChange = vi.fn()
+  const { rerender } = render(
+    <Select options={options} value="gone" placeholder="Choose" onChange={onChange} />,
+  )
+  const toggle = () => find('[aria-haspopup]') as HTMLButtonElement
+  expect(toggle().textContent).toBe('Choose')
+  click(toggle())
+  click(find('button', 'beta'))
+  expect(onChange.mock.calls).toEqual([['beta']])
+  expect(findAll('button', 'beta')).toHaveLength(0)
+
+  rerender(<Select options={[]} loading />)
+  click(toggle())
+  expect(document.body.textContent).toContain('No options available')
+  click(toggle())
+  rerender(<Select options={[]} disabled />)
+  click(toggle())
+  expect(document.body.textContent).not.toContain('No options available')
+})

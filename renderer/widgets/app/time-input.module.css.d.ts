@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'timeInput' | 'steps' | 'notAllowed', string>>
+export default styles

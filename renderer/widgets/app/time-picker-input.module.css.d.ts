@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'clock' | 'column', string>>
+export default styles

@@ -1,0 +1,126 @@
+import { useLayoutEffect, useRef } from 'react'
+
+import { dayjs } from '../../foundation/dates/dates.ts'
+import type { DateInput, Dayjs } from '../../foundation/dates/dates.ts'
+import { ArrowDownIcon } from '../../icons/core/core-icons.ts'
+import { moveFocusInMenu } from '../corelib/menu-keys.ts'
+import { PickerField } from './picker-field.tsx'
+import type { PickerFieldProps } from './picker-field.tsx'
+import styles from './time-picker-input.module.css'
+
+interface TimePickerInputProps extends PickerFieldProps {
+  value?: DateInput
+  /** Called with the list of chosen dates, which holds one; its time is the chosen time. */
+  onChange(times: Date[]): void
+  /** A date whose time counts, or a text as "14:05". */
+  minTime?: Date | string
+  maxTime?: Date | string
+}
+
+const DAY_MINUTES = 24 * 60
+
+export function TimePickerInput({ value, onChange, minTime, maxTime, ...field }: TimePickerInputProps) {
+  const earliest = readMinutes(minTime) ?? 0
+  const latest = readMinutes(maxTime) ?? DAY_MINUTES - 1
+  return (
+    <PickerField
+      {...field}
+      icon={<ArrowDownIcon size={16} isUseDefaultColor={false} />}
+      placeholder="hh:mm"
+      text={value ? dayjs(value).format('h:mm A') : ''}
+    >
+      {() => (
+        <Clock
+          time={
+            value
+              ? dayjs(value)
+              : dayjs()
+                  .startOf('day')
+                  .add(Math.max(earliest, 12 * 60), 'minute')
+          }
+          onPick={(time) => onChange([keepBetween(earliest, time, latest).toDate()])}
+        />
+      )}
+    </PickerField>
+  )
+}
+
+const minutesOf = (time: Dayjs): number => 60 * time.hour() + time.minute()
+
+function readMinutes(time: Date | string | undefined): number | undefined {
+  if (time === undefined) return undefined
+  if (time instanceof Date) return minutesOf(dayjs(time))
+  const [hours = 0, minutes = 0] = time.split(':').map(Number)
+  return 60 * hours + minutes
+}
+
+function keepBetween(earliest: number, time: Dayjs, latest: number): Dayjs {
+  const minutes = Math.min(latest, Math.max(earliest, minutesOf(time)))
+  return time
+    .hour(Math.floor(minutes / 60))
+    .minute(minutes % 60)
+    .second(0)
+    .millisecond(0)
+}
+
+const HOURS = Array.from({ length: 12 }, (_, index) => index || 12)
+const MINUTES = Array.from({ length: 60 }, (_, minute) => minute)
+
+function Clock({ time, onPick }: { time: Dayjs; onPick(time: Dayjs): void }) {
+  const isAfternoon = time.hour() >= 12
+  const toHour = (hour: number, isLate: boolean) => onPick(time.hour((hour % 12) + (isLate ? 12 : 0)))
+  return (
+    <div className={styles.clock}>
+      <Column
+        name="Hour"
+        entries={HOURS.map((hour) => ({ id: hour, text: String(hour) }))}
+        chosen={time.hour() % 12 || 12}
+        onPick={(hour) => toHour(hour, isAfternoon)}
+      />
+      <Column
+        name="Minute"
+        entries={MINUTES.map((minute) => ({ id: minute, text: String(minute).padStart(2, '0') }))}
+        chosen={time.minute()}
+        onPick={(minute) => onPick(time.minute(minute))}
+      />
+      <Column
+        name="Half of the day"
+        entries={[
+          { id: 0, text: 'AM' },
+          { id: 1, text: 'PM' },
+        ]}
+        chosen={isAfternoon ? 1 : 0}
+        onPick={(half) => toHour(time.hour(), half === 1)}
+      />
+    </div>
+  )
+}
+
+interface ColumnProps {
+  name: string
+  entries: { id: number; text: string }[]
+  chosen: number
+  onPick(id: number): void
+}
+
+function Column({ name, entries, chosen, onPick }: ColumnProps) {
+  const column = useRef<HTMLDivElement>(null)
+  useLayoutEffect(() => {
+    column.current?.querySelector('[aria-pressed=true]')?.scrollIntoView({ block: 'center' })
+  }, [])
+  return (
+    <div
+      ref={column}
+      role="group"
+      aria-label={name}
+      className={styles.column}
+      onKeyDown={(event) => void moveFocusInMenu(column.current, event)}
+    >
+      {entries.map(({ id, text }) => (
+        <button key={id} type="button" aria-pressed={id === chosen} onClick={() => onPick(id)}>
+          {text}
+        </button>
+      ))}
+    </div>
+  )
+}

@@ -1,0 +1,99 @@
+import './date-filter.css'
+import clsx from 'clsx'
+import { useState } from 'react'
+
+import { Enum } from '../../../shared/core/enum.ts'
+import type { DateInput } from '../../foundation/dates/dates.ts'
+import { dateFilterHelper, labelOf, presetLabels } from './date-filter-helper.ts'
+import { DATE_FILTER, toStoredText } from './date-filter-selection.ts'
+import type { DateFilterPreset, DateFilterSelection } from './date-filter-selection.ts'
+import { DateRangePicker } from './date-picker.tsx'
+import { Dropdown, DropdownContent, DropdownItem, DropdownToggle } from './dropdown.tsx'
+import { useDateFilter } from './use-date-filter.ts'
+
+export { dateFilterHelper } from './date-filter-helper.ts'
+export {
+  CustomDateFilterCodec,
+  CustomDateFilterCodec as LegacyCustomDateFilterCodec,
+  DATE_FILTER,
+  DATE_FILTER_LOCAL_STORAGE_KEY,
+} from './date-filter-selection.ts'
+
+export const DateFilterLocators = Enum(
+  'dateFilter_today',
+  'dateFilter_7Days',
+  'dateFilter_14Days',
+  'dateFilter_30Days',
+  'dateFilter_90Days',
+  'dateFilter_custom',
+  'dateFilter_dropdown',
+)
+
+interface DateFilterProps {
+  onChange?(selection: DateFilterSelection): void
+  /** Starts from the stored choice, and stores every new one. */
+  isGlobal?: boolean
+  /** The text of a choice, which the filter adopts whenever it changes. */
+  date?: string
+  minimumDate?: DateInput
+  dateRangePosition?: 'left' | 'right'
+  className?: string
+}
+
+const { getDateFilter, getDateRange, setDateFilter } = dateFilterHelper
+
+const startFrom = (selection: DateFilterSelection) => ({ selection, span: getDateRange(selection) })
+
+export function DateFilter(props: DateFilterProps) {
+  const { onChange, isGlobal = true, date, minimumDate, dateRangePosition = 'right', className } = props
+  const [adopted, setAdopted] = useState<string>()
+  const filter = useDateFilter(
+    () => startFrom(isGlobal ? getDateFilter() : DATE_FILTER.range14days),
+    (selection) => {
+      if (isGlobal) setDateFilter(toStoredText(selection))
+      onChange?.(selection)
+    },
+  )
+  if (date !== adopted) {
+    setAdopted(date)
+    if (date) filter.adopt(startFrom(getDateFilter(date)))
+  }
+
+  return (
+    <Dropdown
+      className={className}
+      isOpen={filter.isOpen}
+      toggle={filter.toggle}
+      dropdownToggle={
+        <DropdownToggle className={clsx('dateFilterToggle', !filter.isSelected('today') && 'isFiltered')}>
+          {labelOf(filter.selection)}
+        </DropdownToggle>
+      }
+      dropdownContent={
+        <div className="dateFilterMenu">
+          <DropdownContent>
+            {(Object.keys(DATE_FILTER) as DateFilterPreset[]).map((preset) => (
+              <DropdownItem
+                key={preset}
+                isSelected={filter.isSelected(preset)}
+                onClick={() => filter.choosePreset(preset)}
+              >
+                {presetLabels[preset]()}
+              </DropdownItem>
+            ))}
+          </DropdownContent>
+          {filter.isCalendarOpen && (
+            <DateRangePicker
+              className={clsx('dateFilterCalendar', dateRangePosition)}
+              disableFutureDate
+              minimumDate={minimumDate}
+              value={filter.range}
+              onSelectDateRange={filter.setRange}
+              onSubmitDateRange={filter.applyRange}
+            />
+          )}
+        </div>
+      }
+    />
+  )
+}

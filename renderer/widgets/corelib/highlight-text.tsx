@@ -1,0 +1,28 @@
+import './search-input-navigator.css'
+import type { ReactNode } from 'react'
+
+export const HighlightMatchColor = { default: 'matchDefault', active: 'matchActive' } as const
+export type HighlightMatchColor = (typeof HighlightMatchColor)[keyof typeof HighlightMatchColor]
+
+/**
+ * Marks every place where the text holds the query, whatever the case. Matches stand at the odd positions: what
+ * lies between them counts too, also when it is empty.
+ */
+export function highlightText(
+  text: string,
+  query: string,
+  getColor: (position: number) => string,
+): ReactNode[] {
+  if (query === '') return [text]
+  const pieces = text.split(new RegExp(`(${escapePattern(query)})`, 'gi'))
+  return pieces.map((piece, position) => {
+    if (position % 2 === 0) return piece
+    return (
+      <mark key={position} className={`matchMark ${getColor(position)}`}>
+        {piece}
+      </mark>
+    )
+  })
+}
+
+const escapePattern = (text: string): string => text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&')

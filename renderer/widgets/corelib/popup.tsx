@@ -1,0 +1,48 @@
+import './popup.css'
+import { useRef } from 'react'
+import type { CSSProperties, ReactNode, RefObject } from 'react'
+import { createPortal } from 'react-dom'
+
+import {
+  isClickInside,
+  keepTabInside,
+  useFocusInside,
+  useWindowClick,
+} from '../../foundation/overlay/overlay.ts'
+
+interface PopupProps {
+  /** Carries the style of `anchorStyle` with the same name. */
+  anchor: RefObject<HTMLElement | null>
+  name: string
+  onClose(): void
+  children: ReactNode
+}
+
+/** A box beside a field. It closes at a click elsewhere and at Escape. */
+export function Popup({ anchor, name, onClose, children }: PopupProps) {
+  const box = useRef<HTMLDivElement>(null)
+  useFocusInside(box)
+  useWindowClick(true, (event) => {
+    if (!isClickInside(event, anchor.current, box.current)) onClose()
+  })
+  return createPortal(
+    <div
+      ref={box}
+      role="dialog"
+      tabIndex={-1}
+      className="popupBox app-region-no-drag"
+      style={{ positionAnchor: dashed(name) }}
+      onKeyDown={(event) => {
+        if (event.key === 'Escape') onClose()
+        else keepTabInside(event)
+      }}
+    >
+      {children}
+    </div>,
+    document.body,
+  )
+}
+
+export const anchorStyle = (name: string): CSSProperties => ({ anchorName: dashed(name) })
+
+const dashed = (name: string): string => `--${name.replace(/\W/g, '')}`

@@ -1,0 +1,77 @@
+import './text.css'
+import clsx from 'clsx'
+import { useLayoutEffect, useRef, useState } from 'react'
+import type { ReactNode } from 'react'
+
+import { isClickInside, useWindowClick } from '../../foundation/overlay/overlay.ts'
+import { CopyIcon } from '../../icons/core/core-icons.ts'
+import { t } from '../../texts/texts.ts'
+import { Button } from './button.tsx'
+import { textOf } from './text-of.ts'
+
+interface ShowMoreTextProps {
+  className?: string
+  children: ReactNode
+  onCopied?(): void
+}
+
+/** One line of text. What does not fit can be opened, and copied, in place. */
+export function ShowMoreText({ className, children, onCopied }: ShowMoreTextProps) {
+  const whole = useRef<HTMLDivElement>(null)
+  const line = useRef<HTMLDivElement>(null)
+  const [isOpen, setIsOpen] = useState(false)
+  const isCut = useIsCut(line)
+  useWindowClick(isOpen, (event) => {
+    if (!isClickInside(event, whole.current)) setIsOpen(false)
+  })
+
+  async function copy() {
+    await navigator.clipboard.writeText(textOf(children))
+    onCopied?.()
+  }
+
+  return (
+    <div ref={whole} className="showMoreText">
+      <div ref={line} className={clsx('textComponent isTruncated', className)}>
+        {children}
+      </div>
+      {isCut && (
+        <Button buttonVariant="link" onClick={() => setIsOpen(true)}>
+          {t('common.showMore')}
+        </Button>
+      )}
+      {isOpen && (
+        <div className="showMorePanel">
+          <div className={clsx('showMoreWhole', className)}>{children}</div>
+          <div className="showMoreButtons">
+            <Button
+              buttonVariant="secondary"
+              buttonSize="small"
+              icon={<CopyIcon size={16} isUseDefaultColor={false} />}
+              onClick={() => void copy().catch(() => {})}
+            >
+              {t('common.copy')}
+            </Button>
+            <Button buttonVariant="secondary" buttonSize="small" onClick={() => setIsOpen(false)}>
+              {t('common.close')}
+            </Button>
+          </div>
+        </div>
+      )}
+    </div>
+  )
+}
+
+function useIsCut(line: React.RefObject<HTMLElement | null>): boolean {
+  const [isCut, setIsCut] = useState(false)
+  useLayoutEffect(() => {
+    const element = line.current
+    if (!element) return
+    const measure = () => setIsCut(element.scrollWidth > element.clientWidth)
+    measure()
+    const observer = new ResizeObserver(measure)
+    observer.observe(element)
+    return () => observer.disconnect()
+  }, [line])
+  return isCut
+}

@@ -1,0 +1,144 @@
+/** Installs beside plain tools on the same sample studio, in the same run. */
+import { open } from 'node:fs/promises'
+import { availableParallelism } from 'node:os'
+import { monitorEventLoopDelay } from 'node:perf_hooks'
+import path from 'node:path'
+
+import {
+  fetchBuildInfoManifest,
+  generateBuildInfoBlocksDownloadURLs,
+} from '../../../shared/api/build-info/operations.ts'
+import { isLeft } from '../../../shared/core/result.ts'
+import { makeChecksums } from '../../../main/build-downloader/transfer/checksums.ts'
+import { verify, VerificationController } from '../../../main/build-downloader/verify/verify.ts'
+import type { Figure, Measurement } from '../../bench.ts'
+import { install, run, secondsOf, withFolder, withStudio } from './processes.ts'
+import type { StudioPlace } from './studio-process.ts'
+
+const GB = 2 ** 30
+const SLOTS = 5
+
+async function signedAddress({ apiParam, namespace, build, firstFileId }: StudioPlace): Promise<string> {
+  const buildInfoBuildId = build.infoId
+  const reply = await generateBuildInfoBlocksDownloadURLs({
+    apiParam,
+    namespace,
+    buildInfoBuildId,
+    blockUUIDs: [firstFileId],
+  })
+  if (isLeft(reply)) throw new Error(reply.left.load.sign)
+  const urls: Record<string, string> = reply.right.urls
+  return urls[firstFileId]!
+}
+
+async function changeMegabyte(file: string, at: number): Promise<void> {
+  const handle = await open(file, 'r+')
+  await handle.write(Buffer.alloc(2 ** 20, 1), 0, 2 ** 20, at)
+  await handle.close()
+}
+
+const oneLargeFile: Measurement = () =>
+  withStudio({ build: { files: { 'large.pak': 4 * GB } } }, (place) =>
+    withFolder(async (folder): Promise<Figure[]> => {
+      const url = await signedAddress(place)
+      const file = path.join(folder, 'curl')
+      const fetching = await secondsOf(() => run('curl', '--fail', '--silent', '--output', file, url))
+      const hashing = await secondsOf(() => run('openssl', 'dgst', '-sha256', file))
+      const ceiling = fetching + hashing
+      await run('rm', file)
+
+      const game = path.join(folder, 'game')
+      const whole = await install({ place, folder: game, mode: 'CLEANINSTALL' })
+      await changeMegabyte(path.join(game, 'large.pak'), GB + 12_345)
+      const repair = await install({ place, folder: game, mode: 'LOCALDIFFCACHE' })
+      return [
+        { what: 'curl, then openssl, on one file of 4 GB', value: ceiling, unit: 's' },
+        { what: 'the same file installed, checked and flushed to the disk', value: whole.seconds, unit: 's' },
+        {
+          what: '  its share of what the tools reach',
+          value: ceiling / whole.seconds,
+          unit: '',
+          atLeast: 0.8,
+        },
+        { what: '  longest pause of the main loop', value: whole.longestPauseMs, unit: 'ms', atMost: 50 },
+        {
+          what: 'written by a repair of the file with 1 MB changed',
+          value: repair.writtenMB,
+          unit: 'MB',
+          atMost: 2,
+        },
+        { what: '  its time', value: repair.seconds, unit: 's' },
+      ]
+    }),
+  )
+
+const manySmallFiles: Measurement = () => {
+  const [files, delayMs] = [10_000, 20]
+  const ideal = (files * delayMs) / SLOTS / 1000
+  return withStudio({ build: { files, fileBytes: 4096 }, delayMs }, (place) =>
+    withFolder(async (folder): Promise<Figure[]> => {
+      const { seconds } = await install({ place, folder, mode: 'CLEANINSTALL' })
+      return [
+        {
+          what: `${files} files of 4 KB, ${delayMs} ms for each reply, ${SLOTS} at a time: ideal`,
+          value: ideal,
+          unit: 's',
+        },
+        { what: '  installed', value: seconds, unit: 's', atMost: ideal * 1.3 },
+      ]
+    }),
+  )
+}
+
+const hugeManifest: Measurement = async () => {
+  const installFiles = (files: number) =>
+    withStudio({ build: { files, fileBytes: 1024 } }, (place) =>
+      withFolder((folder) => install({ place, folder, mode: 'CLEANINSTALL' })),
+    )
+  const small = await installFiles(10_000)
+  const large = await installFiles(100_000)
+  return [
+    { what: 'time for each of 10,000 files', value: small.seconds / 10, unit: 'ms' },
+    {
+      what: 'time for each of 100,000 files',
+      value: large.seconds / 100,
+      unit: 'ms',
+      atMost: (small.seconds / 10) * 1.3,
+    },
+    { what: '  peak memory', value: large.peakMemoryMB, unit: 'MB', atMost: 400 },
+    { what: '  longest pause of the main loop', value: large.longestPauseMs, unit: 'ms' },
+  ]
+}
+
+const verification: Measurement = () => {
+  const cores = availableParallelism()
+  const files = Object.fromEntries(Array.from({ length: 2 * cores }, (_, at) => [`data${at}.pak`, GB / 4]))
+  return withStudio({ build: { files } }, (place) =>
+    withFolder(async (folder): Promise<Figure[]> => {
+      await install({ place, folder, mode: 'CLEANINSTALL' })
+      const manifest = await fetchBuildInfoManifest({ ...place, ...place.build })
+      if (isLeft(manifest)) throw new Error(manifest.left.load.sign)
+      const paths = Object.keys(files).map((name) => path.join(folder, name))
+      const hash = (half: string[]) => run('openssl', 'dgst', '-sha256', ...half)
+      const pairs = Array.from({ length: cores }, (_, at) => paths.slice(2 * at, 2 * at + 2))
+      const ceiling = await secondsOf(() => Promise.all(pairs.map(hash)))
+
+      const checksums = makeChecksums()
+      const control = { controlId: 'bench', appDirectory: folder }
+      const controller = new VerificationController()
+      const loop = monitorEventLoopDelay({ resolution: 5 })
+      loop.enable()
+      const seconds = await secondsOf(() =>
+        verify({ controller, control, manifest: manifest.right, checksums }),
+      )
+      await checksums.close()
+      return [
+        { what: `openssl on ${cores} cores over ${cores / 2} GB`, value: ceiling, unit: 's' },
+        { what: '  verification: its share of that speed', value: ceiling / seconds, unit: '', atLeast: 0.8 },
+        { what: '  longest pause of the main loop', value: loop.max / 1e6, unit: 'ms', atMost: 50 },
+      ]
+    }),
+  )
+}
+
+export default [oneLargeFile, manySmallFiles, hugeManifest, verification]

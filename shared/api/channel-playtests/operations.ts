@@ -1,0 +1,49 @@
+import { anything } from '../../core/codec.ts'
+import { ChannelDetailCodec, PlaytestReportCodec, ScheduledPlaytestCodec } from '../channels/records.ts'
+import type { ScheduledPlaytest } from '../channels/records.ts'
+import { operation, rest } from '../operation/operation.ts'
+import { PlaytestParticipantResponseCodec } from './records.ts'
+
+const GAME = 'channel/namespaces/{namespace}/games/{gameId}'
+const CHANNEL = `${GAME}/channels/{channelId}`
+const SCHEDULES = `${GAME}/playtest-schedules`
+
+const bodyParams = <Fields>({ bodyParams }: { bodyParams: Fields }): Fields => bodyParams
+
+interface NewPlaytestChannel {
+  name: string
+  description: string
+  game_id: string
+  public: boolean
+  playtest: { state: 'upcoming' }
+}
+
+/** Makes a playtest channel out of the channel that is named. */
+export const createPlaytestChannel = operation(`POST ${CHANNEL}/playtests`, ChannelDetailCodec, {
+  body: bodyParams<NewPlaytestChannel>,
+})
+
+/** Times are ISO 8601. */
+export const startPlaytest = operation(`POST ${CHANNEL}/playtests/start`, anything, {
+  body: bodyParams<{ start_time: string }>,
+})
+export const stopPlaytest = operation(`POST ${CHANNEL}/playtests/stop`, anything, {
+  body: bodyParams<{ end_time: string }>,
+})
+
+export const fetchChannelParticipantList = operation(
+  `GET ${CHANNEL}/participants`,
+  PlaytestParticipantResponseCodec,
+  { query: rest<{ offset?: number; limit?: number }>() },
+)
+
+export const createScheduledPlaytest = operation(`POST ${SCHEDULES}`, ScheduledPlaytestCodec, {
+  body: bodyParams<Omit<ScheduledPlaytest, 'id' | 'created_by' | 'game_id' | 'playtest_id'>>,
+})
+export const fetchScheduledPlaytestDetail = operation(`GET ${SCHEDULES}/{scheduleId}`, ScheduledPlaytestCodec)
+export const deleteScheduledPlaytest = operation(`DELETE ${SCHEDULES}/{scheduleId}`, anything)
+
+export const fetchPlaytestReportByTrack = operation(
+  `GET ${GAME}/playtest-reports/{trackId}`,
+  PlaytestReportCodec,
+)

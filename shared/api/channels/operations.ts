@@ -1,0 +1,179 @@
+import { anything, list } from '../../core/codec.ts'
+import { fetchNextPage } from '../../request/pagination.ts'
+import { describedBy, operation, rest } from '../operation/operation.ts'
+import {
+  ChannelCountCodec,
+  ChannelDetailCodec,
+  ChannelGroupCountCodec,
+  ChannelGroupViewerCodec,
+  ChannelInviteBulkResponseCodec,
+  ChannelSubscriberCodec,
+  ChannelViewerCodec,
+  DeleteChannelResponseCodec,
+  GetChannelListResponseCodec,
+  ResponseChannelGroupsCodec,
+  ResponseChannelSubscriberCodec,
+  ResponseChannelViewerCodec,
+  ResponseListChannelTrackBuildsCodec,
+  UpdateChannelResponseCodec,
+} from './records.ts'
+import type { ChannelDetail } from './records.ts'
+
+const NAMESPACE = 'channel/namespaces/{namespace}'
+const CHANNELS = `${NAMESPACE}/games/{gameId}/channels` as const
+const CHANNEL = `${CHANNELS}/{channelId}` as const
+
+interface Page {
+  offset?: number
+  limit?: number
+}
+
+export interface ChannelFilter extends Page {
+  search?: string
+  /** Names of `ChannelPlaytestState`, joined by commas. */
+  status?: string
+  archived?: boolean
+  type?: 'distribution' | 'playtest'
+  /** A field and a direction, such as "created_at:desc". */
+  sortBy?: string
+  startTime?: string
+  endTime?: string
+  /** A user id. */
+  createdBy?: string
+  public?: boolean
+  /** Fill `groups` and `viewers`. */
+  withGroup?: boolean
+  withViewer?: boolean
+}
+
+const discoverChannels = operation(`GET ${CHANNELS}/discovers`, GetChannelListResponseCodec, {
+  query: rest<ChannelFilter>(),
+})
+
+/** With the `url` of a paging link, every other field is ignored. */
+export const fetchChannelList = describedBy(
+  discoverChannels,
+  ({ url, ...argument }: Parameters<typeof discoverChannels>[0] & { url?: string }) =>
+    url
+      ? fetchNextPage({ apiParam: argument.apiParam, path: url, codec: GetChannelListResponseCodec })
+      : discoverChannels(argument),
+)
+
+/** The channels of all games. */
+export const fetchChannelAdminList = operation(`GET ${NAMESPACE}/channels`, GetChannelListResponseCodec, {
+  query: rest<ChannelFilter>(),
+  nullsInQuery: 'dropped',
+})
+
+export const fetchChannelSubscribeByMe = operation(`GET ${CHANNELS}/me`, GetChannelListResponseCodec, {
+  query: rest<ChannelFilter>(),
+})
+
+export const subscribeChannel = operation(`POST ${CHANNEL}/subscribe`, ChannelSubscriberCodec)
+export const deleteChannelSubscribe = operation(`DELETE ${CHANNEL}/subscribe`, DeleteChannelResponseCodec)
+
+export interface NewChannel {
+  name: string
+  description: string
+  game_id: string
+  public: boolean
+  archived: boolean
+  type: 'distribution'
+  external_share: boolean
+}
+
+export const createChannel = operation(`POST ${CHANNELS}`, ChannelDetailCodec, {
+  body: ({ bodyParams }: { bodyParams: NewChannel }) => bodyParams,
+})
+
+export const fetchChannelById = operation(`GET ${CHANNEL}`, ChannelDetailCodec, {
+  query: rest<{ withGroup?: boolean; withViewer?: boolean }>(),
+})
+
+/** Takes the whole record as it was last read, with its changes. */
+export const updateChannel = operation(`PUT ${CHANNEL}`, UpdateChannelResponseCodec, {
+  body: ({ bodyParams }: { bodyParams: ChannelDetail }) => bodyParams,
+})
+
+export const deleteChannel = operation(`DELETE ${CHANNEL}`, anything)
+
+export const createChannelViewer = operation(`POST ${CHANNEL}/viewers`, list(ChannelViewerCodec), {
+  body: ({ bodyParams }: { bodyParams: { users: string[] } }) => bodyParams,
+})
+
+export const fetchChannelViewerList = operation(`GET ${CHANNEL}/viewers`, ResponseChannelViewerCodec, {
+  query: rest<Page>(),
+})
+
+interface AccessRemoval {
+  /** Also uninstalls the channel's builds from the machines of those who lose access. */
+  remoteDelete?: boolean | null
+}
+
+export const deleteChannelViewer = operation(
+  `DELETE ${CHANNEL}/viewers/{userId}`,
+  DeleteChannelResponseCodec,
+  { query: rest<AccessRemoval>(), nullsInQuery: 'dropped' },
+)
+
+export const createChannelGroupViewer = operation(`POST ${CHANNEL}/groups`, list(ChannelGroupViewerCodec), {
+  body: ({ bodyParams }: { bodyParams: { groups: string[] } }) => bodyParams,
+})
+
+export const fetchChannelGroupList = operation(`GET ${CHANNEL}/groups`, ResponseChannelGroupsCodec, {
+  query: rest<Page>(),
+})
+
+export const deleteChannelGroup = operation(
+  `DELETE ${CHANNEL}/groups/{groupId}`,
+  DeleteChannelResponseCodec,
+  { query: rest<AccessRemoval>(), nullsInQuery: 'dropped' },
+)
+
+export const fetchChannelSubscriber = operation(
+  `GET ${CHANNEL}/subscribers`,
+  ResponseChannelSubscriberCodec,
+  { query: rest<Page>() },
+)
+
+export const fetchChannelSubscriberCount = operation(`GET ${CHANNEL}/subscribers/count`, ChannelCountCodec, {
+  query: rest<object>(),
+})
+export const fetchChannelViewerCount = operation(`GET ${CHANNEL}/viewers/count`, ChannelCountCodec, {
+  query: rest<object>(),
+})
+export const fetchChannelGroupViewerCount = operation(`GET ${CHANNEL}/groups/count`, ChannelCountCodec, {
+  query: rest<object>(),
+})
+
+export const fetchGroupChannelCount = operation(
+  `GET ${NAMESPACE}/groups/channels/count`,
+  ChannelGroupCountCodec,
+  { query: rest<{ groupId?: string | null }>(), nullsInQuery: 'dropped' },
+)
+
+export const fetchListChannelTrackBuilds = operation(
+  `GET ${CHANNEL}/builds`,
+  ResponseListChannelTrackBuildsCodec,
+  { query: rest<Page>() },
+)
+
+export interface ChannelInvitation {
+  /** The web address that the mail carries. */
+  link: string
+  sender_email_address: string
+  sender_user_id: string
+  recipient: {
+    recipient_email_address: string
+    recipient_username: string
+    recipient_user_id: string
+  }[]
+}
+
+export const InviteBulkChannel = operation(`POST ${CHANNEL}/invites`, ChannelInviteBulkResponseCodec, {
+  body: ({ bodyParams }: { bodyParams: ChannelInvitation }) => bodyParams,
+})
+
+export const shareChannel = operation(`POST ${CHANNEL}/share`, anything, {
+  body: ({ bodyParams }: { bodyParams: { emails: string[] } }) => bodyParams,
+})

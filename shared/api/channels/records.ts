@@ -1,0 +1,169 @@
+/** The distribution and playtest channels of a game, and who may see them. */
+import {
+  boolean,
+  list,
+  nothing,
+  nullable,
+  number,
+  optional,
+  optionalOrNull,
+  record,
+  text,
+} from '../../core/codec.ts'
+import type { TypeOf } from '../../core/codec.ts'
+import { Enum } from '../../core/enum.ts'
+import type { NameOf } from '../../core/enum.ts'
+import { ResponseBodyWithPagination } from '../../request/pagination.ts'
+
+/** Channels are of the second and third type. The others only filter lists. */
+export const ChannelType = Enum('all', 'distribution', 'playtest', 'archived')
+export type ChannelType = NameOf<typeof ChannelType>
+
+/** What a member chooses; channels keep it as `public`. */
+export const ChannelVisibility = Enum('public', 'private')
+export type ChannelVisibility = NameOf<typeof ChannelVisibility>
+
+export const ChannelPlaytestState = Enum('open', 'upcoming', 'in_progress', 'completed')
+export type ChannelPlaytestState = NameOf<typeof ChannelPlaytestState>
+
+export const ChannelPlaytestCodec = record(
+  {
+    /** A `ChannelPlaytestState`. */
+    state: text,
+    end_time: nullable(text),
+    start_time: nullable(text),
+    /** When it is due to begin. */
+    upcoming_time: nullable(text),
+    id: text,
+  },
+  'ChannelPlaytest',
+)
+export type ChannelPlaytest = TypeOf<typeof ChannelPlaytestCodec>
+
+const userFields = { channel_id: text, user_id: text }
+
+/** A member who follows the channel. */
+export const ChannelSubscriberCodec = record(userFields, 'ChannelSubscriber')
+export type ChannelSubscriber = TypeOf<typeof ChannelSubscriberCodec>
+
+/** Somebody who may see a private channel. */
+export const ChannelViewerCodec = record(userFields, 'ChannelViewer')
+export type ChannelViewer = TypeOf<typeof ChannelViewerCodec>
+
+export const ChannelGroupViewerCodec = record({ channel_id: text, group_id: text }, 'ChannelGroupViewer')
+
+/** A user group that may see the channel. */
+export const ChannelGroupsCodec = record(
+  { channel_id: text, group_id: text, member_count: number },
+  'ChannelGroups',
+)
+export type ChannelGroups = TypeOf<typeof ChannelGroupsCodec>
+
+const detailFields = {
+  id: text,
+  name: text,
+  description: text,
+  created_at: text,
+  updated_at: text,
+  deleted_at: nullable(text),
+  created_by: text,
+  /** "distribution" or "playtest". */
+  type: text,
+  game_id: text,
+  public: boolean,
+  archived: boolean,
+  playtest: optionalOrNull(ChannelPlaytestCodec),
+  /** Keeps the builds of all the channel's tracks. */
+  disable_auto_deletion: boolean,
+  /** The scheduled playtest that made this channel. */
+  schedule_id: nullable(text),
+  viewers: nullable(list(ChannelSubscriberCodec)),
+  groups: nullable(list(ChannelGroupsCodec)),
+  /** Whether the channel can be shared with addresses outside the studio. */
+  external_share: boolean,
+  is_default: boolean,
+}
+
+export const ChannelDetailCodec = record(detailFields, 'ChannelDetail')
+export type ChannelDetail = TypeOf<typeof ChannelDetailCodec>
+
+export const ChannelCodec = record(
+  {
+    ...detailFields,
+    member_count: optional(number),
+    /** Platform ids. */
+    platforms: optionalOrNull(list(number)),
+  },
+  'Channel',
+)
+export type Channel = TypeOf<typeof ChannelCodec>
+
+/** An invitation that failed. */
+export const ChannelInviteResponseCodec = record(
+  { recipient_email_address: text, recipient_username: text },
+  'ChannelInviteResponse',
+)
+export const ChannelInviteBulkResponseCodec = record(
+  { errors: nullable(list(ChannelInviteResponseCodec)) },
+  'ChannelInviteBulkResponse',
+)
+
+export const ChannelCountCodec = record({ total_data: number }, 'ChannelCount')
+export const ChannelGroupCountCodec = record({ total_data: number }, 'ChannelGroupCount')
+
+/** A build that became the head of one of the channel's tracks. */
+export const ListChannelTrackBuildsCodec = record(
+  { build_id: text, time: text, track_id: text },
+  'ListChannelTrackBuilds',
+)
+
+export const ScheduledPlaytestCodec = record(
+  {
+    build_snapshot_delta_seconds: number,
+    channel_id: text,
+    created_by: text,
+    description: text,
+    dtstart: text,
+    game_id: text,
+    id: text,
+    name: text,
+    playtest_duration_seconds: number,
+    public: boolean,
+    rrule: text,
+    playtest_id: optional(text),
+  },
+  'ScheduledPlaytest',
+)
+export type ScheduledPlaytest = TypeOf<typeof ScheduledPlaytestCodec>
+
+/** What a playtest found out about one track. */
+export const PlaytestReportCodec = record(
+  {
+    id: text,
+    track_id: text,
+    crash_count: number,
+    feedback_count: number,
+    session_count: number,
+    /** In percent. */
+    stability_rate: number,
+    /** The issue with the most crashes. */
+    top_issue_id: nullable(text),
+    top_issue_crash_count: number,
+    top_issue_user_affected_count: number,
+  },
+  'PlaytestReport',
+)
+export type PlaytestReport = TypeOf<typeof PlaytestReportCodec>
+
+export const UpdateChannelResponseCodec = nothing
+export const DeleteChannelResponseCodec = nothing
+
+export const GetChannelListResponseCodec = ResponseBodyWithPagination(list(ChannelCodec))
+export type GetChannelListResponse = TypeOf<typeof GetChannelListResponseCodec>
+export const ResponseChannelSubscriberCodec = ResponseBodyWithPagination(list(ChannelSubscriberCodec))
+export const ResponseChannelViewerCodec = ResponseBodyWithPagination(list(ChannelViewerCodec))
+export const ResponseChannelGroupsCodec = ResponseBodyWithPagination(list(ChannelGroupsCodec))
+export const ResponseListChannelTrackBuildsCodec = ResponseBodyWithPagination(
+  list(ListChannelTrackBuildsCodec),
+)
+export const ResponseChannelGroupViewerCodec = list(ChannelGroupViewerCodec)

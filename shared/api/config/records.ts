@@ -1,0 +1,77 @@
+/** Settings of a namespace and of its games: API keys, launch-argument presets and optional features. */
+import { boolean, list, nullable, number, optional, record, text } from '../../core/codec.ts'
+import type { TypeOf } from '../../core/codec.ts'
+import { confidential } from '../../request/confidential.ts'
+import { ResponseBodyWithPagination } from '../../request/pagination.ts'
+
+export const PermissionCodec = record({ action: number, resource: text }, 'Permission')
+export type Permission = TypeOf<typeof PermissionCodec>
+
+export const ApiKeyCodec = confidential(
+  record(
+    {
+      created_at: text,
+      /** Null while the key is valid. */
+      deleted_at: nullable(text),
+      gameId: text,
+      id: text,
+      /** With it a game's tools reach the backend. */
+      key: text,
+      name: text,
+      namespace: text,
+      updated_at: text,
+      permissions: list(PermissionCodec),
+    },
+    'ApiKey',
+  ),
+)
+export type ApiKey = TypeOf<typeof ApiKeyCodec>
+
+export const ApiKeyListResponseCodec = ResponseBodyWithPagination(list(ApiKeyCodec))
+
+export const GlobalGameConfigCodec = record(
+  {
+    enable_external_symbol_server: boolean,
+    external_symbol_server_url: text,
+    game_id: text,
+    /** Whether members lose their installed copy when a build is deleted from the backend. */
+    uninstall_after_build_is_deleted: boolean,
+    enable_hitch_reporter: optional(boolean),
+    /** Frame rates below it count as a hitch … */
+    hitch_min_fps: optional(number),
+    /** … when they last as long as this. */
+    hitch_min_duration_ms: optional(number),
+  },
+  'GlobalGameConfig',
+)
+export type GlobalGameConfig = TypeOf<typeof GlobalGameConfigCodec>
+
+export const launchArgumentPresetCodec = record(
+  {
+    created_at: text,
+    deleted_at: nullable(text),
+    game_id: text,
+    id: text,
+    /** Unique within the game. */
+    name: text,
+    platform_id: number,
+    updated_at: nullable(text),
+    /** All arguments in one text. */
+    value: text,
+  },
+  'LaunchArgumentPreset',
+)
+export type LaunchArgumentPreset = TypeOf<typeof launchArgumentPresetCodec>
+
+export const launchArgumentListResponseCodec = ResponseBodyWithPagination(list(launchArgumentPresetCodec))
+
+export const NamespaceConfigHackCodec = record(
+  {
+    /** A new head build is then preceded by a request for the differences to the old one. */
+    diffcache: boolean,
+    solsten: optional(boolean),
+    kelvo_connect: optional(boolean),
+  },
+  'NamespaceConfigHack',
+)
+export type NamespaceConfigHack = TypeOf<typeof NamespaceConfigHackCodec>

@@ -1,0 +1,134 @@
+/** Issues: the crashes that share one cause. */
+import { boolean, list, nullable, number, record, text } from '../../core/codec.ts'
+import type { TypeOf } from '../../core/codec.ts'
+import { ResponseBodyWithPagination } from '../../request/pagination.ts'
+import { CrashCallstackCodec } from '../crash-events/records.ts'
+import { ThirdPartyIssueStatusCodec } from '../tickets/records.ts'
+
+export { ThirdPartyIssueStatusCodec } from '../tickets/records.ts'
+
+export const IssueStatusCodec = record(
+  {
+    archive: boolean,
+    assign: text,
+    ignore: boolean,
+    resolve: text,
+    resolution: text,
+    is_resolved: boolean,
+    is_snoozed: boolean,
+    resolved_on_game_version_id: text,
+    snoozed_current_number_occurrence: number,
+    snoozed_until_occurrence: number,
+    snoozed_until_time: text,
+  },
+  'IssueStatus',
+)
+export type IssueStatus = TypeOf<typeof IssueStatusCodec>
+
+/** The linked tracker ticket; empty texts without one. */
+const ticketFields = {
+  third_party_issue_id: text,
+  third_party_issue_key: text,
+  third_party_issue_url: text,
+  third_party_platform_name: text,
+  third_party_issue_status: ThirdPartyIssueStatusCodec,
+}
+
+export const IssueCodec = record(
+  {
+    crashes: number,
+    exception_message: text,
+    users: number,
+    issue_id: text,
+    status: IssueStatusCodec,
+    first_appear_time: text,
+    first_appear_version: text,
+    last_appear_time: text,
+    last_appear_version: text,
+    ...ticketFields,
+    third_party_project_name: text,
+  },
+  'Issue',
+)
+export type Issue = TypeOf<typeof IssueCodec>
+
+export const CrashCountHistogramCodec = record(
+  { crash_count: number, crash_period: text },
+  'CrashCountHistogram',
+)
+
+export const CrashHistogramCodec = record(
+  { issue_id: text, crash_histogram: list(CrashCountHistogramCodec) },
+  'CrashHistogram',
+)
+export type CrashHistogram = TypeOf<typeof CrashHistogramCodec>
+
+export const VersionIssueSummaryCodec = record(
+  { crashes: number, game_id: text, game_name: text, issues: number, users: number },
+  'VersionIssueSummary',
+)
+export type VersionIssueSummary = TypeOf<typeof VersionIssueSummaryCodec>
+
+const listedFields = {
+  issue_id: text,
+  /** The build of the latest crash. */
+  build_id: text,
+  exception_message: text,
+  crashes: number,
+  users: number,
+  last_appear_time: text,
+  platform: text,
+  game_version_id: text,
+  game_version_name: text,
+  /** The one frame that lists show. */
+  callstack: CrashCallstackCodec,
+  issue_created_at: text,
+}
+
+export const NamespaceIssueCodec = record(
+  { ...listedFields, game_id: text, game_name: text, editor_build: boolean },
+  'NamespaceIssue',
+)
+export type NamespaceIssue = TypeOf<typeof NamespaceIssueCodec>
+
+export const GameIssueCodec = record(
+  {
+    ...listedFields,
+    status: IssueStatusCodec,
+    ...ticketFields,
+    /** The issue comes from a live build. */
+    is_live: boolean,
+  },
+  'GameIssue',
+)
+export type GameIssue = TypeOf<typeof GameIssueCodec>
+
+export const AffectedVersionByIssueCodec = record(
+  {
+    created_at: text,
+    updated_at: text,
+    deleted_at: nullable(text),
+    id: text,
+    game_id: text,
+    version_string: text,
+    selected_profile_name: text,
+    branch_name: text,
+  },
+  'AffectedVersionByIssue',
+)
+export type AffectedVersionByIssue = TypeOf<typeof AffectedVersionByIssueCodec>
+
+export const AffectedUserByIssueCodec = record(
+  { computer_name: text, user_id: text, user_name: text },
+  'AffectedUserByIssue',
+)
+export type AffectedUserByIssue = TypeOf<typeof AffectedUserByIssueCodec>
+
+/** The issue's place in the game's list, from which its neighbours are found. */
+export const IssueOffsetCodec = record({ offset: number }, 'IssueOffset')
+
+export const NamespaceIssueListResponseCodec = ResponseBodyWithPagination(list(NamespaceIssueCodec))
+export const GameIssueListResponseCodec = ResponseBodyWithPagination(list(GameIssueCodec))
+export type GameIssueListResponse = TypeOf<typeof GameIssueListResponseCodec>
+export const AffectedVersionResponseCodec = ResponseBodyWithPagination(list(AffectedVersionByIssueCodec))
+export const AffectedUserByIssueResponseCodec = ResponseBodyWithPagination(list(AffectedUserByIssueCodec))

@@ -1,0 +1,16 @@
+import { operation, rest } from '../operation/operation.ts'
+import { SearchResultListResponseCodec } from './records.ts'
+
+const NAMESPACE = 'crashreporter/namespaces/{namespace}'
+
+type Search = Record<string, string | number | boolean | string[] | undefined>
+
+export const searchGlobally = operation(`GET ${NAMESPACE}/search`, SearchResultListResponseCodec, {
+  query: rest<Search>(),
+})
+
+export const searchByGameId = operation(
+  `GET ${NAMESPACE}/games/{gameId}/search`,
+  SearchResultListResponseCodec,
+  { query: rest<Search>() },
+)

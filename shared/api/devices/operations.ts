@@ -1,0 +1,70 @@
+import { anything } from '../../core/codec.ts'
+import { operation, rest } from '../operation/operation.ts'
+import {
+  DeviceCodec,
+  DeviceGroupCodec,
+  DeviceGroupMemberListCodec,
+  GetDeviceGroupListResponseCodec,
+  GetDeviceListResponseCodec,
+} from './records.ts'
+
+const DEVICES = 'channel/namespaces/{namespace}/devices'
+const GROUPS = 'channel/namespaces/{namespace}/device-groups'
+
+interface Search {
+  search?: string
+  limit?: number
+  offset?: number
+}
+
+interface DeviceChange {
+  name: string
+  description: string
+  ip_address: string
+}
+
+interface GroupFields {
+  name: string
+  description: string
+}
+
+const bodyParams = <Fields>({ bodyParams }: { bodyParams: Fields }): Fields => bodyParams
+
+/** Devices of one platform. */
+export const fetchDeviceList = operation(`GET ${DEVICES}`, GetDeviceListResponseCodec, {
+  query: rest<{ platformType: number } & Search>(),
+})
+
+export const createDevice = operation(`POST ${DEVICES}`, DeviceCodec, {
+  body: bodyParams<DeviceChange & { platform_id: number }>,
+})
+
+export const fetchDevice = operation(`GET ${DEVICES}/{deviceId}`, DeviceCodec)
+export const updateDevice = operation(`PUT ${DEVICES}/{deviceId}`, anything, {
+  body: bodyParams<DeviceChange>,
+})
+export const deleteDevice = operation(`DELETE ${DEVICES}/{deviceId}`, anything)
+
+export const fetchDeviceGroupList = operation(`GET ${GROUPS}`, GetDeviceGroupListResponseCodec, {
+  query: rest<Search>(),
+})
+
+export const createDeviceGroup = operation(`POST ${GROUPS}`, DeviceGroupCodec, {
+  body: bodyParams<GroupFields>,
+})
+
+export const fetchDeviceGroup = operation(`GET ${GROUPS}/{deviceGroupId}`, DeviceGroupCodec)
+export const updateDeviceGroup = operation(`PUT ${GROUPS}/{deviceGroupId}`, anything, {
+  body: bodyParams<GroupFields>,
+})
+export const deleteDeviceGroup = operation(`DELETE ${GROUPS}/{deviceGroupId}`, anything)
+
+export const fetchDeviceGroupMemberList = operation(
+  `GET ${GROUPS}/{deviceGroupId}/members`,
+  DeviceGroupMemberListCodec,
+)
+
+/** Replaces the whole membership by the devices with these ids. */
+export const createDeviceGroupMember = operation(`POST ${GROUPS}/{deviceGroupId}/members`, anything, {
+  body: bodyParams<{ members: string[] }>,
+})

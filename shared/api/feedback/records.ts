@@ -1,0 +1,73 @@
+/** Bug reports and suggestions that players send from a game. */
+import { boolean, list, number, optional, record, text } from '../../core/codec.ts'
+import type { TypeOf } from '../../core/codec.ts'
+import { Enum } from '../../core/enum.ts'
+import type { NameOf } from '../../core/enum.ts'
+import { confidential } from '../../request/confidential.ts'
+import { ResponseBodyWithPagination } from '../../request/pagination.ts'
+import { ThirdPartyIssueStatusCodec } from '../tickets/records.ts'
+
+export { ThirdPartyIssueStatusCodec } from '../tickets/records.ts'
+
+export const feedbackType = Enum('bug', 'suggestion')
+export type FeedbackType = NameOf<typeof feedbackType>
+
+export const FeedbackStatusCodec = record(
+  {
+    snoozed_current_number_occurrence: number,
+    snoozed_until_occurrence: number,
+    is_resolved: boolean,
+    is_snoozed: boolean,
+    snoozed_until_time: text,
+    resolved_on_game_version_id: text,
+  },
+  'FeedbackStatus',
+)
+export type FeedbackStatus = TypeOf<typeof FeedbackStatusCodec>
+
+const feedbackFields = {
+  build_id: text,
+  created_at: text,
+  description: text,
+  engine_id: number,
+  game_id: text,
+  game_version_id: text,
+  id: text,
+  platform_id: number,
+  /** The play session in which it was sent. */
+  session_id: text,
+  status: FeedbackStatusCodec,
+  title: text,
+  /** A `feedbackType`. */
+  type: text,
+  updated_at: text,
+  third_party_issue_id: text,
+  third_party_issue_key: text,
+  third_party_issue_url: text,
+  third_party_platform_name: text,
+  third_party_issue_status: ThirdPartyIssueStatusCodec,
+  game_version_name: optional(text),
+  session_user_name: optional(text),
+  session_computer_name: optional(text),
+}
+
+/** An entry of the list. */
+export const FeedbackListCodec = record(
+  { ...feedbackFields, iam_display_name: text, iam_user_id: text },
+  'FeedbackList',
+)
+export type FeedbackListItem = TypeOf<typeof FeedbackListCodec>
+
+export const FeedbackListResponseCodec = ResponseBodyWithPagination(list(FeedbackListCodec))
+export type FeedbackListResponse = TypeOf<typeof FeedbackListResponseCodec>
+
+export const FeedbackFileCodec = confidential(
+  record({ filepath: text, download_url: text, content_type: text }, 'FeedbackFile'),
+)
+export type FeedbackFile = TypeOf<typeof FeedbackFileCodec>
+
+export const FeedbackCodec = record(
+  { ...feedbackFields, files: list(FeedbackFileCodec), third_party_project_name: text },
+  'Feedback',
+)
+export type Feedback = TypeOf<typeof FeedbackCodec>

@@ -1,0 +1,114 @@
+import { isLeft } from '../../core/result.ts'
+import { fetchGameConfig } from '../config/operations.ts'
+import { GlobalGameConfigCodec } from '../config/records.ts'
+import type { GlobalGameConfig } from '../config/records.ts'
+import { describedBy, operation, rest } from '../operation/operation.ts'
+import {
+  AggregatedHitchListResponseCodec,
+  HitchCodec,
+  HitchListResponseCodec,
+  HitchSessionListResponseCodec,
+  HitchThirdPartyIssueCodec,
+} from './records.ts'
+import type { Bottleneck, HitchPolicy } from './records.ts'
+
+const GAME = 'profiling/namespaces/{namespace}/games/{gameId}'
+
+interface Page {
+  offset?: number
+  limit?: number
+  /** A column and a direction, such as "duration_ms:desc". */
+  sortBy?: string
+}
+
+export interface HitchFilter {
+  versionId?: string
+  buildId?: string
+  level?: string
+  bottleneck?: Bottleneck
+  startTime?: string
+  endTime?: string
+  search?: string
+}
+
+export const fetchHitchList = operation(`GET ${GAME}/hitches`, HitchListResponseCodec, {
+  query: rest<HitchFilter & Page & { sessionId?: string }>(),
+})
+
+export const fetchHitch = operation(`GET ${GAME}/hitches/{hitchId}`, HitchCodec)
+
+export const fetchAggregatedHitches = operation(
+  `GET ${GAME}/hitches-aggregate`,
+  AggregatedHitchListResponseCodec,
+  { query: rest<HitchFilter>() },
+)
+
+export interface HitchSessionFilter extends Page {
+  build?: string
+  version?: string
+  has_hitch?: boolean
+  has_crash?: boolean
+  search?: string
+}
+
+export const fetchHitchSessions = operation(`GET ${GAME}/sessions/hitches`, HitchSessionListResponseCodec, {
+  query: rest<HitchSessionFilter>(),
+})
+
+export interface HitchIssue {
+  assigneeId?: string
+  assigneeName?: string
+  description?: string
+  issueSummary?: string
+  /** An issue type id of the tracker. */
+  issueType?: string
+  labels?: string[]
+  /** The issue type's further fields with their values. */
+  otherFields?: unknown
+  priorityId?: string
+  projectId?: string
+  attachmentFilenames?: string[]
+  /** The status to which the new issue is moved. */
+  transitionId?: string
+}
+
+/** Reports a hitch to the studio's issue tracker. */
+export const createHitchThirdPartyIssue = operation(
+  `POST ${GAME}/hitches/{hitchId}/thirdpartyplatforms/{platformId}`,
+  HitchThirdPartyIssueCodec,
+  {
+    body: (issue: HitchIssue) => ({
+      assignee_id: issue.assigneeId,
+      assignee_name: issue.assigneeName,
+      description: issue.description,
+      issue_summary: issue.issueSummary,
+      issue_type: issue.issueType,
+      labels: issue.labels,
+      other_fields: issue.otherFields,
+      priority_id: issue.priorityId,
+      project_id: issue.projectId,
+      attachment_filenames: issue.attachmentFilenames,
+      transition_id: issue.transitionId,
+    }),
+  },
+)
+
+const saveGameConfig = operation(
+  'POST config/namespaces/{namespace}/games/{gameId}/configs',
+  GlobalGameConfigCodec,
+  { body: ({ config }: { config: GlobalGameConfig }) => config },
+)
+
+/** Changes three fields of the game's configuration and keeps all others, also those that the hub does not know. */
+export const updateHitchPolicy = describedBy(
+  saveGameConfig,
+  async ({ hitchPolicy, ...game }: Parameters<typeof fetchGameConfig>[0] & { hitchPolicy: HitchPolicy }) => {
+    const current = await fetchGameConfig(game)
+    if (isLeft(current)) return current
+    const { enable_hitch_reporter, hitch_min_fps, hitch_min_duration_ms } = hitchPolicy
+    return saveGameConfig({
+      ...game,
+      config: { ...current.right, enable_hitch_reporter, hitch_min_fps, hitch_min_duration_ms },
+    })
+  },
+)

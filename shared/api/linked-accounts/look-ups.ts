@@ -1,0 +1,16 @@
+import type { LinkedAccount } from './records.ts'
+
+/** Accounts of no platform are never found. */
+export const getLinkedAccount = (
+  platformId: string,
+  accounts: readonly LinkedAccount[],
+): LinkedAccount | undefined =>
+  accounts.find((account) => account.platformId && account.platformId === platformId)
+
+export const isAccountConnected = (platformId: string, accounts: readonly LinkedAccount[]): boolean =>
+  getLinkedAccount(platformId, accounts) !== undefined
+
+export const isPlatformTokenExpired = (
+  platformId: string,
+  accounts: readonly LinkedAccount[] | null | undefined,
+): boolean => accounts?.find((account) => account.platformId === platformId)?.isExpired ?? false

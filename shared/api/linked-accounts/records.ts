@@ -1,0 +1,50 @@
+/** The member's accounts on outside platforms, chiefly issue trackers. */
+import { boolean, list, optional, record, text } from '../../core/codec.ts'
+import type { TypeOf } from '../../core/codec.ts'
+import { Enum } from '../../core/enum.ts'
+import type { NameOf } from '../../core/enum.ts'
+import { ResponseBodyWithPagination } from '../../request/pagination.ts'
+
+export const THIRD_PARTY_PLATFORM_ID = Enum(
+  'atlassian',
+  'jiraserver',
+  'externalvantor',
+  'nimbrel',
+  'google',
+  'azuresaml',
+  'okta',
+)
+export type ThirdPartyPlatformId = NameOf<typeof THIRD_PARTY_PLATFORM_ID>
+
+/** The names shown for platforms. */
+export const LINKED_ACCOUNT_NAME = { atlassian: 'JIRA', tarvex: 'Tarvex' } as const
+
+export const LinkedAccountCodec = record(
+  {
+    linkedAt: text,
+    namespace: text,
+    /** The namespace of the platform account, which `unlinkAccount` asks for. */
+    originNamespace: text,
+    userId: text,
+    /** The link must be renewed. */
+    isExpired: boolean,
+    displayName: optional(text),
+    emailAddress: optional(text),
+    platformId: optional(text),
+    platformUserId: optional(text),
+  },
+  'LinkedAccount',
+)
+export type LinkedAccount = TypeOf<typeof LinkedAccountCodec>
+
+export const LinkedAccountListResponseCodec = ResponseBodyWithPagination(list(LinkedAccountCodec))
+
+/** A site of the outside platform that the account can reach. */
+export const ResourceCode = record({ id: text, name: text, url: text }, 'Resource')
+export type Resource = TypeOf<typeof ResourceCode>
+
+export const LinkAccountResourcesCodec = record(
+  { accessibleResources: list(ResourceCode), selectedResource: ResourceCode },
+  'LinkAccountResources',
+)
+export type LinkAccountResources = TypeOf<typeof LinkAccountResourcesCodec>

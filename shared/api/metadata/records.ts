@@ -1,0 +1,69 @@
+/** Named values and files that belong to versions, builds and play sessions. */
+import { list, nothing, nullable, record, text } from '../../core/codec.ts'
+import type { TypeOf } from '../../core/codec.ts'
+import { Enum } from '../../core/enum.ts'
+import type { NameOf } from '../../core/enum.ts'
+import { ResponseBodyWithPagination } from '../../request/pagination.ts'
+
+/** The hub itself reads and writes build attachments only. */
+export const METADATA_TYPE = Enum('performanceTest', 'sniffTest', 'buildLog', 'utrace', 'buildAttachment')
+export type MetadataType = NameOf<typeof METADATA_TYPE>
+
+export const METADATA_KEY = Enum('lighting')
+
+export const BUILD_METADATA_TEST_RESULT = Enum('passed', 'failed', 'error', 'nodata')
+
+const metadataFields = {
+  id: text,
+  /** A `METADATA_TYPE`. */
+  type: text,
+  filename: text,
+  header: text,
+  footer: text,
+  path: text,
+  /** Where the file is opened; for a new attachment, where it is uploaded to. */
+  url: text,
+  created_at: text,
+  updated_at: text,
+  deleted_at: nullable(text),
+}
+
+export const VersionMetadataCodec = record(
+  { ...metadataFields, build_id: nothing, game_version_id: text },
+  'VersionMetadata',
+)
+export type VersionMetadata = TypeOf<typeof VersionMetadataCodec>
+
+/** An entry of a build's list. */
+export const BuildMetadataCodec = record(
+  { ...metadataFields, build_id: text, game_version_id: nothing },
+  'BuildMetadata',
+)
+export type BuildMetadata = TypeOf<typeof BuildMetadataCodec>
+
+export const BuildMetadataWithURLCodec = record(
+  { ...metadataFields, build_id: text, game_version_id: nullable(text), key: text, value: text },
+  'BuildMetadataWithURL',
+)
+export type BuildMetadataWithURL = TypeOf<typeof BuildMetadataWithURLCodec>
+
+export const BuildMetadataByIdCodec = record(
+  { ...metadataFields, build_id: text, game_version_id: nullable(text), key: nullable(text), value: text },
+  'BuildMetadataById',
+)
+export type BuildMetadataById = TypeOf<typeof BuildMetadataByIdCodec>
+
+export const SessionMetadataWithURLCodec = record(
+  {
+    ...metadataFields,
+    build_id: nullable(text),
+    game_version_id: nullable(text),
+    session_id: text,
+    key: nullable(text),
+    value: text,
+  },
+  'SessionMetadataWithURL',
+)
+export type SessionMetadataWithURL = TypeOf<typeof SessionMetadataWithURLCodec>
+
+export const SessionMetadataResponseCodec = ResponseBodyWithPagination(list(SessionMetadataWithURLCodec))

@@ -1,0 +1,14 @@
+import { operation } from '../operation/operation.ts'
+import { TicketCommitResponseCodec, TicketResponseCodec } from './records.ts'
+import type { Ticket } from './records.ts'
+
+const TICKETS = 'diagnostic/namespaces/{namespace}/tickets'
+
+export const postNewTicket = operation(`POST ${TICKETS}`, TicketResponseCodec, {
+  body: ({ ticket }: { ticket: Ticket }) => ticket,
+})
+
+/** Once its files have arrived. */
+export const postCommitTicket = operation(`POST ${TICKETS}/{ticketId}/commits`, TicketCommitResponseCodec, {
+  body: () => ({}),
+})

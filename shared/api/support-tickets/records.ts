@@ -1,0 +1,29 @@
+/** Questions to the maker's support, with pictures and videos. */
+import { list, record, text } from '../../core/codec.ts'
+import type { TypeOf } from '../../core/codec.ts'
+import { confidential } from '../../request/confidential.ts'
+
+export const FilesTicketCodec = list(record({ filename: text }))
+
+export const TicketCodec = record(
+  {
+    description: text,
+    email: text,
+    files: FilesTicketCodec,
+    source_name: text,
+    source_version: text,
+    summary: text,
+    /** The current diagnostic session; empty without one. */
+    session_id: text,
+  },
+  'Ticket',
+)
+export type Ticket = TypeOf<typeof TicketCodec>
+
+/** Where each file's bytes are put. */
+export const FilesTicketResponseCodec = confidential(list(record({ filename: text, upload_url: text })))
+
+export const TicketResponseCodec = record({ files: FilesTicketResponseCodec, id: text }, 'TicketResponse')
+export type TicketResponse = TypeOf<typeof TicketResponseCodec>
+
+export const TicketCommitResponseCodec = record({ created_jira_issue_page_url: text }, 'TicketCommitResponse')

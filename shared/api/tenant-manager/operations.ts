@@ -1,0 +1,133 @@
+import { anything } from '../../core/codec.ts'
+import { operation, publicOperation, rest, unread } from '../operation/operation.ts'
+import {
+  ChannelMetricCodec,
+  GetTenantStorageUsageMetricsResponseCodec,
+  GetTenantUsageMetricsResponseCodec,
+  OnboardingStateCodec,
+  OnboardingStatesCodec,
+  RegistrationCodec,
+  TenantConfigsCodec,
+  TenantFeatureFlagsCodec,
+  TenantStatusCodec,
+  TermOfServiceCodec,
+} from './records.ts'
+import type {
+  NewChannelMetric,
+  OnboardingState,
+  TenantConfigs,
+  TenantUsage,
+  UserFeatureFlag,
+} from './records.ts'
+
+const TENANTS = 'tenantmanager/tenants'
+const TENANT = `${TENANTS}/{namespace}` as const
+const CONFIGS = 'tenantmanager/v2/tenants/{namespace}/configs'
+
+export const fetchTenantStatus = operation(`GET ${TENANT}/status`, TenantStatusCodec)
+
+export const postTenantStatus = operation(`PATCH ${TENANT}/status`, anything, {
+  body: ({ state, skipped = false }: { state: OnboardingState; skipped?: boolean }) => ({
+    onboarding_state: state,
+    skipped,
+  }),
+})
+
+export const updateTenantUsage = operation(`POST ${TENANT}/usages`, unread, {
+  body: ({ tenantData }: { tenantData: TenantUsage }) => tenantData,
+})
+
+interface UsageFilter {
+  gameId?: string
+  startTime?: string
+  endTime?: string
+}
+
+// The slash at the end goes away together with an empty query.
+export const fetchTenantUsageMetrics = operation(
+  `GET ${TENANT}/usages/summary/`,
+  GetTenantUsageMetricsResponseCodec,
+  { query: rest<UsageFilter>(), emptyQuery: 'none' },
+)
+export const fetchTenantStorageUsage = operation(
+  `GET ${TENANT}/usages/storage/`,
+  GetTenantStorageUsageMetricsResponseCodec,
+  { query: rest<UsageFilter>(), emptyQuery: 'none' },
+)
+
+export const fetchChannelMetricsById = operation(
+  `GET ${TENANT}/metrics/channels/{channelId}`,
+  ChannelMetricCodec,
+)
+
+export const createChannelMetric = operation(`POST ${TENANT}/metrics`, anything, {
+  body: ({ bodyParams }: { bodyParams: NewChannelMetric }) => bodyParams,
+})
+
+export const fetchTenantConfigs = operation(`GET ${CONFIGS}`, TenantConfigsCodec)
+
+export const addTenantConfigs = operation(`POST ${CONFIGS}`, anything, {
+  body: ({ config }: { config: Partial<TenantConfigs['config']> }) => ({ config }),
+})
+
+export const fetchTenantFeatureFlags = publicOperation(
+  `GET ${TENANT}/feature-flags`,
+  TenantFeatureFlagsCodec,
+  { signal: 'none' },
+)
+
+export const saveUserFeatureFlags = operation(`POST ${TENANT}/user-feature-flags`, anything, {
+  body: ({ userFeatureFlag }: { userFeatureFlag: UserFeatureFlag }) => userFeatureFlag,
+})
+
+type Application = 'web' | 'hub'
+
+export const fetchOnboardingStates = operation(`GET ${TENANT}/onboarding-states`, OnboardingStatesCodec, {
+  query: rest<{ application: Application }>(),
+  signal: 'none',
+})
+
+/** A 404 means that nothing was recorded yet. */
+export const fetchLatestOnboardingState = operation(
+  `GET ${TENANT}/onboarding-states/latest`,
+  OnboardingStateCodec,
+  { query: rest<{ application: Application }>(), signal: 'none' },
+)
+
+interface NewOnboardingState {
+  application: Application
+  stateName: string
+  isSkipped: boolean
+}
+
+export const addOnboardingStates = operation(`POST ${TENANT}/onboarding-states`, OnboardingStateCodec, {
+  body: ({ application, stateName, isSkipped }: NewOnboardingState) => ({
+    application,
+    state_name: stateName,
+    is_skipped: isSkipped,
+  }),
+})
+
+export interface NewRegistration {
+  namespace: string
+  email: string
+  game_name: string
+  is_build_dist: boolean
+  is_build_health: boolean
+  is_playtest: boolean
+  full_name: string
+  from: string
+}
+
+export const registerUser = publicOperation(`POST ${TENANTS}/verify-registration`, anything, {
+  body: rest<NewRegistration>(),
+})
+
+export const verifyUser = publicOperation(`POST ${TENANTS}/registrations`, RegistrationCodec, {
+  body: rest<{ registration_id: string }>(),
+})
+
+export const fetchTermOfService = publicOperation('GET tenantmanager/tos', TermOfServiceCodec, {
+  headers: 'none',
+  signal: 'none',
+})

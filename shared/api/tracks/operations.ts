@@ -1,0 +1,79 @@
+import { anything } from '../../core/codec.ts'
+import type { Codec } from '../../core/codec.ts'
+import type { APIParam } from '../../request/api-param.ts'
+import type { Fetched } from '../../request/guards.ts'
+import { fetchNextPage } from '../../request/pagination.ts'
+import { describedBy, operation, rest } from '../operation/operation.ts'
+import type { Operation } from '../operation/operation.ts'
+import {
+  GetTrackBuildResponseCodec,
+  GetTrackListResponseCodec,
+  GetTrackResponseCodec,
+  TrackBuildCodec,
+  TrackCodec,
+  TrackWithoutBuildCodec,
+} from './records.ts'
+
+const TRACKS = 'channel/namespaces/{namespace}/games/{gameId}/tracks'
+const TRACK = `${TRACKS}/{trackId}`
+
+interface Page {
+  offset?: number
+  limit?: number
+}
+
+/** Takes a paging link too, beside which every other field is ignored. An empty one means the first page. */
+const orNextPage = <Argument extends { apiParam: APIParam }, T>(firstPage: Operation<Argument, T>) =>
+  describedBy(firstPage, (argument: Argument & { pathUrl?: string }): Promise<Fetched<T>> => {
+    const { pathUrl, ...first } = argument
+    const codec = firstPage.description.reply as Codec<T>
+    return pathUrl
+      ? fetchNextPage({ apiParam: argument.apiParam, path: pathUrl, codec })
+      : firstPage(first as unknown as Argument)
+  })
+
+export const fetchTrackList = orNextPage(
+  operation(`GET ${TRACKS}`, GetTrackListResponseCodec, { query: rest<Page & { channelId?: string }>() }),
+)
+
+export const fetchTrackBuilds = orNextPage(
+  operation(`GET ${TRACK}/builds`, GetTrackBuildResponseCodec, { query: rest<Page>() }),
+)
+
+/** The head builds of a track, newest first. */
+export const fetchTrack = orNextPage(operation(`GET ${TRACK}/builds`, GetTrackResponseCodec))
+
+export const fetchTrackById = operation(`GET ${TRACK}`, TrackCodec)
+
+export interface NewTrack {
+  name: string
+  platform_id: number
+  channel_id: string
+}
+
+export const createTrack = operation(`POST ${TRACKS}`, TrackWithoutBuildCodec, {
+  body: (fields: NewTrack, { gameId }) => ({ ...fields, game_id: gameId }),
+})
+
+/** Makes the build the track's head. */
+export const addTrackBuild = operation(`POST ${TRACK}/builds`, TrackBuildCodec, {
+  body: rest<{ build_id: string }>(),
+})
+
+export interface TrackChanges {
+  name: string
+  launch_argument?: string
+  pre_script?: string
+  post_script?: string
+}
+
+export const updateTrack = operation(`PUT ${TRACK}`, anything, {
+  body: ({ bodyParams }: { bodyParams: TrackChanges }) => bodyParams,
+})
+
+export const deleteTrack = operation(`DELETE ${TRACK}`, anything)
+
+export const moveToChannel = operation(`POST ${TRACK}/move`, anything, {
+  body: ({ bodyParams }: { bodyParams: { from_channel: string; to_channel: string; track_id: string } }) =>
+    bodyParams,
+})

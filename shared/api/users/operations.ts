@@ -1,0 +1,178 @@
+import { anything } from '../../core/codec.ts'
+import { operation, publicOperation, rest } from '../operation/operation.ts'
+import {
+  BulkInviteUserResponseCodec,
+  CreateUserGroupCodec,
+  GetUserListResponseCodec,
+  ListUserGroupsResponseCodec,
+  PostUserResponseCodec,
+  SearchUserNamespaceCodec,
+  UserCodec,
+  UserNamespacesConfigCodec,
+} from './records.ts'
+import type { BulkInviteUserRequestBody, User, UserInvite } from './records.ts'
+
+const ADMIN = 'iam/v3/admin/namespaces/{namespace}'
+const PUBLIC = 'iam/v3/public/namespaces/{namespace}'
+const ME = `${PUBLIC}/users/me`
+const MY_CONFIG = 'config/v2/namespaces/{namespace}/users/me/config'
+
+/** Reads that run to their end even when their caller is gone. */
+const read = { headers: 'token only', signal: 'none' } as const
+
+interface UserSearch {
+  query?: string
+  limit?: number
+  offset?: number
+  /** One id, or several joined by commas. */
+  userId?: string
+}
+
+interface GroupSearch {
+  query?: string
+  /** Several are joined by commas. */
+  groupId?: string
+}
+
+type GroupFields = Record<string, unknown>
+type PasswordFields = Record<string, unknown>
+
+export const fetchCurrentUser = operation('GET iam/v3/admin/users/me', UserCodec, read)
+
+export const fetchUserById = operation(`GET ${ADMIN}/users/{userId}`, UserCodec, read)
+
+export const fetchUserList = operation(`GET ${ADMIN}/users/search`, GetUserListResponseCodec, {
+  ...read,
+  query: ({ additionalParams }: { additionalParams: UserSearch }) => additionalParams,
+})
+
+export const fetchExternalUserList = operation(
+  `GET ${ADMIN}/external/users/search`,
+  GetUserListResponseCodec,
+  { ...read, query: ({ additionalParams }: { additionalParams: UserSearch }) => additionalParams },
+)
+
+export const fetchGlobalUserSearch = operation('GET iam/v3/public/users/search', SearchUserNamespaceCodec, {
+  ...read,
+  query: ({ additionalParams }: { additionalParams: { emailAddress?: string } }) => additionalParams,
+})
+
+/** The same search before anybody has signed in. */
+export const searchUserNamespace = publicOperation(
+  'GET iam/v3/public/users/search',
+  SearchUserNamespaceCodec,
+  { query: rest<{ emailAddress: string }>() },
+)
+
+export const inviteUser = operation(`POST ${ADMIN}/users/invite`, PostUserResponseCodec, {
+  body: ({ country, displayName, emailAddress, roleId }: UserInvite) => ({
+    country,
+    displayName,
+    emailAddress,
+    roleId,
+  }),
+})
+
+export const bulkInviteUser = operation(`POST ${ADMIN}/users/invite/bulk`, BulkInviteUserResponseCodec, {
+  body: ({ payload }: { payload: BulkInviteUserRequestBody }) => payload,
+})
+
+export const deleteUser = operation('DELETE iam/namespaces/{namespace}/users/{userId}', anything)
+export const deleteExternalUser = operation(`DELETE ${ADMIN}/external/users/{userId}`, anything)
+
+interface SeveralUsers {
+  /** User ids. */
+  users: string[]
+}
+
+export const deleteBulkUsers = operation(`DELETE ${ADMIN}/users`, anything, {
+  body: ({ users }: SeveralUsers) => users,
+})
+
+export const deleteExternalBulkUsers = operation(`DELETE ${ADMIN}/external/users`, anything, {
+  body: ({ users }: SeveralUsers) => users,
+})
+
+/** Gives the role to all of them. */
+export const editBulkUsers = operation(`PUT ${ADMIN}/users/roles/{roleid}`, anything, {
+  body: ({ users }: SeveralUsers) => users,
+})
+
+export const changeUserRoles = operation(`PUT ${ADMIN}/users/{userId}/roles`, anything, {
+  body: ({ roles }: { roles: string[] }) => roles,
+})
+
+export const updateUser = operation(`PATCH ${ADMIN}/users/{userId}`, anything, {
+  body: rest<Partial<User>>(),
+})
+
+export const requestResetPassword = operation(`POST ${ADMIN}/users/forgot`, anything, {
+  body: rest<PasswordFields>(),
+})
+
+export const requestResetPasswordCode = publicOperation(`POST ${PUBLIC}/users/forgot`, anything, {
+  body: rest<PasswordFields>(),
+  signal: 'none',
+})
+
+export const resetPassword = publicOperation(`POST ${PUBLIC}/users/reset`, anything, {
+  body: rest<PasswordFields>(),
+  signal: 'none',
+})
+
+export const updateCurrentUserPassword = operation(`PUT ${ME}/password`, anything, {
+  body: rest<PasswordFields>(),
+})
+
+/** Replaces the password that the account was given. */
+export const updateCurrentUserNewPassword = operation(`POST ${ME}/newPassword`, anything, {
+  body: ({ newPassword, languageTag }: { newPassword: string; languageTag: string }) => ({
+    newPassword,
+    languageTag,
+  }),
+})
+
+export const updateCurrentUserProfile = operation(`PUT ${ME}`, UserCodec, {
+  body: ({ displayName, languageTag }: { displayName: string; languageTag: string }) => ({
+    displayName,
+    languageTag,
+  }),
+})
+
+export const saveLastActiveTime = operation(`POST ${ME}/saveLastActiveTime`, anything)
+
+export const fetchUserGroupList = operation(`GET ${ADMIN}/groups`, ListUserGroupsResponseCodec, {
+  ...read,
+  query: ({
+    limit,
+    offset,
+    additionalParams,
+  }: {
+    limit?: number
+    offset?: number
+    additionalParams?: GroupSearch
+  }) => ({ limit, offset, ...additionalParams }),
+})
+
+export const createUserGroup = operation(`POST ${ADMIN}/groups`, CreateUserGroupCodec, {
+  body: rest<GroupFields>(),
+})
+
+export const updateUserGroup = operation(`PATCH ${ADMIN}/groups/{groupId}`, anything, {
+  body: rest<GroupFields>(),
+})
+
+export const deleteUserGroup = operation(`DELETE ${ADMIN}/groups/{groupId}`, anything, {
+  body: rest<GroupFields>(),
+})
+
+/** Replaces all members of the group. */
+export const updateUserGroupMembers = operation(`PUT ${ADMIN}/groups/{groupId}/members`, anything, {
+  body: ({ members }: { members: Iterable<string> }) => [...members],
+})
+
+export const fetchUserNamespacesConfig = operation(`GET ${MY_CONFIG}`, UserNamespacesConfigCodec)
+
+export const createUserNamespacesConfig = operation(`POST ${MY_CONFIG}`, anything, {
+  body: ({ body }: { body: object }) => body,
+})

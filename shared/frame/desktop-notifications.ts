@@ -1,0 +1,25 @@
+import { endpoint } from '../bridge/channels.ts'
+import { boolean, nothing, optional, record, text } from '../core/codec.ts'
+import type { TypeOf } from '../core/codec.ts'
+
+export const NotificationRequestCodec = record(
+  {
+    title: text,
+    body: optional(text),
+    /** "never" keeps the notification until the member dismisses it. */
+    timeoutType: optional(text),
+    /** A picture file. Without one the notification shows the hub's own icon. */
+    icon: optional(text),
+    isOpenWindowOnNotificationClicked: optional(boolean),
+  },
+  'NotificationRequest',
+)
+export type NotificationRequest = TypeOf<typeof NotificationRequestCodec>
+
+export const DesktopNotificationChannels = {
+  showNotification: endpoint(
+    '/module/DesktopNotification/bridge/showNotification',
+    NotificationRequestCodec,
+    nothing,
+  ),
+}

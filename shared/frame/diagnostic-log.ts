@@ -1,0 +1,24 @@
+/** Notes about one diagnostic session, which the maker's support reads beside the backend's record of it. */
+import { endpoint } from '../bridge/channels.ts'
+import { anyRecord, boolean, nothing, nullable, record, text } from '../core/codec.ts'
+import type { TypeOf } from '../core/codec.ts'
+
+export const PassiveDiagnosticCodec = record(
+  {
+    hardware_data: record({ systeminfo: text }),
+    operating_system_data: anyRecord,
+    browser_data: anyRecord,
+  },
+  'PassiveDiagnostic',
+)
+export type PassiveDiagnostic = TypeOf<typeof PassiveDiagnosticCodec>
+
+const name = (operation: string) => `/module/diagnosticlog/bridge/${operation}`
+
+export const DiagnosticLogChannels = {
+  /** Begins the log of the session with this id. Replies false when its file cannot be opened. */
+  initiateLog: endpoint(name('initiateLog'), text, boolean),
+  getCurrentDSID: endpoint(name('getCurrentDSID'), nothing, nullable(text)),
+  writeLog: endpoint(name('writeLog'), text, nothing),
+  getPassiveDiagnostic: endpoint(name('getPassiveDiagnostic'), nothing, PassiveDiagnosticCodec),
+}

@@ -1,0 +1,20 @@
+import { endpoint } from '../bridge/channels.ts'
+import { list, nullable, oneOf, optional, record, text } from '../core/codec.ts'
+
+export const OpenDialogOptionsCodec = record(
+  {
+    properties: optional(list(oneOf('openFile', 'openDirectory', 'multiSelections'))),
+    defaultPath: optional(text),
+    filters: optional(list(record({ name: text, extensions: list(text) }))),
+  },
+  'OpenDialogOptions',
+)
+
+export const ShellDialogBridgeChannels = {
+  /** Replies with the chosen paths, or null when the member has cancelled. */
+  showOpenDialogSync: endpoint(
+    '/module/shellDialogBridge/bridge/showOpenDialogSync',
+    OpenDialogOptionsCodec,
+    nullable(list(text)),
+  ),
+}

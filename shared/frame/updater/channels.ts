@@ -1,0 +1,47 @@
+/** How the page follows and drives the hub's own updates. */
+import { endpoint, publication } from '../../bridge/channels.ts'
+import { boolean, literal, nothing, nullable, number, record, union } from '../../core/codec.ts'
+import type { TypeOf } from '../../core/codec.ts'
+import { SelfUpdaterErrorsCodec } from './errors.ts'
+import { LatestManifestAvailableCodec, LatestManifestCodec, LatestManifestResultCodec } from './manifest.ts'
+
+export const UpdateStateCodec = union(
+  record({ kind: literal('IDLE'), manifestResult: LatestManifestResultCodec }),
+  record({ kind: literal('CHECKING_FOR_UPDATE') }),
+  record({ kind: literal('UPDATE_NOT_AVAILABLE') }),
+  record({ kind: literal('DOWNLOADING_UPDATE'), manifestResult: LatestManifestAvailableCodec }),
+  record({ kind: literal('UPDATE_DOWNLOADED'), manifestResult: LatestManifestAvailableCodec }),
+)
+export type UpdateState = TypeOf<typeof UpdateStateCodec>
+
+/** In bytes. The total is null when the server does not name it. */
+export const SelfUpdateDownloadProgressCodec = record(
+  { total: nullable(number), transferred: number },
+  'SelfUpdateDownloadProgress',
+)
+export type SelfUpdateDownloadProgress = TypeOf<typeof SelfUpdateDownloadProgressCodec>
+
+const ROOT = '/module/selfUpdater'
+
+/** Null answers mean that the request came at the wrong moment, or that this build does not update itself. */
+export const SelfUpdaterChannels = {
+  checkSelfUpdater: endpoint(`${ROOT}/bridge/checkSelfUpdater`, nothing, boolean),
+  fetchLatestManifest: endpoint(
+    `${ROOT}/bridge/fetchLatestManifest`,
+    nothing,
+    nullable(union(LatestManifestCodec, SelfUpdaterErrorsCodec)),
+  ),
+  getSelfUpdaterState: endpoint(`${ROOT}/bridge/getSelfUpdaterState`, nothing, nullable(UpdateStateCodec)),
+  checkForUpdate: endpoint(
+    `${ROOT}/bridge/checkForUpdate`,
+    nothing,
+    union(LatestManifestResultCodec, SelfUpdaterErrorsCodec),
+  ),
+  downloadUpdate: endpoint(`${ROOT}/bridge/downloadUpdate`, nothing, nullable(SelfUpdaterErrorsCodec)),
+  cancelUpdate: endpoint(`${ROOT}/bridge/cancelUpdate`, nothing, nothing),
+  quitAndInstall: endpoint(`${ROOT}/bridge/quitAndInstall`, nothing, nullable(SelfUpdaterErrorsCodec)),
+  relaunchApp: endpoint(`${ROOT}/bridge/relaunchApp`, nothing, nothing),
+  onStateChange: publication(`${ROOT}/pubsub/onStateChange`, UpdateStateCodec),
+  onDownloadProgress: publication(`${ROOT}/pubsub/onDownloadProgress`, SelfUpdateDownloadProgressCodec),
+  onError: publication(`${ROOT}/pubsub/onError`, SelfUpdaterErrorsCodec),
+}

@@ -1,0 +1,159 @@
+/** Playtests that are run in a channel of their own: their course, their schedules and what came of them. */
+import type { ScheduledPlaytest } from '../../shared/api/channels/records.ts'
+import { SCHEDULE_EXISTS } from '../../shared/api/channel-playtests/records.ts'
+import { boolean, literal, number, record, text } from '../../shared/core/codec.ts'
+import { bodyOf, errorCodes, existing, onlyFor, page, refuse, service } from '../http/service.ts'
+import type { Call } from '../http/service.ts'
+import { feedbackOf } from '../world/feedback.ts'
+import { playSessionsOf } from '../world/play-sessions.ts'
+import { contributors } from '../world/roles.ts'
+import type { Channel, Playtest } from '../world/rows.ts'
+import { perWorld } from '../world/world.ts'
+import { channelOf, gameOf, trackOf } from './named-rows.ts'
+
+const ofGame = '/channel/namespaces/{namespace}/games/{gameId}'
+const channel = `${ofGame}/channels/{channelId}`
+const schedules = `${ofGame}/playtest-schedules`
+
+type ChannelCall = Call<'namespace' | 'gameId' | 'channelId'>
+
+const schedulesOf = perWorld((): ScheduledPlaytest[] => [])
+
+const NewChannelCodec = record({
+  name: text,
+  description: text,
+  game_id: text,
+  public: boolean,
+  playtest: record({ state: literal('upcoming') }),
+})
+
+const NewScheduleCodec = record({
+  name: text,
+  description: text,
+  public: boolean,
+  dtstart: text,
+  rrule: text,
+  build_snapshot_delta_seconds: number,
+  playtest_duration_seconds: number,
+  channel_id: text,
+})
+
+export const channelPlaytests = service('channel-playtests', {
+  [`POST ${channel}/playtests`]: onlyFor(contributors, (call) => {
+    const { name, description, public: isPublic } = bodyOf(call, NewChannelCodec)
+    return addPlaytestChannel(call, channelOf(call), { name, description, public: isPublic })
+  }),
+  [`POST ${channel}/playtests/start`]: onlyFor(contributors, (call) => {
+    const { start_time } = bodyOf(call, record({ start_time: text }))
+    Object.assign(playtestIn(call, 'upcoming'), { state: 'in_progress', start_time })
+  }),
+  [`POST ${channel}/playtests/stop`]: onlyFor(contributors, (call) => {
+    const { end_time } = bodyOf(call, record({ end_time: text }))
+    Object.assign(playtestIn(call, 'in_progress'), { state: 'completed', end_time })
+  }),
+  [`GET ${channel}/participants`]: (call) => {
+    const { id } = channelOf(call)
+    const sessions = playSessionsOf(call.world).filter(({ playtest_id }) => playtest_id === id)
+    const players = [...Map.groupBy(sessions, ({ user_id }) => user_id)]
+    return page(
+      call,
+      players.map(([user_id, own]) => ({
+        channel_id: id,
+        user_id,
+        sessions: own.map((session) => session.id),
+      })),
+    )
+  },
+
+  [`POST ${schedules}`]: onlyFor(contributors, (call) => {
+    const { world, path, member } = call
+    const body = bodyOf(call, NewScheduleCodec)
+    const source = channelOf({ ...call, path: { ...path, channelId: body.channel_id } })
+    const { name, description } = body
+    if (schedulesOf(world).some((other) => other.game_id === source.game_id && other.name === name)) {
+      return refuse(409, SCHEDULE_EXISTS, 'the playtest schedule already exists')
+    }
+    const schedule: ScheduledPlaytest = {
+      ...body,
+      id: world.newId('playtest schedule'),
+      game_id: source.game_id,
+      created_by: member.userId,
+    }
+    schedulesOf(world).push(schedule)
+    const made = addPlaytestChannel(call, source, {
+      name,
+      description,
+      public: body.public,
+      schedule_id: schedule.id,
+    })
+    schedule.playtest_id = made.id
+    return schedule
+  }),
+  [`GET ${schedules}/{scheduleId}`]: scheduleOf,
+  [`DELETE ${schedules}/{scheduleId}`]: onlyFor(contributors, (call) => {
+    const schedule = scheduleOf(call)
+    schedulesOf(call.world).splice(schedulesOf(call.world).indexOf(schedule), 1)
+  }),
+
+  [`GET ${ofGame}/playtest-reports/{trackId}`]: report,
+})
+
+/** A playtest plays what its source channel has now. */
+function addPlaytestChannel(
+  call: Call<'namespace' | 'gameId'>,
+  source: Channel,
+  options: Partial<Channel> & { name: string },
+): Channel {
+  const { world, member } = call
+  const { name, organization } = gameOf(call)
+  if (world.channels.some((other) => other.game_id === source.game_id && other.name === options.name)) {
+    return refuse(409, errorCodes.conflict, 'the channel name already exists')
+  }
+  const times = { created_at: world.time(), updated_at: world.time() }
+  const details = { ...options, ...times, created_by: member.userId, platforms: [...source.platforms] }
+  const { row } = world.game(name, { organization }).playtest(options.name, 'upcoming', details)
+  const tracks = world.tracks.filter(({ channel_id }) => channel_id === source.id)
+  for (const track of tracks) {
+    const id = world.newId(`track ${row.name} ${track.name}`)
+    const builds = track.builds.map((entry) => ({ ...entry, track_id: id }))
+    world.tracks.push({ ...track, ...times, id, channel_id: row.id, builds })
+  }
+  return row
+}
+
+function playtestIn(call: ChannelCall, state: Playtest['state']): Playtest {
+  const { playtest } = channelOf(call)
+  return playtest?.state === state
+    ? playtest
+    : refuse(409, errorCodes.conflict, `the playtest is not ${state.replace('_', ' ')}`)
+}
+
+function scheduleOf(call: Call<'namespace' | 'gameId' | 'scheduleId'>): ScheduledPlaytest {
+  const game = gameOf(call)
+  return existing(
+    schedulesOf(call.world).find(({ id, game_id }) => id === call.path.scheduleId && game_id === game.id),
+    'playtest schedule',
+  )
+}
+
+/** What the builds of a track have brought. */
+function report(call: Call<'namespace' | 'gameId' | 'trackId'>) {
+  const { world } = call
+  const track = trackOf(call)
+  const isOnTrack = (buildId: string) => track.builds.some(({ build_id }) => build_id === buildId)
+  const crashes = world.crashes.filter(({ buildId }) => isOnTrack(buildId))
+  const top = crashes.toSorted((a, b) => b.events.length - a.events.length)[0]
+  const sessions = playSessionsOf(world).filter(({ build_id }) => isOnTrack(build_id)).length
+  const crashCount = crashes.reduce((sum, { events }) => sum + events.length, 0)
+  return {
+    id: `report of ${track.id}`,
+    track_id: track.id,
+    crash_count: crashCount,
+    feedback_count: feedbackOf(world).filter(({ build_id }) => isOnTrack(build_id)).length,
+    session_count: sessions,
+    stability_rate: sessions === 0 ? 100 : Math.max(0, Math.round(100 * (1 - crashCount / sessions))),
+    top_issue_id: top?.issueId ?? null,
+    top_issue_crash_count: top?.events.length ?? 0,
+    top_issue_user_affected_count: new Set(top?.events.map(({ userId }) => userId)).size,
+  }
+}

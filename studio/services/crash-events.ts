@@ -1,0 +1,190 @@
+/** Crashes one by one, with their files, and the rules by which they are grouped. */
+import { CrashGroupingCodec } from '../../shared/api/crash-events/records.ts'
+import type { CrashGrouping } from '../../shared/api/crash-events/records.ts'
+import { boolean, list, number, optional, record, text } from '../../shared/core/codec.ts'
+import { contains, isInTime } from '../http/filters.ts'
+import { reply } from '../http/reply.ts'
+import { bodyOf, existing, onlyFor, page, service } from '../http/service.ts'
+import type { Call } from '../http/service.ts'
+import { contributors } from '../world/roles.ts'
+import { perWorld } from '../world/world.ts'
+import { crashRowsOf, factsOf, isAskedFor, modulesOf, sessionOf } from './crash-rows.ts'
+import type { CrashRow } from './crash-rows.ts'
+import { buildOf, gameOf } from './named-rows.ts'
+
+const ofNamespace = '/crashreporter/namespaces/{namespace}'
+const ofGame = `${ofNamespace}/games/{gameId}`
+const event = `${ofGame}/issues/{issueId}/events/{eventId}`
+const eventOfVersion = `${ofGame}/versions/{versionId}/issues/{issueId}/events/{eventId}`
+
+type EventCall = Call<'namespace' | 'gameId' | 'issueId' | 'eventId'>
+
+const groupingsOf = perWorld(() => new Map<string, CrashGrouping>())
+
+const texts = optional(list(text))
+const SearchCodec = record({
+  limit: optional(number),
+  offset: optional(number),
+  text: optional(text),
+  date_start: optional(text),
+  date_end: optional(text),
+  platform: texts,
+  game_id: texts,
+  game_version_id: texts,
+  user_ids: texts,
+  computer_name: optional(text),
+})
+
+export const crashEvents = service('crash-events', {
+  [`GET ${ofNamespace}/events`]: (call) =>
+    eventPage(
+      call,
+      crashRowsOf(call.world, call.path.namespace).filter((row) => isAskedFor(row, call.query)),
+    ),
+  [`GET ${ofGame}/issues/{issueId}/events`]: (call) => {
+    const rows = crashRowsOf(call.world, call.path.namespace).filter(
+      (row) => row.crash.issueId === call.path.issueId && isAskedFor(row, call.query),
+    )
+    return eventPage(call, rows)
+  },
+  [`POST ${ofNamespace}/event/search`]: searchEvents,
+  [`GET ${ofNamespace}/events/users`]: (call) => page(call, affectedUsers(call)),
+  [`GET ${ofNamespace}/events/{guid}`]: (call) => {
+    const rows = crashRowsOf(call.world, call.path.namespace)
+    const row = existing(
+      rows.find((other) => factsOf(other).crash_guid === call.path.guid),
+      'crash',
+    )
+    const { id, issue_id, ...fields } = sentEvent(row)
+    return { event_id: id, issue_id, ...fields }
+  },
+  [`POST ${ofNamespace}/events/sample`]: onlyFor(contributors, addSampleCrash),
+
+  [`GET ${eventOfVersion}`]: eventInFull,
+  [`PATCH ${eventOfVersion}`]: (call) => {
+    const { seen, comment } = bodyOf(call, record({ seen: optional(boolean), comment: optional(text) }))
+    const row = rowOf(call).event
+    row.seen = seen ?? row.seen
+    row.comment = comment ?? row.comment
+  },
+  [`GET ${event}/files`]: (call) => ({
+    files: Object.entries(filesOf(call)).map(([name, file]) => ({ name, ...file })),
+  }),
+  [`GET ${event}/dxdiagdump`]: (call) => {
+    const { game, event: found } = rowOf(call)
+    return `System Information\nMachine name: ${found.computerName}\nLast program: ${game.name}\n`
+  },
+
+  [`GET ${ofGame}/crashgrouping`]: (call) =>
+    groupingsOf(call.world).get(gameOf(call).id) ?? { line_num: 1, rules: [] },
+  [`POST ${ofGame}/crashgrouping`]: onlyFor(contributors, (call) => {
+    groupingsOf(call.world).set(gameOf(call).id, bodyOf(call, CrashGroupingCodec))
+  }),
+})
+
+const sentEvent = (row: CrashRow) => ({
+  ...factsOf(row),
+  id: row.event.id,
+  issue_id: row.crash.issueId,
+  game_id: row.game.id,
+  game_name: row.game.name,
+  editor_build: false,
+  callstack: row.crash.callstack[0],
+})
+
+function eventPage(call: Call, rows: readonly CrashRow[]) {
+  const { data, ...rest } = page(call, rows)
+  return { data: data.map(sentEvent), ...rest }
+}
+
+function rowOf({ world, path }: EventCall): CrashRow {
+  const row = crashRowsOf(world, path.namespace).find(
+    ({ crash, event: { id } }) =>
+      id === path.eventId && crash.issueId === path.issueId && crash.gameId === path.gameId,
+  )
+  return existing(row, 'crash')
+}
+
+function searchEvents(call: Call<'namespace'>) {
+  const { limit = 20, offset = 0, ...search } = bodyOf(call, SearchCodec)
+  const time = { startTime: search.date_start, endTime: search.date_end }
+  const isIn = (wanted: string[] | undefined, value = '') => !wanted?.length || wanted.includes(value)
+  const rows = crashRowsOf(call.world, call.path.namespace).filter(
+    ({ crash, event: { userId, computerName, time: at }, build }) =>
+      contains(crash.message, search.text) &&
+      contains(computerName, search.computer_name) &&
+      isInTime(at, time) &&
+      isIn(search.platform, build?.platform_name) &&
+      isIn(search.game_id, crash.gameId) &&
+      isIn(search.game_version_id, build?.game_version_id) &&
+      isIn(search.user_ids, userId),
+  )
+  return eventPage({ ...call, query: { limit: String(limit), offset: String(offset) } }, rows)
+}
+
+/** One entry for each machine, the latest crash first. */
+function affectedUsers({ world, path, query }: Call<'namespace'>) {
+  const rows = crashRowsOf(world, path.namespace).filter((row) => isAskedFor(row, query))
+  const machines = Map.groupBy(rows, ({ event: { computerName } }) => computerName)
+  return [...machines.values()].map((ofMachine) => {
+    const { time_occurrence, computer_name, user_name } = factsOf(ofMachine[0]!)
+    const total = ofMachine.length
+    return {
+      total_crash: total,
+      total_session: total,
+      last_occurrence: time_occurrence,
+      computer_name,
+      user_name,
+    }
+  })
+}
+
+function eventInFull(call: EventCall) {
+  const row = rowOf(call)
+  const files = filesOf(call)
+  return {
+    ...factsOf(row),
+    event_id: row.event.id,
+    session_id: sessionOf(call.world, row),
+    callstacks: row.crash.callstack,
+    modules: modulesOf(row),
+    game_version: row.version?.version_string ?? '',
+    source_context: '',
+    additional_info: { level: 'Harbor', 'frame time': '16 ms' },
+    is_live: row.crash.isLive ?? false,
+    log_file_url: files['game.log'].download_url,
+    crash_xml_url: files['crash.xml'].download_url,
+    dmp_file_url: files['crash.dmp'].download_url,
+    keystroke_url: '',
+    video_url: '',
+  }
+}
+
+/** Written when somebody first asks for them. */
+function filesOf(call: EventCall) {
+  const { storage } = call.studio
+  const { crash, event: found, game } = rowOf(call)
+  const put = (name: string, type: string, content: string) => {
+    const path = `crashes/${found.id}/${name}`
+    storage.put(path, content)
+    return { content_type: type, download_url: storage.readAddress(path) }
+  }
+  const log = `[${found.time}] ${game.name} starts\n[${found.time}] Error: ${crash.message}\n`
+  return {
+    'game.log': put('game.log', 'text/plain', log),
+    'crash.xml': put('crash.xml', 'text/xml', `<Crash><Type>${crash.type}</Type></Crash>\n`),
+    'crash.dmp': put('crash.dmp', 'application/octet-stream', `dump of ${found.id}`),
+  }
+}
+
+/** A crash that nobody had, so that members can see what the pages show. */
+function addSampleCrash(call: Call<'namespace'>) {
+  const { world, path } = call
+  const body = bodyOf(call, record({ build_id: text, game_id: text, game_version_id: text }))
+  const names = { ...path, gameId: body.game_id, versionId: body.game_version_id, buildId: body.build_id }
+  const build = buildOf({ world, path: names })
+  const { name, organization } = gameOf({ world, path: names })
+  const crash = world.game(name, { organization }).crash('Sample crash', { build })
+  crash.events[0]!.userId = call.member.userId
+  return reply(202)
+}

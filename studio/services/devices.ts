@@ -1,0 +1,139 @@
+/** The devkits that the studio shares. */
+import type { Device, DeviceGroup } from '../../shared/api/devices/records.ts'
+import { list, number, record, text } from '../../shared/core/codec.ts'
+import { contains } from '../http/filters.ts'
+import { bodyOf, errorCodes, existing, onlyFor, page, refuse, service } from '../http/service.ts'
+import type { Call } from '../http/service.ts'
+import { platformOf } from '../world/platforms.ts'
+import { contributors } from '../world/roles.ts'
+import { perWorld } from '../world/world.ts'
+import type { World } from '../world/world.ts'
+
+const devicesPath = '/channel/namespaces/{namespace}/devices'
+const groupsPath = '/channel/namespaces/{namespace}/device-groups'
+
+interface GroupRow extends DeviceGroup {
+  memberIds: string[]
+}
+
+const registryOf = perWorld(() => ({ devices: [] as Device[], groups: [] as GroupRow[] }))
+
+const fieldsOf = (world: World, kind: string) => ({
+  id: world.newId(kind),
+  created_at: world.time(),
+  updated_at: world.time(),
+  deleted_at: null,
+})
+
+/** `addDevice(world, 'Test room 1', { platform: 'ps5', address: '192.0.2.40' })` */
+export function addDevice(
+  world: World,
+  name: string,
+  { platform, address }: { platform: string; address: string },
+): Device {
+  const platformId = platformOf(platform).id
+  const device = {
+    ...fieldsOf(world, 'device'),
+    name,
+    description: '',
+    ip_address: address,
+    platform_id: platformId,
+  }
+  registryOf(world).devices.push(device)
+  return device
+}
+
+export function addDeviceGroup(world: World, name: string, devices: readonly Device[] = []): DeviceGroup {
+  const group = { ...fieldsOf(world, 'device group'), name, description: '' }
+  const row = { ...group, total_members: devices.length, memberIds: devices.map(({ id }) => id) }
+  registryOf(world).groups.push(row)
+  return row
+}
+
+const DeviceFieldsCodec = record({ name: text, description: text, ip_address: text })
+const GroupFieldsCodec = record({ name: text, description: text })
+
+export const devices = service('devices', {
+  [`GET ${devicesPath}`]: (call) => {
+    const { platformType } = call.query
+    if (!platformType) return refuse(400, errorCodes.validation, 'platformType is missing')
+    const rows = registryOf(call.world).devices.filter(
+      ({ name, ip_address, platform_id }) =>
+        String(platform_id) === platformType && contains(`${name} ${ip_address}`, call.query['search']),
+    )
+    return page(call, rows)
+  },
+  [`POST ${devicesPath}`]: onlyFor(contributors, (call) => {
+    const { world } = call
+    const { platform_id } = bodyOf(call, record({ platform_id: number }))
+    const { name, description, ip_address } = bodyOf(call, DeviceFieldsCodec)
+    if (world.platforms.every(({ id }) => id !== platform_id)) {
+      return refuse(400, errorCodes.validation, 'there is no such platform')
+    }
+    const device = { ...fieldsOf(world, 'device'), name, description, ip_address, platform_id }
+    registryOf(world).devices.push(device)
+    return device
+  }),
+  [`GET ${devicesPath}/{deviceId}`]: deviceOf,
+  [`PUT ${devicesPath}/{deviceId}`]: onlyFor(contributors, (call) => {
+    const { name, description, ip_address } = bodyOf(call, DeviceFieldsCodec)
+    Object.assign(deviceOf(call), { name, description, ip_address, updated_at: call.world.time() })
+  }),
+  [`DELETE ${devicesPath}/{deviceId}`]: onlyFor(contributors, (call) => {
+    const registry = registryOf(call.world)
+    const device = deviceOf(call)
+    registry.devices = registry.devices.filter((other) => other !== device)
+    for (const group of registry.groups)
+      setMembers(
+        group,
+        group.memberIds.filter((id) => id !== device.id),
+      )
+  }),
+
+  [`GET ${groupsPath}`]: (call) =>
+    page(
+      call,
+      registryOf(call.world).groups.filter(({ name }) => contains(name, call.query['search'])),
+    ),
+  [`POST ${groupsPath}`]: onlyFor(contributors, (call) => {
+    const { name, description } = bodyOf(call, GroupFieldsCodec)
+    return Object.assign(addDeviceGroup(call.world, name), { description })
+  }),
+  [`GET ${groupsPath}/{groupId}`]: groupOf,
+  [`PUT ${groupsPath}/{groupId}`]: onlyFor(contributors, (call) => {
+    const { name, description } = bodyOf(call, GroupFieldsCodec)
+    Object.assign(groupOf(call), { name, description, updated_at: call.world.time() })
+  }),
+  [`DELETE ${groupsPath}/{groupId}`]: onlyFor(contributors, (call) => {
+    const registry = registryOf(call.world)
+    const group = groupOf(call)
+    registry.groups = registry.groups.filter((other) => other !== group)
+  }),
+  [`GET ${groupsPath}/{groupId}/members`]: (call) => {
+    const { memberIds } = groupOf(call)
+    return { members: registryOf(call.world).devices.filter(({ id }) => memberIds.includes(id)) }
+  },
+  [`POST ${groupsPath}/{groupId}/members`]: onlyFor(contributors, (call) => {
+    const { members } = bodyOf(call, record({ members: list(text) }))
+    for (const deviceId of members) deviceOf({ ...call, path: { ...call.path, deviceId } })
+    setMembers(groupOf(call), members)
+  }),
+})
+
+function setMembers(group: GroupRow, memberIds: string[]): void {
+  Object.assign(group, { memberIds, total_members: memberIds.length })
+}
+
+function deviceOf({ world, path }: Call<'deviceId'>): Device {
+  return existing(
+    registryOf(world).devices.find(({ id }) => id === path.deviceId),
+    'device',
+  )
+}
+
+function groupOf({ world, path }: Call<'groupId'>): GroupRow {
+  return existing(
+    registryOf(world).groups.find(({ id }) => id === path.groupId),
+    'device group',
+  )
+}

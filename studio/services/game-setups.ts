@@ -1,0 +1,45 @@
+/** The answers that members gave to the game set-up wizard, newest first. */
+import { NewGameSetupCodec } from '../../shared/api/game-setups/records.ts'
+import type { GameSetup } from '../../shared/api/game-setups/records.ts'
+import { bodyOf, existing, onlyFor, page, service } from '../http/service.ts'
+import { perWorld } from '../world/world.ts'
+
+const setups = '/profiling/namespaces/{namespace}/game-setups'
+
+export const gameSetupsOf = perWorld(() => [] as (GameSetup & { namespace: string })[])
+
+export const gameSetups = service('game-setups', {
+  [`GET ${setups}`]: (call) => {
+    const { inProgress } = call.query
+    const rows = gameSetupsOf(call.world).filter(
+      ({ namespace, in_progress }) =>
+        namespace === call.path.namespace && (inProgress === undefined || String(in_progress) === inProgress),
+    )
+    return page(call, rows)
+  },
+  [`GET ${setups}/latest`]: ({ world, path }) =>
+    existing(
+      gameSetupsOf(world).find(({ namespace }) => namespace === path.namespace),
+      'game setup',
+    ),
+  [`GET ${setups}/{setupId}`]: ({ world, path }) =>
+    existing(
+      gameSetupsOf(world).find(({ id, namespace }) => id === path.setupId && namespace === path.namespace),
+      'game setup',
+    ),
+  [`POST ${setups}`]: onlyFor(['admin', 'developer'], (call) => {
+    const { world, member, path } = call
+    const time = world.time()
+    const setup = {
+      ...bodyOf(call, NewGameSetupCodec),
+      id: world.newId('game setup'),
+      namespace: path.namespace,
+      created_by: member.userId,
+      created_at: time,
+      updated_at: time,
+      deleted_at: null,
+    }
+    gameSetupsOf(world).unshift(setup)
+    return setup
+  }),
+})

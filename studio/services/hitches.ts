@@ -1,0 +1,108 @@
+/** Drops of the frame rate: one by one, by level, and by play session. */
+import { HitchListItemCodec } from '../../shared/api/hitches/records.ts'
+import type { Hitch } from '../../shared/api/hitches/records.ts'
+import { optional, record, text } from '../../shared/core/codec.ts'
+import { contains, isInTime, sorted } from '../http/filters.ts'
+import { bodyOf, existing, onlyFor, page, service } from '../http/service.ts'
+import type { Call } from '../http/service.ts'
+import { hitchesOf } from '../world/hitches.ts'
+import { contributors } from '../world/roles.ts'
+import { addIssue } from '../world/tracker.ts'
+import type { World } from '../world/world.ts'
+import { gameOf } from './named-rows.ts'
+
+const game = '/profiling/namespaces/{namespace}/games/{gameId}'
+
+type GameCall = Call<'namespace' | 'gameId'>
+
+export const hitches = service('hitches', {
+  [`GET ${game}/hitches`]: (call) => {
+    const { data, ...rest } = page(call, sorted(found(call), call.query['sortBy'] || 'occurred_at:desc'))
+    return { data: data.map(inList), ...rest }
+  },
+  [`GET ${game}/hitches/{hitchId}`]: hitchOf,
+  [`GET ${game}/hitches-aggregate`]: (call) => {
+    const levels = Map.groupBy(found(call), ({ level_name }) => level_name)
+    return { data: [...levels].map(([level, rows]) => aggregate(level, rows)) }
+  },
+  [`GET ${game}/sessions/hitches`]: listSessions,
+  [`POST ${game}/hitches/{hitchId}/thirdpartyplatforms/{platformId}`]: onlyFor(contributors, (call) => {
+    const body = bodyOf(call, record({ issue_summary: text, project_id: optional(text) }))
+    hitchOf(call)
+    return addIssue(call.world, body.issue_summary, body.project_id)
+  }),
+})
+
+function hitchOf(call: Call<'namespace' | 'gameId' | 'hitchId'>): Hitch {
+  const { id: gameId } = gameOf(call)
+  const hitch = hitchesOf(call.world).find(
+    ({ id, game_id }) => id === call.path.hitchId && game_id === gameId,
+  )
+  return existing(hitch, 'hitch')
+}
+
+function found(call: GameCall): Hitch[] {
+  const { query, world } = call
+  const { id } = gameOf(call)
+  const isAsked = (value: string | null | undefined, asked: string | undefined) => !asked || value === asked
+  return hitchesOf(world).filter(
+    (hitch) =>
+      hitch.game_id === id &&
+      isAsked(hitch.version_id, query['versionId']) &&
+      isAsked(hitch.build_id, query['buildId']) &&
+      isAsked(hitch.level_name, query['level']) &&
+      isAsked(hitch.bottleneck, query['bottleneck']) &&
+      isAsked(hitch.session_id, query['sessionId']) &&
+      isInTime(hitch.occurred_at, query) &&
+      contains(hitch.level_name, query['search']),
+  )
+}
+
+/** Coordinates and thread times only go out with a single hitch. */
+const inList = (hitch: Hitch) =>
+  Object.fromEntries(Object.keys(HitchListItemCodec.fields).map((name) => [name, hitch[name as keyof Hitch]]))
+
+const mean = (rows: readonly Hitch[], valueOf: (hitch: Hitch) => number) =>
+  rows.reduce((sum, hitch) => sum + valueOf(hitch), 0) / rows.length
+
+const aggregate = (level: string, rows: readonly Hitch[]) => ({
+  level_name: level,
+  avg_min_fps: mean(rows, ({ min_fps }) => min_fps),
+  avg_avg_fps: mean(rows, ({ avg_fps }) => avg_fps),
+  avg_game_thread_ms: mean(rows, ({ game_thread_ms }) => game_thread_ms),
+  avg_render_thread_ms: mean(rows, ({ render_thread_ms }) => render_thread_ms),
+  avg_gpu_ms: mean(rows, ({ gpu_ms }) => gpu_ms),
+  count: rows.length,
+  affected_user_count: new Set(rows.map(({ session_id }) => session_id)).size,
+})
+
+function listSessions(call: GameCall) {
+  const { query } = call
+  const sessions = Map.groupBy(found(call), ({ session_id }) => session_id)
+  const rows = [...sessions].map(([id, hitchesOfSession]) => session(call.world, id, hitchesOfSession))
+  const asked = rows.filter(
+    ({ build_id, version, hitch_count, has_crash }) =>
+      (!query['build'] || build_id === query['build']) &&
+      (!query['version'] || version === query['version']) &&
+      (query['has_hitch'] === undefined || String(hitch_count > 0) === query['has_hitch']) &&
+      (query['has_crash'] === undefined || String(has_crash) === query['has_crash']),
+  )
+  return page(call, sorted(asked, query['sortBy'] || 'started_at:desc'))
+}
+
+function session(world: World, id: string, rows: readonly Hitch[]) {
+  const [first] = rows
+  const build = world.builds.find((other) => other.id === first?.build_id)
+  return {
+    id,
+    user_name: world.members[0]?.displayName ?? '',
+    gpu_name: 'Vertex RX 70',
+    duration_seconds: 1800,
+    hitch_count: rows.length,
+    has_crash: false,
+    build_id: build?.id ?? '',
+    version: build?.game_version_name ?? '',
+    build_name: build?.build_name ?? '',
+    started_at: first?.occurred_at ?? '',
+  }
+}

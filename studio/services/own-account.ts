@@ -1,0 +1,60 @@
+/** What members do with their own accounts, before and after they have signed in. */
+import { list, optionalOrNull, record, text } from '../../shared/core/codec.ts'
+import { bodyOf, errorCodes, onlyFor, openly, refuse, service } from '../http/service.ts'
+import type { OpenCall } from '../http/service.ts'
+import { perWorld } from '../world/world.ts'
+
+const users = '/iam/v3/public/namespaces/{namespace}/users'
+const myConfig = '/config/v2/namespaces/{namespace}/users/me/config'
+
+/** The codes that were mailed to members who forgot their password, by address. */
+export const resetCodesOf = perWorld(() => new Map<string, string>())
+
+/** The namespaces that each member has pinned. */
+const pinnedOf = perWorld(() => new Map<string, string[] | null>())
+
+const ConfigCodec = record({ config: record({ pinned_namespaces: optionalOrNull(list(text)) }) })
+
+export const ownAccount = service('own-account', {
+  'GET /iam/v3/admin/users/me': ({ member }) => member,
+  'POST /iam/v3/admin/namespaces/{namespace}/users/forgot': onlyFor(['admin'], sendResetCode),
+  [`POST ${users}/forgot`]: openly(sendResetCode),
+  [`POST ${users}/reset`]: openly(resetPassword),
+  [`PUT ${users}/me/password`]: (call) => {
+    bodyOf(call, record({ newPassword: text }))
+    call.member.defaultPassword = false
+  },
+  [`POST ${users}/me/newPassword`]: (call) => {
+    bodyOf(call, record({ newPassword: text, languageTag: text }))
+    if (!call.member.defaultPassword) refuse(409, errorCodes.conflict, 'the password was already changed')
+    call.member.defaultPassword = false
+  },
+  [`PUT ${users}/me`]: (call) => {
+    const { displayName } = bodyOf(call, record({ displayName: text, languageTag: text }))
+    return Object.assign(call.member, { displayName })
+  },
+  [`POST ${users}/me/saveLastActiveTime`]: ({ member, world }) => {
+    member.lastActiveAt = world.time()
+  },
+
+  [`GET ${myConfig}`]: ({ world, member }) => ({
+    config: { pinned_namespaces: pinnedOf(world).get(member.userId) ?? null },
+  }),
+  [`POST ${myConfig}`]: (call) => {
+    pinnedOf(call.world).set(call.member.userId, bodyOf(call, ConfigCodec).config.pinned_namespaces ?? null)
+  },
+})
+
+/** Unknown addresses are answered alike, so that nobody can find out who has an account. */
+function sendResetCode(call: OpenCall): void {
+  const { emailAddress } = bodyOf(call, record({ emailAddress: text }))
+  const isKnown = call.world.members.some((member) => member.emailAddress === emailAddress)
+  if (isKnown) resetCodesOf(call.world).set(emailAddress, call.world.newId('reset code').slice(0, 8))
+}
+
+function resetPassword(call: OpenCall): void {
+  const { emailAddress, code } = bodyOf(call, record({ emailAddress: text, code: text, newPassword: text }))
+  const codes = resetCodesOf(call.world)
+  if (codes.get(emailAddress) !== code) refuse(400, errorCodes.validation, 'the code is invalid')
+  codes.delete(emailAddress)
+}

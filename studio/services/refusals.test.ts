@@ -1,0 +1,125 @@
+import { expect, test } from 'vitest'
+
+import * as buildChannels from '../../shared/api/build-channels/operations.ts'
+import * as builds from '../../shared/api/builds/operations.ts'
+import * as channels from '../../shared/api/channels/operations.ts'
+import * as config from '../../shared/api/config/operations.ts'
+import * as games from '../../shared/api/games/operations.ts'
+import * as tracks from '../../shared/api/tracks/operations.ts'
+import * as versions from '../../shared/api/versions/operations.ts'
+import type { Fetched } from '../../shared/request/guards.ts'
+import { extractServiceErrorCode } from '../../shared/request/backend-error.ts'
+import { startStudio } from '../studio.ts'
+import type { Studio } from '../studio.ts'
+
+interface Scene {
+  admin: ReturnType<Studio['apiParam']>
+  member: ReturnType<Studio['apiParam']>
+  guest: ReturnType<Studio['apiParam']>
+  game: { namespace: string; gameId: string }
+  channelId: string
+}
+
+const newChannel = { name: 'Secret', description: '', public: true, archived: false, external_share: false }
+
+const refusals: [string, number, (scene: Scene) => Promise<Fetched<unknown>>][] = [
+  [
+    'a second game of one name',
+    409,
+    ({ admin, game }) => games.createGame({ apiParam: admin, ...game, name: 'Comet' }),
+  ],
+  [
+    'a second version of one name',
+    409,
+    ({ member, game }) =>
+      versions.createGameVersion({ apiParam: member, ...game, gameVersionData: { version_string: '1.0' } }),
+  ],
+  [
+    'a second channel of one name',
+    409,
+    ({ member, game }) =>
+      channels.createChannel({
+        apiParam: member,
+        ...game,
+        bodyParams: { ...newChannel, type: 'distribution', game_id: game.gameId },
+      }),
+  ],
+  [
+    'a private channel to members without access',
+    403,
+    ({ member, ...of }) =>
+      channels.fetchChannelById({ apiParam: member, ...of.game, channelId: of.channelId }),
+  ],
+  [
+    'new games to everybody but admins',
+    403,
+    ({ member, game }) => games.createGame({ apiParam: member, ...game, name: 'Other' }),
+  ],
+  [
+    'administrators’ paths to members',
+    403,
+    ({ member, game }) =>
+      buildChannels.fetchChannelListAsAdmin({ apiParam: member, ...game, offset: 0, limit: 20 }),
+  ],
+  [
+    'API keys to members',
+    403,
+    ({ member, game }) => config.fetchApiKeyList({ apiParam: member, namespace: game.namespace }),
+  ],
+  [
+    'changes by guests',
+    403,
+    ({ guest, game }) => tracks.deleteTrack({ apiParam: guest, ...game, trackId: 'any' }),
+  ],
+  [
+    'a build of a version that another game holds',
+    404,
+    ({ member, game }) => builds.fetchBuildById({ apiParam: member, ...game, gameId: 'other', buildId: 'b' }),
+  ],
+]
+
+test.each(refusals)('the studio refuses %s', async (_, status, ask) => {
+  const studio = await startStudio()
+  const { world } = studio
+  const admin = world.member('Ada Brandt', 'admin')
+  const comet = world.game('Comet')
+  comet.version('1.0')
+  const secret = comet.channel('Secret', { public: false })
+  const scene: Scene = {
+    admin: studio.apiParam(admin),
+    member: studio.apiParam(world.member('Luis Ferreira', 'user')),
+    guest: studio.apiParam(world.member('Petra Novak', 'guest')),
+    game: { namespace: world.namespace, gameId: comet.id },
+    channelId: secret.id,
+  }
+  const result = await ask(scene)
+  await studio.stop()
+  expect(result).toMatchObject({ left: { load: { data: { code: status } } } })
+  const errorCode = { 403: 20013, 404: 20029, 409: 20030 }[status]
+  expect(result._tag === 'Left' && extractServiceErrorCode(result.left)).toBe(errorCode)
+})
+
+test('a private channel opens to its viewers, and to the groups that may see it', async () => {
+  const studio = await startStudio()
+  const { world } = studio
+  world.member('Ada Brandt', 'admin')
+  const luis = world.member('Luis Ferreira', 'user')
+  const mina = world.member('Mina Okafor', 'qa')
+  const testers = world.group('Testers', [mina])
+  const comet = world.game('Comet')
+  const { id: channelId } = comet.channel('Secret', { public: false })
+  const game = { namespace: world.namespace, gameId: comet.id }
+  const seenBy = async (member: typeof luis) => {
+    const list = await channels.fetchChannelList({ apiParam: studio.apiParam(member), ...game })
+    return list._tag === 'Right' && list.right.data.length === 1
+  }
+  expect([await seenBy(luis), await seenBy(mina)]).toEqual([false, false])
+  const apiParam = studio.apiParam()
+  const one = { apiParam, ...game, channelId }
+  await channels.createChannelViewer({ ...one, bodyParams: { users: [luis.userId] } })
+  await channels.createChannelGroupViewer({ ...one, bodyParams: { groups: [testers.id] } })
+  expect([await seenBy(luis), await seenBy(mina)]).toEqual([true, true])
+  await channels.deleteChannelViewer({ ...one, userId: luis.userId })
+  expect(await seenBy(luis)).toBe(false)
+  await studio.stop()
+})

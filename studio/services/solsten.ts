@@ -1,0 +1,81 @@
+/** An outside service that tells playtesters' personas, once the studio has connected its company. */
+import type { SolstenGame } from '../../shared/api/solsten/records.ts'
+import { record, text } from '../../shared/core/codec.ts'
+import { listed } from '../http/filters.ts'
+import { reply } from '../http/reply.ts'
+import { bodyOf, errorCodes, existing, onlyFor, refuse, service } from '../http/service.ts'
+import type { Call } from '../http/service.ts'
+import { perWorld } from '../world/world.ts'
+import { gameOf } from './named-rows.ts'
+
+const root = '/channel/solsten/namespaces/{namespace}'
+const game = `${root}/games/{gameId}`
+
+export const solstenOf = perWorld(() => ({
+  companyId: null as string | null,
+  /** By game id. */
+  games: new Map<string, SolstenGame>(),
+  /** The ids of the members who have answered the survey. */
+  answered: new Set<string>(),
+}))
+
+const dashboards = [{ id: 'dashboard-1', name: 'Space games', type: 'game' }]
+const genres = [{ uid: 'genre-1', name: 'Shooter', description: 'Fast and loud.', is_purchased: true }]
+
+const persona = {
+  index: 1,
+  name: 'Explorer',
+  dashboard_url: 'https://personas.example/dashboard-1',
+  dashboard_name: 'Space games',
+  demographics: { age: '25-34', location: 'Europe' },
+  market_potential: { size: 'large', spend: 'medium' },
+}
+
+const envelope = (data: unknown) => ({ code: 200, message: 'ok', data })
+
+export const solsten = service('solsten', {
+  [`GET ${root}`]: (call) =>
+    envelope({ company: { id: companyOf(call), name: 'Northlight Games' }, dashboards }),
+  [`POST ${root}`]: onlyFor(['admin'], (call) => {
+    solstenOf(call.world).companyId = bodyOf(call, record({ company_id: text })).company_id
+    return reply(201)
+  }),
+  [`DELETE ${root}`]: onlyFor(['admin'], (call) => {
+    companyOf(call)
+    Object.assign(solstenOf(call.world), { companyId: null, games: new Map() })
+  }),
+  [`GET ${root}/oauth`]: () => envelope({ url: 'https://personas.example/authorize' }),
+  [`POST ${root}/consent`]: onlyFor(['admin'], () => reply(200)),
+  [`GET ${root}/genres`]: (call) => {
+    companyOf(call)
+    return envelope({ genres })
+  },
+
+  [`GET ${game}`]: (call) =>
+    envelope({ game: existing(solstenOf(call.world).games.get(gameOf(call).id), 'link to a dashboard') }),
+  [`POST ${game}`]: onlyFor(['admin'], (call) => {
+    const body = bodyOf(call, record({ dashboard_id: text, genre_id: text }))
+    const { id } = gameOf(call)
+    const link = { ...body, partner: 'kelvo', external_company_id: companyOf(call), external_game_id: id }
+    solstenOf(call.world).games.set(id, link)
+    return envelope(null)
+  }),
+  [`GET ${game}/profiles`]: (call) => {
+    companyOf(call)
+    const { userId, loggedInUserId } = call.query
+    const profiles = (listed(userId) ?? []).map((id) => {
+      const hasAnswered = solstenOf(call.world).answered.has(id)
+      return {
+        profile_id: `profile-${id}`,
+        external_id: id,
+        status: hasAnswered ? 'completed' : 'pending',
+        persona: hasAnswered ? persona : null,
+        survey_url: id === loggedInUserId ? 'https://personas.example/survey' : null,
+      }
+    })
+    return envelope({ profiles })
+  },
+})
+
+const companyOf = ({ world }: Call): string =>
+  solstenOf(world).companyId ?? refuse(404, errorCodes.notFound, 'no company is connected')

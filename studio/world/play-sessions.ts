@@ -1,0 +1,65 @@
+/** Who played which build, on what machine. */
+import type { Session } from '../../shared/api/play-sessions/records.ts'
+import type { Build, Member } from './rows.ts'
+import { perWorld } from './world.ts'
+import type { World } from './world.ts'
+
+export interface PlaySession extends Session {
+  user_id: string
+  playtest_id?: string
+}
+
+/** Every machine of the studio is the same model. */
+export const machine = {
+  country: 'DE',
+  cpu: '16-core desktop processor',
+  gpu: 'Desktop graphics with 16 GB',
+  ip_address: '192.0.2.17',
+  locale: 'de-DE',
+  operating_system: 'Windows',
+  operating_version: '11',
+  system_architecture: 'x64',
+}
+
+export const playSessionsOf = perWorld((): PlaySession[] => [])
+
+export function addPlaySession(
+  world: World,
+  build: Build,
+  member: Member,
+  options: Partial<PlaySession> = {},
+): PlaySession {
+  const [firstName = ''] = member.displayName.toLowerCase().split(' ')
+  const session: PlaySession = {
+    ...machine,
+    id: world.newId(`play session ${build.id}`),
+    build_id: build.id,
+    game_version_id: build.game_version_id,
+    user_id: member.userId,
+    gpu_driver: '560.94',
+    memory: 32_768,
+    metadata_id: world.newId('session metadata'),
+    renderer: 'D3D12',
+    session_started_at: world.time(0.5),
+    device_name: 'Desktop',
+    computer_name: `${firstName.toUpperCase()}-PC`,
+    user_name: firstName,
+    configurations: {
+      enable_cpu_profiling: true,
+      enable_crashreporter: true,
+      enable_gpu_profiling: false,
+      enable_memory_profiling: false,
+      enable_microprofile: false,
+      fps: 60,
+      kps: 10,
+      store_crash_video: false,
+      store_dxdiag: true,
+      subtitle: '',
+      total_seconds: 1800,
+    },
+    last_profiler_time: '0001-01-01T00:00:00Z',
+    ...options,
+  }
+  playSessionsOf(world).push(session)
+  return session
+}

@@ -1,0 +1,110 @@
+import type { Locator } from 'playwright-core'
+import { expect, test } from 'vitest'
+
+import { describeInBrowser } from './gallery-browser.ts'
+
+const boxOf = async (element: Locator) => {
+  const box = await element.boundingBox()
+  if (!box) throw new Error('The element is not drawn.')
+  return { ...box, right: box.x + box.width, bottom: box.y + box.height }
+}
+
+const rounded = (...values: number[]) => values.map(Math.round)
+
+describeInBrowser('overlays in a real page', (open) => {
+  test('a viewport-aware tooltip stands 14 px beside its anchor, level with the edge away from the middle', async () => {
+    const page = await open('edges')
+    for (const corner of ['top left', 'top right', 'bottom left', 'bottom right']) {
+      const [vertical = '', horizontal = ''] = corner.split(' ')
+      await page.locator(`[data-anchor="${corner}"]`).hover()
+      const anchor = await boxOf(page.locator(`[data-anchor="${corner}"]`))
+      const tip = await boxOf(page.locator(`.tip.${vertical}.${horizontal}`))
+      const gap = vertical === 'top' ? tip.y - anchor.bottom : anchor.y - tip.bottom
+      const isAtSide = gap < 0
+      const sideGap = horizontal === 'left' ? tip.x - anchor.right : anchor.x - tip.right
+      const edge = isAtSide
+        ? vertical === 'top'
+          ? tip.y - anchor.y
+          : tip.bottom - anchor.bottom
+        : horizontal === 'left'
+          ? tip.x - anchor.x
+          : tip.right - anchor.right
+      expect([corner, ...rounded(isAtSide ? sideGap : gap, edge)]).toEqual([corner, 14, 0])
+    }
+  })
+
+  test('a tooltip whose content has grown is placed again', async () => {
+    const page = await open('edges')
+    const button = page.getByRole('button', { name: 'Copy', exact: true })
+    await button.hover()
+    const distance = async () => (await boxOf(button)).x - (await boxOf(page.locator('.forced'))).right
+    expect(Math.round(await distance())).toBe(14)
+    await button.click()
+    await page.getByText('Copied to the clipboard').waitFor()
+    expect(Math.round(await distance())).toBe(14)
+  })
+
+  test('a disabled button still says why it is off', async () => {
+    const page = await open('edges')
+    await page.getByRole('button', { name: 'Download' }).hover({ force: true })
+    await page.getByRole('tooltip', { name: '' }).filter({ hasText: 'Subscribe first' }).waitFor()
+  })
+
+  test('a line that no longer fits ends in dots and opens below itself', async () => {
+    const page = await open('edges')
+    const outer = page.locator('.narrow')
+    await outer.evaluate((element) => (element.style.width = '400px'))
+    await page.getByText('...', { exact: true }).waitFor({ state: 'detached' })
+    await outer.click()
+    await outer.evaluate((element) => (element.style.width = '120px'))
+    await page.getByText('...', { exact: true }).waitFor()
+    await outer.click()
+    const popOut = page.getByText('-lang=en').last()
+    const [below, above] = [await boxOf(popOut.locator('..')), await boxOf(outer)]
+    expect(rounded(below.x, below.y, below.width)).toEqual(rounded(above.x, above.bottom, 120))
+    await page.mouse.click(5, 5)
+    expect(await page.getByText('-lang=en').count()).toBe(1)
+  })
+
+  test('menus and calendars stay inside the window in every corner', async () => {
+    const size = { width: 1000, height: 700 }
+    const page = await open('edges', size)
+    const openers = [
+      [page.getByText(/^Build, /), page.locator('.dropdownLayer')],
+      [page.getByRole('button', { name: 'Actions' }), page.getByRole('button', { name: 'harbour-4821' })],
+      [page.getByPlaceholder('dd/mm/yyyy'), page.locator('.popupBox')],
+    ] as const
+    for (const [opener, floating] of openers) {
+      for (const corner of [0, 1, 2, 3]) {
+        await opener.nth(corner).click()
+        const box = await boxOf(floating)
+        expect([box.x >= 0, box.y >= 0, box.right <= size.width, box.bottom <= size.height]).toEqual([
+          true,
+          true,
+          true,
+          true,
+        ])
+        await page.mouse.click(500, 20)
+        await floating.waitFor({ state: 'detached' })
+      }
+    }
+  })
+
+  test('the wheel closes a layered menu', async () => {
+    const page = await open('edges')
+    await page.getByText('Build, top left').click()
+    await page.locator('.dropdownLayer').waitFor()
+    await page.mouse.wheel(0, 40)
+    await page.locator('.dropdownLayer').waitFor({ state: 'detached' })
+  })
+
+  test('a cut text shows the whole of it inside the window, a fitting one nothing', async () => {
+    const page = await open('corelib/text')
+    await page.getByText('Nightly').first().hover()
+    expect(await page.locator('body > [role=tooltip]').count()).toBe(0)
+    await page.getByText('Release candidates').first().hover()
+    const bubble = page.locator('body > [role=tooltip]')
+    expect(await bubble.textContent()).toContain('night ferry')
+    expect((await boxOf(bubble)).y).toBeGreaterThanOrEqual(8)
+  })
+})
