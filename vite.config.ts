@@ -20,6 +20,10 @@ export default defineConfig({
     target: 'chrome140',
     chunkSizeWarningLimit: 4000,
     rolldownOptions: {
+      // Packages mark their client side for servers that render pages; there is none here.
+      onLog: (level, log, report) => {
+        if (log.code !== 'MODULE_LEVEL_DIRECTIVE') report(level, log)
+      },
       input: {
         index: path.join(root, 'renderer/index.html'),
         gallery: path.join(root, 'renderer/gallery/gallery.html'),

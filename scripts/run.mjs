@@ -1,7 +1,7 @@
 // Runs one of the project's TypeScript scripts on any machine that has Node and npm:
 // installs what is missing first, then starts the script with a Node that reads TypeScript.
 // Plain JavaScript, because it must start on a Node that does not.
-import { execFileSync, spawnSync } from 'node:child_process'
+import { execFileSync, spawn } from 'node:child_process'
 import { existsSync, statSync } from 'node:fs'
 import path from 'node:path'
 
@@ -28,7 +28,7 @@ if (!isInstalled()) {
 const ownNode = path.join(modules, '.bin', 'node')
 const node = !isWindows && existsSync(ownNode) ? ownNode : process.execPath
 const bin = path.join(modules, '.bin')
-const { status } = spawnSync(
+const child = spawn(
   node,
   ['--disable-warning=ExperimentalWarning', '--experimental-strip-types', ...process.argv.slice(2)],
   {
@@ -37,4 +37,6 @@ const { status } = spawnSync(
     env: { ...process.env, PATH: bin + path.delimiter + process.env.PATH },
   },
 )
-process.exit(status ?? 1)
+// Whoever ends npm means the script.
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => child.kill(signal))
+child.once('exit', (code) => process.exit(code ?? 1))

@@ -1,3 +1,13 @@
+import { installationDirectoriesFeature } from '../build-downloader/folders/folders.ts'
+import { downloadManagerFeature } from '../build-downloader/manager/download-manager.ts'
+import { buildAttachedFilesFeature } from '../build-downloader/stores/attached-files.ts'
+import { controlBindingsFeature } from '../build-downloader/stores/control-binding-map.ts'
+import { controlReferencesFeature } from '../build-downloader/stores/control-reference-map.ts'
+import { downloadHelperLogFeature } from '../build-downloader/stores/helper-log.ts'
+import { launchArgumentsFeature } from '../build-downloader/stores/launch-arguments.ts'
+import { downloadTelemetryFeature, playTelemetryFeature } from '../build-downloader/telemetry/telemetry.ts'
+import { smartBuildControlBindingsFeature } from '../smart-build/stores/control-bindings.ts'
+import { operationDiagnosticsFeature } from '../smart-build/stores/operation-diagnostics.ts'
 import { autostartFeature } from './autostart/autostart.ts'
 import { dataFolders } from './data-folders/data-folders.ts'
 import { unfinishedWrites } from './data-folders/unfinished-writes.ts'
@@ -37,7 +47,19 @@ export const startUpOrder: readonly (Feature | readonly Feature[])[] = [
   autostartFeature,
   sessionFeature,
   linksFeature,
-  [defaultDownloadDirFeature],
+  [
+    controlBindingsFeature,
+    smartBuildControlBindingsFeature,
+    operationDiagnosticsFeature,
+    downloadHelperLogFeature,
+    controlReferencesFeature,
+    defaultDownloadDirFeature,
+  ],
+  installationDirectoriesFeature,
+  downloadManagerFeature,
+  launchArgumentsFeature,
+  [downloadTelemetryFeature, playTelemetryFeature],
+  buildAttachedFilesFeature,
   desktopNotificationsFeature,
   speedTestFeature,
   trayFeature,

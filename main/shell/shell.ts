@@ -68,6 +68,7 @@ export interface ShellWindow {
 }
 
 export interface OpenDialogOptions {
+  title?: string
   properties?: ('openFile' | 'openDirectory' | 'multiSelections')[]
   defaultPath?: string
   filters?: { name: string; extensions: string[] }[]

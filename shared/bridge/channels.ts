@@ -38,10 +38,22 @@ export interface MappedPublication<Payload> {
   readonly payload: Codec<Payload>
 }
 
+/** A message to one page as it is, without the envelope of a publication. */
+export interface BareMessage<Payload> {
+  readonly kind: 'bare message'
+  readonly channel: string
+  readonly payload: Codec<Payload>
+}
+
 // Tables hold channels of every type; `never` and `unknown` would each rule out one direction.
 // oxlint-disable-next-line typescript/no-explicit-any
 type Any = any
-export type Channel = Endpoint<Any, Any> | SyncObject<Any> | Publication<Any> | MappedPublication<Any>
+export type Channel =
+  | Endpoint<Any, Any>
+  | SyncObject<Any>
+  | Publication<Any>
+  | MappedPublication<Any>
+  | BareMessage<Any>
 export type ChannelTable = Readonly<Record<string, Channel>>
 
 export type ArgumentOf<C> = C extends Endpoint<infer Argument, Any> ? Argument : never
@@ -63,6 +75,12 @@ export const syncObject = <Value>(name: string, value: Codec<Value>): SyncObject
 
 export const publication = <Payload>(channel: string, payload: Codec<Payload>): Publication<Payload> => ({
   kind: 'publication',
+  channel,
+  payload,
+})
+
+export const bareMessage = <Payload>(channel: string, payload: Codec<Payload>): BareMessage<Payload> => ({
+  kind: 'bare message',
   channel,
   payload,
 })

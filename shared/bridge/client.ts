@@ -1,7 +1,7 @@
 /** The page's ends of the channels, over whatever connects the page to the main process. */
 import { BaseAppEvent } from '../core/events.ts'
 import type { Unsubscribe } from '../core/events.ts'
-import type { Endpoint, MappedPublication, Publication, SyncObject } from './channels.ts'
+import type { BareMessage, Endpoint, MappedPublication, Publication, SyncObject } from './channels.ts'
 import type { PageShell } from './page-shell.ts'
 import {
   createMessage,
@@ -49,6 +49,15 @@ export function makeChannelSubscriber<Payload>(
   })
   return { events, send: (payload) => shell.send(channel, createMessage(payload)) }
 }
+
+export const listenToBareMessages = <Payload>(
+  shell: PageShell,
+  { channel, payload: codec }: BareMessage<Payload>,
+  listener: (payload: Payload) => unknown,
+): Unsubscribe =>
+  shell.on(channel, (received) => {
+    if (codec.is(received)) listener(received)
+  })
 
 export function makeMappedChannelSubscriber<Payload>(
   shell: PageShell,

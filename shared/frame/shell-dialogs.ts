@@ -3,6 +3,7 @@ import { list, nullable, oneOf, optional, record, text } from '../core/codec.ts'
 
 export const OpenDialogOptionsCodec = record(
   {
+    title: optional(text),
     properties: optional(list(oneOf('openFile', 'openDirectory', 'multiSelections'))),
     defaultPath: optional(text),
     filters: optional(list(record({ name: text, extensions: list(text) }))),

@@ -1,4 +1,4 @@
-import { endpoint, publication } from '../bridge/channels.ts'
+import { bareMessage, endpoint } from '../bridge/channels.ts'
 import { anything, nothing, record, text } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
 
@@ -17,6 +17,6 @@ const PREFIX = '/module/downloadBuildAttachedFile/bridge'
 export const BuildAttachedFileChannels = {
   download: endpoint(`${PREFIX}/download`, BuildAttachedFileRequestCodec, nothing),
   /** Sent to the page that asked, like `error`. */
-  saveSuccessfully: publication(`${PREFIX}/saveSuccessfully`, nothing),
-  error: publication(`${PREFIX}/error`, anything),
+  saveSuccessfully: bareMessage(`${PREFIX}/saveSuccessfully`, nothing),
+  error: bareMessage(`${PREFIX}/error`, anything),
 }

@@ -1,6 +1,7 @@
 /** Asks endpoints and hears publications exactly as a page does, and checks every reply against its table. */
-import type { Endpoint, MappedPublication, Publication } from '../../shared/bridge/channels.ts'
+import type { BareMessage, Endpoint, MappedPublication, Publication } from '../../shared/bridge/channels.ts'
 import {
+  listenToBareMessages,
   makeChannelSubscriber,
   makeClientEndpoint,
   makeMappedChannelSubscriber,
@@ -20,6 +21,7 @@ export interface Heard<Payload> {
 export interface PageClient {
   ask<Argument, Reply>(endpoint: Endpoint<Argument, Reply>, argument: Argument): Promise<Reply>
   hear<Payload>(publication: Publication<Payload>): Heard<Payload>
+  hearBare<Payload>(message: BareMessage<Payload>): Heard<Payload>
   watch<Payload>(publication: MappedPublication<Payload>, id: string): Heard<Payload>
 }
 
@@ -65,6 +67,8 @@ export function makePageClient(shell: PageShell): PageClient {
       makeHeard(publication.channel, (hear) =>
         makeChannelSubscriber(shell, publication).events.subscribe('message', hear),
       ),
+    hearBare: (message) =>
+      makeHeard(message.channel, (hear) => listenToBareMessages(shell, message, hear)),
     watch: (publication, id) =>
       makeHeard(`${publication.publishChannel} ${id}`, (hear) => {
         const subscriber = makeMappedChannelSubscriber(shell, publication)

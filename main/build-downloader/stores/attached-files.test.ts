@@ -29,8 +29,8 @@ test.each([
   await buildAttachedFilesFeature.start({ shell, bridge, machine: { fetch } } as unknown as Hub)
   await shell.createWindow({ show: true, background: 'black' }).load()
   const page = makePageClient(shell.connectPage())
-  const saved = page.hear(BuildAttachedFileChannels.saveSuccessfully)
-  const failed = page.hear(BuildAttachedFileChannels.error)
+  const saved = page.hearBare(BuildAttachedFileChannels.saveSuccessfully)
+  const failed = page.hearBare(BuildAttachedFileChannels.error)
 
   await page.ask(BuildAttachedFileChannels.download, { url: 'https://x.example/1', filename: 'notes.txt' })
   const heard = saved.all.length > 0 ? 'saved' : failed.all.length > 0 ? 'failed' : 'quiet'

@@ -25,14 +25,13 @@ export const buildAttachedFilesFeature: Feature = {
   name: 'build attached files',
   channels: [BuildAttachedFileChannels],
   start(hub) {
-    const saved = hub.bridge.makePublisher(BuildAttachedFileChannels.saveSuccessfully)
-    const failed = hub.bridge.makePublisher(BuildAttachedFileChannels.error)
+    const { saveSuccessfully, error } = BuildAttachedFileChannels
     hub.bridge.bindEndpoints(BuildAttachedFileChannels, {
       async download(request, page) {
         try {
-          if (await saveAttachedFile(hub, request, page)) saved.send(page, null)
+          if (await saveAttachedFile(hub, request, page)) page.send(saveSuccessfully.channel, null)
         } catch (thrown) {
-          failed.send(page, { message: thrown instanceof Error ? thrown.message : String(thrown) })
+          page.send(error.channel, { message: thrown instanceof Error ? thrown.message : String(thrown) })
         }
         return null
       },

@@ -1,7 +1,8 @@
 /** The HTTP client of the block transfers. Another one, such as the shell's own, can take its place. */
 import type { Readable } from 'node:stream'
 
-import { Agent, interceptors, request } from 'undici'
+import { Agent, request } from 'undici'
+import type { Dispatcher } from 'undici'
 
 export interface BlockReplyHead {
   status: number
@@ -17,6 +18,8 @@ export interface BlockReply extends BlockReplyHead {
    * cut off everything counts that came before. Ends early, like the body itself, when `take` rejects.
    */
   readBody(take: TakePiece): Promise<void>
+  /** Drops a body that nobody wants to read. */
+  discard(): void
 }
 
 export interface BlockRequest {
@@ -25,7 +28,7 @@ export interface BlockRequest {
 }
 
 export interface BlockFetcher {
-  /** Rejects when no reply arrives. Whoever does not read the body to its end aborts the signal. */
+  /** Rejects when no reply arrives. The body has to be read or discarded. */
   get(url: string, request: BlockRequest): Promise<BlockReply>
   head(url: string, request: BlockRequest): Promise<BlockReplyHead>
   close(): Promise<void>
@@ -33,27 +36,48 @@ export interface BlockFetcher {
 
 /** A connection that was cut without a word, as when a laptop slept, is given up after this time. */
 const SILENCE_MS = 30_000
+const REDIRECTS: ReadonlySet<number> = new Set([301, 302, 303, 307, 308])
 const MOST_REDIRECTS = 5
 
 export function makeBlockFetcher(): BlockFetcher {
-  const agent = new Agent({ headersTimeout: SILENCE_MS, bodyTimeout: SILENCE_MS, keepAliveTimeout: 10_000 })
-  const dispatcher = agent.compose(interceptors.redirect({ maxRedirections: MOST_REDIRECTS }))
+  const dispatcher = new Agent({
+    headersTimeout: SILENCE_MS,
+    bodyTimeout: SILENCE_MS,
+    keepAliveTimeout: 10_000,
+  })
+
+  async function send(
+    method: 'GET' | 'HEAD',
+    url: string,
+    { headers = {}, signal }: BlockRequest,
+    redirects = 0,
+  ): Promise<Dispatcher.ResponseData> {
+    // Without `reset` the client would give up the connection after every HEAD.
+    const reply = await request(url, { method, reset: false, dispatcher, headers, signal })
+    const { location } = reply.headers
+    if (!REDIRECTS.has(reply.statusCode) || typeof location !== 'string' || redirects === MOST_REDIRECTS) {
+      return reply
+    }
+    await reply.body.dump()
+    return send(method, new URL(location, url).href, { headers, signal }, redirects + 1)
+  }
+
   return {
-    async get(url, { headers = {}, signal }) {
-      const reply = await request(url, { dispatcher, headers, signal })
+    async get(url, options) {
+      const { statusCode: status, headers, body } = await send('GET', url, options)
       return {
-        status: reply.statusCode,
-        headers: reply.headers,
-        readBody: (take) => readStream(reply.body, take),
+        status,
+        headers,
+        readBody: (take) => readStream(body, take),
+        discard: () => void body.on('error', () => {}).destroy(),
       }
     },
-    async head(url, { headers = {}, signal }) {
-      // Without `reset` the client would give up the connection after every such request.
-      const reply = await request(url, { method: 'HEAD', reset: false, dispatcher, headers, signal })
-      await reply.body.dump()
-      return { status: reply.statusCode, headers: reply.headers }
+    async head(url, options) {
+      const { statusCode: status, headers, body } = await send('HEAD', url, options)
+      await body.dump()
+      return { status, headers }
     },
-    close: () => agent.destroy(),
+    close: () => dispatcher.destroy(),
   }
 }
 

@@ -12,7 +12,7 @@ import { commitProgressFileTempFile, resolveFilePaths } from './commit.ts'
 import { checkFile } from './file-checks.ts'
 import type { FileCheck } from './file-checks.ts'
 import type { InstallProgressController } from './install-progress-controller.ts'
-import { isInPlace } from './patches.ts'
+import { isInPlace, sourceFilesByPath } from './patches.ts'
 import type { Patch } from './patches.ts'
 import { planWholeRefetch } from './refetch.ts'
 import type { CheckedFile } from './refetch.ts'
@@ -164,13 +164,14 @@ export function makeFileCommitter(options: CommitterOptions) {
           : before - 1
       if (left > 0) return void unwrittenBlocks.set(filePath, left)
       unwrittenBlocks.delete(filePath)
+      controller.secureURLManager.forget(sourceFile.uuid)
       void startCheck({ filePath, progressFile, sourceFile })
     },
   }
 }
 
 function listFiles({ progress, dataSource, isResumed }: CommitterOptions): File[] {
-  const sourceFiles = new Map(dataSource.files.map((file) => [file.path, file]))
+  const sourceFiles = sourceFilesByPath(dataSource)
   return Object.entries(progress.files)
     .filter(([, { committed }]) => !committed)
     .map(([filePath, progressFile]) => ({

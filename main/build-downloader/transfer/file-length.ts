@@ -1,5 +1,5 @@
 /** A file that is written in place gets its final length once, before the first byte. */
-import { truncate } from 'node:fs/promises'
+import type { FileHandle } from 'node:fs/promises'
 
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import { PatchErrorUnknown } from '../../../shared/installers/install-errors.ts'
@@ -12,7 +12,7 @@ import { stripSecretFromURL } from './secure-urls.ts'
 export async function setFinalLength(
   install: InstallProgressController,
   patch: Patch,
-  { file, url, signal }: { file: string; url: string; signal: AbortSignal },
+  { handle, url, signal }: { handle: FileHandle; url: string; signal: AbortSignal },
 ): Promise<ErrorRecord | null> {
   const { filePath, progressFile } = patch
   const { lengthsBeingSet } = install
@@ -24,7 +24,7 @@ export async function setFinalLength(
     const lengthBytes = await askLength(install, patch, url, signal)
     if (signal.aborted) return null
     try {
-      await truncate(file, lengthBytes)
+      await handle.truncate(lengthBytes)
       progressFile.truncatedSync = true
       return null
     } catch (thrown) {

@@ -12,9 +12,9 @@ import type { Progress, ProgressLazyReconstr } from '../../../shared/installers/
 import { removeFilesByManifest, removeFilesByProgress } from '../removal/remove-files.ts'
 import { loadDataSource, loadManifest, syncDataSource, syncManifest } from '../stores/control-files.ts'
 import { applyDataSourceV2 } from './apply.ts'
-import { tryLstat } from './bounded-files.ts'
 import { hardSync } from './install-controller.ts'
 import type { InstallController } from './install-controller.ts'
+import { readLocalNames } from './local-names.ts'
 import { findPathOutside } from './manifest-diff.ts'
 import { prepareInstallV2 } from './prepare.ts'
 import type { PreparedInstall } from './prepare.ts'
@@ -54,7 +54,7 @@ export async function preInitInstallModeHandler({
   manifest,
   installMode,
 }: InitInstallRequest): Promise<void> {
-  if (installMode.t !== 'CLEANINSTALL' || !(await tryLstat(control.appDirectory))) return
+  if (installMode.t !== 'CLEANINSTALL') return
   const isActive = () => controller.isActive()
   const stored = await controller.progressCache.load(control)
   if (stored) {
@@ -64,6 +64,8 @@ export async function preInitInstallModeHandler({
     const onProgressFileRemoved = () => controller.emit('sync', { progress: stored, control })
     await removeFilesByProgress({ control, progress: stored, params: { isActive, onProgressFileRemoved } })
   }
+  const { mayExist } = await readLocalNames(control.appDirectory, controller.params.platform)
+  if (!manifest.files.some((file) => mayExist(file.path))) return
   await removeFilesByManifest({ control, manifest, params: { isActive } })
 }
 

@@ -14,6 +14,7 @@ import type {
   ProgressFileLazyReconstr,
 } from '../../../shared/installers/progress.ts'
 import { DataSourceV2ZsyncBlockDiffhelper } from './block-spans.ts'
+import type { CheckedFile } from './refetch.ts'
 import { defaultTempFileName } from './staged-files.ts'
 
 const { offsetOf, totalBytes } = DataSourceV2ZsyncBlockDiffhelper
@@ -36,11 +37,14 @@ export function layOutFile({
   manifestPaths,
 }: LayoutRequest): Result<ErrorRecord, ProgressFileLazyReconstr> {
   const isStaged = !blocks.every(liesInPlace)
-  const progressFile: ProgressFileLazyReconstr = {
+  // Every field from the start: adding some later, to a hundred thousand records, would cost much memory.
+  const progressFile: CheckedFile = {
     isDelta: !isUpToDate,
     committed: isUpToDate,
     size: file.filesize,
     truncatedSync: false,
+    tempFileName: null,
+    isVerified: false,
     blocks: {},
   }
   for (const block of blocks) {

@@ -1,4 +1,5 @@
 /** The work of an install in pieces: one patch is one block of one file. */
+import { memoize } from '../../../shared/core/cache.ts'
 import type {
   DataSourceV2,
   DataSourceV2BlockDiff,
@@ -43,11 +44,15 @@ export function isStagedFile(filePath: string, { blocks }: ProgressFileLazyRecon
   return false
 }
 
+export const sourceFilesByPath = memoize(
+  (dataSource: DataSourceV2) => new Map(dataSource.files.map((file) => [file.path, file])),
+)
+
 export function queueApplicablePatches(
   progress: ProgressLazyReconstr,
   dataSource: DataSourceV2,
 ): ApplicablePatches {
-  const sourceFiles = new Map(dataSource.files.map((file) => [file.path, file]))
+  const sourceFiles = sourceFilesByPath(dataSource)
   const patches: Patch[] = []
   const broken: ApplicablePatches['broken'] = { missingFiles: [], incompleteFiles: [] }
   for (const [filePath, progressFile] of Object.entries(progress.files)) {

@@ -35,6 +35,7 @@ import { mustResolveInside } from './inside.ts'
 import type { InstallController } from './install-controller.ts'
 import { layOutFile } from './layout.ts'
 import { findNewFilePathsFromManifestDiffSet, listObsoletePaths } from './manifest-diff.ts'
+import { readLocalNames } from './local-names.ts'
 import { startAhead } from './start-ahead.ts'
 import { removeStagedFiles } from './staged-files.ts'
 
@@ -95,8 +96,9 @@ async function prepare(
   const ids = new BlockIdGenerator()
   const manifestPaths = new Set(manifest.files.map((file) => file.path))
   const chooseSpans = makeSpanChooser(controller, request)
-  const inspections = startAhead(manifest.files, INSPECTED_AHEAD, (file) =>
-    inspectLocalFile(controller, appDirectory, file),
+  const localNames = await readLocalNames(appDirectory, controller.params.platform)
+  const inspections = startAhead(manifest.files, INSPECTED_AHEAD, async (file) =>
+    localNames.mayExist(file.path) ? inspectLocalFile(controller, appDirectory, file) : NO_LOCAL_FILE,
   )
   let done = 0
   for await (const [file, localFile] of inspections) {
@@ -132,6 +134,8 @@ interface LocalFile {
   isRight: boolean
 }
 
+const NO_LOCAL_FILE: LocalFile = { size: null, isRight: false }
+
 async function inspectLocalFile(
   { params, signal }: InstallController,
   appDirectory: string,
@@ -139,7 +143,7 @@ async function inspectLocalFile(
 ): Promise<LocalFile> {
   const file = mustResolveInside(appDirectory, filePath)
   const found = await tryLstat(file)
-  if (!found?.isFile()) return { size: null, isRight: false }
+  if (!found?.isFile()) return NO_LOCAL_FILE
   // A file of another size cannot be right, so its bytes are not read for nothing.
   if (found.size !== filesize || filesize === 0) return { size: found.size, isRight: false }
   const sum = await params.checksums.digest(file, { signal })

@@ -1,3 +1,5 @@
+import type { FileHandle } from 'node:fs/promises'
+
 import { sleep } from '../../../shared/core/clock.ts'
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import { isLeft, isRight, left, right } from '../../../shared/core/result.ts'
@@ -163,10 +165,7 @@ async function runPass(
   logger.log(['retrieveBlock/Remote', JSON.stringify({ ...facts, isDelta, truncatedSync, reconstructed })])
 
   // Asked for together with the bytes: with many small files, waiting times are what an install is made of.
-  const preparation =
-    reconstructed && !truncatedSync
-      ? setFinalLength(install, patch, { file: plan.filePath, url, signal })
-      : null
+  const prepareFile = (handle: FileHandle) => setFinalLength(install, patch, { handle, url, signal })
   const isWholeFile = plan.bytesToFetch === sourceFile.filesize
   const outcome = await initiateRemotePatchStream({
     url,
@@ -177,14 +176,13 @@ async function runPass(
     clock: params.clock,
     speedRegulator: controller.speedRegulator,
     throttleGroup: isLocalAddress(url) ? null : params.speedLimitState.state.throttleGroup,
-    preparation,
+    prepareFile: reconstructed && !truncatedSync ? prepareFile : null,
     isHashed: isWholeFile && reconstructed,
     onBytesWrittenIntoDisk: (bytes) => {
       progressBlock.writtenBytes = plan.alreadyWritten + bytes
       install.emit('blockWritten', { filePath, uuid: patch.blockUuid })
     },
   })
-  await preparation
   if (isRight(outcome) && outcome.right.digest) install.digests.set(filePath, outcome.right.digest)
   return outcome
 }

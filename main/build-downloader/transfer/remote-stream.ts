@@ -31,8 +31,8 @@ export interface RemotePatchStream {
   clock: Clock
   speedRegulator: StreamSpeedRegulator
   throttleGroup: ThrottleGroup | null
-  /** Awaited before the first write; gives the failure that forbids writing. */
-  preparation?: Promise<ErrorRecord | null> | null
+  /** Runs beside the request, and ends before the first write; gives the failure that forbids writing. */
+  prepareFile?: ((handle: FileHandle) => Promise<ErrorRecord | null>) | null
   isHashed: boolean
   /** How much of this stream is stored. Falls back to 0 when what came cannot be trusted. */
   onBytesWrittenIntoDisk(bytes: number): void
@@ -42,20 +42,21 @@ export interface RemotePatchStream {
 export type StreamOutcome = Result<ErrorRecord, { digest: string | null }>
 
 export async function initiateRemotePatchStream(stream: RemotePatchStream): Promise<StreamOutcome> {
-  // Ends the reply also when it is not read to its end.
-  const reading = new AbortController()
-  const signal = AbortSignal.any([stream.abortSignal, reading.signal])
   let handle: FileHandle | null = null
+  let preparation: Promise<ErrorRecord | null> | null = null
   try {
     // Opened before the request is sent: a body that has to wait may be lost again with its connection.
     handle = await openForWriting(stream.streamInfo.filePath)
-    const reply = await requestRange(stream, signal)
+    preparation = stream.prepareFile?.(handle) ?? null
+    const reply = await requestRange(stream)
     const refusal = refuseReply(reply, stream.streamInfo)
-    return refusal ? left(refusal) : await storeBody(reply, handle, stream, signal)
+    if (!refusal) return await storeBody(reply, handle, preparation, stream)
+    reply.discard()
+    return left(refusal)
   } catch (thrown) {
     return left(stream.abortSignal.aborted ? PatchStopInterrupt.make(null) : toStreamError(thrown))
   } finally {
-    reading.abort()
+    await preparation
     await handle?.close()
   }
 }
@@ -78,12 +79,12 @@ function connectionError(thrown: unknown): ErrorRecord {
   return InstallNetworkConnectionError.make({ message: code ?? name ?? 'The connection failed' })
 }
 
-async function requestRange(stream: RemotePatchStream, signal: AbortSignal): Promise<BlockReply> {
+async function requestRange(stream: RemotePatchStream): Promise<BlockReply> {
   const { sourceStartOffset, sourceEndOffset } = stream.streamInfo
   const range = `bytes=${sourceStartOffset}-${sourceEndOffset}`
   return stream.fetcher.get(stream.url, {
     headers: { ...stream.additionalHTTPHeaders, Range: range },
-    signal,
+    signal: stream.abortSignal,
   })
 }
 
@@ -103,31 +104,32 @@ function refuseReply({ status, headers }: BlockReply, plan: RemotePatchStreamInf
 async function storeBody(
   { readBody }: BlockReply,
   handle: FileHandle,
+  preparation: Promise<ErrorRecord | null> | null,
   stream: RemotePatchStream,
-  signal: AbortSignal,
 ): Promise<StreamOutcome> {
   const { bytesToFetch, destinationStartOffset } = stream.streamInfo
   const writer = makeRangeWriter({
     handle,
     position: destinationStartOffset,
-    isReady: mayWrite(stream),
+    isReady: mayWrite(preparation),
     onStored: stream.onBytesWrittenIntoDisk,
   })
   const hash = stream.isHashed ? createHash('sha256') : null
-  const pace = makePace(stream, signal)
+  const pace = makePace(stream)
   let received = 0
   const take = (piece: unknown): Promise<void> | undefined => {
     if (!(piece instanceof Uint8Array)) return Promise.reject(new StoreFailure(unexpectedPayload(piece)))
     received += piece.length
     if (received > bytesToFetch) return Promise.reject(new SurplusBytes())
     hash?.update(piece)
-    return both(duringWrite(writer.write(piece)), pace(piece.length))
+    return both(duringWrite(writer.write(piece)), pace.hold(piece.length))
   }
   try {
     await readBody(take)
   } catch (thrown) {
     if (!(thrown instanceof SurplusBytes)) throw thrown
   } finally {
+    pace.end()
     // What came before a failure is kept: the next request asks only for the rest.
     await duringWrite(writer.end())
   }
@@ -136,7 +138,7 @@ async function storeBody(
   return left(wrongByteCount(bytesToFetch, received))
 }
 
-async function mayWrite({ preparation }: RemotePatchStream): Promise<void> {
+async function mayWrite(preparation: Promise<ErrorRecord | null> | null): Promise<void> {
   const refusal = await preparation
   if (refusal) throw new StoreFailure(refusal)
 }
@@ -182,26 +184,29 @@ const wrongByteCount = (expected: number, actual: number) =>
     data: { expected, actual },
   })
 
+interface Pace {
+  hold(bytes: number): Promise<void> | undefined
+  end(): void
+}
+
 /** Counts what arrives and holds the stream back while it runs ahead of the member's limit. */
-function makePace(
-  { speedRegulator, throttleGroup, clock }: RemotePatchStream,
-  signal: AbortSignal,
-): (bytes: number) => Promise<void> | undefined {
+function makePace({ speedRegulator, throttleGroup, clock, abortSignal }: RemotePatchStream): Pace {
   if (!throttleGroup) {
-    return (bytes) => {
+    const hold = (bytes: number) => {
       speedRegulator.registerBytesStream(bytes, { isLimited: false })
       return undefined
     }
+    return { hold, end: () => {} }
   }
   let pausedUntil = 0
-  const unsubscribe = speedRegulator.subscribe('lag', (lagMs) => {
+  const end = speedRegulator.subscribe('lag', (lagMs) => {
     pausedUntil = clock.now() + Math.round(lagMs)
   })
-  signal.addEventListener('abort', unsubscribe, { once: true })
-  return async (bytes) => {
+  const hold = async (bytes: number): Promise<void> => {
     speedRegulator.registerBytesStream(bytes)
-    await throttleGroup.take(bytes, signal)
+    await throttleGroup.take(bytes, abortSignal)
     const lagMs = pausedUntil - clock.now()
-    if (lagMs > 0) await sleep(lagMs, clock, signal)
+    if (lagMs > 0) await sleep(lagMs, clock, abortSignal)
   }
+  return { hold, end }
 }

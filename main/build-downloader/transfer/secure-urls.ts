@@ -68,6 +68,11 @@ export class SecureURLManager {
     this.storage.urls.delete(fileId)
   }
 
+  /** For files that are complete. */
+  forget(fileId: string): void {
+    this.storage.urls.delete(fileId)
+  }
+
   stripSecretFromURL(url: string): string {
     return stripSecretFromURL(url)
   }

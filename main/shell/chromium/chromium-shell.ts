@@ -117,7 +117,10 @@ export function chromiumShell(options: ChromiumShellOptions): ChromiumShell {
   }
 
   async function takePicture(): Promise<Buffer> {
-    const { session } = await windows.current().connection
+    const window = windows.current()
+    // A picture asked for while the page is being replaced never comes.
+    await window.firstLoad
+    const { session } = await window.connection
     const { data } = await session.send('Page.captureScreenshot', { format: 'png' })
     return Buffer.from(data, 'base64')
   }

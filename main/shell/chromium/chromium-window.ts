@@ -23,6 +23,7 @@ export interface Connection {
 
 export interface ChromiumWindow extends ListedWindow {
   readonly connection: Promise<Connection>
+  readonly firstLoad: Promise<void>
   /** Resolves once the browser has ended and its profile is free. */
   readonly browserGone: Promise<void>
   crash(): void
@@ -60,6 +61,7 @@ export function openChromiumWindow(parts: WindowParts): ChromiumWindow {
     (pipe) => pipe.gone,
     () => {},
   )
+  const { promise: firstLoad, resolve: markFirstLoad } = Promise.withResolvers<void>()
   let isClosed = false
 
   // Whoever loads the page hears of a browser that doesn't start.
@@ -95,6 +97,7 @@ export function openChromiumWindow(parts: WindowParts): ChromiumWindow {
 
   /** The empty window is on screen from the start; one that nobody wants to see by now goes away. */
   function showLoaded(): void {
+    markFirstLoad()
     emit('loaded')
     if (!moves.state().visible) applyState()
   }
@@ -134,6 +137,7 @@ export function openChromiumWindow(parts: WindowParts): ChromiumWindow {
   return {
     page: link.page,
     connection,
+    firstLoad,
     browserGone,
     on,
     onCloseRequest,

@@ -6,7 +6,9 @@ import {
   makeMappedChannelSubscriber,
   makeSyncObjectConsumer,
 } from '../../../shared/bridge/client.ts'
+import type { MappedSubscriber, Subscriber } from '../../../shared/bridge/client.ts'
 import type { PageShell } from '../../../shared/bridge/page-shell.ts'
+import { memoize } from '../../../shared/core/cache.ts'
 
 declare global {
   interface Window {
@@ -26,8 +28,17 @@ export const makeIpcBridgeClientEndpoint = <Argument, Reply>(endpoint: Endpoint<
 export const makeIpcSyncObjectProviderConsumer = <Value>(object: SyncObject<Value>) =>
   makeSyncObjectConsumer(requirePageShell(), object)
 
+// Screens come and go, and each makes its own ends. All that follow one channel share one listener of the shell,
+// and one list of what they watch: a second list would replace the first in the main process.
+const subscribersOf = memoize((shell: PageShell) =>
+  memoize((publication: Publication<unknown>) => makeChannelSubscriber(shell, publication)),
+)
+const mappedSubscribersOf = memoize((shell: PageShell) =>
+  memoize((publication: MappedPublication<unknown>) => makeMappedChannelSubscriber(shell, publication)),
+)
+
 export const makeSubscriber = <Payload>(publication: Publication<Payload>) =>
-  makeChannelSubscriber(requirePageShell(), publication)
+  subscribersOf(requirePageShell())(publication) as Subscriber<Payload>
 
 export const makeMappedSubscriber = <Payload>(publication: MappedPublication<Payload>) =>
-  makeMappedChannelSubscriber(requirePageShell(), publication)
+  mappedSubscribersOf(requirePageShell())(publication) as MappedSubscriber<Payload>

@@ -1,0 +1,20 @@
+import { readdir } from 'node:fs/promises'
+import path from 'node:path'
+
+import type { NodePlatform } from '../../../shared/frame/platforms.ts'
+import { pathKey } from './inside.ts'
+
+/**
+ * Tells quickly which paths cannot exist: those whose first folder does not. In a new folder that is every one, which
+ * spares a look at the disk for each of perhaps a hundred thousand files.
+ */
+export async function readLocalNames(appDirectory: string, platform: NodePlatform) {
+  const names = await readdir(appDirectory).catch((): string[] => [])
+  const known = new Set(names.map((name) => pathKey(name, platform)))
+  return {
+    mayExist(filePath: string): boolean {
+      const [first = ''] = path.relative(appDirectory, path.resolve(appDirectory, filePath)).split(path.sep)
+      return known.has(pathKey(first, platform))
+    },
+  }
+}

@@ -1,0 +1,81 @@
+import { fetchCurrentUser } from '../../../shared/api/users/operations.ts'
+import type { User } from '../../../shared/api/users/records.ts'
+import type { Unsubscribe } from '../../../shared/core/events.ts'
+import { isLeft } from '../../../shared/core/result.ts'
+import { intoAPIParamURLs } from '../../../shared/frame/app-vars.ts'
+import type { AppVars } from '../../../shared/frame/app-vars.ts'
+import { APIParamCall } from '../../../shared/request/api-param-call.ts'
+import { extractServiceErrorCode } from '../../../shared/request/backend-error.ts'
+import { getSelectedNamespaceRoles } from '../roles/roles.ts'
+import { changeApp } from './app-state.ts'
+import type { AppStateContainer } from './app-state.ts'
+import { AppStateSessionHelper } from './session.ts'
+
+const USER_NOT_FOUND = 20008
+
+const setUser = (container: AppStateContainer, user: User): Promise<void> => changeApp(container, { user })
+
+const clearUser = (container: AppStateContainer): Promise<void> =>
+  changeApp(container, { user: null, homeUserRoles: null })
+
+/**
+ * Keeps the member's record in step with the session. It acts on changes of the container only: after a fetch
+ * that failed, the next change tries again.
+ */
+function bindUser(container: AppStateContainer, appVars: AppVars): Unsubscribe {
+  const urls = intoAPIParamURLs(appVars)
+  /** The session that the stored record belongs to. */
+  let followed = container.state.app.session
+  let isBusy = false
+
+  async function fetchUser(): Promise<void> {
+    const session = await AppStateSessionHelper.safeGetSession()
+    if (!session || container.state.app.userNotFound) return
+    const param = { urls, accessToken: session.access_token }
+    const result = await APIParamCall.callWithRetry(param, fetchCurrentUser, {})
+
+    // Meanwhile the member may have signed out, and another one in.
+    if (container.state.app.session?.access_token !== session.access_token) return
+    if (isLeft(result)) {
+      const isNotFound = extractServiceErrorCode(result.left) === USER_NOT_FOUND
+      if (isNotFound) await changeApp(container, { userNotFound: true })
+      return
+    }
+    const user = result.right
+    const roles = getSelectedNamespaceRoles({
+      selectedNamespace: session.namespace || user.namespace,
+      homeNamespace: user.namespace,
+      homeRoles: user.roles,
+    })
+    followed = session
+    await changeApp(container, { user: { ...user, roles }, homeUserRoles: user.roles })
+  }
+
+  async function follow(): Promise<void> {
+    const { session, user } = container.state.app
+    const isSameToken = followed?.access_token === session?.access_token
+    if (isSameToken && session && user && followed?.namespace !== session.namespace) {
+      followed = session
+      return setUser(container, { ...user, roles: session.roles })
+    }
+    // The record of the member before must not show, nor its roles count, while the new one is fetched.
+    if (user && session && followed && followed.user_id !== session.user_id) await clearUser(container)
+    if (!isSameToken || !user) await fetchUser()
+  }
+
+  return container.subscribe(async () => {
+    if (isBusy) return
+    isBusy = true
+    try {
+      let handled
+      do {
+        handled = container.state.app.session
+        await follow()
+      } while (container.state.app.session !== handled)
+    } finally {
+      isBusy = false
+    }
+  })
+}
+
+export const AppStateUserHelper = { bindUser, setUser, clearUser }

@@ -1,0 +1,25 @@
+import { t } from '../../texts/texts.ts'
+import { FailureNotice } from '../corelib/common-error.tsx'
+import type { CommonErrorProps } from '../corelib/common-error.tsx'
+import { getCommonErrorTitle, getFailureKind, messageKeys } from '../corelib/failure-kind.ts'
+
+export { getCommonErrorTitle }
+export { getIAMErrorTranslation } from '../corelib/common-error.tsx'
+
+/** A plain string, unlike the core kit's. It is empty when the reply could not be read. */
+export function getCommonFetchErrorMessage(error: unknown, label = ''): string {
+  const kind = getFailureKind(error)
+  if (kind === 'decode') return t('common.decodeResponseFailedMessage')
+  if (kind === 'notFound') return label + withoutTags(t('common.dataNotFoundMessage', { label: '' }))
+  return t(messageKeys[kind])
+}
+
+const withoutTags = (text: string) => text.replaceAll(/<[^>]*>/g, '')
+
+export const CommonError = ({ error, label, ...props }: CommonErrorProps) => (
+  <FailureNotice
+    {...props}
+    title={getCommonErrorTitle(error)}
+    message={getCommonFetchErrorMessage(error, label)}
+  />
+)
