@@ -27,6 +27,7 @@ export default defineConfig({
       input: {
         index: path.join(root, 'renderer/index.html'),
         gallery: path.join(root, 'renderer/gallery/gallery.html'),
+        proxies: path.join(root, 'renderer/testing/proxies.html'),
       },
     },
   },

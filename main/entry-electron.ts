@@ -8,7 +8,9 @@ import { electronShell } from './shell/electron/electron-shell.ts'
 surviveForgottenFailures()
 const here = import.meta.dirname
 const shell = electronShell({
-  pageDir: path.join(path.dirname(here), 'page'),
+  // Electron takes the folder of the file that it was started with for the application's.
+  appDir: path.resolve(here, '../..'),
+  pageDir: path.resolve(here, '../page'),
   preload: path.join(here, 'preload.cjs'),
 })
 void startHub({ shell, machine: thisMachine() })

@@ -4,11 +4,14 @@ import { createRoot } from 'react-dom/client'
 
 import { AppVarsContext, unsafeConsumeAppVars } from './foundation/bridge/app-vars.ts'
 import { Root } from './page-shell/root.tsx'
+import { ThemeSwitchProvider } from './widgets/app/theme-switch.tsx'
 
 createRoot(document.getElementById('root')!).render(
   <StrictMode>
     <AppVarsContext value={unsafeConsumeAppVars()}>
-      <Root />
+      <ThemeSwitchProvider>
+        <Root />
+      </ThemeSwitchProvider>
     </AppVarsContext>
   </StrictMode>,
 )

@@ -13,6 +13,8 @@ import { surviveForgottenFailures, thisMachine } from '../main/frame/this-machin
 import { chromiumShell } from '../main/shell/chromium/chromium-shell.ts'
 import { fillSampleStudio } from '../studio/sample-studio.ts'
 import { startStudio } from '../studio/studio.ts'
+import { placeDiffer } from '../test/tools/differ/place-differ.ts'
+import { placeNimbrelCLI } from '../test/tools/nimbrel-cli/place-nimbrel-cli.ts'
 import { requireBrowser } from './browser.ts'
 
 const root = path.dirname(import.meta.dirname)
@@ -38,7 +40,15 @@ async function chooseBackend(url: string | undefined) {
   const studio = await startStudio({ keepsRequests: false })
   fillSampleStudio(studio)
   console.log(`The sample studio listens at ${studio.baseUrl}`)
-  return { vars: studio.hubVars, stop: studio.stop }
+  return { vars: { ...studio.hubVars, ...(await placeStandIns()) }, stop: studio.stop }
+}
+
+/** The maker's programs are no part of the project. The ones that stand in for them don't run on Windows. */
+async function placeStandIns(): Promise<Record<string, string>> {
+  if (isWindows) return {}
+  const libsDir = path.join(root, '.cache/libs')
+  await Promise.all([placeDiffer(libsDir), placeNimbrelCLI(libsDir)])
+  return { LIBS_DIR: libsDir }
 }
 
 /** Electron's program is not part of its package; it is fetched at the first start, where that is possible. */

@@ -28,7 +28,7 @@ export type EndpointHandler<Argument, Reply> = (argument: Argument, from: Page) 
 
 /** One handler for each endpoint of a table; its publications are left out. */
 export type EndpointHandlers<Table extends ChannelTable> = {
-  [Key in keyof Table as Table[Key] extends Endpoint<never, unknown> ? Key : never]: EndpointHandler<
+  [Key in keyof Table as Table[Key] extends { kind: 'endpoint' } ? Key : never]: EndpointHandler<
     ArgumentOf<Table[Key]>,
     ReplyOf<Table[Key]>
   >

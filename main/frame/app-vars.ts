@@ -93,7 +93,13 @@ function generateFromProcess(
   const vars = { ...getCompiletimeVars(), ...process.buildVars }
   const runtime = checkOrReport(BaseRuntimeVarsCodec, getRuntimeVarsFromProcess(process))
   if (!runtime) return null
-  patch(vars, runtime)
+  try {
+    patch(vars, runtime)
+  } catch (thrown) {
+    // An address of the build that does not parse.
+    console.error(thrown)
+    return null
+  }
   const inner = checkOrReport(BaseInnerAppVarsCodec, {
     ...vars,
     COMPLEX_LATEST_MANIFEST_BUILD_CONFIG: rightOrNull(

@@ -3,6 +3,7 @@ import { noData, makeSerializableErrorCodec } from '../../shared/core/errors.ts'
 import { sleep } from '../../shared/core/clock.ts'
 import { channelName } from '../../shared/frame/app-vars.ts'
 import { LogChannels } from '../../shared/frame/logs.ts'
+import { trimCharFromStringEnd } from '../../shared/text/urls.ts'
 import { makeAppVarsProvider } from './app-vars.ts'
 import { makeHeldCalls, openedUrls, secondStarts } from './held-calls.ts'
 import { service } from './hub.ts'
@@ -64,8 +65,12 @@ export const consoleMirror: Feature = {
 export const pageBasics: Feature = {
   name: 'page basics',
   channels: [channelName.appVars, LogChannels],
-  start({ appVars, bridge }) {
+  start({ appVars, bridge, shell }) {
     makeAppVarsProvider(bridge, appVars)
     acceptPageEntries(bridge)
+    const { NIMBREL_BASE_URL, NIMBREL_WS_URL } = appVars.vars
+    // The event socket lets in the backend's own origin only, and a page cannot choose what it sends as its own.
+    const urlPrefix = `${trimCharFromStringEnd(NIMBREL_WS_URL)}/`
+    return shell.setRequestHeaders([{ urlPrefix, set: { Origin: NIMBREL_BASE_URL } }])
   },
 }

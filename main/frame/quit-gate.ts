@@ -1,6 +1,6 @@
 /**
- * The one way out of a running hub. Whoever wants to quit decides first; only then do the stop steps run, once,
- * so that no refused quit leaves a hub without its lock or its tray.
+ * The one way out of a running hub. Whoever wants to quit, it is decided first; only then do the stop steps run,
+ * once, so that no refused quit leaves a hub without its lock or its tray.
  */
 import { sleep } from '../../shared/core/clock.ts'
 import type { Clock } from '../../shared/core/clock.ts'
@@ -19,15 +19,19 @@ export interface QuitGate {
   onStop(step: () => unknown, options?: { isLast: boolean }): Unsubscribe
   /** True from the moment quitting is decided: windows may close now. */
   isQuitting(): boolean
-  /** Decides to quit and runs the stop steps, for whoever then ends the process in a way of its own. */
-  stop(): Promise<void>
+  /** Quits unless the guard refuses. */
+  requestQuit(): Promise<void>
   /** Quits without asking anybody. */
   quit(): Promise<void>
+  /** Decides about every quit that the member asks for, wherever they do. */
+  guardQuit(mayQuit: () => boolean | Promise<boolean>): void
 }
 
-export function makeQuitGate(shell: Shell, clock: Clock): QuitGate {
+export function makeQuitGate(shell: Pick<Shell, 'onQuitRequest' | 'quit'>, clock: Clock): QuitGate {
   const steps = new Set<{ run: () => unknown; isLast: boolean }>()
+  let mayQuit: () => boolean | Promise<boolean> = () => true
   let isQuitting = false
+  let hasStopped = false
   let stopping: Promise<void> | null = null
 
   const runEach = (areLast: boolean) =>
@@ -48,12 +52,27 @@ export function makeQuitGate(shell: Shell, clock: Clock): QuitGate {
     patience.abort()
     await runEach(true)
     await scopedLogSettled()
+    hasStopped = true
   }
 
   const stop = () => (stopping ??= runSteps())
 
-  // The system ends the session, or the updater takes over: that decision has fallen elsewhere.
-  shell.onBeforeQuit(() => void stop())
+  async function quit(): Promise<void> {
+    await stop()
+    shell.quit()
+  }
+
+  async function requestQuit(): Promise<void> {
+    if (isQuitting || (await mayQuit())) await quit()
+  }
+
+  shell.onQuitRequest((cause) => {
+    if (hasStopped) return 'end'
+    // An update ends the process itself, once it has started its installer.
+    if (cause === 'update') void stop()
+    else void (cause === 'member' ? requestQuit() : quit())
+    return 'wait'
+  })
 
   return {
     onStop(step, { isLast } = { isLast: false }) {
@@ -62,10 +81,8 @@ export function makeQuitGate(shell: Shell, clock: Clock): QuitGate {
       return () => void steps.delete(entry)
     },
     isQuitting: () => isQuitting,
-    stop,
-    async quit() {
-      await stop()
-      shell.quit()
-    },
+    requestQuit,
+    quit,
+    guardQuit: (guard) => void (mayQuit = guard),
   }
 }

@@ -8,6 +8,7 @@ import type { Shell } from '../shell/shell.ts'
 import { AppVarsHelper } from './app-vars.ts'
 import { parseOptions, tryRunCLI } from './command-line-verbs.ts'
 import { fatalErrors, MainApplicationErrorHandler } from './fatal-errors.ts'
+import type { FatalErrorHandler } from './fatal-errors.ts'
 import { startUpOrder } from './features.ts'
 import { logPlace } from './first-steps.ts'
 import { makeServices } from './hub.ts'
@@ -23,6 +24,20 @@ export async function startHub({ shell, machine }: { shell: Shell; machine: Mach
     console.error('AppVars Invalid')
     return shell.exit(1)
   }
+  const fatal = MainApplicationErrorHandler.make(shell, appVars.vars.PRODUCT_NAME)
+  try {
+    return await startMainProcess({ shell, machine, libs, appVars, fatal })
+  } catch (thrown) {
+    if (thrown instanceof ShellExit) throw thrown
+    return fatal.killAppByUnexpectedError(thrown)
+  }
+}
+
+interface StartParts extends Pick<Hub, 'appVars' | 'libs' | 'machine' | 'shell'> {
+  fatal: FatalErrorHandler
+}
+
+async function startMainProcess({ shell, machine, libs, appVars, fatal }: StartParts): Promise<Hub> {
   const { vars } = appVars
   const userDataDir = path.join(path.dirname(shell.paths.defaultUserData), vars.PRODUCT_NAME)
   const logFolder = path.join(userDataDir, 'log')
@@ -60,26 +75,18 @@ export async function startHub({ shell, machine }: { shell: Shell; machine: Mach
     ...makeQuitGate(shell, machine.clock),
   }
   hub.provide(logPlace, { folder: logFolder, startTime })
+  hub.provide(fatalErrors, fatal)
   await appReadiness(hub, startUpOrder)
   return hub
 }
 
-/** Starts the features in their order. A start that fails ends the process. */
+/** Starts the features in their order. One that replies with an error record ends the process. */
 async function appReadiness(hub: Hub, order: typeof startUpOrder): Promise<void> {
-  const fatal = hub.provide(
-    fatalErrors,
-    MainApplicationErrorHandler.make(hub.shell, hub.appVars.vars.PRODUCT_NAME),
-  )
-  try {
-    for (const feature of order.flat()) feature.channels?.forEach(hub.bridge.declare)
-    for (const step of order) {
-      const replies = await Promise.all([step].flat().map((feature: Feature) => feature.start(hub)))
-      const failure = replies.find(isErrorRecord)
-      if (failure) await fatal.killAppByErrorType(failure)
-    }
-    hub.bridge.endDeclarations()
-  } catch (thrown) {
-    if (thrown instanceof ShellExit) throw thrown
-    await fatal.killAppByUnexpectedError(thrown)
+  for (const feature of order.flat()) feature.channels?.forEach(hub.bridge.declare)
+  for (const step of order) {
+    const replies = await Promise.all([step].flat().map((feature: Feature) => feature.start(hub)))
+    const failure = replies.find(isErrorRecord)
+    if (failure) await hub.use(fatalErrors).killAppByErrorType(failure)
   }
+  hub.bridge.endDeclarations()
 }

@@ -3,6 +3,7 @@ import os from 'node:os'
 import { systemClock } from '../../shared/core/clock.ts'
 import { decodeJson, dictionary, text } from '../../shared/core/codec.ts'
 import type { NodePlatform } from '../../shared/frame/platforms.ts'
+import { ShellExit } from '../shell/common/shell-exit.ts'
 import type { Machine } from './hub.ts'
 import { fileLoggerMain } from './logs/logs.ts'
 
@@ -28,6 +29,7 @@ export const thisMachine = (): Machine => ({
 /** One forgotten failure must not end running downloads: it goes to the log, and the hub goes on. */
 export function surviveForgottenFailures(): void {
   const note = (kind: string) => (error: unknown) => {
+    if (error instanceof ShellExit) return
     console.error(kind, error)
     fileLoggerMain({ scope: `[main.application] / ${kind}`, type: 'error', message: { error } })
   }

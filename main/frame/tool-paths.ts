@@ -11,9 +11,17 @@ export interface LibsDirPath {
   arch: string
 }
 
+interface Application {
+  appDir: string
+  platform: NodePlatform
+  arch: string
+  /** `LIBS_DIR` leads to a folder with stand-ins, for development and tests. */
+  buildVars?: Record<string, string>
+}
+
 export const LibsDirPathHelper = {
-  createDefault: (application: { appDir: string; platform: NodePlatform; arch: string }): LibsDirPath => ({
-    getLibsDirPath: () => path.join(application.appDir, 'libs'),
+  createDefault: (application: Application): LibsDirPath => ({
+    getLibsDirPath: () => application.buildVars?.['LIBS_DIR'] ?? path.join(application.appDir, 'libs'),
     platform: application.platform,
     arch: application.arch,
   }),

@@ -13,6 +13,7 @@ import { findBrowser } from './chromium/find-browser.ts'
 import { endShell } from './common/lifetime.ts'
 import { ShellExit } from './common/shell-exit.ts'
 import { type MemoryShell, memoryShell } from './memory/memory-shell.ts'
+import type { QuitAnswer, QuitCause } from './shell.ts'
 
 type TestedShell = MemoryShell | ChromiumShell
 
@@ -265,25 +266,29 @@ describe.each([
     await expect(restarted.secrets.unprotect(sealed)).rejects.toThrow()
   })
 
-  check('quits once every window agrees, and exits without asking', async () => {
+  check('quits once the hub and every window agree, and exits without asking', async () => {
     const shell = adapter.start()
-    const beforeQuit = vi.fn()
     const { window } = await openPage(shell)
     const asked = Promise.withResolvers<void>()
-    const stop = window.onCloseRequest(() => {
+    const decideQuit = vi.fn<(cause: QuitCause) => QuitAnswer>(() => 'wait')
+    const keepOpen = window.onCloseRequest(() => {
       asked.resolve()
       return 'keep'
     })
-    shell.onBeforeQuit(beforeQuit)
+    shell.onQuitRequest(decideQuit)
+    shell.requestQuit('member')
+    expect(decideQuit).toHaveBeenCalledExactlyOnceWith('member')
+    expect(shell.recorded('quit')).toEqual([])
+
+    decideQuit.mockReturnValue('end')
     shell.quit()
     await asked.promise
     await new Promise(setImmediate)
     expect(shell.channel.pages()).toHaveLength(1)
 
-    stop()
+    keepOpen()
     shell.quit()
     expect(await shell.ended).toBe(0)
-    expect(beforeQuit).toHaveBeenCalledTimes(2)
 
     const other = adapter.start()
     expect(() => other.exit(3)).toThrow(ShellExit)

@@ -43,6 +43,17 @@ export interface WindowState {
   maximizable: boolean
 }
 
+export interface PagePoint {
+  x: number
+  y: number
+}
+
+export interface ContextMenuEntry {
+  label: string
+  /** Gets the point that was clicked to open the menu. */
+  click(at: PagePoint): void
+}
+
 export interface ShellWindow {
   readonly page: Page
   on(event: WindowEvent, listener: () => void): Unsubscribe
@@ -64,7 +75,9 @@ export interface ShellWindow {
   setMaximumSize(width: number, height: number): void
   setResizable(isResizable: boolean): void
   state(): WindowState
-  openDevTools(at?: { x: number; y: number }): void
+  openDevTools(at?: PagePoint): void
+  /** Opens at every right click in the page. */
+  setContextMenu(entries: readonly ContextMenuEntry[]): void
 }
 
 export interface OpenDialogOptions {
@@ -119,6 +132,12 @@ export interface ConfigureOptions {
   verbose?: { file: string; level: number }
 }
 
+/** Who wants the hub to end: the member through the system's menu, the system that goes down, or an update. */
+export type QuitCause = 'member' | 'system' | 'update'
+
+/** With "wait" everything stays open until the hub calls `quit` itself. */
+export type QuitAnswer = 'end' | 'wait'
+
 /** An outside page without any access to the hub. */
 export interface HiddenPage {
   evaluate(script: string): Promise<unknown>
@@ -137,8 +156,11 @@ export interface Shell {
   /** False when another instance holds the lock; that instance then hears this one's arguments. */
   lockSingleInstance(onSecondInstance: (args: string[]) => void): Promise<boolean>
   onOpenUrl(listener: (url: string) => void): Unsubscribe
-  /** Heard once quitting is decided, before the process ends. */
-  onBeforeQuit(listener: () => void): Unsubscribe
+  /**
+   * Hears of every quit before it begins, those of the hub included. An update closes the windows and ends the
+   * process by itself, whatever the answer.
+   */
+  onQuitRequest(listener: (cause: QuitCause) => QuitAnswer): Unsubscribe
   quit(): void
   exit(status: number): never
   relaunch(): never

@@ -1,7 +1,16 @@
 /** The page's ends of the channels, over whatever connects the page to the main process. */
 import { BaseAppEvent } from '../core/events.ts'
 import type { Unsubscribe } from '../core/events.ts'
-import type { BareMessage, Endpoint, MappedPublication, Publication, SyncObject } from './channels.ts'
+import type {
+  ArgumentOf,
+  BareMessage,
+  ChannelTable,
+  Endpoint,
+  MappedPublication,
+  Publication,
+  ReplyOf,
+  SyncObject,
+} from './channels.ts'
 import type { PageShell } from './page-shell.ts'
 import {
   createMessage,
@@ -11,6 +20,13 @@ import {
   readMessage,
   UnknownTypeError,
 } from './wire.ts'
+
+/** One operation for each endpoint of a table; its publications are left out. */
+export type BridgeOperations<Table extends ChannelTable> = {
+  [Key in keyof Table as Table[Key] extends { kind: 'endpoint' } ? Key : never]: (
+    argument: ArgumentOf<Table[Key]>,
+  ) => Promise<ReplyOf<Table[Key]>>
+}
 
 export interface Subscriber<Payload> {
   events: BaseAppEvent<{ message: Payload; error: UnknownTypeError }>

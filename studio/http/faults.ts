@@ -7,6 +7,8 @@ export interface Fault {
   body?: unknown
   headers?: Record<string, string>
   delayMs?: number
+  /** A slow line: every answer that is under way comes at this rate. */
+  bytesPerSecond?: number
   /** Breaks the connection before anything is answered. */
   drop?: boolean
   /** Announces the whole body, sends only its beginning and breaks the connection. */

@@ -1,6 +1,8 @@
 /** Answers on the wire: JSON, texts, and file content with ranges. */
 import type { ServerResponse } from 'node:http'
 
+import { sleep, systemClock } from '../../shared/core/clock.ts'
+import type { Clock } from '../../shared/core/clock.ts'
 import { chunksOf } from '../content/content.ts'
 import type { Content } from '../content/content.ts'
 import type { Fault } from './faults.ts'
@@ -52,17 +54,23 @@ export function contentReply(content: Content, range: string | undefined): Reply
   }
 }
 
+interface SendOptions {
+  isHead?: boolean
+  fault?: Fault | undefined
+  clock?: Clock
+}
+
 export async function send(
   response: ServerResponse,
   { status, headers, bytes, chunks }: Reply,
-  { isHead = false, fault = {} }: { isHead?: boolean; fault?: Fault | undefined } = {},
+  { isHead = false, fault = {}, clock = systemClock }: SendOptions = {},
 ): Promise<void> {
-  const { cutAfterBytes = Infinity, surplusBytes = 0, corrupt = false } = fault
+  const { bytesPerSecond, cutAfterBytes = Infinity, surplusBytes = 0, corrupt = false } = fault
   const length = status === 204 ? {} : { 'content-length': String(bytes + surplusBytes) }
   response.writeHead(status, { ...headers, ...length })
   if (isHead) return void response.end()
   let sent = 0
-  for (const chunk of chunks()) {
+  for await (const chunk of bytesPerSecond ? slowly(chunks(), bytesPerSecond, clock) : chunks()) {
     if (response.destroyed) return
     const whole = corrupt && sent === 0 ? withFirstByteChanged(chunk) : chunk
     const part = whole.subarray(0, cutAfterBytes - sent)
@@ -72,6 +80,18 @@ export async function send(
     if (sent >= cutAfterBytes) return void response.socket?.end()
   }
   response.end(Buffer.alloc(surplusBytes, 'surplus '))
+}
+
+const SLOW_PARTS_PER_SECOND = 20
+
+async function* slowly(chunks: Iterable<Uint8Array>, bytesPerSecond: number, clock: Clock) {
+  const partBytes = Math.ceil(bytesPerSecond / SLOW_PARTS_PER_SECOND)
+  for (const chunk of chunks) {
+    for (let at = 0; at < chunk.length; at += partBytes) {
+      await sleep(1000 / SLOW_PARTS_PER_SECOND, clock)
+      yield chunk.subarray(at, at + partBytes)
+    }
+  }
 }
 
 function drained(response: ServerResponse): Promise<void> {

@@ -52,7 +52,15 @@ export function makeRequestListener({ studio, find, takeFault, log }: Parts) {
     const result = await resultOf(request, entry, fault)
     entry.status = result.status
     const headers = { 'x-tx-traceid': studio.world.newId('trace').replaceAll('-', ''), ...result.headers }
-    await send(response, { ...result, headers }, { isHead: method === 'HEAD', fault })
+    await send(
+      response,
+      { ...result, headers },
+      {
+        isHead: method === 'HEAD',
+        fault,
+        clock: studio.world.clock,
+      },
+    )
   }
 
   const resultOf = async (request: IncomingMessage, entry: LoggedRequest, fault: Fault): Promise<Reply> => {

@@ -1,6 +1,7 @@
 /** What a service is made of: routes, who may call them, and what their handlers are given. */
 import type { IncomingHttpHeaders, IncomingMessage } from 'node:http'
 
+import { BUILD_NOT_FOUND } from '../../shared/api/builds/records.ts'
 import { decode, describeMismatchPaths } from '../../shared/core/codec.ts'
 import type { Codec } from '../../shared/core/codec.ts'
 import { isLeft } from '../../shared/core/result.ts'
@@ -91,13 +92,19 @@ export class Refusal extends Error {
   }
 }
 
-/** Error codes that the hub knows by number. */
 export const errorCodes = {
   internal: 20000,
   unauthorized: 20001,
   validation: 20002,
   userNotFound: 20008,
   forbidden: 20013,
+  addressTaken: 10133,
+  wrongCode: 10138,
+  /** Found among passwords that were stolen elsewhere. */
+  stolenPassword: 10583,
+  buildNotFound: BUILD_NOT_FOUND,
+  alreadySubscribed: 1190401402,
+  // The hub has no text of its own for these two and shows the backend's message.
   notFound: 20029,
   conflict: 20030,
 }
@@ -108,8 +115,8 @@ export function refuse(status: number, errorCode: number, errorMessage: string):
 }
 
 /** The row, or a 404 that names what is missing. */
-export function existing<T>(row: T | undefined, what: string): T {
-  return row ?? refuse(404, errorCodes.notFound, `${what} not found`)
+export function existing<T>(row: T | undefined, what: string, errorCode = errorCodes.notFound): T {
+  return row ?? refuse(404, errorCode, `${what} not found`)
 }
 
 /** The body when it has the form of the codec, else a 400 that names the wrong fields. */

@@ -1,7 +1,8 @@
 /** Builds as the version pages know them, with their metadata, platforms and source branches. */
+import { FlagHelper } from '../../shared/api/builds/flags.ts'
 import { PostBuildMetadataParamsCodec, PostBuildParamsCodec } from '../../shared/api/builds/records.ts'
 import { list, optional, record, text } from '../../shared/core/codec.ts'
-import { isInTime } from '../http/filters.ts'
+import { contains, isInTime } from '../http/filters.ts'
 import { bodyOf, errorCodes, existing, onlyFor, page, refuse, service } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
 import { makeBuild } from '../world/build.ts'
@@ -34,8 +35,12 @@ export const builds = service('builds', {
       'platform',
     ),
 
-  [`GET ${game}/builds`]: (call) =>
-    page(call, newestFirst(buildsOfGame(call).filter((row) => isInTime(row.created_at, call.query)))),
+  [`GET ${game}/builds`]: (call) => {
+    const rows = buildsOfGame(call).filter(
+      (row) => isInTime(row.created_at, call.query) && contains(row.build_name, call.query['buildName']),
+    )
+    return page(call, newestFirst(rows))
+  },
   [`GET ${game}/builds/{buildId}`]: buildOf,
   [`GET ${game}/builds/latest-stable`]: latestStable,
   [`GET ${game}/versions/{versionId}/builds`]: (call) => {
@@ -103,7 +108,7 @@ function createBuild(call: Call<'namespace' | 'gameId' | 'versionId'>) {
   const { row } = makeBuild(world, gameOf(call), version, {
     platform: `${name}::${architecture}`,
     empty: true,
-    row: { id: body.build_id, flag: 1, created_at: world.time(), updated_at: world.time() },
+    row: { id: body.build_id, flag: FlagHelper.hasBuild, created_at: world.time(), updated_at: world.time() },
   })
   return { ...row, branch_id: null, engine_id: 1, pdb_age: 0, pdb_guid: '' }
 }

@@ -17,7 +17,7 @@ const schedules = `${ofGame}/playtest-schedules`
 
 type ChannelCall = Call<'namespace' | 'gameId' | 'channelId'>
 
-const schedulesOf = perWorld((): ScheduledPlaytest[] => [])
+export const schedulesOf = perWorld((): ScheduledPlaytest[] => [])
 
 const NewChannelCodec = record({
   name: text,

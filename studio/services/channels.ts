@@ -1,5 +1,5 @@
 /** The distribution and playtest channels of a game: who may see them, who follows them, what they deliver. */
-import { ChannelDetailCodec } from '../../shared/api/channels/records.ts'
+import { CHANNEL_HAS_SCHEDULE, ChannelDetailCodec } from '../../shared/api/channels/records.ts'
 import { boolean, list, optional, record, text } from '../../shared/core/codec.ts'
 import { contains, isInTime, listed, sorted } from '../http/filters.ts'
 import { bodyOf, errorCodes, existing, onlyFor, page, refuse, service } from '../http/service.ts'
@@ -9,6 +9,7 @@ import { contributors, roleIds } from '../world/roles.ts'
 import type { Channel, Member } from '../world/rows.ts'
 import { rolesIn } from '../world/world.ts'
 import type { World } from '../world/world.ts'
+import { schedulesOf } from './channel-playtests.ts'
 import { publishEvent } from './event-socket.ts'
 import { channelOf, gameOf } from './named-rows.ts'
 
@@ -44,12 +45,18 @@ export const channels = service('channels', {
   [`POST ${ofGame}`]: onlyFor(contributors, createChannel),
   [`GET ${one}`]: (call) => sent(call, visibleChannel(call)),
   [`PUT ${one}`]: onlyFor(contributors, changeChannel),
-  [`DELETE ${one}`]: onlyFor(contributors, (call) => removeChannel(call.world, ownChannel(call).id)),
+  [`DELETE ${one}`]: onlyFor(contributors, (call) => {
+    const { id } = ownChannel(call)
+    if (schedulesOf(call.world).some(({ channel_id }) => channel_id === id)) {
+      refuse(409, CHANNEL_HAS_SCHEDULE, 'a recurring playtest is made from the channel')
+    }
+    removeChannel(call.world, id)
+  }),
 
   [`POST ${one}/subscribe`]: (call) => {
     const subscription = { channel_id: visibleChannel(call).id, user_id: call.member.userId }
     if (followedBy(call.world, call.member).includes(subscription.channel_id)) {
-      refuse(409, errorCodes.conflict, 'the member already subscribes to the channel')
+      refuse(409, errorCodes.alreadySubscribed, 'the member already subscribes to the channel')
     }
     call.world.subscriptions.push(subscription)
     return subscription

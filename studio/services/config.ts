@@ -42,7 +42,12 @@ const KeyCodec = record({ gameId: text, name: text, permissions: optional(list(P
 const PresetCodec = record({ name: text, value: text, platform_id: number })
 
 export const config = service('config', {
-  [`GET ${keys}`]: onlyFor(['admin'], (call) => page(call, apiKeysOf(call.world))),
+  [`GET ${keys}`]: onlyFor(['admin'], (call) =>
+    page(
+      call,
+      apiKeysOf(call.world).filter(({ namespace }) => namespace === call.path.namespace),
+    ),
+  ),
   [`POST ${keys}`]: onlyFor(['admin'], (call) => {
     const { world, path } = call
     const { gameId, name, permissions = [] } = bodyOf(call, KeyCodec)

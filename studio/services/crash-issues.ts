@@ -5,7 +5,7 @@ import { bodyOf, existing, onlyFor, page, service } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
 import { contributors } from '../world/roles.ts'
 import type { Crash } from '../world/rows.ts'
-import { crashRowsOf, factsOf, isAskedFor, playersOf } from './crash-rows.ts'
+import { crashRowsOf, crashRowsOfGame, factsOf, isAskedFor, playersOf } from './crash-rows.ts'
 import type { CrashRow } from './crash-rows.ts'
 import { gameOf, versionOf } from './named-rows.ts'
 import { linkTicket } from './tickets.ts'
@@ -41,7 +41,7 @@ export const crashIssues = service('crash-issues', {
   }),
   [`GET ${ofGame}/versions/{versionId}/summary`]: (call) => {
     const { id } = versionOf(call)
-    const rows = rowsOfGame(call).filter(({ version }) => version?.id === id)
+    const rows = crashRowsOfGame(call).filter(({ version }) => version?.id === id)
     const { id: game_id, name: game_name } = gameOf(call)
     return {
       game_id,
@@ -94,18 +94,13 @@ export const crashIssues = service('crash-issues', {
   },
 })
 
-const rowsOfGame = (call: GameCall): CrashRow[] => {
-  const { id } = gameOf(call)
-  return crashRowsOf(call.world, call.path.namespace).filter(({ game }) => game.id === id)
-}
-
 function rowsOfIssue(call: IssueCall): CrashRow[] {
   const crash = crashOf(call, call.path.issueId)
-  return rowsOfGame(call).filter((row) => row.crash === crash)
+  return crashRowsOfGame(call).filter((row) => row.crash === crash)
 }
 
 const crashOf = (call: GameCall, issueId: string): Crash =>
-  existing(rowsOfGame(call).find(({ crash }) => crash.issueId === issueId)?.crash, 'issue')
+  existing(crashRowsOfGame(call).find(({ crash }) => crash.issueId === issueId)?.crash, 'issue')
 
 /** Counts what it is given, so that a list for one week shows the numbers of that week. */
 function issuesOf(rows: readonly CrashRow[]) {
@@ -134,7 +129,7 @@ function issuesOf(rows: readonly CrashRow[]) {
 
 function gameIssues(call: GameCall) {
   const { query } = call
-  const issues = issuesOf(rowsOfGame(call).filter((row) => isAskedFor(row, query)))
+  const issues = issuesOf(crashRowsOfGame(call).filter((row) => isAskedFor(row, query)))
   const isListed = ({ status: { is_resolved, is_snoozed } }: (typeof issues)[number]) => {
     switch (query['status']) {
       case 'active':

@@ -3,7 +3,15 @@ import { contains, isInTime } from '../http/filters.ts'
 import { existing, page, service } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
 import { machine, playSessionsOf } from '../world/play-sessions.ts'
-import { crashRowsOf, factsOf, isAskedFor, modulesOf, playersOf, sessionOf } from './crash-rows.ts'
+import {
+  crashRowsOf,
+  crashRowsOfGame,
+  factsOf,
+  isAskedFor,
+  modulesOf,
+  playersOf,
+  sessionOf,
+} from './crash-rows.ts'
 import type { CrashRow } from './crash-rows.ts'
 import { gameOf } from './named-rows.ts'
 
@@ -14,7 +22,7 @@ type GameCall = Call<'namespace' | 'gameId'>
 
 export const crashNumbers = service('crash-numbers', {
   [`GET ${ofNamespace}/search`]: (call) => search(call, crashRowsOf(call.world, call.path.namespace)),
-  [`GET ${ofGame}/search`]: (call) => search(call, rowsOfGame(call)),
+  [`GET ${ofGame}/search`]: (call) => search(call, crashRowsOfGame(call)),
 
   [`GET ${ofNamespace}/summary`]: ({ world, path }) => {
     const rows = crashRowsOf(world, path.namespace)
@@ -27,10 +35,10 @@ export const crashNumbers = service('crash-numbers', {
       platform_summary: platformSummary(rows),
     }
   },
-  [`GET ${ofGame}/summary`]: (call) => gameSummary(gameOf(call), rowsOfGame(call)),
+  [`GET ${ofGame}/summary`]: (call) => gameSummary(gameOf(call), crashRowsOfGame(call)),
   [`GET ${ofGame}/users/{userId}/summary`]: (call) => {
     const { userId } = call.path
-    const rows = rowsOfGame(call).filter(({ event }) => event.userId === userId)
+    const rows = crashRowsOfGame(call).filter(({ event }) => event.userId === userId)
     const sessions = playSessionsOf(call.world).filter(({ user_id }) => user_id === userId)
     const { event } = existing(rows[0], 'user')
     return {
@@ -44,11 +52,6 @@ export const crashNumbers = service('crash-numbers', {
 
   'GET /graph/namespaces/{namespace}/games/{gameId}/events/graph': graph,
 })
-
-const rowsOfGame = (call: GameCall): CrashRow[] => {
-  const { id } = gameOf(call)
-  return crashRowsOf(call.world, call.path.namespace).filter(({ game }) => game.id === id)
-}
 
 const countsOf = (rows: readonly CrashRow[]) => ({
   issues: new Set(rows.map(({ crash }) => crash)).size,
@@ -114,7 +117,7 @@ function stepOf(time: string, interval = 'day'): string {
 
 function graph(call: GameCall) {
   const { from, to, interval, ...filter } = call.query
-  const rows = rowsOfGame(call).filter(
+  const rows = crashRowsOfGame(call).filter(
     (row) => isAskedFor(row, filter) && isInTime(row.event.time, { startTime: from, endTime: to }),
   )
   const steps = Map.groupBy(rows, ({ event }) => stepOf(event.time, interval))

@@ -1,9 +1,10 @@
 /** Crash events joined with what the world knows of their build and member. */
 import { contains, isInTime, listed } from '../http/filters.ts'
-import type { OpenCall } from '../http/service.ts'
+import type { Call, OpenCall } from '../http/service.ts'
 import { playSessionsOf } from '../world/play-sessions.ts'
 import type { Build, Crash, CrashEvent, Game, Member, Version } from '../world/rows.ts'
 import type { World } from '../world/world.ts'
+import { gameOf } from './named-rows.ts'
 
 export interface CrashRow {
   crash: Crash
@@ -28,6 +29,11 @@ export function crashRowsOf(world: World, namespace: string): CrashRow[] {
     })
   })
   return rows.toSorted((a, b) => b.event.time.localeCompare(a.event.time))
+}
+
+export function crashRowsOfGame(call: Call<'namespace' | 'gameId'>): CrashRow[] {
+  const { id } = gameOf(call)
+  return crashRowsOf(call.world, call.path.namespace).filter(({ game }) => game.id === id)
 }
 
 /** The filters that all lists of crashes share. */

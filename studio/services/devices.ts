@@ -16,7 +16,19 @@ interface GroupRow extends DeviceGroup {
   memberIds: string[]
 }
 
-const registryOf = perWorld(() => ({ devices: [] as Device[], groups: [] as GroupRow[] }))
+interface Registry {
+  devices: Device[]
+  groups: GroupRow[]
+}
+
+const registriesOf = perWorld(() => new Map<string, Registry>())
+
+function registryOf(world: World, namespace = world.namespace): Registry {
+  const registries = registriesOf(world)
+  const registry = registries.get(namespace) ?? { devices: [], groups: [] }
+  registries.set(namespace, registry)
+  return registry
+}
 
 const fieldsOf = (world: World, kind: string) => ({
   id: world.newId(kind),
@@ -43,10 +55,15 @@ export function addDevice(
   return device
 }
 
-export function addDeviceGroup(world: World, name: string, devices: readonly Device[] = []): DeviceGroup {
+export function addDeviceGroup(
+  world: World,
+  name: string,
+  devices: readonly Device[] = [],
+  namespace?: string,
+): DeviceGroup {
   const group = { ...fieldsOf(world, 'device group'), name, description: '' }
   const row = { ...group, total_members: devices.length, memberIds: devices.map(({ id }) => id) }
-  registryOf(world).groups.push(row)
+  registryOf(world, namespace).groups.push(row)
   return row
 }
 
@@ -57,7 +74,7 @@ export const devices = service('devices', {
   [`GET ${devicesPath}`]: (call) => {
     const { platformType } = call.query
     if (!platformType) return refuse(400, errorCodes.validation, 'platformType is missing')
-    const rows = registryOf(call.world).devices.filter(
+    const rows = registryOf(call.world, call.path.namespace).devices.filter(
       ({ name, ip_address, platform_id }) =>
         String(platform_id) === platformType && contains(`${name} ${ip_address}`, call.query['search']),
     )
@@ -71,7 +88,7 @@ export const devices = service('devices', {
       return refuse(400, errorCodes.validation, 'there is no such platform')
     }
     const device = { ...fieldsOf(world, 'device'), name, description, ip_address, platform_id }
-    registryOf(world).devices.push(device)
+    registryOf(world, call.path.namespace).devices.push(device)
     return device
   }),
   [`GET ${devicesPath}/{deviceId}`]: deviceOf,
@@ -80,7 +97,7 @@ export const devices = service('devices', {
     Object.assign(deviceOf(call), { name, description, ip_address, updated_at: call.world.time() })
   }),
   [`DELETE ${devicesPath}/{deviceId}`]: onlyFor(contributors, (call) => {
-    const registry = registryOf(call.world)
+    const registry = registryOf(call.world, call.path.namespace)
     const device = deviceOf(call)
     registry.devices = registry.devices.filter((other) => other !== device)
     for (const group of registry.groups)
@@ -93,11 +110,13 @@ export const devices = service('devices', {
   [`GET ${groupsPath}`]: (call) =>
     page(
       call,
-      registryOf(call.world).groups.filter(({ name }) => contains(name, call.query['search'])),
+      registryOf(call.world, call.path.namespace).groups.filter(({ name }) =>
+        contains(name, call.query['search']),
+      ),
     ),
   [`POST ${groupsPath}`]: onlyFor(contributors, (call) => {
     const { name, description } = bodyOf(call, GroupFieldsCodec)
-    return Object.assign(addDeviceGroup(call.world, name), { description })
+    return Object.assign(addDeviceGroup(call.world, name, [], call.path.namespace), { description })
   }),
   [`GET ${groupsPath}/{groupId}`]: groupOf,
   [`PUT ${groupsPath}/{groupId}`]: onlyFor(contributors, (call) => {
@@ -105,13 +124,15 @@ export const devices = service('devices', {
     Object.assign(groupOf(call), { name, description, updated_at: call.world.time() })
   }),
   [`DELETE ${groupsPath}/{groupId}`]: onlyFor(contributors, (call) => {
-    const registry = registryOf(call.world)
+    const registry = registryOf(call.world, call.path.namespace)
     const group = groupOf(call)
     registry.groups = registry.groups.filter((other) => other !== group)
   }),
   [`GET ${groupsPath}/{groupId}/members`]: (call) => {
     const { memberIds } = groupOf(call)
-    return { members: registryOf(call.world).devices.filter(({ id }) => memberIds.includes(id)) }
+    return {
+      members: registryOf(call.world, call.path.namespace).devices.filter(({ id }) => memberIds.includes(id)),
+    }
   },
   [`POST ${groupsPath}/{groupId}/members`]: onlyFor(contributors, (call) => {
     const { members } = bodyOf(call, record({ members: list(text) }))
@@ -124,16 +145,16 @@ function setMembers(group: GroupRow, memberIds: string[]): void {
   Object.assign(group, { memberIds, total_members: memberIds.length })
 }
 
-function deviceOf({ world, path }: Call<'deviceId'>): Device {
+function deviceOf({ world, path }: Call<'namespace' | 'deviceId'>): Device {
   return existing(
-    registryOf(world).devices.find(({ id }) => id === path.deviceId),
+    registryOf(world, path.namespace).devices.find(({ id }) => id === path.deviceId),
     'device',
   )
 }
 
-function groupOf({ world, path }: Call<'groupId'>): GroupRow {
+function groupOf({ world, path }: Call<'namespace' | 'groupId'>): GroupRow {
   return existing(
-    registryOf(world).groups.find(({ id }) => id === path.groupId),
+    registryOf(world, path.namespace).groups.find(({ id }) => id === path.groupId),
     'device group',
   )
 }

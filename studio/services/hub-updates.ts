@@ -5,6 +5,7 @@ import { buildSettings } from '../../shared/build-settings.ts'
 import { concat, generated, given, readAll } from '../content/content.ts'
 import { contentReply, reply } from '../http/reply.ts'
 import { openly, service } from '../http/service.ts'
+import type { OpenCall } from '../http/service.ts'
 import { perWorld } from '../world/world.ts'
 import type { World } from '../world/world.ts'
 
@@ -36,24 +37,34 @@ export const hubUpdates = service('hub-updates', {
       ...(buildConfiguration && { buildConfiguration }),
     }
   }),
-  'GET /updates/win32-x64/revamp/{fileName}': openly(({ headers }) => contentReply(installer, headers.range)),
+  // A hub on macOS looks for its feed where it was told to find updates, too.
+  'GET /updates/win32-x64/revamp/latest-mac.yml': openly(macFeed),
+  'GET /updates/win32-x64/revamp/{fileName}': openly(sendInstaller),
 
-  'GET /darwin-universal/latest-mac.yml': openly(({ world }) =>
-    reply(200, macFeed(offers(world).version, world.time(1)), { 'content-type': 'text/yaml' }),
-  ),
-  'GET /darwin-universal/{fileName}': openly(({ headers }) => contentReply(installer, headers.range)),
+  'GET /darwin-universal/latest-mac.yml': openly(macFeed),
+  'GET /darwin-universal/{fileName}': openly(sendInstaller),
 })
 
-function macFeed(version: string, releaseDate: string): string {
+function sendInstaller({ headers }: OpenCall) {
+  return contentReply(installer, headers.range)
+}
+
+/** Lists the disk image for new members first, and then the archive that an update installs. */
+function macFeed({ world }: OpenCall) {
+  const { version } = offers(world)
   const sha512 = digestOfInstaller('base64')
-  const fileName = `KelvoHub-${version}-universal-mac.zip`
-  return `version: ${version}
-files:
-  - url: ${fileName}
+  const archive = `KelvoHub-${version}-universal-mac.zip`
+  const files = [`KelvoHub-${version}-universal.dmg`, archive].map(
+    (url) => `  - url: ${url}
     sha512: ${sha512}
-    size: ${installer.bytes}
-path: ${fileName}
+    size: ${installer.bytes}`,
+  )
+  const feed = `version: ${version}
+files:
+${files.join('\n')}
+path: ${archive}
 sha512: ${sha512}
-releaseDate: '${releaseDate}'
+releaseDate: '${world.time(1)}'
 `
+  return reply(200, feed, { 'content-type': 'text/yaml' })
 }

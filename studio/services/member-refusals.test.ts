@@ -41,7 +41,7 @@ const refusals: [string, number, number, (scene: Scene) => Promise<Fetched<unkno
   [
     'a second account for an address',
     409,
-    20030,
+    10133,
     ({ ada }) => users.inviteUser({ ...ada, ...newcomer, emailAddress: 'luis.ferreira@northlight.example' }),
   ],
   ['an unknown role', 400, 20002, ({ ada }) => users.inviteUser({ ...ada, ...newcomer, roleId: 'emperor' })],
@@ -55,7 +55,7 @@ const refusals: [string, number, number, (scene: Scene) => Promise<Fetched<unkno
   [
     'a new password without the mailed code',
     400,
-    20002,
+    10138,
     ({ ada }) =>
       users.resetPassword({
         ...ada,
@@ -63,6 +63,13 @@ const refusals: [string, number, number, (scene: Scene) => Promise<Fetched<unkno
         code: '1',
         newPassword: 'x',
       }),
+  ],
+  [
+    'a new password that others have stolen',
+    400,
+    10583,
+    ({ ada }) =>
+      users.updateCurrentUserNewPassword({ ...ada, newPassword: 'password1', languageTag: 'en-US' }),
   ],
   [
     'the linked accounts of somebody else',

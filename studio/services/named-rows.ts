@@ -1,5 +1,5 @@
 /** The rows that a request's path names. What its game does not have is a 404. */
-import { existing } from '../http/service.ts'
+import { errorCodes, existing } from '../http/service.ts'
 import type { OpenCall } from '../http/service.ts'
 import type { Build, Channel, Game, Track, Version } from '../world/rows.ts'
 
@@ -33,7 +33,7 @@ export function buildOf(call: Naming<'buildId'> & { path: { versionId?: string }
   const build = buildsOfGame(call).find(
     ({ id, game_version_id }) => id === buildId && (versionId ?? game_version_id) === game_version_id,
   )
-  return existing(build, 'build')
+  return existing(build, 'build', errorCodes.buildNotFound)
 }
 
 export function channelOf(call: Naming<'channelId'>): Channel {

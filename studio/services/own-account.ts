@@ -21,11 +21,11 @@ export const ownAccount = service('own-account', {
   [`POST ${users}/forgot`]: openly(sendResetCode),
   [`POST ${users}/reset`]: openly(resetPassword),
   [`PUT ${users}/me/password`]: (call) => {
-    bodyOf(call, record({ newPassword: text }))
+    refuseStolen(bodyOf(call, record({ newPassword: text })).newPassword)
     call.member.defaultPassword = false
   },
   [`POST ${users}/me/newPassword`]: (call) => {
-    bodyOf(call, record({ newPassword: text, languageTag: text }))
+    refuseStolen(bodyOf(call, record({ newPassword: text, languageTag: text })).newPassword)
     if (!call.member.defaultPassword) refuse(409, errorCodes.conflict, 'the password was already changed')
     call.member.defaultPassword = false
   },
@@ -45,6 +45,12 @@ export const ownAccount = service('own-account', {
   },
 })
 
+function refuseStolen(newPassword: string): void {
+  if (/^(?:password|qwerty|12345)/i.test(newPassword)) {
+    refuse(400, errorCodes.stolenPassword, 'the password is known from a data leak')
+  }
+}
+
 /** Unknown addresses are answered alike, so that nobody can find out who has an account. */
 function sendResetCode(call: OpenCall): void {
   const { emailAddress } = bodyOf(call, record({ emailAddress: text }))
@@ -55,6 +61,6 @@ function sendResetCode(call: OpenCall): void {
 function resetPassword(call: OpenCall): void {
   const { emailAddress, code } = bodyOf(call, record({ emailAddress: text, code: text, newPassword: text }))
   const codes = resetCodesOf(call.world)
-  if (codes.get(emailAddress) !== code) refuse(400, errorCodes.validation, 'the code is invalid')
+  if (codes.get(emailAddress) !== code) refuse(400, errorCodes.wrongCode, 'the code is invalid')
   codes.delete(emailAddress)
 }

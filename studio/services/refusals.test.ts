@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 
 import * as buildChannels from '../../shared/api/build-channels/operations.ts'
 import * as builds from '../../shared/api/builds/operations.ts'
+import * as playtests from '../../shared/api/channel-playtests/operations.ts'
 import * as channels from '../../shared/api/channels/operations.ts'
 import * as config from '../../shared/api/config/operations.ts'
 import * as games from '../../shared/api/games/operations.ts'
@@ -22,21 +23,34 @@ interface Scene {
 
 const newChannel = { name: 'Secret', description: '', public: true, archived: false, external_share: false }
 
-const refusals: [string, number, (scene: Scene) => Promise<Fetched<unknown>>][] = [
+const recurring = {
+  name: 'Every Friday',
+  description: '',
+  public: true,
+  dtstart: 'DTSTART:20270108T150000Z',
+  rrule: 'RRULE:FREQ=WEEKLY;BYDAY=FR',
+  build_snapshot_delta_seconds: 3600,
+  playtest_duration_seconds: 7200,
+}
+
+const refusals: [string, number, number, (scene: Scene) => Promise<Fetched<unknown>>][] = [
   [
     'a second game of one name',
     409,
+    20030,
     ({ admin, game }) => games.createGame({ apiParam: admin, ...game, name: 'Comet' }),
   ],
   [
     'a second version of one name',
     409,
+    20030,
     ({ member, game }) =>
       versions.createGameVersion({ apiParam: member, ...game, gameVersionData: { version_string: '1.0' } }),
   ],
   [
     'a second channel of one name',
     409,
+    20030,
     ({ member, game }) =>
       channels.createChannel({
         apiParam: member,
@@ -47,38 +61,69 @@ const refusals: [string, number, (scene: Scene) => Promise<Fetched<unknown>>][] 
   [
     'a private channel to members without access',
     403,
+    20013,
     ({ member, ...of }) =>
       channels.fetchChannelById({ apiParam: member, ...of.game, channelId: of.channelId }),
   ],
   [
     'new games to everybody but admins',
     403,
+    20013,
     ({ member, game }) => games.createGame({ apiParam: member, ...game, name: 'Other' }),
   ],
   [
     'administrators’ paths to members',
     403,
+    20013,
     ({ member, game }) =>
       buildChannels.fetchChannelListAsAdmin({ apiParam: member, ...game, offset: 0, limit: 20 }),
   ],
   [
     'API keys to members',
     403,
+    20013,
     ({ member, game }) => config.fetchApiKeyList({ apiParam: member, namespace: game.namespace }),
   ],
   [
     'changes by guests',
     403,
+    20013,
     ({ guest, game }) => tracks.deleteTrack({ apiParam: guest, ...game, trackId: 'any' }),
   ],
   [
     'a build of a version that another game holds',
     404,
+    20029,
     ({ member, game }) => builds.fetchBuildById({ apiParam: member, ...game, gameId: 'other', buildId: 'b' }),
+  ],
+  [
+    'a build that was deleted',
+    404,
+    1000103406,
+    ({ member, game }) => builds.fetchBuildById({ apiParam: member, ...game, buildId: 'deleted' }),
+  ],
+  [
+    'a second subscription to a channel',
+    409,
+    1190401402,
+    async ({ admin, game, channelId }) => {
+      await channels.subscribeChannel({ apiParam: admin, ...game, channelId })
+      return channels.subscribeChannel({ apiParam: admin, ...game, channelId })
+    },
+  ],
+  [
+    'the removal of a channel from which a recurring playtest is made',
+    409,
+    1190109407,
+    async ({ admin, game, channelId }) => {
+      const bodyParams = { ...recurring, channel_id: channelId }
+      await playtests.createScheduledPlaytest({ apiParam: admin, ...game, bodyParams })
+      return channels.deleteChannel({ apiParam: admin, ...game, channelId })
+    },
   ],
 ]
 
-test.each(refusals)('the studio refuses %s', async (_, status, ask) => {
+test.each(refusals)('the studio refuses %s', async (_, status, errorCode, ask) => {
   const studio = await startStudio()
   const { world } = studio
   const admin = world.member('Ada Brandt', 'admin')
@@ -95,7 +140,6 @@ test.each(refusals)('the studio refuses %s', async (_, status, ask) => {
   const result = await ask(scene)
   await studio.stop()
   expect(result).toMatchObject({ left: { load: { data: { code: status } } } })
-  const errorCode = { 403: 20013, 404: 20029, 409: 20030 }[status]
   expect(result._tag === 'Left' && extractServiceErrorCode(result.left)).toBe(errorCode)
 })
 

@@ -119,7 +119,7 @@ export function linkTicket(call: Call, link: LinkedTicket): void {
   if (id !== '') setTicket(link, { id, key, url }, body.third_party_platform_name ?? '', project)
 }
 
-function setTicket(
+export function setTicket(
   link: LinkedTicket,
   { id, key, url }: { id: string; key: string; url: string },
   platform: string,

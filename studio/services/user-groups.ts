@@ -15,16 +15,20 @@ export const userGroups = service('user-groups', {
   [`GET ${ofNamespace}`]: (call) => {
     const ids = listed(call.query['groupId'])
     const groups = call.world.groups.filter(
-      ({ id, name }) => (ids?.includes(id) ?? true) && contains(name, call.query['query']),
+      ({ id, name, namespace }) =>
+        namespace === call.path.namespace &&
+        (ids?.includes(id) ?? true) &&
+        contains(name, call.query['query']),
     )
     return page(call, groups)
   },
   [`POST ${ofNamespace}`]: onlyFor(['admin'], (call) => {
     const { name, description = '' } = bodyOf(call, record({ name: text, description: optional(text) }))
-    if (call.world.groups.some((other) => other.name === name)) {
+    const { namespace } = call.path
+    if (call.world.groups.some((other) => other.name === name && other.namespace === namespace)) {
       return refuse(409, errorCodes.conflict, 'the group already exists')
     }
-    return Object.assign(call.world.group(name, []), { description })
+    return Object.assign(call.world.group(name, []), { description, namespace })
   }),
   [`PATCH ${one}`]: onlyFor(['admin'], (call) => {
     const row = groupOf(call)
@@ -39,9 +43,9 @@ export const userGroups = service('user-groups', {
   [`PUT ${one}/members`]: onlyFor(['admin'], (call) => setGroupMembers(call, groupOf(call), usersOf(call))),
 })
 
-const groupOf = ({ world, path }: Call<'groupId'>): Group =>
+const groupOf = ({ world, path }: Call<'namespace' | 'groupId'>): Group =>
   existing(
-    world.groups.find(({ id }) => id === path.groupId),
+    world.groups.find(({ id, namespace }) => id === path.groupId && namespace === path.namespace),
     'group',
   )
 

@@ -98,7 +98,7 @@ function invite(
   { country, displayName, emailAddress, roleId }: UserInvite,
 ) {
   if (world.members.some((member) => member.emailAddress === emailAddress)) {
-    return refuse(409, errorCodes.conflict, 'the e-mail address is already in use')
+    return refuse(409, errorCodes.addressTaken, 'the e-mail address is already in use')
   }
   const { namespace } = path
   const details = { country, emailAddress, namespace, defaultPassword: true }

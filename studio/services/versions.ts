@@ -1,4 +1,5 @@
 /** The versions of a game, with the builds that they hold and the automatic deletion of old ones. */
+import { FlagHelper, PlatformFlag } from '../../shared/api/builds/flags.ts'
 import {
   CreateChangeListParamsCodec,
   GameVersionDeletionConfigCodec,
@@ -9,7 +10,9 @@ import { list, record, text } from '../../shared/core/codec.ts'
 import { contains, isInTime, listed, sorted } from '../http/filters.ts'
 import { bodyOf, errorCodes, onlyFor, page, refuse, service } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
+import { setChangelist } from '../world/changelists.ts'
 import { metadataOf } from '../world/metadata.ts'
+import { playSessionsOf } from '../world/play-sessions.ts'
 import { removeVersion } from '../world/removal.ts'
 import { contributors } from '../world/roles.ts'
 import type { Changelist, Version } from '../world/rows.ts'
@@ -21,7 +24,6 @@ import { gameOf, versionOf } from './named-rows.ts'
 const game = '/profiling/namespaces/{namespace}/games/{gameId}'
 const version = `${game}/versions/{versionId}`
 
-const HAS_BUILD = 1
 const testTypes = ['performanceTest', 'sniffTest']
 
 const deletionConfigsOf = perWorld(() => new Map<string, GameVersionDeletionConfig>())
@@ -29,7 +31,7 @@ const deletionConfigsOf = perWorld(() => new Map<string, GameVersionDeletionConf
 export const versions = service('versions', {
   [`GET ${game}/versions`]: listVersions,
   [`POST ${game}/versions`]: onlyFor(contributors, createVersion),
-  [`GET ${version}`]: (call) => withBuilds(call.world, versionOf(call)),
+  [`GET ${version}`]: (call) => toSent(call.world, versionOf(call)),
   [`PUT ${version}`]: onlyFor(contributors, changeNames),
   [`PATCH ${version}`]: onlyFor(contributors, changeNames),
   [`DELETE ${version}`]: onlyFor(contributors, (call) => removeVersion(call.world, versionOf(call).id)),
@@ -57,9 +59,19 @@ export const versions = service('versions', {
   [`POST ${version}/changelists`]: onlyFor(contributors, (call) => [createChangelist(call)]),
 })
 
-function withBuilds(world: World, row: Version) {
+function toSent(world: World, row: Version) {
   const builds = world.builds.filter((build) => build.game_version_id === row.id)
-  return { ...row, total_builds: builds.length, builds }
+  const crashTimes = world.crashes
+    .filter(({ buildId }) => builds.some(({ id }) => id === buildId))
+    .flatMap(({ events }) => events.map(({ time }) => time))
+  return {
+    ...row,
+    builds,
+    total_builds: builds.length,
+    total_sessions: playSessionsOf(world).filter((session) => session.game_version_id === row.id).length,
+    total_crashes: crashTimes.length,
+    last_crash_date: crashTimes.toSorted().at(-1) ?? '',
+  }
 }
 
 function listVersions(call: Call<'namespace' | 'gameId'>) {
@@ -68,17 +80,18 @@ function listVersions(call: Call<'namespace' | 'gameId'>) {
   const branchIds = listed(query['branchId'])
   const platformIds = listed(query['platformId'])
   const branches = branchesOf(world, gameId).filter(({ id }) => branchIds?.includes(String(id)))
+  const asksForBuilds = FlagHelper.checkFlagBitwise(Number(query['platformFlag'] ?? 0), PlatformFlag.hasBuild)
   const tested = metadataOf(world).filter(({ type }) => testTypes.includes(type))
   const rows = world.versions
     .filter((row) => row.game_id === gameId)
-    .map((row) => withBuilds(world, row))
+    .map((row) => toSent(world, row))
     .filter(
       ({ id, version_string, branch_name, created_at, builds }) =>
         contains(version_string, query['search']) &&
         isInTime(created_at, query) &&
         (!branchIds || branches.some(({ name }) => name === branch_name)) &&
         (!platformIds || builds.some((build) => platformIds.includes(String(build.platform_id)))) &&
-        ((Number(query['platformFlag'] ?? 0) & HAS_BUILD) === 0 || builds.length > 0) &&
+        (!asksForBuilds || builds.length > 0) &&
         (query['test'] === undefined ||
           (query['test'] === 'true') === tested.some((test) => test.game_version_id === id)),
     )
@@ -104,9 +117,6 @@ function createVersion(call: Call<'namespace' | 'gameId'>) {
     version_string: body.version_string,
     selected_profile_name: '',
     branch_name: body.branch_name ?? '',
-    total_crashes: 0,
-    total_sessions: 0,
-    last_crash_date: '',
     is_default: false,
     created_at: world.time(),
     updated_at: world.time(),
@@ -131,16 +141,5 @@ function changeNames(call: Call<'namespace' | 'gameId' | 'versionId'>): void {
 
 function createChangelist(call: Call<'namespace' | 'gameId' | 'versionId'>): Changelist {
   const { author, description } = bodyOf(call, CreateChangeListParamsCodec)
-  const row = versionOf(call)
-  const time = call.world.time()
-  return (row.changelist = {
-    id: (row.changelist?.id ?? 0) + 1,
-    author,
-    description,
-    game_version_id: row.id,
-    time,
-    created_at: time,
-    updated_at: time,
-    deleted_at: null,
-  })
+  return setChangelist(call.world, versionOf(call), author, description)
 }

@@ -1,3 +1,4 @@
+import { FlagHelper } from '../../shared/api/builds/flags.ts'
 import { generated, given } from '../content/content.ts'
 import type { Content } from '../content/content.ts'
 import { platformOf } from './platforms.ts'
@@ -36,7 +37,7 @@ export interface SampleBuild {
   files: Record<string, Content>
 }
 
-const buildFlags = { hasBuild: 1, hasGameBinary: 2, hasSmartBuild: 1024 }
+const { hasBuild, hasGameBinary, hasSmartBuild } = FlagHelper
 
 export function makeBuild(
   world: World,
@@ -68,7 +69,7 @@ export function makeBuild(
     build_status: 'tbd',
     build_statuses: [],
     is_active: true,
-    flag: buildFlags.hasBuild + buildFlags.hasGameBinary + (smart ? buildFlags.hasSmartBuild : 0),
+    flag: hasBuild | hasGameBinary | (smart ? hasSmartBuild : 0),
     branch_name: version.branch_name,
     engine_name: 'unrealengine',
     engine_version: '5.6',

@@ -59,8 +59,11 @@ export function makeGameBuilder(
     build: (options) => builder.version('1.0').build(options),
     channel: (channelName, options) =>
       makeChannelBuilder(world, newChannel(world, row, channelName, options)),
-    playtest: (playtestName, state = 'upcoming', options = {}) =>
-      builder.channel(playtestName, { type: 'playtest', playtest: newPlaytest(world, state), ...options }),
+    playtest(playtestName, state = 'upcoming', options = {}) {
+      const channel = builder.channel(playtestName, { type: 'playtest', ...options })
+      channel.row.playtest = newPlaytest(world, channel.id, state)
+      return channel
+    },
     crash(message, { build, times = 1, ...options }) {
       const crash = { ...newCrash(world, row, { message, buildId: build.id, times }), ...options }
       world.crashes.push(crash)
@@ -112,9 +115,6 @@ function makeVersionBuilder(
     version_string: name,
     selected_profile_name: '',
     branch_name: 'main',
-    total_crashes: 0,
-    total_sessions: 0,
-    last_crash_date: '',
     is_default: false,
     created_at: world.time(20),
     updated_at: world.time(2),
@@ -153,10 +153,11 @@ function newChannel(world: World, game: Game, name: string, options: Partial<Cha
   return channel
 }
 
-function newPlaytest(world: World, state: Playtest['state']): Playtest {
+/** Feedback, crashes and sessions are asked for by the playtest's id and by its channel's, which are the same. */
+function newPlaytest(world: World, channelId: string, state: Playtest['state']): Playtest {
   const hasStarted = state === 'in_progress' || state === 'completed'
   return {
-    id: world.newId('playtest'),
+    id: channelId,
     state,
     upcoming_time: state === 'open' ? null : world.time(hasStarted ? 1 : -1),
     start_time: hasStarted ? world.time(1) : null,

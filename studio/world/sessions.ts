@@ -9,6 +9,8 @@ import type { World } from './world.ts'
 /** The hub's own id at the sign-in, for a hub that was built without one. */
 export const hubClientId = 'b2f1c8d0e4a94c7fa1d35e6b7c8d9e0f'
 
+const LIFETIME_SECONDS = 3600
+
 /** What the token endpoint answers. */
 export interface SampleSession {
   access_token: string
@@ -26,33 +28,25 @@ interface Grant {
 }
 
 interface Ledger {
-  /** How long new access tokens live. */
-  lifetimeSeconds: number
   grants: Map<string, Grant>
   revoked: Set<string>
 }
 
-const ledgerOf = perWorld<Ledger>(() => ({ lifetimeSeconds: 3600, grants: new Map(), revoked: new Set() }))
+const ledgerOf = perWorld<Ledger>(() => ({ grants: new Map(), revoked: new Set() }))
 
 const PayloadCodec = record({ sub: text, exp: number })
 
-/** Changes how long the access tokens live that are given out from now on. */
-export function setTokenLifetime(world: World, seconds: number): void {
-  ledgerOf(world).lifetimeSeconds = seconds
-}
-
 export function issueSession(world: World, member: Member, clientId: string): SampleSession {
-  const { grants, lifetimeSeconds } = ledgerOf(world)
   const refreshToken = world.newId(`refresh token ${member.userId}`).replaceAll('-', '')
-  grants.set(refreshToken, { userId: member.userId, clientId })
+  ledgerOf(world).grants.set(refreshToken, { userId: member.userId, clientId })
   return {
-    access_token: newAccessToken(world, member, clientId, lifetimeSeconds),
+    access_token: newAccessToken(world, member, clientId),
     refresh_token: refreshToken,
     token_type: 'Bearer',
     namespace: member.namespace,
     user_id: member.userId,
     roles: member.roles,
-    expires_in: lifetimeSeconds,
+    expires_in: LIFETIME_SECONDS,
   }
 }
 
@@ -83,7 +77,7 @@ export function memberOfToken(world: World, token: string): Member | undefined {
   return world.members.find(({ userId }) => userId === claims.sub)
 }
 
-function newAccessToken(world: World, member: Member, clientId: string, lifetimeSeconds: number): string {
+function newAccessToken(world: World, member: Member, clientId: string): string {
   const issuedAt = Math.floor(world.clock.now() / 1000)
   const encode = (value: object) => Buffer.from(JSON.stringify(value)).toString('base64url')
   const header = encode({ alg: 'HS256', typ: 'JWT' })
@@ -92,7 +86,7 @@ function newAccessToken(world: World, member: Member, clientId: string, lifetime
     client_id: clientId,
     namespace: member.namespace,
     iat: issuedAt,
-    exp: issuedAt + lifetimeSeconds,
+    exp: issuedAt + LIFETIME_SECONDS,
     jti: world.newId('access token'),
   })
   return `${header}.${payload}.${sign(world, `${header}.${payload}`)}`

@@ -116,6 +116,7 @@ export function makeWorld({
     group(name, members) {
       const group: Group = {
         id: world.newId(`group ${name}`),
+        namespace: members[0]?.namespace ?? namespace,
         name,
         description: '',
         created_at: world.time(90),

@@ -2,10 +2,11 @@
  * Starts a whole hub for a test:
  *
  *   const hub = await startTestHub({ platform: 'win32' })
- *   await hub.page.ask(AutostartManagerChannels.setAutostart, true)
+ *   await hub.page.ask(AutostartManagerChannels.set, true)
  *   await hub.restart()
  *
  * It runs in the test's own process over a desktop without a screen, in a user-data folder of its own.
+ * `startBrowserHub` draws the real page in a browser.
  */
 import { mkdtemp, rm } from 'node:fs/promises'
 import os from 'node:os'
@@ -18,10 +19,11 @@ import type { Hub } from '../../main/frame/hub.ts'
 import { startHub } from '../../main/frame/start.ts'
 import { memoryShell } from '../../main/shell/memory/memory-shell.ts'
 import type { MemoryShell } from '../../main/shell/memory/memory-shell.ts'
+import type { Shell } from '../../main/shell/shell.ts'
 import { makePageClient } from './page-client.ts'
 import type { PageClient } from './page-client.ts'
 
-export interface TestHubOptions {
+export interface HubOptions<TestedShell> {
   platform?: NodePlatform
   arch?: string
   env?: Record<string, string>
@@ -32,21 +34,25 @@ export interface TestHubOptions {
   buildVars?: Record<string, string>
   /** The sample studio that the hub talks to. Without one every backend address leads nowhere. */
   studio?: { buildVars: Record<string, string> }
+  /** A folder with stand-ins for the programs that the hub ships, such as `makeFakeTool` fills. */
+  libsDir?: string
   /** Lets a test answer dialogs or change the desktop before the hub starts. */
-  prepare?: (shell: MemoryShell) => void
+  prepare?: (shell: TestedShell) => unknown
 }
+export type TestHubOptions = HubOptions<MemoryShell>
 
-export interface TestHub {
+export interface RunningHub<TestedShell, Page> {
   readonly hub: Hub
-  readonly shell: MemoryShell
-  readonly page: PageClient
+  readonly shell: TestedShell
+  readonly page: Page
   /** The system's default folder for the hub; everything it keeps lies beside it. */
   readonly folder: string
   /** Quits, and starts again over the same files. */
-  restart(changes?: TestHubOptions): Promise<void>
+  restart(changes?: HubOptions<TestedShell>): Promise<void>
   /** Quits and removes the hub's files. */
   stop(): Promise<void>
 }
+export type TestHub = RunningHub<MemoryShell, PageClient>
 
 const NOWHERE = {
   NIMBREL_BASE_URL: 'http://127.0.0.1:9',
@@ -55,31 +61,43 @@ const NOWHERE = {
   SELF_UPDATE_URL: '',
 }
 
-async function start(folder: string, options: TestHubOptions) {
-  const shell = memoryShell({
-    userData: path.join(folder, 'default'),
-    args: ['hub', ...(options.args ?? [])],
-  })
-  options.prepare?.(shell)
-  const hub = await startHub({
-    shell,
-    machine: {
-      platform: options.platform ?? 'linux',
-      arch: options.arch ?? 'x64',
-      env: { PATH: process.env['PATH'], ...options.env },
-      homeDir: path.join(folder, 'home'),
-      clock: options.clock ?? systemClock,
-      fetch: options.fetch ?? globalThis.fetch,
-      buildVars: { ...NOWHERE, ...options.studio?.buildVars, ...options.buildVars },
-      desktopPauseMs: 0,
-    },
-  })
-  return { shell, hub, page: makePageClient(shell.connectPage()) }
+/** How a hub gets its desktop, and a test its hands on the page. */
+interface Screen<TestedShell, Page> {
+  makeShell(folder: string, args: string[]): TestedShell
+  openPage(shell: TestedShell): Page | Promise<Page>
 }
 
-export async function startTestHub(options: TestHubOptions = {}): Promise<TestHub> {
+export async function runHub<TestedShell extends Shell & { ended: Promise<number> }, Page>(
+  { makeShell, openPage }: Screen<TestedShell, Page>,
+  options: HubOptions<TestedShell>,
+): Promise<RunningHub<TestedShell, Page>> {
   const folder = await mkdtemp(path.join(os.tmpdir(), 'hub-test-'))
-  let running = await start(folder, options)
+
+  async function start(chosen: HubOptions<TestedShell>) {
+    const shell = makeShell(folder, ['hub', ...(chosen.args ?? [])])
+    await chosen.prepare?.(shell)
+    const hub = await startHub({
+      shell,
+      machine: {
+        platform: chosen.platform ?? 'linux',
+        arch: chosen.arch ?? 'x64',
+        env: { PATH: process.env['PATH'], ...chosen.env },
+        homeDir: path.join(folder, 'home'),
+        clock: chosen.clock ?? systemClock,
+        fetch: chosen.fetch ?? globalThis.fetch,
+        buildVars: {
+          ...NOWHERE,
+          ...(chosen.libsDir && { LIBS_DIR: chosen.libsDir }),
+          ...chosen.studio?.buildVars,
+          ...chosen.buildVars,
+        },
+        desktopPauseMs: 0,
+      },
+    })
+    return { shell, hub, page: await openPage(shell) }
+  }
+
+  let running = await start(options)
   const quit = async () => {
     running.shell.quit()
     await running.shell.ended
@@ -97,7 +115,7 @@ export async function startTestHub(options: TestHubOptions = {}): Promise<TestHu
     },
     async restart(changes = {}) {
       await quit()
-      running = await start(folder, { ...options, ...changes })
+      running = await start({ ...options, ...changes })
     },
     async stop() {
       await quit()
@@ -105,3 +123,12 @@ export async function startTestHub(options: TestHubOptions = {}): Promise<TestHu
     },
   }
 }
+
+export const startTestHub = (options: TestHubOptions = {}): Promise<TestHub> =>
+  runHub(
+    {
+      makeShell: (folder, args) => memoryShell({ userData: path.join(folder, 'default'), args }),
+      openPage: (shell) => makePageClient(shell.connectPage()),
+    },
+    options,
+  )

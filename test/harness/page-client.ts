@@ -27,7 +27,8 @@ export interface PageClient {
 
 const PATIENCE_MS = 10_000
 
-function makeHeard<Payload>(what: string, listen: (hear: (payload: Payload) => void) => () => void) {
+/** Collects what `listen` hands over. */
+export function makeHeard<Payload>(what: string, listen: (hear: (payload: Payload) => void) => () => void) {
   const all: Payload[] = []
   const waiting = new Set<(payload: Payload) => void>()
   const stop = listen((payload) => {
@@ -67,8 +68,7 @@ export function makePageClient(shell: PageShell): PageClient {
       makeHeard(publication.channel, (hear) =>
         makeChannelSubscriber(shell, publication).events.subscribe('message', hear),
       ),
-    hearBare: (message) =>
-      makeHeard(message.channel, (hear) => listenToBareMessages(shell, message, hear)),
+    hearBare: (message) => makeHeard(message.channel, (hear) => listenToBareMessages(shell, message, hear)),
     watch: (publication, id) =>
       makeHeard(`${publication.publishChannel} ${id}`, (hear) => {
         const subscriber = makeMappedChannelSubscriber(shell, publication)

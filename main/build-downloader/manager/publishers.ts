@@ -13,6 +13,7 @@ import type { ManagerState } from './manager-state.ts'
 
 const STATUS_PAUSE_MS = 500
 const VERIFICATION_PAUSE_MS = 50
+const BURST_PAUSE_MS = 50
 
 /** Lets one message for each control through, then drops all others for a while. */
 function makeGate(clock: Clock) {
@@ -41,14 +42,37 @@ function makeInstallationPublisher(bridge: MainBridge, state: ManagerState, cloc
   state.progressCache.events.subscribe('set', ({ id, data }) => announce(id, data))
   state.events.installation.subscribe('syncUI', ({ controlId, progress }) => announce(controlId, progress))
 
-  // A page that has just begun to watch does not wait for the next change.
-  publisher.events.subscribe('update', () => {
+  function publishAll(): void {
     for (const { id, publish } of publisher.triggerPublishAll()) {
       const control = state.controls.get(id)
       const progress = control && state.progressCache.loadImmediate(control)
       if (progress) publish(statusOf(id, progress))
     }
-  })
+  }
+  // A page that has just begun to watch does not wait for the next change.
+  publisher.events.subscribe('update', joinBursts(publishAll, clock))
+}
+
+/**
+ * A page that shows hundreds of builds sends as many lists within a moment, each longer than the one before.
+ * The first is answered at once, those that follow it closely together.
+ */
+function joinBursts(answer: () => void, clock: Clock): () => void {
+  let isAsked = false
+  let isAnswering = false
+  async function answerAll(): Promise<void> {
+    isAnswering = true
+    while (isAsked) {
+      isAsked = false
+      answer()
+      await sleep(BURST_PAUSE_MS, clock)
+    }
+    isAnswering = false
+  }
+  return () => {
+    isAsked = true
+    if (!isAnswering) void answerAll()
+  }
 }
 
 function makeInstallationPreparationPublisher(bridge: MainBridge, { events }: ManagerState, clock: Clock) {

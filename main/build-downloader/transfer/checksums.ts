@@ -8,6 +8,7 @@ import { runChecksumWorker } from './checksum-worker.ts'
 import type { ChecksumJob, ChecksumReply } from './checksum-worker.ts'
 
 const MOST_WORKERS = 8
+const FLUSHING_WORKERS = 2
 const REPORT_EVERY_BYTES = 16 * 2 ** 20
 
 export interface ChecksumOptions {
@@ -89,14 +90,17 @@ export function makeChecksums({
   }
 
   function runNext(): void {
-    while (firstWaiting < waiting.length && (idle.length > 0 || readers.size < limit)) {
+    while (firstWaiting < waiting.length) {
+      const task = waiting[firstWaiting]!
+      // A flush waits for the disk, which more workers would not make faster.
+      const mostReaders = task.job.isFlushOnly ? Math.min(limit, FLUSHING_WORKERS) : limit
+      if (idle.length === 0 && readers.size >= mostReaders) return
       const reader = idle.pop() ?? startReader()
-      reader.task = waiting[firstWaiting]!
+      reader.task = task
       firstWaiting += 1
       reader.worker.ref()
       reader.worker.postMessage(reader.task.job)
     }
-    if (firstWaiting < waiting.length) return
     waiting.length = 0
     firstWaiting = 0
   }

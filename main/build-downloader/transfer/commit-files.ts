@@ -12,7 +12,7 @@ import { commitProgressFileTempFile, resolveFilePaths } from './commit.ts'
 import { checkFile } from './file-checks.ts'
 import type { FileCheck } from './file-checks.ts'
 import type { InstallProgressController } from './install-progress-controller.ts'
-import { isInPlace, sourceFilesByPath } from './patches.ts'
+import { isInPlace, isStagedFile, sourceFilesByPath } from './patches.ts'
 import type { Patch } from './patches.ts'
 import { planWholeRefetch } from './refetch.ts'
 import type { CheckedFile } from './refetch.ts'
@@ -68,7 +68,13 @@ export function makeFileCommitter(options: CommitterOptions) {
   function startCheck(file: Omit<File, 'hasOldClaims'>): Promise<FileCheck> {
     const running = checks.get(file.filePath)
     if (running) return running
-    const checking = check(file).catch((): FileCheck => ({ unreadable: 'UNKNOWN' }))
+    const checking = check(file)
+      .catch((): FileCheck => ({ unreadable: 'UNKNOWN' }))
+      .then((outcome) => {
+        // From now on the record itself says so.
+        if (outcome === 'right') checks.delete(file.filePath)
+        return outcome
+      })
     checks.set(file.filePath, checking)
     return checking
   }
@@ -82,8 +88,8 @@ export function makeFileCommitter(options: CommitterOptions) {
   }: File): Promise<boolean> {
     if (!progressFile.isVerified) return false
     if (!hasOldClaims) return true
-    const { final, copy } = resolveFilePaths(appDirectory, { filePath, progressFile })
-    return copy === null && (await tryLstat(final))?.size === sourceFile.filesize
+    const { final } = resolveFilePaths(appDirectory, { filePath, progressFile })
+    return (await tryLstat(final))?.size === sourceFile.filesize
   }
 
   async function fetchAgain(file: File): Promise<void> {
@@ -172,6 +178,10 @@ export function makeFileCommitter(options: CommitterOptions) {
 
 function listFiles({ progress, dataSource, isResumed }: CommitterOptions): File[] {
   const sourceFiles = sourceFilesByPath(dataSource)
+  for (const [filePath, file] of Object.entries<CheckedFile>(progress.files)) {
+    // Whether its temporary copy is still there is not known.
+    if (isResumed && isStagedFile(filePath, file)) file.isVerified = false
+  }
   return Object.entries(progress.files)
     .filter(([, { committed }]) => !committed)
     .map(([filePath, progressFile]) => ({

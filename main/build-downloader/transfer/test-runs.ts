@@ -102,17 +102,24 @@ export function makeInstallRuns(options: RunsOptions): InstallRuns {
     return run
   }
 
+  async function prepare(manifest: BuildInfoManifest, installMode: InstallMode, watch: Watch) {
+    const run = start(manifest.buildId, watch)
+    const { controller } = run
+    return { run, prepared: await initInstall({ control, controller, manifest, installMode }) }
+  }
+
+  async function apply({ run, prepared }: Awaited<ReturnType<typeof prepare>>): Promise<Run> {
+    if (!prepared) return end(run, { error: null })
+    const { controller } = run
+    const { progress: progressFromStorage, dataSource: dataSourceFromStorage } = prepared
+    const request = { control, controller, progressFromStorage, dataSourceFromStorage }
+    return end(run, await resumeInstall(request))
+  }
+
   return {
-    async install(manifest, mode = 'CLEANINSTALL', watch = () => {}) {
-      const run = start(manifest.buildId, watch)
-      const { controller } = run
-      const installMode = { t: mode } as InstallMode
-      const prepared = await initInstall({ control, controller, manifest, installMode })
-      if (!prepared) return end(run, { error: null })
-      const { progress, dataSource } = prepared
-      const request = { control, progressFromStorage: progress, dataSourceFromStorage: dataSource }
-      return end(run, await resumeInstall({ ...request, controller }))
-    },
+    // The manifest of a large build takes much memory, and nobody needs it while the files come.
+    install: (manifest, mode = 'CLEANINSTALL', watch = () => {}) =>
+      prepare(manifest, { t: mode } as InstallMode, watch).then(apply),
     async resume(buildId, watch = () => {}) {
       progressCache = makeProgressCache({ clock: progressClock })
       const progressFromStorage = await progressCache.load(control)

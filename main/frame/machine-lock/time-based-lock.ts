@@ -45,6 +45,14 @@ export function makeLockHandleTimeBased({
 
   const read = () => readFile(lockFilePath, 'utf8').then(readEntry, () => null)
 
+  function removeNow(): void {
+    try {
+      rmSync(lockFilePath, { force: true })
+    } catch {
+      // It runs out by itself.
+    }
+  }
+
   async function isTaken(): Promise<boolean> {
     const entry = await read()
     return entry !== null && entry.expiresAt >= clock.now()
@@ -87,7 +95,7 @@ export function makeLockHandleTimeBased({
       if (isReleased()) return
       await write(holderId).catch(() => {})
       // The release came while this was being written.
-      if (isReleased()) rmSync(lockFilePath, { force: true })
+      if (isReleased()) removeNow()
     }
   }
 
@@ -113,7 +121,7 @@ export function makeLockHandleTimeBased({
     async unlock() {
       held?.release.abort()
       // At once, since a quit may leave no time for more.
-      rmSync(lockFilePath, { force: true })
+      removeNow()
       await held?.renewal
       held = null
       return right(null)

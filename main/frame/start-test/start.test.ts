@@ -4,6 +4,7 @@ import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promis
 import os from 'node:os'
 import path from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { serialize } from 'node:v8'
 
 import { afterEach, beforeEach, expect, test } from 'vitest'
 
@@ -13,6 +14,7 @@ import { DEFAULT_APP_SETTING } from '../../../shared/frame/settings.ts'
 import { hurriedClock } from '../../../test/clock.ts'
 import { startTestHub } from '../../../test/harness/hub.ts'
 import type { TestHubOptions } from '../../../test/harness/hub.ts'
+import { makeDevelopmentSecrets } from '../../shell/common/development-secrets.ts'
 import { memoryShell } from '../../shell/memory/memory-shell.ts'
 import type { MemoryShell } from '../../shell/memory/memory-shell.ts'
 import { MainApplicationErrorHandler } from '../fatal-errors.ts'
@@ -32,8 +34,8 @@ afterEach(() => rm(folder, { recursive: true }))
 const program = fileURLToPath(new URL('./hub-process.ts', import.meta.url))
 
 /** Starts a hub process. `output` holds "started", or the text of the dialog with which the start ended. */
-function startProcess(options: Omit<HubProcessOptions, 'folder'>) {
-  const child = spawn(process.execPath, [program, JSON.stringify({ folder, ...options })], {
+function startProcess(options: HubProcessOptions) {
+  const child = spawn(process.execPath, [program, JSON.stringify(options)], {
     stdio: ['pipe', 'pipe', 'inherit'],
   })
   let output = ''
@@ -58,25 +60,60 @@ function startProcess(options: Omit<HubProcessOptions, 'folder'>) {
   }
 }
 
-test('a hub that was killed at any step of its start can be started again', async () => {
-  const setting = JSON.stringify({ ...DEFAULT_APP_SETTING, cardSize: 'mini' })
-  const persist = path.join(folder, 'Kelvo Hub', 'persist')
-  await mkdir(persist, { recursive: true })
-  await writeFile(path.join(persist, 'setting'), setting)
-  await writeFile(path.join(persist, 'setting.0a1b2c3d.tmp'), '{"auto')
-  for (const feature of startUpOrder.flat()) {
-    const hub = startProcess({ speed: 20, killedAt: feature.name })
-    expect([feature.name, await hub.ended]).toEqual([feature.name, 'SIGKILL'])
+const KEPT = {
+  'persist/setting': JSON.stringify({
+    ...DEFAULT_APP_SETTING,
+    cardSize: 'mini',
+    isDefaultDownloadDirUpdated: true,
+  }),
+  'persist/local-device-group': '[]',
+  'app-storage/appdata/download-manager/dbdirectory.json': '{"map":[{"path":"/games"}],"default":"/games"}',
+}
+
+/** What a member would miss, and the beginning of a file whose writing was cut off. */
+async function fillUserData(userData: string): Promise<void> {
+  const write = async (name: string, content: string | Uint8Array) => {
+    await mkdir(path.dirname(path.join(userData, name)), { recursive: true })
+    await writeFile(path.join(userData, name), content)
   }
-  const hub = startProcess({ speed: 20 })
-  expect(await hub.output()).toBe('started')
-  expect(await hub.quit()).toBe(0)
-  expect(await readFile(path.join(persist, 'setting'), 'utf8')).toBe(setting)
-  expect(await readdir(persist)).toEqual(['setting'])
+  for (const [name, content] of Object.entries(KEPT)) await write(name, content)
+  await write('persist/setting.0a1b2c3d.tmp', '{"auto')
+  const payload = Buffer.from(JSON.stringify({ iat: 1, exp: 8e12 })).toString('base64url')
+  const tokens = { access_token: `.${payload}.`, refresh_token: 'r', expires_in: 1, client_id: 'c' }
+  const session = serialize({ ...tokens, namespace: 'n', user_id: 'u', roles: [] })
+  await write('persist/user-session', await makeDevelopmentSecrets(() => userData).protect(session))
+}
+
+test('a hub that was killed at any step of its start can be started again', async () => {
+  const steps = startUpOrder.flat().map((feature) => feature.name)
+  expect(new Set(steps).size).toBe(steps.length)
+  const lanes = Array.from({ length: 4 }, (_, lane) => steps.filter((_step, at) => at % 4 === lane))
+  await Promise.all(
+    lanes.map(async (killedAt, lane) => {
+      const home = path.join(folder, String(lane))
+      const userData = path.join(home, 'Kelvo Hub')
+      await fillUserData(userData)
+      for (const step of killedAt) {
+        const hub = startProcess({ folder: home, speed: 20, killedAt: step })
+        expect([step, await hub.ended]).toEqual([step, 'SIGKILL'])
+      }
+      const hub = startProcess({ folder: home, speed: 20 })
+      expect(await hub.output()).toBe('started')
+      expect(await hub.quit()).toBe(0)
+      expect((await readdir(path.join(userData, 'persist'))).toSorted()).toEqual([
+        'local-device-group',
+        'setting',
+        'user-session',
+      ])
+      for (const [name, content] of Object.entries(KEPT)) {
+        expect(await readFile(path.join(userData, name), 'utf8')).toBe(content)
+      }
+    }),
+  )
 }, 60_000)
 
 test('of several hubs that start at once on the same data, one runs', async () => {
-  const hubs = Array.from({ length: 4 }, () => startProcess({ speed: 2 }))
+  const hubs = Array.from({ length: 4 }, () => startProcess({ folder, speed: 2 }))
   const outputs = await Promise.all(hubs.map((hub) => hub.output()))
   expect(outputs.toSorted()).toEqual([
     ...Array.from({ length: 3 }, () => expect.stringContaining('LockError Kelvo Hub cannot be opened')),
@@ -145,10 +182,19 @@ test.each(
 
 test('a lock that is lost while the hub runs ends it with the lock dialog', async () => {
   const hub = await startTestHub({ clock: hurriedClock(100) })
-  rmSync(path.join(hub.hub.userDataDir, 'app-storage/appdata/.lock/lockfile'))
+  // A folder in its place can't be taken back, however the renewal falls.
+  inPlaceOf('app-storage/appdata/.lock/lockfile', null)(hub.hub.userDataDir)
   expect(await hub.shell.ended).toBe(1)
   expect(hub.shell.recorded('messageBox')).toMatchObject([
     { message: expect.stringContaining('LockError Kelvo Hub') },
+  ])
+  await hub.stop()
+})
+
+test('the event socket sees the backend as the page’s origin', async () => {
+  const hub = await startTestHub()
+  expect(hub.shell.recorded('requestHeaders')).toEqual([
+    [{ urlPrefix: 'ws://127.0.0.1:9/', set: { Origin: 'http://127.0.0.1:9' } }],
   ])
   await hub.stop()
 })

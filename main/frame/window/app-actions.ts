@@ -21,13 +21,13 @@ export interface AppActions {
 export const appActions = service<AppActions>('app actions')
 
 interface AppActionsOptions {
-  hub: Pick<Hub, 'appVars' | 'quit' | 'shell'>
+  hub: Pick<Hub, 'appVars' | 'guardQuit' | 'requestQuit' | 'shell'>
   ui: UIWrapper
   work: RunningWork
 }
 
 export function makeAppActions({ hub, ui, work }: AppActionsOptions): AppActions {
-  const { appVars, quit, shell } = hub
+  const { appVars, shell } = hub
   let question: Promise<boolean> | null = null
 
   async function ask(): Promise<boolean> {
@@ -47,10 +47,10 @@ export function makeAppActions({ hub, ui, work }: AppActionsOptions): AppActions
     }
   }
 
+  hub.guardQuit(() => !work.isAnyRunning() || mayInterrupt())
+
   return {
-    async quitApp() {
-      if (!work.isAnyRunning() || (await mayInterrupt())) await quit()
-    },
+    quitApp: hub.requestQuit,
     openPath: (path) => shell.showInFolder(path),
     relaunchApp: () => void ui.window?.load().catch(console.error),
   }

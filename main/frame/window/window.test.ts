@@ -9,6 +9,7 @@ import { AppActionsChannels } from '../../../shared/frame/app-actions.ts'
 import { OwnWindowChannels } from '../../../shared/frame/own-window.ts'
 import { startTestHub } from '../../../test/harness/hub.ts'
 import type { TestHub, TestHubOptions } from '../../../test/harness/hub.ts'
+import type { ContextMenuEntry } from '../../shell/shell.ts'
 import { chooseQuitMessage, easterEggQuitMessages } from './quit-messages.ts'
 import { runningWork, uiWrapper } from './window.ts'
 
@@ -73,6 +74,7 @@ test.each([
   ['the close button', async () => hub.shell.pressClose()],
   ['the page closing its window', () => hub.page.ask(OwnWindowChannels.close, null)],
   ['the tray', async () => hub.shell.clickTray('Exit')],
+  ['the system’s menu', async () => hub.shell.requestQuit('member')],
 ])('%s asks before an install is interrupted', async (_who, quit) => {
   await start()
   const finishInstall = hub.hub.use(runningWork).add(() => true)
@@ -146,9 +148,13 @@ test('developer tools open during development only', async () => {
   await start()
   await inspect()
   expect(hub.shell.recorded('devTools')).toEqual([])
+  expect(hub.shell.recorded('contextMenu')).toEqual([])
   await hub.restart({ env: { NIMBREL_DESKTOP_ENABLE_DEV_MODE: 'true' } })
   await inspect()
-  expect(hub.shell.recorded('devTools')).toEqual([undefined, { x: 3, y: 4 }].map((at) => at ?? null))
+  const [[entry]] = hub.shell.recorded('contextMenu') as [[ContextMenuEntry]]
+  expect(entry.label).toBe('Inspect element')
+  entry.click({ x: 5, y: 6 })
+  expect(hub.shell.recorded('devTools')).toEqual([null, { x: 3, y: 4 }, { x: 5, y: 6 }])
 })
 
 test('a path is shown in the file manager', async () => {

@@ -23,8 +23,10 @@ function attachHandlers(
   actions: AppActions,
   announceLaunch: () => void,
 ): void {
+  const isDevelopment = hub.appVars.vars.DIRECTIVE_DEVELOPMENT_MODE
+  if (isDevelopment) window.setContextMenu([{ label: 'Inspect element', click: window.openDevTools }])
   window.on('loaded', () => {
-    if (hub.appVars.vars.DIRECTIVE_DEVELOPMENT_MODE) window.openDevTools()
+    if (isDevelopment) window.openDevTools()
     announceLaunch()
   })
   window.onCloseRequest(() => {

@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import type { ConnectOverCDPTransport } from 'playwright-core'
 import type { Unsubscribe } from '../../../shared/core/events.ts'
 import { makeDevelopmentSecrets } from '../common/development-secrets.ts'
-import { makeLifetime } from '../common/lifetime.ts'
+import { type Lifetime, makeLifetime } from '../common/lifetime.ts'
 import { makeMessageDesk } from '../common/message-channel.ts'
 import { makeRecorder, type Recorder } from '../common/recorder.ts'
 import { makeStandIns, noAnswers, type ScriptedAnswers } from '../common/stand-ins.ts'
@@ -33,7 +33,7 @@ export interface ChromiumShellOptions {
 }
 
 /** The hub as a plain Node process, its page in an installed browser. What has no counterpart is recorded. */
-export interface ChromiumShell extends Shell, Recorder {
+export interface ChromiumShell extends Shell, Recorder, Pick<Lifetime, 'requestQuit'> {
   readonly kind: 'chromium'
   readonly answers: ScriptedAnswers
   readonly isHeadless: boolean

@@ -162,6 +162,7 @@ export function openChromiumWindow(parts: WindowParts): ChromiumWindow {
     setMaximumSize: (width, height) => note('maximumSize', { width, height }),
     setResizable: (isResizable) => note('resizable', isResizable),
     openDevTools: (at) => note('devTools', at),
+    setContextMenu: (entries) => note('contextMenu', entries),
   }
 }
 

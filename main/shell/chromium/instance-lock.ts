@@ -1,13 +1,16 @@
 import { createHash } from 'node:crypto'
-import { link, mkdir, rename, stat, unlink } from 'node:fs/promises'
+import { mkdir, rmdir, stat, unlink } from 'node:fs/promises'
 import { connect, createServer, type Server } from 'node:net'
 import { join, resolve } from 'node:path'
+import { sleep } from '../../../shared/core/clock.ts'
 import type { Unsubscribe } from '../../../shared/core/events.ts'
 
 type OnSecondInstance = (args: string[]) => void
 
 const ANSWER_TIMEOUT_MS = 2000
-const ATTEMPTS = 5
+const ATTEMPTS = 100
+/** Longer than clearing takes, and than a new socket needs before it answers. */
+const CLEARING_MS = 50
 
 interface LockParts {
   userData: string
@@ -26,6 +29,8 @@ export async function takeInstanceLock(parts: LockParts): Promise<Unsubscribe | 
     const found = await fileIdentity(socket)
     const server = await listen(socket, parts.onSecondInstance)
     if (server) return () => void server.close()
+    if (await handOver(socket, parts.args)) return null
+    await sleep(CLEARING_MS)
     if (await handOver(socket, parts.args)) return null
     await clearDeadSocket(socket, found)
   }
@@ -82,18 +87,31 @@ function handOver(socket: string, args: readonly string[]): Promise<boolean> {
 }
 
 /**
- * Two starts may find the same dead socket. The slower one must not take away the socket that the faster one
- * listens on by now, so it looks at what it holds and puts a living one back.
+ * Two starts may find the same dead socket, and the slower one must not take away the socket that the faster one
+ * listens on by now. So only one at a time clears, and only the very file that it found dead.
  */
 async function clearDeadSocket(socket: string, dead: string | null): Promise<void> {
-  const aside = `${socket}-${process.pid}-${Date.now()}`
+  const guard = `${socket}.clearing`
   try {
-    await rename(socket, aside)
-    if ((await fileIdentity(aside)) !== dead) await link(aside, socket)
-    await unlink(aside)
+    await mkdir(guard)
   } catch {
-    // Somebody else was faster; the next attempt finds out.
+    await sleep(CLEARING_MS)
+    if (await isAbandoned(guard)) await rmdir(guard).catch(() => {})
+    return
   }
+  try {
+    if ((await fileIdentity(socket)) === dead) await unlink(socket)
+  } catch {
+    // It is gone already.
+  } finally {
+    await rmdir(guard)
+  }
+}
+
+/** Left behind by a start that was killed while it cleared. */
+async function isAbandoned(guard: string): Promise<boolean> {
+  const made = await stat(guard).catch(() => null)
+  return made !== null && Date.now() - made.mtimeMs > ANSWER_TIMEOUT_MS
 }
 
 async function fileIdentity(path: string): Promise<string | null> {

@@ -1,10 +1,12 @@
 import { setImmediate } from 'node:timers/promises'
-import { BaseAppEvent } from '../../../shared/core/events.ts'
-import type { Shell } from '../shell.ts'
+import type { QuitCause, Shell } from '../shell.ts'
+import { makeQuitRequests } from './quit-requests.ts'
 import type { Recorder } from './recorder.ts'
 import { ShellExit } from './shell-exit.ts'
 
-export interface Lifetime extends Pick<Shell, 'onBeforeQuit' | 'quit' | 'exit' | 'relaunch'> {
+export interface Lifetime extends Pick<Shell, 'onQuitRequest' | 'quit' | 'exit' | 'relaunch'> {
+  /** What the system's menu, a shutdown or an update does. */
+  requestQuit(cause: QuitCause): void
   /** Resolves with the exit status. */
   readonly ended: Promise<number>
   /** Throws the exit signal again for code that ran on after the end. */
@@ -21,7 +23,7 @@ interface LifetimeParts {
 
 export function makeLifetime({ recorder, closeWindows, end }: LifetimeParts): Lifetime {
   const { note } = recorder
-  const events = new BaseAppEvent<{ beforeQuit: null }>()
+  const { ask, onQuitRequest } = makeQuitRequests()
   const { promise: ended, resolve: resolveEnded } = Promise.withResolvers<number>()
   let endStatus: number | null = null
   let isQuitting = false
@@ -40,19 +42,21 @@ export function makeLifetime({ recorder, closeWindows, end }: LifetimeParts): Li
     isQuitting = false
   }
 
+  function requestQuit(cause: QuitCause): void {
+    if (isQuitting || endStatus !== null || ask(cause) === 'wait') return
+    isQuitting = true
+    note('quit')
+    void closeAndFinish()
+  }
+
   return {
     ended,
     assertRunning() {
       if (endStatus !== null) throw new ShellExit(endStatus)
     },
-    onBeforeQuit: (listener) => events.subscribe('beforeQuit', () => listener()),
-    quit() {
-      if (isQuitting || endStatus !== null) return
-      isQuitting = true
-      note('quit')
-      events.emit('beforeQuit', null)
-      void closeAndFinish()
-    },
+    onQuitRequest,
+    requestQuit,
+    quit: () => requestQuit('system'),
     exit(status) {
       if (endStatus === null) note('exit', status)
       finish(status)

@@ -13,6 +13,8 @@ import { limitPermissions } from './permissions.ts'
 import { systemSecrets } from './system-secrets.ts'
 
 export interface ElectronShellOptions {
+  /** The hub's own folder, with "libs" and "images". */
+  appDir: string
   /** The built page, with its index.html. */
   pageDir: string
   /** The compiled preload script: one CommonJS file. */
@@ -23,7 +25,7 @@ export interface ElectronShellOptions {
 const hasLoginItems = process.platform === 'win32' || process.platform === 'darwin'
 
 /** Must be imported and called before Electron is ready: at the top of the entry, with nothing awaited. */
-export function electronShell({ pageDir, preload }: ElectronShellOptions): Shell {
+export function electronShell({ appDir, pageDir, preload }: ElectronShellOptions): Shell {
   const registry = makePageRegistry()
   const desk = makeMessageDesk(registry.pages)
   let headerRules: readonly HeaderRule[] = []
@@ -43,7 +45,7 @@ export function electronShell({ pageDir, preload }: ElectronShellOptions): Shell
     args: process.argv,
     paths: {
       exe: process.execPath,
-      app: app.getAppPath(),
+      app: appDir,
       defaultUserData: app.getPath('userData'),
     },
     ready: () => prepared,

@@ -1,4 +1,4 @@
-import { BrowserWindow, shell } from 'electron'
+import { BrowserWindow, Menu, shell } from 'electron'
 import type { Unsubscribe } from '../../../shared/core/events.ts'
 import { isWebAddress } from '../common/web-address.ts'
 import type { ShellWindow, WindowEvent, WindowState } from '../shell.ts'
@@ -84,6 +84,12 @@ export function openElectronWindow({ registry, preload, isShown, background }: W
       if (at) window.webContents.inspectElement(at.x, at.y)
       else window.webContents.openDevTools()
     }),
+    setContextMenu: whileOpen((entries) => {
+      window.webContents.on('context-menu', (_event, { x, y }) => {
+        const template = entries.map(({ label, click }) => ({ label, click: () => click({ x, y }) }))
+        Menu.buildFromTemplate(template).popup({ window })
+      })
+    }),
   }
 }
 
@@ -96,6 +102,8 @@ function keepOnPage({ webContents }: BrowserWindow): void {
     openOutside(url)
     return { action: 'deny' }
   })
+  // Whether the window closes is for the hub to decide, which has asked whoever there is to ask.
+  webContents.on('will-prevent-unload', (event) => event.preventDefault())
   webContents.on('will-navigate', (details) => {
     if (details.url.startsWith(`${PAGE_ORIGIN}/`)) return
     details.preventDefault()

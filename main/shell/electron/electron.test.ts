@@ -4,12 +4,16 @@ import { readFileSync } from 'node:fs'
 import { stripTypeScriptTypes } from 'node:module'
 import { join } from 'node:path'
 import { compileFunction } from 'node:vm'
-import type { BrowserWindow, IpcMain, Session, WebContents } from 'electron'
+import type { App, AutoUpdater, BrowserWindow, IpcMain, PowerMonitor, Session, WebContents } from 'electron'
 import { describe, expect, test, vi } from 'vitest'
 import type { PageShell } from '../../../shared/bridge/page-shell.ts'
+import { systemClock } from '../../../shared/core/clock.ts'
+import { makeQuitGate } from '../../frame/quit-gate.ts'
 import { makeMessageDesk } from '../common/message-channel.ts'
+import { makeQuitRequests } from '../common/quit-requests.ts'
 import { applyHeaderRules } from './header-rules.ts'
 import { listenToPages, makePageRegistry } from './page-registry.ts'
+import { hearQuits } from './quit-causes.ts'
 
 type Listener = (event: object, ...values: unknown[]) => unknown
 
@@ -149,4 +153,116 @@ test('header rules replace what a request or reply carries in other letters', ()
     responseHeaders: { 'Access-Control-Allow-Origin': ['hub://app'] },
   })
   expect(changed(receive, { ...reply, method: 'GET', initiatorOrigin: 'https://framed.example' })).toEqual({})
+})
+
+/** Electron's own order of a quit: "before-quit", the windows' "close", the end. Each may refuse but the last. */
+function startElectronApp() {
+  const log: string[] = []
+  const window = new EventEmitter()
+  let isOpen = true
+  let isQuitting = false
+
+  function emit(source: EventEmitter, name: string, ...values: unknown[]): boolean {
+    let isPrevented = false
+    source.emit(name, { preventDefault: () => (isPrevented = true) }, ...values)
+    return !isPrevented
+  }
+  function closeWindow(): void {
+    if (isOpen && !emit(window, 'close')) return
+    isOpen = false
+  }
+  const app = Object.assign(new EventEmitter(), {
+    whenReady: () => Promise.resolve(),
+    quit() {
+      // A second call while the windows close is ignored.
+      if (isQuitting) return
+      isQuitting = emit(app, 'before-quit')
+      if (isQuitting) closeWindow()
+      if (isQuitting && !isOpen) log.push('ended')
+      else isQuitting = false
+    },
+  })
+  const autoUpdater = new EventEmitter()
+  const powerMonitor = new EventEmitter()
+  const { ask, onQuitRequest } = makeQuitRequests()
+  hearQuits(
+    {
+      app: app as unknown as App,
+      autoUpdater: autoUpdater as AutoUpdater,
+      powerMonitor: powerMonitor as PowerMonitor,
+    },
+    ask,
+  )
+  app.emit('browser-window-created', {}, window)
+  return {
+    app,
+    log,
+    gate: makeQuitGate({ onQuitRequest, quit: app.quit }, systemClock),
+    /** The window as the hub's window feature guards it. */
+    guardWindow(gate: ReturnType<typeof makeQuitGate>) {
+      window.on('close', (event: { preventDefault(): void }) => {
+        if (gate.isQuitting()) return
+        event.preventDefault()
+        void gate.requestQuit()
+      })
+    },
+    closeWindow,
+    endWindowsSession: () => emit(window, 'session-end'),
+    shutDown: () => emit(powerMonitor, 'shutdown'),
+    installUpdate() {
+      autoUpdater.emit('before-quit-for-update')
+      closeWindow()
+      if (isOpen) return
+      log.push('installer started')
+      app.quit()
+    },
+  }
+}
+
+describe('every way out of Electron leads through the one gate', () => {
+  async function start() {
+    const electron = startElectronApp()
+    const { gate, log } = electron
+    electron.guardWindow(gate)
+    const answers: boolean[] = []
+    gate.guardQuit(async () => {
+      log.push('asked')
+      return answers.shift() ?? false
+    })
+    gate.onStop(async () => {
+      await new Promise(setImmediate)
+      log.push('stopped')
+    })
+    await Promise.resolve()
+    const settle = () => vi.waitFor(() => expect(log).toContain('ended'))
+    return { ...electron, answers, settle }
+  }
+
+  test.each<[string, (electron: Awaited<ReturnType<typeof start>>) => void]>([
+    ['the system’s menu', ({ app }) => app.quit()],
+    ['the window', ({ closeWindow }) => closeWindow()],
+    ['the hub', ({ gate }) => void gate.requestQuit()],
+  ])('%s asks first, and a refusal leaves everything as it was', async (_who, quit) => {
+    const electron = await start()
+    quit(electron)
+    await new Promise(setImmediate)
+    expect(electron.log).toEqual(['asked'])
+    expect(electron.gate.isQuitting()).toBe(false)
+
+    electron.answers.push(true)
+    quit(electron)
+    await electron.settle()
+    expect(electron.log).toEqual(['asked', 'asked', 'stopped', 'ended'])
+  })
+
+  test.each<[string, (electron: Awaited<ReturnType<typeof start>>) => void, string[]]>([
+    ['a shutdown', ({ shutDown }) => shutDown(), ['stopped', 'ended']],
+    ['the end of a Windows session', (electron) => electron.endWindowsSession(), ['stopped', 'ended']],
+    ['an update', (electron) => electron.installUpdate(), ['installer started', 'stopped', 'ended']],
+  ])('%s asks nobody, and the hub still stops before it ends', async (_who, quit, expected) => {
+    const electron = await start()
+    quit(electron)
+    await electron.settle()
+    expect(electron.log).toEqual(expected)
+  })
 })

@@ -1,10 +1,12 @@
-import { app, autoUpdater } from 'electron'
+import { app, autoUpdater, powerMonitor } from 'electron'
+import { makeQuitRequests } from '../common/quit-requests.ts'
 import { ShellExit } from '../common/shell-exit.ts'
 import type { Shell } from '../shell.ts'
+import { hearQuits } from './quit-causes.ts'
 
 type Lifetime = Pick<
   Shell,
-  'lockSingleInstance' | 'onOpenUrl' | 'onBeforeQuit' | 'quit' | 'exit' | 'relaunch'
+  'lockSingleInstance' | 'onOpenUrl' | 'onQuitRequest' | 'quit' | 'exit' | 'relaunch'
 >
 
 function exit(status: number): never {
@@ -31,6 +33,8 @@ function sentArguments(sent: unknown): string[] | null {
 export function makeElectronLifetime(): Lifetime {
   // Electron would quit with its last window, but the hub lives on in the tray and between two windows.
   app.on('window-all-closed', () => {})
+  const { ask, onQuitRequest } = makeQuitRequests()
+  hearQuits({ app, autoUpdater, powerMonitor }, ask)
 
   return {
     lockSingleInstance,
@@ -42,15 +46,7 @@ export function makeElectronLifetime(): Lifetime {
       app.on('open-url', hear)
       return () => void app.off('open-url', hear)
     },
-    onBeforeQuit(listener) {
-      app.on('before-quit', listener)
-      // The updater of macOS closes the windows first and announces the quit itself only after them.
-      autoUpdater.on('before-quit-for-update', listener)
-      return () => {
-        app.off('before-quit', listener)
-        autoUpdater.off('before-quit-for-update', listener)
-      }
-    },
+    onQuitRequest,
     quit: () => app.quit(),
     exit,
     relaunch() {

@@ -1,7 +1,7 @@
 import type { PageShell } from '../../../shared/bridge/page-shell.ts'
 import { BaseAppEvent, type Unsubscribe } from '../../../shared/core/events.ts'
 import { makeDevelopmentSecrets } from '../common/development-secrets.ts'
-import { makeLifetime } from '../common/lifetime.ts'
+import { type Lifetime, makeLifetime } from '../common/lifetime.ts'
 import { makeMessageDesk } from '../common/message-channel.ts'
 import { makeRecorder, type Recorder } from '../common/recorder.ts'
 import { makeStandIns, noAnswers, type ScriptedAnswers } from '../common/stand-ins.ts'
@@ -22,7 +22,12 @@ export interface MemoryShellOptions {
 type OutsidePage = (url: string, script: string) => unknown
 
 /** A desktop without a screen: the test is the page, the user and the system. */
-export interface MemoryShell extends Shell, Recorder, Pick<MemoryDesktop, 'clickTray' | 'clickNotification'> {
+export interface MemoryShell
+  extends
+    Shell,
+    Recorder,
+    Pick<MemoryDesktop, 'clickTray' | 'clickNotification'>,
+    Pick<Lifetime, 'requestQuit'> {
   readonly kind: 'memory'
   readonly answers: ScriptedAnswers
   readonly abilities: DesktopAbilities

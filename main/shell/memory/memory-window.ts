@@ -76,5 +76,6 @@ export function makeMemoryWindow({ id, isShown, desk, recorder, runScripts }: Wi
     setMaximumSize: (width, height) => note('maximumSize', { width, height }),
     setResizable: (isResizable) => note('resizable', isResizable),
     openDevTools: (at) => note('devTools', at),
+    setContextMenu: (entries) => note('contextMenu', entries),
   }
 }

@@ -5,6 +5,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
 import type { AppVars } from '../../../shared/frame/app-vars.ts'
 import { AppVarsContext } from '../bridge/app-vars.ts'
+import { AppStateContainer, AppStateContext, ownWindow } from '../state/state.ts'
 import { act, render } from '../testing/render.tsx'
 import {
   analyticEvent,
@@ -173,20 +174,29 @@ test('what screens tell is sent for known members only; launches always, and a s
   ])
 })
 
-test('nothing is told under the name of the member before', () => {
+test('nothing is told under the name of a member who has left', async () => {
   const vars = { GOOGLE_TRACKING_ID: 'G-1', PRODUCT_NAME: 'Kelvo Hub', APP_VERSION: '1.11.0' }
   const appVars = { vars, runtime: { COMPUTERNAME: 'TOWER' } } as unknown as AppVars
-  const page = (userId: string) => (
+  const state = new AppStateContainer({ currentWindow: ownWindow, clientCredentials: {} as never })
+  const signIn = (session: object | null) =>
+    act(() =>
+      state.setState(({ app }) => ({ app: { ...app, user: ada as never, session: session as never } })),
+    )
+  await signIn(null)
+  const { container } = render(
     <AppVarsContext value={appVars}>
-      <MemoryRouter>
-        <GoogleAnalyticsInit user={ada} session={{ user_id: userId, namespace: 'nova' }} />
-      </MemoryRouter>
-    </AppVarsContext>
+      <AppStateContext value={state}>
+        <MemoryRouter>
+          <GoogleAnalyticsInit />
+          <button data-analytic-click-data="login" />
+        </MemoryRouter>
+      </AppStateContext>
+    </AppVarsContext>,
   )
-  const { rerender } = render(page('u2'))
   analyticEvent.onUserLoggedIn()
-  expect(take()).toEqual([])
-  rerender(page('u1'))
+  container.querySelector('button')!.dispatchEvent(new MouseEvent('mousedown', { bubbles: true }))
+  expect(take()).toMatchObject([{ en: 'kelvo.click', 'ep.uid': '' }])
+  await signIn({ namespace: 'nova' })
   expect(take()).toMatchObject([
     { en: 'Login', 'ep.app_version': 'Kelvo Hub - 1.11.0', 'up.computer_name': 'TOWER' },
   ])

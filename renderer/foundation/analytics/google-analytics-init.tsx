@@ -2,8 +2,8 @@ import { useState } from 'react'
 
 import type { AppVars } from '../../../shared/frame/app-vars.ts'
 import { useAppVars } from '../bridge/app-vars.ts'
+import { useAppState } from '../state/state.ts'
 import { makeGoogleAnalyticsClient } from './client.ts'
-import type { AnalyticUser } from './client.ts'
 import { GoogleAnalyticsImpl } from './google-analytics.tsx'
 
 const makeClient = ({ vars, runtime }: AppVars) =>
@@ -15,16 +15,12 @@ const makeClient = ({ vars, runtime }: AppVars) =>
     computerName: runtime['COMPUTERNAME'] ?? runtime['HOSTNAME'] ?? '',
   })
 
-interface GoogleAnalyticsInitProps {
-  user: AnalyticUser | null
-  session: { user_id: string; namespace: string } | null
-}
-
 /** The page's one analytics connection. It stands inside the router and sees every page and every press. */
-export function GoogleAnalyticsInit({ user, session }: GoogleAnalyticsInitProps) {
+export function GoogleAnalyticsInit() {
   const appVars = useAppVars()
+  const { user, session } = useAppState().app
   const [client] = useState(() => makeClient(appVars))
-  // After a forced sign-out the old record stays until the next member's has been fetched.
-  const member = user?.userId === session?.user_id ? user : null
+  // After a forced sign-out the record stays until the next member signs in.
+  const member = session && user
   return <GoogleAnalyticsImpl user={member} namespace={session?.namespace ?? null} googleAnalytic={client} />
 }

@@ -1,6 +1,13 @@
-/** The page's ends of the bridge. Every proxy of a main-process service is made of these four. */
-import type { Endpoint, MappedPublication, Publication, SyncObject } from '../../../shared/bridge/channels.ts'
+/** The page's ends of the bridge. Every proxy of a main-process service is made of these. */
+import type {
+  BareMessage,
+  Endpoint,
+  MappedPublication,
+  Publication,
+  SyncObject,
+} from '../../../shared/bridge/channels.ts'
 import {
+  listenToBareMessages,
   makeChannelSubscriber,
   makeClientEndpoint,
   makeMappedChannelSubscriber,
@@ -27,6 +34,11 @@ export const makeIpcBridgeClientEndpoint = <Argument, Reply>(endpoint: Endpoint<
 
 export const makeIpcSyncObjectProviderConsumer = <Value>(object: SyncObject<Value>) =>
   makeSyncObjectConsumer(requirePageShell(), object)
+
+export const listenToMessages = <Payload>(
+  message: BareMessage<Payload>,
+  listener: (payload: Payload) => unknown,
+) => listenToBareMessages(requirePageShell(), message, listener)
 
 // Screens come and go, and each makes its own ends. All that follow one channel share one listener of the shell,
 // and one list of what they watch: a second list would replace the first in the main process.

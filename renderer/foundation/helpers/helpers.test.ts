@@ -2,6 +2,7 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 
 import { installPageShell } from '../testing/page-shell.ts'
 import {
+  cleanURL,
   convertToBps,
   debounce,
   debounceReport,
@@ -25,6 +26,12 @@ test('a share link begins the same with and without a final slash', () => {
   const links = ['https://a.test/base', 'https://a.test/base/'].map(getDynamicBaseUrl)
   expect(links).toEqual(Array(2).fill('https://a.test/base/join-shared-channel'))
 })
+
+test.each([
+  ['a//b///c', 'a/b/c'],
+  ['https://a.test//b', 'https://a.test/b'],
+  ['https:///a', 'https://a'],
+])('the address %s is cleaned to %s', (url, clean) => expect(cleanURL(url)).toBe(clean))
 
 test.each([
   ['searches', debounce, 700],
@@ -59,7 +66,7 @@ describe('free space', () => {
   })
 
   test('fails with a diagnostic where one can be sent, else counts as none', async () => {
-    const sent = failWith('EIO')
+    const { sent } = failWith('EIO')
     const sendDiagnostic = vi.fn<SendDiagnostic>(() => Promise.reject(new Error('offline')))
     await expect(getDriveFreeSpace('D:/', sendDiagnostic)).rejects.toThrow('EIO')
     expect(sendDiagnostic.mock.calls[0]?.[0]).toMatchObject({

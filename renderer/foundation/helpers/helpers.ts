@@ -15,3 +15,6 @@ export { convertToBps } from './speeds.ts'
 /** What links to a shared channel begin with. */
 export const getDynamicBaseUrl = (baseUrl: string): string =>
   `${trimCharFromStringEnd(baseUrl)}/join-shared-channel`
+
+/** Cuts repeated slashes to one, but for those of a scheme. */
+export const cleanURL = (url: string): string => url.replace(/([^:])\/{2,}/g, '$1/')

@@ -19,7 +19,8 @@ const aiAssistantAtom = atom<AIAssistantUIState>({
 /** `baseUrl` is the backend's address, under which the web console's pages stand. */
 const corelibAtom = atom({ baseUrl: '' })
 
-function useRecordAtom<Value extends object>(recordAtom: PrimitiveAtom<Value>) {
+/** `updateRecord` merges a part of the record into it. */
+export function useRecordAtom<Value extends object>(recordAtom: PrimitiveAtom<Value>) {
   const [record, setRecord] = useAtom(recordAtom)
   const updateRecord = useCallback(
     (change: Partial<Value>) => setRecord((current) => ({ ...current, ...change })),

@@ -11,7 +11,7 @@ import {
 } from './page-logger.ts'
 
 function entriesOf(log: () => void) {
-  const sent = installPageShell()
+  const { sent } = installPageShell()
   log()
   return sent.map(({ value }) => readMessage(value)?.payload)
 }

@@ -1,6 +1,4 @@
 /** The page's road into the hub's log files, which the main process owns. Logging never fails its caller. */
-import type { PageShell } from '../../../shared/bridge/page-shell.ts'
-import { memoize } from '../../../shared/core/cache.ts'
 import type { NameOf } from '../../../shared/core/enum.ts'
 import { FileLoggerType, LogChannels, RendererMainScopeEnum } from '../../../shared/frame/logs.ts'
 import type { LogEntry, LogLevel } from '../../../shared/frame/logs.ts'
@@ -24,11 +22,9 @@ const { RENDERER, USER_TRACKER, NETWORK_ERROR, FETCH_LONG, BLANK_CARD, AUTO_UPDA
   RendererMainScopeEnum
 const tag = (name: ScopeName) => `[${name}]`
 
-const connect = memoize((_shell: PageShell) => makeSubscriber(LogChannels.entries))
-
 /** Pages outside the hub, such as the gallery, have nobody to tell. */
 function writeEntry(entry: LogEntry): void {
-  if (window.hubShell) connect(window.hubShell).send(entry)
+  if (window.hubShell) makeSubscriber(LogChannels.entries).send(entry)
 }
 
 /** JSON shows nothing of an error by itself. */

@@ -2,7 +2,10 @@ import { BuildInfoStatusEnum } from '../../../shared/api/build-info/records.ts'
 import { GamePlatformNamesCodec } from '../../../shared/api/builds/build-target.ts'
 import type { GamePlatformName } from '../../../shared/api/builds/build-target.ts'
 import { SmartBuildManifestStatus } from '../../../shared/api/smart-builds/records.ts'
+import { GameVersionCodec, VersionSubAttrChangeListCodec } from '../../../shared/api/versions/records.ts'
+import type { Changelist } from '../../../shared/api/versions/records.ts'
 import { memoize } from '../../../shared/core/cache.ts'
+import { record } from '../../../shared/core/codec.ts'
 
 interface ListedBuild {
   id: string
@@ -47,18 +50,15 @@ export function makeAvailableBuilds<Build extends ListedBuild>(
   return available
 }
 
-interface ListedVersion<Changelist> {
-  id: string
-  changelist?: Changelist
-}
+/** What a link to a version's page carries along from the list. */
+export const VersionListStatePayloadCodec = record({ version: GameVersionCodec }, 'VersionListStatePayload')
 
-const findChangelists = memoize(
-  (versions: readonly ListedVersion<unknown>[]) =>
-    new Map<string, unknown>(
-      versions.flatMap(({ id, changelist }) => (changelist ? [[id, changelist]] : [])),
+/** The changelists by version, worked out once for each list. Versions without a valid one are left out. */
+export const makeChangeListMap = memoize(
+  (versions: readonly { id: string }[]): ReadonlyMap<string, Changelist> =>
+    new Map(
+      versions.flatMap((version) =>
+        VersionSubAttrChangeListCodec.is(version) ? [[version.id, version.changelist]] : [],
+      ),
     ),
 )
-
-/** The changelists by version, worked out once for each list. */
-export const makeChangeListMap = <Changelist>(versions: readonly ListedVersion<Changelist>[]) =>
-  findChangelists(versions) as ReadonlyMap<string, Changelist>

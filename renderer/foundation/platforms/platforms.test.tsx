@@ -111,8 +111,11 @@ test('only installable builds are listed, server builds for Windows under Window
 })
 
 test('changelists are found by version, once for each list', () => {
-  const versions = [{ id: 'v1', changelist: { author: 'ada' } }, { id: 'v2' }]
+  const at = '2027-01-04T09:00:00Z'
+  const named = { author: 'ada', description: 'Faster loading', game_version_id: 'v1', id: 7 }
+  const changelist = { ...named, created_at: at, deleted_at: null, time: at, updated_at: at }
+  const versions = [{ id: 'v1', changelist }, { id: 'v2' }, { id: 'v3', changelist: { author: 'ada' } }]
   const changelists = makeChangeListMap(versions)
-  expect([...changelists]).toEqual([['v1', { author: 'ada' }]])
+  expect([...changelists]).toEqual([['v1', changelist]])
   expect(makeChangeListMap(versions)).toBe(changelists)
 })

@@ -1,5 +1,10 @@
 /** Names, signs and abilities of the platforms that builds, reports and accounts speak of. */
-export { BuildIndicatorHelper, makeAvailableBuilds, makeChangeListMap } from './available-builds.ts'
+export {
+  BuildIndicatorHelper,
+  makeAvailableBuilds,
+  makeChangeListMap,
+  VersionListStatePayloadCodec,
+} from './available-builds.ts'
 export type { AvailableBuilds } from './available-builds.ts'
 export { DesktopChecker } from './desktop-checker.ts'
 export { getEngineIcon, PlatformIcon, UserProfilePlatformIcon } from './platform-icons.tsx'

@@ -1,5 +1,6 @@
 import { AIRendererIPC } from '../../assistant/page-client.ts'
 import { LAST_ACTIVE_TIME_KEY } from '../page-utilities/last-active-time.ts'
+import { sessionManagerProxy } from '../proxies/frame.ts'
 import { changeApp } from './app-state.ts'
 import type { AppStateContainer } from './app-state.ts'
 

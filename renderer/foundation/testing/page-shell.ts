@@ -2,20 +2,31 @@ import { onTestFinished } from 'vitest'
 
 import type { PageShell } from '../../../shared/bridge/page-shell.ts'
 
-/** Stands in for the desktop shell during one test, and records what the page sends. */
+/** Stands in for the desktop shell during one test. */
 export function installPageShell(answers: Partial<PageShell> = {}) {
   const sent: { name: string; value: unknown }[] = []
+  const listeners = new Map<string, Set<(value: unknown) => void>>()
   const before = window.hubShell
   window.hubShell = {
     invoke: () => Promise.resolve(null),
     readSync: () => null,
     send: (name, value) => void sent.push({ name, value }),
-    on: () => () => {},
+    on(name, listener) {
+      const ofName = listeners.get(name) ?? new Set()
+      listeners.set(name, ofName.add(listener))
+      return () => void ofName.delete(listener)
+    },
     pathForFile: () => Promise.resolve(''),
     ...answers,
   }
   onTestFinished(() => {
     window.hubShell = before
   })
-  return sent
+  return {
+    /** What the page has sent so far. */
+    sent,
+    /** Delivers a value from the main process, in the form in which it travels. */
+    deliver: (name: string, value: unknown) => listeners.get(name)?.forEach((listener) => listener(value)),
+    listenerCount: (name: string) => listeners.get(name)?.size ?? 0,
+  }
 }

@@ -1,13 +1,17 @@
-import { describe, expect, test } from 'vitest'
+import { beforeAll, describe, expect, test, vi } from 'vitest'
 
+import { act, renderHook } from '../testing/render.tsx'
 import {
   estimatePasswordStrength,
   getCommonValidationErrorMessage,
   getPasswordCreationValidationErrorMessage,
+  loadPasswordEstimator,
   validateBadWords,
   validatePassword,
   Validator,
 } from './validation.ts'
+
+beforeAll(loadPasswordEstimator)
 
 test.each([
   ['empty', { fieldName: 'summary' }, 'Summary is required'],
@@ -87,8 +91,8 @@ test.each([
   ['Password1!', 0, 1],
   ['P@ssw0rd2024', 0, 1],
   ['Qwertyuiop12', 0, 1],
-  ['Winter2024!!', 0, 2],
   ['xK9#mQ2$vL', 3, 4],
+  ['Blue-Otter-17-Lamp', 4, 4],
 ])('a guesser finds %s soon or late', (password, least, most) => {
   const score = estimatePasswordStrength(password)
   expect(score).toBeGreaterThanOrEqual(least)
@@ -109,4 +113,17 @@ test.each([
   ['', { isRequired: false }, null],
 ] as const)('the text %j with %j gives %s', (text, options, error) => {
   expect(validateBadWords(text, options)).toBe(error)
+})
+
+test('a password field judges again once its estimator is there', async () => {
+  vi.resetModules()
+  const page = await import('./validation.ts')
+  const judge = () => {
+    page.usePasswordEstimator()
+    return page.estimatePasswordStrength('Blue-Otter-17-Lamp')
+  }
+  const { result } = renderHook(judge, null)
+  expect(result.current).toBe(0)
+  await act(page.loadPasswordEstimator)
+  expect(result.current).toBe(4)
 })

@@ -13,7 +13,7 @@ export {
 export type { MessageValues } from './messages.ts'
 export { validatePassword } from './password-rules.ts'
 export type { PasswordChecklist, RepeatedText } from './password-rules.ts'
-export { estimatePasswordStrength } from './password-strength.ts'
+export { estimatePasswordStrength, loadPasswordEstimator, usePasswordEstimator } from './password-strength.ts'
 export type { Rule } from './rules.ts'
 export { Validator } from './validator.ts'
 export * from './value-validators.ts'

@@ -14,7 +14,9 @@ declare const styles: Readonly<
     | 'green'
     | 'yellow'
     | 'red'
-    | 'blue',
+    | 'blue'
+    | 'icon'
+    | 'bordered',
     string
   >
 >

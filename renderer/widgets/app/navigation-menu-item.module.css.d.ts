@@ -1,4 +1,7 @@
 declare const styles: Readonly<
-  Record<'navigationMenuItemContainer' | 'navigationMenuItemGameItem' | 'active', string>
+  Record<
+    'navigationMenuItemContainer' | 'navigationMenuItemGameItem' | 'active' | 'shell' | 'subItem',
+    string
+  >
 >
 export default styles

@@ -55,8 +55,7 @@ export function ThemeSwitchProvider({ initialState, children }: ThemeSwitchProvi
     () => ({
       ...choice,
       baseThemeSwitchHandler: (name: string) => setChoice({ baseTheme: name, customTheme: '' }),
-      customThemeSwitchHandler: (name: string) =>
-        setChoice((current) => ({ ...current, customTheme: name })),
+      customThemeSwitchHandler: (name: string) => setChoice((current) => ({ ...current, customTheme: name })),
     }),
     [choice],
   )

@@ -1,4 +1,8 @@
-import { FetchErrorDecode, FetchErrorNetwork, FetchErrorWithResponse } from '../../../shared/request/failures.ts'
+import {
+  FetchErrorDecode,
+  FetchErrorNetwork,
+  FetchErrorWithResponse,
+} from '../../../shared/request/failures.ts'
 import { is5xx, StatusCodes } from '../../../shared/request/status-codes.ts'
 import { t } from '../../texts/texts.ts'
 

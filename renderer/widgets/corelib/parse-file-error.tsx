@@ -18,46 +18,32 @@ import { RichText, t } from '../../texts/texts.ts'
 
 type Message = [title: ReactNode, subtitle: ReactNode]
 
-const lineBreak = { 1: <br /> }
-
-const messages: Partial<Record<string, () => Message>> = {
-  [TestResultEmptyError.signature]: () => [
-    t('commonError.emptyFile'),
-    <RichText i18nKey="commonError.emptyFileInfo" components={lineBreak} />,
+/** The words of each kind. A subtitle may have a line break. */
+const texts = {
+  [TestResultEmptyError.signature]: ['commonError.emptyFile', 'commonError.emptyFileInfo'],
+  [EmptyHeaderTestResultError.signature]: ['commonError.invalidHeader', 'commonError.emptyHeaderInfo'],
+  [ParseHeaderTestResultError.signature]: ['commonError.invalidHeader', 'commonError.invalidHeaderInfo'],
+  [ParseBodyTestResultError.signature]: ['commonError.invalidJsonBody', 'commonError.invalidJsonBodyInfo'],
+  [EmptyBodyTestResultError.signature]: ['commonError.invalidBody', 'commonError.invalidBodyInfo'],
+  [EmptyFooterTestResultError.signature]: ['commonError.emptyFooter', 'commonError.emptyFooterInfo'],
+  [UnsupportedEncodingError.signature]: [
+    'commonError.encodingNotSupported',
+    'commonError.encodingNotSupportedInfo',
   ],
-  [EmptyHeaderTestResultError.signature]: () => [
-    t('commonError.invalidHeader'),
-    <RichText i18nKey="commonError.emptyHeaderInfo" components={lineBreak} />,
+  [InvalidAutomatedTestFooterError.signature]: [
+    'automatedTestPage.invalidFooter',
+    'automatedTestPage.invalidFooterInfo',
   ],
-  [ParseHeaderTestResultError.signature]: () => [
-    t('commonError.invalidHeader'),
-    <RichText i18nKey="commonError.invalidHeaderInfo" components={lineBreak} />,
-  ],
-  [ParseBodyTestResultError.signature]: () => [
-    t('commonError.invalidJsonBody'),
-    <RichText i18nKey="commonError.invalidJsonBodyInfo" components={lineBreak} />,
-  ],
-  [EmptyBodyTestResultError.signature]: () => [
-    t('commonError.invalidBody'),
-    <RichText i18nKey="commonError.invalidBodyInfo" components={lineBreak} />,
-  ],
-  [EmptyFooterTestResultError.signature]: () => [
-    t('commonError.emptyFooter'),
-    t('commonError.emptyFooterInfo'),
-  ],
-  [UnsupportedEncodingError.signature]: () => [
-    t('commonError.encodingNotSupported'),
-    <RichText i18nKey="commonError.encodingNotSupportedInfo" components={lineBreak} />,
-  ],
-  [InvalidAutomatedTestFooterError.signature]: () => [
-    t('automatedTestPage.invalidFooter'),
-    t('automatedTestPage.invalidFooterInfo'),
-  ],
-}
+} as const
 
 /** Title and subtitle of a test-result file that could not be read; undefined for every other failure. */
-export const getParseFileErrorMessage = (error: ErrorRecord): Message | undefined =>
-  messages[error.load.sign]?.()
+export function getParseFileErrorMessage({ load }: ErrorRecord): Message | undefined {
+  if (!isKnown(load.sign)) return undefined
+  const [title, subtitle] = texts[load.sign]
+  return [t(title), <RichText key="subtitle" i18nKey={subtitle} components={{ 1: <br /> }} />]
+}
+
+const isKnown = (sign: string): sign is keyof typeof texts => Object.hasOwn(texts, sign)
 
 /** A warning flag that explains itself; nothing without an error. */
 export const getParseErrorMessageTooltip = (error: ErrorRecord | null | undefined): ReactNode =>

@@ -2,7 +2,7 @@ import './password-tooltip.css'
 import clsx from 'clsx'
 import type { ReactNode } from 'react'
 
-import { validatePassword } from '../../foundation/validation/validation.ts'
+import { usePasswordEstimator, validatePassword } from '../../foundation/validation/validation.ts'
 import { CheckIcon } from '../../icons/app/app-icons.ts'
 import { t } from '../../texts/texts.ts'
 import { PasswordMeter } from '../app/password-meter.tsx'
@@ -12,6 +12,7 @@ const SPECIAL_CHARACTERS = '! ~ < > , ; : _ = ? * + # . " & § % ° ( ) | [ ] - 
 
 /** What a new password must contain, ticked off while it is typed. */
 export function PasswordTooltip({ newPassword }: { newPassword: { value: string } }) {
+  usePasswordEstimator()
   const checklist = validatePassword(newPassword.value)
   const { containUppercase, containLowercase, containNumber, containSpecialCharacter } = checklist
   const hasAllKinds = containUppercase && containLowercase && containNumber && containSpecialCharacter

@@ -17,8 +17,11 @@ export interface InstallTask {
 
 const { place, folder, mode } = JSON.parse(process.argv[2]!) as InstallTask
 const { namespace, apiParam, build } = place
-const manifest = await fetchBuildInfoManifest({ apiParam, namespace, ...build })
-if (isLeft(manifest)) throw new Error(JSON.stringify(manifest.left))
+async function fetchManifest() {
+  const manifest = await fetchBuildInfoManifest({ apiParam, namespace, ...build })
+  if (isLeft(manifest)) throw new Error(JSON.stringify(manifest.left))
+  return manifest.right
+}
 const log = await openInstallLog({ folder, clock: systemClock, showSignedUrls: false })
 if (isLeft(log)) throw new Error(log.left.load.sign)
 
@@ -28,11 +31,14 @@ const writtenBytes = () => Number(/^wchar: (\d+)/m.exec(readFileSync('/proc/self
 const loop = monitorEventLoopDelay({ resolution: 5 })
 loop.enable()
 const writtenBefore = writtenBytes()
-const start = performance.now()
-let appliedAt = start
-const run = await runs.install(manifest.right, mode, ({ controller }) => {
-  controller.logger.subscribe('log', log.right.write)
-  controller.subscribe('syncControl', () => (appliedAt = performance.now()))
+let start = 0
+let appliedAt = 0
+const run = await fetchManifest().then((manifest) => {
+  start = performance.now()
+  return runs.install(manifest, mode, ({ controller }) => {
+    controller.logger.subscribe('log', log.right.write)
+    controller.subscribe('syncControl', () => (appliedAt = performance.now()))
+  })
 })
 const end = performance.now()
 

@@ -34,8 +34,10 @@ export async function withStudio<T>(plan: StudioPlan, work: (place: StudioPlace)
   }
 }
 
-export async function install(task: InstallTask): Promise<InstallCost> {
-  const output = await run(process.execPath, scriptPath('install-process.ts'), JSON.stringify(task))
+/** `nodeOptions` go to the process of the install. */
+export async function install(task: InstallTask, ...nodeOptions: string[]): Promise<InstallCost> {
+  const script = scriptPath('install-process.ts')
+  const output = await run(process.execPath, ...nodeOptions, script, JSON.stringify(task))
   const cost = JSON.parse(output) as InstallCost
   if (!cost.isFinished) throw new Error('The install did not come to its end')
   return cost

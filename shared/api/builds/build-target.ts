@@ -22,7 +22,7 @@ export type GamePlatformName = NameOf<typeof GamePlatformNames>
 export const GamePlatformNamesCodec = nameOf(GamePlatformNames)
 
 /** The backend says "x32" for 32 bits, and "x86" only on Android. */
-export const BuildTargetCodec = oneOf(
+export const buildTargets = [
   'linux-server::x64',
   'linux-server::x32',
   'linux::x64',
@@ -43,7 +43,8 @@ export const BuildTargetCodec = oneOf(
   'macos::arm64',
   'macos::x64',
   'ios::arm64',
-)
+] as const
+export const BuildTargetCodec = oneOf(...buildTargets)
 export type BuildTarget = TypeOf<typeof BuildTargetCodec>
 
 type Parts<Target> = Target extends `${infer Platform}::${infer Arch}`

@@ -1,5 +1,6 @@
 import { anything } from '../../core/codec.ts'
 import { describedBy, operation, rest } from '../operation/operation.ts'
+import type { Page } from '../operation/operation.ts'
 import {
   BuildCompleteCodec,
   BuildStatusCodec,
@@ -21,11 +22,6 @@ const GAME = `${NAMESPACE}/games/{gameId}`
 const VERSION = `${GAME}/versions/{gameVersionId}`
 const BUILD = `${VERSION}/builds/{buildId}`
 const STATUSES = `${GAME}/build-statuses`
-
-interface Page {
-  offset?: number
-  limit?: number
-}
 
 const fetchBuildOfVersion = operation(`GET ${VERSION}/builds/{gameBuildId}`, BuildCompleteCodec, {
   headers: 'token only',
@@ -51,6 +47,7 @@ export const fetchBuildList = operation(`GET ${VERSION}/builds`, GetBuildListRes
 })
 
 interface BuildFilter extends Page {
+  buildName?: string
   startTime?: string
   endTime?: string
 }

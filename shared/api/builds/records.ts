@@ -1,6 +1,7 @@
 /** Builds of a game's versions, with the platforms, statuses and source branches that they refer to. */
 import { boolean, list, nullable, number, oneOf, optional, record, text } from '../../core/codec.ts'
 import type { TypeOf } from '../../core/codec.ts'
+import { confidential } from '../../request/confidential.ts'
 import { ResponseBodyWithPagination } from '../../request/pagination.ts'
 
 export const BuildStatusCodec = record(
@@ -72,6 +73,9 @@ export const BuildCompleteCodec = record(completeFields, 'BuildComplete')
 export type BuildComplete = TypeOf<typeof BuildCompleteCodec>
 
 export const GameBuildCodec = record(completeFields, 'GameBuild')
+
+/** The error code with which the backend says that a build was deleted. */
+export const BUILD_NOT_FOUND = 1000103406
 
 export const GetBuildListResponseCodec = ResponseBodyWithPagination(list(BuildCompleteCodec))
 export const GetHeadStreamBuildsResponseCodec = list(BuildCompleteCodec)
@@ -160,24 +164,26 @@ export const PostBuildMetadataParamsCodec = record(
 )
 export type PostBuildMetadataParams = TypeOf<typeof PostBuildMetadataParamsCodec>
 
-export const PostBuildMetadataResponseCodec = record(
-  {
-    build_id: nullable(text),
-    created_at: text,
-    deleted_at: nullable(text),
-    filename: text,
-    footer: text,
-    game_version_id: nullable(text),
-    header: text,
-    id: text,
-    key: nullable(text),
-    path: text,
-    type: text,
-    updated_at: text,
-    url: text,
-    value: text,
-  },
-  'PostBuildMetadataResponse',
+export const PostBuildMetadataResponseCodec = confidential(
+  record(
+    {
+      build_id: nullable(text),
+      created_at: text,
+      deleted_at: nullable(text),
+      filename: text,
+      footer: text,
+      game_version_id: nullable(text),
+      header: text,
+      id: text,
+      key: nullable(text),
+      path: text,
+      type: text,
+      updated_at: text,
+      url: text,
+      value: text,
+    },
+    'PostBuildMetadataResponse',
+  ),
 )
 
 export const PlatformCodec = record(

@@ -1,14 +1,13 @@
 import { anything } from '../../core/codec.ts'
 import { ChannelDetailCodec, PlaytestReportCodec, ScheduledPlaytestCodec } from '../channels/records.ts'
 import type { ScheduledPlaytest } from '../channels/records.ts'
-import { operation, rest } from '../operation/operation.ts'
+import { bodyParams, operation, rest } from '../operation/operation.ts'
+import type { Page } from '../operation/operation.ts'
 import { PlaytestParticipantResponseCodec } from './records.ts'
 
 const GAME = 'channel/namespaces/{namespace}/games/{gameId}'
 const CHANNEL = `${GAME}/channels/{channelId}`
 const SCHEDULES = `${GAME}/playtest-schedules`
-
-const bodyParams = <Fields>({ bodyParams }: { bodyParams: Fields }): Fields => bodyParams
 
 interface NewPlaytestChannel {
   name: string
@@ -34,7 +33,7 @@ export const stopPlaytest = operation(`POST ${CHANNEL}/playtests/stop`, anything
 export const fetchChannelParticipantList = operation(
   `GET ${CHANNEL}/participants`,
   PlaytestParticipantResponseCodec,
-  { query: rest<{ offset?: number; limit?: number }>() },
+  { query: rest<Page>() },
 )
 
 export const createScheduledPlaytest = operation(`POST ${SCHEDULES}`, ScheduledPlaytestCodec, {

@@ -1,6 +1,7 @@
 import { anything, list } from '../../core/codec.ts'
 import { fetchNextPage } from '../../request/pagination.ts'
-import { describedBy, operation, rest } from '../operation/operation.ts'
+import { bodyParams, describedBy, operation, rest } from '../operation/operation.ts'
+import type { Page } from '../operation/operation.ts'
 import {
   ChannelCountCodec,
   ChannelDetailCodec,
@@ -22,11 +23,6 @@ import type { ChannelDetail } from './records.ts'
 const NAMESPACE = 'channel/namespaces/{namespace}'
 const CHANNELS = `${NAMESPACE}/games/{gameId}/channels` as const
 const CHANNEL = `${CHANNELS}/{channelId}` as const
-
-interface Page {
-  offset?: number
-  limit?: number
-}
 
 export interface ChannelFilter extends Page {
   search?: string
@@ -83,7 +79,7 @@ export interface NewChannel {
 }
 
 export const createChannel = operation(`POST ${CHANNELS}`, ChannelDetailCodec, {
-  body: ({ bodyParams }: { bodyParams: NewChannel }) => bodyParams,
+  body: bodyParams<NewChannel>,
 })
 
 export const fetchChannelById = operation(`GET ${CHANNEL}`, ChannelDetailCodec, {
@@ -92,13 +88,13 @@ export const fetchChannelById = operation(`GET ${CHANNEL}`, ChannelDetailCodec, 
 
 /** Takes the whole record as it was last read, with its changes. */
 export const updateChannel = operation(`PUT ${CHANNEL}`, UpdateChannelResponseCodec, {
-  body: ({ bodyParams }: { bodyParams: ChannelDetail }) => bodyParams,
+  body: bodyParams<ChannelDetail>,
 })
 
 export const deleteChannel = operation(`DELETE ${CHANNEL}`, anything)
 
 export const createChannelViewer = operation(`POST ${CHANNEL}/viewers`, list(ChannelViewerCodec), {
-  body: ({ bodyParams }: { bodyParams: { users: string[] } }) => bodyParams,
+  body: bodyParams<{ users: string[] }>,
 })
 
 export const fetchChannelViewerList = operation(`GET ${CHANNEL}/viewers`, ResponseChannelViewerCodec, {
@@ -117,7 +113,7 @@ export const deleteChannelViewer = operation(
 )
 
 export const createChannelGroupViewer = operation(`POST ${CHANNEL}/groups`, list(ChannelGroupViewerCodec), {
-  body: ({ bodyParams }: { bodyParams: { groups: string[] } }) => bodyParams,
+  body: bodyParams<{ groups: string[] }>,
 })
 
 export const fetchChannelGroupList = operation(`GET ${CHANNEL}/groups`, ResponseChannelGroupsCodec, {
@@ -171,9 +167,9 @@ export interface ChannelInvitation {
 }
 
 export const InviteBulkChannel = operation(`POST ${CHANNEL}/invites`, ChannelInviteBulkResponseCodec, {
-  body: ({ bodyParams }: { bodyParams: ChannelInvitation }) => bodyParams,
+  body: bodyParams<ChannelInvitation>,
 })
 
 export const shareChannel = operation(`POST ${CHANNEL}/share`, anything, {
-  body: ({ bodyParams }: { bodyParams: { emails: string[] } }) => bodyParams,
+  body: bodyParams<{ emails: string[] }>,
 })

@@ -158,6 +158,9 @@ export type PlaytestReport = TypeOf<typeof PlaytestReportCodec>
 export const UpdateChannelResponseCodec = nothing
 export const DeleteChannelResponseCodec = nothing
 
+/** The error code with which the backend keeps a channel that a recurring playtest is made from. */
+export const CHANNEL_HAS_SCHEDULE = 1190109407
+
 export const GetChannelListResponseCodec = ResponseBodyWithPagination(list(ChannelCodec))
 export type GetChannelListResponse = TypeOf<typeof GetChannelListResponseCodec>
 export const ResponseChannelSubscriberCodec = ResponseBodyWithPagination(list(ChannelSubscriberCodec))

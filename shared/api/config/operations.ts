@@ -1,5 +1,6 @@
 import { anything } from '../../core/codec.ts'
 import { operation, rest } from '../operation/operation.ts'
+import type { Page } from '../operation/operation.ts'
 import {
   ApiKeyCodec,
   ApiKeyListResponseCodec,
@@ -14,11 +15,6 @@ const NAMESPACE = 'config/namespaces/{namespace}'
 const KEYS = `${NAMESPACE}/apikeys` as const
 const GAME = `${NAMESPACE}/games/{gameId}` as const
 const PRESETS = `${GAME}/launch-presets` as const
-
-interface Page {
-  offset?: number
-  limit?: number
-}
 
 interface KeyToSave {
   gameId: string

@@ -3,7 +3,7 @@ import { boolean, list, nullable, number, record, text } from '../../core/codec.
 import type { TypeOf } from '../../core/codec.ts'
 import { ResponseBodyWithPagination } from '../../request/pagination.ts'
 import { CrashCallstackCodec } from '../crash-events/records.ts'
-import { ThirdPartyIssueStatusCodec } from '../tickets/records.ts'
+import { linkedTicketFields } from '../tickets/records.ts'
 
 export { ThirdPartyIssueStatusCodec } from '../tickets/records.ts'
 
@@ -25,15 +25,6 @@ export const IssueStatusCodec = record(
 )
 export type IssueStatus = TypeOf<typeof IssueStatusCodec>
 
-/** The linked tracker ticket; empty texts without one. */
-const ticketFields = {
-  third_party_issue_id: text,
-  third_party_issue_key: text,
-  third_party_issue_url: text,
-  third_party_platform_name: text,
-  third_party_issue_status: ThirdPartyIssueStatusCodec,
-}
-
 export const IssueCodec = record(
   {
     crashes: number,
@@ -45,7 +36,7 @@ export const IssueCodec = record(
     first_appear_version: text,
     last_appear_time: text,
     last_appear_version: text,
-    ...ticketFields,
+    ...linkedTicketFields,
     third_party_project_name: text,
   },
   'Issue',
@@ -95,7 +86,7 @@ export const GameIssueCodec = record(
   {
     ...listedFields,
     status: IssueStatusCodec,
-    ...ticketFields,
+    ...linkedTicketFields,
     /** The issue comes from a live build. */
     is_live: boolean,
   },

@@ -1,5 +1,5 @@
 import { anything } from '../../core/codec.ts'
-import { operation, rest } from '../operation/operation.ts'
+import { bodyParams, operation, rest } from '../operation/operation.ts'
 import {
   DeviceCodec,
   DeviceGroupCodec,
@@ -27,8 +27,6 @@ interface GroupFields {
   name: string
   description: string
 }
-
-const bodyParams = <Fields>({ bodyParams }: { bodyParams: Fields }): Fields => bodyParams
 
 /** Devices of one platform. */
 export const fetchDeviceList = operation(`GET ${DEVICES}`, GetDeviceListResponseCodec, {

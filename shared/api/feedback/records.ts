@@ -5,7 +5,7 @@ import { Enum } from '../../core/enum.ts'
 import type { NameOf } from '../../core/enum.ts'
 import { confidential } from '../../request/confidential.ts'
 import { ResponseBodyWithPagination } from '../../request/pagination.ts'
-import { ThirdPartyIssueStatusCodec } from '../tickets/records.ts'
+import { linkedTicketFields } from '../tickets/records.ts'
 
 export { ThirdPartyIssueStatusCodec } from '../tickets/records.ts'
 
@@ -41,11 +41,7 @@ const feedbackFields = {
   /** A `feedbackType`. */
   type: text,
   updated_at: text,
-  third_party_issue_id: text,
-  third_party_issue_key: text,
-  third_party_issue_url: text,
-  third_party_platform_name: text,
-  third_party_issue_status: ThirdPartyIssueStatusCodec,
+  ...linkedTicketFields,
   game_version_name: optional(text),
   session_user_name: optional(text),
   session_computer_name: optional(text),

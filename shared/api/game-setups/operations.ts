@@ -1,4 +1,4 @@
-import { operation, rest } from '../operation/operation.ts'
+import { bodyParams, operation, rest } from '../operation/operation.ts'
 import { GameSetupCodec, GameSetupsResponseCodec } from './records.ts'
 import type { NewGameSetup } from './records.ts'
 
@@ -23,5 +23,5 @@ export const fetchGameSetupLatest = operation(`GET ${SETUPS}/latest`, GameSetupC
 })
 
 export const createGameSetup = operation(`POST ${SETUPS}`, GameSetupCodec, {
-  body: ({ bodyParams }: { bodyParams: NewGameSetup }) => bodyParams,
+  body: bodyParams<NewGameSetup>,
 })

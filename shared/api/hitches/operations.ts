@@ -3,6 +3,7 @@ import { fetchGameConfig } from '../config/operations.ts'
 import { GlobalGameConfigCodec } from '../config/records.ts'
 import type { GlobalGameConfig } from '../config/records.ts'
 import { describedBy, operation, rest } from '../operation/operation.ts'
+import { newTicketBody } from '../tickets/requests.ts'
 import {
   AggregatedHitchListResponseCodec,
   HitchCodec,
@@ -55,42 +56,11 @@ export const fetchHitchSessions = operation(`GET ${GAME}/sessions/hitches`, Hitc
   query: rest<HitchSessionFilter>(),
 })
 
-export interface HitchIssue {
-  assigneeId?: string
-  assigneeName?: string
-  description?: string
-  issueSummary?: string
-  /** An issue type id of the tracker. */
-  issueType?: string
-  labels?: string[]
-  /** The issue type's further fields with their values. */
-  otherFields?: unknown
-  priorityId?: string
-  projectId?: string
-  attachmentFilenames?: string[]
-  /** The status to which the new issue is moved. */
-  transitionId?: string
-}
-
 /** Reports a hitch to the studio's issue tracker. */
 export const createHitchThirdPartyIssue = operation(
   `POST ${GAME}/hitches/{hitchId}/thirdpartyplatforms/{platformId}`,
   HitchThirdPartyIssueCodec,
-  {
-    body: (issue: HitchIssue) => ({
-      assignee_id: issue.assigneeId,
-      assignee_name: issue.assigneeName,
-      description: issue.description,
-      issue_summary: issue.issueSummary,
-      issue_type: issue.issueType,
-      labels: issue.labels,
-      other_fields: issue.otherFields,
-      priority_id: issue.priorityId,
-      project_id: issue.projectId,
-      attachment_filenames: issue.attachmentFilenames,
-      transition_id: issue.transitionId,
-    }),
-  },
+  { body: newTicketBody },
 )
 
 const saveGameConfig = operation(

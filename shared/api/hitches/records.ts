@@ -1,6 +1,7 @@
 /** Drops of a game's frame rate, as the game noticed them while it was played. */
 import { boolean, list, number, oneOf, optional, optionalOrNull, record, text } from '../../core/codec.ts'
 import type { TypeOf } from '../../core/codec.ts'
+import { confidential } from '../../request/confidential.ts'
 import { ResponseBodyWithPagination } from '../../request/pagination.ts'
 
 /** What held the frame up. */
@@ -27,26 +28,30 @@ const sharedFields = {
   deleted_at: optionalOrNull(text),
 }
 
-export const HitchCodec = record(
-  {
-    ...sharedFields,
-    player_x: number,
-    player_y: number,
-    player_z: number,
-    game_thread_ms: number,
-    render_thread_ms: number,
-    gpu_ms: number,
-    video_download_url: text,
-    video_upload_url: text,
-    created_at: optional(text),
-  },
-  'Hitch',
+export const HitchCodec = confidential(
+  record(
+    {
+      ...sharedFields,
+      player_x: number,
+      player_y: number,
+      player_z: number,
+      game_thread_ms: number,
+      render_thread_ms: number,
+      gpu_ms: number,
+      video_download_url: text,
+      video_upload_url: text,
+      created_at: optional(text),
+    },
+    'Hitch',
+  ),
 )
 export type Hitch = TypeOf<typeof HitchCodec>
 
-export const HitchListItemCodec = record(
-  { ...sharedFields, video_download_url: optional(text), video_upload_url: optional(text) },
-  'HitchListItem',
+export const HitchListItemCodec = confidential(
+  record(
+    { ...sharedFields, video_download_url: optional(text), video_upload_url: optional(text) },
+    'HitchListItem',
+  ),
 )
 export type HitchListItem = TypeOf<typeof HitchListItemCodec>
 

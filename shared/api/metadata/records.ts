@@ -3,6 +3,7 @@ import { list, nothing, nullable, record, text } from '../../core/codec.ts'
 import type { TypeOf } from '../../core/codec.ts'
 import { Enum } from '../../core/enum.ts'
 import type { NameOf } from '../../core/enum.ts'
+import { confidential } from '../../request/confidential.ts'
 import { ResponseBodyWithPagination } from '../../request/pagination.ts'
 
 /** The hub itself reads and writes build attachments only. */
@@ -28,41 +29,45 @@ const metadataFields = {
   deleted_at: nullable(text),
 }
 
-export const VersionMetadataCodec = record(
-  { ...metadataFields, build_id: nothing, game_version_id: text },
-  'VersionMetadata',
+export const VersionMetadataCodec = confidential(
+  record({ ...metadataFields, build_id: nothing, game_version_id: text }, 'VersionMetadata'),
 )
 export type VersionMetadata = TypeOf<typeof VersionMetadataCodec>
 
 /** An entry of a build's list. */
-export const BuildMetadataCodec = record(
-  { ...metadataFields, build_id: text, game_version_id: nothing },
-  'BuildMetadata',
+export const BuildMetadataCodec = confidential(
+  record({ ...metadataFields, build_id: text, game_version_id: nothing }, 'BuildMetadata'),
 )
 export type BuildMetadata = TypeOf<typeof BuildMetadataCodec>
 
-export const BuildMetadataWithURLCodec = record(
-  { ...metadataFields, build_id: text, game_version_id: nullable(text), key: text, value: text },
-  'BuildMetadataWithURL',
+export const BuildMetadataWithURLCodec = confidential(
+  record(
+    { ...metadataFields, build_id: text, game_version_id: nullable(text), key: text, value: text },
+    'BuildMetadataWithURL',
+  ),
 )
 export type BuildMetadataWithURL = TypeOf<typeof BuildMetadataWithURLCodec>
 
-export const BuildMetadataByIdCodec = record(
-  { ...metadataFields, build_id: text, game_version_id: nullable(text), key: nullable(text), value: text },
-  'BuildMetadataById',
+export const BuildMetadataByIdCodec = confidential(
+  record(
+    { ...metadataFields, build_id: text, game_version_id: nullable(text), key: nullable(text), value: text },
+    'BuildMetadataById',
+  ),
 )
 export type BuildMetadataById = TypeOf<typeof BuildMetadataByIdCodec>
 
-export const SessionMetadataWithURLCodec = record(
-  {
-    ...metadataFields,
-    build_id: nullable(text),
-    game_version_id: nullable(text),
-    session_id: text,
-    key: nullable(text),
-    value: text,
-  },
-  'SessionMetadataWithURL',
+export const SessionMetadataWithURLCodec = confidential(
+  record(
+    {
+      ...metadataFields,
+      build_id: nullable(text),
+      game_version_id: nullable(text),
+      session_id: text,
+      key: nullable(text),
+      value: text,
+    },
+    'SessionMetadataWithURL',
+  ),
 )
 export type SessionMetadataWithURL = TypeOf<typeof SessionMetadataWithURLCodec>
 

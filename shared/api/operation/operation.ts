@@ -18,8 +18,8 @@
  * **Query and body** are functions of the arguments that are neither `apiParam` nor in the path. Their
  * parameter's type becomes part of the operation's argument; the path's values come second:
  *
- *   { query: rest<{ limit?: number; offset?: number }>() }             every remaining argument, in its order
- *   { body: ({ bodyParams }: { bodyParams: NewTrack }) => bodyParams }  one argument is the whole body
+ *   { query: rest<Page>() }                                           every remaining argument, in its order
+ *   { body: bodyParams<NewTrack> }                                    the argument `bodyParams` is the whole body
  *   { body: ({ projectId }: { projectId: string }) => ({ third_party_project_id: projectId }) }
  *   { body: (fields: NewTrack, { gameId }) => ({ ...fields, game_id: gameId }) }
  *
@@ -146,6 +146,14 @@ export const rest =
   <Fields>() =>
   (fields: Fields): Fields =>
     fields
+
+export const bodyParams = <Fields>({ bodyParams }: { bodyParams: Fields }): Fields => bodyParams
+
+/** Which part of a list is asked for. Services choose what is left out. */
+export interface Page {
+  offset?: number
+  limit?: number
+}
 
 /** Lets a function written by hand stand for the operation that it sends. */
 export const describedBy = <Argument, T>(

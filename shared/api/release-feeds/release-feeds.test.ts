@@ -54,11 +54,16 @@ test('the hub’s own releases are read before anybody has signed in', async () 
   const param = studio.apiParam()
   const windows = await operations.fetchUnauthorizedDownloadableDesktopAppData(param)
   const mac = await operations.fetchUnauthorizedDownloadableMacAppData(param)
+  const macFeed = mac._tag === 'Right' ? mac.right.text() : undefined
   const fileName = `KelvoHub-${version}.exe`
   const size = await operations.fetchDownloadableDesktopAppSize({ apiParam: param, fileName })
   await studio.stop()
   expect(windows).toMatchObject({ right: { fileName } })
-  expect(mac).toMatchObject({ right: { status: 200 } })
+  const files = (await macFeed)?.match(/url: .*/g)
+  expect(files).toEqual([
+    `url: KelvoHub-${version}-universal.dmg`,
+    `url: KelvoHub-${version}-universal-mac.zip`,
+  ])
   expect(size._tag === 'Right' && size.right).toBeGreaterThan(3 * 1024 * 1024)
   expect(studio.requests.map(({ method, path }) => `${method} ${path}`)).toEqual([
     'GET /updates/win32-x64/revamp/latest.json',

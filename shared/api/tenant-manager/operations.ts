@@ -1,5 +1,5 @@
 import { anything } from '../../core/codec.ts'
-import { operation, publicOperation, rest, unread } from '../operation/operation.ts'
+import { bodyParams, operation, publicOperation, rest, unread } from '../operation/operation.ts'
 import {
   ChannelMetricCodec,
   GetTenantStorageUsageMetricsResponseCodec,
@@ -61,7 +61,7 @@ export const fetchChannelMetricsById = operation(
 )
 
 export const createChannelMetric = operation(`POST ${TENANT}/metrics`, anything, {
-  body: ({ bodyParams }: { bodyParams: NewChannelMetric }) => bodyParams,
+  body: bodyParams<NewChannelMetric>,
 })
 
 export const fetchTenantConfigs = operation(`GET ${CONFIGS}`, TenantConfigsCodec)

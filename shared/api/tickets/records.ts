@@ -2,12 +2,21 @@
 import { list, nullable, record, text } from '../../core/codec.ts'
 import type { TypeOf } from '../../core/codec.ts'
 
-/** The linked ticket's state in the tracker's workflow. Present, with empty texts, even without a ticket. */
+/** The linked ticket's state in the tracker's workflow. */
 export const ThirdPartyIssueStatusCodec = record(
   { color_name: text, description: text, name: text },
   'ThirdPartyIssueStatus',
 )
 export type ThirdPartyIssueStatus = TypeOf<typeof ThirdPartyIssueStatusCodec>
+
+/** The ticket to which something is linked; empty texts without one. */
+export const linkedTicketFields = {
+  third_party_issue_id: text,
+  third_party_issue_key: text,
+  third_party_issue_url: text,
+  third_party_platform_name: text,
+  third_party_issue_status: ThirdPartyIssueStatusCodec,
+}
 
 /** An allowed or default value of a field. */
 export const RequiredFieldGenericValueTypeCodec = record(

@@ -1,4 +1,4 @@
-/** Bodies that the crash service and the feedback service take alike. */
+/** Bodies that the services for crashes, hitches and feedback take alike. */
 import type { Ticket } from './records.ts'
 
 /** The value stands in the field of its type; dates and chosen values count as texts. */

@@ -3,8 +3,8 @@ import type { Codec } from '../../core/codec.ts'
 import type { APIParam } from '../../request/api-param.ts'
 import type { Fetched } from '../../request/guards.ts'
 import { fetchNextPage } from '../../request/pagination.ts'
-import { describedBy, operation, rest } from '../operation/operation.ts'
-import type { Operation } from '../operation/operation.ts'
+import { bodyParams, describedBy, operation, rest } from '../operation/operation.ts'
+import type { Operation, Page } from '../operation/operation.ts'
 import {
   GetTrackBuildResponseCodec,
   GetTrackListResponseCodec,
@@ -16,11 +16,6 @@ import {
 
 const TRACKS = 'channel/namespaces/{namespace}/games/{gameId}/tracks'
 const TRACK = `${TRACKS}/{trackId}`
-
-interface Page {
-  offset?: number
-  limit?: number
-}
 
 /** Takes a paging link too, beside which every other field is ignored. An empty one means the first page. */
 const orNextPage = <Argument extends { apiParam: APIParam }, T>(firstPage: Operation<Argument, T>) =>
@@ -68,12 +63,11 @@ export interface TrackChanges {
 }
 
 export const updateTrack = operation(`PUT ${TRACK}`, anything, {
-  body: ({ bodyParams }: { bodyParams: TrackChanges }) => bodyParams,
+  body: bodyParams<TrackChanges>,
 })
 
 export const deleteTrack = operation(`DELETE ${TRACK}`, anything)
 
 export const moveToChannel = operation(`POST ${TRACK}/move`, anything, {
-  body: ({ bodyParams }: { bodyParams: { from_channel: string; to_channel: string; track_id: string } }) =>
-    bodyParams,
+  body: bodyParams<{ from_channel: string; to_channel: string; track_id: string }>,
 })

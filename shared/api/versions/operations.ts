@@ -1,5 +1,5 @@
 import { anything } from '../../core/codec.ts'
-import { operation } from '../operation/operation.ts'
+import { bodyParams, operation } from '../operation/operation.ts'
 import {
   GameVersionCodec,
   GameVersionDeletionConfigCodec,
@@ -88,7 +88,7 @@ export const bulkDeleteGameVersion = operation(`POST ${DELETIONS}`, anything, {
 export const fetchAutoDeleteConfig = operation(`GET ${DELETIONS}/config`, GameVersionDeletionConfigCodec)
 
 export const createAutoDeleteConfig = operation(`POST ${DELETIONS}/config`, anything, {
-  body: ({ bodyParams }: { bodyParams: GameVersionDeletionConfig }) => bodyParams,
+  body: bodyParams<GameVersionDeletionConfig>,
 })
 
 export const fetchChangelists = operation(`GET ${VERSION}/changelists`, GetChangelistResponseCodec, {

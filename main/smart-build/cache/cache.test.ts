@@ -1,0 +1,235 @@
+import { mkdir, readFile, writeFile } from 'node:fs/promises'
+import path from 'node:path'
+
+import { afterEach, beforeEach, expect, test } from 'vitest'
+
+import { left, right } from '../../../shared/core/result.ts'
+import { DEFAULT_APP_SETTING } from '../../../shared/frame/settings.ts'
+import type { PurgeSetting } from '../../../shared/frame/settings.ts'
+import { SmartBuildChannels } from '../../../shared/installers/smart-build-channels.ts'
+import { manualClock } from '../../../test/clock.ts'
+import { filesIn, makeSmartBuildFixture } from '../fixture.ts'
+import type { SmartBuildFixture } from '../fixture.ts'
+import { compareSpace, getDriveLetter } from './disk-checks.ts'
+import { makePurgePattern, schedule } from './purge.ts'
+
+const id = 'control-1'
+
+let fixture: SmartBuildFixture
+beforeEach(async () => {
+  fixture = await makeSmartBuildFixture()
+})
+afterEach(() => fixture.close())
+
+const folderNamed = (name: string) => path.join(fixture.folder, name)
+async function write(file: string, content = 'mine') {
+  await mkdir(path.dirname(file), { recursive: true })
+  await writeFile(file, content)
+}
+const change = (folder: string) => fixture.page.ask(SmartBuildChannels.changeLocalCacheDirectory, folder)
+
+test('the cache moves into an empty folder, and builds are installed from there', async () => {
+  const { manager, tool } = fixture
+  const build = fixture.makeBuild()
+  await fixture.install(build, id)
+  const old = manager.getLocalCacheDirectory()
+  const before = await filesIn(old)
+  expect(await change(folderNamed('new'))).toEqual(right(null))
+  expect(await filesIn(folderNamed('new'))).toEqual(before)
+  expect(await filesIn(old)).toEqual([])
+
+  await fixture.restart()
+  expect(fixture.manager.getLocalCacheDirectory()).toBe(folderNamed('new'))
+  const installDir = await fixture.install(build, 'control-2')
+  expect(await fixture.differences(build, installDir)).toEqual([])
+  expect((await tool.runs()).at(-1)).toContain(folderNamed('new'))
+})
+
+test("a member's own files stay when the cache moves in beside them, and when it is cleared", async () => {
+  const { manager, page } = fixture
+  await write(folderNamed('pictures/holiday.jpg'))
+  await write(path.join(manager.getLocalCacheDirectory(), 'files', 'block'), '12345')
+  expect(await change(folderNamed('pictures'))).toEqual(right(null))
+  const cache = folderNamed('pictures/kelvo-hub-cache')
+  expect(await page.ask(SmartBuildChannels.getLocalCacheDirectory, null)).toBe(cache)
+  expect(await page.ask(SmartBuildChannels.getSizeLocalCacheDirectory, null)).toBe(5)
+  expect(await change(folderNamed('pictures'))).toEqual(right(null))
+  expect(await filesIn(folderNamed('pictures'))).toEqual(['holiday.jpg', 'kelvo-hub-cache/files/block'])
+  expect(await page.ask(SmartBuildChannels.clearLocalCacheDirectory, null)).toBe(true)
+  expect(await filesIn(folderNamed('pictures'))).toEqual(['holiday.jpg'])
+  expect(await page.ask(SmartBuildChannels.getSizeLocalCacheDirectory, null)).toBe(0)
+})
+
+test('the cache stays where it is when it cannot go elsewhere', async () => {
+  const { manager } = fixture
+  const cache = manager.getLocalCacheDirectory()
+  await write(path.join(cache, 'files', 'block'))
+  expect(await change(cache)).toEqual(right(null))
+  expect(await change(path.join(cache, 'inner'))).toMatchObject({ _tag: 'Left' })
+  expect(await filesIn(cache)).toEqual(['files/block'])
+
+  await fixture.tool.order({ command: 'download', afterFiles: 1, end: 'waits' })
+  manager.addDownloadJob(fixture.jobOf(fixture.makeBuild(), id))
+  await expect.poll(() => manager.makeDownloadState(id).downloading).toBe(true)
+  const busy = left('Ignored - download/staging currently in progress')
+  expect(await change(folderNamed('new'))).toEqual(busy)
+  expect(manager.getLocalCacheDirectory()).toBe(cache)
+})
+
+test('a record of the folder that cannot be read leaves the default one', async () => {
+  const cache = fixture.manager.getLocalCacheDirectory()
+  await write(folderNamed('data/dbLocalCacheDirectory.json'), '{"path":')
+  await fixture.restart()
+  expect(fixture.manager.getLocalCacheDirectory()).toBe(cache)
+})
+
+const GIB = 1024 ** 3
+const info = (download: number, build: number) => ({
+  download_size: download * GIB,
+  build_size: build * GIB,
+  free_space: 0,
+})
+const disk = (free: number) => ({ free: free * GIB })
+
+test.each([
+  {
+    what: 'a build that fits only without its download',
+    needs: {
+      cacheDir: '/cache',
+      stagingPath: '/games',
+      cacheDisk: disk(100),
+      stageDisk: disk(100),
+      info: info(30, 80),
+    },
+    stage: { isInsufficient: true, availableSpace: 70 * GIB },
+    cache: { isInsufficient: false, availableSpace: 100 * GIB },
+  },
+  {
+    what: 'a disk too small for the download alone',
+    needs: {
+      cacheDir: 'C:\\cache',
+      stagingPath: 'c:\\games',
+      cacheDisk: disk(20),
+      stageDisk: disk(20),
+      info: info(30, 1),
+    },
+    stage: { isInsufficient: true, availableSpace: 0 },
+    cache: { isInsufficient: true, driveLetter: 'c:' },
+  },
+  {
+    what: 'two disks, each with its own needs',
+    needs: {
+      cacheDir: 'C:\\cache',
+      stagingPath: 'D:\\games',
+      cacheDisk: disk(20),
+      stageDisk: disk(80),
+      info: info(30, 80),
+    },
+    stage: { isInsufficient: false, driveLetter: 'd:' },
+    cache: { isInsufficient: true },
+  },
+  {
+    what: 'a disk that cannot be read, and a tool that says nothing',
+    needs: { cacheDir: '/cache', stagingPath: '/games', cacheDisk: null, stageDisk: null, info: null },
+    stage: { isInsufficient: false, isGetAvailableDiskError: true, requiredSpace: 7, availableSpace: 0 },
+    cache: { isInsufficient: false, isGetAvailableDiskError: true, isGetDownloadInfoError: true },
+  },
+])('space for $what', ({ needs, stage, cache }) => {
+  expect(compareSpace({ ...needs, buildSize: 7 })).toMatchObject([
+    { usage: 'stage', ...stage },
+    { usage: 'cache', ...cache },
+  ])
+})
+
+test('a disk is told by its letter, its volume or the root', () => {
+  expect(['C:\\a', '/Volumes/Data/games', '/home'].map(getDriveLetter)).toEqual(['c:', 'Data', '/'])
+})
+
+test('the tool tells the size of a download, except while another one runs', async () => {
+  const { manager, page, tool } = fixture
+  const build = fixture.makeBuild()
+  const selected = { selectedBuildId: build.id, selectedGameId: build.content.gameId }
+  const bytes = Object.values(build.files).reduce((sum, file) => sum + file.bytes, 0)
+  const asked = await page.ask(SmartBuildChannels.getPredownloadInfo, selected)
+  expect(asked).toMatchObject({ download_size: bytes, build_size: bytes })
+
+  await tool.order({ command: 'download-info', end: 'waits' })
+  await tool.order({ command: 'download', afterFiles: 1, end: 'waits' })
+  const stopped = manager.getPreDownloadInfo(selected)
+  await expect.poll(async () => (await tool.runs()).length).toBe(2)
+  manager.addDownloadJob(fixture.jobOf(build, id))
+  expect(await stopped).toBeNull()
+  await expect.poll(tool.runs).toHaveLength(3)
+  expect(await manager.getPreDownloadInfo(selected)).toBeNull()
+  expect(await tool.runs()).toHaveLength(3)
+})
+
+const limitTo = (maximumSize: number, scheduleTime: PurgeSetting['scheduleTime']) => {
+  fixture.world.settings = {
+    ...DEFAULT_APP_SETTING,
+    smartBuildSchedulePurgeManagement: { selectedOption: 'maximum-size', maximumSize, scheduleTime },
+  }
+}
+
+test.each([
+  [{ hour: '11', minute: '45', period: 'PM' }, '0 45 23 * * *'],
+  [{ hour: '0', minute: '5', period: 'PM' }, '0 5 12 * * *'],
+  [{ hour: '00', minute: '00', period: 'AM' }, '0 00 00 * * *'],
+  [{ hour: '14', minute: '30' }, '0 30 14 * * *'],
+])('the cache is looked at daily at %j', (time, pattern) => {
+  expect(makePurgePattern(time)).toBe(pattern)
+})
+
+test('a schedule comes every day at its time, also after the machine has slept', async () => {
+  const clock = manualClock(new Date(2027, 0, 4, 9).getTime())
+  const ticks: string[] = []
+  const stop = schedule('0 30 14 * * *', clock, () =>
+    ticks.push(new Date(clock.now()).toString().slice(8, 21)),
+  )
+  await clock.advance(30 * 3_600_000)
+  expect(ticks).toEqual(['04 2027 14:30', '05 2027 14:30'])
+  stop()
+  expect(clock.pending()).toBe(0)
+})
+
+test('a cache above its limit is purged when no other job runs, and the member hears of both', async () => {
+  const { clock, manager, page, tool, world } = fixture
+  const build = fixture.makeBuild()
+  await fixture.install(build, id)
+  const notices = page.hear(SmartBuildChannels.initiateMaximumSchedule)
+  const now = new Date(clock.now())
+  limitTo(6000, { hour: String(now.getHours()), minute: String(now.getMinutes() + 1) })
+  await page.ask(SmartBuildChannels.initiateMaximumSchedulerManagement, null)
+  await tool.order({ command: 'stage verify', end: 'waits' })
+  manager.addVerifyJob(id)
+  await expect.poll(() => manager.makeDownloadState(id).verify).toBe(true)
+  await clock.advance(60_000)
+  await expect.poll(() => notices.all).toMatchObject([{ status: 'queue' }])
+  await manager.cancelProgress({
+    controlId: id,
+    controlBinding: fixture.bindings.getById(id)!,
+    progress: { current_byte: 0, total_byte: 0, current_files: 0, total_files: 0 },
+  })
+  await fixture.idle()
+  expect(notices.all.map(({ status }) => status)).toEqual(['queue', 'running'])
+  expect(world.notices).toHaveLength(2)
+  expect(await manager.getSizeLocalCacheDirectory()).toBeLessThan(7000)
+  expect((await tool.runs()).at(-1)!.join(' ')).toContain('smartbuild cache purge --cache-size-limit 6000')
+})
+
+test('a purge that fails, and one that is not needed, give their turn back', async () => {
+  const { manager, page, tool } = fixture
+  const idle = page.hear(SmartBuildChannels.processFinish)
+  await write(path.join(manager.getLocalCacheDirectory(), 'block'), '12345')
+  limitTo(5, { hour: '0', minute: '0' })
+  await manager.addPurgeJob()
+  await fixture.idle()
+  expect(await tool.runs()).toEqual([])
+  limitTo(4, { hour: '0', minute: '0' })
+  await tool.order({ command: 'cache purge', end: 'killed' })
+  await manager.addPurgeJob()
+  await fixture.idle()
+  expect(await tool.runs()).toHaveLength(1)
+  expect(idle.all).toHaveLength(2)
+  expect(await readFile(path.join(manager.getLocalCacheDirectory(), 'block'), 'utf8')).toBe('12345')
+})

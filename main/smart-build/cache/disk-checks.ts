@@ -1,0 +1,135 @@
+/** Whether a download fits on the disks: into the tool's cache first, and then into the build's own folder. */
+import { mkdir } from 'node:fs/promises'
+
+import { isRight } from '../../../shared/core/result.ts'
+import type { CheckAvailableDiskSpace } from '../../../shared/installers/disk-check.ts'
+import type { DiskUsage } from '../../../shared/installers/installation-directories.ts'
+import type { DiskSpaceRequest, SelectedBuild } from '../../../shared/installers/smart-build-channels.ts'
+import type { PreDownloadInfoOutCombine } from '../../../shared/installers/tool-records.ts'
+import { fileLoggerMain } from '../../frame/logs/logs.ts'
+import type { SmartBuildManagerOptions, SmartBuildState } from '../manager/state.ts'
+import type { ToolRuns } from '../manager/tool-runs.ts'
+import { collectOutput, hideSecrets } from '../tool/tool.ts'
+import type { ToolJob } from '../tool/tool.ts'
+
+/** Tells disks apart by their paths alone. */
+export function getDriveLetter(place: string): string {
+  const colon = place.indexOf(':')
+  if (colon !== -1) return place.slice(0, colon + 1).toLowerCase()
+  return /^\/Volumes\/([^/]+)/.exec(place)?.[1] ?? '/'
+}
+
+interface Needs {
+  cacheDir: string
+  stagingPath: string
+  /** Null where the disk cannot be read: that is no lack of space. */
+  cacheDisk: Pick<DiskUsage, 'free'> | null
+  stageDisk: Pick<DiskUsage, 'free'> | null
+  info: PreDownloadInfoOutCombine | null
+  /** The size of the build when the tool does not tell it. */
+  buildSize: number
+}
+
+/** The entry for the build's folder, then the one for the cache. */
+export function compareSpace({ info, ...needs }: Needs): CheckAvailableDiskSpace[] {
+  const { cacheDisk, stageDisk, stagingPath, cacheDir } = needs
+  const toDownload = info?.download_size ?? 0
+  const toStage = info?.build_size ?? needs.buildSize
+  const isSameDisk = getDriveLetter(stagingPath) === getDriveLetter(cacheDir)
+  // On one disk the download is there first.
+  const leftToStage = (stageDisk?.free ?? 0) - (isSameDisk ? toDownload : 0)
+  const freeForCache = cacheDisk?.free ?? 0
+  return [
+    {
+      driveLetter: getDriveLetter(stagingPath),
+      usage: 'stage',
+      isInsufficient: stageDisk !== null && toStage > leftToStage,
+      requiredSpace: toStage,
+      availableSpace: Math.max(leftToStage, 0),
+      isGetAvailableDiskError: stageDisk === null,
+    },
+    {
+      driveLetter: getDriveLetter(cacheDir),
+      usage: 'cache',
+      isInsufficient: cacheDisk !== null && toDownload > freeForCache,
+      requiredSpace: toDownload,
+      availableSpace: freeForCache,
+      isGetDownloadInfoError: info === null,
+      isGetAvailableDiskError: cacheDisk === null,
+    },
+  ]
+}
+
+const HAS_NO_SPACE = new Set(['NoMatchError', 'EmptySizeError'])
+
+export type DiskChecks = ReturnType<typeof makeDiskChecks>
+
+export function makeDiskChecks(
+  state: SmartBuildState,
+  options: SmartBuildManagerOptions,
+  toolRuns: ToolRuns,
+  getCacheDir: () => string,
+) {
+  const tool = options.libsBindingsStore.nimbrelCLISmartBuildBinding
+  const queries = new Set<ToolJob<PreDownloadInfoOutCombine>>()
+
+  async function getDiskUsage(folder: string): Promise<Pick<DiskUsage, 'free'> | null> {
+    try {
+      return await options.downloadInstallationDirectories.getDiskUsage(folder)
+    } catch (error) {
+      return HAS_NO_SPACE.has((error as Error).name) ? { free: 0 } : null
+    }
+  }
+
+  /** Null while a download runs: the tool would answer for a cache that is changing. */
+  async function getPreDownloadInfo(build: SelectedBuild): Promise<PreDownloadInfoOutCombine | null> {
+    const scope = '[smartBuildManager] / getPreDownloadInfo'
+    const isDownloading = () => state.downloadSimpleMap.mapLock.size > 0
+    const access = isDownloading()
+      ? null
+      : await toolRuns.getAccess({ buildId: build.selectedBuildId, gameId: build.selectedGameId })
+    if (!access || isDownloading()) {
+      const downloads = [...state.downloadSimpleMap.mapLock.keys()]
+      const message = ['Skip', { hasSession: access !== null, cacheDir: getCacheDir(), downloads }]
+      fileLoggerMain({ scope, message })
+      return null
+    }
+    await mkdir(access.cacheDir, { recursive: true }).catch(() => {})
+
+    const output = collectOutput()
+    let info: PreDownloadInfoOutCombine | null = null
+    const query = tool.preDownloadInfo({ ...access, onStdout: output.add })
+    queries.add(query)
+    query.events.subscribe('message', (message) => {
+      if (isRight(message)) info = message.right
+    })
+    const end = await query.endPromise
+    queries.delete(query)
+    if (!isRight(end) || !info) {
+      const message = { end, output: hideSecrets(output.text(), [access.token]), info }
+      fileLoggerMain({ scope, message })
+    }
+    return info
+  }
+
+  return {
+    getPreDownloadInfo,
+    stopQueries(): void {
+      for (const query of queries) query.stop()
+    },
+
+    async checkIsAvailableDiskSpace(request: DiskSpaceRequest): Promise<CheckAvailableDiskSpace[]> {
+      const { stagingPath, buildSize } = request
+      const cacheDir = getCacheDir()
+      await mkdir(cacheDir, { recursive: true }).catch(() => {})
+      const isSameDisk = getDriveLetter(stagingPath) === getDriveLetter(cacheDir)
+      const cacheUsage = getDiskUsage(cacheDir)
+      const [cacheDisk, stageDisk, info] = await Promise.all([
+        cacheUsage,
+        isSameDisk ? cacheUsage : getDiskUsage(stagingPath),
+        getPreDownloadInfo(request),
+      ])
+      return compareSpace({ cacheDir, stagingPath, cacheDisk, stageDisk, info, buildSize })
+    },
+  }
+}

@@ -1,0 +1,139 @@
+/** Keeps the cache below the size that the member has set: once a day, when no other job runs. */
+import { Cron } from 'croner'
+
+import type { Clock } from '../../../shared/core/clock.ts'
+import type { Unsubscribe } from '../../../shared/core/events.ts'
+import type { PurgeSetting } from '../../../shared/frame/settings.ts'
+import type { InitiateMaximumScheduleMessage } from '../../../shared/installers/smart-build-channels.ts'
+import { fileLoggerMain } from '../../frame/logs/logs.ts'
+import type { Job, Jobs } from '../manager/jobs.ts'
+import type { SmartBuildManagerOptions, SmartBuildState } from '../manager/state.ts'
+import type { ToolRuns } from '../manager/tool-runs.ts'
+import type { CacheFolder } from './cache-folder.ts'
+
+const NOTICES = {
+  running:
+    'Starting local cache size optimization for your game(s). This process will temporarily halt other Smart Build processes.',
+  queue: 'The local cache cleanup will begin shortly after the previous job is completed.',
+}
+
+/** Every day at the time that the member has set. Without a period the hour counts to 24. */
+export function makePurgePattern({ hour, minute, period }: PurgeSetting['scheduleTime']): string {
+  const hourOfDay = period === 'PM' ? (Number(hour) % 12) + 12 : hour
+  return `0 ${minute} ${hourOfDay} * * *`
+}
+
+/** A machine that sleeps stops its timers, so the time is looked at again and again. */
+const LONGEST_WAIT_MS = 60_000
+
+/** Throws for a pattern that names no time. */
+export function schedule(pattern: string, clock: Clock, tick: () => void): Unsubscribe {
+  const times = new Cron(pattern, { paused: true })
+  const findNext = () => times.nextRun(new Date(clock.now()))?.getTime() ?? Infinity
+  let next = findNext()
+  let stopTimer: Unsubscribe = () => {}
+  const wait = () => {
+    stopTimer = clock.after(Math.min(Math.max(next - clock.now(), 0), LONGEST_WAIT_MS), () => {
+      if (clock.now() >= next) {
+        next = findNext()
+        tick()
+      }
+      wait()
+    })
+  }
+  wait()
+  return () => stopTimer()
+}
+
+interface Oversize {
+  maximumSize: number
+  size: number
+  scheduleTime: PurgeSetting['scheduleTime']
+}
+
+export function makePurge(
+  state: SmartBuildState,
+  options: SmartBuildManagerOptions,
+  toolRuns: ToolRuns,
+  cache: CacheFolder,
+) {
+  const { clock, desktopNotification, libsBindingsStore } = options
+  const tool = libsBindingsStore.nimbrelCLISmartBuildBinding
+
+  /** Null while the cache is small enough. */
+  async function findOversize(): Promise<Oversize | null> {
+    const { maximumSize, scheduleTime } =
+      (await state.readSettings())?.smartBuildSchedulePurgeManagement ?? {}
+    if (!maximumSize || !scheduleTime) return null
+    const size = await cache.getSizeLocalCacheDirectory()
+    return maximumSize < size ? { maximumSize, size, scheduleTime } : null
+  }
+
+  function notify(status: InitiateMaximumScheduleMessage['status']): void {
+    desktopNotification.showDesktopNotification({ title: NOTICES[status] })
+    state.events.emit('initiateMaximumSchedule', { timestamp: clock.now(), status })
+  }
+
+  return {
+    /** The cache may have shrunk while the purge waited, so it is measured again. */
+    async purge(job: Job): Promise<void> {
+      const oversize = await findOversize()
+      if (!oversize) return
+      const cacheDir = cache.getLocalCacheDirectory()
+      state.hold(state.purgeMap, job)
+      notify('running')
+      const scope = '[SmartBuildManager] / runPurge'
+      fileLoggerMain({ scope, message: ['Running clear cache schedule', { ...oversize, cacheDir }] })
+      const cacheSizeLimit = String(oversize.maximumSize)
+      await toolRuns.run(job, () => tool.maximumSchedulePurgeManagement({ cacheSizeLimit, cacheDir }))
+    },
+    findOversize,
+    notify,
+  }
+}
+
+export type Purge = ReturnType<typeof makePurge>
+
+interface ScheduleOptions {
+  state: SmartBuildState
+  options: SmartBuildManagerOptions
+  purge: Purge
+  jobs: Jobs
+  /** Stands for the purge where other jobs have a control. */
+  purgeLockId: string
+}
+
+export function makePurgeSchedule({ state, options, purge, jobs, purgeLockId }: ScheduleOptions) {
+  const scope = '[SmartBuildManager] / initiateMaximumSchedulerManagement'
+  let stopSchedule: Unsubscribe = () => {}
+
+  async function addPurgeJob(): Promise<void> {
+    if (jobs.isBusy()) {
+      if (!(await purge.findOversize())) return
+      purge.notify('queue')
+    }
+    jobs.add(purgeLockId, 'purge')
+  }
+
+  const tick = () =>
+    void addPurgeJob().catch((error) => fileLoggerMain({ scope, type: 'error', message: { error } }))
+
+  return {
+    addPurgeJob,
+    /** Follows the settings as they are now. */
+    async initiateMaximumSchedulerManagement(): Promise<void> {
+      const setting = (await state.readSettings())?.smartBuildSchedulePurgeManagement
+      if (!setting) return
+      stopSchedule()
+      stopSchedule = () => {}
+      if (setting.selectedOption !== 'maximum-size' || !setting.maximumSize) return
+      fileLoggerMain({ scope, message: ['Initiate cron job', setting] })
+      try {
+        stopSchedule = schedule(makePurgePattern(setting.scheduleTime), options.clock, tick)
+      } catch (error) {
+        fileLoggerMain({ scope, type: 'error', message: { error } })
+      }
+    },
+    stopMaximumSchedulerManagement: (): void => stopSchedule(),
+  }
+}

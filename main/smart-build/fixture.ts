@@ -1,0 +1,210 @@
+/** A smart-build manager for tests: with a sample studio, the tool's stand-in, and a page that talks to it. */
+import { mkdir, mkdtemp, readdir, readFile, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import path from 'node:path'
+
+import { expect } from 'vitest'
+
+import { left, right } from '../../shared/core/result.ts'
+import type { NodePlatform } from '../../shared/frame/platforms.ts'
+import { DEFAULT_APP_SETTING } from '../../shared/frame/settings.ts'
+import type { AppSetting } from '../../shared/frame/settings.ts'
+import { LoadError } from '../../shared/frame/named-states.ts'
+import { SmartBuildChannels } from '../../shared/installers/smart-build-channels.ts'
+import type { AddDownloadJob } from '../../shared/installers/smart-build-channels.ts'
+import { readAll } from '../../studio/content/content.ts'
+import { startStudio } from '../../studio/studio.ts'
+import type { SampleBuild, Studio } from '../../studio/studio.ts'
+import { manualClock } from '../../test/clock.ts'
+import type { ManualClock } from '../../test/clock.ts'
+import { makePageClient } from '../../test/harness/page-client.ts'
+import type { PageClient } from '../../test/harness/page-client.ts'
+import { makeFakeTool } from '../../test/tools/nimbrel-cli/place-nimbrel-cli.ts'
+import type { FakeTool } from '../../test/tools/nimbrel-cli/place-nimbrel-cli.ts'
+import { makeMainBridge } from '../bridge/bridge.ts'
+import { makeSpawner } from '../processes/spawner.ts'
+import { memoryShell } from '../shell/memory/memory-shell.ts'
+import { makeSmartBuildManager } from './manager/manager.ts'
+import type { SmartBuildManager } from './manager/manager.ts'
+import { makeSmartBuildManagerMainIpc } from './smart-build.ts'
+import { SmartBuildControlBindingMapHelper } from './stores/control-bindings.ts'
+import type { SmartBuildControlBindingMap } from './stores/control-bindings.ts'
+import { LocalCacheDirPathsHelper } from './stores/local-cache-directory.ts'
+import { SmartBuildOperationDiagnosticMapHelper } from './stores/operation-diagnostics.ts'
+import type { SmartBuildOperationDiagnosticMap } from './stores/operation-diagnostics.ts'
+import { LibsBindingsStore } from './tool/tool.ts'
+
+export interface SmartBuildFixture {
+  readonly folder: string
+  readonly studio: Studio
+  readonly tool: FakeTool
+  readonly clock: ManualClock
+  readonly page: PageClient
+  readonly manager: SmartBuildManager
+  readonly bindings: SmartBuildControlBindingMap
+  readonly operations: SmartBuildOperationDiagnosticMap
+  /** What other parts of the hub would answer, for tests to change. */
+  readonly world: {
+    settings: AppSetting | null
+    isSignedIn: boolean
+    /** Accepted by the backend only while it is null. */
+    badToken: string | null
+    freeBytes: number
+    notices: string[]
+    forgotten: string[]
+  }
+  makeBuild(options?: { files?: number }): SampleBuild
+  jobOf(build: SampleBuild, controlId: string): AddDownloadJob & { installDir: string }
+  /** Installs a build and waits until it can be played. */
+  install(build: SampleBuild, controlId: string): Promise<string>
+  /** Resolves once no job runs or waits. */
+  idle(): Promise<void>
+  /** What differs from the build in its folder. Empty when every byte is right. */
+  differences(build: SampleBuild, installDir: string): Promise<string[]>
+  /** Starts a new manager over the same files. */
+  restart(): Promise<void>
+  close(): Promise<void>
+}
+
+export async function makeSmartBuildFixture({
+  platform = 'linux',
+}: { platform?: NodePlatform } = {}): Promise<SmartBuildFixture> {
+  const folder = await mkdtemp(path.join(tmpdir(), 'smart-builds-'))
+  const studio = await startStudio()
+  studio.world.member('Ada Brandt', 'admin')
+  const tool = await makeFakeTool(path.join(folder, 'libs'))
+  const clock = manualClock()
+  const bindings = SmartBuildControlBindingMapHelper.make()
+  const operations = SmartBuildOperationDiagnosticMapHelper.make()
+  const world: SmartBuildFixture['world'] = {
+    settings: DEFAULT_APP_SETTING,
+    isSignedIn: true,
+    badToken: null,
+    freeBytes: 1e12,
+    notices: [],
+    forgotten: [],
+  }
+  const stopSteps = new Set<() => unknown>()
+
+  async function start() {
+    const manager = await makeSmartBuildManager({
+      clock,
+      platform,
+      isVerbose: false,
+      smartBuildControlBindingMap: bindings,
+      controlBindingMap: { remove: (controlId) => world.forgotten.push(controlId) },
+      smartBuildOperationDiagnosticMap: operations,
+      libsBindingsStore: LibsBindingsStore.create({
+        getLibsDirPath: () => tool.libsDir,
+        platform,
+        arch: 'x64',
+      }),
+      apiParamUnauthorized: studio.apiParam(),
+      async asyncSessionGet() {
+        const session = studio.signIn()
+        const access_token = world.badToken ?? session.access_token
+        return world.isSignedIn ? { ...session, access_token } : null
+      },
+      onUnauthorized: () => Promise.resolve(),
+      localCacheDir: LocalCacheDirPathsHelper.make(
+        { getUserDataStorageDir: () => path.join(folder, 'storage') },
+        { getDownloadManagerDataDir: () => path.join(folder, 'data') },
+      ),
+      desktopNotification: { showDesktopNotification: ({ title }) => void world.notices.push(title) },
+      stateManager: {
+        loadPersistentNamedState: async () =>
+          world.settings ? right(JSON.stringify(world.settings)) : left(LoadError.make(null)),
+      },
+      downloadInstallationDirectories: {
+        getDiskUsage: async (diskPath) => ({ diskPath, free: world.freeBytes, size: 2e12 }),
+      },
+      spawner: makeSpawner({
+        platform,
+        onStop(step) {
+          stopSteps.add(step)
+          return () => stopSteps.delete(step)
+        },
+      }),
+    })
+    const shell = memoryShell({ userData: path.join(folder, 'user') })
+    const bridge = makeMainBridge(shell.channel)
+    bridge.declare(SmartBuildChannels)
+    makeSmartBuildManagerMainIpc(bridge, manager)
+    await shell.createWindow({ show: true, background: 'black' }).load()
+    return { manager, page: makePageClient(shell.connectPage()) }
+  }
+
+  let running = await start()
+  const game = studio.world.game('Comet').version('1.0')
+
+  const fixture: SmartBuildFixture = {
+    folder,
+    studio,
+    tool,
+    clock,
+    bindings,
+    operations,
+    world,
+    get page() {
+      return running.page
+    },
+    get manager() {
+      return running.manager
+    },
+    makeBuild: ({ files = 3 } = {}) => game.build({ files, fileBytes: 5000, platform: 'linux', smart: true }),
+    jobOf: ({ id, row, content }, controlId) => ({
+      controlId,
+      installDir: path.join(folder, 'games', controlId),
+      gameId: content.gameId,
+      gameVersionId: row.game_version_id,
+      buildId: id,
+      buildName: row.build_name,
+      target: 'linux::x64',
+      track: null,
+    }),
+    async install(build, controlId) {
+      const job = fixture.jobOf(build, controlId)
+      const finished = running.page.hear(SmartBuildChannels.installationFinish)
+      await running.page.ask(SmartBuildChannels.addDownloadJob, job)
+      await finished.until((id) => id === controlId)
+      finished.stop()
+      await fixture.idle()
+      return job.installDir
+    },
+    async idle() {
+      // Some jobs wait for a moment that only the clock can bring.
+      const stillRunning = () => clock.advance(0).then(running.manager.getRunningJobs)
+      await expect.poll(stillRunning, { timeout: 10_000, interval: 10 }).toEqual([])
+    },
+    async differences(build, installDir) {
+      const found: string[] = []
+      for (const [file, content] of Object.entries(build.files)) {
+        const bytes = await readFile(path.join(installDir, file)).catch(() => null)
+        if (!bytes) found.push(`${file} is missing`)
+        else if (!bytes.equals(readAll(content))) found.push(`${file} is wrong`)
+      }
+      return found
+    },
+    async restart() {
+      await running.manager.stop()
+      running = await start()
+    },
+    async close() {
+      await running.manager.stop()
+      for (const step of stopSteps) await step()
+      await studio.stop()
+      await rm(folder, { recursive: true, force: true, maxRetries: 5 })
+    },
+  }
+  return fixture
+}
+
+/** The paths of all files in a folder, sorted. */
+export async function filesIn(folder: string): Promise<string[]> {
+  await mkdir(folder, { recursive: true })
+  const entries = await readdir(folder, { recursive: true, withFileTypes: true })
+  return entries
+    .filter((entry) => !entry.isDirectory())
+    .map((entry) => path.relative(folder, path.join(entry.parentPath, entry.name)))
+    .toSorted()
+}

@@ -1,0 +1,77 @@
+/** Checking an installed smart build, and putting right what is wrong with it. */
+import { isLeft } from '../../../shared/core/result.ts'
+import { fileLoggerMain } from '../../frame/logs/logs.ts'
+import { notInstalled } from './installing.ts'
+import type { Installing } from './installing.ts'
+import type { Job } from './jobs.ts'
+import type { SmartBuildManagerOptions, SmartBuildState } from './state.ts'
+import type { ToolRuns } from './tool-runs.ts'
+
+const IS_DAMAGED = 2
+const IS_NO_STAGE = 15
+
+export function makeChecking(
+  state: SmartBuildState,
+  options: SmartBuildManagerOptions,
+  toolRuns: ToolRuns,
+  installing: Installing,
+) {
+  const { smartBuildControlBindingMap: bindings } = options
+  const tool = options.libsBindingsStore.nimbrelCLISmartBuildBinding
+
+  async function repair(job: Job, { isRefreshed = true } = {}): Promise<void> {
+    const binding = bindings.getById(job.key)
+    const access = binding && (await toolRuns.getAccess(binding, { isRefreshed }))
+    if (!access) return
+    const begin = () => {
+      state.hold(state.repairMap, job)
+      return tool.stageRepairBuild({ ...access, pathStaging: binding.pathStaging })
+    }
+    const end = await toolRuns.run(job, begin, (progress) =>
+      state.events.emit('repair', { controlId: job.key, progress }),
+    )
+    if (!end) return
+    if (isLeft(end)) {
+      state.tellError(job.key, { job: 'Repair', code: String(end.left), text: 'Error CLI' })
+    } else {
+      bindings.update({ id: job.key, broken: false })
+    }
+  }
+
+  /** The folder holds something else, or nothing. Nothing is deleted: the new build is written over it. */
+  async function installAgain(job: Job): Promise<void> {
+    const scope = '[smartBuildManager] / runVerify / stageDirInvalid'
+    fileLoggerMain({ scope, message: 'Stage dir invalid, run uninstall' })
+    const old = { ...bindings.getById(job.key) }
+    const reset = bindings.update({ id: job.key, ...notInstalled })
+    fileLoggerMain({ scope, message: ['Uninstall completed, run redownload', { old, reset }] })
+    const isDownloaded = await installing.download(job)
+    state.release(state.verifyMap, job)
+    if (isDownloaded) await installing.stage(job)
+  }
+
+  async function verify(job: Job): Promise<void> {
+    const binding = bindings.getById(job.key)
+    const access = binding && (await toolRuns.getAccess(binding))
+    if (!access) return
+    const begin = () => {
+      state.hold(state.verifyMap, job)
+      return tool.stageVerifyBuild({ ...access, pathStaging: binding.pathStaging })
+    }
+    const end = await toolRuns.run(job, begin, (progress) =>
+      state.events.emit('verify', { controlId: job.key, progress }),
+    )
+    if (!end || !isLeft(end)) return
+    const { code, params } = end.left
+    if (code === IS_DAMAGED) {
+      bindings.update({ id: job.key, broken: true })
+      return repair(job, { isRefreshed: false })
+    }
+    if (code === IS_NO_STAGE) return installAgain(job)
+    const message = ['Verify error CLI', code, params]
+    fileLoggerMain({ scope: '[smartBuildManager] / runVerify', message })
+    state.tellError(job.key, { job: 'Verify', code: String(code), text: 'Error CLI' })
+  }
+
+  return { verify, repair: (job: Job) => repair(job) }
+}

@@ -1,0 +1,289 @@
+import { existsSync } from 'node:fs'
+import { rm, writeFile } from 'node:fs/promises'
+import path from 'node:path'
+
+import { afterEach, beforeEach, expect, test } from 'vitest'
+
+import { isLeft } from '../../../shared/core/result.ts'
+import { SmartBuildChannels } from '../../../shared/installers/smart-build-channels.ts'
+import type { ToolOrder } from '../../../test/tools/nimbrel-cli/orders.ts'
+import { filesIn, makeSmartBuildFixture } from '../fixture.ts'
+import type { SmartBuildFixture } from '../fixture.ts'
+
+const id = 'control-1'
+const DISK_IS_FULL = 'There is not enough space on the disk'
+
+let fixture: SmartBuildFixture
+beforeEach(async () => {
+  fixture = await makeSmartBuildFixture()
+})
+afterEach(() => fixture.close())
+
+const add = (build = fixture.makeBuild()) => {
+  const job = fixture.jobOf(build, id)
+  fixture.manager.addDownloadJob(job)
+  return job
+}
+const commandsRun = async () => (await fixture.tool.runs()).map((args) => args.slice(1, 3).join(' '))
+const statuses = () => fixture.operations.getAll().map(({ status }) => status)
+const whileState = (state: object) =>
+  expect
+    .poll(() => fixture.manager.makeDownloadState(id), { timeout: 10_000, interval: 10 })
+    .toMatchObject(state)
+
+test('a build is downloaded, staged and announced once, whole and with its progress', async () => {
+  const { page } = fixture
+  const installed = page.hear(SmartBuildChannels.installationFinish)
+  const idle = page.hear(SmartBuildChannels.processFinish)
+  const downloading = page.watch(SmartBuildChannels.downloadingStatus, id)
+  const staging = page.watch(SmartBuildChannels.stagingStatus, id)
+  const databaseJobs: unknown[] = []
+  fixture.manager.state.events.subscribe('staging', ({ progress }) => {
+    if (progress.status === 'remaining-db-job') databaseJobs.push(progress.remaining_db_job)
+  })
+  await fixture.tool.order({ command: 'download', splits: true })
+  const build = fixture.makeBuild()
+  const installDir = await fixture.install(build, id)
+
+  expect(await fixture.differences(build, installDir)).toEqual([])
+  expect(installed.all).toEqual([id])
+  expect(idle.all).toEqual(['finishQueue'])
+  expect(downloading.all.at(-1)).toMatchObject({ current: 3, total: 3, status: 'downloading cache' })
+  expect(staging.all.length).toBeGreaterThan(0)
+  expect(databaseJobs).toEqual([3, 2, 1])
+  expect(fixture.bindings.getById(id)).toMatchObject({ downloaded: true, staged: true, progress: null })
+  expect(statuses()).toEqual(['BUILD COMPLETE'])
+})
+
+const asked = { job: 'Download', code: '9', text: 'Error CLI' }
+test.each<{ what: string; orders: ToolOrder[]; errors: object[]; isInstalled?: boolean; status: string }>([
+  {
+    what: 'a download that fails is forgotten',
+    orders: [{ command: 'download', afterFiles: 1, end: 9 }],
+    errors: [asked],
+    status: 'FAILED TO DOWNLOAD',
+  },
+  {
+    what: 'a download that was killed says nothing',
+    orders: [{ command: 'download', afterFiles: 1, end: 'killed' }],
+    errors: [],
+    status: 'FAILED TO DOWNLOAD',
+  },
+  {
+    what: 'a full disk has an error of its own',
+    orders: [{ command: 'download', afterFiles: 1, end: 1, print: `Error: ${DISK_IS_FULL}.` }],
+    errors: [{ job: 'Download', code: '101', text: 'Insufficient space' }],
+    status: 'FAILED TO DOWNLOAD',
+  },
+  {
+    what: 'a refused session is asked for again',
+    orders: [
+      { command: 'download', end: 3 },
+      { command: 'stage install', end: 3 },
+    ],
+    errors: [{ job: 'Download', code: '3', text: 'Error CLI' }],
+    isInstalled: true,
+    status: 'BUILD COMPLETE',
+  },
+  {
+    what: 'code 21 is a success of the staging',
+    orders: [{ command: 'stage install', afterFiles: 3, end: 21 }],
+    errors: [],
+    isInstalled: true,
+    status: 'BUILD COMPLETE',
+  },
+  {
+    what: 'a path too long has an error of its own',
+    orders: [{ command: 'stage install', end: 5 }],
+    errors: [{ job: 'Staging', code: '5', text: 'Error, pathname exceed 260 char' }],
+    status: 'FAILED TO STAGING',
+  },
+  {
+    what: 'the disk can also run full while a build is staged',
+    orders: [{ command: 'stage install', afterFiles: 1, end: 1, print: DISK_IS_FULL }],
+    errors: [{ job: 'Staging', code: '101', text: 'Insufficient space' }],
+    status: 'FAILED TO STAGING',
+  },
+  {
+    what: 'a staging that was killed is an error',
+    orders: [{ command: 'stage install', afterFiles: 1, end: 'killed' }],
+    errors: [{ job: 'Staging', code: 'null', text: 'Error CLI' }],
+    status: 'FAILED TO STAGING',
+  },
+])('$what', async ({ orders, errors, isInstalled = false, status }) => {
+  const heard = fixture.page.watch(SmartBuildChannels.errorStatus, id)
+  for (const order of orders) await fixture.tool.order(order)
+  add()
+  await fixture.idle()
+  expect(heard.all).toEqual(errors)
+  expect(fixture.bindings.getById(id)?.staged ?? false).toBe(isInstalled)
+  expect(fixture.world.forgotten).toEqual(isInstalled ? [] : [id])
+  expect(statuses().at(-1)).toBe(status)
+  expect(fixture.manager.isProcessRunning()).toBe(false)
+})
+
+test('a session that is refused again and again is asked for after a pause, until the member cancels', async () => {
+  for (let time = 0; time < 4; time++) await fixture.tool.order({ command: 'download', end: 3 })
+  add()
+  const runsOf = (count: number) =>
+    expect.poll(() => fixture.clock.advance(0).then(commandsRun), { interval: 10 }).toHaveLength(count)
+  await runsOf(2)
+  await expect.poll(() => fixture.clock.pending()).toBe(1)
+  await fixture.clock.advance(8000)
+  await runsOf(3)
+  await expect.poll(() => fixture.clock.pending()).toBe(1)
+  await fixture.manager.cancelProgress({
+    controlId: id,
+    controlBinding: fixture.bindings.getById(id)!,
+    progress: null,
+  })
+  await fixture.idle()
+  expect(await commandsRun()).toHaveLength(3)
+  expect(fixture.bindings.getAll()).toEqual([])
+})
+
+test('a cache that is no good is filled anew, twice for each control', async () => {
+  const errors = fixture.page.watch(SmartBuildChannels.errorStatus, id)
+  for (let time = 0; time < 4; time++) await fixture.tool.order({ command: 'stage install', end: 23 })
+  add()
+  await fixture.idle()
+  const once = ['download --base-url', 'stage install']
+  expect(await commandsRun()).toEqual([...once, ...once, ...once])
+  expect(errors.all).toEqual([{ job: 'Staging', code: '23', text: 'Error CLI' }])
+  add()
+  await fixture.idle()
+  expect(await commandsRun()).toHaveLength(8)
+  expect(fixture.bindings.getAll()).toEqual([])
+})
+
+const progress = { current_byte: 5, total_byte: 10, current_files: 1, total_files: 2 }
+
+test.each([0, 3, 9])(
+  'a download whose tool ends with %i after a pause stays paused, and goes on',
+  async (stopCode) => {
+    const { manager, page, bindings } = fixture
+    const build = fixture.makeBuild()
+    const errors = page.watch(SmartBuildChannels.errorStatus, id)
+    await fixture.tool.order({ command: 'download', afterFiles: 1, end: 'waits', stopCode })
+    const { installDir, ...job } = add(build)
+    await whileState({ downloading: true })
+    await expect.poll(() => bindings.getById(id)?.operationId).toBeTruthy()
+    await page.ask(SmartBuildChannels.cancelProgress, {
+      controlId: id,
+      controlBinding: bindings.getById(id)!,
+      progress,
+    })
+    expect(manager.makeDownloadState(id)).toMatchObject({ downloading: false, onqueue: false })
+    expect(bindings.getById(id)).toMatchObject({ paused: true, progress, downloaded: false })
+
+    // At once: the old tool is still shutting down.
+    const resumed = manager.addUpdateDownloadJob({ ...job, exactPathStaging: installDir, progress })
+    expect(isLeft(resumed)).toBe(false)
+    await fixture.idle()
+    expect(await fixture.differences(build, installDir)).toEqual([])
+    expect(bindings.getById(id)).toMatchObject({ staged: true, paused: false, progress: null })
+    expect(errors.all).toEqual([])
+    expect(statuses()).toEqual(['CANCEL DOWNLOAD', 'BUILD COMPLETE'])
+  },
+)
+
+test.each([0, 21, 23])(
+  'a staging that ends with %i after a cancel is removed and never announced',
+  async (stopCode) => {
+    const { manager, page } = fixture
+    const installed = page.hear(SmartBuildChannels.installationFinish)
+    const uninstalled = page.hear(SmartBuildChannels.uninstallationFinish)
+    await fixture.tool.order({ command: 'stage install', afterFiles: 1, end: 'waits', stopCode })
+    const { installDir } = add()
+    await whileState({ staging: true })
+    await expect.poll(() => existsSync(installDir)).toBe(true)
+    const controlBinding = fixture.bindings.getById(id)!
+    const cancelled = await manager.cancelProgress({ controlId: id, controlBinding, progress: null })
+    expect(cancelled).toEqual({ _tag: 'Right', right: null })
+    await fixture.idle()
+    expect(installed.all).toEqual([])
+    expect(uninstalled.all).toEqual([id])
+    expect((await commandsRun()).at(-1)).toBe('stage uninstall')
+    expect(fixture.bindings.getAll()).toEqual([])
+    expect(statuses()).toEqual(['CANCEL STAGING'])
+  },
+)
+
+test('without a session, and without a tool, a job gives its turn back', async () => {
+  const { page, world } = fixture
+  const errors = page.watch(SmartBuildChannels.errorStatus, id)
+  world.isSignedIn = false
+  add()
+  await fixture.idle()
+  expect(await commandsRun()).toEqual([])
+  expect(errors.all).toEqual([])
+
+  world.isSignedIn = true
+  await rm(path.join(fixture.tool.libsDir, 'nimbrel-cli'), { recursive: true })
+  add()
+  await fixture.idle()
+  expect(errors.all).toEqual([{ job: 'Download', code: '-1', text: 'Error CLI' }])
+})
+
+test('an automatic update that does not fit is refused once, with the disks', async () => {
+  const { manager, page, world } = fixture
+  const errors = page.watch(SmartBuildChannels.errorStatus, id)
+  const idle = page.hear(SmartBuildChannels.processFinish)
+  world.freeBytes = 100
+  manager.addDownloadJob({ ...fixture.jobOf(fixture.makeBuild(), id), isAutoUpdate: true })
+  await fixture.idle()
+  expect(errors.all).toMatchObject([
+    {
+      job: 'Download',
+      code: '101',
+      availableDiskSpace: [
+        { usage: 'stage', isInsufficient: true },
+        { usage: 'cache', isInsufficient: true, availableSpace: 100 },
+      ],
+    },
+  ])
+  expect(await commandsRun()).toEqual(['download-info --base-url'])
+  expect(fixture.bindings.getAll()).toEqual([])
+  expect(idle.all).toHaveLength(1)
+})
+
+test('an update removes what is no longer part of the build, and keeps the time of a switch', async () => {
+  const { clock, manager, bindings } = fixture
+  const old = fixture.makeBuild({ files: 5 })
+  const installDir = await fixture.install(old, id)
+  await writeFile(path.join(installDir, 'savegame'), 'mine')
+  const next = fixture.makeBuild({ files: 3 })
+  const { latestDownloadDate } = bindings.getById(id)!
+  await clock.advance(1000)
+  const job = { ...fixture.jobOf(next, id), exactPathStaging: installDir }
+  manager.addUpdateDownloadJob({ ...job, switchBuild: true })
+  await fixture.idle()
+  expect(await fixture.differences(next, installDir)).toEqual([])
+  expect(await filesIn(installDir)).toEqual(
+    ['.stage.json', ...Object.keys(next.files), 'savegame'].toSorted(),
+  )
+  expect(bindings.getById(id)).toMatchObject({ latestDownloadDate, buildId: next.id })
+  expect(manager.addUpdateDownloadJob({ ...job, controlId: 'unknown' })).toEqual({ _tag: 'Left', left: null })
+})
+
+test('the word of a migration waits a second, later ones do not', async () => {
+  const { page, clock, tool } = fixture
+  const heard = page.watch(SmartBuildChannels.downloadingStatus, id)
+  const migration = { current: 0, total: 0, status: 'migration_start' }
+  await tool.order({ command: 'download', print: `${JSON.stringify(migration)}\n` })
+  add()
+  await fixture.idle()
+  expect(heard.all.map(({ status }) => status)).not.toContain('migration_start')
+  await clock.advance(1000)
+  expect(heard.all.at(-1)).toEqual(migration)
+})
+
+test('when the hub ends, its tool is stopped and the build stays as it is', async () => {
+  await fixture.tool.order({ command: 'download', afterFiles: 1, end: 'waits', stopCode: 9 })
+  const build = fixture.makeBuild()
+  add(build)
+  await whileState({ downloading: true })
+  await fixture.restart()
+  expect(fixture.bindings.getById(id)).toMatchObject({ downloaded: false, staged: false, buildId: build.id })
+  expect(fixture.manager.makeDownloadState(id).downloading).toBe(false)
+})

@@ -1,0 +1,80 @@
+import { expect, test } from 'vitest'
+
+import { rest } from '../../../shared/core/tasks.ts'
+import { makeJobs } from './jobs.ts'
+import type { Job } from './jobs.ts'
+
+/** Jobs that go on until the test ends them. */
+function makeTestJobs({ gone = new Set<string>() } = {}) {
+  const log: string[] = []
+  const running = new Map<string, PromiseWithResolvers<void>>()
+  const work = (job: Job) => {
+    log.push(`${job.todo} ${job.key}${job.hasWaited ? ' after waiting' : ''}`)
+    const ended = Promise.withResolvers<void>()
+    running.set(job.key, ended)
+    return ended.promise
+  }
+  const jobs = makeJobs({
+    works: { download: work, verify: work, repair: work, purge: work },
+    canStart: (key) => !gone.has(key),
+    onChange: () => {},
+    onEnd: (job) => void log.push(`end ${job.key}`),
+    onIdle: () => void log.push('idle'),
+  })
+  const finish = async (key: string, error?: Error) => {
+    const ended = running.get(key)!
+    if (error) ended.reject(error)
+    else ended.resolve()
+    await rest()
+  }
+  return { jobs, log, finish }
+}
+
+test('jobs wait in the order of their first wish, and the newest wish counts', async () => {
+  const { jobs, log, finish } = makeTestJobs()
+  jobs.add('a', 'verify')
+  jobs.add('b', 'download')
+  jobs.add('c', 'download')
+  jobs.add('b', 'repair')
+  await finish('a')
+  await finish('b')
+  await finish('c')
+  expect(log).toEqual([
+    'verify a',
+    'end a',
+    'repair b after waiting',
+    'end b',
+    'download c after waiting',
+    'end c',
+    'idle',
+  ])
+})
+
+test('a job that fails, and a wish whose build has vanished, hold nobody up', async () => {
+  const gone = new Set<string>()
+  const { jobs, log, finish } = makeTestJobs({ gone })
+  jobs.add('a', 'download')
+  jobs.add('b', 'verify')
+  jobs.add('c', 'verify')
+  gone.add('b')
+  await finish('a', new Error('unforeseen'))
+  expect(log.slice(1)).toEqual(['end a', 'verify c after waiting'])
+  gone.add('d')
+  await finish('c')
+  jobs.add('d', 'download')
+  expect(jobs.isBusy()).toBe(false)
+})
+
+test('the late end of a job that was taken out leaves the next one of the same build alone', async () => {
+  const { jobs, log, finish } = makeTestJobs()
+  jobs.add('a', 'download')
+  const finishOld = finish.bind(null, 'a')
+  const old = jobs.progressMap.getLockedResource('a')!
+  jobs.takeOut('a')
+  expect(old.signal.aborted).toBe(true)
+  const ending = finishOld()
+  jobs.add('a', 'download')
+  await ending
+  expect(jobs.isBusy()).toBe(true)
+  expect(log).toEqual(['download a', 'end a', 'idle', 'download a'])
+})

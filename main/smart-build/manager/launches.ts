@@ -1,0 +1,85 @@
+/** Playing installed smart builds. */
+import path from 'node:path'
+
+import { left, right } from '../../../shared/core/result.ts'
+import type { Result } from '../../../shared/core/result.ts'
+import type { SpawnerErrorRecord } from '../../../shared/frame/game-process.ts'
+import type { ExecuteRequest } from '../../../shared/installers/smart-build-channels.ts'
+import { findMacEntryPoint } from '../../build-downloader/launch/mac-bundles.ts'
+import type { RunMacTool } from '../../build-downloader/launch/mac-bundles.ts'
+import { SpawnController } from '../../build-downloader/launch/spawn-controller.ts'
+import { playingLogger } from '../../frame/logs/logs.ts'
+import type { StartedGame } from '../../processes/spawner.ts'
+import type { SmartBuildManagerOptions, SmartBuildState } from './state.ts'
+
+interface Program {
+  appDirectory: string
+  entryPoint: string
+}
+
+/** A build whose archive holds no application opens as a folder, in which the member can look for it. */
+export async function findMacProgram(
+  { appDirectory, entryPoint }: Program,
+  runMacTool?: RunMacTool,
+): Promise<Program> {
+  const found = await findMacEntryPoint(appDirectory, entryPoint, runMacTool)
+  const isStillPacked = /\.(zip|dmg)$/.test(found)
+  return isStillPacked
+    ? { appDirectory: path.dirname(appDirectory), entryPoint: path.basename(appDirectory) }
+    : { appDirectory, entryPoint: found }
+}
+
+export function makeLaunches(state: SmartBuildState, options: SmartBuildManagerOptions) {
+  const { isVerbose, platform, smartBuildControlBindingMap: bindings, spawner } = options
+  const { executingMap, executingMultiInstance } = state
+
+  function follow(controller: SpawnController, { sessionEndPromise }: StartedGame): void {
+    const { controlId } = controller
+    // Further sessions find the lock held and run without it.
+    void executingMap.run(controlId, controller, () => sessionEndPromise)
+    executingMultiInstance.push(controlId)
+    void sessionEndPromise.then(() => {
+      const at = executingMultiInstance.indexOf(controlId)
+      if (at !== -1) {
+        executingMultiInstance.splice(at, 1)
+        executingMap.events.emit('unlocked', { id: controlId, resource: controller })
+      }
+      playingLogger({ controlId, message: 'session end' })
+    })
+  }
+
+  return {
+    async execute({
+      controlId,
+      entryPoint,
+      envVars,
+      launchArguments,
+    }: ExecuteRequest): Promise<Result<null | SpawnerErrorRecord, { pid: number | undefined }>> {
+      const controller = new SpawnController(controlId)
+      const binding = bindings.getById(controlId)
+      if (!binding) return left(null)
+      controller.subscribe('log', (message) => playingLogger({ controlId, message }))
+      playingLogger({ controlId, message: 'session start' })
+
+      const { buildId, pathStaging } = binding
+      const asked = { appDirectory: pathStaging, entryPoint }
+      const program = platform === 'darwin' ? await findMacProgram(asked) : asked
+      const started = spawner.spawn({
+        controller,
+        control: { controlId, appDirectory: program.appDirectory },
+        entryPoint: program.entryPoint,
+        env: envVars,
+        args: launchArguments,
+        stdio: isVerbose && !executingMap.isLocked(controlId) ? 'pipe' : 'ignore',
+      })
+      if (started._tag === 'Left') {
+        const message = { info: 'Play error', pathStaging, controlId, buildId, error: started.left }
+        playingLogger({ controlId, message })
+        return started
+      }
+      follow(controller, started.right)
+      return right({ pid: started.right.pid })
+    },
+    isBuildRunning: (): boolean => executingMap.mapLock.size > 0,
+  }
+}

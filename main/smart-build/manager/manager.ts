@@ -1,0 +1,149 @@
+/** The one owner of smart builds: it drives the maker's tool, one job at a time. */
+import { randomUUID } from 'node:crypto'
+
+import { isLeft, isRight, left, right } from '../../../shared/core/result.ts'
+import type { Result } from '../../../shared/core/result.ts'
+import type {
+  AddDownloadJob,
+  AddUpdateDownloadJob,
+  SmartBuildState as ControlState,
+} from '../../../shared/installers/smart-build-channels.ts'
+import type { SmartBuildControlBinding } from '../../../shared/installers/smart-build-stores.ts'
+import { fileLoggerMain } from '../../frame/logs/logs.ts'
+import { findCacheFolder, makeCacheFolder } from '../cache/cache-folder.ts'
+import { makeDiskChecks } from '../cache/disk-checks.ts'
+import { makePurge, makePurgeSchedule } from '../cache/purge.ts'
+import { makeChecking } from './checking.ts'
+import { makeInstalling, notInstalled } from './installing.ts'
+import { makeJobs } from './jobs.ts'
+import { makeLaunches } from './launches.ts'
+import { makeRemoval } from './removal.ts'
+import { makeSmartBuildState } from './state.ts'
+import type { SmartBuildManagerOptions } from './state.ts'
+import { makeToolRuns } from './tool-runs.ts'
+
+export type SmartBuildManager = Awaited<ReturnType<typeof makeSmartBuildManager>>
+
+/** A build of which nothing is there yet. */
+const describeBuild = (job: AddDownloadJob | AddUpdateDownloadJob) => ({
+  ...notInstalled,
+  id: job.controlId,
+  gameId: job.gameId,
+  gameVersionId: job.gameVersionId,
+  buildId: job.buildId,
+  buildName: job.buildName,
+  target: job.target,
+  track: job.track ?? null,
+})
+
+/** Starts nothing by itself: builds that are not complete wait for the page to go on with them. */
+export async function makeSmartBuildManager(options: SmartBuildManagerOptions) {
+  const { clock, libsBindingsStore, smartBuildControlBindingMap: bindings } = options
+  const current = { folder: await findCacheFolder(options) }
+  const getCacheDir = () => current.folder
+  const purgeLockId = randomUUID()
+  const state = makeSmartBuildState(options)
+  const toolRuns = makeToolRuns(options, getCacheDir)
+  const diskChecks = makeDiskChecks(state, options, toolRuns, getCacheDir)
+  const cache = makeCacheFolder(state, options, toolRuns, current)
+  const installing = makeInstalling(state, options, toolRuns, diskChecks)
+  const checking = makeChecking(state, options, toolRuns, installing)
+  const purge = makePurge(state, options, toolRuns, cache)
+  const jobs = makeJobs({
+    works: {
+      download: installing.install,
+      verify: checking.verify,
+      repair: checking.repair,
+      purge: purge.purge,
+    },
+    canStart: (key) => key === purgeLockId || bindings.getById(key) !== null,
+    onChange: state.tellActivity,
+    onEnd: state.releaseAll,
+    onIdle: () => state.events.emit('processFinish', null),
+  })
+  const { isBuildRunning, execute } = makeLaunches(state, options)
+  const { uninstall, cancelProgress, renameFolder } = makeRemoval(state, options, toolRuns, jobs)
+
+  return {
+    state,
+    isBuildRunning,
+    execute,
+    uninstall,
+    cancelProgress,
+    renameFolder,
+    getPreDownloadInfo: diskChecks.getPreDownloadInfo,
+    checkIsAvailableDiskSpace: diskChecks.checkIsAvailableDiskSpace,
+    ...cache,
+    ...makePurgeSchedule({ state, options, purge, jobs, purgeLockId }),
+    isProcessRunning: state.isAnyJobRunning,
+    /** The controls whose jobs run or wait. */
+    getRunningJobs: (): string[] => [...jobs.progressMap.mapLock.keys(), ...jobs.queueMap.mapLock.keys()],
+    generateControlId: (): string => randomUUID(),
+
+    makeDownloadState(controlId: string): ControlState {
+      const onqueue = jobs.queueMap.isLocked(controlId)
+      if (onqueue) {
+        const running = [...jobs.progressMap.mapLock.keys()]
+        const message = ['in queue...', controlId, jobs.queueMap.getLockedResource(controlId), running]
+        fileLoggerMain({ scope: '[SmartBuildManager] / makeDownloadState', message })
+      }
+      return {
+        controlId,
+        onqueue,
+        downloading: state.downloadSimpleMap.isLocked(controlId),
+        staging: state.stagingMap.isLocked(controlId),
+        verify: state.verifyMap.isLocked(controlId),
+        repair: state.repairMap.isLocked(controlId),
+        // Uninstalling does not keep a build busy.
+        uninstalling: false,
+        isRunning: state.executingMap.isLocked(controlId),
+        isRunningMultiInstance: state.executingMultiInstance.includes(controlId),
+        localCacheAvailability: !cache.isMoving(),
+      }
+    },
+
+    addDownloadJob(job: AddDownloadJob): void {
+      bindings.add({
+        ...describeBuild(job),
+        pathStaging: job.installDir,
+        latestDownloadDate: clock.now(),
+        autoDownload: job.isAutoUpdate ?? false,
+      })
+      jobs.add(job.controlId, 'download')
+    },
+
+    /** Also resumes a paused download. Fails for a build that the hub does not know. */
+    addUpdateDownloadJob(job: AddUpdateDownloadJob): Result<null, SmartBuildControlBinding> {
+      const { controlId } = job
+      const known = bindings.getById(controlId)
+      const updated = bindings.update({
+        ...describeBuild(job),
+        pathStaging: job.exactPathStaging,
+        progress: job.progress ?? null,
+        latestDownloadDate: job.switchBuild && known ? known.latestDownloadDate : clock.now(),
+      })
+      if (!updated) return left(null)
+      jobs.add(controlId, 'download')
+      return right(updated)
+    },
+    addVerifyJob: (controlId: string): void => jobs.add(controlId, 'verify'),
+    addRepairJob: (controlId: string): void => jobs.add(controlId, 'repair'),
+
+    /** Packs the tool's diagnostics of these operations, beside whatever else runs. */
+    async getActiveDiagnostic(operationIds: readonly string[]): Promise<string | null> {
+      const tool = libsBindingsStore.nimbrelCLISmartBuildBinding
+      const run = tool.getActiveDiagnostic({ id: operationIds })
+      let packed: string | null = null
+      run.events.subscribe('message', (message) => {
+        if (isRight(message)) packed = message.right.compressed_diagnostic_path
+      })
+      return isLeft(await run.endPromise) ? null : packed
+    },
+
+    /** For the end of the hub. Every build stays as it is, to be gone on with. */
+    async stop(): Promise<void> {
+      jobs.stopAll()
+      await toolRuns.stoppedToolsEnded()
+    },
+  }
+}

@@ -1,0 +1,125 @@
+/** What the parts of the smart-build installer share: who is busy with what, and what there is to tell. */
+import type { Clock } from '../../../shared/core/clock.ts'
+import { decodeJson } from '../../../shared/core/codec.ts'
+import { BaseAppEvent } from '../../../shared/core/events.ts'
+import { MapResourceLock } from '../../../shared/core/locks.ts'
+import { rightOrNull } from '../../../shared/core/result.ts'
+import type { NodePlatform } from '../../../shared/frame/platforms.ts'
+import { AppSettingCodec, SETTING_STATE_KEY } from '../../../shared/frame/settings.ts'
+import type { StoredAppSetting } from '../../../shared/frame/settings.ts'
+import type {
+  InitiateMaximumScheduleMessage,
+  SmartBuildError,
+} from '../../../shared/installers/smart-build-channels.ts'
+import type { DownloadOutCombine, VerifyRepairOutCombine } from '../../../shared/installers/tool-records.ts'
+import type { SpawnController } from '../../build-downloader/launch/spawn-controller.ts'
+import type { DiskSpace } from '../../build-downloader/folders/folders.ts'
+import type { StateManager } from '../../frame/named-states/named-states.ts'
+import type { DesktopNotification } from '../../frame/notifications/notifications.ts'
+import type { Spawner } from '../../processes/spawner.ts'
+import type { SmartBuildControlBindingMap } from '../stores/control-bindings.ts'
+import type { LocalCacheDirPaths } from '../stores/local-cache-directory.ts'
+import type { SmartBuildOperationDiagnosticMap } from '../stores/operation-diagnostics.ts'
+import type { LibsBindingsStore } from '../tool/tool.ts'
+import type { Job } from './jobs.ts'
+
+export interface SmartBuildManagerOptions {
+  clock: Clock
+  platform: NodePlatform
+  /** Reads what games print, for whoever looks into a game that fails. */
+  isVerbose: boolean
+  smartBuildControlBindingMap: SmartBuildControlBindingMap
+  /** The bindings of all builds, which know the smart ones as well. */
+  controlBindingMap: { remove(controlId: string): unknown }
+  smartBuildOperationDiagnosticMap: SmartBuildOperationDiagnosticMap
+  libsBindingsStore: Pick<LibsBindingsStore, 'nimbrelCLISmartBuildBinding'>
+  apiParamUnauthorized: { urls: { baseUrl: string } }
+  asyncSessionGet(): Promise<{ access_token: string; namespace: string } | null>
+  /** Renews the session. */
+  onUnauthorized(): Promise<unknown>
+  localCacheDir: LocalCacheDirPaths
+  desktopNotification: DesktopNotification
+  stateManager: Pick<StateManager, 'loadPersistentNamedState'>
+  downloadInstallationDirectories: Pick<DiskSpace, 'getDiskUsage'>
+  spawner: Spawner
+}
+
+interface Progress<Message> {
+  controlId: string
+  progress: Message
+}
+
+export interface SmartBuildEvents {
+  download: Progress<DownloadOutCombine>
+  staging: Progress<DownloadOutCombine>
+  verify: Progress<VerifyRepairOutCombine>
+  repair: Progress<VerifyRepairOutCombine>
+  error: { controlId: string; details: SmartBuildError }
+  /** The control's state is to be read again. */
+  activity: { controlId: string }
+  installationFinish: { controlId: string }
+  /** Also after an uninstall that has failed. */
+  uninstalled: string
+  /** A job has ended and none waits. */
+  processFinish: null
+  initiateMaximumSchedule: InitiateMaximumScheduleMessage
+}
+
+export type SmartBuildState = ReturnType<typeof makeSmartBuildState>
+
+export function makeSmartBuildState(options: SmartBuildManagerOptions) {
+  const events = new BaseAppEvent<SmartBuildEvents>()
+  const { smartBuildControlBindingMap, controlBindingMap, smartBuildOperationDiagnosticMap } = options
+  const jobLocks = {
+    downloadSimpleMap: new MapResourceLock<Job>(),
+    stagingMap: new MapResourceLock<Job>(),
+    verifyMap: new MapResourceLock<Job>(),
+    repairMap: new MapResourceLock<Job>(),
+    purgeMap: new MapResourceLock<Job>(),
+  }
+  const tellActivity = (controlId: string) => events.emit('activity', { controlId })
+
+  function release(lock: MapResourceLock<Job>, job: Job): void {
+    if (lock.getLockedResource(job.key) !== job) return
+    lock.unlockManually(job.key)
+    tellActivity(job.key)
+  }
+
+  return {
+    ...jobLocks,
+    events,
+    executingMap: new MapResourceLock<SpawnController>(),
+    /** A control id for every running session. */
+    executingMultiInstance: [] as string[],
+    tellActivity,
+    /** Shows what the job is busy with, until it is released or the job ends. */
+    hold(lock: MapResourceLock<Job>, job: Job): void {
+      lock.lockManually(job.key, job)
+      tellActivity(job.key)
+    },
+    release,
+    releaseAll(job: Job): void {
+      for (const lock of Object.values(jobLocks)) release(lock, job)
+    },
+    isAnyJobRunning: (): boolean => Object.values(jobLocks).some((lock) => lock.mapLock.size > 0),
+
+    tellError(controlId: string, details: SmartBuildError): void {
+      events.emit('error', { controlId, details })
+    },
+    /** A build without an operation of the tool has no diagnostics to send. */
+    noteOperation(operationId: string | null | undefined, status: string): void {
+      if (!operationId) return
+      smartBuildOperationDiagnosticMap.update({ operationId, status, timestamp: options.clock.now() })
+    },
+    /** What does not come to its end leaves nothing but its diagnostics. */
+    forgetBuild(controlId: string): void {
+      smartBuildControlBindingMap.remove(controlId)
+      controlBindingMap.remove(controlId)
+    },
+    /** Null when the settings cannot be read. */
+    async readSettings(): Promise<StoredAppSetting | null> {
+      const stored = await options.stateManager.loadPersistentNamedState({ key: [SETTING_STATE_KEY] })
+      return decodeJson(AppSettingCodec, rightOrNull(stored) ?? '')
+    },
+  }
+}

@@ -1,0 +1,72 @@
+/** Running the maker's tool for a job, as the member who is signed in. */
+import { sleep } from '../../../shared/core/clock.ts'
+import { isLeft } from '../../../shared/core/result.ts'
+import type { Result } from '../../../shared/core/result.ts'
+import type { BuildAccess, ToolJob } from '../tool/tool.ts'
+import type { Job } from './jobs.ts'
+import type { SmartBuildManagerOptions } from './state.ts'
+
+/** How long new work waits for a tool that was asked to stop: both would write to the same cache. */
+const PATIENCE_MS = 10_000
+
+export type ToolRuns = ReturnType<typeof makeToolRuns>
+
+export function makeToolRuns(options: SmartBuildManagerOptions, getCacheDir: () => string) {
+  const { apiParamUnauthorized, asyncSessionGet, clock, onUnauthorized } = options
+  const endings = new Set<Promise<unknown>>()
+
+  function waitFor(ending: Promise<unknown>): void {
+    const patience = new AbortController()
+    const ended = Promise.race([ending, sleep(PATIENCE_MS, clock, patience.signal)])
+      .catch(() => {})
+      .finally(() => {
+        patience.abort()
+        endings.delete(ended)
+      })
+    endings.add(ended)
+  }
+
+  const stoppedToolsEnded = () => Promise.all(endings)
+
+  return {
+    stoppedToolsEnded,
+    /** Keeps new work waiting for this as well. */
+    waitFor,
+
+    /** Null when nobody is signed in. */
+    async getAccess(
+      build: { buildId: string; gameId: string },
+      { isRefreshed = true } = {},
+    ): Promise<BuildAccess | null> {
+      if (isRefreshed) await onUnauthorized()
+      const session = await asyncSessionGet()
+      if (!session) return null
+      const { access_token: token, namespace } = session
+      const { buildId, gameId } = build
+      const { baseUrl: baseURL } = apiParamUnauthorized.urls
+      return { baseURL, token, namespace, buildId, gameId, cacheDir: getCacheDir() }
+    },
+
+    /** Null when the job was taken back: then the tool's end and its last words mean nothing. */
+    async run<Message, Failure>(
+      { signal }: Job,
+      begin: () => ToolJob<Message, Failure>,
+      onMessage: (message: Message) => void = () => {},
+    ): Promise<Result<Failure, 0> | null> {
+      await stoppedToolsEnded()
+      if (signal.aborted) return null
+      const tool = begin()
+      const stop = () => {
+        tool.stop()
+        waitFor(tool.endPromise)
+      }
+      signal.addEventListener('abort', stop)
+      tool.events.subscribe('message', (message) => {
+        if (!signal.aborted && !isLeft(message)) onMessage(message.right)
+      })
+      const end = await tool.endPromise
+      signal.removeEventListener('abort', stop)
+      return signal.aborted ? null : end
+    },
+  }
+}

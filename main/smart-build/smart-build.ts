@@ -1,0 +1,92 @@
+/** The smart-build installer as a feature of the hub: what it needs from the others, and its end of the bridge. */
+import { right } from '../../shared/core/result.ts'
+import { intoAPIParamURLs } from '../../shared/frame/app-vars.ts'
+import { SmartBuildChannels } from '../../shared/installers/smart-build-channels.ts'
+import type { MainBridge } from '../bridge/bridge.ts'
+import { installationDirectories } from '../build-downloader/folders/folders.ts'
+import { controlBindings } from '../build-downloader/stores/control-binding-map.ts'
+import { DownloadManagerPathsHelper } from '../build-downloader/stores/paths.ts'
+import { dataDirPaths } from '../frame/data-folders/data-dir-paths.ts'
+import { service } from '../frame/hub.ts'
+import type { Feature, Hub } from '../frame/hub.ts'
+import { stateManager } from '../frame/named-states/named-states.ts'
+import { desktopNotification } from '../frame/notifications/notifications.ts'
+import { sessionManager } from '../frame/session/session.ts'
+import { runningWork } from '../frame/window/running-work.ts'
+import { makeSpawner } from '../processes/spawner.ts'
+import { makeSmartBuildManager } from './manager/manager.ts'
+import type { SmartBuildManager } from './manager/manager.ts'
+import { makePublishers } from './manager/publishers.ts'
+import type { SmartBuildManagerOptions } from './manager/state.ts'
+import { smartBuildControlBindings } from './stores/control-bindings.ts'
+import { LocalCacheDirPathsHelper } from './stores/local-cache-directory.ts'
+import { operationDiagnostics } from './stores/operation-diagnostics.ts'
+import { LibsBindingsStore } from './tool/tool.ts'
+
+export type { SmartBuildManager } from './manager/manager.ts'
+
+export const smartBuildManager = service<SmartBuildManager>('smart-build manager')
+
+function gatherOptions(hub: Hub): SmartBuildManagerOptions {
+  const { appVars, machine } = hub
+  const { clock, platform } = machine
+  const session = hub.use(sessionManager)
+  const dataDirs = hub.use(dataDirPaths)
+  return {
+    clock,
+    platform,
+    isVerbose: appVars.vars.DIRECTIVE_ENABLE_VERBOSE_LOGGING !== false,
+    smartBuildControlBindingMap: hub.use(smartBuildControlBindings),
+    controlBindingMap: hub.use(controlBindings),
+    smartBuildOperationDiagnosticMap: hub.use(operationDiagnostics),
+    libsBindingsStore: LibsBindingsStore.create(hub.libs),
+    apiParamUnauthorized: { urls: intoAPIParamURLs(appVars) },
+    asyncSessionGet: session.safeGetSession,
+    onUnauthorized: session.refreshSession,
+    localCacheDir: LocalCacheDirPathsHelper.make(dataDirs, DownloadManagerPathsHelper.make(dataDirs)),
+    desktopNotification: hub.use(desktopNotification),
+    stateManager: hub.use(stateManager),
+    downloadInstallationDirectories: hub.use(installationDirectories),
+    spawner: makeSpawner({ platform, onStop: hub.onStop }),
+  }
+}
+
+export function makeSmartBuildManagerMainIpc(bridge: MainBridge, manager: SmartBuildManager): void {
+  const nothing = () => null
+  bridge.bindEndpoints(SmartBuildChannels, {
+    makeDownloadState: manager.makeDownloadState,
+    isBuildRunning: manager.isBuildRunning,
+    isProcessRunning: manager.isProcessRunning,
+    addDownloadJob: (job) => (manager.addDownloadJob(job), null),
+    checkIsAvailableDiskSpace: async (request) => right(await manager.checkIsAvailableDiskSpace(request)),
+    getPredownloadInfo: manager.getPreDownloadInfo,
+    addUpdateDownloadJob: manager.addUpdateDownloadJob,
+    addRepairJob: (controlId) => (manager.addRepairJob(controlId), null),
+    addVerifyJob: (controlId) => (manager.addVerifyJob(controlId), null),
+    execute: manager.execute,
+    renameFolder: manager.renameFolder,
+    uninstall: manager.uninstall,
+    cancelProgress: manager.cancelProgress,
+    getLocalCacheDirectory: manager.getLocalCacheDirectory,
+    getSizeLocalCacheDirectory: manager.getSizeLocalCacheDirectory,
+    clearLocalCacheDirectory: manager.clearLocalCacheDirectory,
+    changeLocalCacheDirectory: manager.changeLocalCacheDirectory,
+    generateControlId: manager.generateControlId,
+    initiateMaximumSchedulerManagement: () => manager.initiateMaximumSchedulerManagement().then(nothing),
+    stopMaximumSchedulerManagement: () => (manager.stopMaximumSchedulerManagement(), null),
+    getActiveDiagnostic: manager.getActiveDiagnostic,
+  })
+  makePublishers(bridge, manager.state)
+}
+
+export const smartBuildFeature: Feature = {
+  name: 'smart-build manager',
+  channels: [SmartBuildChannels],
+  async start(hub) {
+    const manager = hub.provide(smartBuildManager, await makeSmartBuildManager(gatherOptions(hub)))
+    const { downloadSimpleMap, stagingMap } = manager.state
+    hub.use(runningWork).add(() => downloadSimpleMap.mapLock.size + stagingMap.mapLock.size > 0)
+    hub.onStop(manager.stop)
+    makeSmartBuildManagerMainIpc(hub.bridge, manager)
+  },
+}

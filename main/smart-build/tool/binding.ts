@@ -1,0 +1,225 @@
+/** Every command of the maker's tool that installs, checks and removes smart builds. */
+import { BaseAppEvent } from '../../../shared/core/events.ts'
+import type { Codec } from '../../../shared/core/codec.ts'
+import { mapLeft } from '../../../shared/core/result.ts'
+import {
+  ActiveDiagnosticOperationIdOutCodec,
+  ActiveDiagnosticOutCodec,
+  DownloadOutCombineCodec,
+  PreDownloadInfoOutCombineCodec,
+  VerifyRepairOutCombineCodec,
+} from '../../../shared/installers/tool-records.ts'
+import type {
+  DownloadOutCombine,
+  PreDownloadInfoOutCombine,
+  VerifyRepairOutCombine,
+} from '../../../shared/installers/tool-records.ts'
+import type { BuildInfoUploadBuildParams } from '../../../shared/installers/upload-records.ts'
+import { getNimbrelCLIExeLibDirPath } from '../../frame/tool-paths.ts'
+import type { LibsDirPath } from '../../frame/tool-paths.ts'
+import { flags, optionalFlags } from './flags.ts'
+import { startJob } from './job.ts'
+import type { ExitCode, ToolJob } from './job.ts'
+import { makeRecordReader, makeRemainingJobsReader } from './output.ts'
+import { uploadSmartBuild } from './uploads.ts'
+
+/** How much of the machine the tool may take. */
+export const IOPriority = { low: '1', medium: '2', high: '3' } as const
+
+export interface BuildAccess {
+  baseURL: string
+  token: string
+  namespace: string
+  buildId: string
+  gameId: string
+  /** The tool's own store of what it has downloaded. */
+  cacheDir: string
+}
+
+interface Listening {
+  /** Hears the tool's standard output in pieces. */
+  onStdout?: (piece: string) => void
+}
+
+interface Priority {
+  priority?: string | null
+}
+
+export interface SmartBuildUpload extends BuildInfoUploadBuildParams {
+  baseURL: string
+  token: string
+}
+
+export interface StagedBuild extends BuildAccess {
+  /** The folder in which the build is, or will be, installed. */
+  pathStaging: string
+}
+
+export interface DownloadJob extends ToolJob<DownloadOutCombine> {
+  /** The id under which the tool keeps the diagnostics of this download. */
+  readonly eventsOperation: BaseAppEvent<{ message: { operation_id: string } }>
+}
+
+/** The arguments stand in for the whole command line, without the token. */
+export interface VerifyFailure {
+  code: ExitCode
+  params: readonly string[]
+}
+
+const accessFlags = ({ baseURL, token, namespace, buildId, gameId }: BuildAccess) => ({
+  '--base-url': baseURL,
+  '--access-token': token,
+  '--namespace': namespace,
+  '--build-id': buildId,
+  '--game-id': gameId,
+})
+
+const stagedFlags = (build: StagedBuild) => ({
+  ...accessFlags(build),
+  '--stage-dir': build.pathStaging,
+  '--cache-dir': build.cacheDir,
+})
+
+function maskToken(args: readonly string[]): string[] {
+  const at = args.indexOf('--access-token') + 1
+  return args.map((arg, position) => (at > 0 && position === at ? '***' : arg))
+}
+
+/** Hands on the records of one kind and passes over all others. */
+const recordsOf =
+  <Message>(codec: Codec<Message>) =>
+  (emit: (message: Message) => void) => [
+    makeRecordReader((record) => {
+      if (codec.is(record)) emit(record)
+    }),
+  ]
+
+const progressRecords = recordsOf(DownloadOutCombineCodec)
+
+/** The count of database jobs joins the progress; its first value that is not 0 stands for the whole. */
+function stagingRecords(emit: (message: DownloadOutCombine) => void) {
+  let initial = 0
+  const emitCount = (count: number) => {
+    initial ||= count
+    emit({
+      current: 0,
+      total: 0,
+      status: 'remaining-db-job',
+      remaining_db_job: count,
+      remaining_db_job_initial: initial,
+    })
+  }
+  return [...progressRecords(emit), makeRemainingJobsReader(emitCount)]
+}
+
+export type NimbrelCLISmartBuildBinding = ReturnType<typeof makeBinding>
+
+function makeBinding(libs: LibsDirPath) {
+  const program = getNimbrelCLIExeLibDirPath(libs)
+
+  const checkStage = (command: 'verify' | 'repair', build: StagedBuild) => {
+    const args = ['smartbuild', 'stage', command, ...flags(stagedFlags(build))]
+    return { args, job: startJob(program, args, { read: recordsOf(VerifyRepairOutCombineCodec) }) }
+  }
+
+  return {
+    downloadBuild({ priority, onStdout, ...build }: BuildAccess & Priority & Listening): DownloadJob {
+      const args = [
+        'smartbuild',
+        'download',
+        ...flags({ ...accessFlags(build), '--cache-dir': build.cacheDir }),
+        '--show-active-diagnostic',
+        ...optionalFlags({ '--priority': priority }),
+      ]
+      const eventsOperation: DownloadJob['eventsOperation'] = new BaseAppEvent()
+      const read = (emit: (message: DownloadOutCombine) => void) => [
+        makeRecordReader((record) => {
+          if (DownloadOutCombineCodec.is(record)) emit(record)
+          if (ActiveDiagnosticOperationIdOutCodec.is(record)) eventsOperation.emit('message', record)
+        }),
+      ]
+      return { ...startJob(program, args, { read, onStdout }), eventsOperation }
+    },
+
+    preDownloadInfo({ onStdout, ...build }: BuildAccess & Listening): ToolJob<PreDownloadInfoOutCombine> {
+      const args = [
+        'smartbuild',
+        'download-info',
+        ...flags({
+          '--base-url': build.baseURL,
+          '--namespace': build.namespace,
+          '--access-token': build.token,
+          '--build-id': build.buildId,
+          '--game-id': build.gameId,
+          '--cache-dir': build.cacheDir,
+        }),
+      ]
+      return startJob(program, args, { read: recordsOf(PreDownloadInfoOutCombineCodec), onStdout })
+    },
+
+    stageInstallBuild({
+      operationId,
+      priority,
+      onStdout,
+      ...build
+    }: StagedBuild & Priority & Listening & { operationId?: string | null }): ToolJob<DownloadOutCombine> {
+      const args = [
+        'smartbuild',
+        'stage',
+        'install',
+        ...flags(stagedFlags(build)),
+        ...optionalFlags({ '--operation-id': operationId, '--priority': priority }),
+      ]
+      return startJob(program, args, { read: stagingRecords, onStdout })
+    },
+
+    stageVerifyBuild(build: StagedBuild): ToolJob<VerifyRepairOutCombine, VerifyFailure> {
+      const { args, job } = checkStage('verify', build)
+      const describe = (code: ExitCode): VerifyFailure => ({ code, params: maskToken(args) })
+      return { ...job, endPromise: job.endPromise.then((end) => mapLeft(end, describe)) }
+    },
+
+    stageRepairBuild: (build: StagedBuild): ToolJob<VerifyRepairOutCombine> =>
+      checkStage('repair', build).job,
+
+    stageUninstallBuild: ({ pathStaging, onStdout }: Pick<StagedBuild, 'pathStaging'> & Listening) =>
+      startJob(program, ['smartbuild', 'stage', 'uninstall', '--stage-dir', pathStaging], {
+        read: progressRecords,
+        onStdout,
+      }),
+
+    /** Packs the diagnostics of these operations into one file and tells its path. */
+    getActiveDiagnostic: ({ id }: { id: readonly string[] }) =>
+      startJob(program, ['diagnostic', 'package', '--operation-ids', ...id], {
+        read: recordsOf(ActiveDiagnosticOutCodec),
+      }),
+
+    /** Shrinks the cache to the limit, a number of bytes. */
+    maximumSchedulePurgeManagement: (cache: { cacheSizeLimit: string; cacheDir: string }): ToolJob<never> =>
+      startJob(program, [
+        'smartbuild',
+        'cache',
+        'purge',
+        ...flags({ '--cache-size-limit': cache.cacheSizeLimit, '--cache-dir': cache.cacheDir }),
+      ]),
+
+    uploadBuild: ({ encryptionKey, priority, ...upload }: SmartBuildUpload) =>
+      uploadSmartBuild(program, [
+        'smartbuild',
+        'upload',
+        ...flags({
+          '--access-token': upload.token,
+          '--base-url': upload.baseURL,
+          '--namespace': upload.namespace,
+          '--game-id': upload.gameId,
+          '--version-id': upload.gameVersionId,
+          '--build-id': upload.gameBuildId,
+          '--upload-dir': upload.gameArchivePath,
+          '--entry-point': upload.entryPointPath,
+        }),
+        ...optionalFlags({ '--encryption-key': encryptionKey, '--priority': priority || IOPriority.high }),
+      ]),
+  }
+}
+
+export const NimbrelCLISmartBuildBinding = { new: makeBinding }

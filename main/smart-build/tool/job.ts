@@ -1,0 +1,69 @@
+/** One run of the maker's tool: what it tells, the way to stop it, and its end. */
+import { BaseAppEvent } from '../../../shared/core/events.ts'
+import { isLeft, left, right } from '../../../shared/core/result.ts'
+import type { Result } from '../../../shared/core/result.ts'
+import { runProgram } from '../../processes/run.ts'
+import type { StartFailure } from '../../processes/run.ts'
+import type { OutputReader } from './output.ts'
+
+/** The tool shuts down when it reads this. Killing it could leave its cache half written. */
+const STOP_LINE = 'kvluad-uwxrkvc-ube-frdxotaa\n'
+
+/** No exit code of the tool. */
+export const NOT_STARTED = -1
+
+/** Null when a signal ended the tool. */
+export type ExitCode = number | null
+
+export interface ToolJob<Message, Failure = ExitCode> {
+  /** A failure is the reason why the tool did not start. */
+  readonly events: BaseAppEvent<{ message: Result<StartFailure, Message> }>
+  /** Asks the tool to shut down. Its end follows, with whatever code it chooses. */
+  stop(): void
+  readonly endPromise: Promise<Result<Failure, 0>>
+}
+
+interface JobOptions<Message> {
+  /** Makes what reads the standard output. */
+  read?: (emit: (message: Message) => void) => readonly OutputReader[]
+  /** Hears every piece of the standard output before it is read. */
+  onStdout?: ((piece: string) => void) | undefined
+}
+
+export function startJob<Message>(
+  program: string,
+  args: readonly string[],
+  { read = () => [], onStdout }: JobOptions<Message> = {},
+): ToolJob<Message> {
+  const events: ToolJob<Message>['events'] = new BaseAppEvent()
+  const readers = read((message) => events.emit('message', right(message)))
+  const started = runProgram(program, args, {
+    onOutput(piece) {
+      onStdout?.(piece)
+      for (const reader of readers) reader.read(piece)
+    },
+  })
+
+  async function follow(): Promise<Result<ExitCode, 0>> {
+    const run = await started
+    if (isLeft(run)) {
+      onStdout?.(run.left.message)
+      events.emit('message', run)
+      return left(NOT_STARTED)
+    }
+    const { code } = await run.right.ended
+    for (const reader of readers) reader.end()
+    return code === 0 ? right(0) : left(code)
+  }
+
+  return {
+    events,
+    endPromise: follow(),
+    async stop() {
+      const run = await started
+      if (isLeft(run)) return
+      run.right.write(STOP_LINE)
+      run.right.closeInput()
+    },
+  }
+}

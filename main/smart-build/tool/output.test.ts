@@ -1,0 +1,57 @@
+import { expect, test } from 'vitest'
+
+import { collectOutput, hideSecrets, makeRecordReader, makeRemainingJobsReader } from './output.ts'
+
+test.each<{ what: string; pieces: string[]; records: unknown[] }>([
+  { what: 'a piece without a line end', pieces: ['{"a":1}', '{"a":2}'], records: [{ a: 1 }, { a: 2 }] },
+  { what: 'two records in one piece', pieces: ['{"a":1}\r\n{"a":2}\r\n'], records: [{ a: 1 }, { a: 2 }] },
+  { what: 'a record in three pieces', pieces: ['{"a"', ':"x', 'y"}\n'], records: [{ a: 'xy' }] },
+  { what: 'a record spread over lines', pieces: ['{\n  "a": 1\n}\n'], records: [{ a: 1 }] },
+  {
+    what: 'the end of one record and the start of the next',
+    pieces: ['{"a":1}\n{"a"', ':2}\n{"a":3}'],
+    records: [{ a: 1 }, { a: 2 }, { a: 3 }],
+  },
+  { what: 'other text', pieces: ['Loading', '…\n[1]\n{oops}\n', '{"a":1}\n'], records: [{ a: 1 }] },
+  { what: 'half a line that never goes on', pieces: ['{"a":', '{"a":1}\n'], records: [{ a: 1 }] },
+])('records are found in $what', ({ pieces, records }) => {
+  const found: unknown[] = []
+  const reader = makeRecordReader((record) => found.push(record))
+  pieces.forEach(reader.read)
+  expect(found).toEqual(records)
+})
+
+test.each([
+  [['Remaining DB job: 0\r\n', 'Remaining DB job:7\r\n{"a":1}\r\nRemaining DB job: 5\r\n']],
+  [['Remaining DB job: 0', 'Remaining DB job: 7', 'Remaining DB job: 5']],
+  [['Remaining DB j', 'ob: 0 left\nRemaining DB job: 7\nRemaining DB job: ', '5']],
+])('database jobs are counted in %j', (pieces) => {
+  const counts: number[] = []
+  const reader = makeRemainingJobsReader((count) => counts.push(count))
+  pieces.forEach(reader.read)
+  reader.end()
+  expect(counts).toEqual([0, 7, 5])
+})
+
+test('a count is never cut', () => {
+  const counts: number[] = []
+  const reader = makeRemainingJobsReader((count) => counts.push(count))
+  for (const piece of ['Remaining DB job: 12', '34\n']) reader.read(piece)
+  expect(counts).toEqual([1234])
+})
+
+test('collected output is bounded, and a full disk is noticed even between two pieces', () => {
+  const output = collectOutput()
+  output.add('There is not enough ')
+  expect(output.hasFilledDisk()).toBe(false)
+  output.add('space on the disk')
+  for (let piece = 0; piece < 1000; piece++) output.add('x'.repeat(1000))
+  expect(output.hasFilledDisk()).toBe(true)
+  expect(output.text().length).toBeLessThan(100_000)
+})
+
+test('secrets are hidden, and an absent one hides nothing', () => {
+  expect(hideSecrets('key abc, token t0k, abc', ['abc', '', null, 't0k'])).toBe(
+    'key [Redacted], token [Redacted], [Redacted]',
+  )
+})

@@ -1,0 +1,141 @@
+/** Uploads through the maker's tool, which has a command of its own for each kind of build. */
+import { systemClock } from '../../../shared/core/clock.ts'
+import type { Clock } from '../../../shared/core/clock.ts'
+import { number, record } from '../../../shared/core/codec.ts'
+import { BaseAppEvent } from '../../../shared/core/events.ts'
+import { isLeft, left, right } from '../../../shared/core/result.ts'
+import type { Result } from '../../../shared/core/result.ts'
+import { DownloadOutCombineCodec } from '../../../shared/installers/tool-records.ts'
+import { UnableToCallError, UnsupportedArchError } from '../../../shared/installers/upload-records.ts'
+import type {
+  BuildInfoUploadBuildParams,
+  CommonUploadError,
+  CommonUploadResult,
+  UploadProgress,
+} from '../../../shared/installers/upload-records.ts'
+import { getExePath } from '../../frame/tool-paths.ts'
+import type { LibsDirPath } from '../../frame/tool-paths.ts'
+import { runProgram } from '../../processes/run.ts'
+import { flags } from './flags.ts'
+import { makeRecordReader } from './output.ts'
+
+/** Pieces of what the tool writes to its standard output and error. */
+export class CommonUploadEvents extends BaseAppEvent<{ out: string; err: string }> {}
+
+/** A running upload. */
+export interface CommonUploadControl {
+  readonly events: CommonUploadEvents
+  cancel(): void
+  readonly endPromise: Promise<Result<CommonUploadResult, CommonUploadResult>>
+  /** Null until the tool has told of some. */
+  readonly progress: UploadProgress | null
+}
+
+type StartedUpload = Promise<Result<CommonUploadError, CommonUploadControl>>
+
+interface UploadKind {
+  type: CommonUploadResult['type']
+  readProgress(record: unknown): UploadProgress | null
+  /** What listeners get of a piece. */
+  present(piece: string): string
+  isSuccess(code: number | null): boolean
+}
+
+async function startUpload(program: string, args: readonly string[], kind: UploadKind): StartedUpload {
+  const events = new CommonUploadEvents()
+  let progress: UploadProgress | null = null
+  let canceled = false
+  const reader = makeRecordReader((found) => {
+    progress = kind.readProgress(found) ?? progress
+  })
+  const run = await runProgram(program, args, {
+    onOutput(piece) {
+      reader.read(piece)
+      events.emit('out', kind.present(piece))
+    },
+    onError: (piece) => events.emit('err', kind.present(piece)),
+  })
+  if (isLeft(run)) return left(UnableToCallError.make(null))
+
+  const { ended, kill } = run.right
+  return right({
+    events,
+    get progress() {
+      return progress
+    },
+    cancel() {
+      canceled = true
+      kill()
+    },
+    endPromise: ended.then(({ code }) => {
+      const result = { type: kind.type, code, canceled }
+      return kind.isSuccess(code) ? right(result) : left(result)
+    }),
+  })
+}
+
+export const uploadSmartBuild = (program: string, args: readonly string[]): StartedUpload =>
+  startUpload(program, args, {
+    type: 'smartbuild',
+    readProgress(found) {
+      if (!DownloadOutCombineCodec.is(found)) return null
+      const { current, total, current_byte: uploadedBytes, total_byte: totalBytes } = found
+      return {
+        uploadedFile: current,
+        totalFile: total,
+        ...(uploadedBytes !== undefined && { uploadedBytes }),
+        ...(totalBytes !== undefined && { totalBytes }),
+      }
+    },
+    present: (piece) => piece,
+    isSuccess: (code) => code === 0,
+  })
+
+const BuildInfoUploadProgressCodec = record(
+  { totalBytes: number, totalFileCount: number, uploadedBytes: number, uploadedFileCount: number },
+  'BuildInfoUploadProgress',
+)
+
+export interface PlainUpload extends BuildInfoUploadBuildParams {
+  baseUrl: string
+  /** The tool reads the access token from this file, so that it stands on no command line. */
+  bearerFilePath: string
+}
+
+export type NimbrelCLIBinding = ReturnType<typeof makeNimbrelCLIBinding>
+
+function makeNimbrelCLIBinding(libs: LibsDirPath, clock: Clock = systemClock) {
+  return {
+    async upload(upload: PlainUpload): StartedUpload {
+      const program = getExePath(libs)
+      if (isLeft(program)) return left(UnsupportedArchError.make(null))
+      const args = [
+        'game-binary',
+        'upload-bearer',
+        ...flags({
+          '--base-url': upload.baseUrl,
+          '--namespace': upload.namespace,
+          '--game-id': upload.gameId,
+          '--version-id': upload.gameVersionId,
+          '--build-id': upload.gameBuildId,
+          '--game-archive': upload.gameArchivePath,
+          '--entry-point': upload.entryPointPath,
+          '--bearer-file': upload.bearerFilePath,
+        }),
+      ]
+      return startUpload(program.right, args, {
+        type: 'buildinfo',
+        readProgress(found) {
+          if (!BuildInfoUploadProgressCodec.is(found)) return null
+          const { totalFileCount, uploadedFileCount, totalBytes, uploadedBytes } = found
+          return { totalFile: totalFileCount, uploadedFile: uploadedFileCount, totalBytes, uploadedBytes }
+        },
+        present: (piece) => `[${new Date(clock.now()).toISOString()}] ${piece}`,
+        // Whether the build has arrived is for the backend to say.
+        isSuccess: () => true,
+      })
+    },
+  }
+}
+
+export const NimbrelCLIBindingHelper = { getExePath, new: makeNimbrelCLIBinding }

@@ -1,0 +1,105 @@
+/** Guesses for which platforms a build is by the programs in its folder. */
+import { lstat, readdir, stat } from 'node:fs/promises'
+import path from 'node:path'
+
+import type { GamePlatformName } from '../../../shared/api/builds/build-target.ts'
+import { isLeft, left, right } from '../../../shared/core/result.ts'
+import type { Result } from '../../../shared/core/result.ts'
+import { PlatformExtensionPairsHelper } from '../../../shared/installers/platform-extensions.ts'
+import {
+  PlatformHintsAbortedError,
+  PlatformHintsDirQueryFailed,
+  PlatformHintsNotDirectoryError,
+  PlatformHintsStatQueryFailed,
+} from '../../../shared/installers/upload-records.ts'
+import type { PlatformHints, PlatformHintsError } from '../../../shared/installers/upload-records.ts'
+import { resolveInside } from '../../files/inside.ts'
+
+type Errors = PlatformHints['errors']
+
+interface Found {
+  programs: string[]
+  errors: Errors
+}
+
+/** On macOS a program is a folder. What lies in it is nobody's entry point. */
+const isBundle = (name: string) => name.toLowerCase().endsWith('.app')
+
+async function checkFolder(folder: string): Promise<PlatformHintsError | null> {
+  try {
+    return (await lstat(folder)).isDirectory() ? null : PlatformHintsNotDirectoryError.make(folder)
+  } catch {
+    return PlatformHintsStatQueryFailed.make(folder)
+  }
+}
+
+/** The programs of a folder stand before those of its inner folders. Links are passed over. */
+async function findPrograms(folder: string, signal: AbortSignal): Promise<Result<PlatformHintsError, Found>> {
+  const problem = await checkFolder(folder)
+  if (problem) return left(problem)
+  const entries = await readdir(folder, { withFileTypes: true }).catch(() => null)
+  if (!entries) return left(PlatformHintsDirQueryFailed.make(folder))
+
+  const found: Found = { programs: [], errors: [] }
+  const innerFolders: string[] = []
+  for (const entry of entries) {
+    const place = path.join(folder, entry.name)
+    const isProgram = entry.isFile() && PlatformExtensionPairsHelper.isFilePathSupported(place)
+    if (isProgram || (entry.isDirectory() && isBundle(entry.name))) found.programs.push(place)
+    else if (entry.isDirectory()) innerFolders.push(place)
+  }
+  for (const inner of innerFolders) {
+    if (signal.aborted) break
+    const result = await findPrograms(inner, signal)
+    if (isLeft(result)) {
+      found.errors.push({ filePath: inner, error: result.left })
+    } else {
+      found.programs.push(...result.right.programs)
+      found.errors.push(...result.right.errors)
+    }
+  }
+  return signal.aborted ? left(PlatformHintsAbortedError.make(null)) : right(found)
+}
+
+const depthOf = (filePath: string) => filePath.split(path.sep).length
+
+/** The nearer to the top a program lies, the likelier it is the one that starts the game. */
+export function sortIntoPlatforms(programs: readonly string[]): PlatformHints['hints'] {
+  const byPlatform = new Map<GamePlatformName, string[]>()
+  for (const program of programs) {
+    for (const platform of PlatformExtensionPairsHelper.getMatchingPlatformOfFilePath(program)) {
+      const filePaths = byPlatform.get(platform)
+      if (filePaths) filePaths.push(program)
+      else byPlatform.set(platform, [program])
+    }
+  }
+  const hints = [...byPlatform].map(([platform, filePaths]) => ({
+    platform,
+    filePaths: filePaths.toSorted((a, b) => depthOf(a) - depthOf(b) || (a < b ? -1 : 1)),
+  }))
+  return hints.toSorted((a, b) => depthOf(a.filePaths[0]!) - depthOf(b.filePaths[0]!))
+}
+
+export async function queryPlatformHints(
+  folder: string,
+  signal: AbortSignal,
+): Promise<Result<PlatformHintsError, PlatformHints>> {
+  const found = await findPrograms(folder, signal)
+  if (isLeft(found)) return found
+  const { errors, programs } = found.right
+  return right({ errors, hints: sortIntoPlatforms(programs.map((place) => path.relative(folder, place))) })
+}
+
+/** Bundles are folders of which nobody knows more than the name, so they are taken at their word. */
+export async function isPlatformEntryPointExist(build: {
+  gameArchivePath: string
+  entryPoint: string
+}): Promise<boolean> {
+  if (isBundle(build.entryPoint)) return true
+  const file = resolveInside(build.gameArchivePath, build.entryPoint)
+  if (!file) return false
+  return stat(file).then(
+    (facts) => facts.isFile(),
+    () => false,
+  )
+}

@@ -1,0 +1,139 @@
+/** Uploads of builds, any number at once. Each has a run of the maker's tool, a log and, if need be, a token file. */
+import { randomUUID } from 'node:crypto'
+
+import { makeCleanUpTool } from '../../../shared/core/clean-up.ts'
+import type { Clock } from '../../../shared/core/clock.ts'
+import { BaseAppEvent } from '../../../shared/core/events.ts'
+import { isLeft, left, right } from '../../../shared/core/result.ts'
+import type { Result } from '../../../shared/core/result.ts'
+import {
+  BearerTokenFileInitFailedError,
+  InvalidSessionError,
+} from '../../../shared/installers/upload-records.ts'
+import type {
+  CommonUploadError,
+  CommonUploadResult,
+  UploadProgress,
+  UploadRequest,
+} from '../../../shared/installers/upload-records.ts'
+import { FileLogger, makeTimeString } from '../../frame/logs/logs.ts'
+import { hideSecrets } from '../tool/tool.ts'
+import type { CommonUploadControl, LibsBindingsStore } from '../tool/tool.ts'
+import { populateBearerTokenFile } from './bearer-file.ts'
+import { makeHintQueries } from './hint-queries.ts'
+import { isPlatformEntryPointExist } from './platform-hints.ts'
+
+export interface UploadManagerOptions {
+  clock: Clock
+  userDataDir: string
+  logDir: string
+  apiParamUnauthorized: { urls: { baseUrl: string } }
+  libsBindingsStore: Pick<LibsBindingsStore, 'nimbrelCLIBinding' | 'nimbrelCLISmartBuildBinding'>
+  asyncSessionGet(): Promise<{ access_token: string } | null>
+}
+
+type UploadEnd = Result<CommonUploadResult, CommonUploadResult>
+
+export interface CommonUploadManagerEvents {
+  out: { id: string; data: string }
+  err: { id: string; data: string }
+  end: { id: string; result: UploadEnd }
+}
+
+export type CommonUploadManager = ReturnType<typeof makeCommonUploadManager>
+
+export function makeCommonUploadManager(options: UploadManagerOptions) {
+  const { apiParamUnauthorized, asyncSessionGet, clock, libsBindingsStore, logDir, userDataDir } = options
+  const { baseUrl } = apiParamUnauthorized.urls
+  const events = new BaseAppEvent<CommonUploadManagerEvents>()
+  const uploads = new Map<string, CommonUploadControl & { cleaned: Promise<unknown> }>()
+  /** Counts the calls that cancel everything, for uploads that are only starting then. */
+  let cancellations = 0
+
+  interface Start {
+    id: string
+    request: UploadRequest
+    token: string
+    cleanUp: ReturnType<typeof makeCleanUpTool>
+  }
+
+  async function startTool({ id, request: { type, param }, token, cleanUp }: Start) {
+    if (type === 'smartbuild') {
+      return libsBindingsStore.nimbrelCLISmartBuildBinding.uploadBuild({ ...param, baseURL: baseUrl, token })
+    }
+    const file = await populateBearerTokenFile(userDataDir, id, token)
+    if (isLeft(file)) return left(BearerTokenFileInitFailedError.make(null))
+    cleanUp.add(file.right.remove)
+    const { filePath: bearerFilePath } = file.right
+    return libsBindingsStore.nimbrelCLIBinding.upload({ ...param, baseUrl, bearerFilePath })
+  }
+
+  async function upload(request: UploadRequest): Promise<Result<CommonUploadError, string>> {
+    const id = randomUUID()
+    const cancellationsBefore = cancellations
+    const session = await asyncSessionGet()
+    if (!session) return left(InvalidSessionError.make(null))
+    const { gameId, encryptionKey, ...param } = request.param
+    const startTime = makeTimeString(clock.now())
+    const fileName = `UploaderLog_${gameId}_${startTime}_${id}`
+    const opened = await FileLogger.make({ dir: logDir, fileName, clock })
+    if (isLeft(opened)) return opened
+    const { log } = opened.right.console
+    log(`Upload start: ${startTime}`)
+    log(`Parameters: ${JSON.stringify({ ...request, param: { gameId, ...param } })}`)
+
+    const cleanUp = makeCleanUpTool()
+    cleanUp.add(opened.right.close)
+    const token = session.access_token
+    const started = await startTool({ id, request, token, cleanUp })
+    if (isLeft(started)) {
+      log(JSON.stringify(started.left))
+      await Promise.all(cleanUp.clean())
+      return started
+    }
+
+    const running = started.right
+    const passOn = (kind: 'out' | 'err') => (text: string) => {
+      const data = hideSecrets(text, [token, encryptionKey])
+      log(data)
+      events.emit(kind, { id, data })
+    }
+    running.events.subscribe('out', passOn('out'))
+    running.events.subscribe('err', passOn('err'))
+    const cleaned = running.endPromise.then((result) => {
+      const { canceled, code } = isLeft(result) ? result.left : result.right
+      log(`Upload end: ${makeTimeString(clock.now())}`)
+      log(`canceled: ${canceled}`)
+      log(`exit with code: ${code}`)
+      uploads.delete(id)
+      events.emit('end', { id, result })
+      return Promise.all(cleanUp.clean())
+    })
+    uploads.set(id, Object.assign(running, { cleaned }))
+    if (cancellations !== cancellationsBefore) running.cancel()
+    return right(id)
+  }
+
+  function cancelAll(): void {
+    cancellations++
+    for (const running of uploads.values()) running.cancel()
+  }
+
+  return {
+    events,
+    upload,
+    async awaitOn(id: string): Promise<UploadEnd | null> {
+      return (await uploads.get(id)?.endPromise) ?? null
+    },
+    getProgress: (id: string): UploadProgress | null => uploads.get(id)?.progress ?? null,
+    cancel: (id: string): void => uploads.get(id)?.cancel(),
+    cancelAll,
+    /** For the end of the hub: resolves once every log is written and no token is left. */
+    async stop(): Promise<void> {
+      const ends = [...uploads.values()].map(({ cleaned }) => cleaned)
+      cancelAll()
+      await Promise.all(ends)
+    },
+    utils: { ...makeHintQueries(clock), isPlatformEntryPointExist },
+  }
+}

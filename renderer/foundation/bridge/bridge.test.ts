@@ -1,0 +1,103 @@
+import { expect, test, vi } from 'vitest'
+
+import { mappedPublication, publication } from '../../../shared/bridge/channels.ts'
+import { nothing, number, text } from '../../../shared/core/codec.ts'
+import { channelName } from '../../../shared/frame/app-vars.ts'
+import { DownloadManagerChannels } from '../../../shared/installers/download-manager-channels.ts'
+import { installPageShell } from '../testing/page-shell.ts'
+import { unsafeConsumeAppVars, useAppVars } from './app-vars.ts'
+import { renderHook } from '../testing/render.tsx'
+import {
+  makeIpcBridgeClientEndpoint,
+  makeIpcSyncObjectProviderConsumer,
+  makeMappedSubscriber,
+  makeSubscriber,
+} from './bridge.ts'
+
+const news = publication('/test/news', nothing)
+const progress = mappedPublication(
+  { subscribeChannel: '/test/watch', publishChannel: '/test/progress' },
+  text,
+)
+
+test('a request travels with its one argument, and its answer comes back as it is', async () => {
+  const answer = { _tag: 'Left', left: { kind: 'error', load: { sign: 'X', data: null } } }
+  const invoke = vi.fn(() => Promise.resolve(answer))
+  installPageShell({ invoke })
+  const pause = makeIpcBridgeClientEndpoint(DownloadManagerChannels.pauseInstallation)
+  expect(await pause({ controlId: 'c' })).toBe(answer)
+  expect(invoke.mock.calls).toEqual([
+    [
+      'UNIQUE_ASYNC_OBJECT_PROVIDER_PREFIX-/module/downloadManager/bridge/pauseInstallation',
+      { controlId: 'c' },
+    ],
+  ])
+})
+
+test('without the desktop shell no end of the bridge can be made', () => {
+  expect(() => makeIpcBridgeClientEndpoint(DownloadManagerChannels.install)).toThrow('NO_IPC_RENDERER')
+  expect(() => makeIpcSyncObjectProviderConsumer(channelName.appVars.provide)).toThrow('NO_IPC_RENDERER')
+  expect(() => makeSubscriber(news)).toThrow('NO_IPC_RENDERER')
+})
+
+test.each([
+  ['{"t":"m","m":null}', ['message']],
+  ['{"t":"m","m":null,"more":1}', ['message']],
+  ['{"t":"m","m":5}', ['error']],
+  ['{"t":"m"}', ['error']],
+  ['{"t":"s"}', ['error']],
+  ['no JSON', ['error']],
+])('a publication %s is told as %j', (received, told) => {
+  const { deliver } = installPageShell()
+  const heard: string[] = []
+  const { events } = makeSubscriber(news)
+  events.subscribe('message', () => heard.push('message'))
+  events.subscribe('error', () => heard.push('error'))
+  deliver('/test/news', received)
+  expect(heard).toEqual(told)
+})
+
+test('a page sends publications in the same envelope', () => {
+  const { sent } = installPageShell()
+  makeSubscriber(publication('/test/count', number)).send(5)
+  expect(sent).toEqual([{ name: '/test/count', value: '{"t":"m","m":5}' }])
+})
+
+test('every change of what is watched sends the whole list, but a screen that just leaves sends nothing', () => {
+  const { sent, deliver } = installPageShell()
+  const { subscribe, unsubscribe, updateSubscription } = makeMappedSubscriber(progress)
+  const [a, b] = [vi.fn(), vi.fn()]
+  subscribe('x', a)
+  const leave = subscribe('y', b)
+  deliver('/test/progress', { id: 'x', payload: 'half' })
+  deliver('/test/progress', { id: 'x', payload: 5 })
+  deliver('/test/progress', { id: 'z', payload: 'half' })
+  unsubscribe('x', a)
+  unsubscribe('unknown', a)
+  leave()
+  deliver('/test/progress', { id: 'y', payload: 'half' })
+  expect(sent.map(({ value }) => value)).toEqual([['x'], ['x', 'y'], ['y']])
+  updateSubscription()
+  expect(sent.at(-1)).toEqual({ name: '/test/watch', value: [] })
+  expect([a.mock.calls, b.mock.calls]).toEqual([[['half']], []])
+})
+
+test('screens that come and go share one listener and one list for each channel', () => {
+  const { sent, listenerCount } = installPageShell()
+  for (const id of ['x', 'y']) {
+    makeSubscriber(news).events.subscribe('message', () => {})
+    makeMappedSubscriber(progress).subscribe(id, () => {})
+  }
+  expect([listenerCount('/test/news'), listenerCount('/test/progress')]).toEqual([1, 1])
+  expect(sent.at(-1)?.value).toEqual(['x', 'y'])
+})
+
+test('app variables of another form stop the page, and reading them without a provider names them', () => {
+  installPageShell({ readSync: () => ({ vars: {} }) })
+  expect(unsafeConsumeAppVars).toThrow('AppVarsIPCError: Type mismatch')
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  expect(() => renderHook(() => useAppVars().vars, null)).toThrow(
+    'CrashableProviderProxyError: Default AppVars is unusable, please provide a AppVars',
+  )
+  vi.restoreAllMocks()
+})

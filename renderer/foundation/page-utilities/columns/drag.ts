@@ -1,0 +1,44 @@
+import type { Unsubscribe } from '../../../../shared/core/events.ts'
+
+export interface Drag {
+  width: number
+  pointerX: number
+}
+
+/** Below the minimum the pointer's place stays remembered: the column waits there for the pointer to return. */
+export function followPointer(drag: Drag, pointerX: number, minimum: number): Drag {
+  const width = drag.width + pointerX - drag.pointerX
+  return width > Math.max(minimum, 0) ? { width, pointerX } : { ...drag, width: minimum }
+}
+
+interface DragOptions {
+  from: Drag
+  minimum: number
+  onMove(width: number): void
+  onEnd(width: number): void
+}
+
+/** Follows the pointer over the whole page until the button is released. Returned is what breaks it off. */
+export function startDrag({ from, minimum, onMove, onEnd }: DragOptions): Unsubscribe {
+  let drag = from
+  const listening = new AbortController()
+  const options = { signal: listening.signal, capture: true }
+  const bodyClasses = ['select-none', 'cursor-col-resize']
+
+  function stop(): void {
+    listening.abort()
+    document.body.classList.remove(...bodyClasses)
+  }
+  function move({ clientX }: MouseEvent): void {
+    drag = followPointer(drag, clientX, minimum)
+    onMove(drag.width)
+  }
+  function release(): void {
+    stop()
+    onEnd(drag.width)
+  }
+  document.body.classList.add(...bodyClasses)
+  document.addEventListener('mousemove', move, options)
+  document.addEventListener('mouseup', release, options)
+  return stop
+}

@@ -1,0 +1,32 @@
+import { useEffect } from 'react'
+
+import { saveLastActiveTime } from '../../../shared/api/users/operations.ts'
+import { isRight } from '../../../shared/core/result.ts'
+import type { APIAsyncParam } from '../../../shared/request/api-param.ts'
+import { APIParamCall } from '../../../shared/request/api-param-call.ts'
+import { useAPIAsyncParamContext } from '../bridge/api-async-param.tsx'
+
+/** When the backend was last told, in milliseconds since 1970. */
+export const LAST_ACTIVE_TIME_KEY = 'last-active-time'
+
+const DAY_MS = 86_400_000
+
+function isDue(): boolean {
+  const reportedAt = Number(localStorage.getItem(LAST_ACTIVE_TIME_KEY) || Number.NaN)
+  return !(Date.now() - reportedAt < DAY_MS)
+}
+
+async function report(apiParam: APIAsyncParam, namespace: string): Promise<void> {
+  const result = await APIParamCall.callWithRetry(apiParam, saveLastActiveTime, { namespace })
+  if (isRight(result)) localStorage.setItem(LAST_ACTIVE_TIME_KEY, String(Date.now()))
+}
+
+/** Tells the backend once a day that the member uses the hub. After a failure the next mounting tries again. */
+export function useLastActiveTimeReport(namespace: string): void {
+  const apiParam = useAPIAsyncParamContext()
+  useEffect(() => {
+    if (namespace !== '' && isDue()) void report(apiParam, namespace)
+    // Once for each mounting.
+    // oxlint-disable-next-line react/exhaustive-deps
+  }, [])
+}

@@ -1,0 +1,19 @@
+import type { RefObject } from 'react'
+
+/** How many rows lie before the page; pages count from 1. */
+export const countOffset = (page: number, pageSize: number): number => (page > 1 ? pageSize * (page - 1) : 0)
+
+type ElementReference = RefObject<Element | null>
+
+/**
+ * Whether half of the loading row at a list's end has scrolled into view, which is when an endless list asks for
+ * its next page. Undefined while either element is missing.
+ */
+export function isLoadingItemInView(
+  container: ElementReference,
+  loadingItem: ElementReference,
+): boolean | undefined {
+  if (!container.current || !loadingItem.current) return undefined
+  const { bottom, height } = loadingItem.current.getBoundingClientRect()
+  return bottom - height / 2 <= container.current.getBoundingClientRect().bottom
+}

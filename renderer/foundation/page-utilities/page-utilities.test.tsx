@@ -1,0 +1,139 @@
+import type { ReactNode } from 'react'
+import { MemoryRouter, useLocation } from 'react-router'
+import { afterEach, expect, test, vi } from 'vitest'
+
+import { record, text } from '../../../shared/core/codec.ts'
+import { APIAsyncParamContext } from '../bridge/api-async-param.tsx'
+import { act, render, renderHook } from '../testing/render.tsx'
+import {
+  countOffset,
+  getDisplayNameInitial,
+  isLoadingItemInView,
+  LAST_ACTIVE_TIME_KEY,
+  PersistentStateManager,
+  useCheckCurrentRedirectUser,
+  useLastActiveTimeReport,
+  useResponsiveColumnWidths,
+} from './page-utilities.tsx'
+
+afterEach(() => localStorage.clear())
+
+test.each([
+  [1, 0],
+  [0, 0],
+  [-2, 0],
+  [3, 40],
+])('page %d begins after %d rows', (page, offset) => expect(countOffset(page, 20)).toBe(offset))
+
+test.each([
+  [110, true],
+  [111, false],
+])('a loading row of 20 px that ends at %d px counts as seen in a list of 100 px: %s', (bottom, isSeen) => {
+  const place = (box: object) => ({ current: { getBoundingClientRect: () => box } as Element })
+  const container = place({ bottom: 100 })
+  expect(isLoadingItemInView(container, place({ bottom, height: 20 }))).toBe(isSeen)
+  expect(isLoadingItemInView(container, { current: null })).toBeUndefined()
+})
+
+test.each([
+  ['Ada', 'A'],
+  ['Ada Maria Brandt', 'AM'],
+  [' Ada', 'A'],
+  ['Ada  Brandt', 'A'],
+  ['', ''],
+])('the initials of %j are %j', (name, initials) => expect(getDisplayNameInitial(name)).toBe(initials))
+
+test.each([
+  [1461, ['show', 'show', 'show']],
+  [1460, ['show', 'show', 'hide']],
+  [1139, ['show', 'hide', 'hide']],
+  [900, ['show', 'hide', 'hide']],
+])('a window of %d px shows the columns that it has room for', (innerWidth, expected) => {
+  Object.assign(window, { innerWidth })
+  const columns = [
+    { width: 3, prioritize: 0 },
+    { width: '140px', prioritize: 1 },
+    { width: 1, prioritize: 2 },
+  ]
+  const { result } = renderHook(useResponsiveColumnWidths, columns)
+  expect(result.current.map(({ isDisplay }) => (isDisplay ? 'show' : 'hide'))).toEqual(expected)
+  expect(result.current.map(({ width }) => width).slice(0, 2)).toEqual([`${innerWidth / 4}px`, '140px'])
+})
+
+test.each([
+  [
+    'a default query gives way to the remembered one',
+    'page=2&sort=a',
+    '?page=1',
+    '/crash?page=2&sort=a',
+    null,
+  ],
+  ['a query of its own stays and is remembered', 'page=2', '?page=4&currentRedirectUser=u1', null, 'page=4'],
+  ['a remembered query of another form is ignored', 'other=2', '?page=1', null, 'page=1'],
+  ['nothing is remembered of an empty query', null, '', null, null],
+])('%s', (_, stored, search, replacedBy, storedThen) => {
+  if (stored) localStorage.setItem('crash-page', stored)
+  const replace = vi.fn()
+  PersistentStateManager.initiatePage({
+    localStorageKey: 'crash-page',
+    codec: record({ page: text }),
+    isDefaultQuery: (query) => query === 'page=1',
+    search,
+    pathname: '/crash',
+    replace,
+  })
+  expect(replace.mock.calls).toEqual(replacedBy ? [[replacedBy]] : [])
+  expect(localStorage.getItem('crash-page')).toBe(replacedBy ? stored : storedThen)
+})
+
+test.each([
+  ['/admin/namespace/studio?currentRedirectUser=bob', '/logout?redirect=/admin/namespace/studio'],
+  ['/admin/namespace/studio?currentRedirectUser=ada', null],
+  ['/admin/namespace/studio', null],
+  ['/games?currentRedirectUser=bob', null],
+  ['/admin/namespace/logout?currentRedirectUser=bob', null],
+])('Ada, who opens %s, is led to %s', (address, target) => {
+  let shown = ''
+  function Page() {
+    useCheckCurrentRedirectUser({ userId: 'ada' })
+    const { pathname, search } = useLocation()
+    shown = pathname + search
+    return null
+  }
+  render(
+    <MemoryRouter initialEntries={[address]}>
+      <Page />
+    </MemoryRouter>,
+  )
+  expect(shown).toBe(target ?? address)
+})
+
+const DAY_MS = 86_400_000
+const nowMs = Date.UTC(2027, 0, 4)
+
+test.each([
+  ['never before', null, 'studio', 204, String(nowMs)],
+  ['a day ago', String(nowMs - DAY_MS), 'studio', 204, String(nowMs)],
+  ['less than a day ago', String(nowMs - DAY_MS + 1), 'studio', null, String(nowMs - DAY_MS + 1)],
+  ['at an unreadable time', 'yesterday', 'studio', 204, String(nowMs)],
+  ['never before, and the backend refuses', null, 'studio', 403, null],
+  ['never before, and there is no namespace', null, '', null, null],
+])('a member was reported active %s', async (_, stamp, namespace, status, stampThen) => {
+  vi.setSystemTime(nowMs)
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  if (stamp) localStorage.setItem(LAST_ACTIVE_TIME_KEY, stamp)
+  const fetch = vi.fn(() => Promise.resolve(new Response(null, { status: status ?? 500 })))
+  const param = {
+    urls: { baseUrl: 'https://backend.test' },
+    getSessionFn: () => Promise.resolve({ access_token: 't' }),
+    getForUnauthorized: () => ({}),
+    fetch,
+  } as never
+  const wrap = (node: ReactNode) => <APIAsyncParamContext value={param}>{node}</APIAsyncParamContext>
+  const { rerender } = renderHook(useLastActiveTimeReport, namespace, wrap)
+  rerender(namespace)
+  await act(async () => vi.waitFor(() => expect(localStorage.getItem(LAST_ACTIVE_TIME_KEY)).toBe(stampThen)))
+  expect(fetch).toHaveBeenCalledTimes(status ? 1 : 0)
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})

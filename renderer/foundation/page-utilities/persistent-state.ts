@@ -1,0 +1,54 @@
+/** A list page's query, remembered in local storage until the member comes back to the page. */
+import type { Codec } from '../../../shared/core/codec.ts'
+import { createQuerySearchObject, removeSearchParamWithoutPath } from '../../../shared/text/query.ts'
+import { CURRENT_REDIRECT_USER_QUERY } from './redirect-user.ts'
+
+type Replace = (address: string) => unknown
+
+const normalise = (query: string): string => new URLSearchParams(query).toString()
+
+/** The normalised query, or null when it is not one of the page. */
+function queryDecoder(query: string, codec: Codec<unknown>): string | null {
+  return codec.is(createQuerySearchObject(new URLSearchParams(query))) ? normalise(query) : null
+}
+
+const loadPersistentState = (key: string): string | null => localStorage.getItem(key)
+
+const loadQueryFromLocalStorage = (key: string, codec: Codec<unknown>): string | null =>
+  queryDecoder(loadPersistentState(key) ?? '', codec)
+
+/** Whom a link was made for must not outlive the visit. */
+const setPersistentState = (query: string, key: string): void =>
+  localStorage.setItem(key, removeSearchParamWithoutPath(query, CURRENT_REDIRECT_USER_QUERY))
+
+function removePersistentState(key: string, query: string, pathname: string, replace: Replace): void {
+  localStorage.removeItem(key)
+  replace(`${pathname}?${query}`)
+}
+
+interface PageToInitiate {
+  localStorageKey: string
+  codec: Codec<unknown>
+  isDefaultQuery: (query: string) => boolean
+  search: string
+  pathname: string
+  replace: Replace
+}
+
+/** Restores the remembered query, but never over one that the member or a link has chosen. */
+function initiatePage(page: PageToInitiate): void {
+  const { localStorageKey, codec, isDefaultQuery, search, pathname, replace } = page
+  const stored = loadQueryFromLocalStorage(localStorageKey, codec)
+  const current = normalise(search)
+  if (stored && isDefaultQuery(current)) replace(`${pathname}?${stored}`)
+  else if (current !== '') setPersistentState(current, localStorageKey)
+}
+
+export const PersistentStateManager = {
+  initiatePage,
+  setPersistentState,
+  loadPersistentState,
+  loadQueryFromLocalStorage,
+  queryDecoder,
+  removePersistentState,
+}

@@ -1,0 +1,17 @@
+import { createContext, use, useSyncExternalStore } from 'react'
+
+import { createCrashableProviderProxy } from '../../../shared/core/clean-up.ts'
+import type { AppState, AppStateContainer } from './app-state.ts'
+
+/** Carries the page's one container to every screen. */
+export const AppStateContext = createContext(
+  createCrashableProviderProxy<AppStateContainer>('AppStateContainer'),
+)
+
+export const useAppStateContainer = (): AppStateContainer => use(AppStateContext)
+
+/** The whole state; the component renders again on every change. */
+export function useAppState(): AppState {
+  const { subscribe, getState } = useAppStateContainer()
+  return useSyncExternalStore(subscribe, getState)
+}

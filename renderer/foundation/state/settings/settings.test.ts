@@ -1,0 +1,128 @@
+import { createStore, Provider } from 'jotai'
+import { createElement } from 'react'
+import type { ReactNode } from 'react'
+import { expect, test } from 'vitest'
+
+import { left, right } from '../../../../shared/core/result.ts'
+import { LoadError, WriteError } from '../../../../shared/frame/named-states.ts'
+import { DEFAULT_APP_SETTING } from '../../../../shared/frame/settings.ts'
+import type { AppSetting } from '../../../../shared/frame/settings.ts'
+import { installPageShell } from '../../testing/page-shell.ts'
+import { act, renderHook } from '../../testing/render.tsx'
+import {
+  changeAppSetting,
+  getAppSetting,
+  removeSubscribedChannel,
+  updateAppSetting,
+  updateCardSize,
+  useAppSettingsState,
+  whatsNewHelper,
+} from '../state.ts'
+
+const missing = left(LoadError.make('ENOENT'))
+const locked = left(LoadError.make(null))
+
+/** Keeps one named state. `save` may answer in place of the store. */
+function keepState(stored: unknown, save?: () => unknown) {
+  const saved: AppSetting[] = []
+  const asked: string[] = []
+  let answer = stored
+  installPageShell({
+    async invoke(name, value) {
+      const operation = name.split('/').at(-1) ?? ''
+      asked.push(operation)
+      if (operation === 'loadPersistentNamedState') return answer
+      if (operation !== 'savePersistentNamedStateAsync') return right(null)
+      if (save) return save()
+      const { data } = value as { data: string }
+      saved.push(JSON.parse(data) as AppSetting)
+      answer = right(data)
+      return right(true)
+    },
+  })
+  return { saved, asked }
+}
+
+const { mcpServers: _servers, preferredDateFormat: _format, ...olderSetting } = DEFAULT_APP_SETTING
+
+test.each([
+  ['nothing', missing],
+  ['no JSON', right('{')],
+  ['an invalid record', right('{"cardSize":"huge"}')],
+  ['a file that is locked', locked],
+  ['the record of an older version', right(JSON.stringify(olderSetting))],
+])('settings read from %s are whole', async (_, stored) => {
+  keepState(stored)
+  expect(await getAppSetting()).toEqual(DEFAULT_APP_SETTING)
+})
+
+test('a change keeps every other field as it is stored', async () => {
+  const { saved } = keepState(right(JSON.stringify({ ...olderSetting, autoRedeployPlaystation: true })))
+  expect(await updateCardSize('mini')).toBe('mini')
+  expect(saved).toEqual([{ ...DEFAULT_APP_SETTING, autoRedeployPlaystation: true, cardSize: 'mini' }])
+})
+
+test('settings that cannot be read now are never written over', async () => {
+  const { saved } = keepState(locked)
+  expect(await changeAppSetting({ cardSize: 'mini' })).toEqual(DEFAULT_APP_SETTING)
+  expect(saved).toEqual([])
+})
+
+test.each([
+  ['is refused', () => left(WriteError.make(null))],
+  ['fails', () => Promise.reject(new Error('no answer'))],
+])('a save that %s gives the stored settings', async (_, save) => {
+  const stored = { ...DEFAULT_APP_SETTING, preferredDateFormat: 'UK' as const }
+  keepState(right(JSON.stringify(stored)), save)
+  expect(await updateAppSetting({ ...stored, cardSize: 'mini' })).toEqual(stored)
+  expect(await updateCardSize('mini')).toBe('full')
+})
+
+const wrapInOwnStore = () => {
+  const store = createStore()
+  return (node: ReactNode) => createElement(Provider, { store }, node)
+}
+
+test.each([
+  ['13', undefined, '1', 'PM'],
+  ['12', undefined, '0', 'PM'],
+  ['09', undefined, '09', 'AM'],
+  ['12', 'AM', '12', 'AM'],
+])('the purge hour %s with the period %s shows as %s %s', async (hour, period, shownHour, shownPeriod) => {
+  const scheduleTime = { hour, minute: '30', ...(period && { period }) }
+  const schedule = { ...DEFAULT_APP_SETTING.smartBuildSchedulePurgeManagement, scheduleTime }
+  keepState(right(JSON.stringify({ ...DEFAULT_APP_SETTING, smartBuildSchedulePurgeManagement: schedule })))
+  const { result } = renderHook(useAppSettingsState, null, wrapInOwnStore())
+  await act(() => getAppSetting())
+  const shown = result.current[0]?.smartBuildSchedulePurgeManagement.scheduleTime
+  expect(shown).toEqual({ hour: shownHour, minute: '30', period: shownPeriod })
+})
+
+test('what the member changes while the settings load again stays on show', async () => {
+  keepState(missing)
+  const wrap = wrapInOwnStore()
+  const { result } = renderHook(useAppSettingsState, null, wrap)
+  await act(() => getAppSetting())
+  const later = renderHook(useAppSettingsState, null, wrap)
+  act(() => later.result.current[1]((current) => current && { ...current, cardSize: 'mini' }))
+  await act(() => getAppSetting())
+  expect(result.current[0]?.cardSize).toBe('mini')
+})
+
+test.each([
+  ['{"ada":{"c1":null,"c2":{"t1":{"enabledAutoUpdate":true}}}}', true],
+  ['{"ada":[]}', false],
+])('the automatic updates of older versions, %s, are removed: %s', async (stored, isRemoved) => {
+  const { asked } = keepState(right(stored))
+  await removeSubscribedChannel()
+  expect(asked.includes('removePersistentNamedState')).toBe(isRemoved)
+})
+
+test('dismissed news are remembered', () => {
+  localStorage.setItem('whatsNewRemoved', '{')
+  expect(whatsNewHelper.getRemovedWhatsNew()).toEqual([])
+  whatsNewHelper.setRemovedWhatsNew(['a'])
+  whatsNewHelper.setRemovedWhatsNew(['a'])
+  expect(whatsNewHelper.getRemovedWhatsNew()).toEqual(['a', 'a'])
+  localStorage.clear()
+})

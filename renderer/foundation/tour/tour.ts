@@ -1,0 +1,51 @@
+/** The tour that leads new members through the hub's main screens, one highlighted element at a time. */
+import { OnboardingInfo } from '../../onboarding/onboarding-info.ts'
+import { isAdminUser, isDeveloperUser, isQAUser, isUser } from '../roles/roles.ts'
+import { CurrentUser, useFilterTourStep } from '../state/state.ts'
+import { ONBOARDING_TOUR_STEPS } from './steps.ts'
+import type { OnboardingTourStep } from './steps.ts'
+
+export { CONFIGURATION_SUMMARY, ONBOARDING_TOUR_STEPS } from './steps.ts'
+export type { OnboardingTourStep } from './steps.ts'
+
+const allSteps = Object.values(ONBOARDING_TOUR_STEPS)
+
+type Filter = ReturnType<typeof useFilterTourStep>['filterTourStep']
+
+/** The steps that a member's roles hide, or null for members without a tour. */
+function getStepsWithoutAccess(roles: readonly string[]): OnboardingTourStep[] | null {
+  if (isAdminUser(roles)) return []
+  if (isQAUser(roles) || isDeveloperUser(roles)) return ['ACCESS']
+  return isUser(roles) ? ['ACCESS', 'VERSION'] : null
+}
+
+function listSteps(roles: readonly string[], filter: Filter): OnboardingTourStep[] {
+  const withoutAccess = getStepsWithoutAccess(roles)
+  if (!withoutAccess) return []
+  const hidden = new Set(withoutAccess)
+  if (filter.removedChannel) hidden.add('SUBSCRIBED_CHANNELS')
+  if (filter.removeTrackContainer) hidden.add('TRACKS')
+  if (filter.removedTrack) hidden.add('INDIVIDUAL_TRACK')
+  return allSteps.filter((step) => !hidden.has(step))
+}
+
+/** The step's place among all twelve, whichever of them the member is shown. */
+const getTourNumber = (step: string, isCountedFromOne: boolean): number =>
+  allSteps.findIndex((other) => other === step) + (isCountedFromOne ? 1 : 0)
+
+/** Tells every element of the tour which step is shown, and takes in where that element lies. */
+export function useOnboardingTourStep() {
+  const info = OnboardingInfo.useAsBorrow()
+  const roles = CurrentUser.useBorrowFromContext()?.roles ?? []
+  const steps = listSteps(roles, useFilterTourStep().filterTourStep)
+  const currentTourNumber = info.getCurrentTourNumber()
+  return {
+    currentTourStep: steps[currentTourNumber - 1],
+    currentTourNumber,
+    totalTourStep: steps.length,
+    highlightTourElementPosition: info.getHighlightTourElementPosition(),
+    setCurrentTourNumber: info.setTourNumber,
+    setHighlightTourElementPosition: info.setHighlightTourElementPosition,
+    getTourNumber,
+  }
+}

@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'card' | 'title' | 'header' | 'body' | 'footer', string>>
+export default styles

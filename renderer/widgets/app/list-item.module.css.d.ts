@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'item' | 'clickable' | 'title' | 'texts' | 'subtitle', string>>
+export default styles

@@ -1,0 +1,137 @@
+import {
+  closestCenter,
+  defaultDropAnimationSideEffects,
+  DndContext,
+  DragOverlay,
+  KeyboardSensor,
+  PointerSensor,
+  useSensor,
+  useSensors,
+} from '@dnd-kit/core'
+import type { DragEndEvent, UniqueIdentifier } from '@dnd-kit/core'
+import { restrictToHorizontalAxis, restrictToParentElement } from '@dnd-kit/modifiers'
+import {
+  arrayMove,
+  horizontalListSortingStrategy,
+  SortableContext,
+  sortableKeyboardCoordinates,
+  useSortable,
+} from '@dnd-kit/sortable'
+import { CSS } from '@dnd-kit/utilities'
+import clsx from 'clsx'
+import { createContext, Fragment, use, useState } from 'react'
+import type { ReactNode } from 'react'
+
+import styles from './sortable-list.module.css'
+
+interface SortableListProps<Item extends { id: UniqueIdentifier }> {
+  /** In the order that shows: the list keeps none of its own. */
+  items: readonly Item[]
+  onChange(items: Item[]): void
+  /** Normally a `SortableList.Item` with a `SortableList.DragHandle` in it. */
+  renderItem(item: Item): ReactNode
+}
+
+/** A row of tags that the member puts in order, with the pointer or with the arrow keys. */
+export function SortableList<Item extends { id: UniqueIdentifier }>(props: SortableListProps<Item>) {
+  const { items, onChange, renderItem } = props
+  const [draggedId, setDraggedId] = useState<UniqueIdentifier | null>(null)
+  const dragged = items.find(({ id }) => id === draggedId)
+  const sensors = useSensors(
+    useSensor(PointerSensor),
+    useSensor(KeyboardSensor, { coordinateGetter: sortableKeyboardCoordinates }),
+  )
+
+  function drop({ active, over }: DragEndEvent) {
+    setDraggedId(null)
+    if (!over || over.id === active.id) return
+    const placeOf = (searched: UniqueIdentifier) => items.findIndex(({ id }) => id === searched)
+    onChange(arrayMove([...items], placeOf(active.id), placeOf(over.id)))
+  }
+
+  return (
+    <DndContext
+      sensors={sensors}
+      collisionDetection={closestCenter}
+      modifiers={[restrictToHorizontalAxis, restrictToParentElement]}
+      onDragStart={({ active }) => setDraggedId(active.id)}
+      onDragEnd={drop}
+      onDragCancel={() => setDraggedId(null)}
+    >
+      <SortableContext items={[...items]} strategy={horizontalListSortingStrategy}>
+        <div role="application" className={styles.list}>
+          {items.map((item, index) => (
+            <Fragment key={item.id}>
+              {index > 0 && <span className={styles.separator}>-</span>}
+              {renderItem(item)}
+            </Fragment>
+          ))}
+        </div>
+      </SortableContext>
+      <SortableOverlay>{dragged && renderItem(dragged)}</SortableOverlay>
+    </DndContext>
+  )
+}
+
+const dropAnimation = {
+  sideEffects: defaultDropAnimationSideEffects({ styles: { active: { opacity: '0.4' } } }),
+}
+
+/** What follows the pointer during a drag. */
+export const SortableOverlay = ({ children }: { children?: ReactNode }) => (
+  <DragOverlay dropAnimation={dropAnimation}>{children}</DragOverlay>
+)
+
+type Handle = Pick<ReturnType<typeof useSortable>, 'attributes' | 'listeners' | 'setActivatorNodeRef'>
+
+const HandleContext = createContext<Partial<Handle>>({})
+
+interface SortableItemProps {
+  id: UniqueIdentifier
+  children?: ReactNode
+  className?: string
+}
+
+export function SortableItem({ id, children, className }: SortableItemProps) {
+  const sortable = useSortable({ id })
+  const { setNodeRef, transform, transition, isDragging } = sortable
+  return (
+    <HandleContext value={sortable}>
+      <div
+        ref={setNodeRef}
+        className={clsx(styles.item, className)}
+        style={{
+          opacity: isDragging ? 0.4 : undefined,
+          transform: CSS.Translate.toString(transform),
+          transition,
+        }}
+      >
+        {children}
+      </div>
+    </HandleContext>
+  )
+}
+
+const dots = [1, 4].flatMap((x) => [1, 4, 7].map((y) => <circle key={`${x} ${y}`} cx={x} cy={y} r="1" />))
+
+/** The item that holds it can be dragged by it alone. */
+export function DragHandle() {
+  const { attributes, listeners, setActivatorNodeRef } = use(HandleContext)
+  return (
+    <button
+      type="button"
+      title="Move"
+      {...attributes}
+      {...listeners}
+      ref={setActivatorNodeRef}
+      className={styles.handle}
+    >
+      <svg width="5" height="8" viewBox="0 0 5 8" fill="white" fillOpacity="0.4" aria-hidden>
+        {dots}
+      </svg>
+    </button>
+  )
+}
+
+SortableList.Item = SortableItem
+SortableList.DragHandle = DragHandle

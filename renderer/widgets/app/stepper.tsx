@@ -1,0 +1,34 @@
+import clsx from 'clsx'
+import { Fragment } from 'react'
+
+import { CheckIcon } from '../../icons/app/app-icons.ts'
+import styles from './stepper.module.css'
+
+interface StepperProps {
+  /** The steps' labels. */
+  items: readonly string[]
+  /** Counted from 0. At the number of items, every step is done. */
+  activeItem: number
+}
+
+export const Stepper = ({ items, activeItem }: StepperProps) => (
+  <ol className={styles.stepper}>
+    {items.map((label, index) => (
+      <Fragment key={label}>
+        {index > 0 && <li aria-hidden className={clsx(styles.line, index <= activeItem && styles.done)} />}
+        <li
+          aria-current={index === activeItem ? 'step' : undefined}
+          className={clsx(
+            styles.step,
+            index < activeItem && styles.done,
+            index === activeItem && styles.active,
+            index > activeItem && styles.later,
+          )}
+        >
+          <span className={styles.marker}>{index < activeItem ? <CheckIcon size={26} /> : index + 1}</span>
+          {label}
+        </li>
+      </Fragment>
+    ))}
+  </ol>
+)

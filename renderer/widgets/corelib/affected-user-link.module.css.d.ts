@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'link', string>>
+export default styles

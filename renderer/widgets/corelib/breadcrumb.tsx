@@ -1,0 +1,70 @@
+import './breadcrumb.css'
+import clsx from 'clsx'
+import { useState } from 'react'
+import type { ReactNode } from 'react'
+import { Link } from 'react-router'
+
+import { SolidArrowIcon } from '../../icons/core/core-icons.ts'
+import { Text } from './text.tsx'
+import { useDropdownMenu } from './use-dropdown-menu.ts'
+
+interface LinkLabel {
+  to: string
+  text: string
+}
+
+export const Breadcrumb = ({ className, children }: { className?: string; children?: ReactNode }) => (
+  <nav className={clsx('breadcrumb', className)}>{children}</nav>
+)
+
+/** Every item has its separator, the last one too: what follows is the page itself. */
+export const BreadcrumbItem = ({ label }: { label: ReactNode }) => (
+  <span className="breadcrumbItem">
+    {label}
+    <span className="breadcrumbSeparator">/</span>
+  </span>
+)
+
+export const BreadcrumbItemLink = ({ label }: { label: LinkLabel }) => (
+  <BreadcrumbItem label={<BreadcrumbLink {...label} />} />
+)
+
+const BreadcrumbLink = ({ to, text }: LinkLabel) => (
+  <Link to={to} className="breadcrumbLink">
+    <Text>{text}</Text>
+  </Link>
+)
+
+interface BreadcrumbItemDropdownProps {
+  label: LinkLabel
+  dropdownContent: ReactNode
+}
+
+/** A link with the other places of its kind in a menu, which closes at a choice. */
+export function BreadcrumbItemDropdown({ label, dropdownContent }: BreadcrumbItemDropdownProps) {
+  const [isOpen, setIsOpen] = useState(false)
+  const toggle = () => setIsOpen(!isOpen)
+  const { field, menu, handleKey } = useDropdownMenu({ isOpen, toggle })
+  const toggleMark = (
+    <div ref={field} className="breadcrumbToggle" onKeyDown={handleKey}>
+      <button type="button" title={`More than ${label.text}`} aria-expanded={isOpen} onClick={toggle}>
+        <SolidArrowIcon direction="down" />
+      </button>
+      {isOpen && (
+        <div ref={menu} className="breadcrumbMenu" onClick={toggle}>
+          {dropdownContent}
+        </div>
+      )}
+    </div>
+  )
+  return (
+    <BreadcrumbItem
+      label={
+        <>
+          <BreadcrumbLink {...label} />
+          {toggleMark}
+        </>
+      }
+    />
+  )
+}

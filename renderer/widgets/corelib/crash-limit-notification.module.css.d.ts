@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'notification' | 'icon', string>>
+export default styles

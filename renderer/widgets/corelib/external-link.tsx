@@ -1,0 +1,22 @@
+import type { ReactNode } from 'react'
+import { Link } from 'react-router'
+
+interface ExternalLinkProps {
+  children?: ReactNode
+  /** A route of the page, or an address when it is external. */
+  to: string
+  className?: string
+  /** Opens in the system's browser. */
+  isExternal?: boolean
+}
+
+export const ExternalLink = ({ children, to, className, isExternal = false }: ExternalLinkProps) =>
+  isExternal ? (
+    <a href={to} target="_blank" rel="noreferrer" className={className}>
+      {children}
+    </a>
+  ) : (
+    <Link to={to} className={className}>
+      {children}
+    </Link>
+  )

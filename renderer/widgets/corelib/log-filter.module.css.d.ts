@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'logFilter', string>>
+export default styles

@@ -1,0 +1,119 @@
+import './table.css'
+import clsx from 'clsx'
+import { useRef } from 'react'
+import type { ReactNode, RefObject } from 'react'
+
+import { Enum, type NameOf } from '../../../shared/core/enum.ts'
+import { EmptyDataIcon } from '../../icons/app/app-icons.ts'
+import { t } from '../../texts/texts.ts'
+import { TableRows } from './table-rows.tsx'
+import { ThreeDotsLoading } from './three-dots-loading.tsx'
+
+export const TableRowSize = Enum('medium', 'large')
+export type TableRowSize = NameOf<typeof TableRowSize>
+
+const rowHeights = { medium: 40, large: 56 }
+
+type TableBody = RefObject<HTMLTableSectionElement | null>
+
+interface ScrollTableProps extends NoticeProps {
+  tableHead?(): ReactNode
+  /** Of a long list of rows, only those in sight are drawn. */
+  tableContent?(body: TableBody): ReactNode
+  /** Stands above the table. */
+  tableSummary?(): ReactNode
+  /** A reload: the rows stay, under a moving line. */
+  isFetching?: boolean
+  rowSize?: TableRowSize
+  /** Head and body scroll sideways together instead of fitting the width. */
+  enableScrollHorizontal?: boolean
+  disabled?: boolean
+  className?: string
+  /** For the table. */
+  tableHeadClassName?: string
+}
+
+export function ScrollTable(props: ScrollTableProps) {
+  const { tableHead, tableContent, tableSummary, isLoading = false, isTableDataExist = true } = props
+  const { rowSize = TableRowSize.medium, className } = props
+  const box = useRef<HTMLDivElement>(null)
+  const body = useRef<HTMLTableSectionElement>(null)
+  const hasRows = !isLoading && isTableDataExist
+  // The screen reads it later, to scroll and to measure.
+  // oxlint-disable-next-line react/refs
+  const rows = hasRows && tableContent?.(body)
+  return (
+    <div className={clsx('scrollTable', props.disabled && 'disabled', className)}>
+      {props.isFetching && hasRows && <div className="tableFetching" />}
+      {tableSummary?.()}
+      <div ref={box} className={clsx('tableScroller', props.enableScrollHorizontal && 'isWide')}>
+        <table className={clsx('dataTable', rowSize, props.tableHeadClassName)}>
+          <thead>{tableHead?.()}</thead>
+          {hasRows && (
+            <tbody ref={body}>
+              <TableRows body={body} box={box} rowHeight={rowHeights[rowSize]}>
+                {rows}
+              </TableRows>
+            </tbody>
+          )}
+        </table>
+        <TableNotice {...props} />
+      </div>
+    </div>
+  )
+}
+
+interface NoticeProps {
+  /** The first load: there are no rows yet. */
+  isLoading?: boolean
+  isTableDataExist?: boolean
+  errorMessage?: ReactNode
+  noDataText?: ReactNode
+  noDataButton?: ReactNode
+  /** The onboarding tour points at it. */
+  isNoDataHighlighted?: boolean
+  /** For the area under the table. */
+  tableBodyClassName?: string
+}
+
+/** What stands where the rows would be. */
+function TableNotice(props: NoticeProps) {
+  const { isLoading, isTableDataExist = true, errorMessage, noDataText, noDataButton } = props
+  const content = isLoading ? (
+    <TableLoading />
+  ) : errorMessage ? (
+    <div className="tableMessage">{errorMessage}</div>
+  ) : (
+    !isTableDataExist && (
+      <NoData
+        text={noDataText}
+        className={clsx(props.isNoDataHighlighted && 'highlightElement')}
+        button={noDataButton}
+      />
+    )
+  )
+  if (!content) return null
+  const isLayer = !props.isNoDataHighlighted
+  return <div className={clsx('tableNotice', isLayer && 'isLayer', props.tableBodyClassName)}>{content}</div>
+}
+
+const TableLoading = () => (
+  <div className="tableMessage" role="status">
+    <ThreeDotsLoading />
+    {t('table.loadingData')}
+  </div>
+)
+
+interface NoDataProps {
+  text?: ReactNode
+  button?: ReactNode
+  className?: string
+}
+
+export const NoData = ({ text = t('common.noData'), button, className }: NoDataProps) => (
+  <div className={clsx('tableMessage', className)}>
+    <EmptyDataIcon role="img" aria-label="error" />
+    <span className="tableMessageTitle">{text}</span>
+    {button}
+  </div>
+)

@@ -1,0 +1,20 @@
+import './table.css'
+import type { ReactNode } from 'react'
+
+import { getLocalTimeZone } from '../../foundation/dates/dates.ts'
+import { InfoCircleSolidIcon } from '../../icons/core/core-icons.ts'
+import { Text } from './text.tsx'
+
+/** Stands beside a column's title. */
+export const InfoTableHeader = ({ children }: { children?: ReactNode }) => (
+  <span className="infoTableHeader">{children}</span>
+)
+
+/** Says in which time zone the column's dates are. */
+export const TimeZoneTooltip = () => (
+  <Text tooltipText={getLocalTimeZone()}>
+    <span tabIndex={0} role="img" aria-label="Time zone">
+      <InfoCircleSolidIcon size={16} />
+    </span>
+  </Text>
+)

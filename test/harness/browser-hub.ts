@@ -1,0 +1,45 @@
+/**
+ * Starts a whole hub with its real page in a browser:
+ *
+ *   const hub = await startBrowserHub({ studio: { buildVars: studio.hubVars } })
+ *   await hub.page.getByRole('button', { name: 'Sign in' }).click()
+ *
+ * `hub.page` is Playwright's. Without an installed browser (`hasBrowser`) there is nothing to start.
+ */
+import path from 'node:path'
+
+import { chromium } from 'playwright-core'
+import type { Page } from 'playwright-core'
+
+import { chromiumShell } from '../../main/shell/chromium/chromium-shell.ts'
+import type { ChromiumShell } from '../../main/shell/chromium/chromium-shell.ts'
+import { findBrowser } from '../../main/shell/chromium/find-browser.ts'
+import { buildPage } from './built-page.ts'
+import { runHub } from './hub.ts'
+import type { HubOptions, RunningHub } from './hub.ts'
+
+export const hasBrowser = findBrowser() !== null
+
+export type BrowserHubOptions = HubOptions<ChromiumShell>
+export type BrowserHub = RunningHub<ChromiumShell, Page>
+
+async function openPage(shell: ChromiumShell): Promise<Page> {
+  const browser = await chromium.connectOverCDP(await shell.playwrightTransport())
+  const page = browser.contexts()[0]!.pages()[0]!
+  await page.waitForLoadState()
+  return page
+}
+
+/** The tools that the hub finds in "libs" are the test's own: `prepare` may put some into `shell.paths.app`. */
+export async function startBrowserHub(options: BrowserHubOptions = {}): Promise<BrowserHub> {
+  const pageDir = await buildPage()
+  const makeShell = (folder: string, args: string[]) =>
+    chromiumShell({
+      pageDir,
+      args,
+      headless: true,
+      paths: { app: folder, defaultUserData: path.join(folder, 'default') },
+      endProcess: () => {},
+    })
+  return runHub({ makeShell, openPage }, options)
+}

@@ -1,0 +1,47 @@
+import { existsSync } from 'node:fs'
+import { readdir, rename, rm, stat } from 'node:fs/promises'
+import path from 'node:path'
+
+const root = path.join(import.meta.dirname, '../..')
+const SOURCES = ['renderer', 'shared', 'images', 'vite.config.ts', 'package-lock.json']
+
+async function newestChangeMs(): Promise<number> {
+  const filesOf = async (source: string) => {
+    const place = path.join(root, source)
+    if (!(await stat(place)).isDirectory()) return [place]
+    const entries = await readdir(place, { recursive: true })
+    return [place, ...entries.map((entry) => path.join(place, entry))]
+  }
+  const files = (await Promise.all(SOURCES.map(filesOf))).flat()
+  const times = await Promise.all(files.map(async (file) => (await stat(file)).mtimeMs))
+  return Math.max(...times)
+}
+
+const modifiedMs = (file: string) =>
+  stat(file).then(
+    ({ mtimeMs }) => mtimeMs,
+    () => 0,
+  )
+
+/**
+ * The folder of the built page. `npm test` has built it; a single test file builds it when its sources are
+ * newer, into a folder of its own, since other tests may be reading the old one.
+ */
+export async function buildPage(): Promise<string> {
+  const sourcesMs = await newestChangeMs()
+  const built = path.join(root, 'dist/page')
+  if ((await modifiedMs(path.join(built, 'index.html'))) > sourcesMs) return built
+
+  const folder = path.join(root, `.cache/page-${Math.round(sourcesMs)}`)
+  if (existsSync(folder)) return folder
+  const { build } = await import('vite')
+  const unfinished = `${folder}-${process.pid}`
+  await build({
+    configFile: path.join(root, 'vite.config.ts'),
+    logLevel: 'warn',
+    build: { outDir: unfinished },
+  })
+  // Another test may have been faster with the same sources.
+  await rename(unfinished, folder).catch(() => rm(unfinished, { recursive: true }))
+  return folder
+}

@@ -1,0 +1,48 @@
+/**
+ * What a test tells the stand-in to do wrong. Every order is a file of its own and serves one run, so that a test
+ * can give orders while the tool runs.
+ */
+import { mkdir, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises'
+import path from 'node:path'
+
+export interface ToolOrder {
+  /** Such as "download", "stage install" or "upload". */
+  command: string
+  /** The order takes effect once this many files are done. */
+  afterFiles?: number
+  /** Written to the standard output when the order takes effect. */
+  print?: string
+  printError?: string
+  /**
+   * An exit code. "killed" ends with a signal, "waits" goes on only to be stopped, and "hangs" doesn't even hear
+   * that. Without an end the command goes on.
+   */
+  end?: number | 'killed' | 'waits' | 'hangs'
+  /** The exit code after the stop line. */
+  stopCode?: number
+  /** Writes each record in two pieces. */
+  splits?: boolean
+}
+
+const folderOf = (home: string) => path.join(home, 'orders')
+
+let count = 0
+
+export async function giveOrder(home: string, order: ToolOrder): Promise<void> {
+  const file = path.join(folderOf(home), `${String(count++).padStart(6, '0')}.json`)
+  await mkdir(folderOf(home), { recursive: true })
+  await writeFile(`${file}.new`, JSON.stringify(order))
+  await rename(`${file}.new`, file)
+}
+
+export async function takeOrder(home: string, command: string): Promise<ToolOrder> {
+  const names = await readdir(folderOf(home)).catch(() => [])
+  for (const name of names.filter((other) => other.endsWith('.json')).toSorted()) {
+    const file = path.join(folderOf(home), name)
+    const order = JSON.parse(await readFile(file, 'utf8')) as ToolOrder
+    if (order.command !== command) continue
+    await rm(file)
+    return order
+  }
+  return { command }
+}
