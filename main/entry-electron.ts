@@ -2,7 +2,7 @@
 import path from 'node:path'
 
 import { startHub } from './frame/start.ts'
-import { surviveForgottenFailures, thisMachine } from './frame/this-machine.ts'
+import { quitOnSignals, surviveForgottenFailures, thisMachine } from './frame/this-machine.ts'
 import { electronShell } from './shell/electron/electron-shell.ts'
 
 surviveForgottenFailures()
@@ -13,4 +13,5 @@ const shell = electronShell({
   pageDir: path.resolve(here, '../page'),
   preload: path.join(here, 'preload.cjs'),
 })
-void startHub({ shell, machine: thisMachine() })
+// Not awaited here: Electron gets ready only after this file has run.
+void startHub({ shell, machine: thisMachine() }).then(quitOnSignals)

@@ -6,8 +6,10 @@ import { controlReferencesFeature } from '../build-downloader/stores/control-ref
 import { downloadHelperLogFeature } from '../build-downloader/stores/helper-log.ts'
 import { launchArgumentsFeature } from '../build-downloader/stores/launch-arguments.ts'
 import { downloadTelemetryFeature, playTelemetryFeature } from '../build-downloader/telemetry/telemetry.ts'
+import { smartBuildFeature } from '../smart-build/smart-build.ts'
 import { smartBuildControlBindingsFeature } from '../smart-build/stores/control-bindings.ts'
 import { operationDiagnosticsFeature } from '../smart-build/stores/operation-diagnostics.ts'
+import { uploadFeature } from '../smart-build/uploads/uploads.ts'
 import { autostartFeature } from './autostart/autostart.ts'
 import { dataFolders } from './data-folders/data-folders.ts'
 import { unfinishedWrites } from './data-folders/unfinished-writes.ts'
@@ -58,9 +60,11 @@ export const startUpOrder: readonly (Feature | readonly Feature[])[] = [
   installationDirectoriesFeature,
   downloadManagerFeature,
   launchArgumentsFeature,
+  uploadFeature,
   [downloadTelemetryFeature, playTelemetryFeature],
   buildAttachedFilesFeature,
   desktopNotificationsFeature,
+  smartBuildFeature,
   speedTestFeature,
   trayFeature,
 ]

@@ -23,6 +23,8 @@ export interface QuitGate {
   requestQuit(): Promise<void>
   /** Quits without asking anybody. */
   quit(): Promise<void>
+  /** Runs the stop steps for whoever then ends the process in a way of its own. */
+  stop(): Promise<void>
   /** Decides about every quit that the member asks for, wherever they do. */
   guardQuit(mayQuit: () => boolean | Promise<boolean>): void
 }
@@ -83,6 +85,7 @@ export function makeQuitGate(shell: Pick<Shell, 'onQuitRequest' | 'quit'>, clock
     isQuitting: () => isQuitting,
     requestQuit,
     quit,
+    stop,
     guardQuit: (guard) => void (mayQuit = guard),
   }
 }

@@ -4,7 +4,7 @@ import { systemClock } from '../../shared/core/clock.ts'
 import { decodeJson, dictionary, text } from '../../shared/core/codec.ts'
 import type { NodePlatform } from '../../shared/frame/platforms.ts'
 import { ShellExit } from '../shell/common/shell-exit.ts'
-import type { Machine } from './hub.ts'
+import type { Hub, Machine } from './hub.ts'
 import { fileLoggerMain } from './logs/logs.ts'
 
 /** Lets `npm start` open the hub on a studio of its own: JSON of the values to replace. */
@@ -25,6 +25,11 @@ export const thisMachine = (): Machine => ({
   fetch: globalThis.fetch,
   buildVars: readDevelopmentVars(),
 })
+
+/** Whoever sends a signal waits for no answer, so the member is not asked. */
+export function quitOnSignals({ quit }: Hub): void {
+  for (const signal of ['SIGHUP', 'SIGINT', 'SIGTERM'] as const) process.once(signal, quit)
+}
 
 /** One forgotten failure must not end running downloads: it goes to the log, and the hub goes on. */
 export function surviveForgottenFailures(): void {

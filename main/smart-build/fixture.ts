@@ -34,6 +34,10 @@ import { SmartBuildOperationDiagnosticMapHelper } from './stores/operation-diagn
 import type { SmartBuildOperationDiagnosticMap } from './stores/operation-diagnostics.ts'
 import { LibsBindingsStore } from './tool/tool.ts'
 
+/** For what a program or a file brings about: busy machines take their time. */
+export const eventually = <T>(probe: () => T): ReturnType<typeof expect.poll> =>
+  expect.poll(probe, { timeout: 10_000, interval: 10 })
+
 export interface SmartBuildFixture {
   readonly folder: string
   readonly studio: Studio
@@ -174,7 +178,7 @@ export async function makeSmartBuildFixture({
     async idle() {
       // Some jobs wait for a moment that only the clock can bring.
       const stillRunning = () => clock.advance(0).then(running.manager.getRunningJobs)
-      await expect.poll(stillRunning, { timeout: 10_000, interval: 10 }).toEqual([])
+      await eventually(stillRunning).toEqual([])
     },
     async differences(build, installDir) {
       const found: string[] = []

@@ -1,4 +1,4 @@
-/** What stands under everything: decoding records and calling the main process. */
+/** How fast records from outside are checked. */
 import { list, number, optional, record, text } from '../../shared/core/codec.ts'
 import type { Figure } from '../bench.ts'
 

@@ -55,10 +55,11 @@ export function decodeJson<T>(codec: Codec<T>, text: string): T | null {
   }
 }
 
+/** JSON knows no NaN and no infinity. */
+const toText = (value: unknown) => (typeof value === 'number' ? String(value) : JSON.stringify(value))
+
 export function describeMismatches(mismatches: readonly Mismatch[]): string {
-  return mismatches
-    .map(({ value, path }) => `Invalid value ${JSON.stringify(value)} supplied to ${path}`)
-    .join('\n')
+  return mismatches.map(({ value, path }) => `Invalid value ${toText(value)} supplied to ${path}`).join('\n')
 }
 
 /** For records that may hold tokens, keys or passwords: says where, never what. */

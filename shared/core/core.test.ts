@@ -60,6 +60,7 @@ test.each<[string, Codec<unknown>, unknown, string]>([
     'accepted',
   ],
   ['no coercion', text, 5, 'Invalid value 5 supplied to : string'],
+  ['what JSON has no word for', text, Number.NaN, 'Invalid value NaN supplied to : string'],
   [
     'every mismatch is told',
     Build,

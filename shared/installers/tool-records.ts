@@ -20,6 +20,9 @@ export const DownloadOutCombineCodec = record(
 )
 export type DownloadOutCombine = TypeOf<typeof DownloadOutCombineCodec>
 
+/** The status of progress that only counts the tool's database jobs. */
+export const StagingRemainingDBJobStatus = 'remaining-db-job'
+
 export const VerifyRepairOutCombineCodec = record(
   { current: number, total: number, status: text },
   'VerifyRepairOutCombine',

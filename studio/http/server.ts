@@ -77,6 +77,8 @@ export function makeRequestListener({ studio, find, takeFault, log }: Parts) {
     } catch (thrown) {
       if (thrown instanceof Refusal) return jsonReply(thrown.body, thrown.status)
       if (thrown instanceof URIError) return reply(400)
+      // The caller went away while it was still asking.
+      if (request.errored) throw thrown
       console.error(`${entry.method} ${entry.path}`, thrown)
       const errorMessage = 'unable to process the request: internal server error'
       return jsonReply({ errorCode: errorCodes.internal, errorMessage }, 500)

@@ -43,5 +43,17 @@ export async function buildPage(): Promise<string> {
   })
   // Another test may have been faster with the same sources.
   await rename(unfinished, folder).catch(() => rm(unfinished, { recursive: true }))
+  await removeForgottenPages()
   return folder
+}
+
+const FORGOTTEN_AFTER_MS = 3_600_000
+
+async function removeForgottenPages(): Promise<void> {
+  const cache = path.join(root, '.cache')
+  for (const name of await readdir(cache)) {
+    const folder = path.join(cache, name)
+    const isOld = (await modifiedMs(folder)) < Date.now() - FORGOTTEN_AFTER_MS
+    if (name.startsWith('page-') && isOld) await rm(folder, { recursive: true, force: true })
+  }
 }

@@ -8,10 +8,7 @@
 import type { Page } from 'playwright-core'
 
 import { PAGE_ORIGIN } from '../../main/shell/chromium/page-address.ts'
-import type { BridgeOperations, MappedSubscriber, Subscriber } from '../../shared/bridge/client.ts'
-import type { SessionManagerChannels } from '../../shared/session/channels.ts'
-import { SessionHelper } from '../../shared/session/session.ts'
-import type { SessionWithClientId } from '../../shared/session/session.ts'
+import type { MappedSubscriber, Subscriber } from '../../shared/bridge/client.ts'
 import { makeHeard } from './page-client.ts'
 import type { Heard } from './page-client.ts'
 
@@ -39,9 +36,10 @@ function defineFind(): void {
 }
 
 export async function openProxies(page: Page): Promise<ProxiesPage> {
-  const listeners: ((payload: unknown) => void)[] = []
+  const listeners = new Map<number, (payload: unknown) => void>()
+  let lastListener = 0
   await page.exposeFunction('tellTest', (listener: number, payload: unknown) =>
-    listeners[listener]?.(payload),
+    listeners.get(listener)?.(payload),
   )
   await page.goto(`${PAGE_ORIGIN}/testing/proxies.html`)
   await page.evaluate(defineFind)
@@ -56,10 +54,10 @@ export async function openProxies(page: Page): Promise<ProxiesPage> {
     )
 
   async function follow<Payload>(path: string, id: string | null): Promise<Heard<Payload>> {
-    const listener = listeners.length
+    const listener = ++lastListener
     const heard = makeHeard<Payload>(path, (hear) => {
-      listeners.push(hear as (payload: unknown) => void)
-      return () => delete listeners[listener]
+      listeners.set(listener, hear as (payload: unknown) => void)
+      return () => listeners.delete(listener)
     })
     await page.evaluate(
       ([name, resource, number]) => {
@@ -85,12 +83,4 @@ export async function openProxies(page: Page): Promise<ProxiesPage> {
       await page.evaluate(defineFind)
     },
   }
-}
-
-/** Signs a member in as the page's sign-in does once it has the tokens. */
-export async function signIn(proxies: ProxiesPage, session: SessionWithClientId): Promise<void> {
-  const sessionManager = proxies.operations<BridgeOperations<typeof SessionManagerChannels>>(
-    'sessionManagerProxy.bridge',
-  )
-  await sessionManager.setSession(SessionHelper.intoDestructured(session)!)
 }

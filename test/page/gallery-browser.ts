@@ -1,17 +1,10 @@
-import { mkdtemp, rm } from 'node:fs/promises'
-import { tmpdir } from 'node:os'
-import path from 'node:path'
-
-import { chromium } from 'playwright-core'
-import type { Page } from 'playwright-core'
-import { createServer } from 'vite'
 import { afterAll, beforeAll, describe } from 'vitest'
 
 import { findBrowser } from '../../main/shell/chromium/find-browser.ts'
+import { startGallery } from './gallery.ts'
+import type { OpenPage } from './gallery.ts'
 
 const START_MS = 60_000
-
-export type OpenPage = (name: string, size?: { width: number; height: number }) => Promise<Page>
 
 /** Tests over pages of the gallery in a real browser, for what only a layout can tell. */
 export function describeInBrowser(title: string, defineTests: (open: OpenPage) => void): void {
@@ -24,33 +17,4 @@ export function describeInBrowser(title: string, defineTests: (open: OpenPage) =
     afterAll(() => gallery?.stop())
     defineTests((name, size) => gallery.open(name, size))
   })
-}
-
-async function startGallery(executablePath: string) {
-  const cacheDir = await mkdtemp(path.join(tmpdir(), 'gallery-'))
-  const server = await createServer({
-    configFile: path.join(import.meta.dirname, '../../vite.config.ts'),
-    cacheDir,
-    logLevel: 'warn',
-    server: { port: 0, host: '127.0.0.1', hmr: false },
-    optimizeDeps: { entries: ['gallery/gallery.html'] },
-  })
-  await server.listen()
-  const browser = await chromium.launch({ executablePath })
-  const root = server.resolvedUrls?.local[0]
-
-  async function open(name: string, size = { width: 1000, height: 700 }): Promise<Page> {
-    const page = await browser.newPage({ viewport: size })
-    await page.goto(`${root}gallery/gallery.html?page=${encodeURIComponent(name)}&alone`)
-    await page.waitForSelector('[data-gallery=ready]')
-    return page
-  }
-
-  async function stop() {
-    await browser.close()
-    await server.close()
-    await rm(cacheDir, { recursive: true, force: true })
-  }
-
-  return { open, stop }
 }

@@ -1,12 +1,10 @@
 import { readdir, readFile, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 
 import { fetchBuildInfoManifest } from '../../shared/api/build-info/operations.ts'
 import type { BridgeOperations } from '../../shared/bridge/client.ts'
-import { isLeft } from '../../shared/core/result.ts'
-import type { Result } from '../../shared/core/result.ts'
 import type { SubprocessLog } from '../../shared/frame/game-process.ts'
 import type { DownloadManagerChannels } from '../../shared/installers/download-manager-channels.ts'
 import { deducePossibleActions } from '../../shared/installers/download-rules.ts'
@@ -14,54 +12,29 @@ import type { DownloadStateTree } from '../../shared/installers/download-state.t
 import type { InstallationStatus } from '../../shared/installers/install-status.ts'
 import type { VerificationStatusUpdate } from '../../shared/installers/verification.ts'
 import { changed } from '../../studio/content/content.ts'
-import { startStudio } from '../../studio/studio.ts'
-import type { SampleBuild, Studio } from '../../studio/studio.ts'
-import { hasBrowser, startBrowserHub } from '../harness/browser-hub.ts'
-import type { BrowserHub } from '../harness/browser-hub.ts'
-import { openProxies, signIn } from '../harness/proxies-page.ts'
-import type { ProxiesPage } from '../harness/proxies-page.ts'
-import { placeDiffer } from '../tools/differ/place-differ.ts'
+import type { SampleBuild } from '../../studio/studio.ts'
+import { accepted, startForEachTest } from './hub-with-proxies.ts'
 
 type Downloads = BridgeOperations<typeof DownloadManagerChannels> & {
   makeDownloadStateTree(controlId: string): Promise<DownloadStateTree>
 }
 
-let studio: Studio
-let hub: BrowserHub
-let proxies: ProxiesPage
-
-beforeEach(async (context) => {
-  context.skip(!hasBrowser, 'No browser is installed')
-  studio = await startStudio()
-  hub = await startBrowserHub({
-    studio: { buildVars: studio.hubVars },
-    prepare: (shell) => placeDiffer(path.join(shell.paths.app, 'libs')),
-  })
-  proxies = await openProxies(hub.page)
-  await signIn(proxies, studio.signIn())
-})
-afterEach(async () => {
-  await hub?.stop()
-  await studio?.stop()
-})
+const current = startForEachTest()
 
 /** What the page hands over with every request that changes a build. */
 async function contentOf({ content }: SampleBuild) {
+  const { studio } = current()
   const { gameId: appId, displayVersion: version, infoId: buildId } = content
   const { namespace } = studio.signIn()
   const fetched = await fetchBuildInfoManifest({ apiParam: studio.apiParam(), namespace, appId, version })
   return { manifest: accepted(fetched), runtimeDependencies: { namespace, buildId } }
 }
 
-function accepted<A>(result: Result<unknown, A>): A {
-  if (isLeft(result)) throw new Error(`Refused: ${JSON.stringify(result.left)}`)
-  return result.right
-}
-
 test('a plain build lives its whole life, over a reload of the page in the middle of its install', async () => {
+  const { studio, hub, proxies } = current()
   const comet = studio.world.game('Comet')
   const galaxy = 'data/galaxy.pak'
-  const first = comet.build({ platform: 'linux', playable: true, files: { [galaxy]: 12_000_000 } })
+  const first = comet.build({ platform: 'linux', playable: true, files: { [galaxy]: 40_000_000 } })
   const second = comet.build({
     platform: 'linux',
     playable: true,

@@ -6,7 +6,6 @@ import { writeLogEntry } from './scoped-log.ts'
 export { FileLogger } from './file-logger.ts'
 export { checkFirstLaunch, removeOutdatedLogFiles } from './outdated.ts'
 export { redact } from './redact.ts'
-export { isPlainFileName } from './scope-file.ts'
 export {
   assistantLogger,
   fileLoggerMain,

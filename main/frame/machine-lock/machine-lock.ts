@@ -8,7 +8,7 @@ import type { NodePlatform } from '../../../shared/frame/platforms.ts'
 import { dataDirPaths } from '../data-folders/data-dir-paths.ts'
 import type { DataDirPaths } from '../data-folders/data-dir-paths.ts'
 import { fatalErrors } from '../fatal-errors.ts'
-import type { Feature } from '../hub.ts'
+import type { Feature, Hub } from '../hub.ts'
 import type { LockHandle } from './lock-handle.ts'
 import { makeLockHandleTimeBased, VALIDITY_MS } from './time-based-lock.ts'
 import { makeLockHandleWindowsWithPause } from './windows-lock.ts'
@@ -48,6 +48,15 @@ export async function attemptLockApplication({
   return taken?._tag === 'Right' ? handle : null
 }
 
+/** Another hub may work on the same data by now, and the dialog can stay open for long. So all work ends first. */
+async function endAfterBreach(hub: Hub): Promise<void> {
+  await hub.stop()
+  await hub
+    .use(fatalErrors)
+    .killAppFromMachineLockFailure()
+    .catch(() => {})
+}
+
 export const machineLockFeature: Feature = {
   name: 'machine lock',
   async start(hub) {
@@ -60,15 +69,7 @@ export const machineLockFeature: Feature = {
       lock = await attemptLockApplication(options)
     }
     if (!lock) return MachineLockFailedError.make(null)
-    const { events, unlock } = lock
-    hub.onStop(unlock)
-    events.subscribe('breached', () => {
-      void unlock()
-      // Never comes back, as the process ends there.
-      hub
-        .use(fatalErrors)
-        .killAppFromMachineLockFailure()
-        .catch(() => {})
-    })
+    hub.onStop(lock.unlock)
+    lock.events.subscribe('breached', () => void endAfterBreach(hub))
   },
 }

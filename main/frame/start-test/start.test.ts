@@ -180,14 +180,17 @@ test.each(
   expect(await startOver(inPlaceOf(name, content))).toEqual({ status: 'running', messages: [] })
 })
 
-test('a lock that is lost while the hub runs ends it with the lock dialog', async () => {
+test('a lock that is lost while the hub runs ends its work, and then the hub with the lock dialog', async () => {
   const hub = await startTestHub({ clock: hurriedClock(100) })
+  const dialogsAtStop: unknown[] = []
+  hub.hub.onStop(() => dialogsAtStop.push(...hub.shell.recorded('messageBox'), 'stopped'))
   // A folder in its place can't be taken back, however the renewal falls.
   inPlaceOf('app-storage/appdata/.lock/lockfile', null)(hub.hub.userDataDir)
   expect(await hub.shell.ended).toBe(1)
   expect(hub.shell.recorded('messageBox')).toMatchObject([
     { message: expect.stringContaining('LockError Kelvo Hub') },
   ])
+  expect(dialogsAtStop).toEqual(['stopped'])
   await hub.stop()
 })
 

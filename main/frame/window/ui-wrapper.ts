@@ -76,6 +76,7 @@ function init({ shell, isQuitting }: UIWrapperOptions): UIWrapper {
     createWindowIfNotSpawned,
     destroyCurrentWindow,
     showWindow() {
+      if (isQuitting()) return
       createWindowIfNotSpawned()
       if (!current?.state().visible) current?.show()
       current?.focus()

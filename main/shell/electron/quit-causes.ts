@@ -7,7 +7,7 @@ interface QuitSources {
   powerMonitor: PowerMonitor
 }
 
-/** Electron announces a quit in five ways, depending on who began it and on which system. */
+/** Electron announces a quit in four ways, depending on who began it and on which system. */
 export function hearQuits({ app, autoUpdater, powerMonitor }: QuitSources, ask: QuitRequests['ask']): void {
   const endWithSystem = () => {
     if (ask('system') === 'end') app.quit()

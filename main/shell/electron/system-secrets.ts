@@ -1,8 +1,12 @@
 import { safeStorage } from 'electron'
 import type { Shell } from '../shell.ts'
 
+/** Desktops of Linux without a keyring get a key that is the same for everybody. */
+const hasOwnKey = () =>
+  process.platform !== 'linux' || safeStorage.getSelectedStorageBackend() !== 'basic_text'
+
 async function assertAvailable(): Promise<void> {
-  if (!(await safeStorage.isAsyncEncryptionAvailable())) {
+  if (!hasOwnKey() || !(await safeStorage.isAsyncEncryptionAvailable())) {
     throw new Error('The system has no protected storage')
   }
 }

@@ -1,4 +1,6 @@
-import { mkdir, readFile, writeFile } from 'node:fs/promises'
+import { execFileSync } from 'node:child_process'
+import { existsSync } from 'node:fs'
+import { mkdir, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
 import { afterEach, beforeEach, expect, test } from 'vitest'
@@ -8,7 +10,7 @@ import { DEFAULT_APP_SETTING } from '../../../shared/frame/settings.ts'
 import type { PurgeSetting } from '../../../shared/frame/settings.ts'
 import { SmartBuildChannels } from '../../../shared/installers/smart-build-channels.ts'
 import { manualClock } from '../../../test/clock.ts'
-import { filesIn, makeSmartBuildFixture } from '../fixture.ts'
+import { eventually, filesIn, makeSmartBuildFixture } from '../fixture.ts'
 import type { SmartBuildFixture } from '../fixture.ts'
 import { compareSpace, getDriveLetter } from './disk-checks.ts'
 import { makePurgePattern, schedule } from './purge.ts'
@@ -70,11 +72,34 @@ test('the cache stays where it is when it cannot go elsewhere', async () => {
 
   await fixture.tool.order({ command: 'download', afterFiles: 1, end: 'waits' })
   manager.addDownloadJob(fixture.jobOf(fixture.makeBuild(), id))
-  await expect.poll(() => manager.makeDownloadState(id).downloading).toBe(true)
+  await eventually(() => manager.makeDownloadState(id).downloading).toBe(true)
   const busy = left('Ignored - download/staging currently in progress')
   expect(await change(folderNamed('new'))).toEqual(busy)
   expect(manager.getLocalCacheDirectory()).toBe(cache)
 })
+
+const OTHER_DISK = '/dev/shm'
+test.skipIf(!existsSync(OTHER_DISK))(
+  'a move to another disk that fails on the way is taken back',
+  async () => {
+    const { manager } = fixture
+    const cache = manager.getLocalCacheDirectory()
+    const target = await mkdtemp(path.join(OTHER_DISK, 'cache-'))
+    await write(path.join(cache, 'files', 'block'), '12345')
+    // Nothing can copy a pipe.
+    execFileSync('mkfifo', [path.join(cache, 'files', 'pipe')])
+    expect(await change(target)).toEqual(left('Move Directory Failed'))
+    expect(manager.getLocalCacheDirectory()).toBe(cache)
+    expect(await filesIn(cache)).toEqual(['files/block', 'files/pipe'])
+    expect(manager.makeDownloadState(id).localCacheAvailability).toBe(true)
+
+    await rm(path.join(cache, 'files', 'pipe'))
+    expect(await change(target)).toEqual(right(null))
+    expect(await readFile(path.join(target, 'files', 'block'), 'utf8')).toBe('12345')
+    expect(await filesIn(cache)).toEqual([])
+    await rm(target, { recursive: true })
+  },
+)
 
 test('a record of the folder that cannot be read leaves the default one', async () => {
   const cache = fixture.manager.getLocalCacheDirectory()
@@ -156,10 +181,10 @@ test('the tool tells the size of a download, except while another one runs', asy
   await tool.order({ command: 'download-info', end: 'waits' })
   await tool.order({ command: 'download', afterFiles: 1, end: 'waits' })
   const stopped = manager.getPreDownloadInfo(selected)
-  await expect.poll(async () => (await tool.runs()).length).toBe(2)
+  await eventually(async () => (await tool.runs()).length).toBe(2)
   manager.addDownloadJob(fixture.jobOf(build, id))
   expect(await stopped).toBeNull()
-  await expect.poll(tool.runs).toHaveLength(3)
+  await eventually(tool.runs).toHaveLength(3)
   expect(await manager.getPreDownloadInfo(selected)).toBeNull()
   expect(await tool.runs()).toHaveLength(3)
 })
@@ -202,9 +227,9 @@ test('a cache above its limit is purged when no other job runs, and the member h
   await page.ask(SmartBuildChannels.initiateMaximumSchedulerManagement, null)
   await tool.order({ command: 'stage verify', end: 'waits' })
   manager.addVerifyJob(id)
-  await expect.poll(() => manager.makeDownloadState(id).verify).toBe(true)
+  await eventually(() => manager.makeDownloadState(id).verify).toBe(true)
   await clock.advance(60_000)
-  await expect.poll(() => notices.all).toMatchObject([{ status: 'queue' }])
+  await eventually(() => notices.all).toMatchObject([{ status: 'queue' }])
   await manager.cancelProgress({
     controlId: id,
     controlBinding: fixture.bindings.getById(id)!,

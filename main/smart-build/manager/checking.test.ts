@@ -6,7 +6,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import { left, right } from '../../../shared/core/result.ts'
 import { SmartBuildChannels } from '../../../shared/installers/smart-build-channels.ts'
 import type { SampleBuild } from '../../../studio/studio.ts'
-import { filesIn, makeSmartBuildFixture } from '../fixture.ts'
+import { eventually, filesIn, makeSmartBuildFixture } from '../fixture.ts'
 import type { SmartBuildFixture } from '../fixture.ts'
 
 const id = 'control-1'
@@ -83,7 +83,7 @@ test('any other end of a verification is an error, and changes nothing', async (
 test('nothing is uninstalled while it is being verified', async () => {
   await fixture.tool.order({ command: 'stage verify', end: 'waits' })
   fixture.manager.addVerifyJob(id)
-  await expect.poll(() => fixture.manager.makeDownloadState(id).verify).toBe(true)
+  await eventually(() => fixture.manager.makeDownloadState(id).verify).toBe(true)
   expect(await fixture.manager.uninstall({ controlId: id, stageDir: installDir })).toEqual(right(null))
   expect(fixture.bindings.getById(id)).not.toBeNull()
   expect(await fixture.differences(build, installDir)).toEqual([])
@@ -143,7 +143,7 @@ test('several sessions of a game run side by side, and the page hears of each en
   await ended.until()
   expect(manager.makeDownloadState(id)).toMatchObject({ isRunning: false, isRunningMultiInstance: true })
   if (second._tag === 'Right') process.kill(second.right.pid!)
-  await expect.poll(() => manager.makeDownloadState(id).isRunningMultiInstance).toBe(false)
+  await eventually(() => manager.makeDownloadState(id).isRunningMultiInstance).toBe(false)
   expect(await launch('1').then(() => manager.execute({ ...unknown }))).toEqual(left(null))
 })
 const unknown = { controlId: 'unknown', entryPoint: 'game', envVars: {}, launchArguments: [] }

@@ -1,9 +1,11 @@
 /** Checking an installed smart build, and putting right what is wrong with it. */
 import { isLeft } from '../../../shared/core/result.ts'
 import { fileLoggerMain } from '../../frame/logs/logs.ts'
-import { notInstalled } from './installing.ts'
-import type { Installing } from './installing.ts'
+import type { Download } from './downloading.ts'
+import { toolError } from './failures.ts'
 import type { Job } from './jobs.ts'
+import type { Stage } from './staging.ts'
+import { notInstalled } from './state.ts'
 import type { SmartBuildManagerOptions, SmartBuildState } from './state.ts'
 import type { ToolRuns } from './tool-runs.ts'
 
@@ -14,7 +16,7 @@ export function makeChecking(
   state: SmartBuildState,
   options: SmartBuildManagerOptions,
   toolRuns: ToolRuns,
-  installing: Installing,
+  { download, stage }: { download: Download; stage: Stage },
 ) {
   const { smartBuildControlBindingMap: bindings } = options
   const tool = options.libsBindingsStore.nimbrelCLISmartBuildBinding
@@ -32,7 +34,7 @@ export function makeChecking(
     )
     if (!end) return
     if (isLeft(end)) {
-      state.tellError(job.key, { job: 'Repair', code: String(end.left), text: 'Error CLI' })
+      state.tellError(job.key, toolError('Repair', end.left))
     } else {
       bindings.update({ id: job.key, broken: false })
     }
@@ -45,9 +47,9 @@ export function makeChecking(
     const old = { ...bindings.getById(job.key) }
     const reset = bindings.update({ id: job.key, ...notInstalled })
     fileLoggerMain({ scope, message: ['Uninstall completed, run redownload', { old, reset }] })
-    const isDownloaded = await installing.download(job)
+    const isDownloaded = await download(job)
     state.release(state.verifyMap, job)
-    if (isDownloaded) await installing.stage(job)
+    if (isDownloaded) await stage(job)
   }
 
   async function verify(job: Job): Promise<void> {
@@ -70,7 +72,7 @@ export function makeChecking(
     if (code === IS_NO_STAGE) return installAgain(job)
     const message = ['Verify error CLI', code, params]
     fileLoggerMain({ scope: '[smartBuildManager] / runVerify', message })
-    state.tellError(job.key, { job: 'Verify', code: String(code), text: 'Error CLI' })
+    state.tellError(job.key, toolError('Verify', code))
   }
 
   return { verify, repair: (job: Job) => repair(job) }

@@ -14,11 +14,12 @@ import { findCacheFolder, makeCacheFolder } from '../cache/cache-folder.ts'
 import { makeDiskChecks } from '../cache/disk-checks.ts'
 import { makePurge, makePurgeSchedule } from '../cache/purge.ts'
 import { makeChecking } from './checking.ts'
-import { makeInstalling, notInstalled } from './installing.ts'
+import { makeDownloading } from './downloading.ts'
 import { makeJobs } from './jobs.ts'
 import { makeLaunches } from './launches.ts'
 import { makeRemoval } from './removal.ts'
-import { makeSmartBuildState } from './state.ts'
+import { makeStaging } from './staging.ts'
+import { makeSmartBuildState, notInstalled } from './state.ts'
 import type { SmartBuildManagerOptions } from './state.ts'
 import { makeToolRuns } from './tool-runs.ts'
 
@@ -43,15 +44,18 @@ export async function makeSmartBuildManager(options: SmartBuildManagerOptions) {
   const getCacheDir = () => current.folder
   const purgeLockId = randomUUID()
   const state = makeSmartBuildState(options)
-  const toolRuns = makeToolRuns(options, getCacheDir)
+  const toolRuns = makeToolRuns(state, options, getCacheDir)
   const diskChecks = makeDiskChecks(state, options, toolRuns, getCacheDir)
   const cache = makeCacheFolder(state, options, toolRuns, current)
-  const installing = makeInstalling(state, options, toolRuns, diskChecks)
-  const checking = makeChecking(state, options, toolRuns, installing)
+  const download = makeDownloading(state, options, toolRuns, diskChecks)
+  const stage = makeStaging(state, options, toolRuns, download)
+  const checking = makeChecking(state, options, toolRuns, { download, stage })
   const purge = makePurge(state, options, toolRuns, cache)
   const jobs = makeJobs({
     works: {
-      download: installing.install,
+      async download(job) {
+        if (await download(job, { checksDisks: job.hasWaited })) await stage(job)
+      },
       verify: checking.verify,
       repair: checking.repair,
       purge: purge.purge,
@@ -61,6 +65,7 @@ export async function makeSmartBuildManager(options: SmartBuildManagerOptions) {
     onEnd: state.releaseAll,
     onIdle: () => state.events.emit('processFinish', null),
   })
+  const purgeSchedule = makePurgeSchedule({ state, options, purge, jobs, purgeLockId })
   const { isBuildRunning, execute } = makeLaunches(state, options)
   const { uninstall, cancelProgress, renameFolder } = makeRemoval(state, options, toolRuns, jobs)
 
@@ -74,7 +79,7 @@ export async function makeSmartBuildManager(options: SmartBuildManagerOptions) {
     getPreDownloadInfo: diskChecks.getPreDownloadInfo,
     checkIsAvailableDiskSpace: diskChecks.checkIsAvailableDiskSpace,
     ...cache,
-    ...makePurgeSchedule({ state, options, purge, jobs, purgeLockId }),
+    ...purgeSchedule,
     isProcessRunning: state.isAnyJobRunning,
     /** The controls whose jobs run or wait. */
     getRunningJobs: (): string[] => [...jobs.progressMap.mapLock.keys(), ...jobs.queueMap.mapLock.keys()],
@@ -142,6 +147,8 @@ export async function makeSmartBuildManager(options: SmartBuildManagerOptions) {
 
     /** For the end of the hub. Every build stays as it is, to be gone on with. */
     async stop(): Promise<void> {
+      purgeSchedule.stopMaximumSchedulerManagement()
+      diskChecks.stopQueries()
       jobs.stopAll()
       await toolRuns.stoppedToolsEnded()
     },

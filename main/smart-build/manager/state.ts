@@ -65,6 +65,16 @@ export interface SmartBuildEvents {
   initiateMaximumSchedule: InitiateMaximumScheduleMessage
 }
 
+/** As if nothing of the build were there, so that it is downloaded and staged from the beginning. */
+export const notInstalled = {
+  downloaded: false,
+  staged: false,
+  broken: false,
+  paused: false,
+  operationId: null,
+  progress: null,
+}
+
 export type SmartBuildState = ReturnType<typeof makeSmartBuildState>
 
 export function makeSmartBuildState(options: SmartBuildManagerOptions) {

@@ -1,18 +1,26 @@
 /** Running the maker's tool for a job, as the member who is signed in. */
 import { sleep } from '../../../shared/core/clock.ts'
+import { withRetry } from '../../../shared/core/retry.ts'
 import { isLeft } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
+import { IOPriority } from '../tool/tool.ts'
 import type { BuildAccess, ToolJob } from '../tool/tool.ts'
 import type { Job } from './jobs.ts'
-import type { SmartBuildManagerOptions } from './state.ts'
+import type { SmartBuildManagerOptions, SmartBuildState } from './state.ts'
 
 /** How long new work waits for a tool that was asked to stop: both would write to the same cache. */
 const PATIENCE_MS = 10_000
 
+const REFUSED_AGAIN_PAUSE_MS = 8000
+
 export type ToolRuns = ReturnType<typeof makeToolRuns>
 
-export function makeToolRuns(options: SmartBuildManagerOptions, getCacheDir: () => string) {
-  const { apiParamUnauthorized, asyncSessionGet, clock, onUnauthorized } = options
+export function makeToolRuns(
+  state: SmartBuildState,
+  options: SmartBuildManagerOptions,
+  getCacheDir: () => string,
+) {
+  const { apiParamUnauthorized, asyncSessionGet, clock, onUnauthorized, platform } = options
   const endings = new Set<Promise<unknown>>()
 
   function waitFor(ending: Promise<unknown>): void {
@@ -45,6 +53,20 @@ export function makeToolRuns(options: SmartBuildManagerOptions, getCacheDir: () 
       const { buildId, gameId } = build
       const { baseUrl: baseURL } = apiParamUnauthorized.urls
       return { baseURL, token, namespace, buildId, gameId, cacheDir: getCacheDir() }
+    },
+
+    /** Every attempt begins with a new session: the second at once, and the later ones after a pause. */
+    whileSessionIsRefused: <T>({ signal }: Job, attempt: () => Promise<T>) =>
+      withRetry(async () => (signal.aborted ? null : attempt()), {
+        clock,
+        signal,
+        backoff: (attempts) => (attempts === 1 ? 0 : REFUSED_AGAIN_PAUSE_MS),
+      }),
+
+    /** On macOS the tool knows no priority. */
+    async getPriorityState(): Promise<string | null> {
+      if (platform === 'darwin') return null
+      return IOPriority[(await state.readSettings())?.smartBuildDownloadPriority ?? 'high']
     },
 
     /** Null when the job was taken back: then the tool's end and its last words mean nothing. */

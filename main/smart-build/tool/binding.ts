@@ -7,6 +7,7 @@ import {
   ActiveDiagnosticOutCodec,
   DownloadOutCombineCodec,
   PreDownloadInfoOutCombineCodec,
+  StagingRemainingDBJobStatus,
   VerifyRepairOutCombineCodec,
 } from '../../../shared/installers/tool-records.ts'
 import type {
@@ -85,16 +86,19 @@ function maskToken(args: readonly string[]): string[] {
   return args.map((arg, position) => (at > 0 && position === at ? '***' : arg))
 }
 
+/** What the hub acts on. All other progress is only shown. */
+const PROGRESS = { skimsExceptFor: /operation_id|migration_start|stage_finish/ }
+
 /** Hands on the records of one kind and passes over all others. */
 const recordsOf =
-  <Message>(codec: Codec<Message>) =>
+  <Message>(codec: Codec<Message>, options?: typeof PROGRESS) =>
   (emit: (message: Message) => void) => [
     makeRecordReader((record) => {
       if (codec.is(record)) emit(record)
-    }),
+    }, options),
   ]
 
-const progressRecords = recordsOf(DownloadOutCombineCodec)
+const progressRecords = recordsOf(DownloadOutCombineCodec, PROGRESS)
 
 /** The count of database jobs joins the progress; its first value that is not 0 stands for the whole. */
 function stagingRecords(emit: (message: DownloadOutCombine) => void) {
@@ -104,7 +108,7 @@ function stagingRecords(emit: (message: DownloadOutCombine) => void) {
     emit({
       current: 0,
       total: 0,
-      status: 'remaining-db-job',
+      status: StagingRemainingDBJobStatus,
       remaining_db_job: count,
       remaining_db_job_initial: initial,
     })
@@ -119,7 +123,7 @@ function makeBinding(libs: LibsDirPath) {
 
   const checkStage = (command: 'verify' | 'repair', build: StagedBuild) => {
     const args = ['smartbuild', 'stage', command, ...flags(stagedFlags(build))]
-    return { args, job: startJob(program, args, { read: recordsOf(VerifyRepairOutCombineCodec) }) }
+    return { args, job: startJob(program, args, { read: recordsOf(VerifyRepairOutCombineCodec, PROGRESS) }) }
   }
 
   return {
@@ -136,7 +140,7 @@ function makeBinding(libs: LibsDirPath) {
         makeRecordReader((record) => {
           if (DownloadOutCombineCodec.is(record)) emit(record)
           if (ActiveDiagnosticOperationIdOutCodec.is(record)) eventsOperation.emit('message', record)
-        }),
+        }, PROGRESS),
       ]
       return { ...startJob(program, args, { read, onStdout }), eventsOperation }
     },

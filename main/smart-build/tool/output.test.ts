@@ -21,6 +21,18 @@ test.each<{ what: string; pieces: string[]; records: unknown[] }>([
   expect(found).toEqual(records)
 })
 
+test('a flood of progress is read for its ends and for what matters', () => {
+  const flood = (status: string) =>
+    Array.from({ length: 1000 }, (_, at) => JSON.stringify({ at, ...(at === 500 && { status }) })).join('\n')
+  const countIn = (text: string) => {
+    const found: unknown[] = []
+    makeRecordReader((record) => found.push(record), { skimsExceptFor: /finish/ }).read(`${text}\n`)
+    return found
+  }
+  expect(countIn(flood('staging'))).toEqual([{ at: 0 }, { at: 999 }])
+  expect(countIn(flood('finish'))).toHaveLength(1000)
+})
+
 test.each([
   [['Remaining DB job: 0\r\n', 'Remaining DB job:7\r\n{"a":1}\r\nRemaining DB job: 5\r\n']],
   [['Remaining DB job: 0', 'Remaining DB job: 7', 'Remaining DB job: 5']],

@@ -20,23 +20,47 @@ function parseRecord(text: string): object | null {
   }
 }
 
+/** A piece of this length holds dozens of records, far more than anybody can be shown at a time. */
+const FLOOD = 8 * 1024
+
+interface RecordReaderOptions {
+  /**
+   * For progress, of which only the newest matters: a flood of records is read for its first and its last one,
+   * unless it says anything of this.
+   */
+  skimsExceptFor?: RegExp
+}
+
 /** Hands on every JSON object: a whole piece, a line, or a line that arrives in parts. */
-export function makeRecordReader(onRecord: (record: unknown) => void): OutputReader {
+export function makeRecordReader(
+  onRecord: (record: unknown) => void,
+  { skimsExceptFor }: RecordReaderOptions = {},
+): OutputReader {
   let rest = ''
   const take = (text: string): boolean => {
     const record = parseRecord(text)
     if (record) onRecord(record)
     return record !== null
   }
+  const canSkim = (text: string) =>
+    text.length > FLOOD && skimsExceptFor !== undefined && !skimsExceptFor.test(text)
+
   return {
     read(piece) {
       if (take(piece)) {
         rest = ''
         return
       }
-      const lines = (rest + piece).split('\n')
-      rest = lines.pop()!
-      for (const line of lines) take(line)
+      const text = rest + piece
+      const end = text.lastIndexOf('\n')
+      rest = text.slice(end + 1)
+      if (end !== -1) {
+        const whole = text.slice(0, end)
+        const lines = canSkim(whole)
+          ? [whole.slice(0, whole.indexOf('\n')), whole.slice(whole.lastIndexOf('\n') + 1)]
+          : whole.split('\n')
+        for (const line of lines) take(line)
+      }
       // The tool ends some records with nothing at all.
       if (take(rest) || rest.length > LONGEST_RECORD) rest = ''
     },
@@ -70,7 +94,7 @@ export function makeRemainingJobsReader(onCount: (count: number) => void): Outpu
   }
 }
 
-const DISK_IS_FULL = 'There is not enough space on the disk'
+const STDOUT_NOT_ENOUGH_SPACE = 'There is not enough space on the disk'
 const KEPT_CHARACTERS = 64 * 1024
 
 export interface CollectedOutput {
@@ -81,17 +105,23 @@ export interface CollectedOutput {
 }
 
 export function collectOutput(): CollectedOutput {
-  let text = ''
+  const pieces: string[] = []
+  let length = 0
   let hasFilledDisk = false
+  /** The last characters so far, in which the notice may have begun. */
+  let seam = ''
   return {
     add(piece) {
-      const seam = text.slice(-DISK_IS_FULL.length)
-      hasFilledDisk ||= (seam + piece).includes(DISK_IS_FULL)
-      text += piece
-      if (text.length > 2 * KEPT_CHARACTERS) text = text.slice(-KEPT_CHARACTERS)
+      const noticeLength = STDOUT_NOT_ENOUGH_SPACE.length
+      const join = seam + piece.slice(0, noticeLength)
+      hasFilledDisk ||= piece.includes(STDOUT_NOT_ENOUGH_SPACE) || join.includes(STDOUT_NOT_ENOUGH_SPACE)
+      seam = (piece.length < noticeLength ? join : piece).slice(-noticeLength)
+      pieces.push(piece)
+      length += piece.length
+      while (length - pieces[0]!.length >= KEPT_CHARACTERS) length -= pieces.shift()!.length
     },
     hasFilledDisk: () => hasFilledDisk,
-    text: () => text.slice(-KEPT_CHARACTERS),
+    text: () => pieces.join('').slice(-KEPT_CHARACTERS),
   }
 }
 

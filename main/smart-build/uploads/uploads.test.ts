@@ -17,6 +17,7 @@ import { makeFakeTool } from '../../../test/tools/nimbrel-cli/place-nimbrel-cli.
 import type { FakeTool } from '../../../test/tools/nimbrel-cli/place-nimbrel-cli.ts'
 import { makeMainBridge } from '../../bridge/bridge.ts'
 import { memoryShell } from '../../shell/memory/memory-shell.ts'
+import { eventually } from '../fixture.ts'
 import { LibsBindingsStore } from '../tool/tool.ts'
 import { removeBearerTokenFiles } from './bearer-file.ts'
 import { makeCommonUploadManager } from './upload-manager.ts'
@@ -142,14 +143,16 @@ test('the token of a plain upload lies in a file for the member alone, until the
   expect(file).toBe(`${id}.bearer`)
   expect((await stat(path.join(userDataDir(), file!))).mode & 0o777).toBe(0o600)
   expect(await readFile(path.join(userDataDir(), file!), 'utf8')).toBe(session!.access_token)
-  await expect
-    .poll(() => page.ask(CommonUploadManagerChannels.getProgress, id))
-    .toMatchObject({ uploadedFile: 1, totalFile: 2, totalBytes: 17 })
+  await eventually(() => page.ask(CommonUploadManagerChannels.getProgress, id)).toMatchObject({
+    uploadedFile: 1,
+    totalFile: 2,
+    totalBytes: 17,
+  })
 
   const ended = page.ask(CommonUploadManagerChannels.awaitOn, id)
   await page.ask(CommonUploadManagerChannels.cancelUpload, id)
   expect(await ended).toEqual(right({ type: 'buildinfo', code: null, canceled: true }))
-  await expect.poll(leftFiles).toEqual([])
+  await eventually(leftFiles).toEqual([])
 })
 
 test('a tool that dies is a failed upload; signing out cancels the others, even those that only begin', async () => {
@@ -169,7 +172,7 @@ test('a tool that dies is a failed upload; signing out cancels the others, even 
   manager.cancelAll()
   await beginning
   const cancelled = left({ ...failure, canceled: true })
-  await expect.poll(() => ends).toEqual([cancelled, cancelled])
+  await eventually(() => ends).toEqual([cancelled, cancelled])
 })
 
 test('an upload that cannot start says why and leaves nothing', async () => {
@@ -238,8 +241,9 @@ test('a hint query that fails, is cancelled or forgotten', async () => {
   const cancelled = utils.initiateQueryPlatformHint({ dirPath: folder })
   utils.cancelQueryPlatformHint(cancelled)
   expect(await utils.grabQueryPlatformHint(cancelled)).toBeNull()
+  const timers = clock.pending()
   const forgotten = utils.initiateQueryPlatformHint({ dirPath: path.join(folder, 'game') })
-  await expect.poll(() => clock.pending()).toBeGreaterThan(3)
+  await eventually(() => clock.pending()).toBe(timers + 1)
   await clock.advance(10_000)
   expect(await utils.grabQueryPlatformHint(forgotten)).toBeNull()
 })

@@ -1,23 +1,28 @@
 import clsx from 'clsx'
+import { useSyncExternalStore } from 'react'
 import type { ComponentType, MouseEvent } from 'react'
 
 import { ActionAppProxy } from '../../foundation/proxies/frame.ts'
+import { ownWindow } from '../../foundation/state/state.ts'
 import { CloseIcon } from '../../icons/app/app-icons.ts'
 import { MaximizeIcon, MinimizeIcon, MinimizeToTrayIcon, RestoreIcon } from '../../icons/core/core-icons.ts'
 import { t } from '../../texts/texts.ts'
 import styles from './frame.module.css'
-import { ownWindow, useIsMaximized } from './own-window.ts'
+
+function subscribeToSize(onChange: () => void) {
+  const stops = [ownWindow.on('maximize', onChange), ownWindow.on('unmaximize', onChange)]
+  return () => stops.forEach((stop) => stop())
+}
+
+/** Without a tray nobody could find a hidden window again. */
+const minimizeToTray = () => (ownWindow.hasTray() ? ownWindow.hide() : ownWindow.close())
 
 /** The window's buttons, for title bars and top bars. */
 export function ActionBar({ className }: { className?: string }) {
-  const isMaximized = useIsMaximized()
+  const isMaximized = useSyncExternalStore(subscribeToSize, ownWindow.isMaximized)
   return (
     <div className={clsx(styles.titleBarButtons, 'app-region-no-drag', className)}>
-      <WindowButton
-        title={t('topbar.minimizeToTray')}
-        Icon={MinimizeToTrayIcon}
-        onClick={ownWindow.minimizeToTray}
-      />
+      <WindowButton title={t('topbar.minimizeToTray')} Icon={MinimizeToTrayIcon} onClick={minimizeToTray} />
       <WindowButton title={t('topbar.minimize')} Icon={MinimizeIcon} onClick={ownWindow.minimize} />
       {isMaximized ? (
         <WindowButton title={t('topbarunmaximize')} Icon={RestoreIcon} onClick={ownWindow.unmaximize} />

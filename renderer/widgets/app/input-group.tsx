@@ -1,6 +1,7 @@
 import clsx from 'clsx'
-import type { KeyboardEvent, ReactNode } from 'react'
+import type { ReactNode } from 'react'
 
+import { clickByKey } from './click-by-key.ts'
 import styles from './input.module.css'
 
 export const InputGroupStyles = {
@@ -24,11 +25,6 @@ interface InputGroupProps {
 /** A box with the look of a field that holds other controls. */
 export function InputGroup({ children, className, onClick, disabled, isActive }: InputGroupProps) {
   const isClickable = onClick !== undefined && !disabled
-  const clickByKey = (event: KeyboardEvent) => {
-    if (event.target !== event.currentTarget || !['Enter', ' '].includes(event.key)) return
-    event.preventDefault()
-    onClick?.()
-  }
   return (
     <div
       className={clsx(

@@ -10,6 +10,7 @@ import {
 } from '../corelib/dropdown.tsx'
 import { SearchableDropdown } from '../corelib/searchable-dropdown.tsx'
 import { generateOption, SelectInput as CoreSelectInput } from '../corelib/select-input.tsx'
+import { ShownAs } from '../shown-as.tsx'
 import { DropdownItem, DropdownMenu } from './dropdown-menu.tsx'
 import { Dropdown, DropdownContent, DropdownItem as AppItem } from './dropdown.tsx'
 import { InputLabel } from './input.tsx'
@@ -25,6 +26,27 @@ const nothing = () => {}
 const Field = ({ children, height }: { children: ReactNode; height?: number }) => (
   <div style={{ width: 240, height, alignSelf: 'start' }}>{children}</div>
 )
+
+const ActionMenu = () => (
+  <DropdownMenu
+    items={
+      <>
+        <DropdownItem>Rename</DropdownItem>
+        <ShownAs state="hover">
+          <DropdownItem>Copy link</DropdownItem>
+        </ShownAs>
+        <DropdownItem disabled>Open folder</DropdownItem>
+      </>
+    }
+  />
+)
+
+function openMenu(box: HTMLElement | null) {
+  requestAnimationFrame(() => {
+    const [toggle, ...entries] = box?.querySelectorAll('button') ?? []
+    if (entries.length === 0) toggle?.click()
+  })
+}
 
 export default function MenusPage() {
   const [sort, setSort] = useState('Newest')
@@ -120,18 +142,13 @@ export default function MenusPage() {
           </Field>
         </Row>
       </Section>
-      <Section title="Action menu">
+      <Section title="Action menu" note="At rest, without entries, and open.">
         <Row>
-          <DropdownMenu
-            items={
-              <>
-                <DropdownItem>Rename</DropdownItem>
-                <DropdownItem>Copy link</DropdownItem>
-                <DropdownItem disabled>Open folder</DropdownItem>
-              </>
-            }
-          />
+          <ActionMenu />
           <DropdownMenu />
+          <div ref={openMenu} style={{ width: 200, height: 150 }}>
+            <ActionMenu />
+          </div>
         </Row>
       </Section>
       <Section title="Selects">

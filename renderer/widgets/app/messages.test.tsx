@@ -4,7 +4,6 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { MultipleBanner, SingleBanner } from '../corelib/banner-boxes.tsx'
 import { IncidentBanner, MaintenanceBanner, PostReleaseBanner } from '../corelib/banners.tsx'
 import { Notification, NotificationType } from '../corelib/notification.tsx'
-import { WhatsNewDialog } from '../corelib/whats-new-dialog.tsx'
 import { WhatsNewRedirectButton } from '../corelib/whats-new-redirect-button.tsx'
 import { act, click, find, findAll, hover, looksOf, render } from '../testing.tsx'
 import { Alert, AlertV2 } from './alert.tsx'
@@ -116,21 +115,6 @@ test('several banners take turns and leave together', () => {
   expect(shown()).toEqual(['two'])
   click(closeIcon())
   expect(onRemoveBanner).toHaveBeenCalledOnce()
-})
-
-test('release notes stand in a frame that reaches nothing, behind dots until they have loaded', () => {
-  // The test's document loads no frames, and complains.
-  const complain = vi.spyOn(document.defaultView!.console, 'error').mockImplementation(() => {})
-  const onClose = vi.fn()
-  render(<WhatsNewDialog onClose={onClose} />)
-  complain.mockRestore()
-  const frame = find('iframe')
-  expect(frame.getAttribute('sandbox')?.split(' ')).not.toContain('allow-same-origin')
-  expect(findAll('[aria-label=Loading]')).toHaveLength(1)
-  act(() => void frame.dispatchEvent(new Event('load')))
-  expect(findAll('[aria-label=Loading]')).toHaveLength(0)
-  click(find('footer button', 'Close'))
-  expect(onClose).toHaveBeenCalledOnce()
 })
 
 test('the what’s-new link explains itself when it has no text', () => {

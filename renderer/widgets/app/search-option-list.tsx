@@ -3,7 +3,7 @@ import { useRef } from 'react'
 import type { ReactNode } from 'react'
 
 import { t } from '../../texts/texts.ts'
-import { isLoadingItemInView } from '../corelib/loading-item-in-view.ts'
+import { isLoadingItemInView } from '../../foundation/page-utilities/page-utilities.tsx'
 import { ThreeDotsLoading } from '../corelib/three-dots-loading.tsx'
 import styles from './select.module.css'
 

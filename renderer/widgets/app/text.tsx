@@ -56,3 +56,8 @@ function CopyableText({ className, children }: { className: string; children: Re
     </ShowMoreText>
   )
 }
+
+/** Shows the whole text that an anchor carries in "data-tip", while it is cut off. Markup in it stays text. */
+export const TruncatedTextTooltip = ({ tooltipId }: { tooltipId: string }) => (
+  <OverflowTooltip id={tooltipId} ellipses getContent={(text) => text} />
+)

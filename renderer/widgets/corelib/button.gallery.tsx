@@ -1,6 +1,8 @@
 import { Example, Row, Section } from '../../gallery/sheet.tsx'
-import { ShareIcon, SettingIcon } from '../../icons/core/core-icons.ts'
+import { SettingIcon, ShareIcon } from '../../icons/core/core-icons.ts'
+import { ShownAs } from '../shown-as.tsx'
 import { Button, ButtonSize, ButtonVariant } from './button.tsx'
+import type { ButtonProps } from './button.tsx'
 
 const labels = {
   primary: 'Create playtest',
@@ -12,44 +14,55 @@ const labels = {
   icon: 'Settings',
 } as const
 
-const variants = Object.values(ButtonVariant)
+const grid = {
+  display: 'grid',
+  gridTemplateColumns: '120px repeat(6, minmax(0, 140px))',
+  alignItems: 'center',
+  justifyItems: 'start',
+  gap: '16px 12px',
+} as const
+
+const caption = { color: 'var(--text-muted)', font: 'var(--type-micro)' }
+
+const States = ({ name, ...button }: ButtonProps & { name: string }) => (
+  <>
+    <span style={{ ...caption, font: 'var(--type-small)' }}>{name}</span>
+    <Button {...button} />
+    <ShownAs state="hover">
+      <Button {...button} />
+    </ShownAs>
+    <ShownAs state="hover press">
+      <Button {...button} />
+    </ShownAs>
+    <ShownAs state="focus">
+      <Button {...button} />
+    </ShownAs>
+    <Button {...button} disabled />
+    <Button {...button} isLoading />
+  </>
+)
 
 export default function ButtonPage() {
   return (
     <>
       <Section
-        title="Button"
+        title="Buttons"
         note="One white button in an area. On a hollow card it is hollow until reached for."
       >
-        {variants.map((variant) => (
-          <Row key={variant}>
-            <Example name={variant}>
-              <Button buttonVariant={variant}>{labels[variant]}</Button>
-            </Example>
-            <Example name="disabled">
-              <Button buttonVariant={variant} disabled>
-                {labels[variant]}
-              </Button>
-            </Example>
-            <Example name="loading">
-              <Button buttonVariant={variant} isLoading>
-                {labels[variant]}
-              </Button>
-            </Example>
-            <Example name="with an icon">
-              <Button buttonVariant={variant} icon={<SettingIcon size={16} />}>
-                {labels[variant]}
-              </Button>
-            </Example>
-            <Example name="icon only">
-              <Button buttonVariant={variant} icon={<ShareIcon size={16} />} title="Share" />
-            </Example>
-          </Row>
-        ))}
-        <div className="hollowArea">
-          <Example name="on a hollow card">
-            <Button>Download</Button>
-          </Example>
+        <div style={grid}>
+          {['', 'rest', 'hover', 'press', 'focus', 'disabled', 'loading'].map((state) => (
+            <span key={state} style={caption}>
+              {state}
+            </span>
+          ))}
+          {Object.values(ButtonVariant).map((variant) => (
+            <States key={variant} name={variant} buttonVariant={variant}>
+              {labels[variant]}
+            </States>
+          ))}
+          <div className="hollowArea" style={{ display: 'contents' }}>
+            <States name="on a hollow card">Download</States>
+          </div>
         </div>
       </Section>
       <Section title="Sizes and forms">
@@ -66,13 +79,24 @@ export default function ButtonPage() {
               OK
             </Button>
           </Example>
+          <Example name="with an icon">
+            <Button buttonVariant="secondary" icon={<SettingIcon size={16} />}>
+              Settings
+            </Button>
+          </Example>
+          <Example name="icon only">
+            <Button buttonVariant="secondary" icon={<ShareIcon size={16} />} title="Share" />
+          </Example>
+          <Example name="framed icon">
+            <Button buttonVariant="icon" icon={<ShareIcon size={16} />} title="Share" />
+          </Example>
+          <Example name="icon without frame">
+            <Button buttonVariant="icon" icon={<ShareIcon size={16} />} iconBorder={false} title="Share" />
+          </Example>
           <Example name="link element">
             <Button buttonVariant="link" href="#top">
               Learn more
             </Button>
-          </Example>
-          <Example name="icon without frame">
-            <Button buttonVariant="icon" icon={<ShareIcon size={16} />} iconBorder={false} title="Share" />
           </Example>
           <Example name="with a tooltip">
             <Button

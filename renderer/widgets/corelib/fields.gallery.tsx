@@ -1,13 +1,14 @@
 import { useState } from 'react'
 import type { ReactNode } from 'react'
 
-import { Row, Section } from '../../gallery/sheet.tsx'
+import { Section } from '../../gallery/sheet.tsx'
 import { CustomInput } from '../app/custom-input.tsx'
 import { InputGroup } from '../app/input-group.tsx'
-import { ErrorMessage, Input as AppInput, InputLabel, InputStyles } from '../app/input.tsx'
+import { ErrorMessage, Input as AppInput, InputContainer, InputLabel, InputStyles } from '../app/input.tsx'
 import { SearchBar } from '../app/search-bar.tsx'
 import { SearchInput as AppSearchInput } from '../app/search-input.tsx'
 import { TextArea as AppTextArea } from '../app/text-area.tsx'
+import { ShownAs } from '../shown-as.tsx'
 import { Input as FieldInput, InputLabel as FieldLabel } from './field.tsx'
 import { Input } from './form-input.tsx'
 import { highlightText, HighlightMatchColor } from './highlight-text.tsx'
@@ -18,7 +19,16 @@ import { TextArea } from './text-area.tsx'
 
 const nothing = () => {}
 
-const Field = ({ children }: { children: ReactNode }) => <div style={{ width: 240 }}>{children}</div>
+const Field = ({ children }: { children: ReactNode }) => <div>{children}</div>
+
+const columns = {
+  display: 'grid',
+  gridTemplateColumns: 'repeat(auto-fill, minmax(240px, 1fr))',
+  alignItems: 'start',
+  gap: '20px 24px',
+}
+
+const Row = ({ children }: { children: ReactNode }) => <div style={columns}>{children}</div>
 
 export default function FieldsPage() {
   const [text, setText] = useState('Nightly')
@@ -34,6 +44,22 @@ export default function FieldsPage() {
               inputLabel={<InputLabel label="Empty" />}
               inputProps={{ placeholder: 'Enter version name' }}
             />
+          </Field>
+          <Field>
+            <ShownAs state="hover" part="input">
+              <AppInput
+                inputLabel={<InputLabel label="Hover" />}
+                inputProps={{ value: 'Release candidates', readOnly: true }}
+              />
+            </ShownAs>
+          </Field>
+          <Field>
+            <ShownAs state="focus" part="input">
+              <AppInput
+                inputLabel={<InputLabel label="Focus" />}
+                inputProps={{ value: 'Release candidates', readOnly: true }}
+              />
+            </ShownAs>
           </Field>
           <Field>
             <AppInput
@@ -68,14 +94,15 @@ export default function FieldsPage() {
             <InputGroup onClick={nothing}>D:\builds\ferrow\nightly</InputGroup>
           </Field>
           <Field>
-            <InputLabel label="Password" />
-            <CustomInput.Password
-              visible={isVisible}
-              value={text}
-              onChange={setText}
-              toggleButtonTitle="Show or hide"
-              onToggleVisibility={() => setIsVisible(!isVisible)}
-            />
+            <InputContainer inputLabel={<InputLabel label="Password" />}>
+              <CustomInput.Password
+                visible={isVisible}
+                value={text}
+                onChange={setText}
+                toggleButtonTitle="Show or hide"
+                onToggleVisibility={() => setIsVisible(!isVisible)}
+              />
+            </InputContainer>
           </Field>
           <Field>
             <AppTextArea textAreaLabel="Release notes" value={text} onChange={change} maxLength={200} />

@@ -42,16 +42,16 @@ const margins = { top: 10, right: 20, bottom: 40, left: 20 }
 const at = (hour: number) => new Date(2026, 11, 1, hour)
 
 test('bars fill the plot but for the room of the value labels', () => {
-  const data = [3, 12, 0].map((value, index) => ({ time: at(index), value }))
+  const data = [5, 8, 0].map((value, index) => ({ time: at(index), value }))
   const layout = layOutBars(data, { width: 290, height: 250 }, margins)!
   expect([layout.innerWidth, layout.innerHeight, layout.bandWidth]).toEqual([250, 200, 100])
   expect(layout.bars.map(({ x, y }) => [x, Math.round(y)])).toEqual([
-    [0, 160],
+    [0, 100],
     [100, 40],
     [200, 200],
   ])
   expect(layout.timeTicks.map(({ x }) => x)).toEqual([0, 100])
-  expect(layout.valueTicks.map(({ value }) => value)).toEqual([0, 3, 6, 9, 12])
+  expect(layout.valueTicks.map(({ value }) => value)).toEqual([0, 2, 4, 6, 8])
   expect(layOutBars(data, { width: 30, height: 250 }, margins)).toBeNull()
 })
 

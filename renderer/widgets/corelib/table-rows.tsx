@@ -1,5 +1,5 @@
 import { useVirtualizer } from '@tanstack/react-virtual'
-import { Children, useLayoutEffect } from 'react'
+import { Children, useLayoutEffect, useState } from 'react'
 import type { ReactNode, RefObject } from 'react'
 
 import { addEmptyTd } from '../../foundation/page-utilities/page-utilities.tsx'
@@ -28,6 +28,9 @@ function RowsInSight({
   box,
   rowHeight,
 }: Omit<TableRowsProps, 'children'> & { rows: ReactNode[] }) {
+  // The boxes around these rows are known only after the first drawing.
+  const [, setIsDrawn] = useState(false)
+  useLayoutEffect(() => setIsDrawn(true), [])
   const virtualizer = useVirtualizer({
     count: rows.length,
     getScrollElement: () => box.current,

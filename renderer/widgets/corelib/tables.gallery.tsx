@@ -33,6 +33,7 @@ const columns = [
   { key: 'date', title: 'Last seen', width: '24%' },
 ] as const
 
+const manyCrashes = Array.from({ length: 12 }, (_, index) => crashes[index % crashes.length]!)
 const nothing = () => {}
 
 /** A report as the screens build one: the address holds the order, the controller the column under the pointer. */
@@ -167,7 +168,7 @@ export default function TablesPage() {
               )}
             />
           </TableContainer>
-          <TanstackTable data={crashes} columns={tanstackColumns} />
+          <TanstackTable data={manyCrashes} columns={tanstackColumns} />
         </div>
         <table className="dataTable">
           <thead>

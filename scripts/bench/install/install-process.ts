@@ -34,6 +34,7 @@ const writtenBefore = writtenBytes()
 let start = 0
 let appliedAt = 0
 const run = await fetchManifest().then((manifest) => {
+  loop.reset()
   start = performance.now()
   return runs.install(manifest, mode, ({ controller }) => {
     controller.logger.subscribe('log', log.right.write)

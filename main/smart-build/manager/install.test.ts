@@ -7,7 +7,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import { isLeft } from '../../../shared/core/result.ts'
 import { SmartBuildChannels } from '../../../shared/installers/smart-build-channels.ts'
 import type { ToolOrder } from '../../../test/tools/nimbrel-cli/orders.ts'
-import { filesIn, makeSmartBuildFixture } from '../fixture.ts'
+import { eventually, filesIn, makeSmartBuildFixture } from '../fixture.ts'
 import type { SmartBuildFixture } from '../fixture.ts'
 
 const id = 'control-1'
@@ -27,9 +27,7 @@ const add = (build = fixture.makeBuild()) => {
 const commandsRun = async () => (await fixture.tool.runs()).map((args) => args.slice(1, 3).join(' '))
 const statuses = () => fixture.operations.getAll().map(({ status }) => status)
 const whileState = (state: object) =>
-  expect
-    .poll(() => fixture.manager.makeDownloadState(id), { timeout: 10_000, interval: 10 })
-    .toMatchObject(state)
+  eventually(() => fixture.manager.makeDownloadState(id)).toMatchObject(state)
 
 test('a build is downloaded, staged and announced once, whole and with its progress', async () => {
   const { page } = fixture
@@ -126,12 +124,12 @@ test('a session that is refused again and again is asked for after a pause, unti
   for (let time = 0; time < 4; time++) await fixture.tool.order({ command: 'download', end: 3 })
   add()
   const runsOf = (count: number) =>
-    expect.poll(() => fixture.clock.advance(0).then(commandsRun), { interval: 10 }).toHaveLength(count)
+    eventually(() => fixture.clock.advance(0).then(commandsRun)).toHaveLength(count)
   await runsOf(2)
-  await expect.poll(() => fixture.clock.pending()).toBe(1)
+  await eventually(() => fixture.clock.pending()).toBe(1)
   await fixture.clock.advance(8000)
   await runsOf(3)
-  await expect.poll(() => fixture.clock.pending()).toBe(1)
+  await eventually(() => fixture.clock.pending()).toBe(1)
   await fixture.manager.cancelProgress({
     controlId: id,
     controlBinding: fixture.bindings.getById(id)!,
@@ -167,7 +165,7 @@ test.each([0, 3, 9])(
     await fixture.tool.order({ command: 'download', afterFiles: 1, end: 'waits', stopCode })
     const { installDir, ...job } = add(build)
     await whileState({ downloading: true })
-    await expect.poll(() => bindings.getById(id)?.operationId).toBeTruthy()
+    await eventually(() => bindings.getById(id)?.operationId).toBeTruthy()
     await page.ask(SmartBuildChannels.cancelProgress, {
       controlId: id,
       controlBinding: bindings.getById(id)!,
@@ -196,7 +194,7 @@ test.each([0, 21, 23])(
     await fixture.tool.order({ command: 'stage install', afterFiles: 1, end: 'waits', stopCode })
     const { installDir } = add()
     await whileState({ staging: true })
-    await expect.poll(() => existsSync(installDir)).toBe(true)
+    await eventually(() => existsSync(installDir)).toBe(true)
     const controlBinding = fixture.bindings.getById(id)!
     const cancelled = await manager.cancelProgress({ controlId: id, controlBinding, progress: null })
     expect(cancelled).toEqual({ _tag: 'Right', right: null })

@@ -8,7 +8,7 @@ import { promisify } from 'node:util'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { build } from 'vite'
 
-const root = path.resolve(import.meta.dirname, '../../../..')
+const root = path.resolve(import.meta.dirname, '../../..')
 let folder: string
 
 beforeAll(async () => {
@@ -27,7 +27,7 @@ afterAll(() => rm(folder, { recursive: true, force: true }))
 
 /** Resolves with what the hub has printed last, and rejects when it fails. */
 async function run(platform: string, userData = path.join(folder, platform, 'default')): Promise<string> {
-  const args = ['--import', path.join(import.meta.dirname, 'register.ts')]
+  const args = ['--import', path.join(root, 'test/tools/electron/register.ts')]
   const entry = path.join(folder, 'app/dist/main/entry-electron.js')
   const { stdout } = await promisify(execFile)(process.execPath, [...args, entry], {
     env: {

@@ -1,0 +1,116 @@
+/** The first step of an install: the tool downloads the build into its cache. */
+import { isLeft } from '../../../shared/core/result.ts'
+import { Retry } from '../../../shared/core/retry.ts'
+import { SMARTBUILD_ERROR_CODE } from '../../../shared/installers/disk-check.ts'
+import type { CheckAvailableDiskSpace } from '../../../shared/installers/disk-check.ts'
+import type { SmartBuildControlBinding } from '../../../shared/installers/smart-build-stores.ts'
+import type { DownloadOutCombine } from '../../../shared/installers/tool-records.ts'
+import type { DiskChecks } from '../cache/disk-checks.ts'
+import { collectOutput } from '../tool/tool.ts'
+import { logFailure, noSpace, toolError } from './failures.ts'
+import type { Job } from './jobs.ts'
+import type { SmartBuildManagerOptions, SmartBuildState } from './state.ts'
+import type { ToolRuns } from './tool-runs.ts'
+
+/** The page shows the phases one after another, and a migration would pass unseen. */
+const MIGRATION_NOTICE_MS = 1000
+
+export type Download = ReturnType<typeof makeDownloading>
+
+export function makeDownloading(
+  state: SmartBuildState,
+  options: SmartBuildManagerOptions,
+  toolRuns: ToolRuns,
+  diskChecks: DiskChecks,
+) {
+  const { clock, smartBuildControlBindingMap: bindings } = options
+  const tool = options.libsBindingsStore.nimbrelCLISmartBuildBinding
+
+  function tellDownload({ key: controlId, signal }: Job, progress: DownloadOutCombine): void {
+    const tell = () => {
+      if (!signal.aborted) state.events.emit('download', { controlId, progress })
+    }
+    if (progress.status === 'migration_start') clock.after(MIGRATION_NOTICE_MS, tell)
+    else tell()
+  }
+
+  function noteNewOperation(binding: SmartBuildControlBinding, operationId: string): void {
+    const { track, gameId, gameVersionId, buildId, buildName } = binding
+    options.smartBuildOperationDiagnosticMap.add({
+      operationId,
+      track,
+      gameId,
+      gameVersionId,
+      buildId,
+      buildName,
+      status: 'DOWNLOADING',
+      timestamp: clock.now(),
+    })
+    bindings.update({ id: binding.id, operationId })
+  }
+
+  /** Only what was started without the member looking: at a click the page has checked the disks itself. */
+  async function findLackOfSpace(build: SmartBuildControlBinding): Promise<CheckAvailableDiskSpace[] | null> {
+    const disks = await diskChecks.checkIsAvailableDiskSpace({
+      stagingPath: build.pathStaging,
+      selectedBuildId: build.buildId,
+      selectedGameId: build.gameId,
+      buildSize: 0,
+    })
+    return disks.some((disk) => disk.isInsufficient) ? disks : null
+  }
+
+  /** True once the build is in the cache. */
+  async function download(job: Job, { checksDisks = false } = {}): Promise<boolean> {
+    const { key: id } = job
+    const asked = bindings.getById(id)
+    if (!asked) return false
+    const lack = checksDisks || asked.autoDownload ? await findLackOfSpace(asked) : null
+    if (job.signal.aborted) return false
+    if (lack) {
+      state.tellError(id, noSpace('Download', lack))
+      state.forgetBuild(id)
+      return false
+    }
+    const isDownloaded = await toolRuns.whileSessionIsRefused(job, () => tryDownload(job))
+    return isDownloaded === true && bindings.update({ id, downloaded: true, progress: null }) !== null
+  }
+
+  async function tryDownload(job: Job): Promise<boolean> {
+    const { key: id } = job
+    const binding = bindings.getById(id)
+    const access = binding && (await toolRuns.getAccess(binding))
+    const priority = await toolRuns.getPriorityState()
+    if (!access) return false
+
+    const output = collectOutput()
+    const begin = () => {
+      diskChecks.stopQueries()
+      const started = tool.downloadBuild({ ...access, priority, onStdout: output.add })
+      started.eventsOperation.subscribe('message', ({ operation_id }) => {
+        if (!job.signal.aborted) noteNewOperation(binding, operation_id)
+      })
+      state.hold(state.downloadSimpleMap, job)
+      return started
+    }
+    const end = await toolRuns.run(job, begin, (progress) => tellDownload(job, progress))
+    if (!end) return false
+    if (!isLeft(end)) {
+      state.release(state.downloadSimpleMap, job)
+      return true
+    }
+    const { left: code } = end
+    const isFull = code !== null && output.hasFilledDisk()
+    // Whoever ended the tool with a signal knows of it.
+    if (code !== null) {
+      state.tellError(id, isFull ? noSpace('Download') : toolError('Download', code))
+      logFailure('runDownload', output, access.token)
+    }
+    if (code === SMARTBUILD_ERROR_CODE.CLI_UNAUTHORIZATION_SESSION && !isFull) throw Retry
+    state.noteOperation(bindings.getById(id)?.operationId, 'FAILED TO DOWNLOAD')
+    state.forgetBuild(id)
+    return false
+  }
+
+  return download
+}

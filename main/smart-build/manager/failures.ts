@@ -1,0 +1,31 @@
+/** How the failures of the maker's tool are told to the member, and kept for whoever looks into them. */
+import { SMARTBUILD_ERROR_CODE } from '../../../shared/installers/disk-check.ts'
+import type { CheckAvailableDiskSpace } from '../../../shared/installers/disk-check.ts'
+import type { SmartBuildError } from '../../../shared/installers/smart-build-channels.ts'
+import { fileLoggerMain } from '../../frame/logs/logs.ts'
+import { hideSecrets } from '../tool/tool.ts'
+import type { CollectedOutput, ExitCode } from '../tool/tool.ts'
+
+const PATH_TOO_LONG = 5
+
+export const noSpace = (
+  job: SmartBuildError['job'],
+  availableDiskSpace?: CheckAvailableDiskSpace[],
+): SmartBuildError => ({
+  job,
+  code: String(SMARTBUILD_ERROR_CODE.HUB_INSUFFICIENT_DISK),
+  text: 'Insufficient space',
+  ...(availableDiskSpace && { availableDiskSpace }),
+})
+
+/** The code for a path that is too long has that meaning only while a build is staged. */
+export const toolError = (job: SmartBuildError['job'], code: ExitCode): SmartBuildError => ({
+  job,
+  code: String(code),
+  text: job === 'Staging' && code === PATH_TOO_LONG ? 'Error, pathname exceed 260 char' : 'Error CLI',
+})
+
+export function logFailure(step: string, output: CollectedOutput, token: string): void {
+  const scope = `[smartBuildManager] / ${step}`
+  fileLoggerMain({ scope, type: 'error', message: ['Error CLI', hideSecrets(output.text(), [token])] })
+}

@@ -1,0 +1,96 @@
+/** The second step of an install: the tool builds the folder from its cache. */
+import { isLeft } from '../../../shared/core/result.ts'
+import { Retry } from '../../../shared/core/retry.ts'
+import { SMARTBUILD_ERROR_CODE } from '../../../shared/installers/disk-check.ts'
+import { fileLoggerMain } from '../../frame/logs/logs.ts'
+import { collectOutput } from '../tool/tool.ts'
+import type { Download } from './downloading.ts'
+import { logFailure, noSpace, toolError } from './failures.ts'
+import type { Job } from './jobs.ts'
+import { notInstalled } from './state.ts'
+import type { SmartBuildManagerOptions, SmartBuildState } from './state.ts'
+import type { ToolRuns } from './tool-runs.ts'
+
+const ALSO_STAGED = 21
+const MUST_DOWNLOAD_AGAIN = 23
+const MOST_NEW_DOWNLOADS = 2
+
+export type Stage = ReturnType<typeof makeStaging>
+
+export function makeStaging(
+  state: SmartBuildState,
+  options: SmartBuildManagerOptions,
+  toolRuns: ToolRuns,
+  download: Download,
+) {
+  const { smartBuildControlBindingMap: bindings } = options
+  const tool = options.libsBindingsStore.nimbrelCLISmartBuildBinding
+  /** How often each control was downloaded again because its cache was no good, for as long as the hub runs. */
+  const newDownloads = new Map<string, number>()
+
+  function finishStaging(job: Job): void {
+    const { key: controlId } = job
+    const binding = bindings.update({ id: controlId, staged: true, progress: null })
+    state.release(state.stagingMap, job)
+    // It was uninstalled while it was being staged.
+    if (!binding) return
+    state.noteOperation(binding.operationId, 'BUILD COMPLETE')
+    state.events.emit('installationFinish', { controlId })
+  }
+
+  /** True when what the cache holds is no good, and the build is to be downloaded again. */
+  function mayDownloadAgain(controlId: string): boolean {
+    const retryCount = newDownloads.get(controlId) ?? 0
+    if (retryCount >= MOST_NEW_DOWNLOADS) return false
+    newDownloads.set(controlId, retryCount + 1)
+    const message = ['Staging error 23, start redownload...', { retryCount, controlId }]
+    fileLoggerMain({ scope: '[smartBuildManager] / runStaging', type: 'error', message })
+    return bindings.update({ id: controlId, ...notInstalled }) !== null
+  }
+
+  async function tryStaging(job: Job): Promise<'download again' | 'ended'> {
+    // Read again: the download has left its operation's id there.
+    const binding = bindings.getById(job.key)
+    const access = binding && (await toolRuns.getAccess(binding))
+    const priority = await toolRuns.getPriorityState()
+    if (!access) return 'ended'
+
+    const { operationId, pathStaging } = binding
+    const output = collectOutput()
+    let isFinished = false
+    const begin = () => {
+      const build = { ...access, pathStaging, operationId, priority, onStdout: output.add }
+      const started = tool.stageInstallBuild(build)
+      state.hold(state.stagingMap, job)
+      return started
+    }
+    const finish = () => {
+      if (!isFinished) finishStaging(job)
+      isFinished = true
+    }
+    const end = await toolRuns.run(job, begin, (progress) => {
+      state.events.emit('staging', { controlId: job.key, progress })
+      if (progress.status === 'stage_finish') finish()
+    })
+    if (!end) return 'ended'
+    if (!isLeft(end) || end.left === ALSO_STAGED) {
+      finish()
+      return 'ended'
+    }
+    state.noteOperation(operationId, 'FAILED TO STAGING')
+    if (end.left === SMARTBUILD_ERROR_CODE.CLI_UNAUTHORIZATION_SESSION) throw Retry
+    if (end.left === MUST_DOWNLOAD_AGAIN && mayDownloadAgain(job.key)) return 'download again'
+    state.forgetBuild(job.key)
+    state.tellError(job.key, output.hasFilledDisk() ? noSpace('Staging') : toolError('Staging', end.left))
+    logFailure('runStaging', output, access.token)
+    return 'ended'
+  }
+
+  /** Stages what was downloaded, and downloads it anew when the cache turns out to be no good. */
+  async function stage(job: Job): Promise<void> {
+    const outcome = await toolRuns.whileSessionIsRefused(job, () => tryStaging(job))
+    if (outcome === 'download again' && (await download(job))) await stage(job)
+  }
+
+  return stage
+}

@@ -1,0 +1,114 @@
+import type { Locator, Page, Route } from 'playwright-core'
+import { expect, test } from 'vitest'
+
+import { describeInBrowser } from './gallery-browser.ts'
+
+/** A busy machine takes its time to draw. */
+const patiently = { timeout: 10_000 }
+
+const widthOf = async (element: Locator) => Math.round((await element.boundingBox())!.width)
+
+async function drag(page: Page, handle: Locator, byX: number) {
+  const box = (await handle.boundingBox())!
+  const [x, y] = [box.x + box.width / 2, box.y + box.height / 2]
+  await page.mouse.move(x, y)
+  await page.mouse.down()
+  await page.mouse.move(x + byX / 2, y, { steps: 5 })
+  await page.mouse.move(x + byX, y, { steps: 5 })
+  await page.mouse.up()
+}
+
+describeInBrowser('widgets in a real page', (open) => {
+  test('a dragged column keeps its width, its cells follow, and a double click gives it back', async () => {
+    const page = await open('tables', { width: 1460, height: 900 })
+    const table = page.locator('[data-table=ready]')
+    const [head, others] = [table.locator('th').first(), table.locator('th:not(:first-child)')]
+    const cell = table.locator('tbody td').first()
+    const [before, neighbour] = [await widthOf(head), await widthOf(others.first())]
+
+    await drag(page, table.locator('.tableResizer').first(), -60)
+    await expect.poll(() => widthOf(head), patiently).toBe(before - 60)
+    expect([await widthOf(cell), await widthOf(others.first())]).toEqual([before - 60, neighbour])
+    await page.mouse.move(5, 5)
+    await table.locator('.tableResizer').first().dblclick()
+    await expect.poll(() => widthOf(head), patiently).toBe(before)
+  })
+
+  test('of a long table only the rows in sight are in the page, down to the last one', async () => {
+    const page = await open('tables-speed', { width: 1460, height: 900 })
+    await page.getByRole('button', { name: '5,000 cells' }).click()
+    const rows = page.locator('.largeTable tbody tr:not(.tableSpacer)')
+    await page.getByText('0, release candidate 0', { exact: true }).waitFor()
+    expect(await rows.count()).toBeLessThan(60)
+    await page.locator('.tableScroller').evaluate((scroller) => scroller.scrollTo(0, 1e9))
+    await page.getByText('4999, release candidate 0', { exact: true }).waitFor()
+    expect(await rows.count()).toBeLessThan(60)
+    const [scroller, last] = [page.locator('.tableScroller'), rows.last()]
+    const [box, row] = [(await scroller.boundingBox())!, (await last.boundingBox())!]
+    expect(Math.round(row.y + row.height)).toBe(Math.round(box.y + box.height))
+  })
+
+  test('a table of column definitions scrolls where it is too high', async () => {
+    const page = await open('tables', { width: 1460, height: 900 })
+    const table = page.locator('.tanstackTable')
+    expect((await table.boundingBox())!.height).toBe(340)
+    await table.getByRole('row').last().scrollIntoViewIfNeeded()
+    expect(await table.evaluate(({ scrollTop }) => scrollTop)).toBeGreaterThan(100)
+  })
+
+  test('tags are put in order with the pointer and with the keys', async () => {
+    const page = await open('records', { width: 1460, height: 900 })
+    const list = page.getByRole('application')
+    const handles = list.getByTitle('Move')
+    await handles.first().scrollIntoViewIfNeeded()
+    const text = () => list.textContent()
+    expect(await text()).toBe('Version-Platform-Configuration-Date')
+
+    const [first, third] = [(await handles.first().boundingBox())!, (await handles.nth(2).boundingBox())!]
+    await drag(page, handles.first(), third.x - first.x + 20)
+    await expect.poll(text, patiently).toBe('Platform-Configuration-Version-Date')
+
+    /** The list tells a screen reader what each key has done. */
+    const press = async (key: string, told: string) => {
+      await page.keyboard.press(key)
+      await page.getByText(told).waitFor({ state: 'attached' })
+    }
+    await handles.last().focus()
+    await press('Space', 'moved over droppable area Date')
+    await press('ArrowLeft', 'moved over droppable area Version')
+    await press('Escape', 'cancelled')
+    expect(await text()).toBe('Platform-Configuration-Version-Date')
+    await handles.last().focus()
+    await press('Space', 'moved over droppable area Date')
+    await press('ArrowLeft', 'moved over droppable area Version')
+    await press('Space', 'was dropped')
+    await expect.poll(text, patiently).toBe('Platform-Configuration-Date-Version')
+  })
+
+  test('a banner runs only while its text needs more than one line', async () => {
+    const page = await open('messages', { width: 1200, height: 700 })
+    const maintenance = page.locator('.bannerBox.maintenance').first()
+    await maintenance.locator('.marquee').waitFor({ state: 'attached' })
+    expect((await maintenance.boundingBox())!.height).toBe(36)
+    await page.setViewportSize({ width: 2400, height: 700 })
+    await maintenance.locator('.marquee').waitFor({ state: 'detached' })
+  })
+
+  test('the release notes run in a frame that cannot reach the hub', async () => {
+    const page = await open('messages')
+    const script = `
+      let reached = 'nothing'
+      try { reached = parent.document.title } catch {}
+      try { reached = localStorage.length } catch {}
+      document.body.textContent = 'reached ' + reached`
+    const isAsked = Promise.withResolvers<Route>()
+    await page.route('https://docs.kelvo.example/**', (route) => isAsked.resolve(route))
+    await page.getByRole('button', { name: 'Open the dialog' }).click()
+    await page.getByRole('dialog').getByLabel('Loading').waitFor()
+    const request = await isAsked.promise
+    await request.fulfill({ contentType: 'text/html', body: `<body><script>${script}</script>` })
+    await page.frameLocator('iframe').getByText('reached nothing').waitFor()
+    await page.getByRole('dialog').getByText('Close').click()
+    expect(await page.getByRole('dialog').count()).toBe(0)
+  })
+})

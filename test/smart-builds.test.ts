@@ -1,0 +1,236 @@
+/** Smart builds and uploads through the whole hub. At every stage the maker's tool dies once, and the work goes on. */
+import { mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import path from 'node:path'
+
+import { afterAll, beforeAll, expect, test } from 'vitest'
+
+import { runningWork } from '../main/frame/window/window.ts'
+import { eventually } from '../main/smart-build/fixture.ts'
+import { smartBuildManager } from '../main/smart-build/smart-build.ts'
+import { isLeft, left, right } from '../shared/core/result.ts'
+import { StateManagerChannels } from '../shared/frame/named-states.ts'
+import { DEFAULT_APP_SETTING } from '../shared/frame/settings.ts'
+import { SmartBuildChannels } from '../shared/installers/smart-build-channels.ts'
+import { SmartBuildControlBindingChannels } from '../shared/installers/smart-build-stores.ts'
+import { CommonUploadManagerChannels } from '../shared/installers/upload-channels.ts'
+import type { UploadRequest } from '../shared/installers/upload-records.ts'
+import { SessionManagerChannels } from '../shared/session/channels.ts'
+import { SessionHelper } from '../shared/session/session.ts'
+import { readAll } from '../studio/content/content.ts'
+import { startStudio } from '../studio/studio.ts'
+import type { SampleBuild, Studio } from '../studio/studio.ts'
+import { startTestHub } from './harness/hub.ts'
+import type { TestHub } from './harness/hub.ts'
+import { makeFakeTool } from './tools/nimbrel-cli/place-nimbrel-cli.ts'
+import type { FakeTool } from './tools/nimbrel-cli/place-nimbrel-cli.ts'
+
+const id = 'control-1'
+const ENCRYPTION_KEY = 'k3y-of-the-game'
+
+let folder = ''
+let studio: Studio
+let tool: FakeTool
+let hub: TestHub
+let build: SampleBuild
+const tokens: string[] = []
+
+async function signIn(): Promise<void> {
+  const session = SessionHelper.intoDestructured(studio.signIn())!
+  tokens.push(session.access_token)
+  await hub.page.ask(SessionManagerChannels.setSession, session)
+}
+
+beforeAll(async () => {
+  folder = await mkdtemp(path.join(tmpdir(), 'smart-builds-'))
+  studio = await startStudio()
+  studio.world.member('Ada Brandt', 'admin')
+  build = studio.world.game('Comet').version('1.0').build({ smart: true, files: 4, platform: 'macos' })
+  tool = await makeFakeTool(path.join(folder, 'libs'))
+  // Plain builds are uploaded on Windows and macOS only.
+  hub = await startTestHub({ platform: 'darwin', buildVars: studio.hubVars, libsDir: tool.libsDir })
+  await signIn()
+})
+afterAll(async () => {
+  await hub.stop()
+  await studio.stop()
+  await rm(folder, { recursive: true, force: true, maxRetries: 5 })
+})
+
+const dies = (command: string) => tool.order({ command, afterFiles: 1, end: 'killed' })
+const binding = () => hub.page.ask(SmartBuildControlBindingChannels.getById, id)
+const installDir = () => path.join(folder, 'games')
+
+const job = () => ({
+  controlId: id,
+  gameId: build.content.gameId,
+  gameVersionId: build.row.game_version_id,
+  buildId: build.id,
+  buildName: 'Comet',
+  target: 'macos::arm64' as const,
+  track: null,
+})
+
+const allJobsEnded = () => eventually(() => hub.hub.use(smartBuildManager).getRunningJobs()).toEqual([])
+
+async function install(): Promise<void> {
+  await hub.page.ask(SmartBuildChannels.addDownloadJob, { ...job(), installDir: installDir() })
+  await allJobsEnded()
+}
+
+async function verify(): Promise<void> {
+  await hub.page.ask(SmartBuildChannels.addVerifyJob, id)
+  await allJobsEnded()
+}
+
+async function damagedFiles(): Promise<string[]> {
+  const files = Object.entries(build.files).map(async ([file, content]) => {
+    const bytes = await readFile(path.join(installDir(), file)).catch(() => null)
+    return bytes?.equals(readAll(content)) ? [] : [file]
+  })
+  return (await Promise.all(files)).flat()
+}
+
+test('a build is installed after its tool has died twice, with a pause and a restart of the hub on the way', async () => {
+  await dies('download')
+  await install()
+  expect(await binding()).toBeNull()
+  await dies('stage install')
+  await install()
+  expect(await binding()).toBeNull()
+
+  await hub.page.ask(SmartBuildChannels.clearLocalCacheDirectory, null)
+  await tool.order({ command: 'download', afterFiles: 1, end: 'waits' })
+  const installing = install()
+  await eventually(async () => (await binding())?.operationId).toBeTruthy()
+  const progress = { current_byte: 1, total_byte: 4, current_files: 1, total_files: 4 }
+  const controlBinding = (await binding())!
+  const isAskedBeforeQuitting = () => hub.hub.use(runningWork).isAnyRunning()
+  expect(isAskedBeforeQuitting()).toBe(true)
+  await hub.page.ask(SmartBuildChannels.cancelProgress, { controlId: id, controlBinding, progress })
+  await installing
+  expect(isAskedBeforeQuitting()).toBe(false)
+  await hub.restart()
+  await signIn()
+  expect(await binding()).toMatchObject({ paused: true, progress })
+
+  const resumed = { ...job(), exactPathStaging: installDir(), progress }
+  await hub.page.ask(SmartBuildChannels.addUpdateDownloadJob, resumed)
+  await allJobsEnded()
+  expect(await binding()).toMatchObject({ staged: true, paused: false })
+  expect(await damagedFiles()).toEqual([])
+})
+
+test('a damaged build is found and repaired, once the tool stays alive', async () => {
+  await writeFile(path.join(installDir(), build.content.entryPoint), 'damaged')
+  await dies('stage verify')
+  await verify()
+  expect(await binding()).toMatchObject({ broken: false })
+  await dies('stage repair')
+  await verify()
+  expect(await binding()).toMatchObject({ broken: true })
+  await verify()
+  expect(await binding()).toMatchObject({ broken: false })
+  expect(await damagedFiles()).toEqual([])
+})
+
+test('the cache moves, and is purged down to its limit', async () => {
+  const picked = path.join(folder, 'cache')
+  expect(await hub.page.ask(SmartBuildChannels.changeLocalCacheDirectory, picked)).toEqual(right(null))
+  const size = () => hub.page.ask(SmartBuildChannels.getSizeLocalCacheDirectory, null)
+  const fullSize = await size()
+  const smartBuildSchedulePurgeManagement = {
+    selectedOption: 'maximum-size',
+    maximumSize: Math.floor(fullSize / 2),
+    scheduleTime: { hour: '00', minute: '00', period: 'AM' },
+  }
+  await hub.page.ask(StateManagerChannels.savePersistentNamedStateAsync, {
+    key: ['setting'],
+    data: JSON.stringify({ ...DEFAULT_APP_SETTING, smartBuildSchedulePurgeManagement }),
+  })
+  const purge = async () => {
+    await hub.hub.use(smartBuildManager).addPurgeJob()
+    await allJobsEnded()
+    return size()
+  }
+  await tool.order({ command: 'cache purge', end: 'killed' })
+  expect(await purge()).toBe(fullSize)
+  expect(await purge()).toBeLessThan(fullSize)
+})
+
+test('a build whose removal breaks off is forgotten all the same, and can be installed and removed again', async () => {
+  const uninstall = () =>
+    hub.page.ask(SmartBuildChannels.uninstall, { controlId: id, stageDir: installDir() })
+  await tool.order({ command: 'stage uninstall', end: 'killed' })
+  expect(await uninstall()).toEqual(left(null))
+  expect(await binding()).toBeNull()
+  await install()
+  expect(await damagedFiles()).toEqual([])
+  expect(await uninstall()).toEqual(right(null))
+  expect(await damagedFiles()).toHaveLength(4)
+})
+
+async function startUpload(type: UploadRequest['type']) {
+  const empty = studio.world
+    .game('Comet')
+    .version('2.0')
+    .build({ empty: true, smart: type === 'smartbuild' })
+  const param = {
+    namespace: studio.signIn().namespace,
+    gameId: empty.content.gameId,
+    gameVersionId: empty.row.game_version_id,
+    gameBuildId: empty.id,
+    gameArchivePath: path.join(import.meta.dirname, 'tools', 'nimbrel-cli'),
+    entryPointPath: 'nimbrel-cli.ts',
+    encryptionKey: ENCRYPTION_KEY,
+  }
+  const started = await hub.page.ask(CommonUploadManagerChannels.upload, { type, param })
+  if (isLeft(started)) throw new Error(started.left.load.sign)
+  const end = hub.page.ask(CommonUploadManagerChannels.awaitOn, started.right)
+  return {
+    id: started.right,
+    end,
+    stateAtEnd: () => end.then(() => studio.world.contents.get(empty.id)!.state),
+  }
+}
+
+test.each([
+  { type: 'smartbuild' as const, command: 'upload' },
+  { type: 'buildinfo' as const, command: 'upload-bearer' },
+])(
+  'a $type upload arrives, once the tool stays alive and the member signed in',
+  async ({ type, command }) => {
+    await dies(command)
+    expect(await (await startUpload(type)).stateAtEnd()).toBe('UPLOADING')
+
+    await tool.order({ command, afterFiles: 1, end: 'hangs' })
+    const { id: uploadId, end } = await startUpload(type)
+    const progress = () => hub.page.ask(CommonUploadManagerChannels.getProgress, uploadId)
+    await eventually(progress).toMatchObject({ uploadedFile: 1 })
+    await hub.page.ask(SessionManagerChannels.clearSession, null)
+    expect(JSON.stringify(await end)).toContain('"canceled":true')
+
+    await signIn()
+    expect(await (await startUpload(type)).stateAtEnd()).toBe('AVAILABLE')
+  },
+)
+
+test('no log holds a token or a key, and no command line holds one without need', async () => {
+  const userData = hub.hub.userDataDir
+  await hub.restart()
+  const logs = await readdir(path.join(userData, 'log'))
+  const texts = await Promise.all(logs.map((name) => readFile(path.join(userData, 'log', name), 'utf8')))
+  expect(texts.join('\n')).toContain('Error CLI')
+  const found = [...tokens, ENCRYPTION_KEY].filter((secret) => texts.some((text) => text.includes(secret)))
+  expect(found).toEqual([])
+
+  const runs = await tool.runs()
+  const withoutNeed = runs.filter(
+    (args) =>
+      args.some((arg, at) => tokens.includes(arg) && args[at - 1] !== '--access-token') ||
+      args.some((arg, at) => arg === ENCRYPTION_KEY && args[at - 1] !== '--encryption-key') ||
+      (args[0] === 'game-binary' && args.some((arg) => [...tokens, ENCRYPTION_KEY].includes(arg))),
+  )
+  expect(withoutNeed).toEqual([])
+  expect((await readdir(userData)).filter((name) => name.endsWith('.bearer'))).toEqual([])
+})
