@@ -13,7 +13,7 @@ const usage = `Shows the hub's icons, colours, type and widgets, without a backe
   npm run gallery                               open it in the browser
   npm run gallery -- --picture FILE [options]   save a picture instead
 
-  --page NAME       the page to show: icons, colours, type, or the name of any *.gallery.tsx
+  --page NAME       the page to show: kit when not given, or the name of any *.gallery.tsx
   --size WxH        the window, 1460x900 when not given; a picture always holds the whole page
   --zoom NUMBER     pixels for each point, 1 when not given
   --part SELECTOR   only the first element that matches
@@ -31,7 +31,7 @@ function readOptions() {
   const { values } = parseArgs({
     options: {
       picture: { type: 'string' },
-      page: { type: 'string', default: 'icons' },
+      page: { type: 'string', default: 'kit' },
       size: { type: 'string', default: '1460x900' },
       zoom: { type: 'string', default: '1' },
       part: { type: 'string' },

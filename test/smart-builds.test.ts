@@ -22,6 +22,8 @@ import { startStudio } from '../studio/studio.ts'
 import type { SampleBuild, Studio } from '../studio/studio.ts'
 import { startTestHub } from './harness/hub.ts'
 import type { TestHub } from './harness/hub.ts'
+import { startKillableHub } from './harness/killable-hub/killable-hub.ts'
+import type { KillableHub } from './harness/killable-hub/killable-hub.ts'
 import { makeFakeTool } from './tools/nimbrel-cli/place-nimbrel-cli.ts'
 import type { FakeTool } from './tools/nimbrel-cli/place-nimbrel-cli.ts'
 
@@ -168,6 +170,43 @@ test('a build whose removal breaks off is forgotten all the same, and can be ins
   expect(await damagedFiles()).toEqual([])
   expect(await uninstall()).toEqual(right(null))
   expect(await damagedFiles()).toHaveLength(4)
+})
+
+test.each([
+  { command: 'download', found: { downloaded: false } },
+  { command: 'stage install', found: { downloaded: true, staged: false } },
+])('a build goes on after the hub was killed during its "$command"', async ({ command, found }) => {
+  const buildVars = { ...studio.hubVars, LIBS_DIR: tool.libsDir }
+  const start = async () => {
+    const started = await startKillableHub({
+      folder: path.join(folder, 'killed', command),
+      speed: 20,
+      buildVars,
+    })
+    await started.page.ask(
+      SessionManagerChannels.setSession,
+      SessionHelper.intoDestructured(studio.signIn())!,
+    )
+    return started
+  }
+  const bindingIn = ({ page }: KillableHub) => page.ask(SmartBuildControlBindingChannels.getById, id)
+  const first = await start()
+  await tool.order({ command, afterFiles: 1, end: 'waits' })
+  const progress = first.page.watch(
+    command === 'download' ? SmartBuildChannels.downloadingStatus : SmartBuildChannels.stagingStatus,
+    id,
+  )
+  await first.page.ask(SmartBuildChannels.addDownloadJob, { ...job(), installDir: installDir() })
+  await progress.until()
+  await first.kill()
+
+  const second = await start()
+  expect(await bindingIn(second)).toMatchObject(found)
+  expect(await second.page.ask(SmartBuildChannels.isProcessRunning, null)).toBe(false)
+  await second.page.ask(SmartBuildChannels.addUpdateDownloadJob, { ...job(), exactPathStaging: installDir() })
+  await eventually(async () => (await bindingIn(second))?.staged).toBe(true)
+  expect(await damagedFiles()).toEqual([])
+  await second.quit()
 })
 
 async function startUpload(type: UploadRequest['type']) {

@@ -50,7 +50,7 @@ export function createStorage<T>(recordCodec: Codec<T>, { main, backup }: ListFi
   }
 }
 
-interface StoredRecords<T> {
+export interface StoredRecords<T> {
   // Each kind of store announces something else with its changes; here it only matters that there was one.
   readonly events: Pick<BaseAppEvent<{ change: never }>, 'subscribe'>
   getAll(): T[]

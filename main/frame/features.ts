@@ -17,6 +17,7 @@ import { consoleMirror, desktopReady, pageBasics, singleInstance } from './first
 import { diagnosticsFeature, speedTestFeature } from './diagnostics/diagnostics.ts'
 import { shellDialogsFeature } from './dialogs/dialogs.ts'
 import type { Feature } from './hub.ts'
+import { libsBindingsFeature } from './libs-bindings.ts'
 import { linksFeature } from './links/links.ts'
 import { machineLockFeature } from './machine-lock/machine-lock.ts'
 import { defaultDownloadDirFeature } from './named-states/default-download-dir.ts'
@@ -57,6 +58,7 @@ export const startUpOrder: readonly (Feature | readonly Feature[])[] = [
     controlReferencesFeature,
     defaultDownloadDirFeature,
   ],
+  libsBindingsFeature,
   installationDirectoriesFeature,
   downloadManagerFeature,
   launchArgumentsFeature,

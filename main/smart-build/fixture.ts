@@ -32,7 +32,7 @@ import type { SmartBuildControlBindingMap } from './stores/control-bindings.ts'
 import { LocalCacheDirPathsHelper } from './stores/local-cache-directory.ts'
 import { SmartBuildOperationDiagnosticMapHelper } from './stores/operation-diagnostics.ts'
 import type { SmartBuildOperationDiagnosticMap } from './stores/operation-diagnostics.ts'
-import { LibsBindingsStore } from './tool/tool.ts'
+import { LibsBindingsStore } from '../frame/libs-bindings.ts'
 
 /** For what a program or a file brings about: busy machines take their time. */
 export const eventually = <T>(probe: () => T): ReturnType<typeof expect.poll> =>
@@ -109,7 +109,8 @@ export async function makeSmartBuildFixture({
         const access_token = world.badToken ?? session.access_token
         return world.isSignedIn ? { ...session, access_token } : null
       },
-      onUnauthorized: () => Promise.resolve(),
+      // Renewing a session takes more than a turn of the event loop.
+      onUnauthorized: () => new Promise((resolve) => setImmediate(resolve)),
       localCacheDir: LocalCacheDirPathsHelper.make(
         { getUserDataStorageDir: () => path.join(folder, 'storage') },
         { getDownloadManagerDataDir: () => path.join(folder, 'data') },

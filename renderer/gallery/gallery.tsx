@@ -4,12 +4,12 @@ import { StrictMode } from 'react'
 import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
 
-import { findPage, pages } from './pages.ts'
+import { findPage, FIRST_PAGE, pages } from './pages.ts'
 
 /** Shows one page of the gallery: `?page=NAME`, and without the list of pages `&alone`. */
 async function showGallery() {
   const address = new URLSearchParams(location.search)
-  const page = findPage(address.get('page') ?? 'icons')
+  const page = findPage(address.get('page') ?? FIRST_PAGE)
   if (!page) throw new Error(`There is no such page. These are: ${pages.map(({ name }) => name).join(', ')}`)
   const { default: Page } = await page.load()
   const root = createRoot(document.getElementById('root')!, { onUncaughtError: showFailure })

@@ -9,9 +9,14 @@ export interface GalleryPage {
 // one that fails takes no other with it.
 const files = import.meta.glob<{ default: ComponentType }>('../**/*.gallery.tsx')
 
+/** The sheet with everything on it, which comes first. */
+export const FIRST_PAGE = 'kit'
+
+const placeOf = ({ name }: GalleryPage): string => (name === FIRST_PAGE ? '' : name)
+
 export const pages: readonly GalleryPage[] = Object.entries(files)
   .map(([path, load]) => ({ name: nameOf(path), load }))
-  .toSorted((a, b) => a.name.localeCompare(b.name))
+  .toSorted((a, b) => placeOf(a).localeCompare(placeOf(b)))
 
 /** Finds a page by its whole name or by the end of it: `corelib/button`, or just `button`. */
 export function findPage(name: string): GalleryPage | undefined {

@@ -13,8 +13,19 @@ export function Section({ title, note, children }: { title: string; note?: strin
   )
 }
 
-export function Row({ children }: { children: ReactNode }) {
-  return <div className="galleryRow">{children}</div>
+/** Examples side by side: their captions on one line, or their tops. */
+export function Row({
+  align = 'end',
+  children,
+}: {
+  align?: 'start' | 'center' | 'end'
+  children: ReactNode
+}) {
+  return (
+    <div className="galleryRow" style={{ alignItems: align }}>
+      {children}
+    </div>
+  )
 }
 
 /** One example over its caption. */

@@ -28,7 +28,7 @@ function make() {
     events.emit('change', null)
   }
   return {
-    events,
+    subscribe: (onChange: () => void) => events.subscribe('change', onChange),
     getState: () => state,
     getCurrentTourNumber: () => state.currentTourNumber,
     setTourNumber: (currentTourNumber: number) => change({ currentTourNumber }),
@@ -43,7 +43,7 @@ const Context = createContext(createCrashableProviderProxy<OnboardingInfo>('Onbo
 /** The store of the namespace. The calling component renders again on every change. */
 function useAsBorrow(): OnboardingInfo {
   const store = use(Context)
-  useSyncExternalStore((onChange) => store.events.subscribe('change', onChange), store.getState)
+  useSyncExternalStore(store.subscribe, store.getState)
   return store
 }
 

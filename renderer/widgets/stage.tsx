@@ -13,7 +13,7 @@ export function Stage({ height, width, id, children }: StageProps) {
   const [element, setElement] = useState<HTMLElement | null>(null)
   const style: CSSProperties = {
     position: 'relative',
-    contain: 'layout paint',
+    contain: 'layout',
     height,
     width: width ?? '100%',
   }

@@ -3,9 +3,10 @@ import { chmod, mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 
+import { LibsBindingsStore } from '../../main/frame/libs-bindings.ts'
 import { runProgram } from '../../main/processes/run.ts'
 import { isLeft } from '../../shared/core/result.ts'
-import { collectOutput, LibsBindingsStore } from '../../main/smart-build/tool/tool.ts'
+import { collectOutput } from '../../main/smart-build/tool/tool.ts'
 import type { Figure } from '../bench.ts'
 
 const LINES = 100_000

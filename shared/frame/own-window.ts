@@ -39,7 +39,5 @@ export const OwnWindowChannels = {
   hide: endpoint(name('hide'), nothing, nothing),
   /** Closing the window means quitting, so the member may be asked first. */
   close: endpoint(name('close'), nothing, nothing),
-  /** Opens the developer tools on what is drawn at that point. Does nothing outside development. */
-  inspectElement: endpoint(name('inspectElement'), record({ x: number, y: number }), nothing),
   onEvent: publication('/module/ownWindow/pubsub/onEvent', OwnWindowEventCodec),
 }

@@ -85,6 +85,23 @@ describeInBrowser('widgets in a real page', (open) => {
     await expect.poll(text, patiently).toBe('Platform-Configuration-Date-Version')
   })
 
+  test('a calendar opens and picks by keyboard, and the key that opens it picks nothing', async () => {
+    const page = await open('dates')
+    for (const placeholder of ['Select a day', 'dd/mm/yyyy']) {
+      const field = page.getByPlaceholder(placeholder)
+      const before = await field.inputValue()
+      await field.press('Enter')
+      const calendar = page.getByRole('dialog')
+      await calendar.waitFor()
+      expect(await field.inputValue()).toBe(before)
+      await page.keyboard.press('ArrowRight')
+      await page.keyboard.press('Enter')
+      await calendar.waitFor({ state: 'detached' })
+      expect(await field.inputValue()).not.toBe(before)
+      expect(await page.locator('input:focus').getAttribute('placeholder')).toBe(placeholder)
+    }
+  })
+
   test('a banner runs only while its text needs more than one line', async () => {
     const page = await open('messages', { width: 1200, height: 700 })
     const maintenance = page.locator('.bannerBox.maintenance').first()

@@ -9,11 +9,12 @@ import type { Control } from '../../../shared/installers/control.ts'
 import type { ExecuteRequest } from '../../../shared/installers/download-manager-channels.ts'
 import { ControlRule } from '../../../shared/installers/download-rules.ts'
 import { playingLogger } from '../../frame/logs/logs.ts'
-import type { Spawner, StartedGame } from '../../processes/spawner.ts'
+import type { Spawner } from '../../processes/spawner.ts'
 import { markBroken } from '../manager/controls.ts'
 import { makeDownloadStateTree } from '../manager/download-states.ts'
 import type { ManagerState } from '../manager/manager-state.ts'
 import { resolveInside } from '../transfer/transfer.ts'
+import { followSession } from './follow-session.ts'
 import { findMacEntryPoint } from './mac-bundles.ts'
 import type { RunMacTool } from './mac-bundles.ts'
 import { SpawnController } from './spawn-controller.ts'
@@ -37,22 +38,6 @@ export function makeLaunches(
       state.events.subprocessLog.emit('log', { log, controlId })
     })
     return controller
-  }
-
-  function follow(controller: SpawnController, { sessionEndPromise }: StartedGame): void {
-    const { controlId } = controller
-    const { executingMap, executingMultiInstance } = state
-    // Further sessions find the lock held and run without it.
-    void executingMap.run(controlId, controller, () => sessionEndPromise)
-    executingMultiInstance.push(controlId)
-    void sessionEndPromise.then(() => {
-      const at = executingMultiInstance.indexOf(controlId)
-      if (at !== -1) {
-        executingMultiInstance.splice(at, 1)
-        executingMap.events.emit('unlocked', { id: controlId, resource: controller })
-      }
-      playingLogger({ controlId, message: 'session finish' })
-    })
   }
 
   async function reportMissingFile({ controlId }: Control): Promise<void> {
@@ -95,7 +80,9 @@ export function makeLaunches(
         if (started.left.load.data.type === 'missingFile') await reportMissingFile(control)
         return started
       }
-      follow(controller, started.right)
+      void followSession(state, controller, started.right).then(() =>
+        playingLogger({ controlId, message: 'session finish' }),
+      )
       return right({ pid: started.right.pid })
     },
 

@@ -8,6 +8,7 @@ import { supportBundles } from '../../frame/diagnostics/diagnostics.ts'
 import { logPlace } from '../../frame/first-steps.ts'
 import { service } from '../../frame/hub.ts'
 import type { Feature, Hub } from '../../frame/hub.ts'
+import { libsBindings } from '../../frame/libs-bindings.ts'
 import { sessionManager } from '../../frame/session/session.ts'
 import { runningWork } from '../../frame/window/running-work.ts'
 import { makeSpawner } from '../../processes/spawner.ts'
@@ -16,9 +17,7 @@ import { controlBindings } from '../stores/control-binding-map.ts'
 import { DownloadManagerPathsHelper } from '../stores/paths.ts'
 import { loadSpeedLimitConfig, syncSpeedLimitConfig } from '../stores/speed-limit-config.ts'
 import {
-  getDifferPath,
   makeBlockFetcher,
-  makeBuildInfoDifferBinding,
   makeChecksums,
   makeSpeedLimitState,
   speedLimitConfigInit,
@@ -53,7 +52,7 @@ async function gatherOptions(hub: Hub): Promise<DownloadManagerOptions> {
     blockFetcher: makeBlockFetcher(),
     checksums: makeChecksums(),
     speedLimitState,
-    libsBindingsStore: { cloneDiffer: () => makeBuildInfoDifferBinding(getDifferPath(hub.libs)) },
+    libsBindingsStore: hub.use(libsBindings),
     log: {
       folder: hub.use(logPlace).folder,
       clock,

@@ -23,6 +23,7 @@ import {
   makeDMInstallManifestInvalid,
 } from '../../../shared/installers/store-errors.ts'
 import { fileLoggerMain } from '../../frame/logs/logs.ts'
+import { removeUnfinishedWrites } from '../stores/control-files.ts'
 import { initInstall, resumeInstall } from '../transfer/transfer.ts'
 import type { InstallController, PreparedInstall } from '../transfer/transfer.ts'
 import { makeDownloadStateTree, makeImmediateDownloadStateTree } from './download-states.ts'
@@ -79,8 +80,12 @@ export function makeInstalls(state: ManagerState, options: InstallsOptions) {
     controller: InstallController,
     { control, ...request }: Preparation,
   ): Promise<PreparedInstall | null> {
-    const work = () =>
-      initInstall({ ...request, control, controller, additionalData: request.additionalData ?? undefined })
+    const work = async () => {
+      // An attempt that was cut off before the control was known has left them.
+      await removeUnfinishedWrites(control)
+      const additionalData = request.additionalData ?? undefined
+      return initInstall({ ...request, control, controller, additionalData })
+    }
     return track(state.installationPreparationMap.run(control.controlId, controller, work))
   }
 

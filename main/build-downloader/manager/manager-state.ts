@@ -7,7 +7,7 @@ import type { Control, ControlMap } from '../../../shared/installers/control.ts'
 import type { InstallationPreparation } from '../../../shared/installers/install-status.ts'
 import type { Progress } from '../../../shared/installers/progress.ts'
 import type { VerificationStatusUpdate } from '../../../shared/installers/verification.ts'
-import type { SpawnController } from '../launch/spawn-controller.ts'
+import type { RunningGames } from '../launch/follow-session.ts'
 import type { UninstallController } from '../removal/uninstall.ts'
 import { saveControlMap } from '../stores/control-map.ts'
 import type { DownloaderPaths } from '../stores/paths.ts'
@@ -38,7 +38,7 @@ const makeManagerEvents = () => ({
   }>(),
 })
 
-export interface ManagerState {
+export interface ManagerState extends RunningGames {
   readonly events: ReturnType<typeof makeManagerEvents>
   readonly controls: Map<string, Control>
   readonly progressCache: ProgressCache
@@ -47,10 +47,6 @@ export interface ManagerState {
   readonly installMap: MapResourceLock<InstallController>
   readonly verifyMap: MapResourceLock<VerificationController>
   readonly uninstallMap: MapResourceLock<UninstallController>
-  /** Held by the first of a control's running game sessions. */
-  readonly executingMap: MapResourceLock<SpawnController>
-  /** The control of every running game session. */
-  readonly executingMultiInstance: string[]
   /** Resolves once the controls as they are now, or newer ones, are on disk. */
   sync(): Promise<void>
   saveControl(control: Control): Promise<void>

@@ -87,6 +87,13 @@ test('a removal that is stopped keeps the records with which it can go on', asyn
   expect(Object.values(progress.files).map((file) => file.committed)).toEqual([false, true, true])
 })
 
+test('a removal that was cut off among the folders leaves none of them when it is repeated', async () => {
+  await fill('game.exe')
+  await mkdir(path.join(control.appDirectory, 'data'))
+  await uninstall({ controller: new UninstallController(), control, progress: makeProgress() })
+  expect(await filesLeft()).toEqual([])
+})
+
 test('by a manifest only its files go, and something else than a manifest removes nothing', async () => {
   await fill('game.exe', 'data/levels/one.pak', 'data/levels/two.pak')
   const files = ['data/levels/one.pak', '../game/game.exe/..', 'missing'].map((file) => ({

@@ -34,7 +34,8 @@ export async function uninstall({ controller, control, progress }: Uninstall): P
   progress.status = 'removing'
   const params = { isActive: () => controller.active }
   if (!(await removeFilesByProgress({ control, progress, params }))) return false
-  for (const resolve of [resolveProgressPath, resolveManifestPath, resolveDataSourcePath]) {
+  // The progress record goes last: without it, an uninstall that was cut off could not be repeated.
+  for (const resolve of [resolveManifestPath, resolveDataSourcePath, resolveProgressPath]) {
     await rm(resolve(control), { force: true })
   }
   await deleteDirIfEmpty(control.appDirectory)

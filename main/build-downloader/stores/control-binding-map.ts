@@ -1,17 +1,10 @@
 /** What each control holds: its game, version, build and target. */
-import path from 'node:path'
-
 import { ControlBindingChannels, ControlBindingCodec } from '../../../shared/installers/control-binding.ts'
 import type { ControlBinding } from '../../../shared/installers/control-binding.ts'
-import type { MainBridge } from '../../bridge/bridge.ts'
-import { bindToStorage } from '../../files/list-file.ts'
-import type { ListFilePaths } from '../../files/list-file.ts'
 import { makeRecordStore } from '../../files/record-store.ts'
 import type { RecordStore } from '../../files/record-store.ts'
-import { dataDirPaths } from '../../frame/data-folders/data-dir-paths.ts'
 import { service } from '../../frame/hub.ts'
-import type { Feature } from '../../frame/hub.ts'
-import { publishChanges } from './publish-changes.ts'
+import { makeRecordStoreFeature } from './record-store-feature.ts'
 
 type Criteria = ControlBinding['criteria']
 
@@ -53,33 +46,13 @@ function make(): ControlBindingMap {
 
 export const ControlBindingMapHelper = { make }
 
-function bind(bridge: MainBridge, map: ControlBindingMap): void {
-  bridge.bindEndpoints(ControlBindingChannels, {
-    add: map.add,
-    update: map.update,
-    remove: map.remove,
-    getAll: map.getAll,
-    getByControlId: map.getByControlId,
-    getByControlIds: map.getByControlIds,
-    listByCriteria: map.listByCriteria,
-  })
-  publishChanges(bridge, map, ControlBindingChannels.onChange)
-}
-
-const createPaths = (dataDirs: { getAppDataDir(): string }): ListFilePaths => ({
-  main: () => path.join(dataDirs.getAppDataDir(), 'nbctlmp'),
-  backup: () => path.join(dataDirs.getAppDataDir(), 'nbctlmp.bak'),
-})
-
 export const controlBindings = service<ControlBindingMap>('control bindings')
 
-export const controlBindingsFeature: Feature = {
+export const controlBindingsFeature = makeRecordStoreFeature({
   name: 'control bindings',
-  channels: [ControlBindingChannels],
-  async start(hub) {
-    const map = ControlBindingMapHelper.make()
-    await bindToStorage(map, ControlBindingCodec, createPaths(hub.use(dataDirPaths)))
-    bind(hub.bridge, map)
-    hub.provide(controlBindings, map)
-  },
-}
+  channels: ControlBindingChannels,
+  recordCodec: ControlBindingCodec,
+  fileName: 'nbctlmp',
+  make,
+  service: controlBindings,
+})

@@ -3,10 +3,12 @@
  * committed one by one. The progress record follows every change, so that an install that was cut off at any
  * moment goes on from its record.
  */
-import { makeInterruptibleBlock } from '../../../shared/core/tasks.ts'
+import { setImmediate } from 'node:timers/promises'
+
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
-import { isLeft, isRight, right } from '../../../shared/core/result.ts'
+import { isLeft, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
+import { makeInterruptibleBlock } from '../../../shared/core/tasks.ts'
 import type { Control } from '../../../shared/installers/control.ts'
 import type { DataSourceV2 } from '../../../shared/installers/data-source.ts'
 import { FileAccessError } from '../../../shared/installers/file-access-error.ts'
@@ -17,20 +19,17 @@ import {
 } from '../../../shared/installers/install-errors.ts'
 import { ProgressObsoleteFileHelper } from '../../../shared/installers/progress-helpers.ts'
 import type { ProgressLazyReconstr } from '../../../shared/installers/progress.ts'
-import { makeChainPool } from './chain-pool.ts'
 import { makeFileCommitter } from './commit-files.ts'
 import { hardSync } from './install-controller.ts'
 import type { InstallController } from './install-controller.ts'
 import { InstallProgressController } from './install-progress-controller.ts'
-import { installPatch } from './install-patch.ts'
 import { removeObsoleteFiles } from './obsolete-files.ts'
-import { isInPlace, PatchQueue, queueApplicablePatches } from './patches.ts'
-import type { Patch } from './patches.ts'
-import { makeFileProvisioner } from './provision.ts'
+import { queueApplicablePatches } from './patches.ts'
+import type { ApplicablePatches } from './patches.ts'
 import { FileReconstructor } from './reconstruct.ts'
 import { runSecureURLWarmer } from './secure-urls.ts'
+import { makeTransfers } from './transfers.ts'
 
-const TRANSFERS = 5
 const PASS_MS = 500
 
 export interface ApplyRequest {
@@ -50,158 +49,103 @@ export async function applyDataSourceV2(controller: InstallController, request: 
 
 async function apply(
   controller: InstallController,
-  { control, appDirectory, progress, dataSource, isResumed = false }: ApplyRequest,
+  request: ApplyRequest,
 ): Promise<Result<ErrorRecord, null>> {
-  const { unwrittenPatches, writtenUnreconstructedPatches, broken } = queueApplicablePatches(
-    progress,
-    dataSource,
-  )
-  if (broken.missingFiles.length > 0 || broken.incompleteFiles.length > 0) {
+  const { appDirectory, progress, dataSource } = request
+  const patches = queueApplicablePatches(progress, dataSource)
+  const { missingFiles, incompleteFiles } = patches.broken
+  if (missingFiles.length > 0 || incompleteFiles.length > 0) {
     throw new InstallErrorMissingDataSource('The data source lacks files or blocks of the progress record')
   }
-  const { params } = controller
-  const install = new InstallProgressController(controller, appDirectory)
-  const { waitBlock, attemptExit: wake } = makeInterruptibleBlock(params.clock)
-  const sync = () => void controller.emit('sync', { progress, control })
-  const emitError = (error: ErrorRecord) => void install.emit('error', error)
+  // Lists of a hundred thousand files are made with a pause between them, in which the page gets its answers.
+  await setImmediate()
+  const steps = makeSteps(controller, request, patches)
 
-  const dispatchQueue = new PatchQueue(unwrittenPatches)
-  const localQueue = new Set<Patch>()
-  let unwritten = unwrittenPatches.length
+  const removed = await removeObsoleteFiles(controller, progress, appDirectory)
+  if (isLeft(removed)) controller.emit('error', removed.left)
+  steps.sync()
 
-  const bringAgain = (patch: Patch) => {
-    patch.progressBlock.written = false
-    patch.progressBlock.writtenBytes = 0
-    unwritten += 1
-    dispatchQueue.putFirst(patch)
+  while (!steps.areOver()) {
+    await steps.startNext()
+    if (!steps.areOver()) await steps.pass()
   }
-  const committer = makeFileCommitter({ install, progress, dataSource, isResumed, bringAgain, onEnd: wake })
+  if (steps.areDone()) progress.status = 'installed'
+  return right(null)
+}
 
+/** The phases, and which of them is next. */
+function makeSteps(
+  controller: InstallController,
+  { control, appDirectory, progress, dataSource, isResumed = false }: ApplyRequest,
+  { unwrittenPatches, writtenUnreconstructedPatches }: ApplicablePatches,
+) {
+  const { clock } = controller.params
+  const install = new InstallProgressController(controller, appDirectory)
+  const { waitBlock, attemptExit: wake } = makeInterruptibleBlock(clock)
+  const sync = () => void controller.emit('sync', { progress, control })
+
+  const transfers = makeTransfers({
+    install,
+    patches: unwrittenPatches,
+    onWritten: (patch) => committer.blockWritten(patch),
+    wake,
+  })
+  const { bringAgain } = transfers
+  const committer = makeFileCommitter({ install, progress, dataSource, isResumed, bringAgain, onEnd: wake })
   const reconstructor = FileReconstructor.make(install, writtenUnreconstructedPatches)
-  reconstructor.events.subscribe('error', emitError)
+
+  for (const event of ['tempFileRegistered', 'fileWritten', 'blockWritten'] as const) {
+    install.subscribe(event, sync)
+  }
+  install.subscribe('stop', wake)
+  reconstructor.events.subscribe('error', (error) => install.emit('error', error))
   reconstructor.events.subscribe('lost', bringAgain)
   reconstructor.events.subscribe('workDone', () => {
     sync()
     wake()
   })
-  install.subscribe('tempFileRegistered', sync)
-  install.subscribe('fileWritten', sync)
-  install.subscribe('blockWritten', () => {
-    sync()
-    // One chain starts with each pass, so the slots fill up as soon as the first bytes arrive.
-    if (dispatchQueue.size > 0 && !dispatchPool.isFull()) wake()
-  })
-  install.subscribe('stop', wake)
-
-  const removed = await removeObsoleteFiles(controller, progress, appDirectory)
-  if (isLeft(removed)) emitError(removed.left)
-  sync()
-
-  const provisioner = makeFileProvisioner(install, appDirectory)
-
-  /** A patch whose file cannot be made stays out of the queues. */
-  async function provision(patch: Patch): Promise<boolean> {
-    const provisioned = await provisioner.provision(patch)
-    if (isLeft(provisioned)) emitError(provisioned.left)
-    return isRight(provisioned)
-  }
-
-  async function transfer(patch: Patch): Promise<boolean> {
-    const outcome = await installPatch(install, patch)
-    if (isLeft(outcome)) {
-      dispatchQueue.putFirst(patch)
-      emitError(outcome.left)
-      return false
-    }
-    patch.progressBlock.written = true
-    unwritten -= 1
-    committer.blockWritten(patch)
-    install.emit('blockWritten', { filePath: patch.filePath, uuid: patch.blockUuid })
-    return true
-  }
-
-  // After a failure the next pass comes at its usual time, which spaces the attempts out.
-  const onTransfersEnd = () => {
-    if (unwritten === 0 || !install.isActive()) wake()
-  }
-  const isActive = () => install.isActive()
-
-  const localPool = makeChainPool({
-    limit: TRANSFERS,
-    isActive,
-    onEnd: onTransfersEnd,
-    async job() {
-      const [patch] = localQueue
-      if (!patch) return false
-      localQueue.delete(patch)
-      return (await provision(patch)) && transfer(patch)
-    },
-  })
-  const dispatchPool = makeChainPool({
-    limit: TRANSFERS,
-    isActive,
-    onEnd: onTransfersEnd,
-    async job() {
-      const patch = dispatchQueue.takeFirst()
-      if (!patch) return false
-      if (!patch.progressBlock.sourceIsRemote) {
-        localQueue.add(patch)
-        localPool.start()
-        return true
-      }
-      const isStaged = !isInPlace(patch.filePath, patch.progressBlock)
-      return (!isStaged || (await provision(patch))) && transfer(patch)
-    },
-  })
-
   void runSecureURLWarmer({
     manager: controller.secureURLManager,
     logger: controller.logger,
-    clock: params.clock,
-    isActive,
-    *queuedFileIds() {
-      for (const { sourceFile } of dispatchQueue) yield sourceFile.uuid
-    },
+    clock,
+    isActive: () => install.isActive(),
+    queuedFileIds: transfers.queuedFileIds,
   })
 
   let isRecordSafe = false
-  async function commitNext(): Promise<void> {
+  async function startCommits(): Promise<void> {
     // From the first commit on, the old files go. The record must know by then that the new ones are complete.
     isRecordSafe ||= await hardSync(controller, { progress, control })
-    if (!isRecordSafe) return emitError(PatchErrorFileWrite.make(FileAccessError.make({})))
+    if (!isRecordSafe) return void install.emit('error', PatchErrorFileWrite.make(FileAccessError.make({})))
     controller.setStatus('committing')
     committer.start()
   }
 
-  async function removeRemainingObsoleteFiles(): Promise<void> {
-    await removeObsoleteFiles(controller, progress, appDirectory)
-    sync()
-  }
-
   const areObsoleteFilesRemoved = () =>
     ProgressObsoleteFileHelper.allObsoleteFilesRemoved(controller.memos.progressToObsoleteFilesMemo(progress))
-  const isDone = () => unwritten === 0 && committer.isAllWorkDone() && areObsoleteFilesRemoved()
-  const areTransfersIdle = () => dispatchPool.isIdle() && localPool.isIdle()
-  const isIdle = () => areTransfersIdle() && committer.isIdle() && reconstructor.getActiveJobCount() === 0
+  const areDone = () => transfers.isAllWorkDone() && committer.isAllWorkDone() && areObsoleteFilesRemoved()
+  const areIdle = () => transfers.isIdle() && committer.isIdle() && reconstructor.getActiveJobCount() === 0
 
-  async function startNextStep(): Promise<void> {
-    if (!install.isActive()) controller.stop()
-    else if (dispatchQueue.size > 0) {
-      controller.setStatus('downloading')
-      dispatchPool.start()
-    } else if (localQueue.size > 0) localPool.start()
-    else if (unwritten > 0 || !areTransfersIdle()) return
-    else if (!reconstructor.isAllWorkDone()) {
-      controller.setStatus('reconstructing')
-      reconstructor.attemptWork()
-    } else if (!committer.isAllWorkDone()) await commitNext()
-    else if (!areObsoleteFilesRemoved()) await removeRemainingObsoleteFiles()
+  return {
+    sync,
+    areDone,
+    areOver: () => areIdle() && (!install.isActive() || areDone()),
+    pass: () => waitBlock(PASS_MS),
+    async startNext(): Promise<void> {
+      if (!install.isActive()) return controller.stop()
+      if (!transfers.isAllWorkDone()) {
+        controller.setStatus('downloading')
+        return transfers.start()
+      }
+      if (!transfers.isIdle()) return
+      if (!reconstructor.isAllWorkDone()) {
+        controller.setStatus('reconstructing')
+        return reconstructor.attemptWork()
+      }
+      if (!committer.isAllWorkDone()) return startCommits()
+      // One that could not be removed at first may have been in use.
+      await removeObsoleteFiles(controller, progress, appDirectory)
+      sync()
+    },
   }
-
-  while (!isIdle() || (install.isActive() && !isDone())) {
-    await startNextStep()
-    if (!isIdle() || !isDone()) await waitBlock(PASS_MS)
-  }
-  if (isDone() && progress.status === 'installing') progress.status = 'installed'
-  return right(null)
 }

@@ -79,19 +79,6 @@ export function makeFileCommitter(options: CommitterOptions) {
     return checking
   }
 
-  /** What an earlier run found right may have been removed since. */
-  async function isStillVerified({
-    filePath,
-    progressFile,
-    sourceFile,
-    hasOldClaims,
-  }: File): Promise<boolean> {
-    if (!progressFile.isVerified) return false
-    if (!hasOldClaims) return true
-    const { final } = resolveFilePaths(appDirectory, { filePath, progressFile })
-    return (await tryLstat(final))?.size === sourceFile.filesize
-  }
-
   async function fetchAgain(file: File): Promise<void> {
     const { filePath, progressFile, sourceFile } = file
     controller.logger.log(['commitWarning', `fetching again: ${filePath}`])
@@ -105,9 +92,10 @@ export function makeFileCommitter(options: CommitterOptions) {
     }
   }
 
-  /** The member can repair the build; running it could do anything. */
-  function giveUp({ filePath }: File): void {
-    controller.logger.log(['commitWarning', `wrong checksum: ${filePath}`])
+  /** Fetches once more what an earlier run has noted. Otherwise the member can repair the build. */
+  async function refuse(file: File): Promise<void> {
+    if (file.hasOldClaims) return fetchAgain(file)
+    controller.logger.log(['commitWarning', `wrong content: ${file.filePath}`])
     progress.status = 'broken'
     install.emit('error', CommitErrorUnknown.make(null))
   }
@@ -121,12 +109,11 @@ export function makeFileCommitter(options: CommitterOptions) {
     for (const ahead of files.slice(next, next + CHECKED_AHEAD)) {
       if (!ahead.progressFile.isVerified) void startCheck(ahead)
     }
-    const outcome = (await isStillVerified(file)) ? 'right' : await startCheck(file)
+    const outcome = progressFile.isVerified ? 'right' : await startCheck(file)
     checks.delete(filePath)
     if (!install.isActive()) return right(false)
     if (outcome === 'wrong') {
-      if (file.hasOldClaims) await fetchAgain(file)
-      else giveUp(file)
+      await refuse(file)
       return right(false)
     }
     if (outcome !== 'right') {
@@ -135,7 +122,11 @@ export function makeFileCommitter(options: CommitterOptions) {
       return right(true)
     }
     const committed = await commitProgressFileTempFile(install, file, appDirectory)
-    if (isLeft(committed)) return committed
+    if (isLeft(committed)) {
+      if (committed.left.load.sign !== CommitErrorUnknown.signature) return committed
+      await refuse(file)
+      return right(false)
+    }
     progressFile.committed = true
     progressFile.tempFileName = null
     install.emit('fileWritten', { filePath })
@@ -181,6 +172,8 @@ function listFiles({ progress, dataSource, isResumed }: CommitterOptions): File[
   for (const [filePath, file] of Object.entries<CheckedFile>(progress.files)) {
     // Whether its temporary copy is still there is not known.
     if (isResumed && isStagedFile(filePath, file)) file.isVerified = false
+    // Old records may lack it, and a file is cut to this size in the end.
+    file.size ??= sourceFiles.get(filePath)?.filesize
   }
   return Object.entries(progress.files)
     .filter(([, { committed }]) => !committed)

@@ -12,6 +12,7 @@ import {
   CommitErrorMoveTempFile,
   CommitErrorRemoveFile,
   CommitErrorTruncateFile,
+  CommitErrorUnknown,
   PatchStopInterrupt,
 } from '../../../shared/installers/install-errors.ts'
 import type { ProgressFileLazyReconstr } from '../../../shared/installers/progress.ts'
@@ -49,14 +50,21 @@ type CommitCase =
   | 'moveTempToActual truncateActualFile'
   | 'ensureActualFile'
 
-async function chooseCase({ final, copy }: FilePaths, file: ProgressFileLazyReconstr): Promise<CommitCase> {
+/** Null when bytes are missing, as after an antivirus program has taken the file away: no step brings them back. */
+async function chooseCase(
+  { final, copy }: FilePaths,
+  { size = 0, truncatedSync }: ProgressFileLazyReconstr,
+): Promise<CommitCase | null> {
   const hasCopy = copy !== null && (await tryLstat(copy)) !== null
   const found = await tryLstat(final)
-  if (!hasCopy && file.truncatedSync && found?.size === file.size) return 'do nothing'
-  if (!hasCopy) return found ? 'truncateActualFile' : 'ensureActualFile'
-  return found
-    ? 'removeActualFile moveTempToActual truncateActualFile'
-    : 'moveTempToActual truncateActualFile'
+  if (hasCopy) {
+    return found
+      ? 'removeActualFile moveTempToActual truncateActualFile'
+      : 'moveTempToActual truncateActualFile'
+  }
+  if ((found?.size ?? 0) < size) return null
+  if (truncatedSync && found?.size === size) return 'do nothing'
+  return found ? 'truncateActualFile' : 'ensureActualFile'
 }
 
 export async function commitProgressFileTempFile(
@@ -69,6 +77,7 @@ export async function commitProgressFileTempFile(
   const paths = resolveFilePaths(appDirectory, file)
   const { final, copy } = paths
   const commitCase = await chooseCase(paths, progressFile)
+  if (!commitCase) return left(CommitErrorUnknown.make(null))
   install.controller.logger.log(['commitInfo', `${commitCase} - file: ${final}`])
 
   const steps = {

@@ -6,7 +6,7 @@ import { afterEach, beforeEach, describe, expect, test } from 'vitest'
 import { changed, concat, generated, inserted, readAll, slice } from '../../../studio/content/content.ts'
 import type { Content } from '../../../studio/content/content.ts'
 import type { Fault } from '../../../studio/http/faults.ts'
-import { syncProgress } from '../stores/control-files.ts'
+import { syncManifest, syncProgress } from '../stores/control-files.ts'
 import { makeInstallFixture } from './install-fixture.ts'
 import type { InstallFixture } from './install-fixture.ts'
 import type { Run } from './test-runs.ts'
@@ -80,6 +80,15 @@ describe('a clean install', () => {
     const run = await host.install(game().build({ files: { 'a.pak': 100 * KB } }))
     expect(run.told).toEqual(['CommitErrorUnknown'])
     expect(run.isFinished).toBe(false)
+    expect((await host.storedProgress()).status).toBe('broken')
+  })
+
+  test('takes a file that another program removes at the end for a broken build', async () => {
+    const build = game().build({ files: { 'a.pak': 100 * KB, 'b.exe': 'play' } })
+    const run = await host.install(build, 'CLEANINSTALL', ({ controller }) =>
+      controller.subscribe('hardSync', () => rm(host.pathOf('b.exe'), { force: true })),
+    )
+    expect([run.told, run.isFinished]).toEqual([['CommitErrorUnknown'], false])
     expect((await host.storedProgress()).status).toBe('broken')
   })
 
@@ -277,6 +286,14 @@ describe('a repair or an update', () => {
     })
     expect([run.told, run.isFinished]).toEqual([[], true])
     expect(await host.differences(next)).toEqual([])
+  })
+
+  test('removes the dropped files also when an earlier attempt ended as it had saved the new manifest', async () => {
+    await host.install(game().build({ files: { 'a.pak': 'a', 'gone.pak': 'gone' } }))
+    const next = game().build({ files: { 'a.pak': 'b' } })
+    await syncManifest(host.control, await host.manifestOf(next))
+    await host.install(next, 'LOCALDIFFCACHE')
+    expect(await host.filesOnDisk()).toEqual(['a.pak'])
   })
 
   test('does not mistake leftovers for its own', async () => {

@@ -1,4 +1,6 @@
 /** The two steps of every install: prepare, which writes down what is to be done, and apply, which can be repeated. */
+import { setImmediate } from 'node:timers/promises'
+
 import { BuildInfoV2ManifestCodec } from '../../../shared/api/build-info/records.ts'
 import type { BuildInfoManifest, BuildInfoV2Manifest } from '../../../shared/api/build-info/records.ts'
 import { isLeft } from '../../../shared/core/result.ts'
@@ -43,6 +45,8 @@ export async function initInstall(request: InitInstallRequest): Promise<Prepared
     controller.emit('error', InstallInitUnknownError.make(message))
     return null
   }
+  // The lists of a large build are gone through with pauses, in which the page gets its answers.
+  await setImmediate()
   await preInitInstallModeHandler(request)
   return initInstallV2({ ...request, manifest })
 }
@@ -78,11 +82,13 @@ export async function initInstallV2({
 }: InitInstallRequest & { manifest: BuildInfoV2Manifest }): Promise<PreparedInstall | null> {
   controller.logger.log(['prepareInstallStart'])
   const { value: existing } = await loadManifest(control)
-  await removeLeftovers(controller, control)
+  const stored = await controller.progressCache.load(control)
+  if (stored) await removeLeftovers(control, stored)
   const prepared = await prepareInstallV2(controller, {
     appDirectory: control.appDirectory,
     manifest,
     existingManifest: BuildInfoV2ManifestCodec.is(existing) ? existing : null,
+    installedPaths: stored ? Object.keys(stored.files) : [],
     diffCache: installMode.t === 'WITHDIFFCACHE' ? installMode.diff : null,
     additionalData,
   })
@@ -101,10 +107,8 @@ export async function initInstallV2({
 }
 
 /** Blocks that an install which never ended has staged are of no use to the next one. */
-async function removeLeftovers({ progressCache }: InstallController, control: Control): Promise<void> {
-  const stored = await progressCache.load(control)
-  if (!stored || !isLazyProgress(stored)) return
-  if (findStoredPathOutside(control, stored) !== null) return
+async function removeLeftovers(control: Control, stored: Progress): Promise<void> {
+  if (!isLazyProgress(stored) || findStoredPathOutside(control, stored) !== null) return
   for (const [filePath, file] of Object.entries(stored.files)) {
     if (!file.committed) await removeStagedFiles(control.appDirectory, filePath, file)
   }

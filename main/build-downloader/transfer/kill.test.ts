@@ -61,30 +61,34 @@ async function installWithKills(host: InstallFixture, build: SampleBuild, random
   return runUntil(Infinity, { ...request, isRecordOld: false })
 }
 
-test.each([1, 2, 3])('an install and an update are killed at random moments (seed %i)', async (seed) => {
-  const random = makeRandom(seed)
-  const host = await makeInstallFixture()
-  try {
-    const game = host.studio.world.game('Comet')
-    const old = generated(`old ${seed}`, 3 * MB + 7)
-    const first = game.build({
-      files: { 'a.pak': old, 'b/c.pak': 2 * MB, 'b/d.txt': 'text', 'gone.pak': MB },
-    })
-    expect(await installWithKills(host, first, random)).toBe('finished')
-    expect(await host.differences(first)).toEqual([])
-    await writeFile(host.pathOf('b/my.save'), 'mine')
+// The last one once left a dropped file behind.
+test.each([1, 2, 4_374_973])(
+  'an install and an update are killed at random moments (seed %i)',
+  async (seed) => {
+    const random = makeRandom(seed)
+    const host = await makeInstallFixture()
+    try {
+      const game = host.studio.world.game('Comet')
+      const old = generated(`old ${seed}`, 3 * MB + 7)
+      const first = game.build({
+        files: { 'a.pak': old, 'b/c.pak': 2 * MB, 'b/d.txt': 'text', 'gone.pak': MB },
+      })
+      expect(await installWithKills(host, first, random)).toBe('finished')
+      expect(await host.differences(first)).toEqual([])
+      await writeFile(host.pathOf('b/my.save'), 'mine')
 
-    const files = {
-      'a.pak': inserted(old, { at: MB, bytes: 5 }),
-      'b/c.pak': concat(slice(first.files['b/c.pak']!, 0, MB), generated('new', MB)),
-      'b/d.txt': 'other text',
-      'new.pak': concat(slice(old, MB), old),
+      const files = {
+        'a.pak': inserted(old, { at: MB, bytes: 5 }),
+        'b/c.pak': concat(slice(first.files['b/c.pak']!, 0, MB), generated('new', MB)),
+        'b/d.txt': 'other text',
+        'new.pak': concat(slice(old, MB), old),
+      }
+      const second = game.build({ name: 'update', files })
+      expect(await installWithKills(host, second, random)).toBe('finished')
+      expect(await host.differences(second)).toEqual([])
+      expect(await host.filesOnDisk()).toEqual(['a.pak', 'b/c.pak', 'b/d.txt', 'b/my.save', 'new.pak'])
+    } finally {
+      await host.close()
     }
-    const second = game.build({ name: 'update', files })
-    expect(await installWithKills(host, second, random)).toBe('finished')
-    expect(await host.differences(second)).toEqual([])
-    expect(await host.filesOnDisk()).toEqual(['a.pak', 'b/c.pak', 'b/d.txt', 'b/my.save', 'new.pak'])
-  } finally {
-    await host.close()
-  }
-})
+  },
+)

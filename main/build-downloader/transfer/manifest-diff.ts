@@ -22,6 +22,8 @@ interface ObsoleteRequest {
   appDirectory: string
   manifest: BuildInfoV2Manifest
   existingManifest: BuildInfoV2Manifest | null
+  /** What the stored progress record lists. It is the better witness when an update was cut off as it began. */
+  installedPaths?: readonly string[]
 }
 
 /**
@@ -29,14 +31,20 @@ interface ObsoleteRequest {
  * under a name that differs by letter case only, where the system takes both for one file.
  */
 export function listObsoletePaths(
-  { appDirectory, manifest, existingManifest }: ObsoleteRequest,
+  { appDirectory, manifest, existingManifest, installedPaths = [] }: ObsoleteRequest,
   platform: NodePlatform,
 ): string[] {
+  const named = (manifest.obsoleteFiles ?? []).map((file) => path.resolve(appDirectory, file.path))
+  const newPaths = new Set(manifest.files.map((file) => file.path))
+  const dropped = [
+    ...(existingManifest ? findDeletedFilePathsFromManifestDiff(existingManifest, manifest) : []),
+    ...installedPaths.filter((filePath) => !newPaths.has(filePath)),
+  ]
+  const candidates = [...new Set([...named, ...dropped])]
+  if (candidates.length === 0) return []
   const keyOf = (filePath: string) => pathKey(path.resolve(appDirectory, filePath), platform)
   const kept = new Set(manifest.files.map((file) => keyOf(file.path)))
-  const named = (manifest.obsoleteFiles ?? []).map((file) => path.resolve(appDirectory, file.path))
-  const dropped = existingManifest ? findDeletedFilePathsFromManifestDiff(existingManifest, manifest) : []
-  return [...new Set([...named, ...dropped])].filter(
+  return candidates.filter(
     (filePath) => isInside(appDirectory, path.resolve(appDirectory, filePath)) && !kept.has(keyOf(filePath)),
   )
 }

@@ -48,52 +48,53 @@ export const sourceFilesByPath = memoize(
   (dataSource: DataSourceV2) => new Map(dataSource.files.map((file) => [file.path, file])),
 )
 
+/** In the order of the paths, and within a file local blocks before remote ones. */
 export function queueApplicablePatches(
   progress: ProgressLazyReconstr,
   dataSource: DataSourceV2,
 ): ApplicablePatches {
   const sourceFiles = sourceFilesByPath(dataSource)
-  const patches: Patch[] = []
-  const broken: ApplicablePatches['broken'] = { missingFiles: [], incompleteFiles: [] }
-  for (const [filePath, progressFile] of Object.entries(progress.files)) {
+  const queues: ApplicablePatches = {
+    unwrittenPatches: [],
+    writtenUnreconstructedPatches: [],
+    broken: { missingFiles: [], incompleteFiles: [] },
+  }
+  for (const filePath of Object.keys(progress.files).toSorted()) {
+    const progressFile = progress.files[filePath]!
     const sourceFile = sourceFiles.get(filePath)
-    if (sourceFile) collectPatches({ filePath, progressFile, sourceFile, patches, broken })
-    else broken.missingFiles.push({ filePath, progressFile })
-  }
-  const open = patches.filter(({ progressFile }) => !progressFile.committed)
-  return {
-    unwrittenPatches: open.filter(({ progressBlock }) => !progressBlock.written).toSorted(byFileAndSource),
-    writtenUnreconstructedPatches: open
-      .filter(({ progressBlock }) => !progressBlock.reconstructed)
-      .toSorted(byFileAndSource),
-    broken,
-  }
-}
-
-function collectPatches({
-  filePath,
-  progressFile,
-  sourceFile,
-  patches,
-  broken,
-}: LostFile & Pick<ApplicablePatches, 'broken'> & { sourceFile: DataSourceV2File; patches: Patch[] }): void {
-  const sourceBlocks = new Map(sourceFile.blocks.map((block) => [block.uuid, block]))
-  for (const [blockUuid, progressBlock] of Object.entries(progressFile.blocks)) {
-    const sourceBlock = sourceBlocks.get(blockUuid)
-    if (sourceBlock) {
-      patches.push({ blockUuid, sourceBlock, sourceFile, progressBlock, progressFile, filePath })
-    } else {
-      broken.incompleteFiles.push({ filePath, progressFile })
+    if (!sourceFile) {
+      queues.broken.missingFiles.push({ filePath, progressFile })
+      continue
+    }
+    const { patches, isIncomplete } = listPatches(filePath, progressFile, sourceFile)
+    if (isIncomplete) queues.broken.incompleteFiles.push({ filePath, progressFile })
+    if (progressFile.committed) continue
+    for (const patch of patches) {
+      if (!patch.progressBlock.written) queues.unwrittenPatches.push(patch)
+      if (!patch.progressBlock.reconstructed) queues.writtenUnreconstructedPatches.push(patch)
     }
   }
+  return queues
 }
 
-const isRemote = ({ progressBlock }: Patch) => Number(progressBlock.sourceIsRemote === true)
-
-/** Local blocks first: they free the old file for good and cost no network. */
-function byFileAndSource(a: Patch, b: Patch): number {
-  if (a.filePath !== b.filePath) return a.filePath < b.filePath ? -1 : 1
-  return isRemote(a) - isRemote(b)
+function listPatches(
+  filePath: string,
+  progressFile: ProgressFileLazyReconstr,
+  sourceFile: DataSourceV2File,
+): { patches: Patch[]; isIncomplete: boolean } {
+  const { blocks } = progressFile
+  const local: Patch[] = []
+  const remote: Patch[] = []
+  for (const sourceBlock of sourceFile.blocks) {
+    const blockUuid = sourceBlock.uuid
+    const progressBlock = blocks[blockUuid]
+    if (!progressBlock) continue
+    const patch = { blockUuid, sourceBlock, sourceFile, progressBlock, progressFile, filePath }
+    if (progressBlock.sourceIsRemote) remote.push(patch)
+    else local.push(patch)
+  }
+  const patches = local.length > 0 ? [...local, ...remote] : remote
+  return { patches, isIncomplete: patches.length < Object.keys(blocks).length }
 }
 
 /** First in, first out, with a place at the front for what has to be tried again. */

@@ -1,6 +1,7 @@
 /** Works out, file by file, which bytes of the new build have to come from the content store. */
 import { mkdir } from 'node:fs/promises'
 import path from 'node:path'
+import { setImmediate } from 'node:timers/promises'
 
 import type {
   BuildInfoV2File,
@@ -39,6 +40,7 @@ import { readLocalNames } from './local-names.ts'
 import { startAhead } from './start-ahead.ts'
 import { removeStagedFiles } from './staged-files.ts'
 
+const FILES_IN_A_TURN = 500
 /** Files whose size and checksum are looked at while those before them are still being compared. */
 const INSPECTED_AHEAD = 8
 
@@ -46,6 +48,8 @@ export interface PrepareRequest {
   appDirectory: string
   manifest: BuildInfoV2Manifest
   existingManifest: BuildInfoV2Manifest | null
+  /** Files of the build that stands there now, as its progress record lists them. */
+  installedPaths?: readonly string[]
   diffCache: DiffCache | null
   additionalData?: Record<string, string> | undefined
 }
@@ -116,6 +120,8 @@ async function prepare(
     dataSource.files.push({ uuid, checksum, path: file.path, blocks, filesize, diffFilesize })
     done += 1
     controller.emit('preparing', { done, all: manifest.files.length })
+    // Files that need no look at the disk would otherwise keep the main loop to themselves.
+    if (done % FILES_IN_A_TURN === 0) await setImmediate()
   }
   return right({ progress, dataSource })
 }
@@ -156,13 +162,13 @@ function makeSpanChooser(
   { appDirectory, manifest, existingManifest, diffCache }: PrepareRequest,
 ) {
   const { params, signal } = controller
-  const newPaths = findNewFilePathsFromManifestDiffSet(existingManifest, manifest)
   const readDiffCache =
     diffCache && makeDiffCacheReader(diffCache, { fetch: params.fetch, clock: params.clock, signal })
+  const newPaths = diffCache && findNewFilePathsFromManifestDiffSet(existingManifest, manifest)
 
   return async (file: BuildInfoV2File, localFile: LocalFile): Promise<BlockSpanSet | null> => {
-    const isCached = readDiffCache !== null && !newPaths.has(file.path) && localFile.size !== null
-    const cached = isCached ? await readDiffCache(file.path) : null
+    const isChanged = localFile.size !== null && newPaths?.has(file.path) === false
+    const cached = isChanged ? await readDiffCache?.(file.path) : null
     if (cached && coversFile(cached, file.filesize)) return tidy(cached)
     if (file.filesize === 0) {
       return localFile.size === 0 ? null : { missingBlockSpans: [], foundBlockSpans: [] }

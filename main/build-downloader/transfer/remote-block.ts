@@ -1,18 +1,14 @@
-import type { FileHandle } from 'node:fs/promises'
-
 import { sleep } from '../../../shared/core/clock.ts'
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import { isLeft, isRight, left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
-import { PatchErrorSecureURLMissing, PatchStopInterrupt } from '../../../shared/installers/install-errors.ts'
-import { setFinalLength } from './file-length.ts'
+import { PatchStopInterrupt } from '../../../shared/installers/install-errors.ts'
 import type { InstallProgressController } from './install-progress-controller.ts'
+import { retrieveURL } from './patch-url.ts'
 import type { Patch } from './patches.ts'
+import { runPass } from './remote-pass.ts'
 import { RemotePatchStreamInfo } from './remote-plan.ts'
-import { initiateRemotePatchStream } from './remote-stream.ts'
-import type { StreamOutcome } from './remote-stream.ts'
 import { stripSecretFromURL } from './secure-urls.ts'
-import type { SecureURLManager } from './secure-urls.ts'
 
 /** The block's bytes are on disk. */
 export const Written = 'Written'
@@ -24,13 +20,6 @@ const ENDING_SIGNS: ReadonlySet<string> = new Set([
   'PatchErrorFileWrite',
   'PatchErrorUnknown',
 ])
-
-interface PatchURL {
-  /** Where the request goes: the content store, or the blocks cache in the local network. */
-  url: string
-  sourceURL: string
-  headers: Record<string, string>
-}
 
 /** Tries until the block is there: only a stop, the disk or a missing address end it. */
 export async function fetchRemoteBlock(
@@ -49,28 +38,21 @@ export async function fetchRemoteBlock(
 
     const target = await retrieveURL(install, sourceFile.uuid)
     if (isLeft(target)) return target
+    const { url } = target.right
     const outcome = await runPass(install, patch, plan.right, target.right)
     logger.log(['retrieveBlock/Remote/End', `uuid: ${blockUuid}`])
-    if (isRight(outcome)) return right(Written)
+    if (isRight(outcome) || (await endsBefore(install, plan.right, url, outcome.left))) return right(Written)
 
     const failure = outcome.left
-    if (codeOf(failure) === 416 && (await endsBefore(install, plan.right, target.right.url)))
-      return right(Written)
-    const redactedURL = stripSecretFromURL(target.right.url)
-    logFailure(install, failure, filePath, redactedURL)
+    logFailure(install, failure, filePath, stripSecretFromURL(url))
     if (ENDING_SIGNS.has(failure.load.sign)) return left(failure)
-    if (isRefusedAddress(failure)) {
-      secureURLManager.markOneAsUnauthorized(sourceFile.uuid)
-      refusalsInARow += 1
-      // A fresh address that is refused as well will not be accepted a moment later.
-      if (refusalsInARow > 1) await sleep(RETRY_MS, params.clock, signal)
-      continue
-    }
-    refusalsInARow = 0
-    if (failure.load.sign !== 'InstallNetworkUnexpectedPayloadError') {
-      await sleep(RETRY_MS, params.clock, signal)
-    }
-    logger.log(['retrieveBlock/Remote', `URL: ${redactedURL} | filePath: ${filePath} | Retrying...`])
+    const isRefused = isRefusedAddress(failure)
+    if (isRefused) secureURLManager.markOneAsUnauthorized(sourceFile.uuid)
+    refusalsInARow = isRefused ? refusalsInARow + 1 : 0
+    // A fresh address is tried at once. If that is refused as well, another will hardly do better.
+    if (refusalsInARow !== 1) await sleep(RETRY_MS, params.clock, signal)
+    const retrying = `URL: ${stripSecretFromURL(url)} | filePath: ${filePath} | Retrying...`
+    logger.log(['retrieveBlock/Remote', retrying])
   }
   return left(PatchStopInterrupt.make(null))
 }
@@ -85,7 +67,9 @@ async function endsBefore(
   { controller }: InstallProgressController,
   { sourceStartOffset }: RemotePatchStreamInfo,
   url: string,
+  failure: ErrorRecord,
 ): Promise<boolean> {
+  if (codeOf(failure) !== 416) return false
   try {
     const { status, headers } = await controller.params.blockFetcher.head(url, { signal: controller.signal })
     const lengthBytes = Number.parseInt(String(headers['content-length'] ?? ''), 10)
@@ -108,89 +92,4 @@ function logFailure(
     detail = 'Error cannot be serialized'
   }
   controller.logger.log(['retrieveBlock/Remote/Error', detail])
-}
-
-export const RemotePatchURLCacheControl = { retrieveURL }
-
-async function retrieveURL(
-  { controller }: InstallProgressController,
-  fileId: string,
-): Promise<Result<ErrorRecord, PatchURL>> {
-  const { logger, secureURLManager, signal } = controller
-  const log = (state: string) => logger.log(['retrieveBlock/Remote/GetSecureURL', `${fileId} - ${state}`])
-  log('start')
-  const outcome = await untilAborted(secureURLManager, fileId, signal)
-  if (outcome === null) return left(PatchStopInterrupt.make(null))
-  if (isLeft(outcome)) {
-    log(`end/failed - ${outcome.left.load.sign}`)
-    return left(
-      signal.aborted ? PatchStopInterrupt.make(null) : PatchErrorSecureURLMissing.make(outcome.left),
-    )
-  }
-  log('end/success')
-  const sourceURL = outcome.right.url
-  const cached = controller.makeLocalBlocksCacheConfigProvider().makeURL(sourceURL)
-  return right({ sourceURL, url: cached?.url ?? sourceURL, headers: cached?.headers ?? {} })
-}
-
-/** Null for a stop: the session may be waiting for a refresh that takes long. */
-function untilAborted(manager: SecureURLManager, fileId: string, signal: AbortSignal) {
-  return new Promise<Awaited<ReturnType<SecureURLManager['getOneAsync']>['promise']> | null>(
-    (resolve, reject) => {
-      const stop = () => resolve(null)
-      if (signal.aborted) return stop()
-      signal.addEventListener('abort', stop, { once: true })
-      manager
-        .getOneAsync(fileId)
-        .promise.then(resolve, reject)
-        .finally(() => signal.removeEventListener('abort', stop))
-    },
-  )
-}
-
-async function runPass(
-  install: InstallProgressController,
-  patch: Patch,
-  plan: RemotePatchStreamInfo,
-  { url, sourceURL, headers }: PatchURL,
-): Promise<StreamOutcome> {
-  const { controller } = install
-  const { logger, params, signal } = controller
-  const { filePath, progressFile, sourceFile, progressBlock } = patch
-  const { reconstructed } = progressBlock
-  const { isDelta, truncatedSync } = progressFile
-  const [from, to] = [stripSecretFromURL(sourceURL), stripSecretFromURL(url)]
-  logger.log(['retrieveBlock/Remote', `SourceURL: ${from}, URL: ${to}, ${filePath}`])
-  const facts = { filePath, filesize: sourceFile.filesize, blocksLength: sourceFile.blocks.length }
-  logger.log(['retrieveBlock/Remote', JSON.stringify({ ...facts, isDelta, truncatedSync, reconstructed })])
-
-  // Asked for together with the bytes: with many small files, waiting times are what an install is made of.
-  const prepareFile = (handle: FileHandle) => setFinalLength(install, patch, { handle, url, signal })
-  const isWholeFile = plan.bytesToFetch === sourceFile.filesize
-  const outcome = await initiateRemotePatchStream({
-    url,
-    additionalHTTPHeaders: headers,
-    streamInfo: plan,
-    abortSignal: signal,
-    fetcher: params.blockFetcher,
-    clock: params.clock,
-    speedRegulator: controller.speedRegulator,
-    throttleGroup: isLocalAddress(url) ? null : params.speedLimitState.state.throttleGroup,
-    prepareFile: reconstructed && !truncatedSync ? prepareFile : null,
-    isHashed: isWholeFile && reconstructed,
-    onBytesWrittenIntoDisk: (bytes) => {
-      progressBlock.writtenBytes = plan.alreadyWritten + bytes
-      install.emit('blockWritten', { filePath, uuid: patch.blockUuid })
-    },
-  })
-  if (isRight(outcome) && outcome.right.digest) install.digests.set(filePath, outcome.right.digest)
-  return outcome
-}
-
-const DOTTED_DECIMAL = /^((25[0-5]|2[0-4]\d|1\d\d|[1-9]?\d)(\.|$)){4}$/
-
-/** The member's limit is about the way to the internet. */
-export function isLocalAddress(url: string): boolean {
-  const hostname = URL.parse(url)?.hostname ?? ''
-  return hostname.startsWith('localhost') || DOTTED_DECIMAL.test(hostname)
 }

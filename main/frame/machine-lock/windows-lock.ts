@@ -12,8 +12,9 @@ import type { RunningProgram } from '../../processes/run.ts'
 import { LockHandleEvents } from './lock-handle.ts'
 import type { LockHandle } from './lock-handle.ts'
 
-/** A shell that finds the file open elsewhere ends within this time. */
-const WATCH_MS = 10
+/** A shell writes something in any case: its prompt when it has the file, else a complaint, after which it ends. */
+const LONGEST_START_MS = 2000
+const END_AFTER_COMPLAINT_MS = 100
 
 export function makeLockHandleWindowsWithPause({ lockFilePath }: { lockFilePath: string }): LockHandle {
   const events = new LockHandleEvents()
@@ -23,10 +24,13 @@ export function makeLockHandleWindowsWithPause({ lockFilePath }: { lockFilePath:
    * "pause" waits for a key on its input. The runner gives it a pipe that stays open as long as the hub lives:
    * a closed input would end it at once, and the hub's own could outlive a crash.
    */
-  const startShell = () =>
+  const startShell = (onWords: () => void) =>
     runProgram('cmd', ['/c', `( >&2 pause ) >> ${path.basename(lockFilePath)}`], {
       cwd: path.dirname(lockFilePath),
-      onError: (text) => console.error('LockError:', text),
+      onError(text) {
+        console.error('LockError:', text)
+        onWords()
+      },
     })
 
   return {
@@ -34,21 +38,21 @@ export function makeLockHandleWindowsWithPause({ lockFilePath }: { lockFilePath:
     async initiateLock() {
       if (holder) return right(null)
       await appendFile(lockFilePath, '')
-      const shell = await startShell()
-      let isRefused = false
+      const firstWords = Promise.withResolvers<void>()
+      const shell = await startShell(firstWords.resolve)
       if (shell._tag === 'Left') {
         console.error('LockError:', shell.left.message)
         events.emitBreach()
-      } else {
-        void shell.right.ended.then(({ code }) => {
-          if (code === 0) return
-          isRefused = true
-          events.emitBreach()
-        })
+        return right(null)
       }
-      await sleep(WATCH_MS)
+      const refused = shell.right.ended.then(({ code }) => {
+        if (code !== 0) events.emitBreach()
+        return code !== 0
+      })
+      await Promise.race([refused, firstWords.promise, sleep(LONGEST_START_MS)])
+      const isRefused = await Promise.race([refused, sleep(END_AFTER_COMPLAINT_MS)])
       if (isRefused) return left(null)
-      if (shell._tag === 'Right') holder = shell.right
+      holder = shell.right
       return right(null)
     },
     async unlock() {

@@ -1,8 +1,8 @@
 /** Lets a page act on the window that shows it, and on no other. */
 import { OwnWindowChannels } from '../../../shared/frame/own-window.ts'
 import type { OwnWindowEvent, OwnWindowState } from '../../../shared/frame/own-window.ts'
+import type { MainBridge } from '../../bridge/bridge.ts'
 import type { Page, ShellWindow } from '../../shell/shell.ts'
-import type { Hub } from '../hub.ts'
 import type { UIWrapper } from './ui-wrapper.ts'
 
 const EVENTS: OwnWindowEvent[] = ['maximize', 'unmaximize', 'minimize', 'restore', 'hide', 'show']
@@ -19,13 +19,13 @@ function describe(window: ShellWindow): OwnWindowState {
 }
 
 interface OwnWindowOptions {
-  hub: Pick<Hub, 'appVars' | 'bridge'>
+  bridge: MainBridge
   ui: UIWrapper
   /** What happens when the member closes the window. */
   close(): void
 }
 
-export function makeOwnWindowMainIpc({ hub: { appVars, bridge }, ui, close }: OwnWindowOptions): void {
+export function makeOwnWindowMainIpc({ bridge, ui, close }: OwnWindowOptions): void {
   const acting =
     <Argument>(act: (window: ShellWindow, argument: Argument) => void) =>
     (argument: Argument, from: Page): null => {
@@ -45,9 +45,6 @@ export function makeOwnWindowMainIpc({ hub: { appVars, bridge }, ui, close }: Ow
     unmaximize: acting((window) => window.unmaximize()),
     hide: acting((window) => window.hide()),
     close: acting(close),
-    inspectElement: acting((window, point) => {
-      if (appVars.vars.DIRECTIVE_DEVELOPMENT_MODE) window.openDevTools(point)
-    }),
   })
   bridge.makeIpcSyncObjectProvider(OwnWindowChannels.nimbrelApplicationTray, false)
 

@@ -144,17 +144,14 @@ test('the page sizes and moves its own window, and reads its state at once', asy
 })
 
 test('developer tools open during development only', async () => {
-  const inspect = () => hub.page.ask(OwnWindowChannels.inspectElement, { x: 3, y: 4 })
   await start()
-  await inspect()
   expect(hub.shell.recorded('devTools')).toEqual([])
   expect(hub.shell.recorded('contextMenu')).toEqual([])
   await hub.restart({ env: { NIMBREL_DESKTOP_ENABLE_DEV_MODE: 'true' } })
-  await inspect()
   const [[entry]] = hub.shell.recorded('contextMenu') as [[ContextMenuEntry]]
   expect(entry.label).toBe('Inspect element')
   entry.click({ x: 5, y: 6 })
-  expect(hub.shell.recorded('devTools')).toEqual([null, { x: 3, y: 4 }, { x: 5, y: 6 }])
+  expect(hub.shell.recorded('devTools')).toEqual([null, { x: 5, y: 6 }])
 })
 
 test('a path is shown in the file manager', async () => {

@@ -52,7 +52,7 @@ export const windowFeature: Feature = {
     const work = provide(runningWork, makeRunningWork())
     const actions = provide(appActions, makeAppActions({ hub, ui, work }))
     const { launchPublisher } = makeAppActionsMainIpc(bridge, actions)
-    makeOwnWindowMainIpc({ hub, ui, close: () => void actions.quitApp() })
+    makeOwnWindowMainIpc({ bridge, ui, close: () => void actions.quitApp() })
 
     const { folder } = hub.use(logPlace)
     const announceLaunch = () =>

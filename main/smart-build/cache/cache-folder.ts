@@ -1,32 +1,37 @@
 /** The folder in which the maker's tool keeps what it has downloaded, and the member's say in where that is. */
 import { existsSync } from 'node:fs'
-import { lstat, mkdir, readdir } from 'node:fs/promises'
+import { lstat, mkdir, readdir, realpath, rmdir } from 'node:fs/promises'
 import path from 'node:path'
 
-import { MapResourceLock } from '../../../shared/core/locks.ts'
 import { left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import { resolveInside } from '../../files/inside.ts'
 import { ensureAndAddWritePrivilege } from '../../frame/data-folders/write-checks.ts'
 import { fileLoggerMain } from '../../frame/logs/logs.ts'
+import type { Jobs } from '../manager/jobs.ts'
 import type { SmartBuildManagerOptions, SmartBuildState } from '../manager/state.ts'
 import type { ToolRuns } from '../manager/tool-runs.ts'
 import { removeWithRetries } from '../remove-folder.ts'
 import { loadLocalCacheDirectory, syncLocalCacheDirectory } from '../stores/local-cache-directory.ts'
+import type { DirectoryLocalCache } from '../stores/local-cache-directory.ts'
+import type { DiskChecks } from './disk-checks.ts'
 import { moveContents } from './move-contents.ts'
 
-/** In a folder with other things the cache gets one of its own, so that clearing it takes nothing else along. */
+/** Members keep other things beside the cache, so it has a folder that is all its own. */
 const OWN_FOLDER = 'kelvo-hub-cache'
 const MOVE_ATTEMPTS = 3
+const MOVE_SCOPE = '[smartBuildManager] / changeLocalCacheDirectory'
 
 /** A record that cannot be read leaves the hub with its own folder, rather than with none. */
-export async function findCacheFolder({ localCacheDir }: SmartBuildManagerOptions): Promise<string> {
+export async function findCacheFolder({
+  localCacheDir,
+}: SmartBuildManagerOptions): Promise<DirectoryLocalCache> {
   const { value, error } = await loadLocalCacheDirectory(localCacheDir)
   if (error) {
     const scope = '[smartBuildManager] / loadFromStorageLocalCacheDirectory'
     fileLoggerMain({ scope, type: 'error', message: { error } })
   }
-  return value?.path || localCacheDir.getDefaultLocalCacheGameInstallationDir()
+  return value?.path ? value : { path: localCacheDir.getDefaultLocalCacheGameInstallationDir() }
 }
 
 /** The bytes of all files at any depth. What vanishes meanwhile counts nothing. */
@@ -49,85 +54,107 @@ export async function measureFolder(folder: string): Promise<number> {
 
 const isSameFolder = (one: string, other: string) => path.relative(one, other) === ''
 
-async function chooseFolderIn(picked: string): Promise<string> {
-  const isEmpty = (await readdir(picked)).length === 0
-  return isEmpty ? picked : path.join(picked, OWN_FOLDER)
-}
+/** Links and the spelling of names may hide that two paths lead to one folder. */
+const findRealPath = (folder: string) => realpath(folder).catch(() => folder)
 
 export type CacheFolder = ReturnType<typeof makeCacheFolder>
 
+interface CacheWork {
+  toolRuns: ToolRuns
+  diskChecks: DiskChecks
+  jobs: Jobs
+}
+
 export function makeCacheFolder(
-  state: SmartBuildState,
-  options: SmartBuildManagerOptions,
-  toolRuns: ToolRuns,
-  current: { folder: string },
+  { cache }: SmartBuildState,
+  { clock, localCacheDir }: SmartBuildManagerOptions,
+  { toolRuns, diskChecks, jobs }: CacheWork,
 ) {
-  const { clock, localCacheDir } = options
-  const moveLocalCacheMap = new MapResourceLock<{ moving: true }>()
-  async function moveTo(target: string): Promise<boolean> {
-    const { folder } = current
-    if (!existsSync(folder)) return true
+  const defaultFolder = localCacheDir.getDefaultLocalCacheGameInstallationDir()
+
+  async function saveRecord(record: DirectoryLocalCache): Promise<boolean> {
+    const { error } = await syncLocalCacheDirectory(localCacheDir, record)
+    if (error) fileLoggerMain({ scope: MOVE_SCOPE, type: 'error', message: { error } })
+    return !error
+  }
+
+  async function moveFiles(from: string, to: string): Promise<boolean> {
+    if (!existsSync(from)) return true
     for (let attempt = 1; attempt <= MOVE_ATTEMPTS; attempt++) {
       try {
-        await moveContents(folder, target)
+        await moveContents(from, to)
         return true
       } catch (error) {
-        const scope = '[smartBuildManager] / changeLocalCacheDirectory / moveDirectoryFailed'
+        const scope = `${MOVE_SCOPE} / moveDirectoryFailed`
         fileLoggerMain({ scope, type: 'error', message: { error, attempt } })
       }
     }
     // The tool looks for everything in one place.
-    await moveContents(target, folder).catch(() => {})
+    await moveContents(to, from)
+      .then(() => rmdir(to))
+      .catch(() => {})
     return false
   }
 
-  async function change(picked: string): Promise<Result<string, null>> {
-    const { folder } = current
-    if (isSameFolder(folder, picked)) return right(null)
-    if (resolveInside(folder, picked)) return left('New path is inside the local cache directory')
-    await ensureAndAddWritePrivilege([localCacheDir.getDefaultLocalCacheGameInstallationDir(), folder], clock)
-    if (!(await ensureAndAddWritePrivilege([picked], clock))) return left('Create Directory Failed')
-    const target = await chooseFolderIn(picked)
-    if (isSameFolder(folder, target)) return right(null)
-
+  /** The record names both folders while files are on their way: a move that is cut off goes on at the next start. */
+  async function move(from: string, to: string): Promise<Result<string, null>> {
+    diskChecks.stopQueries()
     await toolRuns.stoppedToolsEnded()
-    if (!(await moveTo(target))) return left('Move Directory Failed')
-    await mkdir(folder, { recursive: true }).catch(() => {})
-    await mkdir(target, { recursive: true })
-    current.folder = target
-    const { error } = await syncLocalCacheDirectory(localCacheDir, { path: target })
-    if (error) {
-      const scope = '[smartBuildManager] / changeLocalCacheDirectory'
+    const isMoved = (await saveRecord({ path: to, movedFrom: from })) && (await moveFiles(from, to))
+    cache.folder = isMoved ? to : from
+    for (const folder of [from, cache.folder]) await mkdir(folder, { recursive: true }).catch(() => {})
+    await saveRecord({ path: cache.folder })
+    return isMoved ? right(null) : left('Move Directory Failed')
+  }
+
+  async function change(picked: string): Promise<Result<string, null>> {
+    const { folder } = cache
+    if (isSameFolder(folder, picked)) return right(null)
+    await ensureAndAddWritePrivilege([defaultFolder, folder], clock)
+    if (!(await ensureAndAddWritePrivilege([picked], clock))) return left('Create Directory Failed')
+
+    const isOwn = path.basename(picked) === OWN_FOLDER || isSameFolder(picked, defaultFolder)
+    const inner = isOwn ? '' : OWN_FOLDER
+    const from = await findRealPath(folder)
+    const to = path.join(await findRealPath(picked), inner)
+    if (isSameFolder(from, to)) return right(null)
+    if (resolveInside(from, to)) return left('New path is inside the local cache directory')
+    return move(folder, path.join(picked, inner))
+  }
+
+  /** Jobs that are asked for while the cache moves wait until it has arrived. */
+  function moveAlone(work: () => Promise<Result<string, null>>): Promise<Result<string, null>> | null {
+    return jobs.runAlone('move of the cache', () => {
+      cache.isMoving = true
+      return work().finally(() => (cache.isMoving = false))
+    })
+  }
+
+  async function clear(): Promise<true> {
+    const { folder } = cache
+    const scope = '[SmartBuildManager] / clearLocalCacheDirectory'
+    fileLoggerMain({ scope, message: ['Running clear cache', folder] })
+    try {
+      await toolRuns.stoppedToolsEnded()
+      await mkdir(folder, { recursive: true })
+      for (const name of await readdir(folder)) await removeWithRetries(path.join(folder, name), clock)
+      return true
+    } catch (error) {
       fileLoggerMain({ scope, type: 'error', message: { error } })
+      throw error
     }
-    return right(null)
   }
 
   return {
-    isMoving: (): boolean => moveLocalCacheMap.mapLock.size > 0,
-    getLocalCacheDirectory: (): string => current.folder,
-    getSizeLocalCacheDirectory: (): Promise<number> => measureFolder(current.folder),
-
-    async clearLocalCacheDirectory(): Promise<true> {
-      const scope = '[SmartBuildManager] / clearLocalCacheDirectory'
-      const { folder } = current
-      fileLoggerMain({ scope, message: ['Running clear cache', folder] })
-      try {
-        await toolRuns.stoppedToolsEnded()
-        await mkdir(folder, { recursive: true })
-        for (const name of await readdir(folder)) await removeWithRetries(path.join(folder, name), clock)
-        return true
-      } catch (error) {
-        fileLoggerMain({ scope, type: 'error', message: { error } })
-        throw error
-      }
-    },
-
+    getLocalCacheDirectory: (): string => cache.folder,
+    getSizeLocalCacheDirectory: (): Promise<number> => measureFolder(cache.folder),
+    /** The page offers it only while no job runs, and those that come later wait. */
+    clearLocalCacheDirectory: (): Promise<true> => jobs.runAlone('clearing of the cache', clear) ?? clear(),
     async changeLocalCacheDirectory(picked: string): Promise<Result<string, null>> {
-      const isBusy = state.downloadSimpleMap.mapLock.size > 0 || state.stagingMap.mapLock.size > 0
-      const busy = left('Ignored - download/staging currently in progress')
-      if (isBusy) return busy
-      return moveLocalCacheMap.run('1', { moving: true }, () => change(path.resolve(picked))) ?? busy
+      const moving = moveAlone(() => change(path.resolve(picked)))
+      return moving ?? left('Ignored - download/staging currently in progress')
     },
+    /** For a move that the end of the last run has cut off. */
+    finishMove: (from: string): void => void moveAlone(() => move(from, cache.folder)),
   }
 }

@@ -1,6 +1,6 @@
 import { execFileSync } from 'node:child_process'
 import { existsSync } from 'node:fs'
-import { mkdir, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
+import { mkdir, mkdtemp, readFile, rm, symlink, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
 import { afterEach, beforeEach, expect, test } from 'vitest'
@@ -30,36 +30,75 @@ async function write(file: string, content = 'mine') {
 }
 const change = (folder: string) => fixture.page.ask(SmartBuildChannels.changeLocalCacheDirectory, folder)
 
-test('the cache moves into an empty folder, and builds are installed from there', async () => {
+const cacheIn = (name: string) => folderNamed(`${name}/kelvo-hub-cache`)
+const record = () => folderNamed('data/dbLocalCacheDirectory.json')
+
+test('the cache moves, and builds are installed from its new place', async () => {
   const { manager, tool } = fixture
   const build = fixture.makeBuild()
   await fixture.install(build, id)
   const old = manager.getLocalCacheDirectory()
   const before = await filesIn(old)
-  expect(await change(folderNamed('new'))).toEqual(right(null))
-  expect(await filesIn(folderNamed('new'))).toEqual(before)
+  const moving = change(folderNamed('new'))
+  // Asked for on the way, it waits until the cache has arrived.
+  const waiting = fixture.install(build, 'control-2')
+  expect(await moving).toEqual(right(null))
+  expect(await fixture.differences(build, await waiting)).toEqual([])
+  expect((await tool.runs()).at(-1)).toContain(cacheIn('new'))
+  expect(await filesIn(cacheIn('new'))).toEqual(before)
   expect(await filesIn(old)).toEqual([])
 
   await fixture.restart()
-  expect(fixture.manager.getLocalCacheDirectory()).toBe(folderNamed('new'))
-  const installDir = await fixture.install(build, 'control-2')
-  expect(await fixture.differences(build, installDir)).toEqual([])
-  expect((await tool.runs()).at(-1)).toContain(folderNamed('new'))
+  expect(fixture.manager.getLocalCacheDirectory()).toBe(cacheIn('new'))
+  expect(await change(old)).toEqual(right(null))
+  expect(await filesIn(old)).toEqual(before)
 })
 
-test("a member's own files stay when the cache moves in beside them, and when it is cleared", async () => {
+test("a member's own files stay, whether they came before the cache or after it", async () => {
   const { manager, page } = fixture
   await write(folderNamed('pictures/holiday.jpg'))
   await write(path.join(manager.getLocalCacheDirectory(), 'files', 'block'), '12345')
   expect(await change(folderNamed('pictures'))).toEqual(right(null))
-  const cache = folderNamed('pictures/kelvo-hub-cache')
-  expect(await page.ask(SmartBuildChannels.getLocalCacheDirectory, null)).toBe(cache)
+  expect(await page.ask(SmartBuildChannels.getLocalCacheDirectory, null)).toBe(cacheIn('pictures'))
   expect(await page.ask(SmartBuildChannels.getSizeLocalCacheDirectory, null)).toBe(5)
-  expect(await change(folderNamed('pictures'))).toEqual(right(null))
-  expect(await filesIn(folderNamed('pictures'))).toEqual(['holiday.jpg', 'kelvo-hub-cache/files/block'])
+  await write(folderNamed('pictures/party.jpg'))
   expect(await page.ask(SmartBuildChannels.clearLocalCacheDirectory, null)).toBe(true)
-  expect(await filesIn(folderNamed('pictures'))).toEqual(['holiday.jpg'])
+  expect(await filesIn(folderNamed('pictures'))).toEqual(['holiday.jpg', 'party.jpg'])
   expect(await page.ask(SmartBuildChannels.getSizeLocalCacheDirectory, null)).toBe(0)
+})
+
+test('other ways to the folder of the cache are no other folders', async () => {
+  await write(path.join(fixture.manager.getLocalCacheDirectory(), 'block'))
+  await change(folderNamed('new'))
+  await symlink(folderNamed('new'), folderNamed('link'))
+  for (const name of ['new', 'link', 'new/kelvo-hub-cache', 'link/kelvo-hub-cache']) {
+    expect(await change(folderNamed(name))).toEqual(right(null))
+  }
+  expect(await change(folderNamed('link/kelvo-hub-cache/inner'))).toMatchObject({ _tag: 'Left' })
+  expect(fixture.manager.getLocalCacheDirectory()).toBe(cacheIn('new'))
+  expect(await filesIn(folderNamed('new'))).toEqual(['kelvo-hub-cache/block'])
+})
+
+test('a move that was cut off goes on at the next start', async () => {
+  const old = fixture.manager.getLocalCacheDirectory()
+  await write(path.join(old, 'files', 'one'))
+  await write(path.join(cacheIn('new'), 'files', 'two'))
+  await write(record(), JSON.stringify({ path: cacheIn('new'), movedFrom: old }))
+  await fixture.restart()
+  await fixture.idle()
+  expect(fixture.manager.getLocalCacheDirectory()).toBe(cacheIn('new'))
+  expect(await filesIn(cacheIn('new'))).toEqual(['files/one', 'files/two'])
+  expect(await filesIn(old)).toEqual([])
+  expect(JSON.parse(await readFile(record(), 'utf8'))).toEqual({ path: cacheIn('new') })
+})
+
+test('a move that the hub could not remember does not begin', async () => {
+  const cache = fixture.manager.getLocalCacheDirectory()
+  await write(path.join(cache, 'block'))
+  await mkdir(record(), { recursive: true })
+  expect(await change(folderNamed('new'))).toEqual(left('Move Directory Failed'))
+  expect(fixture.manager.getLocalCacheDirectory()).toBe(cache)
+  expect(await filesIn(cache)).toEqual(['block'])
 })
 
 test('the cache stays where it is when it cannot go elsewhere', async () => {
@@ -95,7 +134,7 @@ test.skipIf(!existsSync(OTHER_DISK))(
 
     await rm(path.join(cache, 'files', 'pipe'))
     expect(await change(target)).toEqual(right(null))
-    expect(await readFile(path.join(target, 'files', 'block'), 'utf8')).toBe('12345')
+    expect(await readFile(path.join(target, 'kelvo-hub-cache', 'files', 'block'), 'utf8')).toBe('12345')
     expect(await filesIn(cache)).toEqual([])
     await rm(target, { recursive: true })
   },
@@ -103,7 +142,7 @@ test.skipIf(!existsSync(OTHER_DISK))(
 
 test('a record of the folder that cannot be read leaves the default one', async () => {
   const cache = fixture.manager.getLocalCacheDirectory()
-  await write(folderNamed('data/dbLocalCacheDirectory.json'), '{"path":')
+  await write(record(), '{"path":')
   await fixture.restart()
   expect(fixture.manager.getLocalCacheDirectory()).toBe(cache)
 })

@@ -10,7 +10,7 @@ import { fileLoggerMain } from '../../frame/logs/logs.ts'
 import type { SmartBuildManagerOptions, SmartBuildState } from '../manager/state.ts'
 import type { ToolRuns } from '../manager/tool-runs.ts'
 import { collectOutput, hideSecrets } from '../tool/tool.ts'
-import type { ToolJob } from '../tool/tool.ts'
+import type { BuildAccess, ToolJob } from '../tool/tool.ts'
 
 /** Tells disks apart by their paths alone. */
 export function getDriveLetter(place: string): string {
@@ -60,6 +60,7 @@ export function compareSpace({ info, ...needs }: Needs): CheckAvailableDiskSpace
   ]
 }
 
+const scope = '[smartBuildManager] / getPreDownloadInfo'
 const HAS_NO_SPACE = new Set(['NoMatchError', 'EmptySizeError'])
 
 export type DiskChecks = ReturnType<typeof makeDiskChecks>
@@ -68,7 +69,6 @@ export function makeDiskChecks(
   state: SmartBuildState,
   options: SmartBuildManagerOptions,
   toolRuns: ToolRuns,
-  getCacheDir: () => string,
 ) {
   const tool = options.libsBindingsStore.nimbrelCLISmartBuildBinding
   const queries = new Set<ToolJob<PreDownloadInfoOutCombine>>()
@@ -81,21 +81,13 @@ export function makeDiskChecks(
     }
   }
 
-  /** Null while a download runs: the tool would answer for a cache that is changing. */
-  async function getPreDownloadInfo(build: SelectedBuild): Promise<PreDownloadInfoOutCombine | null> {
-    const scope = '[smartBuildManager] / getPreDownloadInfo'
-    const isDownloading = () => state.downloadSimpleMap.mapLock.size > 0
-    const access = isDownloading()
-      ? null
-      : await toolRuns.getAccess({ buildId: build.selectedBuildId, gameId: build.selectedGameId })
-    if (!access || isDownloading()) {
-      const downloads = [...state.downloadSimpleMap.mapLock.keys()]
-      const message = ['Skip', { hasSession: access !== null, cacheDir: getCacheDir(), downloads }]
-      fileLoggerMain({ scope, message })
-      return null
-    }
-    await mkdir(access.cacheDir, { recursive: true }).catch(() => {})
+  async function prepareQuery(build: SelectedBuild): Promise<BuildAccess | null> {
+    const access = await toolRuns.getAccess({ buildId: build.selectedBuildId, gameId: build.selectedGameId })
+    if (access) await mkdir(access.cacheDir, { recursive: true }).catch(() => {})
+    return access
+  }
 
+  async function askTool(access: BuildAccess): Promise<PreDownloadInfoOutCombine | null> {
     const output = collectOutput()
     let info: PreDownloadInfoOutCombine | null = null
     const query = tool.preDownloadInfo({ ...access, onStdout: output.add })
@@ -112,24 +104,48 @@ export function makeDiskChecks(
     return info
   }
 
+  /** Null while the cache changes: the tool would answer for what is no longer so. */
+  async function getPreDownloadInfo(build: SelectedBuild): Promise<PreDownloadInfoOutCombine | null> {
+    const isChanging = () => state.cache.isMoving || state.downloadSimpleMap.mapLock.size > 0
+    const access = isChanging() ? null : await prepareQuery(build)
+    if (access && !isChanging()) return askTool(access)
+    const downloads = [...state.downloadSimpleMap.mapLock.keys()]
+    const message = ['Skip', { hasSession: access !== null, cacheDir: state.cache.folder, downloads }]
+    fileLoggerMain({ scope, message })
+    return null
+  }
+
+  async function checkDisks(
+    { stagingPath, buildSize }: DiskSpaceRequest,
+    asking: Promise<PreDownloadInfoOutCombine | null>,
+  ): Promise<CheckAvailableDiskSpace[]> {
+    const cacheDir = state.cache.folder
+    await mkdir(cacheDir, { recursive: true }).catch(() => {})
+    const isSameDisk = getDriveLetter(stagingPath) === getDriveLetter(cacheDir)
+    const cacheUsage = getDiskUsage(cacheDir)
+    const [cacheDisk, stageDisk, info] = await Promise.all([
+      cacheUsage,
+      isSameDisk ? cacheUsage : getDiskUsage(stagingPath),
+      asking,
+    ])
+    return compareSpace({ cacheDir, stagingPath, cacheDisk, stageDisk, info, buildSize })
+  }
+
   return {
     getPreDownloadInfo,
     stopQueries(): void {
-      for (const query of queries) query.stop()
+      for (const query of queries) {
+        query.stop()
+        toolRuns.waitFor(query.endPromise)
+      }
     },
-
-    async checkIsAvailableDiskSpace(request: DiskSpaceRequest): Promise<CheckAvailableDiskSpace[]> {
-      const { stagingPath, buildSize } = request
-      const cacheDir = getCacheDir()
-      await mkdir(cacheDir, { recursive: true }).catch(() => {})
-      const isSameDisk = getDriveLetter(stagingPath) === getDriveLetter(cacheDir)
-      const cacheUsage = getDiskUsage(cacheDir)
-      const [cacheDisk, stageDisk, info] = await Promise.all([
-        cacheUsage,
-        isSameDisk ? cacheUsage : getDiskUsage(stagingPath),
-        getPreDownloadInfo(request),
-      ])
-      return compareSpace({ cacheDir, stagingPath, cacheDisk, stageDisk, info, buildSize })
-    },
+    checkIsAvailableDiskSpace: (request: DiskSpaceRequest) =>
+      checkDisks(request, getPreDownloadInfo(request)),
+    /** For a download that has its turn, and so is the only one to change the cache. */
+    checkBeforeDownload: (request: DiskSpaceRequest) =>
+      checkDisks(
+        request,
+        prepareQuery(request).then((access) => access && askTool(access)),
+      ),
   }
 }

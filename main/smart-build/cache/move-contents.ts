@@ -8,29 +8,46 @@ async function isFolder(place: string): Promise<boolean> {
   )
 }
 
-/** Between disks a file is copied first and then removed, so that it is always in one of the two places. */
-async function moveEntry(from: string, to: string): Promise<void> {
+/** False between two disks. */
+async function tryRename(from: string, to: string): Promise<boolean> {
   try {
     await rename(from, to)
+    return true
   } catch (thrown) {
-    if ((thrown as NodeJS.ErrnoException).code !== 'EXDEV') throw thrown
-    await cp(from, to, { recursive: true, preserveTimestamps: true })
-    await rm(from, { recursive: true })
+    if ((thrown as NodeJS.ErrnoException).code === 'EXDEV') return false
+    throw thrown
   }
+}
+
+/** The new place gets the file only when it is whole, and the old one keeps it until then. */
+async function moveToOtherDisk(from: string, to: string): Promise<void> {
+  const beside = `${to}.moving`
+  try {
+    await cp(from, beside, { preserveTimestamps: true, verbatimSymlinks: true })
+    await rename(beside, to)
+  } catch (error) {
+    await rm(beside, { force: true })
+    throw error
+  }
+  await rm(from)
 }
 
 /** Moves all that is in a folder. It joins what lies in the other one, and takes the place of equal names there. */
 export async function moveContents(from: string, to: string): Promise<void> {
   await mkdir(to, { recursive: true })
-  for (const name of await readdir(from)) {
-    const source = path.join(from, name)
-    const target = path.join(to, name)
-    if ((await isFolder(source)) && (await isFolder(target))) {
+  for (const entry of await readdir(from, { withFileTypes: true })) {
+    const source = path.join(from, entry.name)
+    const target = path.join(to, entry.name)
+    const joins = entry.isDirectory() && (await isFolder(target))
+    if (!joins) {
+      await rm(target, { recursive: true, force: true })
+      if (await tryRename(source, target)) continue
+    }
+    if (entry.isDirectory()) {
       await moveContents(source, target)
       await rmdir(source)
     } else {
-      await rm(target, { recursive: true, force: true })
-      await moveEntry(source, target)
+      await moveToOtherDisk(source, target)
     }
   }
 }

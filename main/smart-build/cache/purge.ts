@@ -9,7 +9,7 @@ import { fileLoggerMain } from '../../frame/logs/logs.ts'
 import type { Job, Jobs } from '../manager/jobs.ts'
 import type { SmartBuildManagerOptions, SmartBuildState } from '../manager/state.ts'
 import type { ToolRuns } from '../manager/tool-runs.ts'
-import type { CacheFolder } from './cache-folder.ts'
+import { measureFolder } from './cache-folder.ts'
 
 const NOTICES = {
   running:
@@ -51,12 +51,7 @@ interface Oversize {
   scheduleTime: PurgeSetting['scheduleTime']
 }
 
-export function makePurge(
-  state: SmartBuildState,
-  options: SmartBuildManagerOptions,
-  toolRuns: ToolRuns,
-  cache: CacheFolder,
-) {
+export function makePurge(state: SmartBuildState, options: SmartBuildManagerOptions, toolRuns: ToolRuns) {
   const { clock, desktopNotification, libsBindingsStore } = options
   const tool = libsBindingsStore.nimbrelCLISmartBuildBinding
 
@@ -65,7 +60,7 @@ export function makePurge(
     const { maximumSize, scheduleTime } =
       (await state.readSettings())?.smartBuildSchedulePurgeManagement ?? {}
     if (!maximumSize || !scheduleTime) return null
-    const size = await cache.getSizeLocalCacheDirectory()
+    const size = await measureFolder(state.cache.folder)
     return maximumSize < size ? { maximumSize, size, scheduleTime } : null
   }
 
@@ -79,7 +74,7 @@ export function makePurge(
     async purge(job: Job): Promise<void> {
       const oversize = await findOversize()
       if (!oversize) return
-      const cacheDir = cache.getLocalCacheDirectory()
+      const cacheDir = state.cache.folder
       state.hold(state.purgeMap, job)
       notify('running')
       const scope = '[SmartBuildManager] / runPurge'

@@ -22,13 +22,11 @@ export function makeChecking(
   const tool = options.libsBindingsStore.nimbrelCLISmartBuildBinding
 
   async function repair(job: Job, { isRefreshed = true } = {}): Promise<void> {
+    state.hold(state.repairMap, job)
     const binding = bindings.getById(job.key)
     const access = binding && (await toolRuns.getAccess(binding, { isRefreshed }))
     if (!access) return
-    const begin = () => {
-      state.hold(state.repairMap, job)
-      return tool.stageRepairBuild({ ...access, pathStaging: binding.pathStaging })
-    }
+    const begin = () => tool.stageRepairBuild({ ...access, pathStaging: binding.pathStaging })
     const end = await toolRuns.run(job, begin, (progress) =>
       state.events.emit('repair', { controlId: job.key, progress }),
     )
@@ -53,13 +51,11 @@ export function makeChecking(
   }
 
   async function verify(job: Job): Promise<void> {
+    state.hold(state.verifyMap, job)
     const binding = bindings.getById(job.key)
     const access = binding && (await toolRuns.getAccess(binding))
     if (!access) return
-    const begin = () => {
-      state.hold(state.verifyMap, job)
-      return tool.stageVerifyBuild({ ...access, pathStaging: binding.pathStaging })
-    }
+    const begin = () => tool.stageVerifyBuild({ ...access, pathStaging: binding.pathStaging })
     const end = await toolRuns.run(job, begin, (progress) =>
       state.events.emit('verify', { controlId: job.key, progress }),
     )

@@ -51,7 +51,7 @@ export function makeDownloading(
 
   /** Only what was started without the member looking: at a click the page has checked the disks itself. */
   async function findLackOfSpace(build: SmartBuildControlBinding): Promise<CheckAvailableDiskSpace[] | null> {
-    const disks = await diskChecks.checkIsAvailableDiskSpace({
+    const disks = await diskChecks.checkBeforeDownload({
       stagingPath: build.pathStaging,
       selectedBuildId: build.buildId,
       selectedGameId: build.gameId,
@@ -65,6 +65,8 @@ export function makeDownloading(
     const { key: id } = job
     const asked = bindings.getById(id)
     if (!asked) return false
+    state.hold(state.downloadSimpleMap, job)
+    diskChecks.stopQueries()
     const lack = checksDisks || asked.autoDownload ? await findLackOfSpace(asked) : null
     if (job.signal.aborted) return false
     if (lack) {
@@ -73,6 +75,7 @@ export function makeDownloading(
       return false
     }
     const isDownloaded = await toolRuns.whileSessionIsRefused(job, () => tryDownload(job))
+    state.release(state.downloadSimpleMap, job)
     return isDownloaded === true && bindings.update({ id, downloaded: true, progress: null }) !== null
   }
 
@@ -85,20 +88,15 @@ export function makeDownloading(
 
     const output = collectOutput()
     const begin = () => {
-      diskChecks.stopQueries()
       const started = tool.downloadBuild({ ...access, priority, onStdout: output.add })
       started.eventsOperation.subscribe('message', ({ operation_id }) => {
         if (!job.signal.aborted) noteNewOperation(binding, operation_id)
       })
-      state.hold(state.downloadSimpleMap, job)
       return started
     }
     const end = await toolRuns.run(job, begin, (progress) => tellDownload(job, progress))
     if (!end) return false
-    if (!isLeft(end)) {
-      state.release(state.downloadSimpleMap, job)
-      return true
-    }
+    if (!isLeft(end)) return true
     const { left: code } = end
     const isFull = code !== null && output.hasFilledDisk()
     // Whoever ended the tool with a signal knows of it.

@@ -53,6 +53,19 @@ test('a build is downloaded, staged and announced once, whole and with its progr
   expect(statuses()).toEqual(['BUILD COMPLETE'])
 })
 
+test('between its steps, too, a build is never taken for one whose install was cut off', async () => {
+  await fixture.tool.order({ command: 'stage install', end: 23 })
+  add()
+  const seen = new Set<string>()
+  while (fixture.manager.getRunningJobs().length > 0) {
+    const { downloading, staging } = fixture.manager.makeDownloadState(id)
+    const isComplete = fixture.bindings.getById(id)?.staged
+    seen.add(isComplete ? 'complete' : downloading || staging ? 'busy' : 'cut off')
+    await new Promise((resolve) => setImmediate(resolve))
+  }
+  expect([...seen]).toEqual(['busy', 'complete'])
+})
+
 const asked = { job: 'Download', code: '9', text: 'Error CLI' }
 test.each<{ what: string; orders: ToolOrder[]; errors: object[]; isInstalled?: boolean; status: string }>([
   {
@@ -201,7 +214,7 @@ test.each([0, 21, 23])(
     await fixture.idle()
     expect(installed.all).toEqual([])
     expect(uninstalled.all).toEqual([id])
-    expect((await commandsRun()).at(-1)).toBe('stage uninstall')
+    expect(await filesIn(installDir)).toEqual([])
     expect(fixture.bindings.getAll()).toEqual([])
     expect(statuses()).toEqual(['CANCEL STAGING'])
   },
@@ -221,6 +234,25 @@ test('without a session, and without a tool, a job gives its turn back', async (
   add()
   await fixture.idle()
   expect(errors.all).toEqual([{ job: 'Download', code: '-1', text: 'Error CLI' }])
+})
+
+test('a download whose member signs out on the way can go on once somebody is signed in', async () => {
+  const { bindings, manager, page, tool, world } = fixture
+  const idle = page.hear(SmartBuildChannels.processFinish)
+  await tool.order({ command: 'download', afterFiles: 1, end: 3 })
+  const stop = bindings.events.subscribe('change', ({ operationId }) => (world.isSignedIn = !operationId))
+  const build = fixture.makeBuild()
+  const { installDir, ...job } = add(build)
+  await fixture.idle()
+  stop()
+  expect(idle.all).toHaveLength(1)
+  expect(bindings.getById(id)).toMatchObject({ downloaded: false })
+  expect(manager.makeDownloadState(id)).toMatchObject({ downloading: false, onqueue: false })
+
+  world.isSignedIn = true
+  manager.addUpdateDownloadJob({ ...job, exactPathStaging: installDir })
+  await fixture.idle()
+  expect(await fixture.differences(build, installDir)).toEqual([])
 })
 
 test('an automatic update that does not fit is refused once, with the disks', async () => {

@@ -2,20 +2,25 @@ import { expect, test } from 'vitest'
 
 import { rest } from '../../../shared/core/tasks.ts'
 import { makeJobs } from './jobs.ts'
-import type { Job } from './jobs.ts'
+import type { Job, Todo } from './jobs.ts'
 
 /** Jobs that go on until the test ends them. */
 function makeTestJobs({ gone = new Set<string>() } = {}) {
   const log: string[] = []
   const running = new Map<string, PromiseWithResolvers<void>>()
-  const work = (job: Job) => {
-    log.push(`${job.todo} ${job.key}${job.hasWaited ? ' after waiting' : ''}`)
+  const work = (todo: Todo) => (job: Job) => {
+    log.push(`${todo} ${job.key}${job.hasWaited ? ' after waiting' : ''}`)
     const ended = Promise.withResolvers<void>()
     running.set(job.key, ended)
     return ended.promise
   }
   const jobs = makeJobs({
-    works: { download: work, verify: work, repair: work, purge: work },
+    works: {
+      download: work('download'),
+      verify: work('verify'),
+      repair: work('repair'),
+      purge: work('purge'),
+    },
     canStart: (key) => !gone.has(key),
     onChange: () => {},
     onEnd: (job) => void log.push(`end ${job.key}`),

@@ -10,7 +10,6 @@ export type Todo = 'download' | 'verify' | 'repair' | 'purge'
 export interface Job {
   /** The control, or a name for work on no control. */
   readonly key: string
-  readonly todo: Todo
   /** It has waited, so much may have changed since it was asked for. */
   readonly hasWaited: boolean
   /** Aborts when the job is taken back. */
@@ -38,20 +37,24 @@ export function makeJobs({ works, canStart, onChange, onEnd, onIdle }: JobOption
   const progressMap = new MapResourceLock<RunningJob>()
   const queueMap = new MapResourceLock<{ todo: Todo }>()
 
+  function begin(key: string, hasWaited: boolean): RunningJob {
+    const stopper = new AbortController()
+    const job = { key, hasWaited, stopper, signal: stopper.signal }
+    progressMap.lockManually(key, job)
+    return job
+  }
+
   function start(key: string, todo: Todo, hasWaited: boolean): boolean {
     if (!canStart(key, todo)) return false
-    const stopper = new AbortController()
-    const job: RunningJob = { key, todo, hasWaited, stopper, signal: stopper.signal }
-    progressMap.lockManually(key, job)
-    void work(job)
+    void work(begin(key, hasWaited), todo)
     return true
   }
 
-  async function work(job: RunningJob): Promise<void> {
+  async function work(job: RunningJob, todo: Todo): Promise<void> {
     try {
-      await works[job.todo](job)
+      await works[todo](job)
     } catch (error) {
-      const scope = `[smartBuildManager] / ${job.todo}`
+      const scope = `[smartBuildManager] / ${todo}`
       fileLoggerMain({ scope, type: 'error', message: { error, controlId: job.key } })
     }
     end(job)
@@ -75,13 +78,21 @@ export function makeJobs({ works, canStart, onChange, onEnd, onIdle }: JobOption
     return false
   }
 
+  const isBusy = () => progressMap.mapLock.size > 0
+
   return {
     progressMap,
     queueMap,
-    isBusy: (): boolean => progressMap.mapLock.size > 0,
+    isBusy,
+    /** For work that must meet no job: those asked for meanwhile wait for it. Null when one runs already. */
+    runAlone<T>(key: string, alone: () => Promise<T>): Promise<T> | null {
+      if (isBusy()) return null
+      const job = begin(key, false)
+      return alone().finally(() => end(job))
+    },
     /** A newer wish for the same key takes the place of the one that waits. */
     add(key: string, todo: Todo): void {
-      if (progressMap.mapLock.size > 0) queueMap.lockManually(key, { todo })
+      if (isBusy()) queueMap.lockManually(key, { todo })
       else start(key, todo, false)
       onChange(key)
     },

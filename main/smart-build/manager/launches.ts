@@ -5,11 +5,11 @@ import { left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import type { SpawnerErrorRecord } from '../../../shared/frame/game-process.ts'
 import type { ExecuteRequest } from '../../../shared/installers/smart-build-channels.ts'
+import { followSession } from '../../build-downloader/launch/follow-session.ts'
 import { findMacEntryPoint } from '../../build-downloader/launch/mac-bundles.ts'
 import type { RunMacTool } from '../../build-downloader/launch/mac-bundles.ts'
 import { SpawnController } from '../../build-downloader/launch/spawn-controller.ts'
 import { playingLogger } from '../../frame/logs/logs.ts'
-import type { StartedGame } from '../../processes/spawner.ts'
 import type { SmartBuildManagerOptions, SmartBuildState } from './state.ts'
 
 interface Program {
@@ -31,22 +31,6 @@ export async function findMacProgram(
 
 export function makeLaunches(state: SmartBuildState, options: SmartBuildManagerOptions) {
   const { isVerbose, platform, smartBuildControlBindingMap: bindings, spawner } = options
-  const { executingMap, executingMultiInstance } = state
-
-  function follow(controller: SpawnController, { sessionEndPromise }: StartedGame): void {
-    const { controlId } = controller
-    // Further sessions find the lock held and run without it.
-    void executingMap.run(controlId, controller, () => sessionEndPromise)
-    executingMultiInstance.push(controlId)
-    void sessionEndPromise.then(() => {
-      const at = executingMultiInstance.indexOf(controlId)
-      if (at !== -1) {
-        executingMultiInstance.splice(at, 1)
-        executingMap.events.emit('unlocked', { id: controlId, resource: controller })
-      }
-      playingLogger({ controlId, message: 'session end' })
-    })
-  }
 
   return {
     async execute({
@@ -70,16 +54,18 @@ export function makeLaunches(state: SmartBuildState, options: SmartBuildManagerO
         entryPoint: program.entryPoint,
         env: envVars,
         args: launchArguments,
-        stdio: isVerbose && !executingMap.isLocked(controlId) ? 'pipe' : 'ignore',
+        stdio: isVerbose && !state.executingMap.isLocked(controlId) ? 'pipe' : 'ignore',
       })
       if (started._tag === 'Left') {
         const message = { info: 'Play error', pathStaging, controlId, buildId, error: started.left }
         playingLogger({ controlId, message })
         return started
       }
-      follow(controller, started.right)
+      void followSession(state, controller, started.right).then(() =>
+        playingLogger({ controlId, message: 'session end' }),
+      )
       return right({ pid: started.right.pid })
     },
-    isBuildRunning: (): boolean => executingMap.mapLock.size > 0,
+    isBuildRunning: (): boolean => state.executingMap.mapLock.size > 0,
   }
 }

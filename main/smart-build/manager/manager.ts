@@ -40,17 +40,15 @@ const describeBuild = (job: AddDownloadJob | AddUpdateDownloadJob) => ({
 /** Starts nothing by itself: builds that are not complete wait for the page to go on with them. */
 export async function makeSmartBuildManager(options: SmartBuildManagerOptions) {
   const { clock, libsBindingsStore, smartBuildControlBindingMap: bindings } = options
-  const current = { folder: await findCacheFolder(options) }
-  const getCacheDir = () => current.folder
+  const stored = await findCacheFolder(options)
   const purgeLockId = randomUUID()
-  const state = makeSmartBuildState(options)
-  const toolRuns = makeToolRuns(state, options, getCacheDir)
-  const diskChecks = makeDiskChecks(state, options, toolRuns, getCacheDir)
-  const cache = makeCacheFolder(state, options, toolRuns, current)
+  const state = makeSmartBuildState(options, stored.path)
+  const toolRuns = makeToolRuns(state, options)
+  const diskChecks = makeDiskChecks(state, options, toolRuns)
   const download = makeDownloading(state, options, toolRuns, diskChecks)
   const stage = makeStaging(state, options, toolRuns, download)
   const checking = makeChecking(state, options, toolRuns, { download, stage })
-  const purge = makePurge(state, options, toolRuns, cache)
+  const purge = makePurge(state, options, toolRuns)
   const jobs = makeJobs({
     works: {
       async download(job) {
@@ -66,6 +64,8 @@ export async function makeSmartBuildManager(options: SmartBuildManagerOptions) {
     onIdle: () => state.events.emit('processFinish', null),
   })
   const purgeSchedule = makePurgeSchedule({ state, options, purge, jobs, purgeLockId })
+  const { finishMove, ...cache } = makeCacheFolder(state, options, { toolRuns, diskChecks, jobs })
+  if (stored.movedFrom) finishMove(stored.movedFrom)
   const { isBuildRunning, execute } = makeLaunches(state, options)
   const { uninstall, cancelProgress, renameFolder } = makeRemoval(state, options, toolRuns, jobs)
 
@@ -103,7 +103,7 @@ export async function makeSmartBuildManager(options: SmartBuildManagerOptions) {
         uninstalling: false,
         isRunning: state.executingMap.isLocked(controlId),
         isRunningMultiInstance: state.executingMultiInstance.includes(controlId),
-        localCacheAvailability: !cache.isMoving(),
+        localCacheAvailability: !state.cache.isMoving,
       }
     },
 

@@ -61,7 +61,8 @@ export function makeRemoval(
   /** A staging that was broken off leaves half a build. Its tool writes there until it has shut down. */
   async function removeUnfinishedStage(controlId: string, stageDir: string) {
     await toolRuns.stoppedToolsEnded()
-    return uninstall({ controlId, stageDir })
+    const isWantedAgain = bindings.getById(controlId) !== null
+    return isWantedAgain ? right(null) : uninstall({ controlId, stageDir })
   }
 
   return {
@@ -73,7 +74,6 @@ export function makeRemoval(
       state.noteOperation(operationId, progress ? 'CANCEL DOWNLOAD' : 'CANCEL STAGING')
 
       const waiting = jobs.queueMap.getLockedResource(controlId)
-      const running = jobs.progressMap.getLockedResource(controlId)
       const found = {
         queue: waiting !== undefined,
         download: state.downloadSimpleMap.isLocked(controlId),
@@ -82,8 +82,7 @@ export function makeRemoval(
         repair: state.repairMap.isLocked(controlId),
       }
       const isStaging = found.staging && !(progress && found.download)
-      // Also a download that waits, or whose tool has not started yet.
-      const isDownload = (waiting ?? running)?.todo === 'download' || found.download
+      const isDownload = waiting?.todo === 'download' || found.download
       jobs.takeOut(controlId)
 
       if (!progress || isStaging) bindings.remove(controlId)

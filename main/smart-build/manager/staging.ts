@@ -58,20 +58,19 @@ export function makeStaging(
     const { operationId, pathStaging } = binding
     const output = collectOutput()
     let isFinished = false
-    const begin = () => {
-      const build = { ...access, pathStaging, operationId, priority, onStdout: output.add }
-      const started = tool.stageInstallBuild(build)
-      state.hold(state.stagingMap, job)
-      return started
-    }
+    const build = { ...access, pathStaging, operationId, priority, onStdout: output.add }
     const finish = () => {
       if (!isFinished) finishStaging(job)
       isFinished = true
     }
-    const end = await toolRuns.run(job, begin, (progress) => {
-      state.events.emit('staging', { controlId: job.key, progress })
-      if (progress.status === 'stage_finish') finish()
-    })
+    const end = await toolRuns.run(
+      job,
+      () => tool.stageInstallBuild(build),
+      (progress) => {
+        state.events.emit('staging', { controlId: job.key, progress })
+        if (progress.status === 'stage_finish') finish()
+      },
+    )
     if (!end) return 'ended'
     if (!isLeft(end) || end.left === ALSO_STAGED) {
       finish()
@@ -88,6 +87,7 @@ export function makeStaging(
 
   /** Stages what was downloaded, and downloads it anew when the cache turns out to be no good. */
   async function stage(job: Job): Promise<void> {
+    state.hold(state.stagingMap, job)
     const outcome = await toolRuns.whileSessionIsRefused(job, () => tryStaging(job))
     if (outcome === 'download again' && (await download(job))) await stage(job)
   }

@@ -14,13 +14,13 @@ import type {
 import type { DownloadOutCombine, VerifyRepairOutCombine } from '../../../shared/installers/tool-records.ts'
 import type { SpawnController } from '../../build-downloader/launch/spawn-controller.ts'
 import type { DiskSpace } from '../../build-downloader/folders/folders.ts'
+import type { LibsBindingsStore } from '../../frame/libs-bindings.ts'
 import type { StateManager } from '../../frame/named-states/named-states.ts'
 import type { DesktopNotification } from '../../frame/notifications/notifications.ts'
 import type { Spawner } from '../../processes/spawner.ts'
 import type { SmartBuildControlBindingMap } from '../stores/control-bindings.ts'
 import type { LocalCacheDirPaths } from '../stores/local-cache-directory.ts'
 import type { SmartBuildOperationDiagnosticMap } from '../stores/operation-diagnostics.ts'
-import type { LibsBindingsStore } from '../tool/tool.ts'
 import type { Job } from './jobs.ts'
 
 export interface SmartBuildManagerOptions {
@@ -77,7 +77,7 @@ export const notInstalled = {
 
 export type SmartBuildState = ReturnType<typeof makeSmartBuildState>
 
-export function makeSmartBuildState(options: SmartBuildManagerOptions) {
+export function makeSmartBuildState(options: SmartBuildManagerOptions, cacheFolder: string) {
   const events = new BaseAppEvent<SmartBuildEvents>()
   const { smartBuildControlBindingMap, controlBindingMap, smartBuildOperationDiagnosticMap } = options
   const jobLocks = {
@@ -98,11 +98,16 @@ export function makeSmartBuildState(options: SmartBuildManagerOptions) {
   return {
     ...jobLocks,
     events,
+    /** Where the tool keeps what it has downloaded. */
+    cache: { folder: cacheFolder, isMoving: false },
     executingMap: new MapResourceLock<SpawnController>(),
     /** A control id for every running session. */
     executingMultiInstance: [] as string[],
     tellActivity,
-    /** Shows what the job is busy with, until it is released or the job ends. */
+    /**
+     * Shows what the job is busy with, until it is released or the job ends. Each step begins with it, long before
+     * its tool runs: the page takes a build that is neither complete nor busy for one that was cut off.
+     */
     hold(lock: MapResourceLock<Job>, job: Job): void {
       lock.lockManually(job.key, job)
       tellActivity(job.key)

@@ -15,11 +15,7 @@ const REFUSED_AGAIN_PAUSE_MS = 8000
 
 export type ToolRuns = ReturnType<typeof makeToolRuns>
 
-export function makeToolRuns(
-  state: SmartBuildState,
-  options: SmartBuildManagerOptions,
-  getCacheDir: () => string,
-) {
+export function makeToolRuns(state: SmartBuildState, options: SmartBuildManagerOptions) {
   const { apiParamUnauthorized, asyncSessionGet, clock, onUnauthorized, platform } = options
   const endings = new Set<Promise<unknown>>()
 
@@ -52,7 +48,7 @@ export function makeToolRuns(
       const { access_token: token, namespace } = session
       const { buildId, gameId } = build
       const { baseUrl: baseURL } = apiParamUnauthorized.urls
-      return { baseURL, token, namespace, buildId, gameId, cacheDir: getCacheDir() }
+      return { baseURL, token, namespace, buildId, gameId, cacheDir: state.cache.folder }
     },
 
     /** Every attempt begins with a new session: the second at once, and the later ones after a pause. */

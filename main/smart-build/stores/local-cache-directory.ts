@@ -1,13 +1,22 @@
 /** The folder in which the maker's tool caches what it downloads. */
 import path from 'node:path'
 
-import { record, text } from '../../../shared/core/codec.ts'
+import { optional, record, text } from '../../../shared/core/codec.ts'
+import type { TypeOf } from '../../../shared/core/codec.ts'
 import type { DownloaderPaths } from '../../build-downloader/stores/paths.ts'
 import { loadImpl, syncImpl } from '../../files/single-file.ts'
 
 const DB_DIRECTORY_LOCALCACHE_FILENAME = 'dbLocalCacheDirectory.json'
 
-export const DirectoryLocalCacheCodec = record({ path: text }, 'DirectoryLocalCache')
+export const DirectoryLocalCacheCodec = record(
+  {
+    path: text,
+    /** Only while the cache is on its way from there. */
+    movedFrom: optional(text),
+  },
+  'DirectoryLocalCache',
+)
+export type DirectoryLocalCache = TypeOf<typeof DirectoryLocalCacheCodec>
 
 export interface LocalCacheDirPaths {
   getDefaultLocalCacheGameInstallationDir(): string
@@ -34,5 +43,5 @@ export const LocalCacheDirPathsHelper = {
 export const loadLocalCacheDirectory = (paths: LocalCacheDirPaths) =>
   loadImpl(paths.resolveDirectoryLocalCachePath(), DirectoryLocalCacheCodec)
 
-export const syncLocalCacheDirectory = (paths: LocalCacheDirPaths, folder: { path: string }) =>
-  syncImpl(paths.resolveDirectoryLocalCachePath(), { path: folder.path })
+export const syncLocalCacheDirectory = (paths: LocalCacheDirPaths, folder: DirectoryLocalCache) =>
+  syncImpl(paths.resolveDirectoryLocalCachePath(), folder)

@@ -8,7 +8,7 @@ import { isRight, left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import { makeFakeTool } from '../../../test/tools/nimbrel-cli/place-nimbrel-cli.ts'
 import type { FakeTool } from '../../../test/tools/nimbrel-cli/place-nimbrel-cli.ts'
-import { LibsBindingsStore } from './tool.ts'
+import { LibsBindingsStore } from '../../frame/libs-bindings.ts'
 
 let folder = ''
 let tool: FakeTool
@@ -109,6 +109,7 @@ test.each<[string, Run, string]>([
         encryptionKey: 'K',
         baseUrl: 'U',
         bearerFilePath: 'F',
+        token: 'T',
       }),
     'game-binary upload-bearer --base-url U --namespace N --game-id G --version-id V --build-id B --game-archive A --entry-point E --bearer-file F',
   ],
@@ -135,7 +136,7 @@ test('a tool that cannot start says why, but not with which arguments', async ()
   expect(await job.endPromise).toEqual(left(-1))
   expect(heard).toMatchObject([expect.stringContaining('ENOENT'), { _tag: 'Left', left: { code: 'ENOENT' } }])
   expect(JSON.stringify(heard)).not.toContain('secret')
-  const plain = { ...upload, baseUrl: 'U', bearerFilePath: 'F' }
+  const plain = { ...upload, baseUrl: 'U', bearerFilePath: 'F', token: 'T' }
   expect(await nimbrelCLIBinding.upload(plain)).toMatchObject({
     left: { load: { sign: 'UnableToCallError' } },
   })

@@ -207,8 +207,8 @@ function makeBinding(libs: LibsDirPath) {
         ...flags({ '--cache-size-limit': cache.cacheSizeLimit, '--cache-dir': cache.cacheDir }),
       ]),
 
-    uploadBuild: ({ encryptionKey, priority, ...upload }: SmartBuildUpload) =>
-      uploadSmartBuild(program, [
+    uploadBuild({ encryptionKey, priority, ...upload }: SmartBuildUpload) {
+      const args = [
         'smartbuild',
         'upload',
         ...flags({
@@ -222,7 +222,9 @@ function makeBinding(libs: LibsDirPath) {
           '--entry-point': upload.entryPointPath,
         }),
         ...optionalFlags({ '--encryption-key': encryptionKey, '--priority': priority || IOPriority.high }),
-      ]),
+      ]
+      return uploadSmartBuild(program, args, [upload.token, encryptionKey])
+    },
   }
 }
 

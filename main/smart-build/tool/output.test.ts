@@ -1,6 +1,12 @@
 import { expect, test } from 'vitest'
 
-import { collectOutput, hideSecrets, makeRecordReader, makeRemainingJobsReader } from './output.ts'
+import {
+  collectOutput,
+  hideSecrets,
+  makeRecordReader,
+  makeRemainingJobsReader,
+  makeSecretHider,
+} from './output.ts'
 
 test.each<{ what: string; pieces: string[]; records: unknown[] }>([
   { what: 'a piece without a line end', pieces: ['{"a":1}', '{"a":2}'], records: [{ a: 1 }, { a: 2 }] },
@@ -66,4 +72,15 @@ test('secrets are hidden, and an absent one hides nothing', () => {
   expect(hideSecrets('key abc, token t0k, abc', ['abc', '', null, 't0k'])).toBe(
     'key [Redacted], token [Redacted], [Redacted]',
   )
+})
+
+test.each([
+  { pieces: ['my t0', 'ken is', ' t', '0ken'], told: 'my [Redacted] is [Redacted]' },
+  { pieces: ['t0', 't0ken', 't0ke'], told: 't0[Redacted]t0ke' },
+  { pieces: ['key=a', 'bc', ' t0k', ' ab'], told: 'key=[Redacted] t0k ab' },
+])('secrets are hidden wherever the text is cut: $pieces', ({ pieces, told }) => {
+  const hider = makeSecretHider(['t0ken', null, 'abc'])
+  const shown = pieces.map(hider.read)
+  expect([...shown, hider.end()].join('')).toBe(told)
+  expect(shown[0]).toBe(told.slice(0, shown[0]!.length))
 })

@@ -130,3 +130,26 @@ const HIDDEN = '[Redacted]'
 /** For logs and the page: the tool may repeat what it was given. */
 export const hideSecrets = (text: string, secrets: readonly (string | null | undefined)[]): string =>
   secrets.reduce<string>((hidden, secret) => (secret ? hidden.replaceAll(secret, HIDDEN) : hidden), text)
+
+/** Where in the text the secret may have begun that goes on in the next piece. */
+function findBeginning(text: string, secret: string): number {
+  const isBeginning = (at: number) => secret.startsWith(text.slice(at))
+  let at = text.indexOf(secret[0]!, Math.max(0, text.length - secret.length + 1))
+  while (at !== -1 && !isBeginning(at)) at = text.indexOf(secret[0]!, at + 1)
+  return at === -1 ? text.length : at
+}
+
+/** `hideSecrets` for text that arrives in pieces, wherever they are cut. `end` gives what is still held back. */
+export function makeSecretHider(secrets: readonly (string | null | undefined)[]) {
+  const known = secrets.filter((secret): secret is string => Boolean(secret))
+  let begun = ''
+  return {
+    read(piece: string): string {
+      const text = hideSecrets(begun + piece, known)
+      const shownLength = Math.min(text.length, ...known.map((secret) => findBeginning(text, secret)))
+      begun = text.slice(shownLength)
+      return text.slice(0, shownLength)
+    },
+    end: () => begun,
+  }
+}

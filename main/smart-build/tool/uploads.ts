@@ -17,7 +17,7 @@ import { getExePath } from '../../frame/tool-paths.ts'
 import type { LibsDirPath } from '../../frame/tool-paths.ts'
 import { runProgram } from '../../processes/run.ts'
 import { flags } from './flags.ts'
-import { makeRecordReader } from './output.ts'
+import { makeRecordReader, makeSecretHider } from './output.ts'
 
 /** Pieces of what the tool writes to its standard output and error. */
 export class CommonUploadEvents extends BaseAppEvent<{ out: string; err: string }> {}
@@ -38,6 +38,8 @@ interface UploadKind {
   readProgress(record: unknown): UploadProgress | null
   /** What listeners get of a piece. */
   present(piece: string): string
+  /** The tool may repeat what it was given, but nobody is to see these. */
+  secrets: readonly (string | null | undefined)[]
   isSuccess(code: number | null): boolean
 }
 
@@ -48,12 +50,16 @@ async function startUpload(program: string, args: readonly string[], kind: Uploa
   const reader = makeRecordReader((found) => {
     progress = kind.readProgress(found) ?? progress
   })
+  const tell = (name: 'out' | 'err', text: string) => {
+    if (text !== '') events.emit(name, kind.present(text))
+  }
+  const [out, err] = [makeSecretHider(kind.secrets), makeSecretHider(kind.secrets)]
   const run = await runProgram(program, args, {
     onOutput(piece) {
       reader.read(piece)
-      events.emit('out', kind.present(piece))
+      tell('out', out.read(piece))
     },
-    onError: (piece) => events.emit('err', kind.present(piece)),
+    onError: (piece) => tell('err', err.read(piece)),
   })
   if (isLeft(run)) return left(UnableToCallError.make(null))
 
@@ -68,15 +74,22 @@ async function startUpload(program: string, args: readonly string[], kind: Uploa
       kill()
     },
     endPromise: ended.then(({ code }) => {
+      tell('out', out.end())
+      tell('err', err.end())
       const result = { type: kind.type, code, canceled }
       return kind.isSuccess(code) ? right(result) : left(result)
     }),
   })
 }
 
-export const uploadSmartBuild = (program: string, args: readonly string[]): StartedUpload =>
+export const uploadSmartBuild = (
+  program: string,
+  args: readonly string[],
+  secrets: UploadKind['secrets'],
+): StartedUpload =>
   startUpload(program, args, {
     type: 'smartbuild',
+    secrets,
     readProgress(found) {
       if (!DownloadOutCombineCodec.is(found)) return null
       const { current, total, current_byte: uploadedBytes, total_byte: totalBytes } = found
@@ -100,6 +113,8 @@ export interface PlainUpload extends BuildInfoUploadBuildParams {
   baseUrl: string
   /** The tool reads the access token from this file, so that it stands on no command line. */
   bearerFilePath: string
+  /** Hidden in all that the tool says. */
+  token: string
 }
 
 export type NimbrelCLIBinding = ReturnType<typeof makeNimbrelCLIBinding>
@@ -125,6 +140,7 @@ function makeNimbrelCLIBinding(libs: LibsDirPath, clock: Clock = systemClock) {
       ]
       return startUpload(program.right, args, {
         type: 'buildinfo',
+        secrets: [upload.token, upload.encryptionKey],
         readProgress(found) {
           if (!BuildInfoUploadProgressCodec.is(found)) return null
           const { totalFileCount, uploadedFileCount, totalBytes, uploadedBytes } = found

@@ -16,9 +16,9 @@ import type {
   UploadProgress,
   UploadRequest,
 } from '../../../shared/installers/upload-records.ts'
+import type { LibsBindingsStore } from '../../frame/libs-bindings.ts'
 import { FileLogger, makeTimeString } from '../../frame/logs/logs.ts'
-import { hideSecrets } from '../tool/tool.ts'
-import type { CommonUploadControl, LibsBindingsStore } from '../tool/tool.ts'
+import type { CommonUploadControl } from '../tool/tool.ts'
 import { populateBearerTokenFile } from './bearer-file.ts'
 import { makeHintQueries } from './hint-queries.ts'
 import { isPlatformEntryPointExist } from './platform-hints.ts'
@@ -65,7 +65,7 @@ export function makeCommonUploadManager(options: UploadManagerOptions) {
     if (isLeft(file)) return left(BearerTokenFileInitFailedError.make(null))
     cleanUp.add(file.right.remove)
     const { filePath: bearerFilePath } = file.right
-    return libsBindingsStore.nimbrelCLIBinding.upload({ ...param, baseUrl, bearerFilePath })
+    return libsBindingsStore.nimbrelCLIBinding.upload({ ...param, baseUrl, bearerFilePath, token })
   }
 
   async function upload(request: UploadRequest): Promise<Result<CommonUploadError, string>> {
@@ -73,14 +73,14 @@ export function makeCommonUploadManager(options: UploadManagerOptions) {
     const cancellationsBefore = cancellations
     const session = await asyncSessionGet()
     if (!session) return left(InvalidSessionError.make(null))
-    const { gameId, encryptionKey, ...param } = request.param
     const startTime = makeTimeString(clock.now())
-    const fileName = `UploaderLog_${gameId}_${startTime}_${id}`
+    const fileName = `UploaderLog_${request.param.gameId}_${startTime}_${id}`
     const opened = await FileLogger.make({ dir: logDir, fileName, clock })
     if (isLeft(opened)) return opened
     const { log } = opened.right.console
     log(`Upload start: ${startTime}`)
-    log(`Parameters: ${JSON.stringify({ ...request, param: { gameId, ...param } })}`)
+    const withoutKey = (name: string, value: unknown) => (name === 'encryptionKey' ? undefined : value)
+    log(`Parameters: ${JSON.stringify(request, withoutKey)}`)
 
     const cleanUp = makeCleanUpTool()
     cleanUp.add(opened.right.close)
@@ -93,8 +93,7 @@ export function makeCommonUploadManager(options: UploadManagerOptions) {
     }
 
     const running = started.right
-    const passOn = (kind: 'out' | 'err') => (text: string) => {
-      const data = hideSecrets(text, [token, encryptionKey])
+    const passOn = (kind: 'out' | 'err') => (data: string) => {
       log(data)
       events.emit(kind, { id, data })
     }

@@ -18,7 +18,7 @@ import type { FakeTool } from '../../../test/tools/nimbrel-cli/place-nimbrel-cli
 import { makeMainBridge } from '../../bridge/bridge.ts'
 import { memoryShell } from '../../shell/memory/memory-shell.ts'
 import { eventually } from '../fixture.ts'
-import { LibsBindingsStore } from '../tool/tool.ts'
+import { LibsBindingsStore } from '../../frame/libs-bindings.ts'
 import { removeBearerTokenFiles } from './bearer-file.ts'
 import { makeCommonUploadManager } from './upload-manager.ts'
 import type { CommonUploadManager } from './upload-manager.ts'

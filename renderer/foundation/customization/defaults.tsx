@@ -2,8 +2,9 @@ import clsx from 'clsx'
 
 import { NimbrelIcon } from '../../icons/app/app-icons.ts'
 import { t } from '../../texts/texts.ts'
+import OverviewStyles from '../../versions/overview.module.css'
+import { TotalVersionLabel } from '../../versions/total-version-label.ts'
 import ProductIconStyles from '../product-icon.module.css'
-import BrandingStyles from './branding.module.css'
 import brandImage from './kelvo-logo-wide.svg'
 import type { GameBranding, GameBrandingHelper, IconProps, Terms } from './types.ts'
 
@@ -18,11 +19,11 @@ export const DEFAULT_NIMBREL_ICON_IN_NAVIGATION_BAR = ({ className }: IconProps)
 export const DEFAULT_NIMBREL_TERM = {
   'term.version': () => t('Nimbrel.term.version', { defaultValue: 'Version' }),
   'page.build': () => 'Versions',
-  'label.versionListPage.totalVersionLabel': () => 'Total versions',
+  'label.versionListPage.totalVersionLabel': TotalVersionLabel,
 } satisfies Terms
 
 export const DEFAULT_GAME_BRANDING: GameBranding = {
-  background: BrandingStyles.defaultBackground,
+  background: OverviewStyles.defaultBackground,
   brandImage,
 }
 

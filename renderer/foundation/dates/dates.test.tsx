@@ -63,7 +63,7 @@ test.each([
 
 test('a build goes by its name, else by its id and date', () => {
   const build = { id: '9f1c-77', build_name: '', created_at: date.toISOString() }
-  expect(buildName(build, false)).toBe('9f1c (13 Apr 2022, 14:05:09)')
+  expect(buildName(build)).toBe('9f1c (13 Apr 2022, 14:05:09)')
   expect(buildName(build, true)).toBe('9f1c (Apr 13 2022, 14:05:09)')
   expect(buildName({ ...build, build_name: 'Nightly' }, true)).toBe('Nightly')
   expect(buildName(null, true)).toBe('')

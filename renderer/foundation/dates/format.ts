@@ -54,7 +54,7 @@ interface NamedBuild {
 }
 
 /** A build without a name goes by the beginning of its id and its date. */
-export function buildName(build: NamedBuild | null | undefined, isUK: boolean): string {
+export function buildName(build: NamedBuild | null | undefined, isUK = false): string {
   if (!build) return ''
   if (build.build_name) return build.build_name
   const date = build.created_at

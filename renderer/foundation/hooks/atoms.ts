@@ -40,22 +40,3 @@ export function useCorelibState() {
   const [corelibState, setCorelibState, updateCorelibState] = useRecordAtom(corelibAtom)
   return { corelibState, setCorelibState, updateCorelibState }
 }
-
-/** What the member's linked Jira account may reach, as the backend lists it. */
-export type LinkedAccountResources = readonly unknown[]
-
-const linkedAccountAtom = atom<{ userId: string; resources: LinkedAccountResources | null } | null>(null)
-
-/**
- * The resources of the given member's linked account, null until fetched. They belong to the member for whom
- * they were fetched: signing out does not reload the page, so the next member must not find them here.
- */
-export function useLinkedAccountResources<Resources extends LinkedAccountResources>(userId: string) {
-  const [kept, setKept] = useAtom(linkedAccountAtom)
-  const resources = kept?.userId === userId ? (kept.resources as Resources | null) : null
-  const setResources = useCallback(
-    (next: Resources | null) => setKept({ userId, resources: next }),
-    [setKept, userId],
-  )
-  return [resources, setResources] as const
-}

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useCallback, useState, useSyncExternalStore } from 'react'
 
 import { BaseAppEvent } from '../../../shared/core/events.ts'
 
@@ -34,20 +34,24 @@ function make<Value>(initial: Value): EventfulPrimitive<Value> {
   return primitive
 }
 
+/** A copy of the primitive for every change, so that components see another one also when the value stays the same. */
+function observe<Value>(primitive: EventfulPrimitive<Value>) {
+  let shown = primitive
+  primitive.events.subscribe('change', () => {
+    shown = { ...primitive }
+  })
+  return { events: primitive.events, getShown: () => shown }
+}
+
 /** One observable value for the component's life. It renders again on every change. */
 function use<Value>(initial: Value, dependencies: readonly unknown[] = []): EventfulPrimitive<Value> {
-  const [primitive] = useState(() => make(initial))
-  const [shown, setShown] = useState(primitive)
-
-  useEffect(() => {
-    const show = () => setShown({ ...primitive })
-    // A child's effect may have changed the value before this one could listen.
-    setShown((current) => (Object.is(current.value, primitive.value) ? current : { ...primitive }))
-    return primitive.events.subscribe('change', show)
+  const [{ events, getShown }] = useState(() => observe(make(initial)))
+  const subscribe = useCallback(
+    (onChange: () => void) => events.subscribe('change', onChange),
     // oxlint-disable-next-line react/exhaustive-deps
-  }, [primitive, ...dependencies])
-
-  return shown
+    [events, ...dependencies],
+  )
+  return useSyncExternalStore(subscribe, getShown)
 }
 
 export const EventfulPrimitive = { make, use }

@@ -1,10 +1,10 @@
 import { createStore, Provider } from 'jotai'
 import { atomWithReset } from 'jotai/utils'
-import { StrictMode } from 'react'
+import { StrictMode, useEffect } from 'react'
 import type { ReactNode } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
-import { act, renderHook } from '../testing/render.tsx'
+import { act, render, renderHook } from '../testing/render.tsx'
 import {
   CacheEmpty,
   EventfulPrimitive,
@@ -13,7 +13,6 @@ import {
   useDebounceState,
   useDidUpdate,
   useKeygen,
-  useLinkedAccountResources,
   useLocalStorage,
   usePropsGuard,
   useRecordState,
@@ -105,6 +104,20 @@ test('an observable value shows every change, in place or not, and keeps its ide
   expect([result.current.id, result.current.value]).toEqual([id, ['a', 'b']])
 })
 
+test('an observable value shows what a child has changed in place before its owner could listen', () => {
+  function Child({ rows: { value, getValue, signalAsChanged } }: { rows: EventfulPrimitive<string[]> }) {
+    useEffect(() => {
+      getValue().push('a')
+      signalAsChanged()
+    }, [getValue, signalAsChanged])
+    return value.join()
+  }
+  function Owner() {
+    return <Child rows={EventfulPrimitive.use<string[]>([])} />
+  }
+  expect(render(<Owner />).container.textContent).toBe('a')
+})
+
 test('the window size follows the window', () => {
   const { result } = renderHook(useWindowSize, null)
   act(() => {
@@ -155,18 +168,6 @@ test.each([
   expect([result.current[0], localStorage.getItem('theme')]).toEqual([`${value}er`, `"${value}er"`])
   act(() => result.current[2]())
   expect([result.current[0], localStorage.getItem('theme')]).toEqual(['light', null])
-})
-
-test("one member's linked Jira site is never shown to the next", () => {
-  const wrap = inOwnStore()
-  const { result, rerender } = renderHook(useLinkedAccountResources<string[]>, 'ada', wrap)
-  const [, setForAda] = result.current
-  act(() => setForAda(['ada.example']))
-  expect(result.current[0]).toEqual(['ada.example'])
-  rerender('bob')
-  expect(result.current[0]).toBeNull()
-  act(() => setForAda(['a late answer']))
-  expect(result.current[0]).toBeNull()
 })
 
 test('clients of one accumulator take up the measure of all, and leave with their component', () => {

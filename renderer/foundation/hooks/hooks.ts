@@ -1,7 +1,6 @@
 /** State primitives and hooks that know no screen. */
 export { memoize } from '../../../shared/core/cache.ts'
-export { useAIAssistantUIState, useCorelibState, useLinkedAccountResources, useRecordAtom } from './atoms.ts'
-export type { LinkedAccountResources } from './atoms.ts'
+export { useAIAssistantUIState, useCorelibState, useRecordAtom } from './atoms.ts'
 export { ChangeEventEmitter, EventfulPrimitive } from './eventful-primitive.ts'
 export type { ChangeEvents } from './eventful-primitive.ts'
 export { Keygen, useKeygen, usePropsGuard } from './keygen.ts'

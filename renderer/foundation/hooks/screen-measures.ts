@@ -1,6 +1,7 @@
 import { useEffect, useMemo, useSyncExternalStore } from 'react'
 import type { RefObject } from 'react'
 
+import { subscribeToResize } from '../overlay/window-resizes.ts'
 import { useUniqueSymbolGen } from './state-hooks.ts'
 
 export interface ObservedElement<E extends Element> {
@@ -36,11 +37,6 @@ export function useResizeAndScrollObserverOnElement<E extends Element>(
 export const useResizeAndScrollObserverOnElementRef = <E extends Element>(
   reference: RefObject<E | null>,
 ): ObservedElement<E> | null => useResizeAndScrollObserverOnElement(reference.current)
-
-function subscribeToResize(onChange: () => void) {
-  window.addEventListener('resize', onChange)
-  return () => window.removeEventListener('resize', onChange)
-}
 
 /** The window's inner size in CSS pixels; nulls where there is no window. */
 export function useWindowSize(): { width: number | null; height: number | null } {

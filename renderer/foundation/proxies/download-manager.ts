@@ -1,8 +1,7 @@
 import { DownloadManagerChannels } from '../../../shared/installers/download-manager-channels.ts'
 import { DMLoadError } from '../../../shared/installers/store-errors.ts'
 import type { DMLoadErrorRecord } from '../../../shared/installers/store-errors.ts'
-import { makeMappedSubscriber, makeSubscriber } from '../bridge/bridge.ts'
-import { makeBridgeOperations } from '../bridge/operations.ts'
+import { makeBridgeOperations, makeBridgeSubscribers } from '../bridge/operations.ts'
 
 const { getDownloadStateTree, getLastProgressMapError, directMetadataAccessLoadManifest, ...operations } =
   makeBridgeOperations(DownloadManagerChannels)
@@ -16,43 +15,26 @@ async function getProgressError(controlId: string): Promise<DMLoadErrorRecord | 
   return null
 }
 
+const subscribers = makeBridgeSubscribers({
+  activityPubSub: DownloadManagerChannels.activity,
+  subprocessLogPubSub: DownloadManagerChannels.subprocessLog,
+  /** A control that is also watched for its preparation tells of that here too, as a status without any field. */
+  installationStatusPubSub: DownloadManagerChannels.installationStatus,
+  installationPreparationPubSub: DownloadManagerChannels.installationPreparation,
+  verificationPubSub: DownloadManagerChannels.verificationStatus,
+  installationFinishPubSub: DownloadManagerChannels.installationFinish,
+  uninstallationFinishPubSub: DownloadManagerChannels.uninstallationFinish,
+  executeFinishPubSub: DownloadManagerChannels.executeFinish,
+  installationErrorsPubSub: DownloadManagerChannels.installationErrors,
+  sendBrokenFileLogPubSub: DownloadManagerChannels.brokenFileLog,
+})
+
 /** Installs, updates, repairs, removes and starts plain builds. Refusals come back as values. */
-export const downloadManagerProxy = {
+export const downloadManagerProxy = Object.assign(subscribers, {
   bridge: {
     ...operations,
     makeDownloadStateTree: getDownloadStateTree,
     directMetadataAccess: { loadManifest: directMetadataAccessLoadManifest },
     getProgressError,
   },
-  get activityPubSub() {
-    return makeMappedSubscriber(DownloadManagerChannels.activity)
-  },
-  get subprocessLogPubSub() {
-    return makeMappedSubscriber(DownloadManagerChannels.subprocessLog)
-  },
-  /** A control that is also watched for its preparation tells of that here too, as a status without any field. */
-  get installationStatusPubSub() {
-    return makeMappedSubscriber(DownloadManagerChannels.installationStatus)
-  },
-  get installationPreparationPubSub() {
-    return makeMappedSubscriber(DownloadManagerChannels.installationPreparation)
-  },
-  get verificationPubSub() {
-    return makeMappedSubscriber(DownloadManagerChannels.verificationStatus)
-  },
-  get installationFinishPubSub() {
-    return makeSubscriber(DownloadManagerChannels.installationFinish)
-  },
-  get uninstallationFinishPubSub() {
-    return makeSubscriber(DownloadManagerChannels.uninstallationFinish)
-  },
-  get executeFinishPubSub() {
-    return makeSubscriber(DownloadManagerChannels.executeFinish)
-  },
-  get installationErrorsPubSub() {
-    return makeSubscriber(DownloadManagerChannels.installationErrors)
-  },
-  get sendBrokenFileLogPubSub() {
-    return makeSubscriber(DownloadManagerChannels.brokenFileLog)
-  },
-}
+})

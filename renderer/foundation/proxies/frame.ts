@@ -13,39 +13,26 @@ import { ShellDialogBridgeChannels } from '../../../shared/frame/shell-dialogs.t
 import { SpeedTestChannels } from '../../../shared/frame/speed-test.ts'
 import { SelfUpdaterChannels } from '../../../shared/frame/updater/channels.ts'
 import { SessionManagerChannels } from '../../../shared/session/channels.ts'
-import { makeSubscriber } from '../bridge/bridge.ts'
-import { makeBridgeOperations } from '../bridge/operations.ts'
+import { makeBridgeOperations, makeBridgeSubscribers } from '../bridge/operations.ts'
 
 export type { UpdateState } from '../../../shared/frame/updater/channels.ts'
 
 export const ActionAppProxy = {
   bridge: makeBridgeOperations(AppActionsChannels),
-  pubsub: {
-    get onLaunch() {
-      return makeSubscriber(AppActionsChannels.onLaunch)
-    },
-  },
+  pubsub: makeBridgeSubscribers({ onLaunch: AppActionsChannels.onLaunch }),
 }
 
 export const autostartManagerRendererProxy = makeBridgeOperations(AutostartManagerChannels)
 
 export const nimbrelProtocolModuleProxy = {
   bridge: makeBridgeOperations(NimbrelProtocolChannels),
-  pubsub: {
-    get onCall() {
-      return makeSubscriber(NimbrelProtocolChannels.onCall)
-    },
-  },
+  pubsub: makeBridgeSubscribers({ onCall: NimbrelProtocolChannels.onCall }),
 }
 
 export const commandQueueMapProxy = {
   redirectPage: {
     bridge: makeBridgeOperations(CommandQueueMapChannels),
-    pubsub: {
-      get onCall() {
-        return makeSubscriber(CommandQueueMapChannels.onCall)
-      },
-    },
+    pubsub: makeBridgeSubscribers({ onCall: CommandQueueMapChannels.onCall }),
   },
 }
 
@@ -57,28 +44,22 @@ export const diagnosticLogProxy = { bridge: makeBridgeOperations(DiagnosticLogCh
 
 export const electronDialogBridgeProxy = { bridge: makeBridgeOperations(ShellDialogBridgeChannels) }
 
-export const selfUpdaterProxy = {
-  bridge: makeBridgeOperations(SelfUpdaterChannels),
-  get stateChangeSubscriber() {
-    return makeSubscriber(SelfUpdaterChannels.onStateChange)
-  },
-  get downloadProgressSubscriber() {
-    return makeSubscriber(SelfUpdaterChannels.onDownloadProgress)
-  },
-  get errorSubscriber() {
-    return makeSubscriber(SelfUpdaterChannels.onError)
-  },
-}
+export const selfUpdaterProxy = Object.assign(
+  makeBridgeSubscribers({
+    stateChangeSubscriber: SelfUpdaterChannels.onStateChange,
+    downloadProgressSubscriber: SelfUpdaterChannels.onDownloadProgress,
+    errorSubscriber: SelfUpdaterChannels.onError,
+  }),
+  { bridge: makeBridgeOperations(SelfUpdaterChannels) },
+)
 
-export const sessionManagerProxy = {
-  bridge: makeBridgeOperations(SessionManagerChannels),
-  get sessionChangeSubcriber() {
-    return makeSubscriber(SessionManagerChannels.onSessionChange)
-  },
-  get forcedLogoutSubcriber() {
-    return makeSubscriber(SessionManagerChannels.onForcedLogout)
-  },
-}
+export const sessionManagerProxy = Object.assign(
+  makeBridgeSubscribers({
+    sessionChangeSubcriber: SessionManagerChannels.onSessionChange,
+    forcedLogoutSubcriber: SessionManagerChannels.onForcedLogout,
+  }),
+  { bridge: makeBridgeOperations(SessionManagerChannels) },
+)
 
 const { speedtestChannel: getSpeedData } = makeBridgeOperations(SpeedTestChannels)
 export const SpeedTestRendererProxy = { bridge: { getSpeedData } }

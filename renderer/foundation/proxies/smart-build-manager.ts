@@ -1,44 +1,23 @@
 import { SmartBuildChannels } from '../../../shared/installers/smart-build-channels.ts'
-import { makeMappedSubscriber, makeSubscriber } from '../bridge/bridge.ts'
-import { makeBridgeOperations } from '../bridge/operations.ts'
+import { makeBridgeOperations, makeBridgeSubscribers } from '../bridge/operations.ts'
+
+/** What the installer tells: to those who watch a control, or to every page. */
+const subscribers = makeBridgeSubscribers({
+  activityPubSub: SmartBuildChannels.activity,
+  downloadingStatusPubSub: SmartBuildChannels.downloadingStatus,
+  preDownloadInfoPubSub: SmartBuildChannels.preDownloadInfo,
+  stagingStatusPubSub: SmartBuildChannels.stagingStatus,
+  verifyStatusPubSub: SmartBuildChannels.verifyStatus,
+  repairStatusPubSub: SmartBuildChannels.repairStatus,
+  errorStatusPubSub: SmartBuildChannels.errorStatus,
+  installationFinishPubSub: SmartBuildChannels.installationFinish,
+  uninstallationFinishPubSub: SmartBuildChannels.uninstallationFinish,
+  processFinishPubSub: SmartBuildChannels.processFinish,
+  executeFinishPubSub: SmartBuildChannels.executeFinish,
+  initiateMaximumSchedulePubSub: SmartBuildChannels.initiateMaximumSchedule,
+})
 
 /** Installs smart builds through the maker's tool, one job at a time. Refusals come back as values. */
-export const smartBuildManagerProxy = {
+export const smartBuildManagerProxy = Object.assign(subscribers, {
   bridge: makeBridgeOperations(SmartBuildChannels),
-  get activityPubSub() {
-    return makeMappedSubscriber(SmartBuildChannels.activity)
-  },
-  get downloadingStatusPubSub() {
-    return makeMappedSubscriber(SmartBuildChannels.downloadingStatus)
-  },
-  get preDownloadInfoPubSub() {
-    return makeMappedSubscriber(SmartBuildChannels.preDownloadInfo)
-  },
-  get stagingStatusPubSub() {
-    return makeMappedSubscriber(SmartBuildChannels.stagingStatus)
-  },
-  get verifyStatusPubSub() {
-    return makeMappedSubscriber(SmartBuildChannels.verifyStatus)
-  },
-  get repairStatusPubSub() {
-    return makeMappedSubscriber(SmartBuildChannels.repairStatus)
-  },
-  get errorStatusPubSub() {
-    return makeMappedSubscriber(SmartBuildChannels.errorStatus)
-  },
-  get installationFinishPubSub() {
-    return makeSubscriber(SmartBuildChannels.installationFinish)
-  },
-  get uninstallationFinishPubSub() {
-    return makeSubscriber(SmartBuildChannels.uninstallationFinish)
-  },
-  get processFinishPubSub() {
-    return makeSubscriber(SmartBuildChannels.processFinish)
-  },
-  get executeFinishPubSub() {
-    return makeSubscriber(SmartBuildChannels.executeFinish)
-  },
-  get initiateMaximumSchedulePubSub() {
-    return makeSubscriber(SmartBuildChannels.initiateMaximumSchedule)
-  },
-}
+})

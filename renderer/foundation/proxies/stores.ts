@@ -14,16 +14,12 @@ import {
   SmartBuildControlBindingChannels,
 } from '../../../shared/installers/smart-build-stores.ts'
 import { DownloadTelemetryChannels, PlayTelemetryChannels } from '../../../shared/installers/telemetry.ts'
-import { listenToMessages, makeSubscriber } from '../bridge/bridge.ts'
-import { makeBridgeOperations } from '../bridge/operations.ts'
+import { listenToMessages } from '../bridge/bridge.ts'
+import { makeBridgeOperations, makeBridgeSubscribers } from '../bridge/operations.ts'
 
 const makeStoreProxy = <Table extends ChannelTable & { onChange: Publication<null> }>(table: Table) => ({
   bridge: makeBridgeOperations(table),
-  pubsub: {
-    get onChange() {
-      return makeSubscriber(table.onChange)
-    },
-  },
+  pubsub: makeBridgeSubscribers({ onChange: table.onChange }),
 })
 
 /** What each installed build is. */

@@ -1,6 +1,5 @@
 import { CommonUploadManagerChannels } from '../../../shared/installers/upload-channels.ts'
-import { makeSubscriber } from '../bridge/bridge.ts'
-import { makeBridgeOperations } from '../bridge/operations.ts'
+import { makeBridgeOperations, makeBridgeSubscribers } from '../bridge/operations.ts'
 
 const {
   initiateQueryPlatformHint,
@@ -23,12 +22,8 @@ export const commonUploadManagerProxy = {
     },
   },
   /** The output of all uploads: whoever follows one compares the id. */
-  events: {
-    get out() {
-      return makeSubscriber(CommonUploadManagerChannels.out)
-    },
-    get err() {
-      return makeSubscriber(CommonUploadManagerChannels.err)
-    },
-  },
+  events: makeBridgeSubscribers({
+    out: CommonUploadManagerChannels.out,
+    err: CommonUploadManagerChannels.err,
+  }),
 }

@@ -29,8 +29,6 @@ export const ownWindow = {
   setMinimumSize: operations.setMinimumSize,
   setMaximumSize: operations.setMaximumSize,
   setSize: operations.setSize,
-  /** Does nothing outside development. */
-  inspectElement: operations.inspectElement,
   on(event: OwnWindowEvent, listener: () => void): Unsubscribe {
     return makeSubscriber(OwnWindowChannels.onEvent).events.subscribe('message', (happened) => {
       if (happened === event) listener()

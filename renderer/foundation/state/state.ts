@@ -10,6 +10,7 @@ export {
   useTrackAutoUpdateState,
 } from './atoms/build-atoms.ts'
 export type { SmartBuildSavedState } from './atoms/build-atoms.ts'
+export { useLinkedAccountResources } from './atoms/linked-account.ts'
 export {
   useAIAssistantContext,
   useFilterTourStep,

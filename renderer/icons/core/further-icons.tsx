@@ -18,11 +18,26 @@ export const SearchInputIcon = icon(actions.search, { paint: 'white' })
 export const TrashCanIcon = icon(actions.trash)
 
 // Notices
-export const ErrorIcon = icon(status.error, { size: 16, isFixedSize: true, box: 16, paint: 'white' })
+export const BoltIcon = icon(status.bolt)
+export const ErrorIcon = icon(status.failed, { size: 16, isFixedSize: true, box: 16, paint: 'white' })
 
 export function WarningCircleIcon({ svgClassName, ...props }: IconProps & { svgClassName?: string }) {
   return <CoreIcon drawing={status.error} look={{ pictureClass: svgClassName }} {...props} />
 }
+
+// What builds, files and answers need
+export const AttachIcon = icon(actions.attach)
+export const AutoPlayIcon = icon(actions.autoPlay)
+export const BarsIcon = icon(things.bars)
+export const BookIcon = icon(things.book)
+export const CodeIcon = icon(things.code)
+export const DeployIcon = icon(actions.deploy)
+export const DislikeIcon = icon(actions.dislike)
+export const ExpandIcon = icon(actions.expand)
+export const FlagIcon = icon(things.flag)
+export const FolderIcon = icon(things.folder)
+export const LikeIcon = icon(actions.like)
+export const RepairIcon = icon(actions.repair)
 
 export const CallStackIcon = icon(things.callStack)
 export const CloudDownloadOutlinedIcon = icon(actions.cloudDownload)

@@ -44,6 +44,7 @@ export function Alert({ className, icon, children, onClose }: AlertProps) {
           <button
             type="button"
             title={t('common.close')}
+            aria-label={t('common.close')}
             className={clsx(ButtonStyles.seamless, styles.closeButton)}
             onClick={close}
           >

@@ -5,13 +5,14 @@ declare const styles: Readonly<
     | 'regular'
     | 'large'
     | 'extraLarge'
-    | 'fixed'
-    | 'fullWidth'
     | 'primary'
     | 'secondary'
+    | 'integration'
     | 'destructive'
+    | 'disabled'
     | 'seamless'
-    | 'disabled',
+    | 'fixed'
+    | 'fullWidth',
     string
   >
 >

@@ -1,13 +1,11 @@
-import '../corelib/date-filter.css'
-import clsx from 'clsx'
-
 import { t } from '../../texts/texts.ts'
-import { DATE_FILTER, toStoredText } from '../corelib/date-filter-selection.ts'
+import { DateFilterMenu, DateFilterToggle } from '../corelib/date-filter-menu.tsx'
+import { toStoredText } from '../corelib/date-filter-selection.ts'
 import type { DateFilterPreset, DateFilterSelection } from '../corelib/date-filter-selection.ts'
 import { useDateFilter } from '../corelib/use-date-filter.ts'
 import { dateFilterHelper } from './date-filter-helper.ts'
 import { DateRangePicker, formatPreferredRange } from './date-range-picker.tsx'
-import { Dropdown, DropdownContent, DropdownItem, DropdownToggle } from './dropdown.tsx'
+import { Dropdown, DropdownItem } from './dropdown.tsx'
 import { usePreferredDateFormat } from './preferred-date-format.ts'
 
 export {
@@ -49,34 +47,17 @@ export function DateFilter({ onChange, className, clickData }: DateFilterProps) 
       clickData={clickData}
       isOpen={filter.isOpen}
       toggle={filter.toggle}
-      dropdownToggle={
-        <DropdownToggle className={clsx('dateFilterToggle', !filter.isSelected('today') && 'isFiltered')}>
-          {labelOf(filter.selection, isUKDateFormat)}
-        </DropdownToggle>
-      }
+      dropdownToggle={<DateFilterToggle filter={filter} label={labelOf(filter.selection, isUKDateFormat)} />}
       dropdownContent={
-        <div className="dateFilterMenu">
-          <DropdownContent>
-            {(Object.keys(DATE_FILTER) as DateFilterPreset[]).map((preset) => (
-              <DropdownItem
-                key={preset}
-                isSelected={filter.isSelected(preset)}
-                onClick={() => filter.choosePreset(preset)}
-              >
-                {presetLabels[preset]()}
-              </DropdownItem>
-            ))}
-          </DropdownContent>
-          {filter.isCalendarOpen && (
-            <DateRangePicker
-              className="dateFilterCalendar"
-              disableFutureDate
-              value={filter.range}
-              onSelectDateRange={filter.setRange}
-              onSubmitDateRange={filter.applyRange}
-            />
-          )}
-        </div>
+        <DateFilterMenu filter={filter} labels={presetLabels} Item={DropdownItem}>
+          <DateRangePicker
+            className="dateFilterCalendar"
+            disableFutureDate
+            value={filter.range}
+            onSelectDateRange={filter.setRange}
+            onSubmitDateRange={filter.applyRange}
+          />
+        </DateFilterMenu>
       }
     />
   )

@@ -17,7 +17,6 @@ declare const styles: Readonly<
     | 'negative'
     | 'positive'
     | 'plainHeader'
-    | 'compact'
     | 'unpadBody'
     | 'withLineSeparator',
     string

@@ -73,10 +73,9 @@ const headerLooks: Record<DialogType, string> = {
   [DialogType.NO_PADDING]: styles.plainHeader,
 }
 
-const sectionLooks: Record<DialogType, string> = {
-  [DialogType.WARNING]: styles.compact,
+/** Under a tinted head, body and footer have the same room as elsewhere. */
+const sectionLooks: Partial<Record<DialogType, string>> = {
   [DialogType.CHANGE]: styles.unpadBody,
-  [DialogType.CONFIRMATION]: styles.compact,
   [DialogType.NO_PADDING]: styles.unpadBody,
 }
 

@@ -12,6 +12,8 @@ export const DropdownStyles = {
 export const DropdownItemStyles = {
   clickable: styles.clickable,
   disabled: styles.textDisabled,
+  /** Stands last, after a line. */
+  destructive: styles.destructive,
   width150: styles.width150,
 }
 

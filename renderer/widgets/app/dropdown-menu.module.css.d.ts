@@ -13,6 +13,7 @@ declare const styles: Readonly<
     | 'iconDisabled'
     | 'dropdownItem'
     | 'clickable'
+    | 'destructive'
     | 'header'
     | 'disabled'
     | 'textDisabled'

@@ -76,7 +76,7 @@ export function InputLabel({ label, required, className, count, maxLength, toolt
             tabIndex={0}
             role="img"
             aria-label="Information"
-            className={styles.infoIcon}
+            className={styles.infoAnchor}
           >
             <InfoCircleIcon size={14} />
           </span>

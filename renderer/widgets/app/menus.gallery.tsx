@@ -41,16 +41,25 @@ const ActionMenu = () => (
   />
 )
 
+/** Before the dropdowns above listen for clicks elsewhere, which would close them. */
 function openMenu(box: HTMLElement | null) {
-  requestAnimationFrame(() => {
-    const [toggle, ...entries] = box?.querySelectorAll('button') ?? []
-    if (entries.length === 0) toggle?.click()
-  })
+  if (!box || box.dataset.opened) return
+  box.dataset.opened = 'yes'
+  box.querySelector('button')?.click()
+}
+
+interface OpenState {
+  isOpen: boolean
+  toggle(): void
+}
+
+function Opened({ children }: { children(state: OpenState): ReactNode }) {
+  const [isOpen, setIsOpen] = useState(true)
+  return children({ isOpen, toggle: () => setIsOpen(!isOpen) })
 }
 
 export default function MenusPage() {
   const [sort, setSort] = useState('Newest')
-  const [isOpen, setIsOpen] = useState(true)
   const [chosen, setChosen] = useState(['Windows (x64)', 'PlayStation 5'])
   const flip = (name: string) =>
     setChosen(chosen.includes(name) ? chosen.filter((other) => other !== name) : [...chosen, name])
@@ -59,68 +68,77 @@ export default function MenusPage() {
       <Section title="Dropdowns" note="The owner holds the open state.">
         <Row>
           <Field height={220}>
-            <CoreDropdown
-              label="Platform"
-              withBorder
-              isOpen={isOpen}
-              toggle={() => setIsOpen(!isOpen)}
-              dropdownToggle={chosen.join(', ')}
-              dropdownContent={
-                <DropdownContent>
-                  <DropdownLabel label="Platform" />
-                  {platforms.map((name) => (
-                    <DropdownCheckboxItem
-                      key={name}
-                      label={name}
-                      checked={chosen.includes(name)}
-                      onChange={() => flip(name)}
-                    />
-                  ))}
-                </DropdownContent>
-              }
-            />
+            <Opened>
+              {(state) => (
+                <CoreDropdown
+                  label="Platform"
+                  withBorder
+                  {...state}
+                  dropdownToggle={chosen.join(', ')}
+                  dropdownContent={
+                    <DropdownContent>
+                      <DropdownLabel label="Platform" />
+                      {platforms.map((name) => (
+                        <DropdownCheckboxItem
+                          key={name}
+                          label={name}
+                          checked={chosen.includes(name)}
+                          onChange={() => flip(name)}
+                        />
+                      ))}
+                    </DropdownContent>
+                  }
+                />
+              )}
+            </Opened>
           </Field>
           <Field height={220}>
-            <CoreDropdown
-              label="Sort"
-              withBorder
-              isOpen={isOpen}
-              toggle={() => setIsOpen(!isOpen)}
-              dropdownToggle={sort}
-              dropdownContent={
-                <DropdownContent>
-                  {sorts.map((name) => (
-                    <CoreItem
-                      key={name}
-                      isSelected={name === sort}
-                      isDisabled={name === 'Queued'}
-                      onClick={() => setSort(name)}
-                    >
-                      {name}
-                    </CoreItem>
-                  ))}
-                </DropdownContent>
-              }
-            />
+            <Opened>
+              {(state) => (
+                <CoreDropdown
+                  label="Sort"
+                  withBorder
+                  {...state}
+                  dropdownToggle={sort}
+                  dropdownContent={
+                    <DropdownContent>
+                      {sorts.map((name) => (
+                        <CoreItem
+                          key={name}
+                          isSelected={name === sort}
+                          isDisabled={name === 'Queued'}
+                          onClick={() => setSort(name)}
+                        >
+                          {name}
+                        </CoreItem>
+                      ))}
+                    </DropdownContent>
+                  }
+                />
+              )}
+            </Opened>
           </Field>
           <Field height={220}>
-            <Dropdown
-              label="Sort, app kit"
-              required
-              withBorder
-              isOpen={isOpen}
-              toggle={() => setIsOpen(!isOpen)}
-              dropdownToggle={sort}
-              dropdownContent={
-                <DropdownContent>
-                  {sorts.map((name) => (
-                    <AppItem key={name} isSelected={name === sort} onClick={() => setSort(name)}>
-                      {name}
-                    </AppItem>
-                  ))}
-                </DropdownContent>
-              }
-            />
+            <Opened>
+              {(state) => (
+                <Dropdown
+                  label="Sort, app kit"
+                  required
+                  withBorder
+                  {...state}
+                  dropdownToggle={sort}
+                  dropdownContent={
+                    <DropdownContent>
+                      {sorts.map((name) => (
+                        <AppItem key={name} isSelected={name === sort} onClick={() => setSort(name)}>
+                          {name}
+                        </AppItem>
+                      ))}
+                    </DropdownContent>
+                  }
+                />
+              )}
+            </Opened>
           </Field>
         </Row>
         <Row>

@@ -25,23 +25,37 @@ const thirds = {
   gap: 16,
 } as const
 
+export const Banners = () => (
+  <>
+    <SingleBanner bannerType="post-release" onRemoveBanner={nothing}>
+      <PostReleaseBanner date="11 Jan 2027" onClickLink={nothing} />
+    </SingleBanner>
+    <SingleBanner bannerType="pre-release" onRemoveBanner={nothing}>
+      <PreReleaseBanner date="18 Jan 2027" onClickLink={nothing} />
+    </SingleBanner>
+    <SingleBanner bannerType="maintenance" onRemoveBanner={nothing}>
+      <MaintenanceBanner date="14 Jan 2027" minutes={120} />
+    </SingleBanner>
+    <SingleBanner bannerType="incident" onRemoveBanner={nothing}>
+      <IncidentBanner onClickLink={nothing} />
+    </SingleBanner>
+  </>
+)
+
+export const Bars = () => (
+  <>
+    <Notification type={NotificationType.success} message="Ticket created" autoDismiss={false} />
+    <Notification type={NotificationType.warning} message="Two fields are empty" autoDismiss={false} />
+    <Notification type={NotificationType.error} message="Can’t create a ticket" autoDismiss={false} />
+  </>
+)
+
 export default function MessagesPage() {
   return (
     <>
       <Section title="Banners" note="Banners span the frame; one that is too long runs.">
         <div style={{ display: 'grid', gap: 8 }}>
-          <SingleBanner bannerType="post-release" onRemoveBanner={nothing}>
-            <PostReleaseBanner date="11 Jan 2027" onClickLink={nothing} />
-          </SingleBanner>
-          <SingleBanner bannerType="pre-release" onRemoveBanner={nothing}>
-            <PreReleaseBanner date="18 Jan 2027" onClickLink={nothing} />
-          </SingleBanner>
-          <SingleBanner bannerType="maintenance" onRemoveBanner={nothing}>
-            <MaintenanceBanner date="14 Jan 2027" minutes={120} />
-          </SingleBanner>
-          <SingleBanner bannerType="incident" onRemoveBanner={nothing}>
-            <IncidentBanner onClickLink={nothing} />
-          </SingleBanner>
+          <Banners />
           <SingleBanner bannerType="info" onRemoveBanner={nothing}>
             <InformationBanner message="The build servers in Tokyo answer slowly today." />
           </SingleBanner>
@@ -87,9 +101,7 @@ export default function MessagesPage() {
           )}
         </Stage>
         <div style={thirds}>
-          <Notification type={NotificationType.success} message="Ticket created" autoDismiss={false} />
-          <Notification type={NotificationType.warning} message="Two fields are empty" autoDismiss={false} />
-          <Notification type={NotificationType.error} message="Can’t create a ticket" autoDismiss={false} />
+          <Bars />
         </div>
       </Section>
       <Section title="What’s new">

@@ -93,7 +93,7 @@ export default function NavigationPage() {
           </Breadcrumb>
         </Section>
         <Section title="Beside the page">
-          <Row>
+          <Row align="start">
             <Example name="events of an issue">
               <SubSidebar>
                 <SubSidebarItem

@@ -3,7 +3,7 @@ import { useId, useRef, useState } from 'react'
 import type { ReactNode } from 'react'
 
 import { FieldIdContext } from '../corelib/field-id.ts'
-import { anchorStyle, Popup } from '../corelib/popup.tsx'
+import { anchorStyle, openByKey, Popup } from '../corelib/popup.tsx'
 import { InputGroup } from './input-group.tsx'
 import { InputLabel, InputStyles } from './input.tsx'
 
@@ -63,9 +63,7 @@ export function PickerField(props: Props) {
             disabled={disabled}
             value={text}
             onClick={() => setIsShown(true)}
-            onKeyDown={({ key }) => {
-              if (key === 'Enter' || key === 'ArrowDown') setIsShown(true)
-            }}
+            onKeyDown={openByKey(() => setIsShown(true))}
           />
         </InputGroup>
       </div>

@@ -1,2 +1,4 @@
-declare const styles: Readonly<Record<'progress' | 'filled' | 'defaultFill', string>>
+declare const styles: Readonly<
+  Record<'progress' | 'filled' | 'defaultFill' | 'paused' | 'unknownLength', string>
+>
 export default styles

@@ -2,7 +2,12 @@ import clsx from 'clsx'
 
 import styles from './progress.module.css'
 
-export const ProgressFillClassNames = { defaultFill: styles.defaultFill }
+export const ProgressFillClassNames = {
+  defaultFill: styles.defaultFill,
+  paused: styles.paused,
+  /** Passes along the track again and again, as wide as the fraction says. */
+  unknownLength: styles.unknownLength,
+}
 
 interface ProgressProps {
   /** A fraction from 0 to 1. */

@@ -72,7 +72,7 @@ export default function RecordsPage() {
         </Row>
       </Section>
       <Section title="Cards, rows and links">
-        <Row>
+        <Row align="start">
           <div style={{ width: 300 }}>
             <Card
               headerTitle="Nightly"
@@ -93,7 +93,7 @@ export default function RecordsPage() {
           />
           <ListItem title="Launch arguments" subtitle={0} onClick={nothing} />
         </div>
-        <Row>
+        <Row align="center">
           <ExternalLink to="/versions">Inside the page</ExternalLink>
           <AffectedUserLink computerName="WORKSTATION-02" userName="pell" userId="device-7" gameId="ferrow" />
           <AffectedUserLink computerName="WORKSTATION-03" gameId="ferrow" />
@@ -157,7 +157,7 @@ function Groups() {
         <groups.AddNewGroupButton />
         <groups.AddNewGroupButton disabled />
       </groups.ChannelGroupShell>
-      <Row>
+      <Row align="center">
         <groups.User initialName="Tamsin Quirrel" />
         <groups.BuildChannelName name="Nightly" />
         <groups.TotalSelected total={3} />

@@ -2,8 +2,8 @@ import clsx from 'clsx'
 import { useRef } from 'react'
 import type { ReactNode } from 'react'
 
-import { t } from '../../texts/texts.ts'
 import { isLoadingItemInView } from '../../foundation/page-utilities/page-utilities.tsx'
+import { t } from '../../texts/texts.ts'
 import { ThreeDotsLoading } from '../corelib/three-dots-loading.tsx'
 import styles from './select.module.css'
 
@@ -20,7 +20,11 @@ export const LoadingList = () => (
   </div>
 )
 
+/** By which the field tells a screen reader of the marked row. */
+export const optionIdOf = (listId: string, index: number): string => `${listId}-${index}`
+
 interface OptionListProps {
+  id: string
   options: readonly SearchOption[]
   text: string
   chosen: SearchOption | null
@@ -32,7 +36,7 @@ interface OptionListProps {
 }
 
 export function OptionList(props: OptionListProps) {
-  const { options, text, chosen, marked, onChoose, isLoading, hasMoreData, onLoadMore } = props
+  const { id, options, text, chosen, marked, onChoose, isLoading, hasMoreData, onLoadMore } = props
   const list = useRef<HTMLDivElement>(null)
   const loadingRow = useRef<HTMLDivElement>(null)
   const hasNothing = options.length === 0 && text !== ''
@@ -40,6 +44,7 @@ export function OptionList(props: OptionListProps) {
   return (
     <div
       ref={list}
+      id={id}
       role="listbox"
       className={clsx(styles.floatingList, styles.optionList)}
       // Its scroll bar must not take the focus from the field, or the list would close.
@@ -49,6 +54,7 @@ export function OptionList(props: OptionListProps) {
       {options.map((option, index) => (
         <div
           key={option.value}
+          id={optionIdOf(id, index)}
           role="option"
           aria-selected={option.value === chosen?.value}
           className={clsx(

@@ -1,5 +1,5 @@
 import clsx from 'clsx'
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useEffect, useEffectEvent, useId, useState } from 'react'
 import type { KeyboardEvent, ReactNode } from 'react'
 
 import { CloseIcon } from '../../icons/app/app-icons.ts'
@@ -9,7 +9,7 @@ import { ErrorMessage } from '../corelib/field.tsx'
 import { InputGroup } from './input-group.tsx'
 import { InputStyles } from './input.tsx'
 import inputStyles from './input.module.css'
-import { LoadingList, OptionList } from './search-option-list.tsx'
+import { LoadingList, OptionList, optionIdOf } from './search-option-list.tsx'
 import type { SearchOption } from './search-option-list.tsx'
 import styles from './select.module.css'
 
@@ -40,6 +40,7 @@ export function SelectInputWithSearch(props: SelectInputWithSearchProps) {
   const [chosen, setChosen] = useState<SearchOption | null>(null)
   const [marked, setMarked] = useState(-1)
   const fieldId = useFieldId()
+  const listId = useId()
   const shown = dynamicOptions ? options : options.filter(({ label }) => holds(label, text))
 
   const clearWithOwner = useEffectEvent(clear)
@@ -95,6 +96,8 @@ export function SelectInputWithSearch(props: SelectInputWithSearchProps) {
           className={InputStyles.input}
           role="combobox"
           aria-expanded={isOpen}
+          aria-controls={listId}
+          aria-activedescendant={isOpen && marked >= 0 ? optionIdOf(listId, marked) : undefined}
           aria-label={fieldId ? undefined : placeholder}
           spellCheck={false}
           autoComplete="off"
@@ -118,6 +121,7 @@ export function SelectInputWithSearch(props: SelectInputWithSearchProps) {
         isOpen && (
           <OptionList
             {...props}
+            id={listId}
             options={shown}
             text={text}
             chosen={chosen}

@@ -2,12 +2,13 @@ import clsx from 'clsx'
 import { useId, useRef } from 'react'
 import type { ReactNode } from 'react'
 
+import { isLoadingItemInView } from '../../foundation/page-utilities/page-utilities.tsx'
 import { CheckIcon } from '../../icons/app/app-icons.ts'
 import { ChevronIcon, Direction } from '../../icons/core/core-icons.ts'
-import { FieldIdContext } from '../corelib/field-id.ts'
-import { isLoadingItemInView } from '../../foundation/page-utilities/page-utilities.tsx'
+import { FieldIdContext, labelIdOf } from '../corelib/field-id.ts'
 import { ThreeDotsLoading } from '../corelib/three-dots-loading.tsx'
 import { DropdownMenuWithItemsToggle, DropdownStyles } from './dropdown-menu.tsx'
+import { ErrorMessage } from './input.tsx'
 import styles from './select.module.css'
 
 export const SelectionStyles = {
@@ -63,6 +64,7 @@ export function Select<Value>(props: SelectProps<Value>) {
           <button
             id={fieldId}
             type="button"
+            aria-labelledby={props.label ? `${labelIdOf(fieldId)} ${fieldId}` : undefined}
             aria-haspopup
             aria-expanded={open}
             disabled={disabled}
@@ -141,7 +143,7 @@ function OptionList<Value>(props: SelectProps<Value> & { onChoose(value: Value):
 
 export const SelectErrorSection = ({ errorMessage }: { errorMessage: ReactNode }) => (
   <div className={styles.errorMessage} role="alert">
-    {errorMessage}
+    <ErrorMessage message={errorMessage} />
   </div>
 )
 

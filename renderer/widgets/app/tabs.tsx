@@ -4,6 +4,7 @@ import type { ReactNode } from 'react'
 
 import { ONBOARDING_TOUR_STEPS, useOnboardingTourStep } from '../../foundation/tour/tour.ts'
 import { CLICK_DATA_ATTRIBUTE } from '../../foundation/vocabulary/click-data.ts'
+import { moveFocusInRow } from '../corelib/menu-keys.ts'
 import { ThreeDotsLoading } from '../corelib/three-dots-loading.tsx'
 import styles from './tabs.module.css'
 
@@ -49,6 +50,7 @@ export function Tabs(props: TabsProps) {
     <div ref={tour.element} className={clsx(styles.tabs, tour.className, className)}>
       <div
         role="tablist"
+        onKeyDown={moveFocusInRow}
         className={clsx(styles.menu, activeColor === 'blue' && styles.blue, props.tabMenucontainerClassName)}
       >
         {tabs

@@ -73,6 +73,7 @@ function Clock({ time, onPick }: { time: Dayjs; onPick(time: Dayjs): void }) {
     <div className={styles.clock}>
       <Column
         name="Hour"
+        autoFocus
         entries={HOURS.map((hour) => ({ id: hour, text: String(hour) }))}
         chosen={time.hour() % 12 || 12}
         onPick={(hour) => toHour(hour, isAfternoon)}
@@ -98,12 +99,13 @@ function Clock({ time, onPick }: { time: Dayjs; onPick(time: Dayjs): void }) {
 
 interface ColumnProps {
   name: string
+  autoFocus?: boolean
   entries: { id: number; text: string }[]
   chosen: number
   onPick(id: number): void
 }
 
-function Column({ name, entries, chosen, onPick }: ColumnProps) {
+function Column({ name, autoFocus, entries, chosen, onPick }: ColumnProps) {
   const column = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => {
     column.current?.querySelector('[aria-pressed=true]')?.scrollIntoView({ block: 'center' })
@@ -114,10 +116,16 @@ function Column({ name, entries, chosen, onPick }: ColumnProps) {
       role="group"
       aria-label={name}
       className={styles.column}
-      onKeyDown={(event) => void moveFocusInMenu(column.current, event)}
+      onKeyDown={(event) => moveFocusInMenu(column.current, event)}
     >
       {entries.map(({ id, text }) => (
-        <button key={id} type="button" aria-pressed={id === chosen} onClick={() => onPick(id)}>
+        <button
+          key={id}
+          type="button"
+          autoFocus={autoFocus && id === chosen}
+          aria-pressed={id === chosen}
+          onClick={() => onPick(id)}
+        >
           {text}
         </button>
       ))}

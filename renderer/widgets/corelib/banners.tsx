@@ -5,7 +5,7 @@ import { useRef } from 'react'
 import type { ReactNode } from 'react'
 
 import { CheckCircleIcon } from '../../icons/app/app-icons.ts'
-import { CalendarIcon, ClockCircleIcon, InfoCircleIcon, WarningIcon } from '../../icons/core/core-icons.ts'
+import { BoltIcon, CalendarIcon, ClockCircleIcon, InfoCircleIcon } from '../../icons/core/core-icons.ts'
 import { RichText, t } from '../../texts/texts.ts'
 import type { BannerType } from './banner-boxes.tsx'
 import { Button } from './button.tsx'
@@ -82,7 +82,7 @@ export const IncidentBanner = (props: BannerProps & WithLink) => (
   <Banner
     kind="incident"
     imageName="highVoltage"
-    image={<WarningIcon size={16} isUseDefaultColor={false} />}
+    image={<BoltIcon size={16} />}
     buttonText={t('multipurposeBanner.incident.button')}
     {...props}
   >

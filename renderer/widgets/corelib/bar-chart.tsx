@@ -138,8 +138,9 @@ function Bar(props: BarProps) {
         onMouseMove={onMouseMove}
         onMouseLeave={onMouseLeave}
       />
+      {/* On a bar lower than its number, the number stands on the axis. */}
       {value > 0 && (
-        <text className="barChartValue" x={bandWidth / 2} y={(y + height) / 2 + 5}>
+        <text className="barChartValue" x={bandWidth / 2} y={Math.min((y + height) / 2 + 5, height - 4)}>
           {formatNumber(value)}
         </text>
       )}

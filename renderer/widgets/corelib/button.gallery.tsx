@@ -42,6 +42,69 @@ const States = ({ name, ...button }: ButtonProps & { name: string }) => (
   </>
 )
 
+export const ButtonStates = () => (
+  <div style={grid}>
+    {['', 'rest', 'hover', 'press', 'focus', 'disabled', 'loading'].map((state) => (
+      <span key={state} style={caption}>
+        {state}
+      </span>
+    ))}
+    {Object.values(ButtonVariant).map((variant) => (
+      <States key={variant} name={variant} buttonVariant={variant}>
+        {labels[variant]}
+      </States>
+    ))}
+    <div className="hollowArea" style={{ display: 'contents' }}>
+      <States name="on a hollow card">Download</States>
+    </div>
+  </div>
+)
+
+export const ButtonForms = () => (
+  <Row>
+    {Object.values(ButtonSize).map((size) => (
+      <Example key={size} name={size}>
+        <Button buttonVariant="secondary" buttonSize={size}>
+          Subscribe
+        </Button>
+      </Example>
+    ))}
+    <Example name="fixed width">
+      <Button buttonVariant="secondary" fixed>
+        OK
+      </Button>
+    </Example>
+    <Example name="with an icon">
+      <Button buttonVariant="secondary" icon={<SettingIcon size={16} />}>
+        Settings
+      </Button>
+    </Example>
+    <Example name="icon only">
+      <Button buttonVariant="secondary" icon={<ShareIcon size={16} />} title="Share" />
+    </Example>
+    <Example name="framed icon">
+      <Button buttonVariant="icon" icon={<ShareIcon size={16} />} title="Share" />
+    </Example>
+    <Example name="icon without frame">
+      <Button buttonVariant="icon" icon={<ShareIcon size={16} />} iconBorder={false} title="Share" />
+    </Example>
+    <Example name="link element">
+      <Button buttonVariant="link" href="#top">
+        Learn more
+      </Button>
+    </Example>
+    <Example name="with a tooltip">
+      <Button
+        buttonVariant="secondary"
+        tooltip="Everybody with the link can subscribe"
+        tooltipPosition="bottom"
+      >
+        Copy link
+      </Button>
+    </Example>
+  </Row>
+)
+
 export default function ButtonPage() {
   return (
     <>
@@ -49,65 +112,10 @@ export default function ButtonPage() {
         title="Buttons"
         note="One white button in an area. On a hollow card it is hollow until reached for."
       >
-        <div style={grid}>
-          {['', 'rest', 'hover', 'press', 'focus', 'disabled', 'loading'].map((state) => (
-            <span key={state} style={caption}>
-              {state}
-            </span>
-          ))}
-          {Object.values(ButtonVariant).map((variant) => (
-            <States key={variant} name={variant} buttonVariant={variant}>
-              {labels[variant]}
-            </States>
-          ))}
-          <div className="hollowArea" style={{ display: 'contents' }}>
-            <States name="on a hollow card">Download</States>
-          </div>
-        </div>
+        <ButtonStates />
       </Section>
       <Section title="Sizes and forms">
-        <Row>
-          {Object.values(ButtonSize).map((size) => (
-            <Example key={size} name={size}>
-              <Button buttonVariant="secondary" buttonSize={size}>
-                Subscribe
-              </Button>
-            </Example>
-          ))}
-          <Example name="fixed width">
-            <Button buttonVariant="secondary" fixed>
-              OK
-            </Button>
-          </Example>
-          <Example name="with an icon">
-            <Button buttonVariant="secondary" icon={<SettingIcon size={16} />}>
-              Settings
-            </Button>
-          </Example>
-          <Example name="icon only">
-            <Button buttonVariant="secondary" icon={<ShareIcon size={16} />} title="Share" />
-          </Example>
-          <Example name="framed icon">
-            <Button buttonVariant="icon" icon={<ShareIcon size={16} />} title="Share" />
-          </Example>
-          <Example name="icon without frame">
-            <Button buttonVariant="icon" icon={<ShareIcon size={16} />} iconBorder={false} title="Share" />
-          </Example>
-          <Example name="link element">
-            <Button buttonVariant="link" href="#top">
-              Learn more
-            </Button>
-          </Example>
-          <Example name="with a tooltip">
-            <Button
-              buttonVariant="secondary"
-              tooltip="Everybody with the link can subscribe"
-              tooltipPosition="bottom"
-            >
-              Copy link
-            </Button>
-          </Example>
-        </Row>
+        <ButtonForms />
       </Section>
     </>
   )

@@ -24,7 +24,7 @@ export interface CheckboxProps {
 }
 
 /** A click anywhere on the row counts. */
-export const Checkbox = (props: CheckboxProps) => <CheckboxRow {...props} isRowClickable checkSize={10} />
+export const Checkbox = (props: CheckboxProps) => <CheckboxRow {...props} isRowClickable />
 
 /** Only the box and the words take clicks, not the rest of the row. */
 export const CheckboxNotFullClickable = (props: CheckboxProps) => (
@@ -33,12 +33,11 @@ export const CheckboxNotFullClickable = (props: CheckboxProps) => (
 
 interface CheckboxRowProps extends CheckboxProps {
   isRowClickable: boolean
-  checkSize?: number
 }
 
 function CheckboxRow(props: CheckboxRowProps) {
   const { label, className, checked = false, onChange, disabled = false, indeterminate = false } = props
-  const { dataQaId, dataQaProps, analyticsId, isRowClickable, checkSize } = props
+  const { dataQaId, dataQaProps, analyticsId, isRowClickable } = props
   const labelId = useId()
   const toggle = () => {
     if (!disabled) onChange?.(!checked)
@@ -66,7 +65,7 @@ function CheckboxRow(props: CheckboxRowProps) {
         className={clsx('checkboxBox', (checked || indeterminate) && 'filled', analyticsId)}
         onClick={onPart}
       >
-        {checked && <CheckIcon size={checkSize} />}
+        {checked && <CheckIcon size={10} />}
         {indeterminate && !checked && <span className="checkboxBar" />}
       </button>
       {label && (

@@ -1,14 +1,14 @@
-import './date-filter.css'
 import clsx from 'clsx'
 import { useState } from 'react'
 
 import { Enum } from '../../../shared/core/enum.ts'
 import type { DateInput } from '../../foundation/dates/dates.ts'
 import { dateFilterHelper, labelOf, presetLabels } from './date-filter-helper.ts'
+import { DateFilterMenu, DateFilterToggle } from './date-filter-menu.tsx'
 import { DATE_FILTER, toStoredText } from './date-filter-selection.ts'
-import type { DateFilterPreset, DateFilterSelection } from './date-filter-selection.ts'
+import type { DateFilterSelection } from './date-filter-selection.ts'
 import { DateRangePicker } from './date-picker.tsx'
-import { Dropdown, DropdownContent, DropdownItem, DropdownToggle } from './dropdown.tsx'
+import { Dropdown, DropdownItem } from './dropdown.tsx'
 import { useDateFilter } from './use-date-filter.ts'
 
 export { dateFilterHelper } from './date-filter-helper.ts'
@@ -64,35 +64,18 @@ export function DateFilter(props: DateFilterProps) {
       className={className}
       isOpen={filter.isOpen}
       toggle={filter.toggle}
-      dropdownToggle={
-        <DropdownToggle className={clsx('dateFilterToggle', !filter.isSelected('today') && 'isFiltered')}>
-          {labelOf(filter.selection)}
-        </DropdownToggle>
-      }
+      dropdownToggle={<DateFilterToggle filter={filter} label={labelOf(filter.selection)} />}
       dropdownContent={
-        <div className="dateFilterMenu">
-          <DropdownContent>
-            {(Object.keys(DATE_FILTER) as DateFilterPreset[]).map((preset) => (
-              <DropdownItem
-                key={preset}
-                isSelected={filter.isSelected(preset)}
-                onClick={() => filter.choosePreset(preset)}
-              >
-                {presetLabels[preset]()}
-              </DropdownItem>
-            ))}
-          </DropdownContent>
-          {filter.isCalendarOpen && (
-            <DateRangePicker
-              className={clsx('dateFilterCalendar', dateRangePosition)}
-              disableFutureDate
-              minimumDate={minimumDate}
-              value={filter.range}
-              onSelectDateRange={filter.setRange}
-              onSubmitDateRange={filter.applyRange}
-            />
-          )}
-        </div>
+        <DateFilterMenu filter={filter} labels={presetLabels} Item={DropdownItem}>
+          <DateRangePicker
+            className={clsx('dateFilterCalendar', dateRangePosition)}
+            disableFutureDate
+            minimumDate={minimumDate}
+            value={filter.range}
+            onSelectDateRange={filter.setRange}
+            onSubmitDateRange={filter.applyRange}
+          />
+        </DateFilterMenu>
       }
     />
   )

@@ -6,7 +6,7 @@ import type { DateInput, Dayjs } from '../../foundation/dates/dates.ts'
 import { CalendarIcon } from '../../icons/core/core-icons.ts'
 import { DatePicker } from './date-picker.tsx'
 import { Input } from './form-input.tsx'
-import { anchorStyle, Popup } from './popup.tsx'
+import { anchorStyle, openByKey, Popup } from './popup.tsx'
 
 export interface DatePickerInputHandle {
   clearDate(): void
@@ -76,9 +76,7 @@ export function DatePickerInput(props: DatePickerInputProps) {
         readOnly
         value={day?.format(dateFormat) ?? ''}
         onClick={() => setIsOpen(!isOpen)}
-        onKeyDown={({ key }) => {
-          if (key === 'Enter' || key === 'ArrowDown') setIsOpen(true)
-        }}
+        onKeyDown={openByKey(() => setIsOpen(true))}
       />
       {isOpen && !disabled && (
         <Popup anchor={field} name={name} onClose={() => setIsOpen(false)}>

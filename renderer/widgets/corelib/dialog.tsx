@@ -6,6 +6,7 @@ import { Enum, type NameOf } from '../../../shared/core/enum.ts'
 import { DialogFrame, useDialogTitleId } from '../../foundation/overlay/overlay.ts'
 import { CloseIcon } from '../../icons/core/core-icons.ts'
 import { t } from '../../texts/texts.ts'
+import styles from '../app/dialog.module.css'
 
 export const DIALOG_VARIANT = Enum('success', 'error', 'warning', 'default')
 export type DialogVariant = NameOf<typeof DIALOG_VARIANT>
@@ -40,8 +41,8 @@ export function Dialog(props: DialogProps) {
   return (
     <DialogFrame
       container={getDialogContainer()}
-      overlayClassName={clsx('commonDialogOverlay', dialogOverlayClassName)}
-      className={clsx('commonDialog', dialogVariant, className, isWebStyle && 'web-style')}
+      overlayClassName={clsx('commonDialogOverlay', styles.dialogOverlay, dialogOverlayClassName)}
+      className={clsx('commonDialog', styles.dialog, dialogVariant, className, isWebStyle && 'web-style')}
       appearance={appearance}
     >
       {props.dialogHeader}
@@ -61,12 +62,17 @@ interface DialogHeaderProps {
 
 export function DialogHeader({ className, title, onClose }: DialogHeaderProps) {
   return (
-    <header className={clsx('dialogHeader', className)}>
-      <h2 id={useDialogTitleId()} className="dialogTitle">
+    <header className={clsx('dialogHeader', styles.dialogHeader, className)}>
+      <h2 id={useDialogTitleId()} className={clsx('dialogTitle', styles.title)}>
         {title}
       </h2>
       {onClose && (
-        <button type="button" className="dialogClose" title={t('common.close')} onClick={() => onClose()}>
+        <button
+          type="button"
+          className={clsx('dialogClose', styles.closeIcon)}
+          title={t('common.close')}
+          onClick={() => onClose()}
+        >
           <CloseIcon size={32} />
         </button>
       )}
@@ -86,7 +92,7 @@ export function DialogBody({ className, tabIndex, onScroll, dialogBodyRef, child
   return (
     <div
       ref={dialogBodyRef}
-      className={clsx('dialogBody', className)}
+      className={clsx('dialogBody', styles.dialogBody, className)}
       tabIndex={tabIndex}
       onScroll={onScroll}
     >
@@ -96,5 +102,5 @@ export function DialogBody({ className, tabIndex, onScroll, dialogBodyRef, child
 }
 
 export function DialogFooter({ className, children }: { className?: string; children?: ReactNode }) {
-  return <footer className={clsx('dialogFooter', className)}>{children}</footer>
+  return <footer className={clsx('dialogFooter', styles.dialogFooter, className)}>{children}</footer>
 }

@@ -3,7 +3,7 @@ import type { ReactNode } from 'react'
 
 import { Section } from '../../gallery/sheet.tsx'
 import { CustomInput } from '../app/custom-input.tsx'
-import { InputGroup } from '../app/input-group.tsx'
+import { InputGroup, InputGroupStyles } from '../app/input-group.tsx'
 import { ErrorMessage, Input as AppInput, InputContainer, InputLabel, InputStyles } from '../app/input.tsx'
 import { SearchBar } from '../app/search-bar.tsx'
 import { SearchInput as AppSearchInput } from '../app/search-input.tsx'
@@ -91,7 +91,9 @@ export default function FieldsPage() {
           </Field>
           <Field>
             <InputLabel label="Folder, 36" />
-            <InputGroup onClick={nothing}>D:\builds\ferrow\nightly</InputGroup>
+            <InputGroup onClick={nothing} className={InputGroupStyles.height36px}>
+              D:\builds\ferrow\nightly
+            </InputGroup>
           </Field>
           <Field>
             <InputContainer inputLabel={<InputLabel label="Password" />}>

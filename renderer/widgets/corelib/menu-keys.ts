@@ -1,26 +1,33 @@
 import type { KeyboardEvent } from 'react'
 
-const ITEMS = 'a[href], button:not(:disabled), input:not(:disabled), [tabindex]'
+const ENTRIES = 'a[href], button:not(:disabled), input:not(:disabled), [tabindex]'
 
-const steps: Record<string, (now: number, count: number) => number> = {
-  ArrowDown: (now, count) => (now + 1) % count,
-  ArrowUp: (now, count) => (Math.max(now, 0) - 1 + count) % count,
-  Home: () => 0,
-  End: (_, count) => count - 1,
-}
+/** From the place of the focus, -1 when it is not in the menu, to the next one. */
+type Step = (place: number, count: number) => number
 
-/** The arrow keys go round the entries of a menu. Returns whether the key was one of them. */
-export function moveFocusInMenu(menu: Element | null | undefined, event: KeyboardEvent): boolean {
+const forwards: Step = (place, count) => (place + 1) % count
+const backwards: Step = (place, count) => (Math.max(place, 0) - 1 + count) % count
+const toFirst: Step = () => 0
+const toLast: Step = (_, count) => count - 1
+
+const downAndUp = { ArrowDown: forwards, ArrowUp: backwards, Home: toFirst, End: toLast }
+const rightAndLeft = { ArrowRight: forwards, ArrowLeft: backwards, Home: toFirst, End: toLast }
+
+function moveFocus(entriesIn: Element, event: KeyboardEvent, steps: Partial<Record<string, Step>>): void {
   const step = steps[event.key]
   const isTyping = event.target instanceof HTMLInputElement && ['Home', 'End'].includes(event.key)
-  const entries = [...(menu?.querySelectorAll<HTMLElement>(ITEMS) ?? [])]
-  if (!step || isTyping || entries.length === 0) return false
+  const entries = [...entriesIn.querySelectorAll<HTMLElement>(ENTRIES)]
+  if (!step || isTyping || entries.length === 0) return
   event.preventDefault()
-  entries[
-    step(
-      entries.findIndex((entry) => entry === document.activeElement),
-      entries.length,
-    )
-  ]?.focus()
-  return true
+  const place = entries.findIndex((entry) => entry === document.activeElement)
+  entries[step(place, entries.length)]?.focus()
 }
+
+/** The arrow keys go round the entries of a menu. */
+export function moveFocusInMenu(menu: Element | null, event: KeyboardEvent): void {
+  if (menu) moveFocus(menu, event, downAndUp)
+}
+
+/** The same for tabs, which stand side by side. */
+export const moveFocusInRow = (event: KeyboardEvent): void =>
+  moveFocus(event.currentTarget, event, rightAndLeft)

@@ -62,7 +62,7 @@ export function Notification(props: NotificationProps) {
       <div className="notificationMessage">{message}</div>
       {showCloseIcon && (
         <button type="button" className="notificationClose" title={t('common.close')} onClick={dismissByHand}>
-          <CloseIcon size={20} />
+          <CloseIcon />
         </button>
       )}
     </div>

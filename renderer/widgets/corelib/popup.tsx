@@ -1,6 +1,6 @@
 import './popup.css'
 import { useRef } from 'react'
-import type { CSSProperties, ReactNode, RefObject } from 'react'
+import type { CSSProperties, KeyboardEvent, ReactNode, RefObject } from 'react'
 import { createPortal } from 'react-dom'
 
 import {
@@ -41,6 +41,13 @@ export function Popup({ anchor, name, onClose, children }: PopupProps) {
     </div>,
     document.body,
   )
+}
+
+/** For the field. What gets the focus in the popup must not be pressed by the same key. */
+export const openByKey = (open: () => void) => (event: KeyboardEvent) => {
+  if (event.key !== 'Enter' && event.key !== 'ArrowDown') return
+  event.preventDefault()
+  open()
 }
 
 export const anchorStyle = (name: string): CSSProperties => ({ anchorName: dashed(name) })

@@ -3,9 +3,9 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react'
 
 import { DEFAULT_DEBOUNCE_DELAY } from '../../foundation/helpers/helpers.ts'
 import { isClickInside, useWindowClick } from '../../foundation/overlay/overlay.ts'
+import { isLoadingItemInView } from '../../foundation/page-utilities/page-utilities.tsx'
 import { t } from '../../texts/texts.ts'
 import { DropdownContent, DropdownItem } from './dropdown.tsx'
-import { isLoadingItemInView } from '../../foundation/page-utilities/page-utilities.tsx'
 import { moveFocusInMenu } from './menu-keys.ts'
 import { SearchInput } from './search-input.tsx'
 import { ThreeDotsLoading } from './three-dots-loading.tsx'
@@ -87,7 +87,7 @@ export function SearchableDropdown<Option extends { label: string }>(props: Sear
     <div
       ref={whole}
       className="searchableDropdown"
-      onKeyDown={(event) => void moveFocusInMenu(list.current, event)}
+      onKeyDown={(event) => moveFocusInMenu(list.current, event)}
     >
       <SearchInput
         iconPosition="right"

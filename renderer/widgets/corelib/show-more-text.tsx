@@ -3,7 +3,7 @@ import clsx from 'clsx'
 import { useLayoutEffect, useRef, useState } from 'react'
 import type { ReactNode } from 'react'
 
-import { isClickInside, useWindowClick } from '../../foundation/overlay/overlay.ts'
+import { isClickInside, useFocusReturn, useWindowClick } from '../../foundation/overlay/overlay.ts'
 import { CopyIcon } from '../../icons/core/core-icons.ts'
 import { t } from '../../texts/texts.ts'
 import { Button } from './button.tsx'
@@ -21,6 +21,7 @@ export function ShowMoreText({ className, children, onCopied }: ShowMoreTextProp
   const line = useRef<HTMLDivElement>(null)
   const [isOpen, setIsOpen] = useState(false)
   const isCut = useIsCut(line)
+  useFocusReturn(isOpen)
   useWindowClick(isOpen, (event) => {
     if (!isClickInside(event, whole.current)) setIsOpen(false)
   })

@@ -2,11 +2,13 @@ import { useState } from 'react'
 import type { ReactNode } from 'react'
 import { MemoryRouter, useLocation, useNavigate } from 'react-router'
 
+import { FetchErrorNetwork } from '../../../shared/request/failures.ts'
 import { getSortByParamKey } from '../../../shared/text/query.ts'
 import { Example, Row, Section } from '../../gallery/sheet.tsx'
 import { HeaderWidthPercentage, ResizableHeaderColumn } from '../app/resizable-header-column.tsx'
 import { Button } from './button.tsx'
 import { Checkbox } from './checkbox.tsx'
+import { CommonError } from './common-error.tsx'
 import { PaginationNumber } from './pagination-number.tsx'
 import { Pagination, PaginationNoTotalData } from './pagination.tsx'
 import { ScrollTable } from './scroll-table.tsx'
@@ -32,6 +34,8 @@ const columns = [
   { key: 'users', title: 'Users', width: '18%' },
   { key: 'date', title: 'Last seen', width: '24%' },
 ] as const
+
+const halves = { display: 'grid', gridTemplateColumns: '1fr 1fr', gap: '24px 48px', alignItems: 'start' }
 
 const manyCrashes = Array.from({ length: 12 }, (_, index) => crashes[index % crashes.length]!)
 const nothing = () => {}
@@ -86,6 +90,45 @@ function CrashTable({ id, ...state }: { id?: string } & Partial<Parameters<typeo
   )
 }
 
+const noService = FetchErrorNetwork.make({})
+
+export const TableStates = ({ id }: { id?: string }) => (
+  <div style={halves}>
+    <Example name="ready">
+      <div style={{ width: '100%' }} data-table="ready">
+        <CrashTable id={id} />
+      </div>
+    </Example>
+    <Example name="loading">
+      <div style={{ width: '100%' }}>
+        <CrashTable isLoading />
+      </div>
+    </Example>
+    <Example name="empty">
+      <div style={{ width: '100%' }}>
+        <CrashTable isTableDataExist={false} noDataText="No crashes in these seven days" />
+      </div>
+    </Example>
+    <Example name="failed">
+      <div style={{ width: '100%' }}>
+        <CrashTable
+          isTableDataExist={false}
+          errorMessage={
+            <CommonError
+              error={noService}
+              handler={
+                <Button buttonVariant="secondary" buttonSize="small">
+                  Refresh
+                </Button>
+              }
+            />
+          }
+        />
+      </div>
+    </Example>
+  </div>
+)
+
 const tanstackColumns = [
   { id: 'crash', header: 'Crash', accessorFn: (crash: Crash) => crash.title },
   { id: 'events', header: 'Events', accessorFn: (crash: Crash) => crash.events },
@@ -95,8 +138,6 @@ const tanstackColumns = [
     cell: () => <Checkbox label="with the ticket" onChange={nothing} />,
   },
 ]
-
-const halves = { display: 'grid', gridTemplateColumns: '1fr 1fr', gap: '24px 48px', alignItems: 'start' }
 
 const paging = { first: '', previous: '/a?offset=0&limit=20', next: '/a?offset=40&limit=20', last: '' }
 
@@ -110,34 +151,8 @@ export default function TablesPage() {
     <InRouter>
       <TruncatedTextTooltip />
       <Section title="Tables, four states" note="Columns can be sorted and dragged.">
+        <TableStates id="gallery" />
         <div style={halves}>
-          <Example name="ready">
-            <div style={{ width: '100%' }} data-table="ready">
-              <CrashTable id="gallery" />
-            </div>
-          </Example>
-          <Example name="loading">
-            <div style={{ width: '100%' }}>
-              <CrashTable isLoading />
-            </div>
-          </Example>
-          <Example name="empty">
-            <div style={{ width: '100%' }}>
-              <CrashTable isTableDataExist={false} noDataText="No crashes in these seven days" />
-            </div>
-          </Example>
-          <Example name="failed">
-            <div style={{ width: '100%' }}>
-              <CrashTable
-                isTableDataExist={false}
-                errorMessage={
-                  <Button buttonVariant="secondary" buttonSize="small">
-                    Refresh
-                  </Button>
-                }
-              />
-            </div>
-          </Example>
           <Example name="a reload">
             <div style={{ width: '100%' }}>
               <CrashTable isFetching />

@@ -4,6 +4,7 @@ import { useState } from 'react'
 import type { ReactNode } from 'react'
 
 import { CLICK_DATA_ATTRIBUTE } from '../../foundation/vocabulary/click-data.ts'
+import { moveFocusInRow } from './menu-keys.ts'
 import { CorelibTooltip } from './tooltip.tsx'
 
 interface PartProps {
@@ -17,7 +18,7 @@ export const Tab = ({ className, children }: PartProps) => (
 )
 
 export const TabHead = ({ className, children }: PartProps) => (
-  <div className={clsx('tabHead', className)} role="tablist">
+  <div className={clsx('tabHead', className)} role="tablist" onKeyDown={moveFocusInRow}>
     {children}
   </div>
 )

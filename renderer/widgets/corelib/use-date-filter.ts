@@ -47,3 +47,5 @@ export function useDateFilter(
       preset === (typeof selection === 'string' ? selection : DATE_FILTER.custom),
   }
 }
+
+export type DateFilterState = ReturnType<typeof useDateFilter>

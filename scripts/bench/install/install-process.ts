@@ -1,5 +1,5 @@
 /** One install in a process of its own, with the log file that the hub writes, and what it cost. */
-import { readFileSync } from 'node:fs'
+import { readFileSync, writeFileSync } from 'node:fs'
 import { monitorEventLoopDelay } from 'node:perf_hooks'
 
 import { fetchBuildInfoManifest } from '../../../shared/api/build-info/operations.ts'
@@ -27,13 +27,17 @@ if (isLeft(log)) throw new Error(log.left.load.sign)
 
 const control = { controlId: 'bench', appDirectory: folder }
 const runs = makeInstallRuns({ ...place, control, clock: systemClock, keepsLog: false })
-const writtenBytes = () => Number(/^wchar: (\d+)/m.exec(readFileSync('/proc/self/io', 'utf8'))?.[1])
+const ownFigure = (file: string, name: string) =>
+  Number(new RegExp(`^${name}:\\s+(\\d+)`, 'm').exec(readFileSync(`/proc/self/${file}`, 'utf8'))?.[1])
 const loop = monitorEventLoopDelay({ resolution: 5 })
 loop.enable()
-const writtenBefore = writtenBytes()
+let writtenBefore = 0
 let start = 0
 let appliedAt = 0
 const run = await fetchManifest().then((manifest) => {
+  // The hub gets manifests from its page, so fetching one does not count. This begins a new peak.
+  writeFileSync('/proc/self/clear_refs', '5')
+  writtenBefore = ownFigure('io', 'wchar')
   loop.reset()
   start = performance.now()
   return runs.install(manifest, mode, ({ controller }) => {
@@ -48,8 +52,8 @@ const cost = {
   seconds: (end - start) / 1000,
   preparationSeconds: (appliedAt - start) / 1000,
   longestPauseMs: loop.max / 1e6,
-  peakMemoryMB: process.resourceUsage().maxRSS / 1024,
-  writtenMB: (writtenBytes() - writtenBefore) / 1e6,
+  peakMemoryMB: ownFigure('status', 'VmHWM') / 1024,
+  writtenMB: (ownFigure('io', 'wchar') - writtenBefore) / 1e6,
 }
 export type InstallCost = typeof cost
 await log.right.close()

@@ -115,7 +115,14 @@ async function stageFile(place: StagePlace, file: ToolFile): Promise<void> {
 export async function stageInstall(place: StagePlace, session: Session): Promise<void> {
   const manifest = await readManifest(cachedManifest(place))
   if (!manifest || (await missingIn(place, manifest)).length > 0) process.exit(MUST_DOWNLOAD_AGAIN)
+  const paths = new Set(manifest.files.map((file) => file.path))
   const older = await readManifest(stageRecord(place.stageDir))
+  const obsolete = (older?.files ?? []).filter((file) => !paths.has(file.path))
+  const writeRecord = (files: ToolFile[]) =>
+    writeFile(stageRecord(place.stageDir), JSON.stringify({ ...manifest, files }))
+  await mkdir(place.stageDir, { recursive: true })
+  // A staging that is cut off must leave nothing that an uninstall would miss.
+  await writeRecord([...manifest.files, ...obsolete])
   const total = manifest.files.length
   for (const [at, file] of manifest.files.entries()) {
     process.stdout.write(`Remaining DB job: ${total - at}\r\n`)
@@ -123,14 +130,10 @@ export async function stageInstall(place: StagePlace, session: Session): Promise
     await session.tell({ current: at + 1, total, status: 'staging files' })
     await session.fileDone()
   }
-  const paths = new Set(manifest.files.map((file) => file.path))
-  await removeFiles(
-    place.stageDir,
-    (older?.files ?? []).filter((file) => !paths.has(file.path)),
-  )
+  await removeFiles(place.stageDir, obsolete)
   // Manifests know nothing of file modes.
   await chmod(path.join(place.stageDir, manifest.default_launch_process.entry_point), 0o755)
-  await writeFile(stageRecord(place.stageDir), JSON.stringify(manifest))
+  await writeRecord(manifest.files)
   await session.tell({ current: total, total, status: 'stage_finish' })
 }
 

@@ -32,8 +32,9 @@ function returnFocus(before: Element | null, closing?: Element | null) {
 
 /** The Tab key goes round inside the box: what lies under a dialog cannot be used. */
 export function keepTabInside(event: KeyboardEvent<HTMLElement>): void {
-  if (event.key !== 'Tab') return
   const box = event.currentTarget
+  // React also tells of keys in what the box has opened elsewhere in the page, such as another dialog.
+  if (event.key !== 'Tab' || !box.contains(event.target as Element)) return
   const controls = [...box.querySelectorAll<HTMLElement>(CONTROLS)].filter(isReachable)
   const [first, last] = [controls[0], controls.at(-1)]
   const now = document.activeElement

@@ -6,7 +6,7 @@ import { ToastNotification } from './toast.tsx'
 const { Type } = ToastNotificationSuite
 const long = { enableCloseIcon: true, timeOut: 60_000 }
 
-const toasts: ToastRequest[] = [
+export const toasts: ToastRequest[] = [
   { ...long, type: Type.positive, content: 'Successfully left “Translation partners”' },
   { ...long, type: Type.normal, content: 'Copied', enableCloseIcon: false },
   {

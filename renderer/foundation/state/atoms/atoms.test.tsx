@@ -2,18 +2,21 @@ import { createStore, Provider } from 'jotai'
 import type { ReactNode } from 'react'
 import { afterEach, expect, test } from 'vitest'
 
+import type { User } from '../../../../shared/api/users/records.ts'
 import { installPageShell } from '../../testing/page-shell.ts'
 import { act, renderHook } from '../../testing/render.tsx'
 import { changeApp } from '../app-state.ts'
 import {
   AppStateContainer,
   AppStateContext,
+  CurrentUser,
   CurrentUserNamespaceProvider,
   ownWindow,
   useAIAssistantContext,
   useBuildTagCollapse,
   useConsoleState,
   useInsufficientStorageTrack,
+  useLinkedAccountResources,
   useMenuState,
   useSmartBuildSavedState,
   useSpeedTest,
@@ -106,4 +109,22 @@ test('signing out forgets what the member was looking at', async () => {
   expect(result.current.context?.id).toBe('c1')
   await act(() => changeApp(container, { session: null }))
   expect(result.current.context).toBeNull()
+})
+
+test("one member's linked Jira site is never shown to the next", () => {
+  const inOwnStoreOnly = inOwnStore()
+  let userId = 'ada'
+  const { result, rerender } = renderHook(useLinkedAccountResources, undefined, (node) =>
+    inOwnStoreOnly(<CurrentUser.Context value={{ userId } as User}>{node}</CurrentUser.Context>),
+  )
+  const site = { id: 's1', name: 'Ada', url: 'https://ada.example' }
+  const resources = { selectedResource: site, accessibleResources: [site] }
+  const [, setForAda] = result.current
+  act(() => setForAda(resources))
+  expect(result.current[0]).toBe(resources)
+  userId = 'bob'
+  rerender(undefined)
+  expect(result.current[0]).toBeNull()
+  act(() => setForAda(resources))
+  expect(result.current[0]).toBeNull()
 })

@@ -1,0 +1,56 @@
+import { mkdir, mkdtemp, readdir, readFile, rm, symlink, writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import path from 'node:path'
+
+import { afterEach, beforeEach, expect, test } from 'vitest'
+
+import {
+  deleteDirUpToBasePath,
+  deleteFileUpToBasePath,
+  ensureDirUpToBasepath,
+  ensureFileForInstall,
+  tryLstat,
+} from './bounded-files.ts'
+
+let base = ''
+beforeEach(async () => {
+  base = await mkdtemp(path.join(tmpdir(), 'bounded-'))
+})
+afterEach(() => rm(base, { recursive: true, force: true }))
+const at = (...names: string[]) => path.join(base, ...names)
+
+test('what stands in the place of a file gives way to it, and a file keeps its content', async () => {
+  await mkdir(at('folder/full'), { recursive: true })
+  await writeFile(at('outside'), 'mine')
+  await symlink(at('outside'), at('link'))
+  await writeFile(at('file'), 'kept')
+  await writeFile(at('parent'), 'in the way')
+  for (const name of ['folder', 'link', 'parent/child', 'new/deep/file']) {
+    expect(await ensureFileForInstall(at(name), base)).toBe(true)
+    expect(await readFile(at(name), 'utf8')).toBe('')
+    expect((await tryLstat(at(name)))?.isFile()).toBe(true)
+  }
+  expect(await ensureFileForInstall(at('file'), base)).toBe(false)
+  expect(await readFile(at('file'), 'utf8')).toBe('kept')
+  expect(await readFile(at('outside'), 'utf8')).toBe('mine')
+})
+
+test('nothing is made outside the base or in place of a base that is gone', async () => {
+  await expect(ensureFileForInstall(at('../elsewhere'), base)).rejects.toThrow()
+  await expect(ensureFileForInstall(base, base)).rejects.toThrow()
+  await expect(ensureDirUpToBasepath(at('gone/a/b'), at('gone'))).rejects.toThrow()
+  expect(await readdir(base)).toEqual([])
+})
+
+test('emptied folders go up to the first that is in use, and never the base', async () => {
+  await mkdir(at('a/b/c'), { recursive: true })
+  await writeFile(at('a/b/c/file'), '')
+  await writeFile(at('a/my.save'), '')
+  await deleteFileUpToBasePath(at('a/b/c/file'), base)
+  expect(await readdir(base, { recursive: true })).toEqual(['a', 'a/my.save'])
+  await deleteFileUpToBasePath(at('a'), base)
+  await deleteFileUpToBasePath(at('a/my.save'), base)
+  expect(await readdir(base)).toEqual([])
+  expect(await deleteDirUpToBasePath(base, base)).toBe(false)
+  expect((await tryLstat(base))?.isDirectory()).toBe(true)
+})

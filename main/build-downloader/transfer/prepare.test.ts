@@ -1,0 +1,102 @@
+import { expect, test } from 'vitest'
+
+import { manualClock } from '../../../test/clock.ts'
+import { startLoopbackServer } from '../../../test/loopback-server.ts'
+import { makeDiffCacheReader } from './diff-cache.ts'
+import { makeBuildInfoDifferBinding } from './differ.ts'
+import { listObsoletePaths } from './manifest-diff.ts'
+import { isLocalAddress } from './remote-pass.ts'
+import { makeRangeWriter } from './write-range.ts'
+
+const request = { filePath: 'a', summaryFileURL: 'b', referenceFileURL: 'c' }
+const differOf = (script: string) => makeBuildInfoDifferBinding(process.execPath, '-e', script)
+
+test.each([
+  ['prints nothing', differOf(''), 'BuildInfoDifferBinding.OutputInvalid'],
+  ['prints another record', differOf('console.log("{}")'), 'BuildInfoDifferBinding.OutputInvalid'],
+  ['does not exist', makeBuildInfoDifferBinding('/no/such/differ'), 'BuildInfoDifferBinding.SpawnError'],
+])('a differ that %s', async (_, differ, sign) => {
+  expect(await differ.diff(request)).toMatchObject({ left: { load: { sign } } })
+})
+
+test('the spans of a differ count, whatever its exit status, and a stop ends it', async () => {
+  const spans = { missingBlockSpans: [], foundBlockSpans: [] }
+  const failing = differOf(`process.stdout.write('${JSON.stringify(spans)}'); process.exitCode = 3`)
+  expect(await failing.diff(request)).toMatchObject({ right: spans })
+
+  const hanging = differOf('setInterval(() => {}, 1000)')
+  hanging.controller.subscribe('start', () => setImmediate(() => hanging.controller.emit('stop', null)))
+  expect(await hanging.diff(request)).toMatchObject({
+    left: { load: { sign: 'BuildInfoDifferBinding.Cancelled' } },
+  })
+})
+
+test('a diff cache is tried at each of its addresses and once more', async () => {
+  const server = await startLoopbackServer(({ path }) => ({ status: path.startsWith('/busy') ? 503 : 404 }))
+  const clock = manualClock()
+  const baseUrls = ['busy', 'gone'].map((name) => `${server.url}/${name}/`)
+  const read = makeDiffCacheReader(
+    { summaryFile: '', baseUrls, diffCaches: [{ filePath: 'a.pak', diffFile: 'd1' }], inProgress: false },
+    { fetch, clock, signal: new AbortController().signal },
+  )
+  expect(await read('b.pak')).toBeNull()
+  let isDone = false
+  const reading = read('a.pak').finally(() => (isDone = true))
+  const start = clock.now()
+  while (!isDone) await clock.advance(100)
+  expect(await reading).toBeNull()
+  expect(server.requests.map(({ path }) => path)).toEqual(['/busy/d1', '/gone/d1', '/busy/d1'])
+  expect(clock.now() - start).toBeGreaterThanOrEqual(2000)
+  await server.close()
+})
+
+test.each([
+  ['linux', ['/game/named.txt', 'Data/Renamed.txt', 'dropped.txt']],
+  ['win32', ['/game/named.txt', 'dropped.txt']],
+  ['darwin', ['/game/named.txt', 'dropped.txt']],
+] as const)(
+  'on %s a file whose name changes only its case is kept as the system sees it',
+  (platform, expected) => {
+    const files = (...paths: string[]) => ({ files: paths.map((path) => ({ path })) })
+    const obsoleteFiles = ['named.txt', '../outside.txt', 'data/renamed.txt'].map((path) => ({ path }))
+    const manifest = { ...files('data/renamed.txt'), obsoleteFiles }
+    const existingManifest = files('Data/Renamed.txt', 'dropped.txt', '../../etc/hosts')
+    const asked = { appDirectory: '/game', manifest, existingManifest } as unknown as Parameters<
+      typeof listObsoletePaths
+    >[0]
+    expect(listObsoletePaths(asked, platform)).toEqual(expected)
+  },
+)
+
+test.each([
+  ['http://localhost:80/a', true],
+  ['http://127.0.0.1/a', true],
+  ['https://10.20.30.40:8080/a?b', true],
+  ['https://store.example/127.0.0.1', false],
+  ['https://1.2.3.4.example/', false],
+])('%s is local: %s', (url, expected) => {
+  expect(isLocalAddress(url)).toBe(expected)
+})
+
+test('a disk that takes only a part of the bytes gets the rest, and its refusal is passed on', async () => {
+  const stored = Buffer.alloc(20, '.')
+  let room = 12
+  const handle = {
+    writev(pieces: readonly NodeJS.ArrayBufferView[], position = 0) {
+      const bytes = Buffer.concat(pieces as Uint8Array[])
+      const bytesWritten = Math.min(5, room, bytes.length)
+      if (bytesWritten === 0) return Promise.reject(Object.assign(new Error('full'), { code: 'ENOSPC' }))
+      room -= bytesWritten
+      bytes.copy(stored, position ?? 0, 0, bytesWritten)
+      return Promise.resolve({ bytesWritten, buffers: pieces })
+    },
+  }
+  const write = async (text: string, position: number) => {
+    const writer = makeRangeWriter({ handle: handle as never, position })
+    await writer.write(Buffer.from(text))
+    await writer.end()
+  }
+  await write('0123456789', 3)
+  expect(stored.toString()).toBe('...0123456789.......')
+  await expect(write('abcdef', 13)).rejects.toMatchObject({ code: 'ENOSPC' })
+})

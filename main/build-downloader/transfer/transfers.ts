@@ -1,0 +1,101 @@
+/** The first phase of an install: every block that is not on this machine yet is fetched or copied. */
+import type { ErrorRecord } from '../../../shared/core/errors.ts'
+import { isLeft, isRight } from '../../../shared/core/result.ts'
+import { makeChainPool } from './chain-pool.ts'
+import type { InstallProgressController } from './install-progress-controller.ts'
+import { installPatch } from './install-patch.ts'
+import { isInPlace, PatchQueue } from './patches.ts'
+import type { Patch } from './patches.ts'
+import { makeFileProvisioner } from './provision.ts'
+
+/** So many blocks are fetched, and as many copied, at the same time. */
+const SLOTS = 5
+
+interface TransfersOptions {
+  install: InstallProgressController
+  patches: readonly Patch[]
+  onWritten(patch: Patch): void
+  /** Called when there may be something new to do. */
+  wake(): void
+}
+
+export function makeTransfers({ install, patches, onWritten, wake }: TransfersOptions) {
+  const dispatchQueue = new PatchQueue(patches)
+  const localQueue = new Set<Patch>()
+  const provisioner = makeFileProvisioner(install, install.appDirectory)
+  let unwritten = patches.length
+  const isActive = () => install.isActive()
+  const emitError = (error: ErrorRecord) => void install.emit('error', error)
+
+  /** A patch whose file cannot be made stays out of the queues. */
+  async function provision(patch: Patch): Promise<boolean> {
+    const provisioned = await provisioner.provision(patch)
+    if (isLeft(provisioned)) emitError(provisioned.left)
+    return isRight(provisioned)
+  }
+
+  /** A failure ends the chain. The next pass starts another, which spaces the attempts out. */
+  async function transfer(patch: Patch): Promise<boolean> {
+    const outcome = await installPatch(install, patch)
+    if (isLeft(outcome)) {
+      dispatchQueue.putFirst(patch)
+      emitError(outcome.left)
+      return false
+    }
+    patch.progressBlock.written = true
+    unwritten -= 1
+    onWritten(patch)
+    install.emit('blockWritten', { filePath: patch.filePath, uuid: patch.blockUuid })
+    return true
+  }
+
+  async function copyNext(): Promise<boolean> {
+    const [patch] = localQueue
+    if (!patch) return false
+    localQueue.delete(patch)
+    return (await provision(patch)) && transfer(patch)
+  }
+
+  async function dispatchNext(): Promise<boolean> {
+    const patch = dispatchQueue.takeFirst()
+    if (!patch) return false
+    if (!patch.progressBlock.sourceIsRemote) {
+      localQueue.add(patch)
+      localPool.start()
+      return true
+    }
+    const isReady = isInPlace(patch.filePath, patch.progressBlock) || (await provision(patch))
+    return isReady && transfer(patch)
+  }
+
+  const onEnd = () => {
+    if (unwritten === 0 || !isActive()) wake()
+  }
+  const localPool = makeChainPool({ limit: SLOTS, isActive, onEnd, job: copyNext })
+  const dispatchPool = makeChainPool({ limit: SLOTS, isActive, onEnd, job: dispatchNext })
+
+  // One chain starts with each pass, so the slots fill up as soon as the first bytes arrive.
+  install.subscribe('blockWritten', () => {
+    if (dispatchQueue.size > 0 && !dispatchPool.isFull()) wake()
+  })
+
+  return {
+    /** Starts one more chain if there is work for it. */
+    start(): void {
+      if (dispatchQueue.size > 0) dispatchPool.start()
+      else if (localQueue.size > 0) localPool.start()
+    },
+    isIdle: () => dispatchPool.isIdle() && localPool.isIdle(),
+    isAllWorkDone: () => unwritten === 0,
+    /** For a block whose bytes have been lost again. */
+    bringAgain(patch: Patch): void {
+      patch.progressBlock.written = false
+      patch.progressBlock.writtenBytes = 0
+      unwritten += 1
+      dispatchQueue.putFirst(patch)
+    },
+    *queuedFileIds(): Iterable<string> {
+      for (const { sourceFile } of dispatchQueue) yield sourceFile.uuid
+    },
+  }
+}

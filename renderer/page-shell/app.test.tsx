@@ -1,0 +1,60 @@
+import { expect, test, vi } from 'vitest'
+
+import type { AppVars } from '../../shared/frame/app-vars.ts'
+import { AppVarsContext, unsafeConsumeAppVars } from '../foundation/bridge/app-vars.ts'
+import { AppStateSessionHelper } from '../foundation/state/state.ts'
+import { startMainProcess } from '../foundation/testing/main-process.ts'
+import { installPageShell } from '../foundation/testing/page-shell.ts'
+import { act, render } from '../foundation/testing/render.tsx'
+import { standInWindow } from '../widgets/stand-in-window.ts'
+import { App } from './app.tsx'
+import { ClientCredentialsHelper } from './client-credentials.ts'
+import { startPage } from './start-page.ts'
+
+const vars = { REDIRECT_URI: 'kelvo-hub://', NIMBREL_BASE_URL: 'https://a.test/own', APP_VERSION: '1.11.0' }
+
+test('a member who is signed in at the start is known after one request', async () => {
+  const { studio, makeSession } = await startMainProcess()
+  const ada = studio.world.member('Ada Brandt')
+  await AppStateSessionHelper.setSession(makeSession(ada))
+  const { container } = startPage(unsafeConsumeAppVars())!
+  await vi.waitFor(() => expect(container.state.app.user?.userId).toBe(ada.userId))
+  expect(studio.requests.filter(({ path }) => path === '/iam/v3/admin/users/me')).toHaveLength(1)
+})
+
+test('the window has its buttons also while the session waits for the network', async () => {
+  const { shell, asked } = standInWindow()
+  const invoke = (name: string, value: unknown) =>
+    name.endsWith('safeGetSession') ? new Promise(() => {}) : shell.invoke(name, value)
+  installPageShell({ ...shell, invoke })
+  const appVars = { vars, runtime: {} } as unknown as AppVars
+  const { container } = render(
+    <AppVarsContext value={appVars}>
+      <App />
+    </AppVarsContext>,
+  )
+  expect(container.querySelectorAll('header button')).toHaveLength(4)
+  expect(container.querySelector('[role=alert]')).toBeNull()
+
+  const frame = () => startPage(appVars)!.container.state.ui.frame
+  await act(() => vi.waitFor(() => expect(frame()).not.toBeNull()))
+  await act(async () => frame()?.onMaximize?.())
+  expect([frame()?.onMaximize, asked.at(-1)]).toEqual([undefined, 'maximize'])
+  await act(async () => frame()?.onUnmaximize?.())
+  expect(frame()).toMatchObject({ onMaximize: expect.any(Function), onMinimize: expect.any(Function) })
+})
+
+test.each([
+  [{}, { loginUrl: 'https://a.test/own/login', clientId: null, namespace: null }],
+  [
+    { CLIENT_ID: '', NAMESPACE: 'studio' },
+    { clientId: null, namespace: 'studio' },
+  ],
+  [{ DEBUG_OVERRIDE_LOGIN_URL: 'https://b.test/sign-in?x=1' }, { loginUrl: 'https://b.test/sign-in?x=1' }],
+  [{ REDIRECT_URI: 'kelvo-hub' }, null],
+])('with %j members sign in by %j', (changes, expected) => {
+  const credentials = ClientCredentialsHelper.fromAppVars({ vars: { ...vars, ...changes } } as AppVars)
+  const shown = credentials && { ...credentials, loginUrl: credentials.loginUrl.href }
+  if (expected) expect(shown).toMatchObject(expected)
+  else expect(shown).toBeNull()
+})

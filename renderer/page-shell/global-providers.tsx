@@ -1,0 +1,51 @@
+import { useState } from 'react'
+import type { ReactNode } from 'react'
+
+import { intoAPIParamURLs } from '../../shared/frame/app-vars.ts'
+import type { AppVars } from '../../shared/frame/app-vars.ts'
+import type { APIAsyncParam } from '../../shared/request/api-param.ts'
+import { APIAsyncParamContext } from '../foundation/bridge/api-async-param.tsx'
+import { useAppVars } from '../foundation/bridge/app-vars.ts'
+import { ProviderStack } from '../foundation/hooks/hooks.ts'
+import { ToastNotificationSuite } from '../foundation/overlay/overlay.ts'
+import { AppStateSessionHelper, CurrentUserNamespaceProvider } from '../foundation/state/state.ts'
+import { DialogRootElement } from '../widgets/app/dialog.tsx'
+import { PopTextRootElement } from '../widgets/app/pop-text.tsx'
+import { ThemeSwitchProvider } from '../widgets/app/theme-switch.tsx'
+import { ViewportAwareTooltipRootElement } from '../widgets/app/viewport-aware-tooltip.tsx'
+
+interface WithChildren {
+  children: ReactNode
+}
+
+function makeAPIAsyncParam(appVars: AppVars): APIAsyncParam {
+  const urls = intoAPIParamURLs(appVars)
+  return {
+    urls,
+    getSessionFn: AppStateSessionHelper.safeGetSession,
+    getForUnauthorized: () => ({ urls }),
+    getAbortControllerSignal: () => undefined,
+  }
+}
+
+function APIAsyncParamProvider({ children }: WithChildren) {
+  const appVars = useAppVars()
+  const [param] = useState(() => makeAPIAsyncParam(appVars))
+  return <APIAsyncParamContext value={param}>{children}</APIAsyncParamContext>
+}
+
+/** The containers lie over the page, and over each other, in this order. */
+const providers = [
+  DialogRootElement.ProvideFromNewElement,
+  PopTextRootElement.ProvideFromNewElement,
+  ToastNotificationSuite.Provide,
+  ViewportAwareTooltipRootElement.ProvideFromNewElement,
+  CurrentUserNamespaceProvider,
+  ThemeSwitchProvider,
+  APIAsyncParamProvider,
+]
+
+/** What every screen may use, mounted for the page's whole life. */
+export const GlobalProviders = ({ children }: WithChildren) => (
+  <ProviderStack providers={providers}>{children}</ProviderStack>
+)

@@ -1,2 +1,0 @@
-declare const styles: Readonly<Record<'root', string>>
-export default styles

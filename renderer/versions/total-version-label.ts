@@ -1,0 +1,2 @@
+/** What the versions are counted as, unless another brand has a word of its own. */
+export const TotalVersionLabel = () => 'Total versions'

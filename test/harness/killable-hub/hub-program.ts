@@ -1,0 +1,62 @@
+/** A whole hub in a process of its own, whose page is the test that started it. */
+import path from 'node:path'
+
+import { startHub } from '../../../main/frame/start.ts'
+import { surviveForgottenFailures } from '../../../main/frame/this-machine.ts'
+import { memoryShell } from '../../../main/shell/memory/memory-shell.ts'
+import { hurriedClock } from '../../clock.ts'
+import type { FromHub, HubProcessOptions, ToHub } from './messages.ts'
+import { prepareSuddenDeath } from './sudden-death.ts'
+
+const { folder, buildVars, speed, changesLeft } = JSON.parse(process.argv[2]!) as HubProcessOptions
+const tell = (message: FromHub) => void (process.connected && process.send!(message))
+
+surviveForgottenFailures()
+// A hub must not outlive its test.
+process.on('disconnect', () => process.exit())
+const dieAfter = await prepareSuddenDeath()
+if (changesLeft !== null) dieAfter(changesLeft)
+
+const shell = memoryShell({ userData: path.join(folder, 'default') })
+void shell.ended.then((status) => {
+  console.log(JSON.stringify(shell.recorded('messageBox')))
+  process.exit(status)
+})
+const hub = await startHub({
+  shell,
+  machine: {
+    platform: 'linux',
+    arch: 'x64',
+    env: { PATH: process.env['PATH'] },
+    homeDir: path.join(folder, 'home'),
+    clock: hurriedClock(speed),
+    fetch: globalThis.fetch,
+    buildVars,
+    desktopPauseMs: 0,
+  },
+})
+const page = shell.connectPage()
+
+async function invoke({ id, name, value }: Extract<ToHub, { kind: 'invoke' }>): Promise<void> {
+  try {
+    tell({ kind: 'reply', id, value: await page.invoke(name, value) })
+  } catch (thrown) {
+    tell({ kind: 'failure', id, message: String(thrown) })
+  }
+}
+
+process.on('message', (message: ToHub) => {
+  switch (message.kind) {
+    case 'invoke':
+      return void invoke(message)
+    case 'send':
+      return page.send(message.name, message.value)
+    case 'on':
+      return void page.on(message.name, (value) => tell({ kind: 'event', name: message.name, value }))
+    case 'dieAfter':
+      return dieAfter(message.changes)
+    case 'quit':
+      return void hub.quit()
+  }
+})
+tell({ kind: 'started' })

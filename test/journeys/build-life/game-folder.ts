@@ -1,0 +1,92 @@
+/** The folder of an installed build as the member finds it, with files of their own beside the game. */
+import { appendFile, mkdir, readdir, readFile, rm, symlink, truncate, writeFile } from 'node:fs/promises'
+import path from 'node:path'
+
+import { readAll } from '../../../studio/content/content.ts'
+import type { Random } from '../../random.ts'
+import type { Files } from './sample-builds.ts'
+
+export interface GameFolder {
+  readonly controlId: string
+  readonly appDirectory: string
+  /** Texts of the member's own files by path. */
+  readonly ownFiles: Map<string, string>
+}
+
+export async function keepOwnFile({ appDirectory, ownFiles }: GameFolder, file: string): Promise<void> {
+  const text = `mine: ${file}`
+  await mkdir(path.dirname(path.join(appDirectory, file)), { recursive: true })
+  await writeFile(path.join(appDirectory, file), text)
+  ownFiles.set(file, text)
+}
+
+/** Paths of all files, and with a "/" behind them of all empty folders. */
+async function listAll(folder: string): Promise<string[]> {
+  const entries = await readdir(folder, { recursive: true, withFileTypes: true }).catch(() => [])
+  const paths = entries.map((entry) => {
+    const place = path.relative(folder, path.join(entry.parentPath, entry.name))
+    return entry.isDirectory() ? `${place}/` : place
+  })
+  return paths.filter(
+    (place) => !place.endsWith('/') || !paths.some((other) => other.startsWith(place) && other !== place),
+  )
+}
+
+/** What differs from the build and the member's own files. Without a build, only the latter may be there. */
+export async function findDifferences(folder: GameFolder, files: Files | null): Promise<string[]> {
+  const { appDirectory, controlId, ownFiles } = folder
+  const expected = new Map<string, Buffer>()
+  for (const [file, content] of Object.entries(files ?? {})) expected.set(file, readAll(content))
+  for (const [file, text] of ownFiles) expected.set(file, Buffer.from(text))
+  const records = files ? ['manifest', 'progress', 'datasource'].map((kind) => `${controlId}.${kind}`) : []
+
+  const found = new Set(await listAll(appDirectory))
+  const differences = [...found]
+    .filter((place) => !expected.has(place) && !records.includes(place))
+    .map((place) => `${place} should not be there`)
+  for (const [file, bytes] of expected) {
+    if (!found.has(file)) differences.push(`${file} is missing`)
+    else if (!(await readFile(path.join(appDirectory, file))).equals(bytes))
+      differences.push(`${file} is wrong`)
+  }
+  return differences
+}
+
+type Damage = (file: string, bytes: Buffer) => Promise<unknown>
+
+const DAMAGES: Record<string, Damage> = {
+  'a changed byte': (file, bytes) => {
+    bytes[bytes.length >> 1]! ^= 1
+    return writeFile(file, bytes)
+  },
+  'a cut end': (file, bytes) => truncate(file, bytes.length >> 1),
+  'surplus bytes': (file) => appendFile(file, 'surplus'),
+  'a lost file': (file) => rm(file),
+  'a folder in its place': async (file) => {
+    await rm(file)
+    await mkdir(path.join(file, 'sub'), { recursive: true })
+    await writeFile(path.join(file, 'sub/file'), 'not of the build')
+  },
+  'a link in its place': async (file) => {
+    await rm(file)
+    await symlink(path.dirname(file), file)
+  },
+}
+
+/** Says what was done. */
+export async function damageFiles(
+  { appDirectory }: GameFolder,
+  files: Files,
+  random: Random,
+): Promise<string[]> {
+  const candidates = Object.keys(files).filter((file) => files[file]!.bytes > 0)
+  const chosen = new Set(Array.from({ length: random.between(1, 3) }, () => random.pick(candidates)))
+  const told: string[] = []
+  for (const file of chosen) {
+    const kind = random.pick(Object.keys(DAMAGES))
+    const place = path.join(appDirectory, file)
+    await DAMAGES[kind]!(place, await readFile(place))
+    told.push(`${file}: ${kind}`)
+  }
+  return told
+}

@@ -1,0 +1,187 @@
+/** A member who wants something of the hub and does not give up, whatever comes between. */
+import { fetchBuildInfoManifest, fetchDiff } from '../../../shared/api/build-info/operations.ts'
+import { DiffCacheCodec } from '../../../shared/api/build-info/records.ts'
+import { sleep } from '../../../shared/core/clock.ts'
+import { isLeft } from '../../../shared/core/result.ts'
+import type { Result } from '../../../shared/core/result.ts'
+import { DownloadManagerChannels as Downloads } from '../../../shared/installers/download-manager-channels.ts'
+import { deducePossibleActions } from '../../../shared/installers/download-rules.ts'
+import type { DownloadManagerAction } from '../../../shared/installers/download-rules.ts'
+import type { DownloadState } from '../../../shared/installers/download-state.ts'
+import type { InstallMode } from '../../../shared/installers/install-mode.ts'
+import { SessionManagerChannels } from '../../../shared/session/channels.ts'
+import { SessionHelper } from '../../../shared/session/session.ts'
+import { diffCachesOf } from '../../../studio/services/build-info.ts'
+import type { SampleBuild, Studio } from '../../../studio/studio.ts'
+import { HubDied, startKillableHub } from '../../harness/killable-hub/killable-hub.ts'
+import type { KillableHub, KillableHubOptions } from '../../harness/killable-hub/killable-hub.ts'
+import type { GameFolder } from './game-folder.ts'
+import type { Troubles } from './troubles.ts'
+
+export interface MemberOptions {
+  studio: Studio
+  troubles: Troubles
+  hubOptions: KillableHubOptions
+  patienceMs: number
+  tell(event: string): void
+}
+
+interface Look {
+  own: DownloadState
+  actions: DownloadManagerAction[]
+}
+
+const POLL_MS = 10
+
+export function makeMember({ studio, troubles, hubOptions, patienceMs, tell }: MemberOptions) {
+  const { namespace } = studio.world
+  let hub: KillableHub | null = null
+  let isHubClosed = false
+
+  async function openHub(): Promise<KillableHub> {
+    if (hub?.isAlive()) return hub
+    const end = await hub?.ended
+    if (hub && end !== 'SIGKILL' && end !== 0) throw new Error(`The hub ended by itself with ${end}`)
+    hub = null
+    hub = await startKillableHub({ ...hubOptions, dieAfter: troubles.lifeOfNewHub() })
+    const { page } = hub
+    if (!(await page.ask(SessionManagerChannels.safeGetSession, null))) {
+      await page.ask(SessionManagerChannels.setSession, SessionHelper.intoDestructured(studio.signIn())!)
+    }
+    return hub
+  }
+
+  /** Goes on until the goal says that it is reached, with a new hub whenever one has died. */
+  async function pursue(what: string, goal: (hub: KillableHub) => Promise<boolean>): Promise<void> {
+    tell(what)
+    const giveUpAt = Date.now() + patienceMs
+    for (;;) {
+      try {
+        if (await goal(await openHub())) return
+      } catch (thrown) {
+        if (!(thrown instanceof HubDied)) throw thrown
+        tell('a new hub')
+      }
+      if (Date.now() > giveUpAt) throw new Error(`In vain: ${what}`)
+    }
+  }
+
+  /** What the page shows once nothing is being done to the build. */
+  async function look({ page }: KillableHub, { controlId }: GameFolder): Promise<Look> {
+    const giveUpAt = Date.now() + patienceMs
+    for (;;) {
+      const tree = await page.ask(Downloads.getDownloadStateTree, controlId)
+      const { own } = tree
+      const isBusy = own.preparing || own.installing || own.verifying || own.uninstalling || own.isRunning
+      if (!isBusy) return { own, actions: deducePossibleActions(tree) }
+      if (Date.now() > giveUpAt) throw new Error(`It does not come to an end: ${JSON.stringify(own)}`)
+      await sleep(POLL_MS)
+    }
+  }
+
+  async function amidTroubles(current: KillableHub, folder: GameFolder, work: () => Promise<unknown>) {
+    troubles.disturbNetwork()
+    const endTrouble = troubles.interrupt(current, folder)
+    try {
+      await work()
+      await look(current, folder)
+    } finally {
+      endTrouble()
+    }
+  }
+
+  async function contentOf({ content }: SampleBuild) {
+    const { gameId: appId, displayVersion: version, infoId: buildId } = content
+    const apiParam = studio.apiParam()
+    const manifest = orFail(await fetchBuildInfoManifest({ apiParam, namespace, appId, version }))
+    return { manifest, runtimeDependencies: { namespace, buildId } }
+  }
+
+  return {
+    /** Installs, resumes, repairs or updates, as the hub offers it. */
+    async getBuild(folder: GameFolder, build: SampleBuild, installMode: InstallMode): Promise<void> {
+      const { controlId, appDirectory } = folder
+      const content = await contentOf(build)
+      await pursue(`getting ${build.row.build_name}`, async (current) => {
+        const { own, actions } = await look(current, folder)
+        const summary = own.progressShortSummary
+        if (summary?.status === 'installed' && summary.buildId === build.content.infoId) return true
+        const { page } = current
+        const steps: Partial<Record<DownloadManagerAction, () => Promise<Result<unknown, unknown>>>> = {
+          install: () => page.ask(Downloads.install, { controlId, appDirectory, ...content }),
+          resumeInstall: () =>
+            page.ask(Downloads.resumeInstallation, {
+              controlId,
+              runtimeDependencies: { namespace, buildId: summary!.buildId },
+            }),
+          repair: () => page.ask(Downloads.repair, { controlId, ...content }),
+          update: () => page.ask(Downloads.update, { controlId, installMode, ...content }),
+        }
+        const action = actions.find((name) => steps[name])
+        if (!action) throw new Error(`The build is lost: ${JSON.stringify({ own, actions })}`)
+        tell(action)
+        await amidTroubles(current, folder, steps[action]!)
+        return false
+      })
+    },
+
+    /** Begins to bring the build and is content with whatever comes of it. */
+    async verify(folder: GameFolder, build: SampleBuild): Promise<'installed' | 'broken'> {
+      const { controlId } = folder
+      const { manifest } = await contentOf(build)
+      let status = ''
+      await pursue('verifying', async (current) => {
+        await look(current, folder)
+        await amidTroubles(current, folder, () => current.page.ask(Downloads.verify, { controlId, manifest }))
+        status = (await look(current, folder)).own.progressShortSummary?.status ?? 'lost'
+        return true
+      })
+      return status as 'installed' | 'broken'
+    },
+
+    async play(folder: GameFolder, build: SampleBuild, report: string): Promise<void> {
+      const play = {
+        controlId: folder.controlId,
+        entryPoint: build.content.entryPoint,
+        envVars: { PATH: process.env['PATH'] ?? '' },
+        launchArguments: [`--report=${report}`],
+      }
+      await pursue('playing', async (current) => {
+        orFail(await current.page.ask(Downloads.execute, play))
+        await look(current, folder)
+        return true
+      })
+    },
+
+    async uninstall(folder: GameFolder): Promise<void> {
+      const { controlId } = folder
+      await pursue('uninstalling', async (current) => {
+        const { own, actions } = await look(current, folder)
+        if (!own.control) return true
+        const { page } = current
+        // The page forgets builds that have lost their records.
+        if (actions.includes('removeControl')) await page.ask(Downloads.removeControl, controlId)
+        else await amidTroubles(current, folder, () => page.ask(Downloads.uninstall, { controlId }))
+        return false
+      })
+    },
+
+    /** The differences that the studio computes ahead for those who have the older build. */
+    async diffBetween(before: SampleBuild, after: SampleBuild): Promise<InstallMode> {
+      diffCachesOf(studio.world).add(`${before.id}/${after.id}`)
+      const request = { sourceBuildId: before.id, destinationBuildId: after.id }
+      const diff = orFail(await fetchDiff({ apiParam: studio.apiParam(), namespace, ...request }))
+      if (!DiffCacheCodec.is(diff)) throw new Error('The studio is still computing')
+      return { t: 'WITHDIFFCACHE', diff }
+    },
+
+    async leave(): Promise<void> {
+      await hub?.quit()
+    },
+  }
+}
+
+function orFail<Value>(result: Result<unknown, Value>): Value {
+  if (isLeft(result)) throw new Error(`Refused: ${JSON.stringify(result.left)}`)
+  return result.right
+}

@@ -1,0 +1,84 @@
+/** What can come between a member and their game. */
+import { sleep } from '../../../shared/core/clock.ts'
+import { DownloadManagerChannels as Downloads } from '../../../shared/installers/download-manager-channels.ts'
+import type { Fault } from '../../../studio/http/faults.ts'
+import type { Studio } from '../../../studio/studio.ts'
+import type { KillableHub } from '../../harness/killable-hub/killable-hub.ts'
+import type { Random } from '../../random.ts'
+import type { GameFolder } from './game-folder.ts'
+
+type Interruption = (hub: KillableHub, folder: GameFolder) => Promise<unknown>
+
+const INTERRUPTIONS: Record<string, Interruption> = {
+  'the hub is killed': (hub) => hub.kill(),
+  'the hub is closed': (hub) => hub.quit(),
+  'a pause': (hub, { controlId }) => hub.page.ask(Downloads.pauseInstallation, { controlId }),
+  'another speed limit': (hub) => hub.page.ask(Downloads.setSpeedLimit, 0),
+}
+
+const LONGEST_PEACE_MS = 400
+const MOST_CHANGES = [5, 40, 150]
+
+const FAULTS: Record<string, (random: Random) => Fault> = {
+  'cut bodies': (random) => ({ cutAfterBytes: random.between(0, 200_000) }),
+  'a studio that is down': () => ({ status: 503 }),
+  'surplus bytes': (random) => ({ surplusBytes: random.between(1, 100_000) }),
+  'wrong bytes': () => ({ corrupt: true }),
+  'lost connections': () => ({ drop: true }),
+  'long waits': () => ({ delayMs: 5000 }),
+  'a slow line': () => ({ bytesPerSecond: 100_000 }),
+}
+
+export interface Troubles {
+  /** How many changes of files a hub that is being started lives to make; null for as many as it likes. */
+  lifeOfNewHub(): number | null
+  /** Lets something happen soon. Returns what takes it back if it has not. */
+  interrupt(hub: KillableHub, folder: GameFolder): () => void
+  disturbNetwork(): void
+}
+
+export interface TroublesOptions {
+  random: Random
+  studio: Studio
+  /** After so many interruptions the member is left in peace. */
+  most: number
+  tell(event: string): void
+}
+
+export function makeTroubles({ random, studio, most, tell }: TroublesOptions): Troubles {
+  let left = most
+  const comes = (percent: number) => left > 0 && random.chance(percent) && left-- > 0
+
+  return {
+    lifeOfNewHub: () => (comes(20) ? random.between(0, 60) : null),
+    interrupt(hub, folder) {
+      if (!comes(80)) return () => {}
+      if (random.chance(60)) {
+        const changes = random.between(0, random.pick(MOST_CHANGES))
+        tell(`the hub dies after ${changes} changes`)
+        hub.dieAfter(changes)
+        return () => hub.dieAfter(Infinity)
+      }
+      const peace = new AbortController()
+      const name = random.pick(Object.keys(INTERRUPTIONS))
+      void sleep(random.between(0, LONGEST_PEACE_MS), undefined, peace.signal).then(() => {
+        if (peace.signal.aborted) return
+        tell(name)
+        INTERRUPTIONS[name]!(hub, folder).catch(() => {})
+      })
+      return () => peace.abort()
+    },
+    disturbNetwork() {
+      if (!random.chance(60)) return
+      if (random.chance(20)) {
+        tell('expired addresses')
+        return studio.storage.expireAddresses()
+      }
+      const requests = random.pick(['GET /storage/*', 'HEAD /storage/*', 'POST */blocks/urls'])
+      const name = random.pick(Object.keys(FAULTS))
+      const times = random.between(1, 6)
+      tell(`${name} at ${requests}, ${times} times`)
+      studio.faults.next(requests, FAULTS[name]!(random), times)
+    },
+  }
+}

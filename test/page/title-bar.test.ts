@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest'
+
+import { runningWork, uiWrapper } from '../../main/frame/window/window.ts'
+import { hasBrowser, startBrowserHub } from '../harness/browser-hub.ts'
+
+test.skipIf(!hasBrowser)('the title bar’s buttons drive the hub’s window', async ({ onTestFinished }) => {
+  const hub = await startBrowserHub()
+  onTestFinished(hub.stop)
+  const { page, shell } = hub
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).click()
+  const state = () => hub.hub.use(uiWrapper).window?.state()
+
+  await page.getByText('Kelvo Hub v.1.11.0').waitFor()
+  await expect.poll(() => page.evaluate('[innerWidth, innerHeight]')).toEqual([1460, 800])
+
+  await press('Maximize')
+  await press('Unmaximize')
+  await page.getByRole('button', { name: 'Maximize', exact: true }).waitFor()
+  expect(state()).toMatchObject({ maximized: false, minimized: false })
+
+  await press('Minimize')
+  await expect.poll(() => state()?.minimized).toBe(true)
+  hub.hub.use(uiWrapper).showWindow()
+
+  hub.hub.use(runningWork).add(() => true)
+  shell.answers.messageBox.push(0, 1)
+  await press('Quit application')
+  await expect.poll(() => shell.recorded('messageBox').length).toBe(1)
+  expect(hub.hub.isQuitting()).toBe(false)
+  // This desktop has no tray, where a hidden window could be found again.
+  await press('Minimize to tray')
+  expect(await shell.ended).toBe(0)
+})
