@@ -75,6 +75,7 @@ async function live({ random, studio, speed, folder, tell }: Scene): Promise<voi
     troubles,
     hubOptions: { folder, speed, buildVars: { ...studio.hubVars, LIBS_DIR: libs } },
     patienceMs: PATIENCE_MS,
+    hasBlocksCache: random.chance(30),
     tell,
   })
   const comet = studio.world.game('Comet')
@@ -125,6 +126,13 @@ async function live({ random, studio, speed, folder, tell }: Scene): Promise<voi
       await member.uninstall(old)
       await expectFiles(null, old)
       ;[place, build] = [fresh, next]
+    },
+    async changeOfMind() {
+      const unwanted = newFolder(`unwanted ${builds}`)
+      await keepOwnFile(unwanted, 'data/mine.txt')
+      await member.getBuild(unwanted, releaseNext(), { t: 'CLEANINSTALL' }, random.between(1, 2))
+      await member.uninstall(unwanted)
+      await expectFiles(null, unwanted)
     },
     async repair() {
       tell((await damageFiles(place, build.files, random)).join(', '))

@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto'
-import { mkdtemp, rm, writeFile } from 'node:fs/promises'
+import { mkdtemp, rm, symlink, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 
@@ -58,15 +58,17 @@ test('a build that is right ends with every 64 KiB counted, and one more for eac
 
 test('cut, changed, missing and outside files are broken, the others count as complete', async () => {
   const content = Buffer.from('content')
-  const names = ['fine', 'cut', 'changed', 'missing']
+  const names = ['fine', 'cut', 'changed', 'missing', 'link']
   const manifest = await installBuild(Object.fromEntries(names.map((name) => [name, content])))
   manifest.files.push({ ...manifest.files[0]!, path: '../fine' } as never)
   await writeFile(path.join(folder, 'cut'), 'conten')
   await writeFile(path.join(folder, 'changed'), 'CONTENT')
   await rm(path.join(folder, 'missing'))
+  await rm(path.join(folder, 'link'))
+  await symlink('./fine/', path.join(folder, 'link'))
 
   const { result } = await run(manifest)
-  expect([...result.brokenFilePaths]).toEqual(['cut', 'changed', 'missing', '../fine'])
+  expect([...result.brokenFilePaths]).toEqual(['cut', 'changed', 'missing', 'link', '../fine'])
   const changed = createHash('sha256').update('CONTENT').digest('hex')
   expect([...result.expectedActualFileSize]).toEqual([
     '{ "expected": 7, "actual": 6 }',

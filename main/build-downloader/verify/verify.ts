@@ -65,10 +65,11 @@ export async function verify({
   /** Null for a file that is right. */
   async function check(file: BuildInfoBaseFile): Promise<string | null> {
     const place = resolveInside(control.appDirectory, file.path)
-    const found = place && (await tryLstat(place))
-    if (!place || !found || found.size !== file.filesize) {
+    const found = place ? await tryLstat(place) : null
+    // A folder or a link in the file's place can have its size, too.
+    if (!place || !found?.isFile() || found.size !== file.filesize) {
       count(wholeUnits(file.filesize))
-      return describe(file.filesize, found ? found.size : '"not-exist"')
+      return describe(file.filesize, found?.isFile() ? found.size : '"not-exist"')
     }
     let units = 0
     const onBytes = (bytes: number) => {

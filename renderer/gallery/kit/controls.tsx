@@ -1,5 +1,3 @@
-import type { ReactNode } from 'react'
-
 import { CopyIcon, EditIcon, FolderIcon, TrashCanIcon } from '../../icons/core/core-icons.ts'
 import { Checkbox, CheckboxIndeterminate, CheckboxLoadingValue } from '../../widgets/app/checkbox.tsx'
 import { DropdownItem as MenuItem, DropdownItemStyles } from '../../widgets/app/dropdown-menu.tsx'
@@ -72,16 +70,15 @@ export const Choices = () => (
   </Section>
 )
 
-const Field = ({ label, value, ...input }: { label: ReactNode; value?: string; className?: string }) => (
-  <Input inputLabel={<InputLabel label={label} />} inputProps={{ defaultValue: value, ...input }} />
-)
-
 export const Fields = () => (
   <Section title="Fields">
     <div className="kitFields">
       <Input inputLabel={<InputLabel label="Empty" />} inputProps={{ placeholder: 'Enter version name' }} />
       <ShownAs state="hover" part="input">
-        <Field label="Hover" value="Release candidates" />
+        <Input
+          inputLabel={<InputLabel label="Hover" />}
+          inputProps={{ defaultValue: 'Release candidates' }}
+        />
       </ShownAs>
       <ShownAs state="focus" part="input">
         <Input

@@ -81,6 +81,17 @@ test('the focus moves into a dialog, goes round in it, and returns', () => {
   expect(document.activeElement).toBe(opener)
 })
 
+test('a dialog without controls leaves the keys of a dialog opened from it alone', () => {
+  const confirmation = (
+    <ConfirmationDeleteDialog titleDialog="Delete" bodyDialog="" onDelete={() => {}} onClose={() => {}} />
+  )
+  render(inPage(<Dialog dialogHeader={<DialogHeader title="Settings" />} dialogBody={confirmation} />))
+  find('button', 'Close').focus()
+  const tab = new KeyboardEvent('keydown', { key: 'Tab', bubbles: true, cancelable: true })
+  document.activeElement!.dispatchEvent(tab)
+  expect(tab.defaultPrevented).toBe(false)
+})
+
 test('while it deletes, only the deleting button is locked', () => {
   const [onDelete, onClose] = [vi.fn(), vi.fn()]
   const props = { titleDialog: 'Delete', bodyDialog: 'Really?', onDelete, onClose }

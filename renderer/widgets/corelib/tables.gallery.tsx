@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import type { ReactNode } from 'react'
-import { MemoryRouter, useLocation, useNavigate } from 'react-router'
+import { Link, MemoryRouter, useLocation, useNavigate } from 'react-router'
 
 import { FetchErrorNetwork } from '../../../shared/request/failures.ts'
 import { getSortByParamKey } from '../../../shared/text/query.ts'
@@ -29,10 +29,10 @@ const crashes = [
 type Crash = (typeof crashes)[number]
 
 const columns = [
-  { key: 'title', title: 'Crash', width: '40%' },
-  { key: 'events', title: 'Events', width: '18%' },
-  { key: 'users', title: 'Users', width: '18%' },
-  { key: 'date', title: 'Last seen', width: '24%' },
+  { key: 'title', title: 'Crash', width: '42%', look: '' },
+  { key: 'events', title: 'Events', width: '16%', look: 'isNumber' },
+  { key: 'users', title: 'Users', width: '16%', look: 'isNumber' },
+  { key: 'date', title: 'Last seen', width: '26%', look: '' },
 ] as const
 
 const halves = { display: 'grid', gridTemplateColumns: '1fr 1fr', gap: '24px 48px', alignItems: 'start' }
@@ -53,9 +53,10 @@ function CrashTable({ id, ...state }: { id?: string } & Partial<Parameters<typeo
         {...state}
         tableHead={() => (
           <tr>
-            {columns.map(({ key, title, width }) => (
+            {columns.map(({ key, title, width, look }) => (
               <TableHeader
                 key={key}
+                className={look}
                 style={{ width }}
                 tableControlConfig={configOf(key)}
                 resizableId={id && `${id}_${key}`}
@@ -77,9 +78,15 @@ function CrashTable({ id, ...state }: { id?: string } & Partial<Parameters<typeo
         tableContent={() =>
           crashes.map((crash, index) => (
             <tr key={crash.title} className={index === 2 ? 'selected' : undefined}>
-              {columns.map(({ key }) => (
-                <TableCell key={key} tableControlConfig={configOf(key)}>
-                  <Text>{crash[key]}</Text>
+              {columns.map(({ key, look }) => (
+                <TableCell key={key} className={look} tableControlConfig={configOf(key)}>
+                  {key === 'title' ? (
+                    <Link to="/issue">
+                      <Text>{crash.title}</Text>
+                    </Link>
+                  ) : (
+                    <Text>{crash[key]}</Text>
+                  )}
                 </TableCell>
               ))}
             </tr>

@@ -5,8 +5,8 @@ import { startHub } from '../../../main/frame/start.ts'
 import { surviveForgottenFailures } from '../../../main/frame/this-machine.ts'
 import { memoryShell } from '../../../main/shell/memory/memory-shell.ts'
 import { hurriedClock } from '../../clock.ts'
+import { prepareDiskTroubles } from './disk-troubles.ts'
 import type { FromHub, HubProcessOptions, ToHub } from './messages.ts'
-import { prepareSuddenDeath } from './sudden-death.ts'
 
 const { folder, buildVars, speed, changesLeft } = JSON.parse(process.argv[2]!) as HubProcessOptions
 const tell = (message: FromHub) => void (process.connected && process.send!(message))
@@ -14,8 +14,8 @@ const tell = (message: FromHub) => void (process.connected && process.send!(mess
 surviveForgottenFailures()
 // A hub must not outlive its test.
 process.on('disconnect', () => process.exit())
-const dieAfter = await prepareSuddenDeath()
-if (changesLeft !== null) dieAfter(changesLeft)
+const disk = await prepareDiskTroubles()
+if (changesLeft !== null) disk.dieAfter(changesLeft)
 
 const shell = memoryShell({ userData: path.join(folder, 'default') })
 void shell.ended.then((status) => {
@@ -54,7 +54,9 @@ process.on('message', (message: ToHub) => {
     case 'on':
       return void page.on(message.name, (value) => tell({ kind: 'event', name: message.name, value }))
     case 'dieAfter':
-      return dieAfter(message.changes)
+      return disk.dieAfter(message.changes)
+    case 'refuse':
+      return disk.refuse(message.refusals)
     case 'quit':
       return void hub.quit()
   }

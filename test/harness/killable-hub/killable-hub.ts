@@ -13,7 +13,7 @@ import { fileURLToPath } from 'node:url'
 import { BaseAppEvent } from '../../../shared/core/events.ts'
 import { makePageClient } from '../page-client.ts'
 import type { PageClient } from '../page-client.ts'
-import type { FromHub, HubProcessOptions, ToHub } from './messages.ts'
+import type { FromHub, HubProcessOptions, Refusals, ToHub } from './messages.ts'
 
 const program = fileURLToPath(new URL('./hub-program.ts', import.meta.url))
 
@@ -29,6 +29,8 @@ export interface KillableHub {
   kill(): Promise<void>
   /** The hub dies by itself before the next change of a file, once it has made so many. */
   dieAfter(changes: number): void
+  /** The disk refuses the next changes below a folder. */
+  refuse(refusals: Refusals): void
   /** As the member does it. */
   quit(): Promise<void>
 }
@@ -102,6 +104,7 @@ export async function startKillableHub({
     ended,
     isAlive,
     dieAfter: (changes) => tell({ kind: 'dieAfter', changes }),
+    refuse: (refusals) => tell({ kind: 'refuse', refusals }),
     async kill() {
       child.kill('SIGKILL')
       await ended

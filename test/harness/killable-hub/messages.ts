@@ -9,11 +9,19 @@ export interface HubProcessOptions {
   changesLeft: number | null
 }
 
+/** The next so many changes below a folder fail with this code. */
+export interface Refusals {
+  folder: string
+  changes: number
+  code: string
+}
+
 export type ToHub =
   | { kind: 'invoke'; id: number; name: string; value: unknown }
   | { kind: 'send'; name: string; value: unknown }
   | { kind: 'on'; name: string }
   | { kind: 'dieAfter'; changes: number }
+  | { kind: 'refuse'; refusals: Refusals }
   | { kind: 'quit' }
 
 export type FromHub =

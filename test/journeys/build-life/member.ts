@@ -23,6 +23,8 @@ export interface MemberOptions {
   troubles: Troubles
   hubOptions: KillableHubOptions
   patienceMs: number
+  /** Whether the studio has a blocks cache in the local network. */
+  hasBlocksCache: boolean
   tell(event: string): void
 }
 
@@ -33,10 +35,16 @@ interface Look {
 
 const POLL_MS = 10
 
-export function makeMember({ studio, troubles, hubOptions, patienceMs, tell }: MemberOptions) {
+export function makeMember({
+  studio,
+  troubles,
+  hubOptions,
+  patienceMs,
+  hasBlocksCache,
+  tell,
+}: MemberOptions) {
   const { namespace } = studio.world
   let hub: KillableHub | null = null
-  let isHubClosed = false
 
   async function openHub(): Promise<KillableHub> {
     if (hub?.isAlive()) return hub
@@ -45,10 +53,13 @@ export function makeMember({ studio, troubles, hubOptions, patienceMs, tell }: M
     hub = null
     hub = await startKillableHub({ ...hubOptions, dieAfter: troubles.lifeOfNewHub() })
     const { page } = hub
-    if (!(await page.ask(SessionManagerChannels.safeGetSession, null))) {
-      await page.ask(SessionManagerChannels.setSession, SessionHelper.intoDestructured(studio.signIn())!)
-    }
+    await page.ask(Downloads.setLocalBlocksCache, hasBlocksCache ? [studio.blocksCacheUrl] : [])
     return hub
+  }
+
+  async function signIn({ page }: KillableHub): Promise<void> {
+    if (await page.ask(SessionManagerChannels.safeGetSession, null)) return
+    await page.ask(SessionManagerChannels.setSession, SessionHelper.intoDestructured(studio.signIn())!)
   }
 
   /** Goes on until the goal says that it is reached, with a new hub whenever one has died. */
@@ -67,10 +78,11 @@ export function makeMember({ studio, troubles, hubOptions, patienceMs, tell }: M
   }
 
   /** What the page shows once nothing is being done to the build. */
-  async function look({ page }: KillableHub, { controlId }: GameFolder): Promise<Look> {
+  async function look(current: KillableHub, { controlId }: GameFolder): Promise<Look> {
     const giveUpAt = Date.now() + patienceMs
     for (;;) {
-      const tree = await page.ask(Downloads.getDownloadStateTree, controlId)
+      await signIn(current)
+      const tree = await current.page.ask(Downloads.getDownloadStateTree, controlId)
       const { own } = tree
       const isBusy = own.preparing || own.installing || own.verifying || own.uninstalling || own.isRunning
       if (!isBusy) return { own, actions: deducePossibleActions(tree) }
@@ -98,8 +110,13 @@ export function makeMember({ studio, troubles, hubOptions, patienceMs, tell }: M
   }
 
   return {
-    /** Installs, resumes, repairs or updates, as the hub offers it. */
-    async getBuild(folder: GameFolder, build: SampleBuild, installMode: InstallMode): Promise<void> {
+    /** Installs, resumes, repairs or updates, as the hub offers it. Gives up after so many attempts. */
+    async getBuild(
+      folder: GameFolder,
+      build: SampleBuild,
+      installMode: InstallMode,
+      patience = Infinity,
+    ): Promise<void> {
       const { controlId, appDirectory } = folder
       const content = await contentOf(build)
       await pursue(`getting ${build.row.build_name}`, async (current) => {
@@ -120,12 +137,16 @@ export function makeMember({ studio, troubles, hubOptions, patienceMs, tell }: M
         const action = actions.find((name) => steps[name])
         if (!action) throw new Error(`The build is lost: ${JSON.stringify({ own, actions })}`)
         tell(action)
-        await amidTroubles(current, folder, steps[action]!)
-        return false
+        const endDiskTrouble = troubles.disturbDisk(current, folder)
+        try {
+          await amidTroubles(current, folder, steps[action]!)
+        } finally {
+          endDiskTrouble()
+        }
+        return --patience === 0
       })
     },
 
-    /** Begins to bring the build and is content with whatever comes of it. */
     async verify(folder: GameFolder, build: SampleBuild): Promise<'installed' | 'broken'> {
       const { controlId } = folder
       const { manifest } = await contentOf(build)

@@ -1,6 +1,7 @@
 /** What can come between a member and their game. */
 import { sleep } from '../../../shared/core/clock.ts'
 import { DownloadManagerChannels as Downloads } from '../../../shared/installers/download-manager-channels.ts'
+import { SessionManagerChannels } from '../../../shared/session/channels.ts'
 import type { Fault } from '../../../studio/http/faults.ts'
 import type { Studio } from '../../../studio/studio.ts'
 import type { KillableHub } from '../../harness/killable-hub/killable-hub.ts'
@@ -14,10 +15,12 @@ const INTERRUPTIONS: Record<string, Interruption> = {
   'the hub is closed': (hub) => hub.quit(),
   'a pause': (hub, { controlId }) => hub.page.ask(Downloads.pauseInstallation, { controlId }),
   'another speed limit': (hub) => hub.page.ask(Downloads.setSpeedLimit, 0),
+  'a sign-out': (hub) => hub.page.ask(SessionManagerChannels.clearSession, null),
 }
 
 const LONGEST_PEACE_MS = 400
 const MOST_CHANGES = [5, 40, 150]
+const DISK_FAILURES = ['ENOSPC', 'EACCES', 'EBUSY', 'EIO']
 
 const FAULTS: Record<string, (random: Random) => Fault> = {
   'cut bodies': (random) => ({ cutAfterBytes: random.between(0, 200_000) }),
@@ -35,6 +38,8 @@ export interface Troubles {
   /** Lets something happen soon. Returns what takes it back if it has not. */
   interrupt(hub: KillableHub, folder: GameFolder): () => void
   disturbNetwork(): void
+  /** Lets the disk refuse some changes of the build's files, until what is returned is called. */
+  disturbDisk(hub: KillableHub, folder: GameFolder): () => void
 }
 
 export interface TroublesOptions {
@@ -74,11 +79,22 @@ export function makeTroubles({ random, studio, most, tell }: TroublesOptions): T
         tell('expired addresses')
         return studio.storage.expireAddresses()
       }
-      const requests = random.pick(['GET /storage/*', 'HEAD /storage/*', 'POST */blocks/urls'])
+      const requests = random.pick(['GET */storage/*', 'HEAD */storage/*', 'POST */blocks/urls'])
       const name = random.pick(Object.keys(FAULTS))
       const times = random.between(1, 6)
       tell(`${name} at ${requests}, ${times} times`)
       studio.faults.next(requests, FAULTS[name]!(random), times)
+    },
+    disturbDisk(hub, { appDirectory }) {
+      if (!random.chance(25)) return () => {}
+      const refusals = {
+        folder: appDirectory,
+        changes: random.between(1, 15),
+        code: random.pick(DISK_FAILURES),
+      }
+      tell(`${refusals.code} at ${refusals.changes} changes`)
+      hub.refuse(refusals)
+      return () => hub.refuse({ ...refusals, changes: 0 })
     },
   }
 }

@@ -1,0 +1,72 @@
+/**
+ * Stands between this process and its disk. It can end the process without warning just before a file or folder is
+ * changed, so that a test reaches every moment between two changes, however short it is; and it can refuse changes,
+ * as a full disk does.
+ */
+import { mkdtemp, open, rm } from 'node:fs/promises'
+import { createRequire, syncBuiltinESMExports } from 'node:module'
+import os from 'node:os'
+import path from 'node:path'
+
+import type { Refusals } from './messages.ts'
+
+type Work = (this: object, ...args: unknown[]) => Promise<unknown>
+type Holder = Record<string, Work>
+
+const CHANGES = ['mkdir', 'rename', 'rm', 'rmdir', 'unlink', 'writeFile', 'truncate', 'link', 'symlink']
+const CHANGES_OF_OPEN_FILES = ['write', 'writev', 'writeFile', 'truncate']
+
+export interface DiskTroubles {
+  /** So many changes are still made. */
+  dieAfter(changes: number): void
+  refuse(refusals: Refusals): void
+}
+
+export async function prepareDiskTroubles(): Promise<DiskTroubles> {
+  let changesLeft = Infinity
+  let refusals: Refusals = { folder: '', changes: 0, code: '' }
+  const openFiles = new WeakMap<object, unknown>()
+
+  function watchChanges(holder: Holder, names: readonly string[]): void {
+    for (const name of names) {
+      const work = holder[name]!
+      holder[name] = function (...args) {
+        if (changesLeft <= 0) process.kill(process.pid, 'SIGKILL')
+        changesLeft -= 1
+        return isRefused(openFiles.get(this) ?? args[0])
+          ? Promise.reject(Object.assign(new Error(`${refusals.code} by order of the test`), refusals))
+          : work.apply(this, args)
+      }
+    }
+  }
+
+  function isRefused(place: unknown): boolean {
+    if (refusals.changes <= 0 || typeof place !== 'string' || !place.startsWith(refusals.folder)) return false
+    refusals.changes -= 1
+    return true
+  }
+
+  const files = createRequire(import.meta.url)('node:fs/promises') as Holder
+  const openFile = files['open']!
+  files['open'] = async function (...args) {
+    const handle = (await openFile.apply(this, args)) as object
+    openFiles.set(handle, args[0])
+    return handle
+  }
+  watchChanges(files, CHANGES)
+  watchChanges(await prototypeOfOpenFiles(), CHANGES_OF_OPEN_FILES)
+  // Modules that have imported the functions by name get the watched ones too.
+  syncBuiltinESMExports()
+  return {
+    dieAfter: (changes) => void (changesLeft = changes),
+    refuse: (asked) => void (refusals = { ...asked }),
+  }
+}
+
+async function prototypeOfOpenFiles(): Promise<Holder> {
+  const folder = await mkdtemp(path.join(os.tmpdir(), 'open-file-'))
+  const handle = await open(path.join(folder, 'file'), 'w')
+  await handle.close()
+  await rm(folder, { recursive: true })
+  return Object.getPrototypeOf(handle) as Holder
+}
