@@ -9,8 +9,9 @@ import { deserialize } from 'node:v8'
 import type { Codec } from '../../shared/core/codec.ts'
 import { makeDMLoadError, makeDMSyncError } from '../../shared/installers/store-errors.ts'
 import type { DMLoadErrorRecord, DMSyncErrorRecord } from '../../shared/installers/store-errors.ts'
+import { jsonPieces } from './json-pieces.ts'
 import { makeFileWriter } from './write-file.ts'
-import type { FileWriter } from './write-file.ts'
+import type { FileContent, FileWriter } from './write-file.ts'
 
 /** A file that is missing gives neither value nor error. */
 export type LoadResult<T> = { value: T; error: null } | { value: null; error: DMLoadErrorRecord | null }
@@ -64,7 +65,7 @@ const NOT_A_FILE = new Set(['ENOENT', 'ENOTDIR', 'EISDIR', 'EEXIST', 'ENOTEMPTY'
 /** Resolves once this value, or a newer one given for the same file, is safely on disk. */
 export async function syncImpl(file: string, value: unknown): Promise<SyncResult> {
   try {
-    await writeInTurn(path.resolve(file), JSON.stringify(value))
+    await writeInTurn(path.resolve(file), jsonPieces(value))
     return { value: null, error: null }
   } catch (thrown) {
     const { code } = thrown as NodeJS.ErrnoException
@@ -78,7 +79,7 @@ export async function syncImpl(file: string, value: unknown): Promise<SyncResult
 /** Files that are being written now. Two callers that save one file share its writer, so the newest wins. */
 const busyWriters = new Map<string, { writer: FileWriter; writes: number }>()
 
-async function writeInTurn(file: string, content: string): Promise<void> {
+async function writeInTurn(file: string, content: FileContent): Promise<void> {
   const busy = busyWriters.get(file) ?? { writer: makeFileWriter(file), writes: 0 }
   busyWriters.set(file, busy)
   busy.writes += 1

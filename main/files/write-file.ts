@@ -23,6 +23,9 @@ async function replaceFile(from: string, to: string, clock: Clock): Promise<void
   }
 }
 
+/** Pieces are asked for one after the other while the file is being written. */
+export type FileContent = string | Uint8Array | Iterable<string>
+
 export interface WriteOptions {
   mode?: number
   clock?: Clock
@@ -31,7 +34,7 @@ export interface WriteOptions {
 /** Writes beside the file and renames. Creates missing folders. */
 export async function writeFileSafely(
   file: string,
-  content: string | Uint8Array,
+  content: FileContent,
   { mode, clock = systemClock }: WriteOptions = {},
 ): Promise<void> {
   await mkdir(path.dirname(file), { recursive: true })
@@ -53,7 +56,7 @@ export async function writeFileSafely(
 
 export interface FileWriter {
   /** Resolves once this content, or a newer one, is on disk. Rejects when its write failed. */
-  write(content: string | Uint8Array): Promise<void>
+  write(content: FileContent): Promise<void>
   /** Resolves once nothing is being written or waiting. */
   settled(): Promise<void>
 }
@@ -61,9 +64,9 @@ export interface FileWriter {
 /** One write in flight for a file; of those waiting, only the newest is written. */
 export function makeFileWriter(file: string, options?: WriteOptions): FileWriter {
   let current: Promise<void> = Promise.resolve()
-  let next: { content: string | Uint8Array; done: Promise<void> } | undefined
+  let next: { content: FileContent; done: Promise<void> } | undefined
 
-  const write = (content: string | Uint8Array): Promise<void> => {
+  const write = (content: FileContent): Promise<void> => {
     if (next) {
       next.content = content
       return next.done

@@ -38,11 +38,12 @@ export async function findDifferences(folder: GameFolder, files: Files | null): 
   const expected = new Map<string, Buffer>()
   for (const [file, content] of Object.entries(files ?? {})) expected.set(file, readAll(content))
   for (const [file, text] of ownFiles) expected.set(file, Buffer.from(text))
-  const records = files ? ['manifest', 'progress', 'datasource'].map((kind) => `${controlId}.${kind}`) : []
+  // Among them may be one whose writing the disk refused; the next start removes it.
+  const isRecord = (place: string) => files !== null && place.startsWith(`${controlId}.`)
 
   const found = new Set(await listAll(appDirectory))
   const differences = [...found]
-    .filter((place) => !expected.has(place) && !records.includes(place))
+    .filter((place) => !expected.has(place) && !isRecord(place))
     .map((place) => `${place} should not be there`)
   for (const [file, bytes] of expected) {
     if (!found.has(file)) differences.push(`${file} is missing`)
