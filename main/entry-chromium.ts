@@ -2,9 +2,10 @@
 import path from 'node:path'
 
 import { startHub } from './frame/start.ts'
-import { quitOnSignals, surviveForgottenFailures, thisMachine } from './frame/this-machine.ts'
+import { keepHeapSmall, quitOnSignals, surviveForgottenFailures, thisMachine } from './frame/this-machine.ts'
 import { chromiumShell } from './shell/chromium/chromium-shell.ts'
 
+keepHeapSmall()
 surviveForgottenFailures()
 const app = path.dirname(import.meta.dirname)
 const shell = chromiumShell({ pageDir: path.join(app, 'dist/page'), paths: { app } })

@@ -2,9 +2,10 @@
 import path from 'node:path'
 
 import { startHub } from './frame/start.ts'
-import { quitOnSignals, surviveForgottenFailures, thisMachine } from './frame/this-machine.ts'
+import { keepHeapSmall, quitOnSignals, surviveForgottenFailures, thisMachine } from './frame/this-machine.ts'
 import { electronShell } from './shell/electron/electron-shell.ts'
 
+keepHeapSmall()
 surviveForgottenFailures()
 const here = import.meta.dirname
 const shell = electronShell({

@@ -1,13 +1,17 @@
 /** JSON of large records in pieces: as one text, that of a large build would take tens of megabytes at once. */
 import { isRecord } from '../../shared/core/codec.ts'
 
-const ENTRIES_IN_A_PIECE = 1000
+const ENTRIES_IN_A_PIECE = 200
 
 /** The pieces together are what `JSON.stringify` gives. Lists and records of many entries are cut up. */
 export function* jsonPieces(value: unknown): Generator<string> {
+  if (Array.isArray(value)) yield* piecesOf(value, value.keys())
+  else if (isRecord(value)) yield* piecesOf(value, Object.keys(value))
+  else yield JSON.stringify(value)
+}
+
+function* piecesOf(value: object, keys: Iterable<string | number>): Generator<string> {
   const isList = Array.isArray(value)
-  if (!isList && !isRecord(value)) return yield JSON.stringify(value)
-  const keys = isList ? value.keys() : Object.keys(value)
   let piece = isList ? '[' : '{'
   let entries = 0
   for (const key of keys) {
@@ -16,9 +20,10 @@ export function* jsonPieces(value: unknown): Generator<string> {
     if (entries > 0) piece += ','
     if (!isList) piece += `${JSON.stringify(key)}:`
     entries += 1
-    if (isLarge(entry)) {
+    const largeKeys = listKeysOfLarge(entry)
+    if (largeKeys) {
       yield piece
-      yield* jsonPieces(entry)
+      yield* piecesOf(entry as object, largeKeys)
       piece = ''
     } else {
       piece += JSON.stringify(entry) ?? 'null'
@@ -31,10 +36,10 @@ export function* jsonPieces(value: unknown): Generator<string> {
   yield piece + (isList ? ']' : '}')
 }
 
-function isLarge(value: unknown): boolean {
-  if (Array.isArray(value)) return value.length > ENTRIES_IN_A_PIECE
-  if (!isRecord(value)) return false
-  let entries = 0
-  for (const _key in value) if (++entries > ENTRIES_IN_A_PIECE) return true
-  return false
+/** Null for what fits into a piece. Listing a hundred thousand names takes long enough to do it only once. */
+function listKeysOfLarge(value: unknown): Iterable<string | number> | null {
+  if (Array.isArray(value)) return value.length > ENTRIES_IN_A_PIECE ? value.keys() : null
+  if (!isRecord(value)) return null
+  const keys = Object.keys(value)
+  return keys.length > ENTRIES_IN_A_PIECE ? keys : null
 }

@@ -10,6 +10,7 @@ import type { Codec } from '../../shared/core/codec.ts'
 import { makeDMLoadError, makeDMSyncError } from '../../shared/installers/store-errors.ts'
 import type { DMLoadErrorRecord, DMSyncErrorRecord } from '../../shared/installers/store-errors.ts'
 import { jsonPieces } from './json-pieces.ts'
+import { isLargeText, parseLargeJson } from './parse-json.ts'
 import { makeFileWriter } from './write-file.ts'
 import type { FileContent, FileWriter } from './write-file.ts'
 
@@ -35,16 +36,17 @@ export async function loadImpl<T>(file: string, codec: Codec<T>): Promise<LoadRe
     return loadFailure(code === 'EPERM' || code === 'EACCES' ? 'cannotReadFile' : 'unknown')
   }
   if (content.length === 0) return loadFailure('emptyFile')
-  const parsed = parseJson(content) ?? parseBinary(content)
+  const parsed = (await parseJson(content)) ?? parseBinary(content)
   if (!parsed) return loadFailure('formatError')
   return codec.is(parsed.value) ? { value: parsed.value, error: null } : loadFailure('decodeError')
 }
 
 // Both give the value in a record of its own, since the value may be null.
 
-function parseJson(content: Buffer): { value: unknown } | null {
+async function parseJson(content: Buffer): Promise<{ value: unknown } | null> {
   try {
-    return { value: JSON.parse(content.toString('utf8')) }
+    const text = content.toString('utf8')
+    return { value: isLargeText(text) ? await parseLargeJson(text) : JSON.parse(text) }
   } catch {
     return null
   }

@@ -1,4 +1,5 @@
 import os from 'node:os'
+import { setFlagsFromString } from 'node:v8'
 
 import { systemClock } from '../../shared/core/clock.ts'
 import { decodeJson, dictionary, text } from '../../shared/core/codec.ts'
@@ -31,6 +32,15 @@ export function quitOnSignals({ quit }: Hub): void {
   for (const signal of ['SIGHUP', 'SIGINT', 'SIGTERM'] as const) process.once(signal, quit)
 }
 
+/**
+ * Left to itself, the engine lets hundreds of megabytes of garbage pile up while a large build is installed. The
+ * hub stands in the background and leaves the memory to the games.
+ */
+export function keepHeapSmall(): void {
+  setFlagsFromString('--semi-space-growth-factor=1')
+  setFlagsFromString('--heap-growing-percent=30')
+}
+
 /** One forgotten failure must not end running downloads: it goes to the log, and the hub goes on. */
 export function surviveForgottenFailures(): void {
   const note = (kind: string) => (error: unknown) => {
@@ -40,4 +50,6 @@ export function surviveForgottenFailures(): void {
   }
   process.on('uncaughtException', note('uncaughtException'))
   process.on('unhandledRejection', note('unhandledRejection'))
+  // Whoever started the hub and reads what it prints may end first. To print that failure would fail again.
+  for (const output of [process.stdout, process.stderr]) output.on('error', () => {})
 }

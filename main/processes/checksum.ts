@@ -39,6 +39,8 @@ export async function runChecksumFromStream(
   try {
     hash = createHash(algorithm)
   } catch {
+    // Nobody reads the stream now: its file must not stay open, nor its failure go unheard.
+    stream.on('error', () => {}).destroy()
     return left(ChecksumDigestInvalidError.make(null))
   }
   try {

@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto'
+import { createReadStream } from 'node:fs'
 import { chmod, mkdir, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
 import os from 'node:os'
 import path from 'node:path'
@@ -10,6 +11,7 @@ import { BaseAppEvent } from '../../shared/core/events.ts'
 import type { SubprocessLog } from '../../shared/frame/game-process.ts'
 import type { NodePlatform } from '../../shared/frame/platforms.ts'
 import { runChecksum, runChecksumFromStream, runChecksumWithProgressUpdater } from './checksum.ts'
+import { runToEnd } from './run.ts'
 import { makeSpawner } from './spawner.ts'
 
 let folder: string
@@ -153,11 +155,27 @@ test.each([
 
 test('a digest fails by name for an unknown algorithm and for a broken stream', async () => {
   const broken = new Readable({ read: () => broken.destroy(new Error('gone')) })
-  expect(await runChecksumFromStream(Readable.from(['x']), 'no-such')).toMatchObject({
+  const missing = createReadStream(path.join(appDirectory, 'none'))
+  const isClosed = new Promise<void>((resolve) => missing.once('close', () => resolve()))
+  expect(await runChecksumFromStream(missing, 'no-such')).toMatchObject({
     left: { load: { sign: 'ChecksumDigestInvalidError' } },
   })
+  await isClosed
   expect(await runChecksumFromStream(broken, 'sha256')).toMatchObject({
     left: { load: { sign: 'ChecksumReadStreamError' } },
   })
   await expect(runChecksum(path.join(appDirectory, 'none'))).rejects.toThrow('ENOENT')
+})
+
+/** Asks for a program while no file can be opened any more, and prints how that ended. */
+const WITHOUT_FILES = `
+  import { openSync } from 'node:fs'
+  import { runToEnd } from '${new URL('./run.ts', import.meta.url).href}'
+  try { while (true) openSync('/dev/null') } catch {}
+  runToEnd('true', []).then(({ left }) => console.log(left.code))`
+
+test('a program that cannot be started for want of open files fails by name', async () => {
+  const command = 'ulimit -n 64; exec "$0" --input-type=module -e "$1"'
+  const run = await runToEnd('sh', ['-c', command, process.execPath, WITHOUT_FILES])
+  expect(run).toMatchObject({ right: { output: 'EMFILE\n' } })
 })

@@ -60,6 +60,10 @@ export function runProgram(
     } catch (thrown) {
       return failed(thrown as NodeJS.ErrnoException)
     }
+    // A later one, as of a signal that may not be sent, changes nothing.
+    child.on('error', failed)
+    // With too many open files there are no pipes, and the error is still to come.
+    if (!child.stdin) return
     const kill = (with_: NodeJS.Signals = 'SIGTERM') => void child.kill(with_)
     const abort = () => kill()
     const ended = new Promise<ProgramEnd>((end) => {
@@ -68,8 +72,7 @@ export function runProgram(
         end({ code, signal: endSignal })
       })
     })
-    child.once('error', failed)
-    child.stdin!.on('error', () => {})
+    child.stdin.on('error', () => {})
     child.stdout!.setEncoding('utf8').on('data', (piece: string) => onOutput?.(piece))
     child.stderr!.setEncoding('utf8').on('data', (piece: string) => onError?.(piece))
     child.once('spawn', () => {

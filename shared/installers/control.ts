@@ -1,5 +1,5 @@
 /** A control is one installed plain build: its folder and the id under which everything about it is kept. */
-import { dictionary, nullable, optionalOrNull, record, text } from '../core/codec.ts'
+import { dictionary, nullable, optional, optionalOrNull, record, text } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
 
 export const ControlCodec = record(
@@ -9,6 +9,8 @@ export const ControlCodec = record(
     controlId: text,
     /** Set on a DLC child only, which lies in its parent's folder. */
     parentControlId: optionalOrNull(text),
+    /** While its folder is being renamed: the new path. */
+    renamedTo: optional(text),
   },
   'Control',
 )

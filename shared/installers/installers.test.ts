@@ -103,13 +103,18 @@ const mixed: Progress = {
 }
 
 test('a summary counts remote bytes apart, blocks instead of files, and one byte for a block without a size', () => {
-  expect(ProgressSummaryHelper.fromProgress(mixed)).toEqual({
+  const summary = {
     status: 'installing',
     buildId: 'b',
     appVersion: '1',
     data: { all: 151, written: 131, reconstruction: { fileReconstructed: 2, total: 4 } },
     dataLocalInclusive: { all: 158, written: 138 },
-  })
+  }
+  expect(ProgressSummaryHelper.fromProgress(mixed)).toEqual(summary)
+  const blocks = Object.values(mixed.files).flatMap((file) => Object.values(file.blocks))
+  const blockLists = new Map([[mixed, blocks]])
+  expect(ProgressSummaryHelper.fromProgress(mixed, { blockLists })).toEqual(summary)
+  expect(ProgressSummaryHelper.fromProgress(mixed, { blockLists: new Map() })).toEqual(summary)
 })
 
 test('a record with a version is lazy or nothing, one without is eager', () => {

@@ -23,7 +23,11 @@ export const makeProgressToObsoleteFilesMemo = () =>
   memoize((progress: Progress): ProgressObsoleteFile[] => Object.values(progress.obsoleteFiles))
 
 export const makeProgressToProgressFilesMemo = <P extends Progress = Progress>() =>
-  memoize((progress: P) => Object.values(progress.files) as P['files'][string][])
+  memoize((progress: P) => {
+    // With so many entries, `Object.values` takes twice as long.
+    const files = progress.files as Record<string, P['files'][string]>
+    return Object.keys(files).map((filePath) => files[filePath]!)
+  })
 
 export const makeProgressFileToProgressBlocksMemo = <F extends ProgressFile = ProgressFile>() =>
   memoize((file: F) => Object.values(file.blocks) as F['blocks'][string][])
@@ -107,4 +111,7 @@ export const ProgressHelper = {
 export const ProgressObsoleteFileHelper = {
   allObsoleteFilesRemoved: (files: readonly ProgressObsoleteFile[]): boolean =>
     files.every(({ removed }) => removed),
+  /** What an install that did not come to its end leaves to the next one. */
+  remaining: ({ obsoleteFiles }: Progress): Progress['obsoleteFiles'] =>
+    Object.fromEntries(Object.entries(obsoleteFiles).filter(([, { removed }]) => !removed)),
 }

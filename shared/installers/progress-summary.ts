@@ -1,8 +1,9 @@
 /** What the page needs to know of a progress record, which itself may be many megabytes long. */
 import { both, nameOf, number, record, text } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
+import { makeProgressToProgressFilesMemo } from './progress-helpers.ts'
 import { ProgressStatus } from './progress.ts'
-import type { Progress, ProgressBlock, ProgressFile } from './progress.ts'
+import type { Progress, ProgressBlock } from './progress.ts'
 
 export const ProgressShortSummaryCodec = record(
   { status: nameOf(ProgressStatus), buildId: text, appVersion: text },
@@ -38,26 +39,28 @@ function writtenBytesOf(block: ProgressBlock): number {
   return block.written ? sizeOf(block) : (block.writtenBytes ?? 0)
 }
 
-interface FileListMemo {
-  memos: { progressToProgressFilesMemo: (progress: Progress) => readonly ProgressFile[] }
+const listFiles = makeProgressToProgressFilesMemo()
+
+interface RunningInstall {
+  /** All blocks of the records that it works on. */
+  blockLists: { get(progress: Progress): readonly ProgressBlock[] | undefined }
 }
 
-/** A running install lends its list of files, which spares making one several times a second. */
-function summarize(progress: Progress, controller?: FileListMemo): ProgressSummary {
-  const files = controller?.memos.progressToProgressFilesMemo(progress) ?? Object.values(progress.files)
+/** A running install lends its list of blocks, which spares the way through all files several times a second. */
+function summarize(progress: Progress, controller?: RunningInstall): ProgressSummary {
   const remote = { all: 0, written: 0 }
   const local = { all: 0, written: 0 }
   const reconstruction = { fileReconstructed: 0, total: 0 }
-  for (const { blocks } of files) {
-    for (const id in blocks) {
-      const block = blocks[id]!
-      const totals = block.sourceIsRemote ? remote : local
-      totals.all += sizeOf(block)
-      totals.written += writtenBytesOf(block)
-      reconstruction.total += 1
-      if ('reconstructed' in block && block.reconstructed) reconstruction.fileReconstructed += 1
-    }
+  const count = (block: ProgressBlock) => {
+    const totals = block.sourceIsRemote ? remote : local
+    totals.all += sizeOf(block)
+    totals.written += writtenBytesOf(block)
+    reconstruction.total += 1
+    if ('reconstructed' in block && block.reconstructed) reconstruction.fileReconstructed += 1
   }
+  const blocks = controller?.blockLists.get(progress)
+  if (blocks) blocks.forEach(count)
+  else for (const file of listFiles(progress)) Object.values<ProgressBlock>(file.blocks).forEach(count)
   return {
     ...summarizeBriefly(progress),
     data: { ...remote, reconstruction },

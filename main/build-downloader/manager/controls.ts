@@ -1,9 +1,11 @@
 /** Changes to what is known of a control, apart from installing and removing its files. */
+import { existsSync } from 'node:fs'
 import { lstat, mkdir, rename, symlink, unlink } from 'node:fs/promises'
 import path from 'node:path'
 
 import { isLeft, left, right, tryCatchAsync } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
+import type { Control } from '../../../shared/installers/control.ts'
 import { makeDirectoryError } from '../../../shared/frame/directories.ts'
 import type { DirectoryErrorRecord } from '../../../shared/frame/directories.ts'
 import { childrenOf } from './download-states.ts'
@@ -44,7 +46,7 @@ export function renameFolder(
       const control = state.controls.get(controlId)
       if (!control) return null
       await state.progressCache.endWrites(control)
-      await rename(control.appDirectory, name)
+      await noteRenaming(state, control, name)
       // DLC lies in the same folder under records of its own, which still name the old one.
       for (const child of childrenOf(state, controlId)) void removeControl(state, child.controlId)
       await state.saveControl({ ...control, appDirectory: name })
@@ -52,6 +54,31 @@ export function renameFolder(
     },
     (error) => error,
   )
+}
+
+/** Noted first, so that a hub that ends before the new path is saved finds its build again. */
+async function noteRenaming(state: ManagerState, control: Control, name: string): Promise<void> {
+  const { controlId } = control
+  state.controls.set(controlId, { ...control, renamedTo: name })
+  await state.sync()
+  try {
+    await rename(control.appDirectory, name)
+  } catch (error) {
+    state.controls.set(controlId, control)
+    await state.sync()
+    throw error
+  }
+}
+
+/** For the start: an earlier hub may have ended while it was renaming folders. */
+export async function finishRenamings(state: ManagerState): Promise<void> {
+  for (const { renamedTo, ...control } of state.controls.values()) {
+    if (renamedTo === undefined) continue
+    const hasMoved = !existsSync(control.appDirectory) && existsSync(renamedTo)
+    const appDirectory = hasMoved ? renamedTo : control.appDirectory
+    state.controls.set(control.controlId, { ...control, appDirectory })
+    await state.sync()
+  }
 }
 
 const noPermission = () => makeDirectoryError({ type: 'permission', payload: null })

@@ -5,11 +5,19 @@ import { ProgressSummaryHelper } from '../../../shared/installers/progress-summa
 import type { Progress } from '../../../shared/installers/progress.ts'
 import type { ManagerState } from './manager-state.ts'
 
+/** What works on the control spares the way through all files of its record. */
+export const summarizeProgress = (state: ManagerState, controlId: string, progress: Progress) =>
+  ProgressSummaryHelper.fromProgress(
+    progress,
+    state.installMap.getLockedResource(controlId) ??
+      state.installationPreparationMap.getLockedResource(controlId),
+  )
+
 function describeControl(state: ManagerState, controlId: string, progress: Progress | null): DownloadState {
   return {
     controlId,
     control: state.controls.get(controlId) ?? null,
-    progressShortSummary: progress && ProgressSummaryHelper.fromProgress(progress),
+    progressShortSummary: progress && summarizeProgress(state, controlId, progress),
     installing: state.installMap.isLocked(controlId),
     preparing: state.installationPreparationMap.isLocked(controlId),
     uninstalling: state.uninstallMap.isLocked(controlId),

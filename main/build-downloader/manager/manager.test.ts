@@ -1,4 +1,4 @@
-import { mkdir, mkdtemp, readdir, readFile, rm, stat, symlink, writeFile } from 'node:fs/promises'
+import { mkdir, mkdtemp, readdir, readFile, rename, rm, stat, symlink, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 
@@ -332,6 +332,17 @@ test('a folder that is renamed keeps its build, and only links are removed as li
   expect(manager.getControl(control.controlId)?.appDirectory).toBe(name)
   expect(await actionsOn(page, control)).toContain('play')
   expect(await actionsOn((await startManager()).page, control)).toContain('play')
+
+  // As if the hub had ended between the renaming and the next save.
+  const records = path.join(folder, 'data/download-manager/dbcontrol.json')
+  const moved = path.join(folder, 'builds', 'moved')
+  const noted = { ...control, appDirectory: name, renamedTo: moved }
+  await writeFile(records, JSON.stringify({ map: { [control.controlId]: noted } }))
+  await rename(name, moved)
+  const next = await startManager()
+  expect(next.manager.getControl(control.controlId)).toEqual({ ...control, appDirectory: moved })
+  expect(await actionsOn(next.page, control)).toContain('play')
+  await rename(moved, name)
 
   const linkPath = path.join(folder, 'links', 'game')
   await page.ask(DownloadManagerChannels.createLinkDirectory, { appDirectory: name, linkPath })

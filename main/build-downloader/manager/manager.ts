@@ -16,6 +16,7 @@ import type { DownloaderPaths } from '../stores/paths.ts'
 import { makeProgressCache } from '../stores/progress-cache.ts'
 import {
   createLinkDirectory,
+  finishRenamings,
   markBroken,
   removeControl,
   removeLinkDirectory,
@@ -49,6 +50,7 @@ export async function makeDownloadManager(
 async function makeManager(options: DownloadManagerOptions, controlMap: ControlMap) {
   const progressCache = makeProgressCache({ clock: options.clock })
   const state = makeManagerState({ paths: options.paths, controlMap, progressCache })
+  await finishRenamings(state)
   for (const control of state.controls.values()) {
     await removeUnfinishedWrites(control)
     await progressCache.load(control)

@@ -5,10 +5,10 @@ import { MapResourceLock } from '../../../shared/core/locks.ts'
 import { DownloadManagerChannels } from '../../../shared/installers/download-manager-channels.ts'
 import { InstallErrorsCodec } from '../../../shared/installers/install-errors.ts'
 import type { InstallationStatus } from '../../../shared/installers/install-status.ts'
-import { ProgressSummaryHelper } from '../../../shared/installers/progress-summary.ts'
 import type { Progress } from '../../../shared/installers/progress.ts'
 import type { VerificationStatusUpdate } from '../../../shared/installers/verification.ts'
 import type { MainBridge } from '../../bridge/bridge.ts'
+import { summarizeProgress } from './download-states.ts'
 import type { ManagerState } from './manager-state.ts'
 
 const STATUS_PAUSE_MS = 500
@@ -32,7 +32,7 @@ function makeInstallationPublisher(bridge: MainBridge, state: ManagerState, cloc
   const statusOf = (controlId: string, progress: Progress): InstallationStatus => {
     const controller = state.installMap.getLockedResource(controlId)
     return {
-      summary: ProgressSummaryHelper.fromProgress(progress, controller),
+      summary: summarizeProgress(state, controlId, progress),
       ...(controller && { speed: controller.speedRegulator.getSpeed(), status: controller.status }),
     }
   }

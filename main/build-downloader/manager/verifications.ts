@@ -5,6 +5,7 @@ import type { Result } from '../../../shared/core/result.ts'
 import type { Control } from '../../../shared/installers/control.ts'
 import type { VerifyRequest } from '../../../shared/installers/download-manager-channels.ts'
 import { ControlRule } from '../../../shared/installers/download-rules.ts'
+import { ProgressObsoleteFileHelper } from '../../../shared/installers/progress-helpers.ts'
 import { fileLoggerMain } from '../../frame/logs/logs.ts'
 import { syncManifest } from '../stores/control-files.ts'
 import type { Checksums } from '../transfer/checksums.ts'
@@ -33,7 +34,9 @@ export function makeVerifications(state: ManagerState, checksums: Checksums) {
       fileLoggerMain({ scope: SCOPE, type: 'error', message })
     }
     if (!result.progress || isOutdated) return
-    await state.progressCache.hardSync(control, result.progress)
+    const stored = await state.progressCache.load(control)
+    const obsoleteFiles = stored ? ProgressObsoleteFileHelper.remaining(stored) : {}
+    await state.progressCache.hardSync(control, { ...result.progress, obsoleteFiles })
     await syncManifest(control, manifest)
     logBrokenBuild(result)
   }

@@ -7,7 +7,7 @@ import type { Control } from '../../../shared/installers/control.ts'
 import { isLazyProgress } from '../../../shared/installers/progress.ts'
 import type { Progress } from '../../../shared/installers/progress.ts'
 import { deleteDirUpToBasePath } from '../transfer/bounded-files.ts'
-import { isInside, resolveInside } from '../transfer/inside.ts'
+import { resolveInside } from '../transfer/inside.ts'
 
 export interface RemovalParams {
   /** Asked before every file. */
@@ -28,19 +28,12 @@ async function removeFile(appDirectory: string, relativePath: string): Promise<v
   await rm(file, { force: true, maxRetries: RETRIES }).catch(() => emitRemoveError(file))
 }
 
-/**
- * Inner folders first, so that their parents are empty when their turn comes. Those further up are listed too: an
- * earlier removal may have been cut off when only the innermost were gone.
- */
+/** Inner folders first, so that their parents are empty when their turn comes. */
 async function removeEmptyFolders(appDirectory: string, relativePaths: readonly string[]): Promise<void> {
   const folders = new Set<string>()
   for (const relativePath of relativePaths) {
     const file = resolveInside(appDirectory, relativePath)
-    let folder = file && path.dirname(file)
-    while (folder && isInside(appDirectory, folder) && !folders.has(folder)) {
-      folders.add(folder)
-      folder = path.dirname(folder)
-    }
+    if (file) folders.add(path.dirname(file))
   }
   const sortKey = (folder: string) => folder.split(path.sep).join(',')
   const innerFirst = [...folders].sort((a, b) => (sortKey(a) < sortKey(b) ? 1 : -1))

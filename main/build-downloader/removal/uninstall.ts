@@ -1,10 +1,7 @@
-import { rm } from 'node:fs/promises'
-
 import { BaseAppEvent } from '../../../shared/core/events.ts'
 import type { Control } from '../../../shared/installers/control.ts'
 import type { Progress } from '../../../shared/installers/progress.ts'
-import { removeUnfinishedWrites } from '../stores/control-files.ts'
-import { resolveDataSourcePath, resolveManifestPath, resolveProgressPath } from '../stores/paths.ts'
+import { removeRecords } from '../stores/control-files.ts'
 import { deleteDirIfEmpty } from '../transfer/bounded-files.ts'
 import { removeFilesByProgress } from './remove-files.ts'
 
@@ -35,11 +32,7 @@ export async function uninstall({ controller, control, progress }: Uninstall): P
   progress.status = 'removing'
   const params = { isActive: () => controller.active }
   if (!(await removeFilesByProgress({ control, progress, params }))) return false
-  await removeUnfinishedWrites(control)
-  // The progress record goes last: without it, an uninstall that was cut off could not be repeated.
-  for (const resolve of [resolveManifestPath, resolveDataSourcePath, resolveProgressPath]) {
-    await rm(resolve(control), { force: true })
-  }
+  await removeRecords(control)
   await deleteDirIfEmpty(control.appDirectory)
   return true
 }

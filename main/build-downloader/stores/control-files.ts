@@ -25,6 +25,14 @@ export const loadDataSource = (control: Control) => loadImpl(resolveDataSourcePa
 export const syncDataSource = (control: Control, dataSource: DataSource) =>
   syncImpl(resolveDataSourcePath(control), dataSource)
 
+/** The progress record goes last: without it, a removal that was cut off could not be repeated. */
+export async function removeRecords(control: Control): Promise<void> {
+  await removeUnfinishedWrites(control)
+  for (const resolve of [resolveManifestPath, resolveDataSourcePath, resolveProgressPath]) {
+    await rm(resolve(control), { force: true })
+  }
+}
+
 /** A hub that is killed while it writes one of these files leaves an unfinished copy beside it. */
 export async function removeUnfinishedWrites({ appDirectory, controlId }: Control): Promise<void> {
   const names = await readdir(appDirectory).catch(() => [])

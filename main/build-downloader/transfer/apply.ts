@@ -19,7 +19,7 @@ import {
 } from '../../../shared/installers/install-errors.ts'
 import { ProgressObsoleteFileHelper } from '../../../shared/installers/progress-helpers.ts'
 import type { ProgressLazyReconstr } from '../../../shared/installers/progress.ts'
-import { makeFileCommitter } from './commit-files.ts'
+import { makeFileCommitter, readOldClaims } from './commit-files.ts'
 import { hardSync } from './install-controller.ts'
 import type { InstallController } from './install-controller.ts'
 import { InstallProgressController } from './install-progress-controller.ts'
@@ -51,15 +51,10 @@ async function apply(
   controller: InstallController,
   request: ApplyRequest,
 ): Promise<Result<ErrorRecord, null>> {
-  const { appDirectory, progress, dataSource } = request
-  const patches = queueApplicablePatches(progress, dataSource)
-  const { missingFiles, incompleteFiles } = patches.broken
-  if (missingFiles.length > 0 || incompleteFiles.length > 0) {
-    throw new InstallErrorMissingDataSource('The data source lacks files or blocks of the progress record')
-  }
-  // Lists of a hundred thousand files are made with a pause between them, in which the page gets its answers.
+  const { appDirectory, progress } = request
+  const steps = await planSteps(controller, request)
+  // With a hundred thousand files, making the lists was enough for one turn of the main loop.
   await setImmediate()
-  const steps = makeSteps(controller, request, patches)
 
   const removed = await removeObsoleteFiles(controller, progress, appDirectory)
   if (isLeft(removed)) controller.emit('error', removed.left)
@@ -73,11 +68,23 @@ async function apply(
   return right(null)
 }
 
+async function planSteps(controller: InstallController, request: ApplyRequest) {
+  const { progress, dataSource, isResumed } = request
+  const patches = await queueApplicablePatches(progress, dataSource)
+  const { missingFiles, incompleteFiles } = patches.broken
+  if (missingFiles.length > 0 || incompleteFiles.length > 0) {
+    throw new InstallErrorMissingDataSource('The data source lacks files or blocks of the progress record')
+  }
+  const oldClaims = isResumed ? await readOldClaims(progress, patches.sourceFiles) : new Set<string>()
+  return makeSteps(controller, request, patches, oldClaims)
+}
+
 /** The phases, and which of them is next. */
 function makeSteps(
   controller: InstallController,
-  { control, appDirectory, progress, dataSource, isResumed = false }: ApplyRequest,
-  { unwrittenPatches, writtenUnreconstructedPatches }: ApplicablePatches,
+  { control, appDirectory, progress }: ApplyRequest,
+  { paths, sourceFiles, unwrittenPatches, writtenUnreconstructedPatches }: ApplicablePatches,
+  oldClaims: Set<string>,
 ) {
   const { clock } = controller.params
   const install = new InstallProgressController(controller, appDirectory)
@@ -91,7 +98,8 @@ function makeSteps(
     wake,
   })
   const { bringAgain } = transfers
-  const committer = makeFileCommitter({ install, progress, dataSource, isResumed, bringAgain, onEnd: wake })
+  const files = { progress, paths, sourceFiles, oldClaims }
+  const committer = makeFileCommitter({ install, ...files, bringAgain, onEnd: wake })
   const reconstructor = FileReconstructor.make(install, writtenUnreconstructedPatches)
 
   for (const event of ['tempFileRegistered', 'fileWritten', 'blockWritten'] as const) {

@@ -42,6 +42,12 @@ test('nothing is made outside the base or in place of a base that is gone', asyn
   expect(await readdir(base)).toEqual([])
 })
 
+test('a removal that was cut off among the folders goes on where it ended', async () => {
+  await mkdir(at('a/b'), { recursive: true })
+  await deleteFileUpToBasePath(at('a/b/c/file'), base)
+  expect(await readdir(base)).toEqual([])
+})
+
 test('emptied folders go up to the first that is in use, and never the base', async () => {
   await mkdir(at('a/b/c'), { recursive: true })
   await writeFile(at('a/b/c/file'), '')

@@ -32,22 +32,27 @@ export async function deleteDirIfEmpty(target: string): Promise<boolean> {
   }
 }
 
-/** Climbs from an emptied folder towards the base, which itself always stays. True when the first one went. */
+/**
+ * Climbs from an emptied folder towards the base, which itself always stays. One that is gone already does not end
+ * the climb: an earlier one may have been cut off there. True when the first folder was removed.
+ */
 export async function deleteDirUpToBasePath(target: string, base: string): Promise<boolean> {
   const basePath = path.resolve(base)
-  let folder = path.resolve(target)
-  let isFirstGone = false
-  while (isInside(basePath, folder) && (await deleteDirIfEmpty(folder))) {
-    isFirstGone = true
-    folder = path.dirname(folder)
-  }
-  return isFirstGone
+  const first = path.resolve(target)
+  const isRemoved = isInside(basePath, first) && (await deleteDirIfEmpty(first))
+  let folder = first
+  while (isInside(basePath, folder) && (await isGoneOnceEmpty(folder))) folder = path.dirname(folder)
+  return isRemoved
 }
+
+const isGoneOnceEmpty = async (folder: string): Promise<boolean> =>
+  (await deleteDirIfEmpty(folder)) || (await tryLstat(folder).catch(() => true)) === null
 
 export async function deleteFileUpToBasePath(target: string, base: string): Promise<void> {
   const file = path.resolve(target)
-  if (!(await tryLstat(file))?.isFile()) return
-  await rm(file, { force: true, maxRetries: 3 })
+  const found = await tryLstat(file)
+  if (found && !found.isFile()) return
+  if (found) await rm(file, { force: true, maxRetries: 3 })
   await deleteDirUpToBasePath(path.dirname(file), base)
 }
 

@@ -3,16 +3,17 @@ import { sleep } from '../../../shared/core/clock.ts'
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import { isLeft, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
-import type { DataSourceV2, DataSourceV2File } from '../../../shared/installers/data-source.ts'
+import type { DataSourceV2File } from '../../../shared/installers/data-source.ts'
 import { CommitErrorUnknown, tryRightCatchUnknown } from '../../../shared/installers/install-errors.ts'
 import type { ProgressLazyReconstr } from '../../../shared/installers/progress.ts'
+import { beginTurn } from '../../processes/turns.ts'
 import { tryLstat } from './bounded-files.ts'
 import { makeChainPool } from './chain-pool.ts'
 import { commitProgressFileTempFile, resolveFilePaths } from './commit.ts'
 import { checkFile } from './file-checks.ts'
 import type { FileCheck } from './file-checks.ts'
 import type { InstallProgressController } from './install-progress-controller.ts'
-import { isInPlace, isStagedFile, sourceFilesByPath } from './patches.ts'
+import { isInPlace, isStagedFile } from './patches.ts'
 import type { Patch } from './patches.ts'
 import { planWholeRefetch } from './refetch.ts'
 import type { CheckedFile } from './refetch.ts'
@@ -25,36 +26,62 @@ interface File {
   filePath: string
   progressFile: CheckedFile
   sourceFile: DataSourceV2File
-  /** An earlier run has noted bytes of it, which may have been lost with the machine's power. */
-  hasOldClaims: boolean
 }
+
+type SourceFiles = ReadonlyMap<string, DataSourceV2File>
 
 interface CommitterOptions {
   install: InstallProgressController
   progress: ProgressLazyReconstr
-  dataSource: DataSourceV2
-  isResumed: boolean
+  paths: readonly string[]
+  sourceFiles: SourceFiles
+  /** Paths of files of which an earlier run has noted bytes. They may have been lost with the machine's power. */
+  oldClaims: Set<string>
   /** Puts a written block back among those to be transferred. */
   bringAgain(patch: Patch): void
   onEnd(): void
 }
 
-export function makeFileCommitter(options: CommitterOptions) {
-  const { install, progress, bringAgain, onEnd } = options
+export function makeFileCommitter({
+  install,
+  progress,
+  paths,
+  sourceFiles,
+  oldClaims,
+  bringAgain,
+  onEnd,
+}: CommitterOptions) {
   const { appDirectory, controller, digests } = install
   const { clock, checksums } = controller.params
   const { signal } = controller
-  const files = listFiles(options)
   const checks = new Map<string, Promise<FileCheck>>()
   /** By path, once the first block of a run has come. */
   const unwrittenBlocks = new Map<string, number>()
   let next = 0
+  /** The checks of all files before it have been started. */
+  let checkedAhead = 0
 
-  async function check({
-    filePath,
-    progressFile,
-    sourceFile,
-  }: Omit<File, 'hasOldClaims'>): Promise<FileCheck> {
+  function fileAt(at: number): File | null {
+    const filePath = paths[at]
+    if (filePath === undefined) return null
+    return { filePath, progressFile: progress.files[filePath]!, sourceFile: sourceFiles.get(filePath)! }
+  }
+
+  /** The first file that is not committed. */
+  function findNext(): File | null {
+    while (next < paths.length && progress.files[paths[next]!]!.committed) next += 1
+    return fileAt(next)
+  }
+
+  function checkAhead(): void {
+    checkedAhead = Math.max(checkedAhead, next)
+    for (; checkedAhead < Math.min(next + CHECKED_AHEAD, paths.length); checkedAhead++) {
+      const file = fileAt(checkedAhead)!
+      if (!file.progressFile.committed && !file.progressFile.isVerified) void startCheck(file)
+    }
+  }
+
+  async function check({ filePath, progressFile, sourceFile }: File): Promise<FileCheck> {
     if (sourceFile.filesize === 0) return 'right'
     const { final, copy } = resolveFilePaths(appDirectory, { filePath, progressFile })
     const file = copy && (await tryLstat(copy)) ? copy : final
@@ -65,7 +92,7 @@ export function makeFileCommitter(options: CommitterOptions) {
     return outcome
   }
 
-  function startCheck(file: Omit<File, 'hasOldClaims'>): Promise<FileCheck> {
+  function startCheck(file: File): Promise<FileCheck> {
     const running = checks.get(file.filePath)
     if (running) return running
     const checking = check(file)
@@ -79,11 +106,10 @@ export function makeFileCommitter(options: CommitterOptions) {
     return checking
   }
 
-  async function fetchAgain(file: File): Promise<void> {
-    const { filePath, progressFile, sourceFile } = file
+  async function fetchAgain({ filePath, progressFile, sourceFile }: File): Promise<void> {
     controller.logger.log(['commitWarning', `fetching again: ${filePath}`])
     await planWholeRefetch(appDirectory, filePath, progressFile)
-    file.hasOldClaims = false
+    oldClaims.delete(filePath)
     unwrittenBlocks.delete(filePath)
     for (const sourceBlock of sourceFile.blocks) {
       const blockUuid = sourceBlock.uuid
@@ -94,7 +120,7 @@ export function makeFileCommitter(options: CommitterOptions) {
 
   /** Fetches once more what an earlier run has noted. Otherwise the member can repair the build. */
   async function refuse(file: File): Promise<void> {
-    if (file.hasOldClaims) return fetchAgain(file)
+    if (oldClaims.has(file.filePath)) return fetchAgain(file)
     controller.logger.log(['commitWarning', `wrong content: ${file.filePath}`])
     progress.status = 'broken'
     install.emit('error', CommitErrorUnknown.make(null))
@@ -102,13 +128,10 @@ export function makeFileCommitter(options: CommitterOptions) {
 
   /** Tells whether the next file may follow. */
   async function commitNext(): Promise<Result<ErrorRecord, boolean>> {
-    while (files[next]?.progressFile.committed) next += 1
-    const file = files[next]
+    const file = findNext()
     if (!file) return right(false)
     const { filePath, progressFile } = file
-    for (const ahead of files.slice(next, next + CHECKED_AHEAD)) {
-      if (!ahead.progressFile.isVerified) void startCheck(ahead)
-    }
+    checkAhead()
     const outcome = progressFile.isVerified ? 'right' : await startCheck(file)
     checks.delete(filePath)
     if (!install.isActive()) return right(false)
@@ -147,10 +170,7 @@ export function makeFileCommitter(options: CommitterOptions) {
   return {
     start: pool.start,
     isIdle: pool.isIdle,
-    isAllWorkDone(): boolean {
-      while (files[next]?.progressFile.committed) next += 1
-      return next >= files.length
-    },
+    isAllWorkDone: () => findNext() === null,
     /** A file that is complete in its place is checked while others are still being transferred. */
     blockWritten({ filePath, progressFile, progressBlock, sourceFile }: Patch): void {
       if (!isInPlace(filePath, progressBlock)) return
@@ -167,21 +187,23 @@ export function makeFileCommitter(options: CommitterOptions) {
   }
 }
 
-function listFiles({ progress, dataSource, isResumed }: CommitterOptions): File[] {
-  const sourceFiles = sourceFilesByPath(dataSource)
-  for (const [filePath, file] of Object.entries<CheckedFile>(progress.files)) {
+/** Readies a record for its committer. Gives the files of which it has noted bytes. */
+export async function readOldClaims(
+  { files }: ProgressLazyReconstr,
+  sourceFiles: SourceFiles,
+): Promise<Set<string>> {
+  const claimed = new Set<string>()
+  const turn = beginTurn()
+  for (const filePath of Object.keys(files)) {
+    if (turn.isOver()) await turn.next()
+    const file: CheckedFile = files[filePath]!
     // Whether its temporary copy is still there is not known.
-    if (isResumed && isStagedFile(filePath, file)) file.isVerified = false
+    if (isStagedFile(filePath, file)) file.isVerified = false
     // Old records may lack it, and a file is cut to this size in the end.
     file.size ??= sourceFiles.get(filePath)?.filesize
+    if (!file.committed && Object.values(file.blocks).some(({ writtenBytes }) => !!writtenBytes)) {
+      claimed.add(filePath)
+    }
   }
-  return Object.entries(progress.files)
-    .filter(([, { committed }]) => !committed)
-    .map(([filePath, progressFile]) => ({
-      filePath,
-      progressFile,
-      sourceFile: sourceFiles.get(filePath)!,
-      hasOldClaims:
-        isResumed && Object.values(progressFile.blocks).some(({ writtenBytes }) => !!writtenBytes),
-    }))
+  return claimed
 }

@@ -13,9 +13,10 @@ import {
   makeProgressToObsoleteFilesMemo,
   makeProgressToProgressFilesMemo,
 } from '../../../shared/installers/progress-helpers.ts'
-import type { Progress } from '../../../shared/installers/progress.ts'
+import type { Progress, ProgressBlock } from '../../../shared/installers/progress.ts'
 import { formatBytes } from '../../../shared/text/sizes.ts'
 import { combineURLPaths } from '../../../shared/text/urls.ts'
+import { beginTurn } from '../../processes/turns.ts'
 import type { ProgressCache } from '../stores/progress-cache.ts'
 import type { BlockFetcher } from './block-fetcher.ts'
 import type { Checksums } from './checksums.ts'
@@ -99,6 +100,9 @@ export class InstallController extends BaseAppEvent<InstallControllerEvents> {
     progressFileToProgressBlocksMemo: makeProgressFileToProgressBlocksMemo(),
   }
 
+  /** For the summaries of the records that the install works on. */
+  readonly blockLists = new WeakMap<Progress, readonly ProgressBlock[]>()
+
   constructor(controlId: string, params: InstallParams) {
     super()
     this.controlId = controlId
@@ -146,6 +150,18 @@ export class InstallController extends BaseAppEvent<InstallControllerEvents> {
 
   cleanUp(): void {
     for (const cleanUp of this.cleanupFunctions) cleanUp()
+  }
+
+  /** The blocks of a record stay the same objects until its install ends. */
+  async listBlocks(progress: Progress): Promise<void> {
+    if (this.blockLists.has(progress)) return
+    const blocks: ProgressBlock[] = []
+    const turn = beginTurn()
+    for (const filePath of Object.keys(progress.files)) {
+      if (turn.isOver()) await turn.next()
+      for (const block of Object.values<ProgressBlock>(progress.files[filePath]!.blocks)) blocks.push(block)
+    }
+    this.blockLists.set(progress, blocks)
   }
 
   /** The member is not told of a stop, nor of the requests that it cut off. */

@@ -1,4 +1,4 @@
-import { readFile, rename, rm, stat, truncate, writeFile } from 'node:fs/promises'
+import { mkdir, readFile, rename, rm, stat, truncate, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
 import { afterEach, beforeEach, describe, expect, test } from 'vitest'
@@ -296,10 +296,20 @@ describe('a repair or an update', () => {
     expect(await host.filesOnDisk()).toEqual(['a.pak'])
   })
 
+  test('removes what an earlier update could not remove', async () => {
+    const build = game().build({ files: { 'a.pak': 'a' } })
+    const { controller } = await host.install(build)
+    await writeFile(host.pathOf('gone.pak'), 'of a build before')
+    controller.progress!.obsoleteFiles = { 'gone.pak': { removed: false } }
+    await host.install(build, 'LOCALDIFFCACHE')
+    expect(await host.filesOnDisk()).toEqual(['a.pak'])
+  })
+
   test('does not mistake leftovers for its own', async () => {
     await host.install(game().build({ files: { 'a.pak': old } }))
     await writeFile(host.pathOf('a.pak-.bak'), 'left by an earlier update')
     await writeFile(host.pathOf('a.pak--0'), readAll(generated('left', 3 * MB)))
+    await mkdir(host.pathOf('a.pak--1/full'), { recursive: true })
     for (const content of [changed(old, { at: 5, bytes: 5 }), inserted(old, { at: 10, bytes: 3 })]) {
       const next = game().build({ files: { 'a.pak': content } })
       const run = await host.install(next, 'LOCALDIFFCACHE')

@@ -8,11 +8,18 @@ import type { Control } from '../../../shared/installers/control.ts'
 import type { DataSource, DataSourceV2 } from '../../../shared/installers/data-source.ts'
 import { InstallInitUnknownError } from '../../../shared/installers/install-errors.ts'
 import type { InstallMode } from '../../../shared/installers/install-mode.ts'
-import { ProgressHelper } from '../../../shared/installers/progress-helpers.ts'
+import { ProgressHelper, ProgressObsoleteFileHelper } from '../../../shared/installers/progress-helpers.ts'
 import { isLazyProgress } from '../../../shared/installers/progress.ts'
 import type { Progress, ProgressLazyReconstr } from '../../../shared/installers/progress.ts'
+import { beginTurn } from '../../processes/turns.ts'
 import { removeFilesByManifest, removeFilesByProgress } from '../removal/remove-files.ts'
-import { loadDataSource, loadManifest, syncDataSource, syncManifest } from '../stores/control-files.ts'
+import {
+  loadDataSource,
+  loadManifest,
+  removeRecords,
+  syncDataSource,
+  syncManifest,
+} from '../stores/control-files.ts'
 import { applyDataSourceV2 } from './apply.ts'
 import { hardSync } from './install-controller.ts'
 import type { InstallController } from './install-controller.ts'
@@ -38,17 +45,22 @@ export interface InitInstallRequest {
 export async function initInstall(request: InitInstallRequest): Promise<PreparedInstall | null> {
   const { control, controller, manifest } = request
   if (!BuildInfoV2ManifestCodec.is(manifest)) throw new Error('unsupported')
+  // The lists of a large build are gone through with pauses, in which the page gets its answers.
+  await setImmediate()
   const paths = manifest.files.map((file) => file.path)
-  const outside = findPathOutside(control.appDirectory, paths)
+  const outside = await findPathOutside(control.appDirectory, paths)
   if (outside !== null) {
     const message = `The manifest names a file outside the folder of the build: ${JSON.stringify(outside)}`
     controller.emit('error', InstallInitUnknownError.make(message))
     return null
   }
-  // The lists of a large build are gone through with pauses, in which the page gets its answers.
-  await setImmediate()
-  await preInitInstallModeHandler(request)
-  return initInstallV2({ ...request, manifest })
+  try {
+    await preInitInstallModeHandler(request)
+    return await initInstallV2({ ...request, manifest })
+  } catch (thrown) {
+    controller.emit('error', InstallInitUnknownError.make(String(thrown)))
+    return null
+  }
 }
 
 /** A clean install removes what is there first. */
@@ -69,8 +81,13 @@ export async function preInitInstallModeHandler({
     await removeFilesByProgress({ control, progress: stored, params: { isActive, onProgressFileRemoved } })
   }
   const { mayExist } = await readLocalNames(control.appDirectory, controller.params.platform)
-  if (!manifest.files.some((file) => mayExist(file.path))) return
-  await removeFilesByManifest({ control, manifest, params: { isActive } })
+  const turn = beginTurn()
+  for (const file of manifest.files) {
+    if (turn.isOver()) await turn.next()
+    if (!mayExist(file.path)) continue
+    await removeFilesByManifest({ control, manifest, params: { isActive } })
+    return
+  }
 }
 
 export async function initInstallV2({
@@ -88,18 +105,23 @@ export async function initInstallV2({
     appDirectory: control.appDirectory,
     manifest,
     existingManifest: BuildInfoV2ManifestCodec.is(existing) ? existing : null,
-    installedPaths: stored ? Object.keys(stored.files) : [],
+    installedPaths: stored
+      ? [...Object.keys(stored.files), ...Object.keys(ProgressObsoleteFileHelper.remaining(stored))]
+      : [],
     diffCache: installMode.t === 'WITHDIFFCACHE' ? installMode.diff : null,
     additionalData,
   })
   if (!prepared) return null
   const { progress, dataSource } = prepared
+  await controller.listBlocks(progress)
   const isSaved =
     !(await syncManifest(control, manifest)).error &&
     !(await syncDataSource(control, dataSource)).error &&
     (await hardSync(controller, { progress, control }))
   if (!isSaved) {
     controller.emit('error', InstallInitUnknownError.make('The state of the install could not be saved'))
+    // For a new control, nobody would ever look at them again.
+    if (!stored) await removeRecords(control).catch(() => {})
     return null
   }
   controller.logger.log(['prepareInstallEnd'])
@@ -108,8 +130,11 @@ export async function initInstallV2({
 
 /** Blocks that an install which never ended has staged are of no use to the next one. */
 async function removeLeftovers(control: Control, stored: Progress): Promise<void> {
-  if (!isLazyProgress(stored) || findStoredPathOutside(control, stored) !== null) return
-  for (const [filePath, file] of Object.entries(stored.files)) {
+  if (!isLazyProgress(stored) || (await findStoredPathOutside(control, stored)) !== null) return
+  const turn = beginTurn()
+  for (const filePath of Object.keys(stored.files)) {
+    if (turn.isOver()) await turn.next()
+    const file = stored.files[filePath]!
     if (!file.committed) await removeStagedFiles(control.appDirectory, filePath, file)
   }
 }
@@ -168,7 +193,7 @@ export async function resumeInstallV2({
   isResumed,
 }: ApplyStoredRequest): Promise<void> {
   controller.logger.log(['applyDataSourceStart'])
-  const outside = isResumed ? findStoredPathOutside(control, stored) : null
+  const outside = isResumed ? await findStoredPathOutside(control, stored) : null
   if (outside !== null) {
     stored.status = 'broken'
     const message = `The stored state names a file outside the folder of the build: ${JSON.stringify(outside)}`
@@ -180,6 +205,7 @@ export async function resumeInstallV2({
   const progress = isLazyProgress(stored) ? stored : await startAfresh(controller, control, stored)
   if (!progress) return
   if (isResumed) await untangleLayouts(control, progress)
+  await controller.listBlocks(progress)
 
   const { appDirectory } = control
   await applyDataSourceV2(controller, { control, appDirectory, progress, dataSource, isResumed })
@@ -211,18 +237,26 @@ async function startAfresh(
 }
 
 async function untangleLayouts({ appDirectory }: Control, { files }: ProgressLazyReconstr): Promise<void> {
-  for (const [filePath, file] of Object.entries(files)) {
-    if (!file.committed && hasMixedLayout(filePath, file))
-      await planWholeRefetch(appDirectory, filePath, file)
+  const turn = beginTurn()
+  for (const filePath of Object.keys(files)) {
+    if (turn.isOver()) await turn.next()
+    const file = files[filePath]!
+    if (file.committed || !hasMixedLayout(filePath, file)) continue
+    await planWholeRefetch(appDirectory, filePath, file)
   }
 }
 
-function findStoredPathOutside({ appDirectory }: Control, progress: Progress): string | null {
-  const paths = new Set(Object.keys(progress.files))
-  for (const { tempFileName } of Object.values(progress.files)) if (tempFileName) paths.add(tempFileName)
-  if (isLazyProgress(progress)) {
-    const blocks = Object.values(progress.files).flatMap((file) => Object.values(file.blocks))
-    for (const { tempFileName } of blocks) paths.add(tempFileName)
+const findStoredPathOutside = ({ appDirectory }: Control, progress: Progress): Promise<string | null> =>
+  findPathOutside(appDirectory, storedPaths(progress))
+
+function* storedPaths(progress: Progress): Generator<string> {
+  for (const filePath of Object.keys(progress.files)) {
+    const { tempFileName } = progress.files[filePath]!
+    yield filePath
+    if (tempFileName) yield tempFileName
+    if (!isLazyProgress(progress)) continue
+    for (const block of Object.values(progress.files[filePath]!.blocks)) {
+      if (block.tempFileName !== filePath) yield block.tempFileName
+    }
   }
-  return findPathOutside(appDirectory, paths)
 }

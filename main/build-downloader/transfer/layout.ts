@@ -64,18 +64,14 @@ export function layOutFile({
 const nameBlock = (originalFilePath: string, postfix: string, forbiddenFilePathSet: ReadonlySet<string>) =>
   ProgressHelper.generateBlockTempFileName({ originalFilePath, postfix, forbiddenFilePathSet })
 
-const describeBlock = (block: DataSourceV2BlockDiff) => ({
-  blockSize: block.blockSize,
-  size: totalBytes(block),
-  sourceIsRemote: block.remoteSource,
-})
-
 const stageBlock = (block: DataSourceV2BlockDiff, tempFileName: string): ProgressBlockLazyReconstr => ({
   tempFileName,
   reconstructed: false,
   written: false,
   writtenBytes: 0,
-  ...describeBlock(block),
+  blockSize: block.blockSize,
+  size: totalBytes(block),
+  sourceIsRemote: block.remoteSource,
 })
 
 /** A block that was found in its place needs nothing more. */
@@ -84,5 +80,7 @@ const placeBlock = (block: DataSourceV2BlockDiff, filePath: string): ProgressBlo
   reconstructed: true,
   written: !block.remoteSource,
   writtenBytes: block.remoteSource ? 0 : totalBytes(block),
-  ...describeBlock(block),
+  blockSize: block.blockSize,
+  size: totalBytes(block),
+  sourceIsRemote: block.remoteSource,
 })

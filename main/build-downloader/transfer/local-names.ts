@@ -13,6 +13,7 @@ export async function readLocalNames(appDirectory: string, platform: NodePlatfor
   const known = new Set(names.map((name) => pathKey(name, platform)))
   return {
     mayExist(filePath: string): boolean {
+      if (known.size === 0) return false
       const [first = ''] = path.relative(appDirectory, path.resolve(appDirectory, filePath)).split(path.sep)
       return known.has(pathKey(first, platform))
     },

@@ -2,15 +2,23 @@ import path from 'node:path'
 
 import type { BuildInfoV2Manifest } from '../../../shared/api/build-info/records.ts'
 import type { NodePlatform } from '../../../shared/frame/platforms.ts'
+import { beginTurn } from '../../processes/turns.ts'
 import { isInside, pathKey, resolveInside } from './inside.ts'
 
 type FileList = Pick<BuildInfoV2Manifest, 'files'>
 
-/** In the old manifest's order. */
-export function findDeletedFilePathsFromManifestDiff(before: FileList, after: FileList): string[] {
+function listMissing(paths: readonly string[], after: FileList): string[] {
+  if (paths.length === 0) return []
   const kept = new Set(after.files.map((file) => file.path))
-  return before.files.map((file) => file.path).filter((filePath) => !kept.has(filePath))
+  return paths.filter((filePath) => !kept.has(filePath))
 }
+
+/** In the old manifest's order. */
+export const findDeletedFilePathsFromManifestDiff = (before: FileList, after: FileList): string[] =>
+  listMissing(
+    before.files.map((file) => file.path),
+    after,
+  )
 
 /** All paths are new when there was no manifest before. */
 export function findNewFilePathsFromManifestDiffSet(before: FileList | null, after: FileList): Set<string> {
@@ -30,27 +38,35 @@ interface ObsoleteRequest {
  * What an update removes. Paths outside the build's folder are left alone, and so are files that the new build has
  * under a name that differs by letter case only, where the system takes both for one file.
  */
-export function listObsoletePaths(
+export async function listObsoletePaths(
   { appDirectory, manifest, existingManifest, installedPaths = [] }: ObsoleteRequest,
   platform: NodePlatform,
-): string[] {
+): Promise<string[]> {
   const named = (manifest.obsoleteFiles ?? []).map((file) => path.resolve(appDirectory, file.path))
-  const newPaths = new Set(manifest.files.map((file) => file.path))
   const dropped = [
     ...(existingManifest ? findDeletedFilePathsFromManifestDiff(existingManifest, manifest) : []),
-    ...installedPaths.filter((filePath) => !newPaths.has(filePath)),
+    ...listMissing(installedPaths, manifest),
   ]
   const candidates = [...new Set([...named, ...dropped])]
   if (candidates.length === 0) return []
   const keyOf = (filePath: string) => pathKey(path.resolve(appDirectory, filePath), platform)
-  const kept = new Set(manifest.files.map((file) => keyOf(file.path)))
+  const kept = new Set<string>()
+  const turn = beginTurn()
+  for (const file of manifest.files) {
+    if (turn.isOver()) await turn.next()
+    kept.add(keyOf(file.path))
+  }
   return candidates.filter(
     (filePath) => isInside(appDirectory, path.resolve(appDirectory, filePath)) && !kept.has(keyOf(filePath)),
   )
 }
 
 /** The first path that leaves the build's folder, or null. */
-export function findPathOutside(appDirectory: string, paths: Iterable<string>): string | null {
-  for (const filePath of paths) if (!resolveInside(appDirectory, filePath)) return filePath
+export async function findPathOutside(appDirectory: string, paths: Iterable<string>): Promise<string | null> {
+  const turn = beginTurn()
+  for (const filePath of paths) {
+    if (turn.isOver()) await turn.next()
+    if (!resolveInside(appDirectory, filePath)) return filePath
+  }
   return null
 }

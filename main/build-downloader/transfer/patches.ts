@@ -1,5 +1,4 @@
 /** The work of an install in pieces: one patch is one block of one file. */
-import { memoize } from '../../../shared/core/cache.ts'
 import type {
   DataSourceV2,
   DataSourceV2BlockDiff,
@@ -10,6 +9,7 @@ import type {
   ProgressFileLazyReconstr,
   ProgressLazyReconstr,
 } from '../../../shared/installers/progress.ts'
+import { beginTurn } from '../../processes/turns.ts'
 
 export interface Patch {
   blockUuid: string
@@ -28,6 +28,9 @@ interface LostFile {
 }
 
 export interface ApplicablePatches {
+  /** In the record's order. */
+  paths: readonly string[]
+  sourceFiles: ReadonlyMap<string, DataSourceV2File>
   unwrittenPatches: Patch[]
   writtenUnreconstructedPatches: Patch[]
   /** What the progress record names and the data source does not know. */
@@ -40,26 +43,32 @@ export const isInPlace = (filePath: string, block: ProgressBlockLazyReconstr): b
 
 export function isStagedFile(filePath: string, { blocks }: ProgressFileLazyReconstr): boolean {
   // A file's blocks all have the same layout.
-  for (const id in blocks) return !isInPlace(filePath, blocks[id]!)
-  return false
+  const [block] = Object.values(blocks)
+  return block !== undefined && !isInPlace(filePath, block)
 }
 
-export const sourceFilesByPath = memoize(
-  (dataSource: DataSourceV2) => new Map(dataSource.files.map((file) => [file.path, file])),
-)
-
 /** In the order of the paths, and within a file local blocks before remote ones. */
-export function queueApplicablePatches(
+export async function queueApplicablePatches(
   progress: ProgressLazyReconstr,
   dataSource: DataSourceV2,
-): ApplicablePatches {
-  const sourceFiles = sourceFilesByPath(dataSource)
+): Promise<ApplicablePatches> {
+  const turn = beginTurn()
+  const sourceFiles = new Map<string, DataSourceV2File>()
+  for (const file of dataSource.files) {
+    if (turn.isOver()) await turn.next()
+    sourceFiles.set(file.path, file)
+  }
+  const paths = Object.keys(progress.files)
+  await turn.next()
   const queues: ApplicablePatches = {
+    paths,
+    sourceFiles,
     unwrittenPatches: [],
     writtenUnreconstructedPatches: [],
     broken: { missingFiles: [], incompleteFiles: [] },
   }
-  for (const filePath of Object.keys(progress.files).toSorted()) {
+  for (const filePath of paths.toSorted()) {
+    if (turn.isOver()) await turn.next()
     const progressFile = progress.files[filePath]!
     const sourceFile = sourceFiles.get(filePath)
     if (!sourceFile) {
@@ -94,7 +103,7 @@ function listPatches(
     else local.push(patch)
   }
   const patches = local.length > 0 ? [...local, ...remote] : remote
-  return { patches, isIncomplete: patches.length < Object.keys(blocks).length }
+  return { patches, isIncomplete: patches.length < Object.values(blocks).length }
 }
 
 /** First in, first out, with a place at the front for what has to be tried again. */

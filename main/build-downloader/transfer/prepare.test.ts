@@ -56,7 +56,7 @@ test.each([
   ['darwin', ['/game/named.txt', 'dropped.txt']],
 ] as const)(
   'on %s a file whose name changes only its case is kept as the system sees it',
-  (platform, expected) => {
+  async (platform, expected) => {
     const files = (...paths: string[]) => ({ files: paths.map((path) => ({ path })) })
     const obsoleteFiles = ['named.txt', '../outside.txt', 'data/renamed.txt'].map((path) => ({ path }))
     const manifest = { ...files('data/renamed.txt'), obsoleteFiles }
@@ -64,7 +64,7 @@ test.each([
     const asked = { appDirectory: '/game', manifest, existingManifest } as unknown as Parameters<
       typeof listObsoletePaths
     >[0]
-    expect(listObsoletePaths(asked, platform)).toEqual(expected)
+    expect(await listObsoletePaths(asked, platform)).toEqual(expected)
   },
 )
 

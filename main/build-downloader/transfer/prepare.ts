@@ -1,7 +1,6 @@
 /** Works out, file by file, which bytes of the new build have to come from the content store. */
 import { mkdir } from 'node:fs/promises'
 import path from 'node:path'
-import { setImmediate } from 'node:timers/promises'
 
 import type {
   BuildInfoV2File,
@@ -20,6 +19,7 @@ import {
 } from '../../../shared/installers/install-errors.ts'
 import { LAZY_PROGRESS_VERSION } from '../../../shared/installers/progress.ts'
 import type { ProgressLazyReconstr } from '../../../shared/installers/progress.ts'
+import { beginTurn } from '../../processes/turns.ts'
 import {
   BlockIdGenerator,
   coversFile,
@@ -40,7 +40,6 @@ import { readLocalNames } from './local-names.ts'
 import { startAhead } from './start-ahead.ts'
 import { removeStagedFiles } from './staged-files.ts'
 
-const FILES_IN_A_TURN = 500
 /** Files whose size and checksum are looked at while those before them are still being compared. */
 const INSPECTED_AHEAD = 8
 
@@ -48,7 +47,7 @@ export interface PrepareRequest {
   appDirectory: string
   manifest: BuildInfoV2Manifest
   existingManifest: BuildInfoV2Manifest | null
-  /** Files of the build that stands there now, as its progress record lists them. */
+  /** Files of earlier builds that may still stand there, as the last progress record lists them. */
   installedPaths?: readonly string[]
   diffCache: DiffCache | null
   additionalData?: Record<string, string> | undefined
@@ -87,7 +86,7 @@ async function prepare(
   }
 
   const dataSource: DataSourceV2 = { buildInfoVersion: '2', baseUrls: manifest.baseUrls, files: [] }
-  const obsoletePaths = listObsoletePaths(request, controller.params.platform)
+  const obsoletePaths = await listObsoletePaths(request, controller.params.platform)
   const progress: ProgressLazyReconstr = {
     v: LAZY_PROGRESS_VERSION,
     status: 'installing',
@@ -98,7 +97,12 @@ async function prepare(
     ...(additionalData && { additionalExternalData: additionalData }),
   }
   const ids = new BlockIdGenerator()
-  const manifestPaths = new Set(manifest.files.map((file) => file.path))
+  const manifestPaths = new Set<string>()
+  const turn = beginTurn()
+  for (const file of manifest.files) {
+    if (turn.isOver()) await turn.next()
+    manifestPaths.add(file.path)
+  }
   const chooseSpans = makeSpanChooser(controller, request)
   const localNames = await readLocalNames(appDirectory, controller.params.platform)
   const inspections = startAhead(manifest.files, INSPECTED_AHEAD, async (file) =>
@@ -121,7 +125,7 @@ async function prepare(
     done += 1
     controller.emit('preparing', { done, all: manifest.files.length })
     // Files that need no look at the disk would otherwise keep the main loop to themselves.
-    if (done % FILES_IN_A_TURN === 0) await setImmediate()
+    if (turn.isOver()) await turn.next()
   }
   return right({ progress, dataSource })
 }

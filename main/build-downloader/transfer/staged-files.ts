@@ -13,7 +13,7 @@ import type {
   ProgressBlockLazyReconstr,
   ProgressFileLazyReconstr,
 } from '../../../shared/installers/progress.ts'
-import { ensureFileForInstall } from './bounded-files.ts'
+import { ensureFileForInstall, purgePath } from './bounded-files.ts'
 import { mustResolveInside } from './inside.ts'
 import type { InstallProgressController } from './install-progress-controller.ts'
 import type { Patch } from './patches.ts'
@@ -108,6 +108,6 @@ export async function removeStagedFiles(
   const names = Object.values(blocks).map((block) => block.tempFileName)
   if (tempFileName) names.push(tempFileName)
   for (const name of new Set(names)) {
-    if (name !== filePath) await rm(mustResolveInside(appDirectory, name), { force: true })
+    if (name !== filePath) await purgePath(mustResolveInside(appDirectory, name))
   }
 }

@@ -31,7 +31,8 @@ async function copyWithoutOverwriting(source: string, target: string): Promise<v
   const isNew = !existsSync(target)
   const copy = isNew ? `${target}.import` : target
   if (isNew) await rm(copy, { recursive: true, force: true })
-  await cp(source, copy, { recursive: true, force: false, errorOnExist: true })
+  // As they are, since links that lead from one file to another move along with both.
+  await cp(source, copy, { recursive: true, force: false, errorOnExist: true, verbatimSymlinks: true })
   if (isNew) await rename(copy, target)
 }
 

@@ -8,9 +8,14 @@ import { dataDirPaths } from './data-dir-paths.ts'
 const UNFINISHED = /\.[0-9a-f]{8}\.tmp$/
 
 async function removeUnfinished(folder: string): Promise<void> {
-  const names = await readdir(folder, { recursive: true }).catch(() => [])
-  const unfinished = names.filter((name) => UNFINISHED.test(name))
-  await Promise.all(unfinished.map((name) => rm(path.join(folder, name), { force: true }).catch(() => {})))
+  // Only with their types does the listing leave out what links lead to, which is not the hub's.
+  const entries = await readdir(folder, { recursive: true, withFileTypes: true }).catch(() => [])
+  const unfinished = entries.filter(({ name }) => UNFINISHED.test(name))
+  await Promise.all(
+    unfinished.map(({ name, parentPath }) =>
+      rm(path.join(parentPath, name), { force: true }).catch(() => {}),
+    ),
+  )
 }
 
 /** Runs while this hub holds the lock and has written nothing yet, so no write can be in progress. */

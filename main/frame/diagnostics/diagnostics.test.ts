@@ -144,6 +144,11 @@ describe('a support bundle', () => {
     expect(entries['growing.log']!.length).toBeGreaterThanOrEqual(2_000_000)
   })
 
+  test('shares its file with no other one that is asked for at the same moment', async () => {
+    const bundles = await Promise.all(['a', 'b', 'c'].map((additionalData) => zip({ additionalData })))
+    expect(bundles.map((entries) => entries['additionalData.txt'])).toEqual(['a', 'b', 'c'])
+  })
+
   test('is reported as a path even when it cannot be written', async () => {
     await write(path.join(hub.folder, 'blocked'))
     const logDir = path.join(hub.folder, 'blocked')

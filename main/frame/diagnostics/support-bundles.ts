@@ -56,6 +56,14 @@ interface SupportBundlesOptions {
 /** The name comes from the page, and must stay the name of one file. */
 const toFileName = (name: string): string => name.replaceAll(/[<>:"/\\|?*]/g, '_')
 
+/** Names and makes a bundle's own folder. The second of two that are asked for at once gets a later time. */
+async function takeStamp(logDir: string, name: string, time: number): Promise<string> {
+  const stamp = `${name}-${makeTimeString(time)}`
+  const folder = path.join(logDir, stamp)
+  const made = await mkdir(folder, { recursive: true }).catch(() => folder)
+  return made === undefined ? takeStamp(logDir, name, time + 1) : stamp
+}
+
 /** A bundle that lacks something still helps, so its failures stay here. */
 async function writeArchive(archive: string, fill: (zip: ZipWriter) => Promise<void>): Promise<string> {
   try {
@@ -95,7 +103,7 @@ export function makeSupportBundles({ machine, userDataDir }: SupportBundlesOptio
     async zipFiles(content) {
       await scopedLogSettled()
       const now = clock.now()
-      const stamp = `${toFileName(content.outputName)}-${makeTimeString(now)}`
+      const stamp = await takeStamp(content.logDir, toFileName(content.outputName), now)
       const { beforeTexts, afterTexts } = await listFiles(content, now - DAY_MS * (content.logAgeInDays ?? 1))
       return writeArchive(path.join(content.logDir, stamp, `${stamp}.zip`), async (zip) => {
         for (const { file, name } of beforeTexts) await zip.addFile(file, name)

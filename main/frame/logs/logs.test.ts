@@ -85,6 +85,11 @@ test.each([
   expect(redact(text)).toBe(logged)
 })
 
+test('a long text full of what tokens begin with holds nobody up', () => {
+  const text = 'eyJ-'.repeat(250_000)
+  expect(redact(text)).toBe(text)
+})
+
 test('a file logger replaces an older file and mirrors the console until it is closed', async () => {
   const clock = manualClock(MOMENT)
   await writeFile(path.join(folder, 'main_1.txt'), 'old')

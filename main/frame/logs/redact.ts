@@ -12,9 +12,12 @@ const QUOTED_SECRET = new RegExp(
   'gi',
 )
 const BEARER = /\b(Bearer)\s+[\w.~+/=-]+/g
-const ACCESS_TOKEN = /\beyJ[\w-]+\.[\w-]+\.[\w-]*/g
+const ENCODED_RECORD = /\beyJ[\w.-]+/g
 const ADDRESS = /\b[a-z][a-z0-9+.-]{1,20}:\/\/[^\s"'<>]+/gi
 const SIGNED = /(?:signature|sig|token|secret|code)=/i
+
+/** An access token has three parts. An expression that looks for them takes minutes over some long texts. */
+const hideToken = (encoded: string): string => (encoded.split('.').length > 2 ? HIDDEN : encoded)
 
 /** An address whose query signs it, or holds a token or a sign-in code, opens what it names to every reader. */
 function hideSignedQuery(address: string): string {
@@ -26,6 +29,6 @@ export function redact(text: string, { showSignedUrls = false } = {}): string {
   const withoutSecrets = text
     .replace(QUOTED_SECRET, `$1$2$3$4${HIDDEN}$3$4`)
     .replace(BEARER, `$1 ${HIDDEN}`)
-    .replace(ACCESS_TOKEN, HIDDEN)
+    .replace(ENCODED_RECORD, hideToken)
   return showSignedUrls ? withoutSecrets : withoutSecrets.replace(ADDRESS, hideSignedQuery)
 }

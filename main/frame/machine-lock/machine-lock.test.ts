@@ -1,10 +1,11 @@
-import { chmod, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { chmod, mkdir, mkdtemp, readdir, readFile, rm, rmdir, writeFile } from 'node:fs/promises'
 import os from 'node:os'
 import path from 'node:path'
 
 import { afterEach, beforeEach, expect, test } from 'vitest'
 
 import { manualClock } from '../../../test/clock.ts'
+import { prepareDiskTroubles } from '../../../test/harness/killable-hub/disk-troubles.ts'
 import { makeLockHandleTimeBased } from './time-based-lock.ts'
 import { makeLockHandleWindowsWithPause } from './windows-lock.ts'
 
@@ -41,6 +42,7 @@ test.each([
   ['with the expiry 0', 'someone:0', FREE],
   ['with an expiry that is no number', 'someone:soon', FREE],
   ['expired', `someone:${clock.now() - 1}`, FREE],
+  ['written before the clock was set back', `someone:${clock.now() + 7_200_000}`, FREE],
   ['held for another 1,500 ms', `someone:${clock.now() + 1500}`, TAKEN],
   ['held, with a third part', `someone:${clock.now() + 1500}:x`, TAKEN],
 ])('a lock file that is %s', async (_what, text, expected) => {
@@ -86,6 +88,30 @@ test('a lock that somebody else takes or deletes is reported at each renewal, an
   expect(handle.breaches()).toBe(2)
   await handle.unlock()
   expect(clock.pending()).toBe(0)
+})
+
+test('a lock file that cannot be read for a moment is no breach', async () => {
+  const handle = makeHandle()
+  await handle.initiateLock()
+  await rm(lockFilePath)
+  await mkdir(lockFilePath)
+  await passSecond()
+  expect(handle.breaches()).toBe(0)
+  await rmdir(lockFilePath)
+  await handle.unlock()
+})
+
+test('a full disk, which has no room for the entry, does not keep the hub from its data', async () => {
+  const disk = await prepareDiskTroubles()
+  await writeFile(lockFilePath, 'someone:1')
+  disk.refuse({ folder, changes: 1, code: 'ENOSPC' })
+  const handle = makeHandle()
+  expect((await handle.initiateLock())._tag).toBe(FREE)
+  expect(await readdir(folder)).toEqual([])
+  await passSecond()
+  expect(handle.breaches()).toBe(0)
+  expect(await readdir(folder)).toEqual(['lockfile'])
+  await handle.unlock()
 })
 
 /** Stands in for the command shell of Windows, where a file opened for appending can't be opened twice. */

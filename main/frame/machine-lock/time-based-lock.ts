@@ -33,6 +33,8 @@ export function readEntry(text: string): Entry | null {
   return holderId && expiresAt ? { holderId, expiresAt } : null
 }
 
+const codeOf = (error: unknown) => (error as NodeJS.ErrnoException).code
+
 export function makeLockHandleTimeBased({
   lockFilePath,
   clock,
@@ -42,6 +44,7 @@ export function makeLockHandleTimeBased({
 }): LockHandle {
   const events = new LockHandleEvents()
   let held: Hold | null = null
+  let hasWritten = false
 
   const read = () => readFile(lockFilePath, 'utf8').then(readEntry, () => null)
 
@@ -55,14 +58,22 @@ export function makeLockHandleTimeBased({
 
   async function isTaken(): Promise<boolean> {
     const entry = await read()
-    return entry !== null && entry.expiresAt >= clock.now()
+    const leftMs = entry ? entry.expiresAt - clock.now() : -1
+    // No holder writes a later time: the clock was set back since, and whoever wrote this is gone.
+    return leftMs >= 0 && leftMs <= VALIDITY_MS
   }
 
   /** The file changes as a whole: another hub must never find it half written and take it for broken. */
   async function writeBeside(holderId: string): Promise<string> {
     const beside = `${lockFilePath}.${holderId}`
-    await writeFile(beside, `${holderId}:${clock.now() + VALIDITY_MS}`)
-    return beside
+    try {
+      await writeFile(beside, `${holderId}:${clock.now() + VALIDITY_MS}`)
+      hasWritten = true
+      return beside
+    } catch (error) {
+      await rm(beside, { force: true })
+      throw error
+    }
   }
 
   const write = async (holderId: string) => rename(await writeBeside(holderId), lockFilePath)
@@ -85,13 +96,29 @@ export function makeLockHandleTimeBased({
     return (await read())?.holderId === holderId
   }
 
+  /** A full disk has no room for an entry. The hub starts all the same, since removing builds makes room. */
+  async function claimOnFullDisk(error: unknown): Promise<boolean> {
+    const isFull = codeOf(error) === 'ENOSPC' || codeOf(error) === 'EDQUOT'
+    if (isFull) await rm(lockFilePath, { force: true })
+    return isFull
+  }
+
+  async function isLost(holderId: string): Promise<boolean> {
+    try {
+      return readEntry(await readFile(lockFilePath, 'utf8'))?.holderId !== holderId
+    } catch (error) {
+      // Any other failure, such as too many open files, tells nothing about the holder.
+      return hasWritten && codeOf(error) === 'ENOENT'
+    }
+  }
+
   async function renew(holderId: string, isReleased: () => boolean, signal: AbortSignal): Promise<void> {
     while (!isReleased()) {
       await sleep(RENEWAL_PAUSE_MS, clock, signal)
       if (isReleased()) return
-      const entry = await read()
+      const hasLost = await isLost(holderId)
       if (isReleased()) return
-      if (entry?.holderId !== holderId) events.emitBreach()
+      if (hasLost) events.emitBreach()
       if (isReleased()) return
       await write(holderId).catch(() => {})
       // The release came while this was being written.
@@ -113,7 +140,7 @@ export function makeLockHandleTimeBased({
     async initiateLock() {
       const holderId = randomUUID()
       if (await isTaken()) return left(null)
-      const isMine = await claim(holderId).catch(() => false)
+      const isMine = await claim(holderId).catch(claimOnFullDisk)
       if (!isMine) return left(null)
       held = hold(holderId)
       return right(null)

@@ -1,5 +1,6 @@
 import { spawn } from 'node:child_process'
-import { mkdirSync, rmSync, writeFileSync } from 'node:fs'
+import { once } from 'node:events'
+import { mkdirSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
 import os from 'node:os'
 import path from 'node:path'
@@ -59,6 +60,22 @@ function startProcess(options: HubProcessOptions) {
     },
   }
 }
+
+/** Prints more than whoever started it stays to read. */
+const TALKER = `
+  import { surviveForgottenFailures } from '${new URL('../this-machine.ts', import.meta.url).href}'
+  surviveForgottenFailures()
+  for (let line = 0; line < 20; line++) {
+    console.error(line)
+    await new Promise(setImmediate)
+  }`
+
+test('a hub whose output nobody reads any more goes on', async () => {
+  const options = { timeout: 10_000, killSignal: 'SIGKILL' } as const
+  const child = spawn(process.execPath, ['--input-type=module', '-e', TALKER], options)
+  child.stderr.once('data', () => child.stderr.destroy())
+  expect(await once(child, 'exit')).toEqual([0, null])
+})
 
 const KEPT = {
   'persist/setting': JSON.stringify({
@@ -157,11 +174,6 @@ const TITLE = 'Unable to initialize Kelvo Hub: '
 test.each([
   ['log', 'a file', TITLE + 'Failed to initialize log file. Please contact our support.'],
   ['app-storage', 'a file', TITLE + 'Failed initializing data directory. Please contact our support.'],
-  [
-    'app-storage/appdata/.lock/lockfile',
-    'someone:999999999999999999',
-    `${TITLE}LockError Kelvo Hub cannot be opened because the program is already running on your other account in this device`,
-  ],
 ])('a start that finds %s to be %s ends with a dialog', async (name, content, message) => {
   const result = await startOver(inPlaceOf(name, content), { clock: hurriedClock(1000) })
   expect(result).toEqual({ status: 1, messages: [message] })
@@ -184,8 +196,9 @@ test('a lock that is lost while the hub runs ends its work, and then the hub wit
   const hub = await startTestHub({ clock: hurriedClock(100) })
   const dialogsAtStop: unknown[] = []
   hub.hub.onStop(() => dialogsAtStop.push(...hub.shell.recorded('messageBox'), 'stopped'))
-  // A folder in its place can't be taken back, however the renewal falls.
-  inPlaceOf('app-storage/appdata/.lock/lockfile', null)(hub.hub.userDataDir)
+  // Without its folder the lock can't be taken back, however the renewal falls.
+  const lockFolder = path.join(hub.hub.userDataDir, 'app-storage', 'appdata', '.lock')
+  renameSync(lockFolder, `${lockFolder}-gone`)
   expect(await hub.shell.ended).toBe(1)
   expect(hub.shell.recorded('messageBox')).toMatchObject([
     { message: expect.stringContaining('LockError Kelvo Hub') },

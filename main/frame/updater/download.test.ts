@@ -7,6 +7,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { SelfUpdateDownloadProgress } from '../../../shared/frame/updater/channels.ts'
 import { manualClock } from '../../../test/clock.ts'
 import { downloadUpdateBinary } from './download.ts'
+import { fetchLatestManifest } from './feed.ts'
 
 let folder: string
 beforeEach(async () => {
@@ -35,7 +36,8 @@ function start(reply?: (body: ReadableStream<Uint8Array>) => Response) {
     fileName: 'hub 1.exe',
     installerPath,
     fetch: fetch as typeof globalThis.fetch,
-    clock,
+    // Whatever happens to the time of day meanwhile.
+    clock: { ...clock, now: () => 0 },
     onCancellable() {},
     onProgress: (progress) => reports.push(progress),
   })
@@ -78,4 +80,18 @@ test('a download ends when nothing has come for more than ten seconds', async ()
   const unanswered = start()
   await unanswered.clock.advance(10_400)
   expect(await unanswered.outcome).toMatchObject({ right: 'not completed' })
+})
+
+test('a feed that never answers ends the check after twenty seconds', async () => {
+  const clock = manualClock()
+  const fetch = (_url: unknown, options?: RequestInit) =>
+    new Promise<Response>((_resolve, reject) => {
+      options?.signal?.addEventListener('abort', () => reject(options.signal?.reason as Error))
+    })
+  const check = fetchLatestManifest('https://updates.example/', {
+    clock,
+    fetch: fetch as typeof globalThis.fetch,
+  })
+  await clock.advance(20_000)
+  expect(await check).toMatchObject({ left: { load: { sign: 'CheckUpdateNetworkError' } } })
 })

@@ -63,13 +63,16 @@ function watchProgress(
   progress: SelfUpdateDownloadProgress,
   cancel: () => void,
 ): () => void {
-  let last = { transferred: 0, at: clock.now() }
+  let last = 0
+  // Counted in looks, since the time of day jumps when the machine wakes up or its clock is set.
+  let idleLooks = 0
   return repeat(clock, LOOK_PAUSE_MS, () => {
     const { transferred } = progress
-    if (transferred !== last.transferred) {
-      last = { transferred, at: clock.now() }
+    if (transferred !== last) {
+      last = transferred
+      idleLooks = 0
       onProgress({ ...progress })
-    } else if (clock.now() - last.at > PATIENCE_MS) {
+    } else if (++idleLooks * LOOK_PAUSE_MS > PATIENCE_MS) {
       cancel()
     }
   })

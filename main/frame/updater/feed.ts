@@ -13,6 +13,7 @@ import type { SelfUpdaterError } from '../../../shared/frame/updater/errors.ts'
 import { LatestManifestCodec } from '../../../shared/frame/updater/manifest.ts'
 import type { LatestManifest } from '../../../shared/frame/updater/manifest.ts'
 import { combineURLPaths } from '../../../shared/text/urls.ts'
+import type { Machine } from '../hub.ts'
 import { describeThrown } from './describe-thrown.ts'
 
 export const SelfUpdaterHelper = {
@@ -47,19 +48,29 @@ function readManifest(body: string): Result<SelfUpdaterError, LatestManifest> {
     : left(CheckUpdateInvalidLatestManifestError.make(value))
 }
 
+/** The start waits for this small file, and a server that never ends its answer must not hold the member up. */
+const PATIENCE_MS = 20_000
+
 export async function fetchLatestManifest(
   selfUpdateUrl: string,
-  fetch: typeof globalThis.fetch,
+  { clock, fetch }: Pick<Machine, 'clock' | 'fetch'>,
 ): Promise<Result<SelfUpdaterError, LatestManifest>> {
   const url = makeFeedUrl(selfUpdateUrl, 'latest.json')
   if (isLeft(url)) return url
+  const patience = new AbortController()
+  const stopTimer = clock.after(PATIENCE_MS, () => patience.abort(new Error('The answer took too long')))
   try {
-    const reply = await fetch(url.right, { headers: { 'Cache-Control': 'no-cache, no-store, max-age=0' } })
+    const reply = await fetch(url.right, {
+      headers: { 'Cache-Control': 'no-cache, no-store, max-age=0' },
+      signal: patience.signal,
+    })
     const refusal = refuseStatus(reply.status)
     if (!refusal) return readManifest(await reply.text())
     await reply.body?.cancel()
     return left(refusal)
   } catch (thrown) {
     return left(CheckUpdateNetworkError.make(describeThrown(thrown)))
+  } finally {
+    stopTimer()
   }
 }

@@ -181,12 +181,12 @@ describe('an installer that is already there', () => {
     expect(text).not.toContain(hub.folder)
   })
 
-  test('that does not start leaves the hub running', async () => {
+  test('that does not start leaves the hub running, and a double click starts it once', async () => {
     await restartWithPrograms()
     await download()
     await chmod(inFolder('installer.exe'), 0o600)
     const errors = hub.page.hear(SelfUpdaterChannels.onError)
-    const failure = await install()
+    const [failure] = await Promise.all([install(), install()])
     expect(failure?.load).toMatchObject({
       sign: 'QuitAndUpdateError',
       data: { installerPath: inFolder('installer.exe'), exception: { code: 'EACCES' } },

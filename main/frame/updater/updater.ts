@@ -65,7 +65,7 @@ function makeUpdater(hub: Hub, selfUpdateUrl: string): SelfUpdaterWrapper {
   return makeSelfUpdaterWrapper({
     core,
     flow,
-    fetchLatestManifest: () => fetchLatestManifest(selfUpdateUrl, machine.fetch),
+    fetchLatestManifest: () => fetchLatestManifest(selfUpdateUrl, machine),
     relaunchApp: shell.relaunch,
   })
 }

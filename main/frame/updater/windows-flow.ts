@@ -50,7 +50,7 @@ export function makeWindowsFlow(options: WindowsFlowOptions): PlatformFlow {
   }
 
   async function findOffer(): Promise<LatestManifestResult | SelfUpdaterError> {
-    const manifest = await fetchLatestManifest(selfUpdateUrl, fetch)
+    const manifest = await fetchLatestManifest(selfUpdateUrl, options)
     if (isLeft(manifest)) {
       const scope = 'checkForUpdateWin / fetchLatestManifest'
       fileLoggerMain({ scope, type: 'error', message: { error: manifest.left } })
@@ -83,6 +83,19 @@ export function makeWindowsFlow(options: WindowsFlowOptions): PlatformFlow {
     return (await isInstallerWhole(manifest)) ? null : DownloadUpdateInvalidChecksum.make(null)
   }
 
+  async function install(): Promise<SelfUpdaterError | null> {
+    if (core.state.kind !== 'UPDATE_DOWNLOADED') return null
+    try {
+      await startInstaller({ ...options, isWindowVisible: options.isWindowVisible() })
+    } catch (thrown) {
+      const data = { installerPath: paths.installer, exception: describeThrown(thrown) }
+      return core.report('quitAndInstall', QuitAndUpdateError.make(data))
+    }
+    return options.endHub()
+  }
+
+  let installing: ReturnType<typeof install> | null = null
+
   return {
     async check() {
       const result = await findOffer()
@@ -98,15 +111,10 @@ export function makeWindowsFlow(options: WindowsFlowOptions): PlatformFlow {
       core.setState({ kind: failure ? 'IDLE' : 'UPDATE_DOWNLOADED', manifestResult: offer })
       return failure
     },
-    async quitAndInstall() {
-      if (core.state.kind !== 'UPDATE_DOWNLOADED') return null
-      try {
-        await startInstaller({ ...options, isWindowVisible: options.isWindowVisible() })
-      } catch (thrown) {
-        const data = { installerPath: paths.installer, exception: describeThrown(thrown) }
-        return core.report('quitAndInstall', QuitAndUpdateError.make(data))
-      }
-      return options.endHub()
-    },
+    /** A second click must not start a second installer. */
+    quitAndInstall: () =>
+      (installing ??= install().finally(() => {
+        installing = null
+      })),
   }
 }

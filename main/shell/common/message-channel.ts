@@ -1,3 +1,4 @@
+import { isLargeText, parseLargeJson } from '../../files/parse-json.ts'
 import type { MessageChannel, Page } from '../shell.ts'
 
 /** What a page's call comes back with: the answer as JSON text, or the message of what went wrong. */
@@ -24,6 +25,9 @@ export function messageOf(thrown: unknown): string {
   return thrown instanceof Error ? thrown.message : String(thrown)
 }
 
+const toReply = (value: unknown): Reply => ({ text: toJsonText(value) })
+const toRefusal = (thrown: unknown): Reply => ({ error: messageOf(thrown) })
+
 export function makeMessageDesk(pages: () => readonly Page[]): MessageDesk {
   const handlers = new Map<string, Handler>()
   const providedTexts = new Map<string, string>()
@@ -40,14 +44,12 @@ export function makeMessageDesk(pages: () => readonly Page[]): MessageDesk {
     return () => void ofName.delete(listener)
   }
 
-  async function answer(name: string, text: string, from: Page): Promise<Reply> {
-    try {
-      const handler = handlers.get(name)
-      if (!handler) throw new Error(`No handler registered for '${name}'`)
-      return { text: toJsonText(await handler(JSON.parse(text), from)) }
-    } catch (thrown) {
-      return { error: messageOf(thrown) }
-    }
+  async function ask(name: string, text: string, from: Page): Promise<unknown> {
+    const handler = handlers.get(name)
+    if (!handler) throw new Error(`No handler registered for '${name}'`)
+    // The manifest of a large build is a text of 60 MB.
+    if (isLargeText(text)) return parseLargeJson(text).then((value) => handler(value, from))
+    return handler(JSON.parse(text), from)
   }
 
   function receive(name: string, text: string, from: Page): void {
@@ -74,7 +76,8 @@ export function makeMessageDesk(pages: () => readonly Page[]): MessageDesk {
       on: listen,
       pages,
     },
-    answer,
+    // Nothing waits here that would keep the text in memory until the answer is known.
+    answer: (name, text, from) => ask(name, text, from).then(toReply).catch(toRefusal),
     receive,
     readSync,
   }

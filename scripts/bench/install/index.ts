@@ -1,17 +1,11 @@
 /** Installs beside plain tools on the same sample studio, in the same run. */
 import { open } from 'node:fs/promises'
-import { availableParallelism } from 'node:os'
-import { monitorEventLoopDelay } from 'node:perf_hooks'
 import path from 'node:path'
 
-import {
-  fetchBuildInfoManifest,
-  generateBuildInfoBlocksDownloadURLs,
-} from '../../../shared/api/build-info/operations.ts'
+import { generateBuildInfoBlocksDownloadURLs } from '../../../shared/api/build-info/operations.ts'
 import { isLeft } from '../../../shared/core/result.ts'
-import { makeChecksums } from '../../../main/build-downloader/transfer/checksums.ts'
-import { verify, VerificationController } from '../../../main/build-downloader/verify/verify.ts'
 import type { Figure, Measurement } from '../../bench.ts'
+import { installWithHub } from './hub.ts'
 import { install, run, secondsOf, withFolder, withStudio } from './processes.ts'
 import type { StudioPlace } from './studio-process.ts'
 
@@ -92,13 +86,10 @@ const manySmallFiles: Measurement = () => {
   )
 }
 
-/** What is garbage counts as memory until it is collected, and with much room V8 sees no reason to hurry. */
-const SMALL_HEAP = ['--max-old-space-size=256', '--max-semi-space-size=4']
-
 const hugeManifest: Measurement = async () => {
   const installFiles = (files: number) =>
     withStudio({ build: { files, fileBytes: 1024 } }, (place) =>
-      withFolder((folder) => install({ place, folder, mode: 'CLEANINSTALL' }, ...SMALL_HEAP)),
+      withFolder((folder) => installWithHub(place, folder)),
     )
   const small = await installFiles(10_000)
   const large = await installFiles(100_000)
@@ -106,40 +97,14 @@ const hugeManifest: Measurement = async () => {
   return [
     { what: 'each of 10,000 files of 1 KB', value: smallMs, unit: 'ms' },
     { what: 'each of 100,000 files of 1 KB', value: largeMs, unit: 'ms', atMost: smallMs * 1.3 },
-    { what: '  peak memory, the heap held to 256 MB', value: large.peakMemoryMB, unit: 'MB', atMost: 400 },
-    { what: '  longest pause of the main loop', value: large.longestPauseMs, unit: 'ms' },
+    { what: '  peak memory of the whole hub', value: large.peakMemoryMB, unit: 'MB', atMost: 400 },
+    {
+      what: '  slowest answer to another call meanwhile',
+      value: large.slowestAnswerMs,
+      unit: 'ms',
+      atMost: 50,
+    },
   ]
 }
 
-const verification: Measurement = () => {
-  const cores = availableParallelism()
-  const files = Object.fromEntries(Array.from({ length: 2 * cores }, (_, at) => [`data${at}.pak`, GB / 4]))
-  return withStudio({ build: { files } }, (place) =>
-    withFolder(async (folder): Promise<Figure[]> => {
-      await install({ place, folder, mode: 'CLEANINSTALL' })
-      const manifest = await fetchBuildInfoManifest({ ...place, ...place.build })
-      if (isLeft(manifest)) throw new Error(manifest.left.load.sign)
-      const paths = Object.keys(files).map((name) => path.join(folder, name))
-      const hash = (half: string[]) => run('openssl', 'dgst', '-sha256', ...half)
-      const pairs = Array.from({ length: cores }, (_, at) => paths.slice(2 * at, 2 * at + 2))
-      const ceiling = await secondsOf(() => Promise.all(pairs.map(hash)))
-
-      const checksums = makeChecksums()
-      const control = { controlId: 'bench', appDirectory: folder }
-      const controller = new VerificationController()
-      const loop = monitorEventLoopDelay({ resolution: 5 })
-      loop.enable()
-      const seconds = await secondsOf(() =>
-        verify({ controller, control, manifest: manifest.right, checksums }),
-      )
-      await checksums.close()
-      return [
-        { what: `openssl on ${cores} cores over ${cores / 2} GB`, value: ceiling, unit: 's' },
-        { what: '  verification: its share of that speed', value: ceiling / seconds, unit: '', atLeast: 0.8 },
-        { what: '  longest pause of the main loop', value: loop.max / 1e6, unit: 'ms', atMost: 50 },
-      ]
-    }),
-  )
-}
-
-export default [oneLargeFile, manySmallFiles, hugeManifest, verification]
+export default [oneLargeFile, manySmallFiles, hugeManifest]

@@ -34,10 +34,9 @@ export async function withStudio<T>(plan: StudioPlan, work: (place: StudioPlace)
   }
 }
 
-/** `nodeOptions` go to the process of the install. */
-export async function install(task: InstallTask, ...nodeOptions: string[]): Promise<InstallCost> {
+export async function install(task: InstallTask): Promise<InstallCost> {
   const script = scriptPath('install-process.ts')
-  const output = await run(process.execPath, ...nodeOptions, script, JSON.stringify(task))
+  const output = await run(process.execPath, script, JSON.stringify(task))
   const cost = JSON.parse(output) as InstallCost
   if (!cost.isFinished) throw new Error('The install did not come to its end')
   return cost

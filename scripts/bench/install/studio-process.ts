@@ -16,6 +16,7 @@ if (delayMs) studio.faults.every('/storage/*', { delayMs })
 const place = {
   namespace: studio.world.namespace,
   apiParam: studio.apiParam(),
+  hubVars: studio.hubVars,
   session: studio.signIn(),
   build: { appId: content.gameId, version: content.displayVersion, infoId: content.infoId },
   firstFileId: content.files[0]?.uuid ?? '',

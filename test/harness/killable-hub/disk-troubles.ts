@@ -8,7 +8,7 @@ import { createRequire, syncBuiltinESMExports } from 'node:module'
 import os from 'node:os'
 import path from 'node:path'
 
-import type { Refusals } from './messages.ts'
+import type { Death, Refusals } from './messages.ts'
 
 type Work = (this: object, ...args: unknown[]) => Promise<unknown>
 type Holder = Record<string, Work>
@@ -17,13 +17,12 @@ const CHANGES = ['mkdir', 'rename', 'rm', 'rmdir', 'unlink', 'writeFile', 'trunc
 const CHANGES_OF_OPEN_FILES = ['write', 'writev', 'writeFile', 'truncate']
 
 export interface DiskTroubles {
-  /** So many changes are still made. */
-  dieAfter(changes: number): void
+  plan(death: Death | null): void
   refuse(refusals: Refusals): void
 }
 
 export async function prepareDiskTroubles(): Promise<DiskTroubles> {
-  let changesLeft = Infinity
+  let death: Death | null = null
   let refusals: Refusals = { folder: '', changes: 0, code: '' }
   const openFiles = new WeakMap<object, unknown>()
 
@@ -31,17 +30,23 @@ export async function prepareDiskTroubles(): Promise<DiskTroubles> {
     for (const name of names) {
       const work = holder[name]!
       holder[name] = function (...args) {
-        if (changesLeft <= 0) process.kill(process.pid, 'SIGKILL')
-        changesLeft -= 1
-        return isRefused(openFiles.get(this) ?? args[0])
+        const place = String(openFiles.get(this) ?? args[0])
+        countDown(`${place} ${name}`)
+        return name !== 'rmdir' && isRefused(place)
           ? Promise.reject(Object.assign(new Error(`${refusals.code} by order of the test`), refusals))
           : work.apply(this, args)
       }
     }
   }
 
-  function isRefused(place: unknown): boolean {
-    if (refusals.changes <= 0 || typeof place !== 'string' || !place.startsWith(refusals.folder)) return false
+  function countDown(change: string): void {
+    if (!death || !new RegExp(death.like ?? '').test(change)) return
+    if (death.afterChanges <= 0) process.kill(process.pid, 'SIGKILL')
+    death.afterChanges -= 1
+  }
+
+  function isRefused(place: string): boolean {
+    if (refusals.changes <= 0 || !place.startsWith(refusals.folder)) return false
     refusals.changes -= 1
     return true
   }
@@ -58,7 +63,7 @@ export async function prepareDiskTroubles(): Promise<DiskTroubles> {
   // Modules that have imported the functions by name get the watched ones too.
   syncBuiltinESMExports()
   return {
-    dieAfter: (changes) => void (changesLeft = changes),
+    plan: (planned) => void (death = planned && { ...planned }),
     refuse: (asked) => void (refusals = { ...asked }),
   }
 }

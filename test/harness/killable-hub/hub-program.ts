@@ -8,14 +8,16 @@ import { hurriedClock } from '../../clock.ts'
 import { prepareDiskTroubles } from './disk-troubles.ts'
 import type { FromHub, HubProcessOptions, ToHub } from './messages.ts'
 
-const { folder, buildVars, speed, changesLeft } = JSON.parse(process.argv[2]!) as HubProcessOptions
-const tell = (message: FromHub) => void (process.connected && process.send!(message))
+const { folder, buildVars, speed, death } = JSON.parse(process.argv[2]!) as HubProcessOptions
+const tell = (message: FromHub): void => {
+  if (process.connected) process.send!(message)
+}
 
 surviveForgottenFailures()
 // A hub must not outlive its test.
 process.on('disconnect', () => process.exit())
 const disk = await prepareDiskTroubles()
-if (changesLeft !== null) disk.dieAfter(changesLeft)
+disk.plan(death)
 
 const shell = memoryShell({ userData: path.join(folder, 'default') })
 void shell.ended.then((status) => {
@@ -53,8 +55,8 @@ process.on('message', (message: ToHub) => {
       return page.send(message.name, message.value)
     case 'on':
       return void page.on(message.name, (value) => tell({ kind: 'event', name: message.name, value }))
-    case 'dieAfter':
-      return disk.dieAfter(message.changes)
+    case 'die':
+      return disk.plan(message.death)
     case 'refuse':
       return disk.refuse(message.refusals)
     case 'quit':

@@ -2,7 +2,7 @@
  * A whole hub in a process of its own, for tests that kill it:
  *
  *   const hub = await startKillableHub({ folder, speed: 20, buildVars: studio.hubVars })
- *   hub.dieAfter(12)
+ *   hub.planDeath({ afterChanges: 12 })
  *   await hub.page.ask(DownloadManagerChannels.install, request)  // rejects with HubDied, sooner or later
  */
 import { fork } from 'node:child_process'
@@ -13,7 +13,7 @@ import { fileURLToPath } from 'node:url'
 import { BaseAppEvent } from '../../../shared/core/events.ts'
 import { makePageClient } from '../page-client.ts'
 import type { PageClient } from '../page-client.ts'
-import type { FromHub, HubProcessOptions, Refusals, ToHub } from './messages.ts'
+import type { Death, FromHub, HubProcessOptions, Refusals, ToHub } from './messages.ts'
 
 const program = fileURLToPath(new URL('./hub-program.ts', import.meta.url))
 
@@ -27,24 +27,24 @@ export interface KillableHub {
   isAlive(): boolean
   /** Without warning, as a power cut or the task manager does it. */
   kill(): Promise<void>
-  /** The hub dies by itself before the next change of a file, once it has made so many. */
-  dieAfter(changes: number): void
+  /** Null takes the plan back. */
+  planDeath(death: Death | null): void
   /** The disk refuses the next changes below a folder. */
   refuse(refusals: Refusals): void
   /** As the member does it. */
   quit(): Promise<void>
 }
 
-export type KillableHubOptions = Omit<HubProcessOptions, 'changesLeft'> & { dieAfter?: number | null }
+export type KillableHubOptions = Omit<HubProcessOptions, 'death'> & { death?: Death | null }
 
 /** Rejects with `HubDied` when the hub dies while it starts, and otherwise when it refuses to start. */
 export async function startKillableHub({
-  dieAfter = null,
+  death = null,
   ...options
 }: KillableHubOptions): Promise<KillableHub> {
   mkdirSync(options.folder, { recursive: true })
   const output = openSync(path.join(options.folder, 'output.txt'), 'a')
-  const child = fork(program, [JSON.stringify({ ...options, changesLeft: dieAfter })], {
+  const child = fork(program, [JSON.stringify({ ...options, death } satisfies HubProcessOptions)], {
     serialization: 'advanced',
     stdio: ['ignore', output, output, 'ipc'],
   })
@@ -76,7 +76,9 @@ export async function startKillableHub({
   })
   let isClosing = false
   const isAlive = () => !isClosing && child.connected && child.exitCode === null && child.signalCode === null
-  const tell = (message: ToHub) => void (isAlive() && child.send(message, () => {}))
+  const tell = (message: ToHub): void => {
+    if (isAlive()) child.send(message, () => {})
+  }
 
   const page = makePageClient({
     invoke(name, value) {
@@ -103,7 +105,7 @@ export async function startKillableHub({
     page,
     ended,
     isAlive,
-    dieAfter: (changes) => tell({ kind: 'dieAfter', changes }),
+    planDeath: (planned) => tell({ kind: 'die', death: planned }),
     refuse: (refusals) => tell({ kind: 'refuse', refusals }),
     async kill() {
       child.kill('SIGKILL')

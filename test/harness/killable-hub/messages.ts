@@ -5,11 +5,17 @@ export interface HubProcessOptions {
   buildVars: Record<string, string>
   /** How many times faster than real time the hub's clock runs. */
   speed: number
-  /** Dies before the next change of a file, once so many were made. */
-  changesLeft: number | null
+  death: Death | null
 }
 
-/** The next so many changes below a folder fail with this code. */
+/** The process ends before a file or folder is changed, once so many changes were made. */
+export interface Death {
+  afterChanges: number
+  /** Only changes that match count: a pattern for the path, a blank and the kind, such as "/games/a.pak rename". */
+  like?: string
+}
+
+/** The next so many changes below a folder fail with this code. Emptied folders can still be removed. */
 export interface Refusals {
   folder: string
   changes: number
@@ -20,7 +26,7 @@ export type ToHub =
   | { kind: 'invoke'; id: number; name: string; value: unknown }
   | { kind: 'send'; name: string; value: unknown }
   | { kind: 'on'; name: string }
-  | { kind: 'dieAfter'; changes: number }
+  | { kind: 'die'; death: Death | null }
   | { kind: 'refuse'; refusals: Refusals }
   | { kind: 'quit' }
 

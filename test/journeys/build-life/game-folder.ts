@@ -2,13 +2,15 @@
 import { appendFile, mkdir, readdir, readFile, rm, symlink, truncate, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
+import { decodeJson } from '../../../shared/core/codec.ts'
+import { ProgressLazyReconstrCodec } from '../../../shared/installers/progress.ts'
 import { readAll } from '../../../studio/content/content.ts'
 import type { Random } from '../../random.ts'
 import type { Files } from './sample-builds.ts'
 
 export interface GameFolder {
   readonly controlId: string
-  readonly appDirectory: string
+  appDirectory: string
   /** Texts of the member's own files by path. */
   readonly ownFiles: Map<string, string>
 }
@@ -51,6 +53,32 @@ export async function findDifferences(folder: GameFolder, files: Files | null): 
       differences.push(`${file} is wrong`)
   }
   return differences
+}
+
+/**
+ * What a power failure can do: bytes that an unfinished install has written are not on the disk after all. Those of
+ * files that it has declared complete are.
+ */
+export async function loseUnflushedBytes(
+  { appDirectory, controlId }: GameFolder,
+  random: Random,
+): Promise<void> {
+  const record = await readFile(path.join(appDirectory, `${controlId}.progress`), 'utf8').catch(() => '')
+  const progress = decodeJson(ProgressLazyReconstrCodec, record)
+  if (progress?.status !== 'installing') return
+  for (const [filePath, file] of Object.entries(progress.files)) {
+    if (file.committed || ('isVerified' in file && file.isVerified) || random.chance(50)) continue
+    const places = [
+      filePath,
+      file.tempFileName,
+      ...Object.values(file.blocks).map((block) => block.tempFileName),
+    ]
+    const place = path.join(appDirectory, random.pick(places) ?? filePath)
+    const bytes = await readFile(place).catch(() => null)
+    if (!bytes) continue
+    const from = random.between(0, bytes.length)
+    await writeFile(place, random.chance(50) ? bytes.subarray(0, from) : bytes.fill(0, from))
+  }
 }
 
 type Damage = (file: string, bytes: Buffer) => Promise<unknown>

@@ -35,6 +35,8 @@ interface Look {
 
 const POLL_MS = 10
 
+export type Member = ReturnType<typeof makeMember>
+
 export function makeMember({
   studio,
   troubles,
@@ -45,13 +47,20 @@ export function makeMember({
 }: MemberOptions) {
   const { namespace } = studio.world
   let hub: KillableHub | null = null
+  let opening: Promise<KillableHub> | null = null
 
-  async function openHub(): Promise<KillableHub> {
+  async function openHub(folder: GameFolder): Promise<KillableHub> {
     if (hub?.isAlive()) return hub
+    opening ??= openNewHub(folder).finally(() => (opening = null))
+    return opening
+  }
+
+  async function openNewHub(folder: GameFolder): Promise<KillableHub> {
     const end = await hub?.ended
     if (hub && end !== 'SIGKILL' && end !== 0) throw new Error(`The hub ended by itself with ${end}`)
+    if (end === 'SIGKILL') await troubles.afterDeath(folder)
     hub = null
-    hub = await startKillableHub({ ...hubOptions, dieAfter: troubles.lifeOfNewHub() })
+    hub = await startKillableHub({ ...hubOptions, death: troubles.planDeath() })
     const { page } = hub
     await page.ask(Downloads.setLocalBlocksCache, hasBlocksCache ? [studio.blocksCacheUrl] : [])
     return hub
@@ -63,12 +72,16 @@ export function makeMember({
   }
 
   /** Goes on until the goal says that it is reached, with a new hub whenever one has died. */
-  async function pursue(what: string, goal: (hub: KillableHub) => Promise<boolean>): Promise<void> {
+  async function pursue(
+    what: string,
+    folder: GameFolder,
+    goal: (hub: KillableHub) => Promise<boolean>,
+  ): Promise<void> {
     tell(what)
     const giveUpAt = Date.now() + patienceMs
     for (;;) {
       try {
-        if (await goal(await openHub())) return
+        if (await goal(await openHub(folder))) return
       } catch (thrown) {
         if (!(thrown instanceof HubDied)) throw thrown
         tell('a new hub')
@@ -119,7 +132,7 @@ export function makeMember({
     ): Promise<void> {
       const { controlId, appDirectory } = folder
       const content = await contentOf(build)
-      await pursue(`getting ${build.row.build_name}`, async (current) => {
+      await pursue(`getting ${build.row.build_name}`, folder, async (current) => {
         const { own, actions } = await look(current, folder)
         const summary = own.progressShortSummary
         if (summary?.status === 'installed' && summary.buildId === build.content.infoId) return true
@@ -143,7 +156,8 @@ export function makeMember({
         } finally {
           endDiskTrouble()
         }
-        return --patience === 0
+        // Before the hub knows the build, there is nothing that it could remove.
+        return --patience <= 0 && (await look(current, folder)).own.control !== null
       })
     },
 
@@ -151,7 +165,7 @@ export function makeMember({
       const { controlId } = folder
       const { manifest } = await contentOf(build)
       let status = ''
-      await pursue('verifying', async (current) => {
+      await pursue('verifying', folder, async (current) => {
         await look(current, folder)
         await amidTroubles(current, folder, () => current.page.ask(Downloads.verify, { controlId, manifest }))
         status = (await look(current, folder)).own.progressShortSummary?.status ?? 'lost'
@@ -167,16 +181,30 @@ export function makeMember({
         envVars: { PATH: process.env['PATH'] ?? '' },
         launchArguments: [`--report=${report}`],
       }
-      await pursue('playing', async (current) => {
+      await pursue('playing', folder, async (current) => {
         orFail(await current.page.ask(Downloads.execute, play))
         await look(current, folder)
         return true
       })
     },
 
+    async moveFolder(folder: GameFolder, name: string): Promise<void> {
+      const { controlId } = folder
+      await pursue('moving the folder', folder, async (current) => {
+        const { page } = current
+        const control = await page.ask(Downloads.getControl, controlId)
+        if (control?.appDirectory === name) return true
+        if (control?.appDirectory !== folder.appDirectory) throw new Error('The build is lost')
+        const endTrouble = troubles.interrupt(current, folder)
+        await page.ask(Downloads.renameFolder, { controlId, name }).finally(endTrouble)
+        return false
+      })
+      folder.appDirectory = name
+    },
+
     async uninstall(folder: GameFolder): Promise<void> {
       const { controlId } = folder
-      await pursue('uninstalling', async (current) => {
+      await pursue('uninstalling', folder, async (current) => {
         const { own, actions } = await look(current, folder)
         if (!own.control) return true
         const { page } = current

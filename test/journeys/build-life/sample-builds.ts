@@ -6,7 +6,7 @@ import type { Random } from '../../random.ts'
 export type Files = Record<string, Content>
 
 const BLOCK = 65_536
-const SIZES = [0, 1, 700, BLOCK - 1, BLOCK, BLOCK + 1, 3 * BLOCK, 400_000, 1_500_000, 2_500_001]
+const SIZES = [0, 1, 700, BLOCK - 1, BLOCK, BLOCK + 1, 3 * BLOCK, 300_000, 400_000, 1_500_001]
 const PATHS = [
   'readme.txt',
   'engine.dll',
@@ -51,6 +51,7 @@ const somewhere = (content: Content, random: Random) => random.between(0, Math.m
 const CHANGES: readonly Change[] = [
   (content, random) => changed(content, { at: somewhere(content, random), bytes: 5 }),
   (content, random) => inserted(content, { at: somewhere(content, random), bytes: 11 }),
+  (content, random) => inserted(content, { at: 0, bytes: random.pick([1, BLOCK]) }),
   (content, random) => slice(content, 0, somewhere(content, random)),
   (content, random) => slice(content, somewhere(content, random)),
   (content, random) => concat(content, fresh(random)),

@@ -5,7 +5,9 @@ import { SessionManagerChannels } from '../../../shared/session/channels.ts'
 import type { Fault } from '../../../studio/http/faults.ts'
 import type { Studio } from '../../../studio/studio.ts'
 import type { KillableHub } from '../../harness/killable-hub/killable-hub.ts'
+import type { Death } from '../../harness/killable-hub/messages.ts'
 import type { Random } from '../../random.ts'
+import { loseUnflushedBytes } from './game-folder.ts'
 import type { GameFolder } from './game-folder.ts'
 
 type Interruption = (hub: KillableHub, folder: GameFolder) => Promise<unknown>
@@ -20,8 +22,24 @@ const INTERRUPTIONS: Record<string, Interruption> = {
 
 const LONGEST_PEACE_MS = 400
 const MOST_CHANGES = [5, 40, 150]
+/** The changes that matter most: of waiting blocks, new copies of files and the hub's own records. */
+const DELICATE = [
+  '--\\w+ write',
+  '--\\w+ rm$',
+  '--\\w+ rm$',
+  '--\\w+ rm$',
+  '-\\.bak write',
+  '-\\.bak rename$',
+  'manifest',
+  'datasource',
+  'progress',
+  'dbcontrol',
+  '/games/[^/]+ rename$',
+]
+const MOST_DELICATE_CHANGES = 5
 const DISK_FAILURES = ['ENOSPC', 'EACCES', 'EBUSY', 'EIO']
 
+const REQUESTS = ['GET */storage/*', 'GET */storage/*', 'HEAD */storage/*', 'POST */blocks/urls']
 const FAULTS: Record<string, (random: Random) => Fault> = {
   'cut bodies': (random) => ({ cutAfterBytes: random.between(0, 200_000) }),
   'a studio that is down': () => ({ status: 503 }),
@@ -33,10 +51,12 @@ const FAULTS: Record<string, (random: Random) => Fault> = {
 }
 
 export interface Troubles {
-  /** How many changes of files a hub that is being started lives to make; null for as many as it likes. */
-  lifeOfNewHub(): number | null
+  /** For a hub that is about to start. */
+  planDeath(): Death | null
   /** Lets something happen soon. Returns what takes it back if it has not. */
   interrupt(hub: KillableHub, folder: GameFolder): () => void
+  /** Called when a hub has been killed: it may have been the whole machine. */
+  afterDeath(folder: GameFolder): Promise<void>
   disturbNetwork(): void
   /** Lets the disk refuse some changes of the build's files, until what is returned is called. */
   disturbDisk(hub: KillableHub, folder: GameFolder): () => void
@@ -55,14 +75,16 @@ export function makeTroubles({ random, studio, most, tell }: TroublesOptions): T
   const comes = (percent: number) => left > 0 && random.chance(percent) && left-- > 0
 
   return {
-    lifeOfNewHub: () => (comes(20) ? random.between(0, 60) : null),
+    planDeath: () => (comes(20) ? { afterChanges: random.between(0, 60) } : null),
     interrupt(hub, folder) {
       if (!comes(80)) return () => {}
       if (random.chance(60)) {
-        const changes = random.between(0, random.pick(MOST_CHANGES))
-        tell(`the hub dies after ${changes} changes`)
-        hub.dieAfter(changes)
-        return () => hub.dieAfter(Infinity)
+        const death = random.chance(30)
+          ? { afterChanges: random.between(0, random.pick(MOST_CHANGES)) }
+          : { afterChanges: random.between(0, MOST_DELICATE_CHANGES), like: random.pick(DELICATE) }
+        tell(`the hub dies after ${death.afterChanges} changes ${death.like ?? ''}`)
+        hub.planDeath(death)
+        return () => hub.planDeath(null)
       }
       const peace = new AbortController()
       const name = random.pick(Object.keys(INTERRUPTIONS))
@@ -73,13 +95,18 @@ export function makeTroubles({ random, studio, most, tell }: TroublesOptions): T
       })
       return () => peace.abort()
     },
+    async afterDeath(folder) {
+      if (!random.chance(30)) return
+      tell('it was a power failure')
+      await loseUnflushedBytes(folder, random)
+    },
     disturbNetwork() {
       if (!random.chance(60)) return
       if (random.chance(20)) {
         tell('expired addresses')
         return studio.storage.expireAddresses()
       }
-      const requests = random.pick(['GET */storage/*', 'HEAD */storage/*', 'POST */blocks/urls'])
+      const requests = random.pick(REQUESTS)
       const name = random.pick(Object.keys(FAULTS))
       const times = random.between(1, 6)
       tell(`${name} at ${requests}, ${times} times`)

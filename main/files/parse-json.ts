@@ -1,0 +1,146 @@
+/**
+ * `JSON.parse` for texts of many megabytes, such as the records of a large build: piece by piece, so that the main
+ * loop stays free meanwhile.
+ */
+import { beginTurn } from '../processes/turns.ts'
+
+/** Texts up to this length are parsed within a few milliseconds. */
+const LARGE_TEXT = 500_000
+const PIECE = 50_000
+/** The long lists of builds stand well above it. */
+const DEEPEST = 10
+const SPACES: ReadonlySet<string> = new Set([' ', '\n', '\r', '\t'])
+
+export const isLargeText = (text: string): boolean => text.length > LARGE_TEXT
+
+/** Rejects with what `JSON.parse` throws. */
+export async function parseLargeJson(text: string): Promise<unknown> {
+  try {
+    return await parseInPieces(text)
+  } catch {
+    // Whatever is unusual about the text, the real parser has the last word.
+    return JSON.parse(text)
+  }
+}
+
+type Container = unknown[] | Record<string, unknown>
+
+function expect(isAsExpected: boolean): asserts isAsExpected {
+  if (!isAsExpected) throw new Error('Unusual JSON')
+}
+
+async function parseInPieces(text: string): Promise<unknown> {
+  const turn = beginTurn()
+  /** Everything before it is parsed. */
+  let at = 0
+
+  function skipSpaces(): void {
+    while (SPACES.has(text[at]!)) at += 1
+  }
+
+  function readText(): string {
+    expect(text[at] === '"')
+    const start = at
+    at = findTextEnd(text, start) + 1
+    return JSON.parse(text.slice(start, at)) as string
+  }
+
+  async function readValue(depth: number): Promise<unknown> {
+    expect(depth <= DEEPEST)
+    skipSpaces()
+    if (text[at] === '[') return readContainer([], ']', depth)
+    return text[at] === '{' ? readContainer({}, '}', depth) : readText()
+  }
+
+  /** Small entries are parsed many at once; one that is larger than a piece is taken apart itself. */
+  async function readContainer(container: Container, bracket: string, depth: number): Promise<Container> {
+    const start = at
+    do {
+      if (turn.isOver()) await turn.next()
+      expect(at === start || text[at] === ',')
+      at += 1
+      const end = findPieceEnd(text, at)
+      if (end === null) {
+        await readLargeEntry(container, depth)
+      } else {
+        const hasEntries = addEntries(container, text.slice(at, end))
+        expect(hasEntries || (at === start + 1 && text[end] === bracket))
+        at = end
+      }
+    } while (text[at] !== bracket)
+    at += 1
+    return container
+  }
+
+  async function readLargeEntry(container: Container, depth: number): Promise<void> {
+    if (Array.isArray(container)) {
+      container.push(await readValue(depth + 1))
+    } else {
+      skipSpaces()
+      const name = readText()
+      skipSpaces()
+      expect(text[at] === ':' && name !== '__proto__')
+      at += 1
+      container[name] = await readValue(depth + 1)
+    }
+    skipSpaces()
+  }
+
+  const value = await readValue(0)
+  skipSpaces()
+  expect(at === text.length)
+  // Whoever waits for so large a value has much to do with it.
+  await turn.next()
+  return value
+}
+
+/** The closing quote of the text that begins here. */
+function findTextEnd(text: string, start: number): number {
+  for (let end = text.indexOf('"', start + 1); end !== -1; end = text.indexOf('"', end + 1)) {
+    let backslashes = 0
+    while (text[end - 1 - backslashes] === '\\') backslashes += 1
+    if (backslashes % 2 === 0) return end
+  }
+  throw new Error('A text without an end')
+}
+
+/** The bracket that closes the container, or the last comma that is near enough; null in a large entry. */
+function findPieceEnd(text: string, start: number): number | null {
+  let lastComma: number | null = null
+  let depth = 0
+  for (let at = start; at < start + PIECE; at++) {
+    switch (text[at]) {
+      case '"':
+        at = findTextEnd(text, at)
+        break
+      case '[':
+      case '{':
+        depth += 1
+        break
+      case ']':
+      case '}':
+        if (depth === 0) return at
+        depth -= 1
+        break
+      case ',':
+        if (depth === 0) lastComma = at
+        break
+      default:
+    }
+  }
+  return lastComma
+}
+
+/** False when there were none. */
+function addEntries(container: Container, text: string): boolean {
+  if (Array.isArray(container)) {
+    const entries = JSON.parse(`[${text}]`) as unknown[]
+    for (const entry of entries) container.push(entry)
+    return entries.length > 0
+  }
+  const entries = JSON.parse(`{${text}}`) as Record<string, unknown>
+  // A plain assignment would take this name for something else.
+  expect(!Object.hasOwn(entries, '__proto__'))
+  Object.assign(container, entries)
+  return Object.keys(entries).length > 0
+}

@@ -1,0 +1,139 @@
+/** What a member does with an installed build, one thing after the other. Each ends with a look at every file. */
+import { randomUUID } from 'node:crypto'
+import { readFile } from 'node:fs/promises'
+import path from 'node:path'
+
+import { sleep } from '../../../shared/core/clock.ts'
+import type { InstallMode } from '../../../shared/installers/install-mode.ts'
+import type { SampleBuild, Studio } from '../../../studio/studio.ts'
+import type { Random } from '../../random.ts'
+import { damageFiles, findDifferences, keepOwnFile } from './game-folder.ts'
+import type { GameFolder } from './game-folder.ts'
+import type { Member } from './member.ts'
+import { firstFiles, nextFiles } from './sample-builds.ts'
+import type { Files } from './sample-builds.ts'
+
+/** The smaller the blocks of a build, the more of them an update finds in the old files. */
+const BLOCK_BYTES = [2048, 16_384, 65_536]
+const UPDATE_MODES = ['LOCALDIFFCACHE', 'LOCALDIFFCACHE', 'WITHDIFFCACHE', 'CLEANINSTALL'] as const
+/** The progress record may be written once more after the end of an install. */
+const WRITE_MS = 1000
+
+export interface Scene {
+  random: Random
+  studio: Studio
+  member: Member
+  folder: string
+  tell(event: string): void
+}
+
+export function makeChapters({ random, studio, member, folder, tell }: Scene) {
+  const comet = studio.world.game('Comet')
+  let builds = 0
+  const release = (files: Files): SampleBuild =>
+    comet.build({
+      name: `build ${++builds}`,
+      platform: 'linux',
+      playable: true,
+      files,
+      content: { blockSize: random.pick(BLOCK_BYTES) },
+    })
+  const newPlace = (name: string): GameFolder => ({
+    controlId: randomUUID(),
+    appDirectory: path.join(folder, 'games', name),
+    ownFiles: new Map(),
+  })
+  let build = release(firstFiles(random))
+  let place = newPlace('Comet')
+
+  function releaseNext(): SampleBuild {
+    // The program itself has to stay one that runs.
+    const { [build.content.entryPoint]: _program, ...files } = build.files
+    return release(nextFiles(files, random))
+  }
+
+  async function expectFiles(files: SampleBuild['files'] | null, where: GameFolder): Promise<void> {
+    const giveUpAt = Date.now() + WRITE_MS
+    for (;;) {
+      const differences = await findDifferences(where, files)
+      if (differences.length === 0) return
+      if (Date.now() > giveUpAt) throw new Error(differences.join(', '))
+      await sleep(20)
+    }
+  }
+
+  async function chooseMode(next: SampleBuild): Promise<InstallMode> {
+    const t = random.pick(UPDATE_MODES)
+    return t === 'WITHDIFFCACHE' ? member.diffBetween(build, next) : { t }
+  }
+
+  async function leave(left: GameFolder): Promise<void> {
+    await member.uninstall(left)
+    await expectFiles(null, left)
+  }
+
+  const middle = {
+    async update() {
+      const next = releaseNext()
+      await member.getBuild(place, next, await chooseMode(next))
+      build = next
+    },
+    /** The way the page updates a build. */
+    async updateInNewFolder() {
+      const [old, next] = [place, releaseNext()]
+      place = newPlace(next.row.build_name)
+      await member.getBuild(place, next, { t: 'CLEANINSTALL' })
+      await expectFiles(build.files, old)
+      await leave(old)
+      build = next
+    },
+    async twoAtOnce() {
+      const [next, other, otherPlace] = [releaseNext(), releaseNext(), newPlace(`other ${builds}`)]
+      await Promise.all([
+        member.getBuild(place, next, { t: 'LOCALDIFFCACHE' }),
+        member.getBuild(otherPlace, other, { t: 'CLEANINSTALL' }),
+      ])
+      build = next
+      await expectFiles(other.files, otherPlace)
+      await leave(otherPlace)
+    },
+    async changeOfMind() {
+      const unwanted = newPlace(`unwanted ${builds}`)
+      await keepOwnFile(unwanted, 'data/mine.txt')
+      await member.getBuild(unwanted, releaseNext(), { t: 'CLEANINSTALL' }, random.between(1, 2))
+      await leave(unwanted)
+    },
+    async repair() {
+      tell((await damageFiles(place, build.files, random)).join(', '))
+      const status = await member.verify(place, build)
+      if (status !== 'broken') throw new Error(`A damaged build passes for ${status}`)
+      await member.getBuild(place, build, { t: 'LOCALDIFFCACHE' })
+    },
+    async verify() {
+      const status = await member.verify(place, build)
+      if (status !== 'installed') throw new Error(`A good build passes for ${status}`)
+    },
+    async play() {
+      const report = path.join(folder, 'report.txt')
+      await member.play(place, build, report)
+      if (!(await readFile(report, 'utf8')).includes('Comet starts')) throw new Error('The game did not run')
+    },
+    moveFolder: () => member.moveFolder(place, `${place.appDirectory} moved`),
+    keepOwnFile: () => keepOwnFile(place, `data/my save ${random.between(1, 9)}`),
+  }
+  // An update in place asks the most of the hub.
+  const names = ['update', 'update', 'update', ...Object.keys(middle)] as (keyof typeof middle)[]
+
+  return {
+    async first(): Promise<void> {
+      await keepOwnFile(place, 'notes/mine.txt')
+      await member.getBuild(place, build, { t: 'CLEANINSTALL' })
+      await expectFiles(build.files, place)
+    },
+    async next(): Promise<void> {
+      await middle[random.pick(names)]()
+      await expectFiles(build.files, place)
+    },
+    last: () => leave(place),
+  }
+}
