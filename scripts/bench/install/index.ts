@@ -36,7 +36,11 @@ const oneLargeFile: Measurement = () =>
     withFolder(async (folder): Promise<Figure[]> => {
       const url = await signedAddress(place)
       const file = path.join(folder, 'curl')
-      const fetching = await secondsOf(() => run('curl', '--fail', '--silent', '--output', file, url))
+      const fetching = await secondsOf(async () => {
+        await run('curl', '--fail', '--silent', '--output', file, url)
+        // The hub calls nothing installed that a power failure could still take.
+        await run('sync', file)
+      })
       const hashing = await secondsOf(() => run('openssl', 'dgst', '-sha256', file))
       const ceiling = fetching + hashing
       await run('rm', file)
@@ -48,7 +52,7 @@ const oneLargeFile: Measurement = () =>
       await changeMegabyte(path.join(game, 'large.pak'), GB + 12_345)
       const repair = await install({ place, folder: game, mode: 'LOCALDIFFCACHE' })
       return [
-        { what: 'curl, then openssl, on one file of 4 GB', value: ceiling, unit: 's' },
+        { what: 'curl and sync, then openssl, on one file of 4 GB', value: ceiling, unit: 's' },
         { what: 'the same file installed, checked and flushed to the disk', value: whole.seconds, unit: 's' },
         {
           what: '  its share of what the tools reach',
