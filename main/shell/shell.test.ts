@@ -373,7 +373,8 @@ describe.skipIf(!hasBrowser)('a real browser', () => {
 
     await page.evaluate(`open('file:///etc/passwd'); location.href = 'http://${address}/elsewhere'; null`)
     await vi.waitFor(() => expect(shell.recorded('openExternal')).toEqual([`http://${address}/elsewhere`]))
-    expect(await page.title()).toBe('Hub')
+    // The browser names the refused address for a moment.
+    await expect.poll(() => page.title()).toBe('Hub')
     const statuses = await page.evaluate(async () => {
       const paths = ['/index.html', '/missing.js', '/..%2f..%2fetc%2fpasswd']
       return Promise.all(paths.map(async (path) => (await fetch(path)).status))
