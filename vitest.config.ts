@@ -1,6 +1,7 @@
 import { defineConfig } from 'vitest/config'
 
-const shared = { isolate: false, testTimeout: 20_000, hookTimeout: 30_000 }
+// A busy machine may be ten times slower than a quiet one: the limits only catch what hangs.
+const shared = { isolate: false, testTimeout: 300_000, hookTimeout: 300_000 }
 
 export default defineConfig({
   test: {

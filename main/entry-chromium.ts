@@ -1,7 +1,7 @@
 /** The hub as a plain Node process with its page in an installed browser, for machines without Electron. */
 import path from 'node:path'
 
-import { startHub } from './frame/start.ts'
+import { startHub } from './start/start.ts'
 import { keepHeapSmall, quitOnSignals, surviveForgottenFailures, thisMachine } from './frame/this-machine.ts'
 import { chromiumShell } from './shell/chromium/chromium-shell.ts'
 

@@ -1,7 +1,7 @@
 /** The hub as its users run it. Built into one file, beside the compiled preload script. */
 import path from 'node:path'
 
-import { startHub } from './frame/start.ts'
+import { startHub } from './start/start.ts'
 import { keepHeapSmall, quitOnSignals, surviveForgottenFailures, thisMachine } from './frame/this-machine.ts'
 import { electronShell } from './shell/electron/electron-shell.ts'
 

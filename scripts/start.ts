@@ -8,7 +8,7 @@ import { existsSync, readFileSync } from 'node:fs'
 import { writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
-import { startHub } from '../main/frame/start.ts'
+import { startHub } from '../main/start/start.ts'
 import { surviveForgottenFailures, thisMachine } from '../main/frame/this-machine.ts'
 import { chromiumShell } from '../main/shell/chromium/chromium-shell.ts'
 import { fillSampleStudio } from '../studio/sample-studio.ts'

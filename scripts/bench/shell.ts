@@ -21,7 +21,7 @@ const PAINTED = 'new Promise((done) => requestAnimationFrame(() => requestAnimat
 async function openHub(folder: string, browser: string) {
   const startedMs = performance.now()
   const [{ startHub }, { thisMachine }, { chromiumShell }] = await Promise.all([
-    import('../../main/frame/start.ts'),
+    import('../../main/start/start.ts'),
     import('../../main/frame/this-machine.ts'),
     import('../../main/shell/chromium/chromium-shell.ts'),
   ])

@@ -5,7 +5,7 @@ import { DownloadManagerChannels } from '../../../shared/installers/download-man
 import type { MainBridge } from '../../bridge/bridge.ts'
 import { dataDirPaths } from '../../frame/data-folders/data-dir-paths.ts'
 import { supportBundles } from '../../frame/diagnostics/diagnostics.ts'
-import { logPlace } from '../../frame/first-steps.ts'
+import { logPlace } from '../../frame/logs/log-place.ts'
 import { service } from '../../frame/hub.ts'
 import type { Feature, Hub } from '../../frame/hub.ts'
 import { libsBindings } from '../../frame/libs-bindings.ts'
@@ -90,9 +90,9 @@ export function makeDownloadManagerMainIpc(bridge: MainBridge, manager: Download
     verify: manager.verify,
     createLinkDirectory: manager.createLinkDirectory,
     removeLinkDirectory: manager.removeLinkDirectory,
-    directMetadataAccessLoadManifest: manager.directMetadataAccess.loadManifest,
-    getDownloadStateTree: manager.makeImmediateDownloadStateTree,
-    getLastProgressMapError: (controlId) => manager.progressCache.lastLoadErrorMap.get(controlId) ?? null,
+    loadManifest: manager.directMetadataAccess.loadManifest,
+    makeDownloadStateTree: manager.makeImmediateDownloadStateTree,
+    getProgressError: (controlId) => manager.progressCache.lastLoadErrorMap.get(controlId) ?? null,
     setLocalBlocksCache: (addresses) => (manager.setLocalBlocksCacheAddresses(addresses), null),
     getWrittenLocalData: manager.getWrittenLocalData,
     zipAppData: manager.zipAppData,

@@ -1,6 +1,6 @@
 /** What helps the maker's support to see what happened on a member's machine. */
 import { DiagnosticLogChannels } from '../../../shared/frame/diagnostic-log.ts'
-import { logPlace } from '../first-steps.ts'
+import { logPlace } from '../logs/log-place.ts'
 import type { Feature } from '../hub.ts'
 import { makeDiagnosticLogMainIpc } from './diagnostic-log.ts'
 import { makeSupportBundles, supportBundles } from './support-bundles.ts'

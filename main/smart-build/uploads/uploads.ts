@@ -2,7 +2,7 @@
 import { intoAPIParamURLs } from '../../../shared/frame/app-vars.ts'
 import { CommonUploadManagerChannels } from '../../../shared/installers/upload-channels.ts'
 import type { MainBridge } from '../../bridge/bridge.ts'
-import { logPlace } from '../../frame/first-steps.ts'
+import { logPlace } from '../../frame/logs/log-place.ts'
 import type { Feature } from '../../frame/hub.ts'
 import { libsBindings } from '../../frame/libs-bindings.ts'
 import { sessionManager } from '../../frame/session/session.ts'
@@ -21,10 +21,10 @@ export function makeCommonUploadManagerMainIpc(bridge: MainBridge, manager: Comm
     awaitOn: manager.awaitOn,
     getProgress: manager.getProgress,
     cancelUpload: (id) => (manager.cancel(id), null),
-    initiateQueryPlatformHint: utils.initiateQueryPlatformHint,
-    grabQueryPlatformHint: utils.grabQueryPlatformHint,
+    initiateQueryPlatformHints: utils.initiateQueryPlatformHint,
+    grabQueryPlatformHints: utils.grabQueryPlatformHint,
     cancelQueryPlatformHint: (id) => (utils.cancelQueryPlatformHint(id), null),
-    isEntryPointExist: utils.isPlatformEntryPointExist,
+    isPlatformEntryPointExist: utils.isPlatformEntryPointExist,
   })
 }
 

@@ -25,6 +25,7 @@ export const queryKeys = Enum(
   'channelMetric',
   'channelDetail',
   'channelInstallations',
+  'buildRecord',
   'userSelectedGame',
   'tenantNamespaceStatus',
   'onboardingStates',
@@ -41,5 +42,6 @@ export const queryKeys = Enum(
   'gameSetups',
   'gameSetupLatest',
   'gameConfig',
+  'gameList',
 )
 export type QueryKey = NameOf<typeof queryKeys>

@@ -6,7 +6,7 @@ import { readFile } from 'node:fs/promises'
 import path from 'node:path'
 
 import { systemClock } from '../../../shared/core/clock.ts'
-import { startHub } from '../../../main/frame/start.ts'
+import { startHub } from '../../../main/start/start.ts'
 import { keepHeapSmall, surviveForgottenFailures } from '../../../main/frame/this-machine.ts'
 import { makeMessageDesk } from '../../../main/shell/common/message-channel.ts'
 import { makeOpenPage } from '../../../main/shell/common/open-page.ts'

@@ -1,7 +1,7 @@
 /** A whole hub in a process of its own, whose page is the test that started it. */
 import path from 'node:path'
 
-import { startHub } from '../../../main/frame/start.ts'
+import { startHub } from '../../../main/start/start.ts'
 import { surviveForgottenFailures } from '../../../main/frame/this-machine.ts'
 import { memoryShell } from '../../../main/shell/memory/memory-shell.ts'
 import { hurriedClock } from '../../clock.ts'

@@ -1,0 +1,72 @@
+import { installationDirectoriesFeature } from '../build-downloader/folders/folders.ts'
+import { downloadManagerFeature } from '../build-downloader/manager/download-manager.ts'
+import { buildAttachedFilesFeature } from '../build-downloader/stores/attached-files.ts'
+import { controlBindingsFeature } from '../build-downloader/stores/control-binding-map.ts'
+import { controlReferencesFeature } from '../build-downloader/stores/control-reference-map.ts'
+import { downloadHelperLogFeature } from '../build-downloader/stores/helper-log.ts'
+import { launchArgumentsFeature } from '../build-downloader/stores/launch-arguments.ts'
+import { downloadTelemetryFeature, playTelemetryFeature } from '../build-downloader/telemetry/telemetry.ts'
+import { smartBuildFeature } from '../smart-build/smart-build.ts'
+import { smartBuildControlBindingsFeature } from '../smart-build/stores/control-bindings.ts'
+import { operationDiagnosticsFeature } from '../smart-build/stores/operation-diagnostics.ts'
+import { uploadFeature } from '../smart-build/uploads/uploads.ts'
+import { autostartFeature } from '../frame/autostart/autostart.ts'
+import { dataFolders } from '../frame/data-folders/data-folders.ts'
+import { unfinishedWrites } from '../frame/data-folders/unfinished-writes.ts'
+import { consoleMirror, desktopReady, pageBasics, singleInstance } from './first-steps.ts'
+import { diagnosticsFeature, speedTestFeature } from '../frame/diagnostics/diagnostics.ts'
+import { shellDialogsFeature } from '../frame/dialogs/dialogs.ts'
+import type { Feature } from '../frame/hub.ts'
+import { libsBindingsFeature } from '../frame/libs-bindings.ts'
+import { linksFeature } from '../frame/links/links.ts'
+import { machineLockFeature } from '../frame/machine-lock/machine-lock.ts'
+import { defaultDownloadDirFeature } from '../frame/named-states/default-download-dir.ts'
+import { namedStatesFeature } from '../frame/named-states/named-states.ts'
+import { desktopNotificationsFeature } from '../frame/notifications/notifications.ts'
+import { secretsFeature } from '../frame/secrets/secrets.ts'
+import { sessionFeature } from '../frame/session/session.ts'
+import { selfUpdaterFeature } from '../frame/updater/updater.ts'
+import { trayFeature, windowFeature } from '../frame/window/window.ts'
+
+/**
+ * The start of the main process from top to bottom. Each line waits for the one before it; those of an inner
+ * list start together.
+ */
+export const startUpOrder: readonly (Feature | readonly Feature[])[] = [
+  singleInstance,
+  desktopReady,
+  consoleMirror,
+  diagnosticsFeature,
+  dataFolders,
+  machineLockFeature,
+  // From here on this is the only hub that works on the member's data.
+  unfinishedWrites,
+  pageBasics,
+  shellDialogsFeature,
+  windowFeature,
+  secretsFeature,
+  namedStatesFeature,
+  selfUpdaterFeature,
+  autostartFeature,
+  sessionFeature,
+  linksFeature,
+  [
+    controlBindingsFeature,
+    smartBuildControlBindingsFeature,
+    operationDiagnosticsFeature,
+    downloadHelperLogFeature,
+    controlReferencesFeature,
+    defaultDownloadDirFeature,
+  ],
+  libsBindingsFeature,
+  installationDirectoriesFeature,
+  downloadManagerFeature,
+  launchArgumentsFeature,
+  uploadFeature,
+  [downloadTelemetryFeature, playTelemetryFeature],
+  buildAttachedFilesFeature,
+  desktopNotificationsFeature,
+  smartBuildFeature,
+  speedTestFeature,
+  trayFeature,
+]

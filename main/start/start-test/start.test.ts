@@ -1,0 +1,291 @@
+import { spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { mkdirSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
+import os from 'node:os'
+import path from 'node:path'
+import { fileURLToPath } from 'node:url'
+import { serialize } from 'node:v8'
+
+import { afterEach, beforeEach, expect, test } from 'vitest'
+
+import { makeChannelSubscriber } from '../../../shared/bridge/client.ts'
+import { LogChannels } from '../../../shared/frame/logs.ts'
+import { DEFAULT_APP_SETTING } from '../../../shared/frame/settings.ts'
+import { hurriedClock } from '../../../test/clock.ts'
+import { startTestHub } from '../../../test/harness/hub.ts'
+import type { TestHubOptions } from '../../../test/harness/hub.ts'
+import { makeDevelopmentSecrets } from '../../shell/common/development-secrets.ts'
+import { memoryShell } from '../../shell/memory/memory-shell.ts'
+import type { MemoryShell } from '../../shell/memory/memory-shell.ts'
+import { MainApplicationErrorHandler } from '../../frame/fatal-errors.ts'
+import { startUpOrder } from '../features.ts'
+import { secondStarts } from '../../frame/held-calls.ts'
+import { scopedLogSettled } from '../../frame/logs/logs.ts'
+import { makeQuitGate } from '../../frame/quit-gate.ts'
+import { startHub } from '../start.ts'
+import type { HubProcessOptions } from './hub-process.ts'
+
+let folder: string
+beforeEach(async () => {
+  folder = await mkdtemp(path.join(os.tmpdir(), 'hub-start-'))
+})
+afterEach(() => rm(folder, { recursive: true }))
+
+const program = fileURLToPath(new URL('./hub-process.ts', import.meta.url))
+
+/** Starts a hub process. `output` holds "started", or the text of the dialog with which the start ended. */
+function startProcess(options: HubProcessOptions) {
+  const child = spawn(process.execPath, [program, JSON.stringify(options)], {
+    stdio: ['pipe', 'pipe', 'inherit'],
+  })
+  let output = ''
+  const hasSpoken = Promise.withResolvers<void>()
+  child.stdout.setEncoding('utf8').on('data', (text: string) => {
+    output += text
+    hasSpoken.resolve()
+  })
+  const ended = new Promise<number | string | null>((resolve) => {
+    child.once('close', (code, signal) => resolve(signal ?? code))
+  })
+  return {
+    ended,
+    output: async () => {
+      await Promise.race([hasSpoken.promise, ended])
+      return output.trim()
+    },
+    quit() {
+      child.stdin.end()
+      return ended
+    },
+  }
+}
+
+/** Prints more than whoever started it stays to read. */
+const TALKER = `
+  import { surviveForgottenFailures } from '${new URL('../../frame/this-machine.ts', import.meta.url).href}'
+  surviveForgottenFailures()
+  for (let line = 0; line < 20; line++) {
+    console.error(line)
+    await new Promise(setImmediate)
+  }`
+
+test('a hub whose output nobody reads any more goes on', async () => {
+  const options = { timeout: 10_000, killSignal: 'SIGKILL' } as const
+  const child = spawn(process.execPath, ['--input-type=module', '-e', TALKER], options)
+  child.stderr.once('data', () => child.stderr.destroy())
+  expect(await once(child, 'exit')).toEqual([0, null])
+})
+
+const KEPT = {
+  'persist/setting': JSON.stringify({
+    ...DEFAULT_APP_SETTING,
+    cardSize: 'mini',
+    isDefaultDownloadDirUpdated: true,
+  }),
+  'persist/local-device-group': '[]',
+  'app-storage/appdata/download-manager/dbdirectory.json': '{"map":[{"path":"/games"}],"default":"/games"}',
+}
+
+/** What a member would miss, and the beginning of a file whose writing was cut off. */
+async function fillUserData(userData: string): Promise<void> {
+  const write = async (name: string, content: string | Uint8Array) => {
+    await mkdir(path.dirname(path.join(userData, name)), { recursive: true })
+    await writeFile(path.join(userData, name), content)
+  }
+  for (const [name, content] of Object.entries(KEPT)) await write(name, content)
+  await write('persist/setting.0a1b2c3d.tmp', '{"auto')
+  const payload = Buffer.from(JSON.stringify({ iat: 1, exp: 8e12 })).toString('base64url')
+  const tokens = { access_token: `.${payload}.`, refresh_token: 'r', expires_in: 1, client_id: 'c' }
+  const session = serialize({ ...tokens, namespace: 'n', user_id: 'u', roles: [] })
+  await write('persist/user-session', await makeDevelopmentSecrets(() => userData).protect(session))
+}
+
+test('a hub that was killed at any step of its start can be started again', async () => {
+  const steps = startUpOrder.flat().map((feature) => feature.name)
+  expect(new Set(steps).size).toBe(steps.length)
+  const lanes = Array.from({ length: 4 }, (_, lane) => steps.filter((_step, at) => at % 4 === lane))
+  await Promise.all(
+    lanes.map(async (killedAt, lane) => {
+      const home = path.join(folder, String(lane))
+      const userData = path.join(home, 'Kelvo Hub')
+      await fillUserData(userData)
+      for (const step of killedAt) {
+        const hub = startProcess({ folder: home, speed: 20, killedAt: step })
+        expect([step, await hub.ended]).toEqual([step, 'SIGKILL'])
+      }
+      const hub = startProcess({ folder: home, speed: 20 })
+      expect(await hub.output()).toBe('started')
+      expect(await hub.quit()).toBe(0)
+      expect((await readdir(path.join(userData, 'persist'))).toSorted()).toEqual([
+        'local-device-group',
+        'setting',
+        'user-session',
+      ])
+      for (const [name, content] of Object.entries(KEPT)) {
+        expect(await readFile(path.join(userData, name), 'utf8')).toBe(content)
+      }
+    }),
+  )
+}, 60_000)
+
+test('of several hubs that start at once on the same data, one runs', async () => {
+  const hubs = Array.from({ length: 4 }, () => startProcess({ folder, speed: 2 }))
+  const outputs = await Promise.all(hubs.map((hub) => hub.output()))
+  expect(outputs.toSorted()).toEqual([
+    ...Array.from({ length: 3 }, () => expect.stringContaining('LockError Kelvo Hub cannot be opened')),
+    'started',
+  ])
+  expect(
+    (await Promise.all(hubs.map((hub) => hub.quit()))).toSorted((a, b) => Number(a) - Number(b)),
+  ).toEqual([0, 1, 1, 1])
+})
+
+/** Starts a hub over files that a test has changed, and tells how its start ended. */
+async function startOver(
+  change: (userDataDir: string) => void,
+  options: TestHubOptions = {},
+): Promise<{ status: number | 'running'; messages: string[] }> {
+  const hub = await startTestHub()
+  const { userDataDir } = hub.hub
+  let shell: MemoryShell | undefined
+  const prepare = (made: MemoryShell) => {
+    shell = made
+    change(userDataDir)
+  }
+  const isRunning = await hub.restart({ ...options, prepare }).then(
+    () => true,
+    () => false,
+  )
+  const boxes = (shell?.recorded('messageBox') ?? []) as { title: string; message: string }[]
+  const status = isRunning ? 'running' : await shell!.ended
+  await hub.stop()
+  return { status, messages: boxes.map((box) => `${box.title}: ${box.message}`) }
+}
+
+const inPlaceOf = (name: string, content: string | null) => (userDataDir: string) => {
+  const file = path.join(userDataDir, name)
+  rmSync(file, { recursive: true, force: true })
+  if (content === null) mkdirSync(file)
+  else writeFileSync(file, content)
+}
+const TITLE = 'Unable to initialize Kelvo Hub: '
+
+test.each([
+  ['log', 'a file', TITLE + 'Failed to initialize log file. Please contact our support.'],
+  ['app-storage', 'a file', TITLE + 'Failed initializing data directory. Please contact our support.'],
+])('a start that finds %s to be %s ends with a dialog', async (name, content, message) => {
+  const result = await startOver(inPlaceOf(name, content), { clock: hurriedClock(1000) })
+  expect(result).toEqual({ status: 1, messages: [message] })
+})
+
+const damages: [string, string | null][] = [
+  ['empty', ''],
+  ['cut off', '{"map":['],
+  ['unreadable', null],
+]
+test.each(
+  ['persist/setting', 'persist/track-local-launch-args', 'log/main.log'].flatMap((name) =>
+    damages.map(([what, content]) => [name, what, content] as const),
+  ),
+)('the hub starts with %s %s', async (name, _what, content) => {
+  expect(await startOver(inPlaceOf(name, content))).toEqual({ status: 'running', messages: [] })
+})
+
+test('a lock that is lost while the hub runs ends its work, and then the hub with the lock dialog', async () => {
+  const hub = await startTestHub({ clock: hurriedClock(100) })
+  const dialogsAtStop: unknown[] = []
+  hub.hub.onStop(() => dialogsAtStop.push(...hub.shell.recorded('messageBox'), 'stopped'))
+  // Without its folder the lock can't be taken back, however the renewal falls.
+  const lockFolder = path.join(hub.hub.userDataDir, 'app-storage', 'appdata', '.lock')
+  renameSync(lockFolder, `${lockFolder}-gone`)
+  expect(await hub.shell.ended).toBe(1)
+  expect(hub.shell.recorded('messageBox')).toMatchObject([
+    { message: expect.stringContaining('LockError Kelvo Hub') },
+  ])
+  expect(dialogsAtStop).toEqual(['stopped'])
+  await hub.stop()
+})
+
+test('the event socket sees the backend as the page’s origin', async () => {
+  const hub = await startTestHub()
+  expect(hub.shell.recorded('requestHeaders')).toEqual([
+    [{ urlPrefix: 'ws://127.0.0.1:9/', set: { Origin: 'http://127.0.0.1:9' } }],
+  ])
+  await hub.stop()
+})
+
+test('a second start hands its command line over and ends without a dialog', async () => {
+  const hub = await startTestHub()
+  const heard: string[][] = []
+  hub.hub.use(secondStarts).answer((args) => heard.push(args))
+  const { error } = console
+  const printed: unknown[] = []
+  console.error = (text: unknown) => void printed.push(text)
+  const second = memoryShell({ userData: hub.shell.paths.defaultUserData, args: ['hub', 'kelvo-hub://x'] })
+  await expect(startHub({ shell: second, machine: hub.hub.machine })).rejects.toThrow('status 0')
+  console.error = error
+  expect(second.recorded('messageBox')).toEqual([])
+  expect(heard).toEqual([['hub', 'kelvo-hub://x']])
+  expect(printed).toEqual([expect.stringMatching(/^Another instance is of Kelvo Hub is running/)])
+  await hub.stop()
+})
+
+test('the page logs into the hub’s files, and the console is kept for each start', async () => {
+  const hub = await startTestHub()
+  const { send } = makeChannelSubscriber(hub.shell.connectPage(), LogChannels.entries)
+  send({ level: 'error', scope: '[RENDERER] card', text: 'blank' })
+  const log = path.join(hub.hub.userDataDir, 'log')
+  await expect.poll(() => readdir(log)).toContain('renderer.log')
+  await scopedLogSettled()
+  expect(await readFile(path.join(log, 'renderer.log'), 'utf8')).toMatch(
+    /\[error\] \[RENDERER\] card blank\n$/,
+  )
+  expect(await readdir(log)).toContainEqual(expect.stringMatching(/^main_\d{4}(_\d\d){5}_\d{3}0\.txt$/))
+  await hub.stop()
+})
+
+test.each([
+  ['--make-dir-writeable', 0, []],
+  ['--make-dir-writeable=', 'running', []],
+  ['--make-dir-writeable=LIST', 0, ['A,1', 'B']],
+])('a start with %s', async (arg, expected, folders) => {
+  const list = path.join(folder, 'list')
+  const names = ['A,1', 'B'].map((name) => path.join(folder, 'data', name))
+  await writeFile(list, names.map(encodeURIComponent).join(','))
+  const result = await startOver(() => {}, { args: [arg.replace('LIST', list)] })
+  expect(result).toEqual({ status: expected, messages: [] })
+  expect(await readdir(path.join(folder, 'data')).catch(() => [])).toEqual(folders)
+})
+
+test.each([
+  [new TypeError('broken'), 'UnexpectedError TypeError: broken'],
+  [{ load: 1 }, 'UnexpectedError {"load":1}'],
+  [undefined, 'UnexpectedError undefined'],
+])('an unexpected failure is told in the dialog', async (failure, message) => {
+  const { error } = console
+  console.error = () => {}
+  const shell = memoryShell({ userData: folder })
+  const handler = MainApplicationErrorHandler.make(shell, 'Kelvo Hub')
+  await expect(handler.killAppByUnexpectedError(failure)).rejects.toThrow('status 1')
+  console.error = error
+  expect(shell.recorded('messageBox')).toMatchObject([{ message: expect.stringContaining(message) }])
+})
+
+test('a quit runs the stop steps once and in order, whatever fails or hangs', async () => {
+  const shell = memoryShell({ userData: folder })
+  const gate = makeQuitGate(shell, hurriedClock(100))
+  const steps: string[] = []
+  gate.onStop(() => steps.push('log'), { isLast: true })
+  gate.onStop(() => steps.push(`lock ${gate.isQuitting()}`))
+  gate.onStop(() => {
+    throw new Error('tray')
+  })
+  gate.onStop(() => new Promise(() => {}))
+  gate.onStop(() => steps.push('removed'))()
+  gate.onStop(() => steps.push('games'))
+  expect(gate.isQuitting()).toBe(false)
+  await Promise.all([gate.quit(), gate.quit()])
+  expect(await shell.ended).toBe(0)
+  expect(steps).toEqual(['lock true', 'games', 'log'])
+})
