@@ -54,8 +54,10 @@ test('a member who signs in while the record of another is loading finds nothing
   studio.faults.next(`GET ${CURRENT_USER}`, { delayMs: 1000 })
   await AppStateSessionHelper.setSession(makeSession(ada))
   await vi.waitFor(() => expect(fetchCount()).toBe(1))
+  localStorage.setItem('setup-wizard-state', 'of Ada')
   await AppStateSessionHelper.setSession(makeSession(bob))
   await vi.waitFor(() => expect(app().session?.user_id).toBe(bob.userId))
+  expect(localStorage.getItem('setup-wizard-state')).toBeNull()
   await clock.advance(1000)
 
   await vi.waitFor(() => expect(app().user?.userId).toBe(bob.userId))
