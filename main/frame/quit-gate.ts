@@ -11,12 +11,20 @@ import { fileLoggerMain, scopedLogSettled } from './logs/logs.ts'
 /** A step that hangs must not keep the hub from quitting. */
 const PATIENCE_MS = 2000
 
+export interface StopStepOptions {
+  /** Waits for the others to end, so that it hears what they have to say. */
+  isLast?: boolean
+  /** For a step that waits for an answer which must not be lost. */
+  patienceMs?: number
+}
+
+interface StopStep extends StopStepOptions {
+  run: () => unknown
+}
+
 export interface QuitGate {
-  /**
-   * Adds a step of the stop. The steps start in the order in which they were added; a last one waits for the
-   * others to end, so that it hears what they have to say.
-   */
-  onStop(step: () => unknown, options?: { isLast: boolean }): Unsubscribe
+  /** Adds a step of the stop. The steps start in the order in which they were added. */
+  onStop(step: () => unknown, options?: StopStepOptions): Unsubscribe
   /** True from the moment quitting is decided: windows may close now. */
   isQuitting(): boolean
   /** Quits unless the guard refuses. */
@@ -30,29 +38,31 @@ export interface QuitGate {
 }
 
 export function makeQuitGate(shell: Pick<Shell, 'onQuitRequest' | 'quit'>, clock: Clock): QuitGate {
-  const steps = new Set<{ run: () => unknown; isLast: boolean }>()
+  const steps = new Set<StopStep>()
   let mayQuit: () => boolean | Promise<boolean> = () => true
   let isQuitting = false
   let hasStopped = false
   let stopping: Promise<void> | null = null
 
-  const runEach = (areLast: boolean) =>
-    Promise.all(
-      [...steps].map(async ({ run, isLast }) => {
-        try {
-          if (isLast === areLast) await run()
-        } catch (error) {
-          fileLoggerMain({ scope: '[main.application] / stop', type: 'error', message: { error } })
-        }
-      }),
-    )
+  async function runStep(run: () => unknown): Promise<void> {
+    try {
+      await run()
+    } catch (error) {
+      fileLoggerMain({ scope: '[main.application] / stop', type: 'error', message: { error } })
+    }
+  }
+
+  async function runPatiently({ run, patienceMs = PATIENCE_MS }: StopStep): Promise<void> {
+    const patience = new AbortController()
+    await Promise.race([runStep(run), sleep(patienceMs, clock, patience.signal)])
+    patience.abort()
+  }
 
   async function runSteps(): Promise<void> {
     isQuitting = true
-    const patience = new AbortController()
-    await Promise.race([runEach(false), sleep(PATIENCE_MS, clock, patience.signal)])
-    patience.abort()
-    await runEach(true)
+    const all = [...steps]
+    await Promise.all(all.filter(({ isLast }) => !isLast).map(runPatiently))
+    await Promise.all(all.filter(({ isLast }) => isLast).map(({ run }) => runStep(run)))
     await scopedLogSettled()
     hasStopped = true
   }
@@ -77,8 +87,8 @@ export function makeQuitGate(shell: Pick<Shell, 'onQuitRequest' | 'quit'>, clock
   })
 
   return {
-    onStop(step, { isLast } = { isLast: false }) {
-      const entry = { run: step, isLast }
+    onStop(run, options) {
+      const entry = { run, ...options }
       steps.add(entry)
       return () => void steps.delete(entry)
     },

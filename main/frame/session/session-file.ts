@@ -6,8 +6,8 @@ import { deserialize, serialize } from 'node:v8'
 import { sleep } from '../../../shared/core/clock.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
 import { Retry, withRetry } from '../../../shared/core/retry.ts'
-import { SessionWithClientIdCodec } from '../../../shared/session/session.ts'
-import type { SessionWithClientId } from '../../../shared/session/session.ts'
+import { SessionHelper, SessionWithClientIdCodec } from '../../../shared/session/session.ts'
+import type { SessionWithClientId, SessionWithClientIdDestructured } from '../../../shared/session/session.ts'
 import { writeFileSafely } from '../../files/write-file.ts'
 import type { Shell } from '../../shell/shell.ts'
 import type { DataDirPaths } from '../data-folders/data-dir-paths.ts'
@@ -21,8 +21,11 @@ export const SessionPersistPathsHelper = {
 }
 
 export interface SessionFile {
-  /** Null for every file that holds no session that can be read. */
-  loadUserSessionFromFile(): Promise<SessionWithClientId | null>
+  /**
+   * Null without a session that can be read. A file that holds none is removed; one that cannot be opened now, such
+   * as before the system's protected storage is ready, stays for the next start.
+   */
+  loadUserSessionFromFile(): Promise<SessionWithClientIdDestructured | null>
   /** Resolves once the session is on disk, was given up or is past. Never rejects. */
   syncUserSessionToFile(session: SessionWithClientId): Promise<void>
   clearUserSessionFromFile(): Promise<void>
@@ -37,6 +40,18 @@ interface SessionFileOptions {
 
 const log = (step: string, error: unknown) =>
   fileLoggerMain({ scope: `[SessionManager] / ${step}`, type: 'error', message: { error } })
+
+/** The times in the file are not trusted: the token states them. */
+function unpack(content: Uint8Array): SessionWithClientIdDestructured | null {
+  try {
+    const session: unknown = deserialize(content)
+    if (SessionWithClientIdCodec.is(session)) return SessionHelper.intoDestructured(session)
+  } catch {
+    // Falls through: the error could repeat a piece of the content.
+  }
+  log('load', 'The file holds no session')
+  return null
+}
 
 export function makeSessionFile({ file, secrets, clock }: SessionFileOptions): SessionFile {
   // One piece of work after the other, and a write that is not the newest work any more is dropped: otherwise
@@ -53,11 +68,12 @@ export function makeSessionFile({ file, secrets, clock }: SessionFileOptions): S
 
   async function write(session: SessionWithClientId, past: AbortSignal): Promise<void> {
     const sealed = await secrets.protect(serialize(session)).catch((error: unknown) => {
-      // Without protected storage the session lives in memory only.
       log('protect', error)
       return null
     })
-    if (!sealed) return
+    // Without protected storage the session lives in memory only, and what an earlier member left must not sign
+    // them in again.
+    if (!sealed) return remove()
     await withRetry(
       async (attempt) => {
         if (past.aborted) return
@@ -84,16 +100,37 @@ export function makeSessionFile({ file, secrets, clock }: SessionFileOptions): S
     for (const name of ours) await rm(path.join(dir, name), { force: true }).catch(() => {})
   }
 
+  async function read(): Promise<Uint8Array | 'not now' | null> {
+    let sealed: Uint8Array
+    try {
+      sealed = await readFile(file)
+    } catch (error) {
+      if ((error as NodeJS.ErrnoException).code === 'ENOENT') return null
+      log('load', error)
+      return 'not now'
+    }
+    try {
+      return await secrets.unprotect(sealed)
+    } catch (error) {
+      log('load', error)
+      return (await isStorageReady()) ? null : 'not now'
+    }
+  }
+
+  /** What fails to open while new secrets can be protected was never a session of this system user. */
+  const isStorageReady = () =>
+    secrets.protect(new Uint8Array(1)).then(
+      () => true,
+      () => false,
+    )
+
   return {
     async loadUserSessionFromFile() {
-      try {
-        const session: unknown = deserialize(await secrets.unprotect(await readFile(file)))
-        if (SessionWithClientIdCodec.is(session)) return session
-        log('load', 'The file holds no session')
-      } catch (error) {
-        if ((error as NodeJS.ErrnoException).code !== 'ENOENT') log('load', error)
-      }
-      return null
+      const content = await read()
+      if (content === 'not now') return null
+      const session = content && unpack(content)
+      if (!session) void enqueue(remove)
+      return session
     },
     syncUserSessionToFile: (session) => enqueue((past) => write(session, past)),
     clearUserSessionFromFile: () => enqueue(remove),

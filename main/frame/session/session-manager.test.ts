@@ -35,8 +35,8 @@ afterEach(async () => {
   await rm(folder, { recursive: true, force: true })
 })
 
-function makeTokens(name: string, lifetimeMs: number) {
-  const iat = clock.now() / 1000
+function makeTokens(name: string, lifetimeMs: number, serverOffMs = 0) {
+  const iat = (clock.now() + serverOffMs) / 1000
   const claims = Buffer.from(JSON.stringify({ iat, exp: iat + lifetimeMs / 1000 })).toString('base64url')
   return {
     access_token: `head.${claims}.${name}`,
@@ -123,6 +123,25 @@ describe('across a restart', () => {
     expect(await filesLeft()).toEqual([])
   })
 
+  test('a file that cannot be opened before the protected storage is ready stays for the next start', async () => {
+    const first = startManager(neverAsked())
+    await first.manager.setSession(makeSession('a'))
+    await first.manager.stop()
+    const ready = secrets
+    const notReady = () => Promise.reject(new Error('locked'))
+    secrets = { protect: notReady, unprotect: notReady }
+    const early = startManager(neverAsked())
+    await early.manager.loadSession()
+    expect(await early.manager.safeGetSession()).toBeNull()
+    await early.manager.stop()
+
+    secrets = ready
+    const { manager } = startManager(neverAsked())
+    await manager.loadSession()
+    expect((await manager.safeGetSession())?.refresh_token).toBe('refresh-a')
+    await manager.stop()
+  })
+
   test('a session that has expired meanwhile is refreshed at once', async () => {
     const first = startManager(neverAsked())
     await first.manager.setSession(makeSession('old'))
@@ -192,13 +211,49 @@ describe('refreshing', () => {
     await manager.stop()
   })
 
-  test('does not ask without end on a machine whose clock is ahead', async () => {
-    const backend = makeBackend(() => Response.json(makeTokens('new', -HOUR)))
+  test.each([
+    ['ahead', -2 * HOUR, [0, 57]],
+    ['behind', 2 * HOUR, [57]],
+  ])('comes once for each token on a machine whose clock is %s', async (_, offMs, minutes) => {
+    const backend = makeBackend(() => Response.json(makeTokens('new', HOUR, offMs)))
     const { manager } = startManager(backend)
-    await manager.setSession(makeSession('old', -HOUR))
-    await clock.advance(25_000)
-    expect(backend.refreshes).toHaveLength(3)
+    const start = clock.now()
+    await manager.setSession(
+      SessionHelper.intoDestructured({ ...makeTokens('old', HOUR, offMs), client_id: 'hub' })!,
+    )
+    await clock.advance(113 * MINUTE)
+    expect(backend.refreshes.map(({ at }) => Math.floor((at - start) / MINUTE))).toEqual(minutes)
     await manager.stop()
+  })
+})
+
+describe('stopping', () => {
+  test('waits for the answer to a refresh, which holds the only valid tokens', async () => {
+    const answer = Promise.withResolvers<Response>()
+    const { manager } = startManager(makeBackend(() => answer.promise))
+    await manager.setSession(makeSession('old'))
+    void manager.refreshSession()
+    const stopped = manager.stop()
+    answer.resolve(Response.json(makeTokens('new', HOUR)))
+    await stopped
+    expect(clock.pending()).toBe(0)
+
+    const next = startManager(neverAsked())
+    await next.manager.loadSession()
+    expect((await next.manager.safeGetSession())?.refresh_token).toBe('refresh-new')
+    await next.manager.stop()
+  })
+
+  test('lets both revocations of a sign-out end, without long pauses', async () => {
+    const session = makeSession('a')
+    const backend = makeBackend(Response.error, () => new Response('', { status: 503 }))
+    const { manager } = startManager(backend)
+    await manager.setSession(session)
+    await manager.clearSession()
+    await clock.advance(0)
+    await manager.stop()
+    const tokens = backend.revocations.map(({ form }) => form.slice('token='.length))
+    expect(tokens).toEqual(['refresh-a', 'refresh-a', session.access_token])
   })
 })
 
@@ -264,6 +319,16 @@ describe('signing out', () => {
     await manager.stop()
     expect(await filesLeft()).toEqual([])
   })
+})
+
+test('a session whose token cannot be read is refused, and the member stays', async () => {
+  const { manager, heard } = startManager(neverAsked())
+  await manager.setSession(makeSession('a'))
+  await expect(manager.setSession({ ...makeSession('b'), access_token: 'x' })).rejects.toThrow(
+    'cannot be read',
+  )
+  expect(heard).toEqual(['refresh-a'])
+  await manager.stop()
 })
 
 test('without protected storage the session lives in memory, and signing in does not wait', async () => {

@@ -6,7 +6,7 @@ import type { RefreshResult } from '../../../shared/session/channels.ts'
 import { SessionHelper } from '../../../shared/session/session.ts'
 import type { SessionWithClientIdDestructured as Session } from '../../../shared/session/session.ts'
 import type { SessionFile } from './session-file.ts'
-import { renewSession, revokeTokens } from './token-work.ts'
+import { logUnreadableToken, renewSession, revokeTokens } from './token-work.ts'
 import type { TokenWork } from './token-work.ts'
 
 const REFRESH_BEFORE_EXPIRY_MS = 180_000
@@ -16,36 +16,72 @@ export interface SessionManager {
   readonly events: BaseAppEvent<{ sessionChange: Session | null; forcedLogout: null }>
   /** Takes up the session of the last run, or starts signed out. */
   loadSession(): Promise<void>
-  /** Resolves once the session is on disk, or could not be put there. */
+  /** Resolves once the session is on disk, or could not be put there. Rejects one whose token cannot be read. */
   setSession(session: Session): Promise<Session>
   /** All callers share one refresh. A refusal signs the member out. */
   refreshSession(): Promise<RefreshResult>
   clearSession(): Promise<void>
   /** Waits for a refresh in flight. */
   safeGetSession(): Promise<Session | null>
-  /** Ends the timers and lets the last write end; the session stays. */
+  /**
+   * Ends the timers; the session stays. Waits for the answer to a refresh, which may hold the only tokens that are
+   * still valid, for revocations and for the last write.
+   */
   stop(): Promise<void>
 }
 
 /** One stay of a session in the store. Setting an equal session begins another one. */
 interface Stay {
   session: Session
+  refreshAt: number
   refresh: Promise<RefreshResult> | null
   ended: AbortController
   isSignedOut: boolean
 }
 
+interface Arrival {
+  at: number
+  /** The backend has issued the token just now. */
+  isNew: boolean
+}
+
+/** The machine's clock may be hours off, so a new token's lifetime counts from the moment it came. */
+function chooseRefreshTime(
+  { nimbrelDestructuredAccessToken: times }: Session,
+  { at, isNew }: Arrival,
+): number {
+  const expiry = Date.parse(times.expiredAt)
+  const latest = at + expiry - Date.parse(times.issuedAt)
+  return (isNew ? latest : Math.min(expiry, latest)) - REFRESH_BEFORE_EXPIRY_MS
+}
+
 export function makeSessionManager(tokenWork: TokenWork, file: SessionFile): SessionManager {
+  const { clock } = tokenWork
   const events: SessionManager['events'] = new BaseAppEvent()
+  const stopping = new AbortController()
+  const unfinished = new Set<Promise<unknown>>()
   let current: Stay | null = null
 
-  function enter(session: Session, { isRenewed = false } = {}): Promise<void> {
+  /** Work that the stop waits for. */
+  function track<T>(work: Promise<T>): Promise<T> {
+    unfinished.add(work)
+    return work.finally(() => unfinished.delete(work))
+  }
+
+  const revoke = (session: Session) => void track(revokeTokens(session, tokenWork, stopping.signal))
+
+  function enter(session: Session, { isNew } = { isNew: false }): Promise<void> {
+    // The same token under another namespace is as old as it was.
+    const isSameToken = current?.session.access_token === session.access_token
+    const refreshAt =
+      current && isSameToken ? current.refreshAt : chooseRefreshTime(session, { at: clock.now(), isNew })
     current?.ended.abort()
-    const stay: Stay = { session, refresh: null, ended: new AbortController(), isSignedOut: false }
+    const stay: Stay = { session, refreshAt, refresh: null, ended: new AbortController(), isSignedOut: false }
+    if (stopping.signal.aborted) stay.ended.abort()
     current = stay
     const saved = file.syncUserSessionToFile(session)
     events.emit('sessionChange', session)
-    watchExpiry(stay, isRenewed)
+    watchExpiry(stay)
     return saved
   }
 
@@ -54,41 +90,39 @@ export function makeSessionManager(tokenWork: TokenWork, file: SessionFile): Ses
     if (stay) {
       stay.isSignedOut = true
       stay.ended.abort()
-      void revokeTokens(stay.session, tokenWork)
+      revoke(stay.session)
     }
     void file.clearUserSessionFromFile()
     current = null
     events.emit('sessionChange', null)
   }
 
-  function watchExpiry({ session, ended }: Stay, isRenewed: boolean): void {
+  function watchExpiry({ refreshAt, ended }: Stay): void {
     if (ended.signal.aborted) return
-    const refreshAt = Date.parse(session.nimbrelDestructuredAccessToken.expiredAt) - REFRESH_BEFORE_EXPIRY_MS
     const check = () => {
-      if (tokenWork.clock.now() > refreshAt) void refreshSession()
+      if (clock.now() > refreshAt) void refreshSession()
     }
-    const stop = repeat(tokenWork.clock, EXPIRY_CHECK_MS, check)
+    const stop = repeat(clock, EXPIRY_CHECK_MS, check)
     ended.signal.addEventListener('abort', stop)
-    // On a machine whose clock is ahead even a new token looks expired: asking again at once would never end.
-    if (!isRenewed) check()
+    check()
   }
 
   async function refreshSession(): Promise<RefreshResult> {
     if (!current) return left(null)
-    return (current.refresh ??= renew(current))
+    return (current.refresh ??= track(renew(current)))
   }
 
   async function renew(stay: Stay): Promise<RefreshResult> {
     const outcome = await renewSession(stay.session, tokenWork, stay.ended.signal)
     if (!outcome || stay !== current) {
-      if (stay.isSignedOut && outcome && !isLeft(outcome)) void revokeTokens(outcome.right, tokenWork)
+      if (stay.isSignedOut && outcome && !isLeft(outcome)) revoke(outcome.right)
       return current ? right(current.session) : left(null)
     }
     if (isLeft(outcome)) {
       leave()
       events.emit('forcedLogout', null)
     } else {
-      void enter(outcome.right, { isRenewed: true })
+      void enter(outcome.right, { isNew: true })
     }
     return outcome
   }
@@ -96,12 +130,13 @@ export function makeSessionManager(tokenWork: TokenWork, file: SessionFile): Ses
   return {
     events,
     async loadSession() {
-      const stored = await file.loadUserSessionFromFile()
-      const session = stored && SessionHelper.intoDestructured(stored)
+      const session = await file.loadUserSessionFromFile()
       if (session) void enter(session)
-      else leave()
+      else events.emit('sessionChange', null)
     },
-    async setSession(session) {
+    async setSession(given) {
+      const session = SessionHelper.intoDestructured(given, logUnreadableToken)
+      if (!session) throw new Error('The access token of the new session cannot be read')
       await enter(session)
       return session
     },
@@ -111,9 +146,11 @@ export function makeSessionManager(tokenWork: TokenWork, file: SessionFile): Ses
       await current?.refresh
       return current?.session ?? null
     },
-    stop() {
+    async stop() {
+      stopping.abort()
       current?.ended.abort()
-      return file.settled()
+      while (unfinished.size > 0) await Promise.allSettled(unfinished)
+      await file.settled()
     },
   }
 }

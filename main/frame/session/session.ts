@@ -44,7 +44,8 @@ export const sessionFeature: Feature = {
       { apiParam, clock },
       makeSessionFile({ file, secrets: hub.shell.secrets, clock }),
     )
-    hub.onStop(() => manager.stop())
+    // A refresh has used up the old tokens: without its answer the member would be signed out.
+    hub.onStop(() => manager.stop(), { patienceMs: 8000 })
     await manager.loadSession()
     makeSessionManagerMainIpc(hub.bridge, manager)
     hub.provide(sessionManager, manager)

@@ -21,7 +21,7 @@ const OFFLINE_PAUSE_MS = 1000
 /** Every backend call waits for a refresh, so the network's return must be noticed soon after hours offline. */
 const LONGEST_PAUSE_MS = 60_000
 
-const logUnreadableToken = ({ scope, ...message }: { scope: string }) =>
+export const logUnreadableToken = ({ scope, ...message }: { scope: string }) =>
   fileLoggerMain({ scope, type: 'error', message })
 
 /** Waits for as long as there is no network. Null when it was called off. */
@@ -57,15 +57,24 @@ function chooseRevocationPause({ load }: ExtendedFetchErrors, attempt: number): 
   return mayPass && attempt < 4 ? 2 ** attempt * 500 : null
 }
 
-/** The refresh token first: while it is valid, the access token can be replaced. */
+/**
+ * The refresh token first: while it is valid, the access token can be replaced. Once the hub is in a hurry, each
+ * is sent at most once more.
+ */
 export async function revokeTokens(
   session: SessionWithClientId,
   { apiParam, clock }: TokenWork,
+  hurry: AbortSignal,
 ): Promise<void> {
   for (const revokableToken of [session.refresh_token, session.access_token]) {
     await withConfigurableRetry(
       () => revokeToken({ apiParam, clientId: session.client_id, revokableToken }),
-      { retryStrategyFn: chooseRevocationPause, clock },
+      {
+        retryStrategyFn: (failure, attempt) =>
+          hurry.aborted ? null : chooseRevocationPause(failure, attempt),
+        clock,
+        signal: hurry,
+      },
     )
   }
 }
