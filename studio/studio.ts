@@ -33,22 +33,22 @@ import type { AddressInfo } from 'node:net'
 import { buildSettings } from '../shared/build-settings.ts'
 import type { Clock } from '../shared/core/clock.ts'
 import type { APIParam } from '../shared/request/api-param.ts'
+import type { Backend } from './http/backend.ts'
 import { makeFaults } from './http/faults.ts'
 import type { Faults } from './http/faults.ts'
 import { makeRouter } from './http/router.ts'
 import { makeRequestListener } from './http/server.ts'
 import type { LoggedRequest } from './http/server.ts'
 import { makeStorage } from './http/storage.ts'
-import type { Storage } from './http/storage.ts'
 import { openEventSocket } from './services/event-socket.ts'
 import { services } from './services/services.ts'
 import type { Member } from './world/rows.ts'
 import { hubClientId, issueSession } from './world/sessions.ts'
 import type { SampleSession } from './world/sessions.ts'
-import { makeWorld } from './world/world.ts'
+import { makeWorld } from './world/make-world.ts'
 import type { World } from './world/world.ts'
 
-export type { SampleBuild } from './world/build.ts'
+export type { SampleBuild } from './world/builders.ts'
 export type { LoggedRequest, SampleSession, World }
 
 export interface StudioOptions {
@@ -62,18 +62,15 @@ export interface StudioOptions {
   keepsRequests?: boolean
 }
 
-export interface Studio {
-  baseUrl: string
+export interface Studio extends Backend {
   wsUrl: string
   /** The build settings that make a hub use this studio. */
   hubVars: Record<'NIMBREL_BASE_URL' | 'NIMBREL_WS_URL' | 'CORVANE_CDN_URL' | 'SELF_UPDATE_URL', string>
   /** An address that serves as the blocks cache of a local network. */
   blocksCacheUrl: string
-  world: World
   /** What has arrived, oldest first. */
   requests: LoggedRequest[]
   faults: Faults
-  storage: Storage
   /** A session as the sign-in gives it. Without a member, of the first one. */
   signIn(member?: Member): SampleSession & { client_id: string }
   /** What the typed clients need to call this studio as that member, or as the first one. */

@@ -3,11 +3,11 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import { buffer } from 'node:stream/consumers'
 
 import { sleep } from '../../shared/core/clock.ts'
-import type { Studio } from '../studio.ts'
 import { roleIds } from '../world/roles.ts'
 import type { Member } from '../world/rows.ts'
 import { memberOfToken } from '../world/sessions.ts'
 import { rolesIn } from '../world/world.ts'
+import type { Backend } from './backend.ts'
 import type { Fault } from './faults.ts'
 import { intoReply, jsonReply, reply, send } from './reply.ts'
 import type { Reply } from './reply.ts'
@@ -26,7 +26,7 @@ export interface LoggedRequest {
 }
 
 interface Parts {
-  studio: Studio
+  studio: Backend
   find(method: string, path: string): Match | null
   takeFault(method: string, path: string): Fault
   log(request: LoggedRequest): void

@@ -5,10 +5,10 @@ import { BUILD_NOT_FOUND } from '../../shared/api/builds/records.ts'
 import { decode, describeMismatchPaths } from '../../shared/core/codec.ts'
 import type { Codec } from '../../shared/core/codec.ts'
 import { isLeft } from '../../shared/core/result.ts'
-import type { Studio } from '../studio.ts'
 import type { Role } from '../world/roles.ts'
 import type { Member } from '../world/rows.ts'
 import type { World } from '../world/world.ts'
+import type { Backend } from './backend.ts'
 
 /** The names in braces of a route such as 'GET /games/{gameId}/files/{...path}'. */
 type PathNames<Route extends string> = Route extends `${string}{${infer Name}}${infer Rest}`
@@ -16,7 +16,7 @@ type PathNames<Route extends string> = Route extends `${string}{${infer Name}}${
   : never
 
 export interface OpenCall<Name extends string = string> {
-  studio: Studio
+  studio: Backend
   world: World
   method: string
   /** As it was sent, without the query. */

@@ -8,7 +8,7 @@ import type { WebSocket } from 'ws'
 import { anyRecord, decodeJson, list, number, optional, record, text } from '../../shared/core/codec.ts'
 import type { TypeOf } from '../../shared/core/codec.ts'
 import { BaseAppEvent } from '../../shared/core/events.ts'
-import type { Studio } from '../studio.ts'
+import type { Backend } from '../http/backend.ts'
 import type { Member } from '../world/rows.ts'
 import { memberOfToken } from '../world/sessions.ts'
 import { perWorld, rolesIn } from '../world/world.ts'
@@ -76,7 +76,7 @@ export function publishEvent(
 }
 
 /** Returns what closes every socket. */
-export function openEventSocket(server: Server, studio: Studio): () => void {
+export function openEventSocket(server: Server, studio: Backend): () => void {
   const sockets = new WebSocketServer({ noServer: true })
   server.on('upgrade', (request: IncomingMessage, connection: Duplex, head: Buffer) => {
     const refusal = refusalOf(studio, request)
@@ -89,7 +89,7 @@ export function openEventSocket(server: Server, studio: Studio): () => void {
 }
 
 /** Browsers say where a page comes from, and only the backend's own origin may listen. */
-function refusalOf({ baseUrl, world }: Studio, { url = '', headers }: IncomingMessage): string | null {
+function refusalOf({ baseUrl, world }: Backend, { url = '', headers }: IncomingMessage): string | null {
   const { pathname, searchParams } = new URL(url, baseUrl)
   const namespace = /^\/event\/namespaces\/([^/]+)\/ws$/.exec(pathname)?.[1]
   if (namespace === undefined) return '404 Not Found'

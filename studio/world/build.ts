@@ -1,41 +1,12 @@
 import { FlagHelper } from '../../shared/api/builds/flags.ts'
 import { generated, given } from '../content/content.ts'
 import type { Content } from '../content/content.ts'
+import type { BuildOptions, FileSource, SampleBuild } from './builders.ts'
 import { platformOf } from './platforms.ts'
 import { playableGame } from './playable-game.ts'
 import type { PlayableGame } from './playable-game.ts'
 import type { Build, BuildContent, Game, Version } from './rows.ts'
 import type { World } from './world.ts'
-
-/** A text is the file's text, a number its size in made-up bytes. */
-export type FileSource = string | number | Content
-
-export interface BuildOptions {
-  /** A platform's name, or a target such as "android::arm64-v8a". */
-  platform?: string
-  name?: string
-  /** How many files, the program that Play starts being the first; or the files themselves. */
-  files?: number | Record<string, FileSource>
-  /** The size of each counted file. */
-  fileBytes?: number
-  /** Adds the program that Play starts to files that are given by name. */
-  playable?: boolean
-  /** Installed by the maker's tool in place of the hub's own downloader. */
-  smart?: boolean
-  /** Only the record exists; nothing was uploaded. */
-  empty?: boolean
-  /** Details of the stored content, such as `{ obsoleteFiles: ['old.pak'] }`. */
-  content?: Partial<BuildContent>
-  row?: Partial<Build>
-}
-
-export interface SampleBuild {
-  id: string
-  row: Build
-  content: BuildContent
-  /** By path, so that the next build can be made from them. */
-  files: Record<string, Content>
-}
 
 const { hasBuild, hasGameBinary, hasSmartBuild } = FlagHelper
 

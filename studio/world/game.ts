@@ -1,43 +1,10 @@
 /** The builders of one game: its versions with their builds, its channels with their tracks, its crashes. */
-import type { Member, Channel, Crash, Game, Organization, Playtest, Track, Version } from './rows.ts'
+import type { Channel, Crash, Game, Organization, Playtest, Track, Version } from './rows.ts'
 import { makeBuild } from './build.ts'
-import type { BuildOptions, SampleBuild } from './build.ts'
+import type { ChannelBuilder, GameBuilder, TrackBuilder, VersionBuilder } from './builders.ts'
 import { noTicket, openIssue } from './issue-state.ts'
 import { platformOf } from './platforms.ts'
 import type { World } from './world.ts'
-
-export interface VersionBuilder {
-  id: string
-  row: Version
-  build(options?: BuildOptions): SampleBuild
-}
-
-export interface ChannelBuilder {
-  id: string
-  row: Channel
-  /** A line of builds for one platform; the builds are given oldest first, the last one is the head. */
-  track(name: string, ...builds: SampleBuild[]): TrackBuilder
-  subscribe(...members: Member[]): ChannelBuilder
-}
-
-export interface TrackBuilder {
-  id: string
-  row: Track
-  /** Makes the build the track's new head. */
-  add(build: SampleBuild): TrackBuilder
-}
-
-export interface GameBuilder {
-  id: string
-  row: Game
-  /** The version of that name, made when the game has none yet. */
-  version(name: string, options?: Partial<Version>): VersionBuilder
-  /** A build of version 1.0. */
-  build(options?: BuildOptions): SampleBuild
-  channel(name: string, options?: Partial<Channel>): ChannelBuilder
-  playtest(name: string, state?: Playtest['state'], options?: Partial<Channel>): ChannelBuilder
-  crash(message: string, options: { build: { id: string }; times?: number } & Partial<Crash>): Crash
-}
 
 export function makeGameBuilder(
   world: World,

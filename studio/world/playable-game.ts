@@ -9,7 +9,7 @@
 import { statSync } from 'node:fs'
 
 import { stored } from '../content/content.ts'
-import type { FileSource } from './build.ts'
+import type { FileSource } from './builders.ts'
 import { zipOf } from './zip.ts'
 
 export interface PlayableGame {

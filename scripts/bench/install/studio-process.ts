@@ -1,6 +1,6 @@
 /** The sample studio in a process of its own, so that a benchmark measures the hub and not both together. */
 import { startStudio } from '../../../studio/studio.ts'
-import type { BuildOptions } from '../../../studio/world/build.ts'
+import type { BuildOptions } from '../../../studio/world/builders.ts'
 
 export interface StudioPlan {
   build: BuildOptions

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 
 import { addPlaySession } from '../../../studio/world/play-sessions.ts'
-import { makeWorld } from '../../../studio/world/world.ts'
+import { makeWorld } from '../../../studio/world/make-world.ts'
 import { checkOperations } from '../../../test/operation-cases.ts'
 import * as operations from './operations.ts'
 import { isSessionProfilerExist, SessionCodec } from './records.ts'

@@ -2,7 +2,7 @@ import { describe, expect, test } from 'vitest'
 
 import { resetCodesOf } from '../../../studio/services/own-account.ts'
 import { roleIds } from '../../../studio/world/roles.ts'
-import { makeWorld } from '../../../studio/world/world.ts'
+import { makeWorld } from '../../../studio/world/make-world.ts'
 import type { World } from '../../../studio/world/world.ts'
 import { checkOperations } from '../../../test/operation-cases.ts'
 import { UserInputValidatorHelper } from './display-name.ts'

@@ -1,0 +1,66 @@
+/** What the makers of games, versions, builds and channels offer. */
+import type { Content } from '../content/content.ts'
+import type { Build, BuildContent, Channel, Crash, Game, Member, Playtest, Track, Version } from './rows.ts'
+
+export interface VersionBuilder {
+  id: string
+  row: Version
+  build(options?: BuildOptions): SampleBuild
+}
+
+export interface ChannelBuilder {
+  id: string
+  row: Channel
+  /** A line of builds for one platform; the builds are given oldest first, the last one is the head. */
+  track(name: string, ...builds: SampleBuild[]): TrackBuilder
+  subscribe(...members: Member[]): ChannelBuilder
+}
+
+export interface TrackBuilder {
+  id: string
+  row: Track
+  /** Makes the build the track's new head. */
+  add(build: SampleBuild): TrackBuilder
+}
+
+export interface GameBuilder {
+  id: string
+  row: Game
+  /** The version of that name, made when the game has none yet. */
+  version(name: string, options?: Partial<Version>): VersionBuilder
+  /** A build of version 1.0. */
+  build(options?: BuildOptions): SampleBuild
+  channel(name: string, options?: Partial<Channel>): ChannelBuilder
+  playtest(name: string, state?: Playtest['state'], options?: Partial<Channel>): ChannelBuilder
+  crash(message: string, options: { build: { id: string }; times?: number } & Partial<Crash>): Crash
+}
+
+/** A text is the file's text, a number its size in made-up bytes. */
+export type FileSource = string | number | Content
+
+export interface BuildOptions {
+  /** A platform's name, or a target such as "android::arm64-v8a". */
+  platform?: string
+  name?: string
+  /** How many files, the program that Play starts being the first; or the files themselves. */
+  files?: number | Record<string, FileSource>
+  /** The size of each counted file. */
+  fileBytes?: number
+  /** Adds the program that Play starts to files that are given by name. */
+  playable?: boolean
+  /** Installed by the maker's tool in place of the hub's own downloader. */
+  smart?: boolean
+  /** Only the record exists; nothing was uploaded. */
+  empty?: boolean
+  /** Details of the stored content, such as `{ obsoleteFiles: ['old.pak'] }`. */
+  content?: Partial<BuildContent>
+  row?: Partial<Build>
+}
+
+export interface SampleBuild {
+  id: string
+  row: Build
+  content: BuildContent
+  /** By path, so that the next build can be made from them. */
+  files: Record<string, Content>
+}
