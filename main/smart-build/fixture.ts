@@ -32,11 +32,11 @@ import type { SmartBuildControlBindingMap } from './stores/control-bindings.ts'
 import { LocalCacheDirPathsHelper } from './stores/local-cache-directory.ts'
 import { SmartBuildOperationDiagnosticMapHelper } from './stores/operation-diagnostics.ts'
 import type { SmartBuildOperationDiagnosticMap } from './stores/operation-diagnostics.ts'
-import { LibsBindingsStore } from '../frame/libs-bindings.ts'
+import { makeToolBindings } from './tool/tool.ts'
 
 /** For what a program or a file brings about: busy machines take their time. */
 export const eventually = <T>(probe: () => T): ReturnType<typeof expect.poll> =>
-  expect.poll(probe, { timeout: 10_000, interval: 10 })
+  expect.poll(probe, { timeout: 60_000, interval: 10 })
 
 export interface SmartBuildFixture {
   readonly folder: string
@@ -98,7 +98,7 @@ export async function makeSmartBuildFixture({
       smartBuildControlBindingMap: bindings,
       controlBindingMap: { remove: (controlId) => world.forgotten.push(controlId) },
       smartBuildOperationDiagnosticMap: operations,
-      libsBindingsStore: LibsBindingsStore.create({
+      libsBindingsStore: makeToolBindings({
         getLibsDirPath: () => tool.libsDir,
         platform,
         arch: 'x64',

@@ -9,7 +9,6 @@ import { DownloadManagerPathsHelper } from '../build-downloader/stores/paths.ts'
 import { dataDirPaths } from '../frame/data-folders/data-dir-paths.ts'
 import { service } from '../frame/hub.ts'
 import type { Feature, Hub } from '../frame/hub.ts'
-import { libsBindings } from '../frame/libs-bindings.ts'
 import { stateManager } from '../frame/named-states/named-states.ts'
 import { desktopNotification } from '../frame/notifications/notifications.ts'
 import { sessionManager } from '../frame/session/session.ts'
@@ -22,6 +21,7 @@ import type { SmartBuildManagerOptions } from './manager/state.ts'
 import { smartBuildControlBindings } from './stores/control-bindings.ts'
 import { LocalCacheDirPathsHelper } from './stores/local-cache-directory.ts'
 import { operationDiagnostics } from './stores/operation-diagnostics.ts'
+import { makeToolBindings } from './tool/tool.ts'
 
 export type { SmartBuildManager } from './manager/manager.ts'
 
@@ -39,7 +39,7 @@ function gatherOptions(hub: Hub): SmartBuildManagerOptions {
     smartBuildControlBindingMap: hub.use(smartBuildControlBindings),
     controlBindingMap: hub.use(controlBindings),
     smartBuildOperationDiagnosticMap: hub.use(operationDiagnostics),
-    libsBindingsStore: hub.use(libsBindings),
+    libsBindingsStore: makeToolBindings(hub.libs),
     apiParamUnauthorized: { urls: intoAPIParamURLs(appVars) },
     asyncSessionGet: session.safeGetSession,
     onUnauthorized: session.refreshSession,

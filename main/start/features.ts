@@ -17,7 +17,6 @@ import { consoleMirror, desktopReady, pageBasics, singleInstance } from './first
 import { diagnosticsFeature, speedTestFeature } from '../frame/diagnostics/diagnostics.ts'
 import { shellDialogsFeature } from '../frame/dialogs/dialogs.ts'
 import type { Feature } from '../frame/hub.ts'
-import { libsBindingsFeature } from '../frame/libs-bindings.ts'
 import { linksFeature } from '../frame/links/links.ts'
 import { machineLockFeature } from '../frame/machine-lock/machine-lock.ts'
 import { defaultDownloadDirFeature } from '../frame/named-states/default-download-dir.ts'
@@ -58,7 +57,6 @@ export const startUpOrder: readonly (Feature | readonly Feature[])[] = [
     controlReferencesFeature,
     defaultDownloadDirFeature,
   ],
-  libsBindingsFeature,
   installationDirectoriesFeature,
   downloadManagerFeature,
   launchArgumentsFeature,

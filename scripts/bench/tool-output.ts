@@ -3,7 +3,7 @@ import { chmod, mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 
-import { LibsBindingsStore } from '../../main/frame/libs-bindings.ts'
+import { makeToolBindings } from '../../main/smart-build/tool/tool.ts'
 import { runProgram } from '../../main/processes/run.ts'
 import { isLeft } from '../../shared/core/result.ts'
 import { collectOutput } from '../../main/smart-build/tool/tool.ts'
@@ -48,7 +48,7 @@ async function readToolOutput(): Promise<Figure[]> {
   const program = path.join(libsDir, 'nimbrel-cli/NimbrelCLI.exe')
   await placeTalker(libsDir, program)
   const libs = { getLibsDirPath: () => libsDir, platform: 'linux', arch: 'x64' } as const
-  const binding = LibsBindingsStore.create(libs).nimbrelCLISmartBuildBinding
+  const binding = makeToolBindings(libs).nimbrelCLISmartBuildBinding
 
   const onlyRead = async () => {
     const run = await runProgram(program, [], { onOutput: () => {} })

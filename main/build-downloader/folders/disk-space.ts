@@ -19,17 +19,6 @@ export interface DiskSources extends WindowsMachine {
   askWorker(): Promise<unknown>
 }
 
-/** What differs between Windows and the others. */
-export interface SystemDisks {
-  /** Throws for a path that no disk of this system can hold. */
-  assertPath(folder: string): void
-  diskOf(folder: string): string
-  askTool(folder: string): Promise<DiskUsage>
-  fromModule(disks: ModuleDisks): DiskUsage[]
-  /** Null where the tool only knows single disks. */
-  listWithTool: (() => Promise<DiskUsage[]>) | null
-}
-
 export interface DiskSpace {
   getDiskUsage(folder: string): Promise<DiskUsage>
   /** By disk. On systems whose disks cannot be listed, only the disk of "/". */

@@ -2,7 +2,7 @@ import { existsSync } from 'node:fs'
 import path from 'node:path'
 
 import type { DiskUsage } from '../../../shared/installers/installation-directories.ts'
-import type { SystemDisks } from './disk-space.ts'
+import type { SystemDisks } from './system-disks.ts'
 import type { RunTool } from './run-tool.ts'
 import { assertUsage, InvalidPathError, parseToolOutput, readWholeNumber } from './tool-output.ts'
 

@@ -1,5 +1,5 @@
 import type { DiskUsage } from '../../../shared/installers/installation-directories.ts'
-import type { SystemDisks } from './disk-space.ts'
+import type { SystemDisks } from './system-disks.ts'
 import type { ModuleDisks } from './disk-usage-module.ts'
 import type { Command } from './run-tool.ts'
 import { assertUsage, InvalidPathError, parseToolOutput, readWholeNumber } from './tool-output.ts'

@@ -8,7 +8,6 @@ import { supportBundles } from '../../frame/diagnostics/diagnostics.ts'
 import { logPlace } from '../../frame/logs/log-place.ts'
 import { service } from '../../frame/hub.ts'
 import type { Feature, Hub } from '../../frame/hub.ts'
-import { libsBindings } from '../../frame/libs-bindings.ts'
 import { sessionManager } from '../../frame/session/session.ts'
 import { runningWork } from '../../frame/window/running-work.ts'
 import { makeSpawner } from '../../processes/spawner.ts'
@@ -17,7 +16,9 @@ import { controlBindings } from '../stores/control-binding-map.ts'
 import { DownloadManagerPathsHelper } from '../stores/paths.ts'
 import { loadSpeedLimitConfig, syncSpeedLimitConfig } from '../stores/speed-limit-config.ts'
 import {
+  getDifferPath,
   makeBlockFetcher,
+  makeBuildInfoDifferBinding,
   makeChecksums,
   makeSpeedLimitState,
   speedLimitConfigInit,
@@ -52,7 +53,8 @@ async function gatherOptions(hub: Hub): Promise<DownloadManagerOptions> {
     blockFetcher: makeBlockFetcher(),
     checksums: makeChecksums(),
     speedLimitState,
-    libsBindingsStore: hub.use(libsBindings),
+    // A binding of its own for each install.
+    libsBindingsStore: { cloneDiffer: () => makeBuildInfoDifferBinding(getDifferPath(hub.libs)) },
     log: {
       folder: hub.use(logPlace).folder,
       clock,

@@ -14,13 +14,13 @@ import type {
 import type { DownloadOutCombine, VerifyRepairOutCombine } from '../../../shared/installers/tool-records.ts'
 import type { SpawnController } from '../../build-downloader/launch/spawn-controller.ts'
 import type { DiskSpace } from '../../build-downloader/folders/folders.ts'
-import type { LibsBindingsStore } from '../../frame/libs-bindings.ts'
 import type { StateManager } from '../../frame/named-states/named-states.ts'
 import type { DesktopNotification } from '../../frame/notifications/notifications.ts'
 import type { Spawner } from '../../processes/spawner.ts'
 import type { SmartBuildControlBindingMap } from '../stores/control-bindings.ts'
 import type { LocalCacheDirPaths } from '../stores/local-cache-directory.ts'
 import type { SmartBuildOperationDiagnosticMap } from '../stores/operation-diagnostics.ts'
+import type { ToolBindings } from '../tool/tool.ts'
 import type { Job } from './jobs.ts'
 
 export interface SmartBuildManagerOptions {
@@ -32,7 +32,7 @@ export interface SmartBuildManagerOptions {
   /** The bindings of all builds, which know the smart ones as well. */
   controlBindingMap: { remove(controlId: string): unknown }
   smartBuildOperationDiagnosticMap: SmartBuildOperationDiagnosticMap
-  libsBindingsStore: Pick<LibsBindingsStore, 'nimbrelCLISmartBuildBinding'>
+  libsBindingsStore: Pick<ToolBindings, 'nimbrelCLISmartBuildBinding'>
   apiParamUnauthorized: { urls: { baseUrl: string } }
   asyncSessionGet(): Promise<{ access_token: string; namespace: string } | null>
   /** Renews the session. */

@@ -8,7 +8,7 @@ import { isRight, left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import { makeFakeTool } from '../../../test/tools/nimbrel-cli/place-nimbrel-cli.ts'
 import type { FakeTool } from '../../../test/tools/nimbrel-cli/place-nimbrel-cli.ts'
-import { LibsBindingsStore } from '../../frame/libs-bindings.ts'
+import { makeToolBindings } from './tool.ts'
 
 let folder = ''
 let tool: FakeTool
@@ -19,7 +19,7 @@ beforeAll(async () => {
 afterAll(() => rm(folder, { recursive: true }))
 
 const bindingsOf = (platform: 'win32' | 'linux' | 'darwin', libsDir = folder) =>
-  LibsBindingsStore.create({ getLibsDirPath: () => libsDir, platform, arch: 'x64' })
+  makeToolBindings({ getLibsDirPath: () => libsDir, platform, arch: 'x64' })
 const binding = () => bindingsOf('linux').nimbrelCLISmartBuildBinding
 
 const build = { baseURL: 'U', token: 'T', namespace: 'N', buildId: 'B', gameId: 'G', cacheDir: 'C' }

@@ -16,9 +16,8 @@ import type {
   UploadProgress,
   UploadRequest,
 } from '../../../shared/installers/upload-records.ts'
-import type { LibsBindingsStore } from '../../frame/libs-bindings.ts'
 import { FileLogger, makeTimeString } from '../../frame/logs/logs.ts'
-import type { CommonUploadControl } from '../tool/tool.ts'
+import type { CommonUploadControl, ToolBindings } from '../tool/tool.ts'
 import { populateBearerTokenFile } from './bearer-file.ts'
 import { makeHintQueries } from './hint-queries.ts'
 import { isPlatformEntryPointExist } from './platform-hints.ts'
@@ -28,7 +27,7 @@ export interface UploadManagerOptions {
   userDataDir: string
   logDir: string
   apiParamUnauthorized: { urls: { baseUrl: string } }
-  libsBindingsStore: Pick<LibsBindingsStore, 'nimbrelCLIBinding' | 'nimbrelCLISmartBuildBinding'>
+  libsBindingsStore: ToolBindings
   asyncSessionGet(): Promise<{ access_token: string } | null>
 }
 

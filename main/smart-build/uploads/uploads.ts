@@ -4,8 +4,8 @@ import { CommonUploadManagerChannels } from '../../../shared/installers/upload-c
 import type { MainBridge } from '../../bridge/bridge.ts'
 import { logPlace } from '../../frame/logs/log-place.ts'
 import type { Feature } from '../../frame/hub.ts'
-import { libsBindings } from '../../frame/libs-bindings.ts'
 import { sessionManager } from '../../frame/session/session.ts'
+import { makeToolBindings } from '../tool/tool.ts'
 import { removeBearerTokenFiles } from './bearer-file.ts'
 import { makeCommonUploadManager } from './upload-manager.ts'
 import type { CommonUploadManager } from './upload-manager.ts'
@@ -40,7 +40,7 @@ export const uploadFeature: Feature = {
       userDataDir,
       logDir: hub.use(logPlace).folder,
       apiParamUnauthorized: { urls: intoAPIParamURLs(appVars) },
-      libsBindingsStore: hub.use(libsBindings),
+      libsBindingsStore: makeToolBindings(hub.libs),
       asyncSessionGet: session.safeGetSession,
     })
     session.events.subscribe('sessionChange', (current) => {
