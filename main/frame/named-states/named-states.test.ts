@@ -83,8 +83,9 @@ test('the secrets of MCP servers are protected on disk and come back after a res
   expect(await restartWith(null)).toEqual(JSON.parse(setting))
 })
 
-test('plain secrets of an earlier version still read', async () => {
+test('plain secrets of an earlier version still read, and are protected from the first start on', async () => {
   expect(await restartWith(setting)).toEqual(JSON.parse(setting))
+  expect(await readFile(fileOf('setting'), 'utf8')).not.toMatch(/secret/)
 })
 
 test('without protected storage secrets live in memory only', async () => {

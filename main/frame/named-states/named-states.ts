@@ -27,6 +27,7 @@ export const namedStatesFeature: Feature = {
   async start(hub) {
     const statePersistPaths = StateManagerPathsHelper.make(hub.use(dataDirPaths))
     const states = makeStateManager({ statePersistPaths, secrets: hub.shell.secrets })
+    await states.protectStoredSecrets()
     hub.provide(stateManager, states)
     hub.bridge.bindEndpoints(StateManagerChannels, states)
     await removeEmptyLaunchArguments(states)

@@ -19,6 +19,8 @@ export interface StateManager {
   savePersistentNamedStateAsync(state: { key: readonly string[]; data: string }): Promise<SaveResult>
   loadPersistentNamedState(state: { key: readonly string[] }): Promise<LoadResult>
   removePersistentNamedState(state: { key: readonly string[] }): Promise<RemoveResult>
+  /** Protects the secrets that an older hub has left readable on disk. */
+  protectStoredSecrets(): Promise<void>
 }
 
 interface StateManagerOptions {
@@ -60,7 +62,22 @@ export function makeStateManager({ statePersistPaths, secrets }: StateManagerOpt
     )
   }
 
+  async function protectStored(file: string): Promise<void> {
+    const stored = await readTextFile(file)
+    if (stored.state !== 'read') return
+    const sealed = await changeSettingSecrets(stored.value, async (value) =>
+      isProtected(value) ? value : ((await protectText(secrets, value)) ?? value),
+    )
+    if (sealed === stored.value) return
+    await writeFileSafely(file, sealed).catch((error: unknown) =>
+      fileLoggerMain({ scope: '[StateManager] / protect', type: 'error', message: { error } }),
+    )
+  }
+
   return {
+    async protectStoredSecrets() {
+      await Promise.all([...filesWithSecrets].map((file) => inOrder(file, () => protectStored(file))))
+    },
     async savePersistentNamedStateAsync({ key, data }) {
       const file = fileOf(key)
       if (file._tag === 'Left') return file
