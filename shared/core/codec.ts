@@ -17,6 +17,8 @@ export interface Codec<T> {
   readonly name: string
   readonly is: (value: unknown) => value is T
   readonly explain: (value: unknown, path: string, found: Mismatch[]) => void
+  /** It, or a part of it, holds secrets: a mismatch of the whole never shows the value. */
+  readonly isConfidential?: boolean
 }
 
 /** A record's field that may be absent. */
@@ -67,15 +69,26 @@ export function describeMismatchPaths(mismatches: readonly Mismatch[]): string {
   return mismatches.map(({ path }) => `Invalid value supplied to ${path}`).join('\n')
 }
 
+export const HIDDEN_VALUE = '[hidden]'
+
 const step = (key: string | number, codec: Codec<unknown>) => `${key}: ${codec.name}`
 
 function makeCodec<T>(
   name: string,
   is: (value: unknown) => boolean,
   explain: Codec<T>['explain'] = (value, path, found) => found.push({ value, path }),
+  parts: readonly Codec<unknown>[] = [],
 ): Codec<T> {
-  return { name, is: is as Codec<T>['is'], explain }
+  return { name, is: is as Codec<T>['is'], explain, isConfidential: holdsSecrets(parts) }
 }
+
+const holdsSecrets = (parts: readonly Codec<unknown>[]) => parts.some((part) => part.isConfidential)
+
+/** What came in place of a container may hold the secrets that were expected inside. */
+const refusal = (value: unknown, path: string, parts: readonly Codec<unknown>[]): Mismatch => ({
+  value: holdsSecrets(parts) ? HIDDEN_VALUE : value,
+  path,
+})
 
 export const text = makeCodec<string>('string', (value) => typeof value === 'string')
 export const number = makeCodec<number>('number', (value) => typeof value === 'number')
@@ -102,17 +115,20 @@ export function nameOf<T extends string>(names: Readonly<Record<T, T>>): Codec<T
 }
 
 export function nullable<T>(codec: Codec<T>): Codec<T | null> {
-  return makeCodec(`(${codec.name} | null)`, (value) => value === null || codec.is(value), codec.explain)
+  return makeCodec(`(${codec.name} | null)`, (value) => value === null || codec.is(value), codec.explain, [
+    codec,
+  ])
 }
 
 /** The field may be absent; null fails. */
 export function optional<T>(codec: Codec<T>): OptionalCodec<T> {
-  const { name, is, explain } = makeCodec<T | undefined>(
+  const made = makeCodec<T | undefined>(
     `(${codec.name} | undefined)`,
     (value) => value === undefined || codec.is(value),
     codec.explain,
+    [codec],
   )
-  return { name, is, explain, isOptional: true }
+  return { ...made, isOptional: true }
 }
 
 /** The field may be absent or null. */
@@ -130,11 +146,12 @@ export function record<const F extends Fields>(fields: F, name?: string): Codec<
       return true
     },
     (value, path, found) => {
-      if (!isRecord(value)) return found.push({ value, path })
+      if (!isRecord(value)) return found.push(refusal(value, path, codecs))
       for (const [key, field] of Object.entries(fields)) {
         if (!field.is(value[key])) field.explain(value[key], `${path}/${step(key, field)}`, found)
       }
     },
+    codecs,
   )
   return { ...codec, fields }
 }
@@ -148,11 +165,12 @@ export function list<T>(item: Codec<T>, name = `Array<${item.name}>`): Codec<T[]
       return true
     },
     (value, path, found) => {
-      if (!Array.isArray(value)) return found.push({ value, path })
+      if (!Array.isArray(value)) return found.push(refusal(value, path, [item]))
       for (const [at, entry] of value.entries()) {
         if (!item.is(entry)) item.explain(entry, `${path}/${step(at, item)}`, found)
       }
     },
+    [item],
   )
 }
 
@@ -166,11 +184,12 @@ export function dictionary<T>(item: Codec<T>, name = `{ [key]: ${item.name} }`):
       return true
     },
     (value, path, found) => {
-      if (!isRecord(value)) return found.push({ value, path })
+      if (!isRecord(value)) return found.push(refusal(value, path, [item]))
       for (const [key, entry] of Object.entries(value)) {
         if (!item.is(entry)) item.explain(entry, `${path}/${step(key, item)}`, found)
       }
     },
+    [item],
   )
 }
 
@@ -183,11 +202,12 @@ export function tuple<const C extends readonly Codec<unknown>[]>(
     `[${items.map((item) => item.name).join(', ')}]`,
     (value) => accepts(value) && items.every((item, at) => item.is(value[at])),
     (value, path, found) => {
-      if (!accepts(value)) return found.push({ value, path })
+      if (!accepts(value)) return found.push(refusal(value, path, items))
       for (const [at, item] of items.entries()) {
         if (!item.is(value[at])) item.explain(value[at], `${path}/${step(at, item)}`, found)
       }
     },
+    items,
   )
 }
 
@@ -201,6 +221,7 @@ export function union<const C extends readonly Codec<unknown>[]>(...members: C):
         member.explain(value, `${path}/${step(at, member)}`, found)
       }
     },
+    members,
   )
 }
 
@@ -213,6 +234,7 @@ export function both<A, B>(first: Codec<A>, second: Codec<B>, name?: string): Co
       if (!first.is(value)) first.explain(value, path, found)
       if (!second.is(value)) second.explain(value, path, found)
     },
+    [first, second],
   )
 }
 
@@ -221,9 +243,10 @@ export function refine<T>(codec: Codec<T>, name: string, holds: (value: T) => bo
     name,
     (value) => codec.is(value) && holds(value),
     (value, path, found) => {
-      if (codec.is(value)) found.push({ value, path })
+      if (codec.is(value)) found.push(refusal(value, path, [codec]))
       else codec.explain(value, path, found)
     },
+    [codec],
   )
 }
 

@@ -1,3 +1,4 @@
+import { HIDDEN_VALUE } from '../core/codec.ts'
 import type { Codec, Mismatch } from '../core/codec.ts'
 
 /**
@@ -8,7 +9,7 @@ export function confidential<C extends Codec<unknown>>(codec: C): C {
   const explain: Codec<unknown>['explain'] = (value, path, found) => {
     const inside: Mismatch[] = []
     codec.explain(value, path, inside)
-    for (const mismatch of inside) found.push({ value: '[hidden]', path: mismatch.path })
+    for (const mismatch of inside) found.push({ value: HIDDEN_VALUE, path: mismatch.path })
   }
-  return { ...codec, explain }
+  return { ...codec, explain, isConfidential: true }
 }

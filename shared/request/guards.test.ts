@@ -131,6 +131,7 @@ describe('secrets', () => {
   test.each<[string, Answer]>([
     ['in a list of confidential records', { body: [{ key: ['s3cret'], uses: 's3cret' }] }],
     ['in a reply that is no JSON', { body: 's3cret' }],
+    ['in something else than a list of them', { body: { keys: ['s3cret'] } }],
   ])('%s reach neither the log nor the failure', async (_, given) => {
     const log = silenceConsole()
     answer = given
@@ -143,11 +144,18 @@ describe('secrets', () => {
     const log = silenceConsole()
     answer = { body: { size: 's3cret' } }
     await fetchGuard(ask, GameCodec)
-    answer = { status: 403, body: 'expired' }
+    answer = { status: 403, body: '<Url>https://cdn.x/f?signature=s3cret</Url>' }
     await fetchGuardNonJSON(ask)
     await fetchFileGuard(ask)
     expect(log).toHaveBeenCalledTimes(3)
     expect(JSON.stringify(log.mock.calls)).not.toContain('s3cret')
+  })
+
+  test('a signed address that is none does not stand in the failure', async () => {
+    const log = silenceConsole()
+    const result = await fetchFileGuard(() => fetch('http//cdn.x/f?signature=s3cret'))
+    expect(result).toMatchObject({ left: { load: { sign: 'FetchErrorNetwork' } } })
+    expect(JSON.stringify([result, log.mock.calls])).not.toContain('s3cret')
   })
 })
 

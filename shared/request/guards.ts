@@ -17,6 +17,7 @@ import {
   loggableFailure,
 } from './failures.ts'
 import type { FetchErrors } from './failures.ts'
+import { hideSignatures } from './signed-addresses.ts'
 import { is2xx } from './status-codes.ts'
 
 export type DoFetch = () => Promise<Response>
@@ -37,10 +38,14 @@ export const fetchGuardEvents = new BaseAppEvent<{ error: FetchErrors; fetchLong
 const SLOW_CALL_SECONDS = 15
 const NO_CONTENT = new Set([202, 204])
 
-/** A plain record, so that failures cross the bridge with what went wrong. */
+/**
+ * A plain record, so that failures cross the bridge with what went wrong. The platform's message repeats an address
+ * that it could not read.
+ */
 function describeException(thrown: unknown): { name: string; message: string; cause?: string } {
-  if (!(thrown instanceof Error)) return { name: 'Error', message: String(thrown) }
-  const { name, message, cause } = thrown
+  if (!(thrown instanceof Error)) return { name: 'Error', message: hideSignatures(String(thrown)) }
+  const { name, cause } = thrown
+  const message = hideSignatures(thrown.message)
   const code = cause instanceof Error && 'code' in cause ? cause.code : undefined
   return typeof code === 'string' ? { name, message, cause: code } : { name, message }
 }

@@ -81,14 +81,40 @@ test.each([
   ['kelvo-hub://login?state=1&code=abc', 'kelvo-hub://login?[Redacted]'],
   ['GET https://api.x/games?offset=20&limit=10', 'GET https://api.x/games?offset=20&limit=10'],
   ['the password is wrong', 'the password is wrong'],
+  [
+    "{ newPassword: 'a b', encryptionKey: \"c'd\" }",
+    '{ newPassword: \'[Redacted]\', encryptionKey: "[Redacted]" }',
+  ],
+  ['{"headers":{"x-api-key":"abc"},"count":3}', '{"headers":{"x-api-key":"[Redacted]"},"count":3}'],
+  ['{"key":"Authorization","value":"abc"}', '{"key":"Authorization","value":"[Redacted]"}'],
+  ["Map(1) { 'secret' => 'abc' }", "Map(1) { 'secret' => '[Redacted]' }"],
+  ['Set-Cookie: sid=abc; Path=/', 'Set-Cookie: [Redacted]'],
+  ['API_TOKEN=abc node tool --password abc -v', 'API_TOKEN=[Redacted] node tool --password [Redacted] -v'],
+  ['cut off: {"token":"abc', 'cut off: {"token":"[Redacted]'],
+  ['sent Basic aHViOnNlY3JldA== for Basic settings', 'sent Basic [Redacted] for Basic settings'],
+  [
+    'Invalid value supplied to : Session/access_token: string',
+    'Invalid value supplied to : Session/access_token: string',
+  ],
+  ['git clone https://ada:abc@git.x/y', 'git clone https://[Redacted]@git.x/y'],
+  ['Failed to parse URL from cdn.x/f?X-Amz-Signature=abc', 'Failed to parse URL from cdn.x/f?[Redacted]'],
+  ['to=https%3A%2F%2Fcdn.x%2Ff%3FSignature%3Dabc', 'to=https%3A%2F%2Fcdn.x%2Ff%3F[Redacted]'],
+  ['<SignatureProvided>abc</SignatureProvided>', '<SignatureProvided>[Redacted]</SignatureProvided>'],
 ])('%s is logged as %s', (text, logged) => {
   expect(redact(text)).toBe(logged)
 })
 
-test('a long text full of what tokens begin with holds nobody up', () => {
-  const text = 'eyJ-'.repeat(250_000)
-  expect(redact(text)).toBe(text)
+test('whoever looks into downloads sees signed addresses, and no other secret', () => {
+  const text = 'GET https://cdn.x/f?Policy=1&token=2&Signature=3'
+  expect(redact(`${text} token=4`, { showSignedUrls: true })).toBe(`${text} token=[Redacted]`)
 })
+
+test.each(['eyJ-', 'a-', '?', 'token', 'token:', 'token: "', '\\', 'Basic ', '://a', '--token '])(
+  'a long text full of %j, with which secrets begin, holds nobody up',
+  (beginning) => {
+    expect(redact(beginning.repeat(1_000_000 / beginning.length)).length).toBeGreaterThan(0)
+  },
+)
 
 test('a file logger replaces an older file and mirrors the console until it is closed', async () => {
   const clock = manualClock(MOMENT)

@@ -2,33 +2,48 @@
  * The last guard before a log file. Callers leave secrets out themselves; but an error's text or a printed
  * record can carry one that nobody thought of, and logs are sent to support.
  */
-const HIDDEN = '[Redacted]'
+import { hideSignatures, REDACTED } from '../../../shared/request/signed-addresses.ts'
 
-const SECRET_NAMES = '(?:access|refresh|id)_?token|client_?secret|api_?key|password|authorization'
+/** "newPassword", "x-api-key", "STUDIO_SECRET": whatever ends like this holds a secret. */
+const SECRET_NAME =
+  '[\\w-]{0,60}(?:token|secret|password|passphrase|(?:api|access|private|encryption|signing)[_-]?key|authorization|cookie|env_?vars)'
 
-/** A named value between quotes, in JSON, in JSON inside JSON, and as the console prints records. */
-const QUOTED_SECRET = new RegExp(
-  `\\b(${SECRET_NAMES})(\\\\*["']?\\s*[:=]\\s*)(\\\\*)(["'])(?:.*?)(?<!\\\\)\\3\\4`,
-  'gi',
-)
+const NAME = `(?<![\\w-])(${SECRET_NAME})`
+/** In JSON, in JSON inside JSON, as the console prints records, and between the two fields of a header's record. */
+const SEPARATOR = `(\\\\*["']?\\s*(?:=>|:|=(?!>)|,\\s*\\\\*["']?value\\\\*["']?\\s*:)\\s*)`
+
+const QUOTED = new RegExp(`${NAME}${SEPARATOR}(\\\\*)(["'\`])(?:.*?)(?<!\\\\)\\3\\4`, 'gi')
+/** Such a header's value may hold blanks. */
+const HEADER = /(?<![\w-])((?:set-|proxy-)?(?:cookie|authorization)\s*[:=]\s*)(?![\s"'`\\[])[^"'\r\n\\]+/gi
+
+/** No secret, but what messages about a field say of it. */
+const PLAIN_WORD = '(?:null|undefined|true|false|string|number|boolean|unknown)(?![\\w-])'
+const unquotedAfter = (name: string) =>
+  new RegExp(`${name}${SEPARATOR}(\\\\*["']?)(?!\\[|\\(|\\{|${PLAIN_WORD})[^\\s"',;&)}\\]\\\\]+`, 'gi')
+const UNQUOTED = unquotedAfter(NAME)
+const UNQUOTED_OUTSIDE_QUERIES = unquotedAfter(NAME.replace('[\\w-]', '[\\w?&-]'))
+const COMMAND_LINE_OPTION = new RegExp(`(--${SECRET_NAME}\\s+)(?!-)[^\\s"']+`, 'gi')
+
 const BEARER = /\b(Bearer)\s+[\w.~+/=-]+/g
+const BASIC = /\b(Basic)\s+([A-Za-z0-9+/]{4,}={0,2})/g
 const ENCODED_RECORD = /\beyJ[\w.-]+/g
-const ADDRESS = /\b[a-z][a-z0-9+.-]{1,20}:\/\/[^\s"'<>]+/gi
-const SIGNED = /(?:signature|sig|token|secret|code)=/i
+const LOGIN_IN_ADDRESS = /:\/\/[^\s/?#@"'<>]{1,500}@/g
 
 /** An access token has three parts. An expression that looks for them takes minutes over some long texts. */
-const hideToken = (encoded: string): string => (encoded.split('.').length > 2 ? HIDDEN : encoded)
+const hideToken = (encoded: string): string => (encoded.split('.').length > 2 ? REDACTED : encoded)
 
-/** An address whose query signs it, or holds a token or a sign-in code, opens what it names to every reader. */
-function hideSignedQuery(address: string): string {
-  const end = address.indexOf('?')
-  return end !== -1 && SIGNED.test(address.slice(end)) ? `${address.slice(0, end)}?${HIDDEN}` : address
-}
+/** "Basic settings" is no login: one holds a name, a colon and a password. */
+const hideLogin = (whole: string, scheme: string, encoded: string): string =>
+  Buffer.from(encoded, 'base64').includes(':') ? `${scheme} ${REDACTED}` : whole
 
 export function redact(text: string, { showSignedUrls = false } = {}): string {
-  const withoutSecrets = text
-    .replace(QUOTED_SECRET, `$1$2$3$4${HIDDEN}$3$4`)
-    .replace(BEARER, `$1 ${HIDDEN}`)
+  return (showSignedUrls ? text : hideSignatures(text))
+    .replace(QUOTED, `$1$2$3$4${REDACTED}$3$4`)
+    .replace(HEADER, `$1${REDACTED}`)
+    .replace(showSignedUrls ? UNQUOTED_OUTSIDE_QUERIES : UNQUOTED, `$1$2$3${REDACTED}`)
+    .replace(COMMAND_LINE_OPTION, `$1${REDACTED}`)
+    .replace(BEARER, `$1 ${REDACTED}`)
+    .replace(BASIC, hideLogin)
     .replace(ENCODED_RECORD, hideToken)
-  return showSignedUrls ? withoutSecrets : withoutSecrets.replace(ADDRESS, hideSignedQuery)
+    .replace(LOGIN_IN_ADDRESS, `://${REDACTED}@`)
 }
