@@ -2,6 +2,7 @@
 import { anything, describeMismatchPaths, number, optional, record, text, union } from '../core/codec.ts'
 import type { Mismatch, TypeOf } from '../core/codec.ts'
 import { makeSerializableErrorCodec, noData } from '../core/errors.ts'
+import { hideSignatures, REDACTED } from './signed-addresses.ts'
 
 const otherErrorFields = { detail: optional(text), error: optional(anything), traceId: optional(text) }
 
@@ -37,26 +38,36 @@ const matchHTTPError = (failure: ExtendedFetchErrors, code: number): boolean =>
 
 export const ExtendedFetchErrorsHelper = { isHTTPError, matchHTTPError }
 
-/** An abort of the caller's signal ends a request like any lost connection; only its name tells them apart. */
-export function isAbort(failure: ExtendedFetchErrors): boolean {
-  const error = failure.load.data?.error
-  return typeof error === 'object' && error !== null && 'name' in error && error.name === 'AbortError'
+/** Thrown before anything is sent, for a request that cannot be built: another attempt would fail alike. */
+export class NeverSentError extends Error {
+  override name = 'NeverSentError'
 }
 
-/** Signed addresses open what they name to whoever reads them, so logs never show a query. */
-export const withoutQuery = (url: string): string => {
+function isCausedBy(failure: ExtendedFetchErrors, name: string): boolean {
+  const error = failure.load.data?.error
+  return typeof error === 'object' && error !== null && 'name' in error && error.name === name
+}
+
+/** An abort of the caller's signal ends a request like any lost connection; only its name tells them apart. */
+export const isAbort = (failure: ExtendedFetchErrors): boolean => isCausedBy(failure, 'AbortError')
+
+export const wasNeverSent = (failure: ExtendedFetchErrors): boolean => isCausedBy(failure, 'NeverSentError')
+
+/** A log has no use for the query of an address, which may sign it. */
+const withoutQuery = (url: string): string => {
   const end = url.indexOf('?')
-  return end === -1 ? url : `${url.slice(0, end)}?[Redacted]`
+  return end === -1 ? url : `${url.slice(0, end)}?${REDACTED}`
 }
 
 /**
  * The failure as it may stand in a log: mismatches tell their places without the values, and addresses lose
- * their query.
+ * their query, also those that a server repeats in its refusal.
  */
 export function loggableFailure(failure: ExtendedFetchErrors): ExtendedFetchErrors {
   const { sign, data } = failure.load
   if (sign === 'FetchErrorWithResponse') {
-    return FetchErrorWithResponse.make({ ...data, url: withoutQuery(data.url) })
+    const detail = data.detail === undefined ? {} : { detail: hideSignatures(data.detail) }
+    return FetchErrorWithResponse.make({ ...data, ...detail, url: withoutQuery(data.url) })
   }
   if (sign === 'FetchErrorDecode' && Array.isArray(data.error)) {
     return FetchErrorDecode.make({ detail: describeMismatchPaths(data.error as Mismatch[]) })

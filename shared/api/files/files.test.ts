@@ -53,3 +53,16 @@ test('a file of unstated length counts as empty, and one that is refused as a fa
   const fileUrl = studio.storage.readAddress('game.log').replace('signature=', 'signature=0')
   expect(await fetchFileContent({ fileUrl })).toMatchObject({ left: { load: { data: { code: 403 } } } })
 })
+
+test.each(['', '/games/game.log', 'data:,secret', 'javascript:0'])(
+  '%j is no file of the web',
+  async (fileUrl) => {
+    const replies = [
+      await fetchFileContent({ fileUrl }),
+      await fetchFileContentLength({ fileUrl }),
+      await fetchFilePartialContent({ fileUrl, byteStart: 0, byteEnd: 1 }),
+    ]
+    for (const reply of replies)
+      expect(reply).toMatchObject({ left: { load: { sign: 'FetchErrorNetwork' } } })
+  },
+)

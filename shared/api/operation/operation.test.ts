@@ -2,7 +2,9 @@ import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest'
 
 import { startLoopbackServer } from '../../../test/loopback-server.ts'
 import type { LoopbackServer } from '../../../test/loopback-server.ts'
+import { manualClock } from '../../../test/clock.ts'
 import { anything } from '../../core/codec.ts'
+import { APIParamCall } from '../../request/api-param-call.ts'
 import type { APIParam } from '../../request/api-param.ts'
 import { fetchNextPage } from '../../request/pagination.ts'
 import { operation, plainText, publicOperation, rest } from './operation.ts'
@@ -34,8 +36,8 @@ describe('a path value', () => {
     expect(server.requests[0]?.path).toBe(`/base/things/${segment}`)
   })
 
-  test.each(['.', '..', ''])('%j is refused before anything is sent', async (thingId) => {
-    const result = await fetchThing({ apiParam, thingId })
+  test.each(['.', '..', ''])('%j is refused at once, before anything is sent', async (thingId) => {
+    const result = await APIParamCall.callWithRetry(apiParam, fetchThing, { thingId }, manualClock())
     expect(result).toMatchObject({ left: { load: { sign: 'FetchErrorNetwork' } } })
     expect(server.requests).toEqual([])
   })

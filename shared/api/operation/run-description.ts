@@ -1,5 +1,6 @@
 import { bearer, joinHeaders, JSON_CONTENT, sendRequest, toBodyText } from '../../request/fetch-api.ts'
-import type { HeaderFields } from '../../request/fetch-api.ts'
+import type { HeaderFields, RequestToSend } from '../../request/fetch-api.ts'
+import { NeverSentError } from '../../request/failures.ts'
 import type { APIParam, APIParamUnauthorized } from '../../request/api-param.ts'
 import { fetchFileGuard, fetchGuard, fetchGuardNonJSON } from '../../request/guards.ts'
 import type { Fetched } from '../../request/guards.ts'
@@ -28,6 +29,14 @@ export function runDescription(description: Description, argument: AnyArgument):
 }
 
 async function send(description: Description, argument: AnyArgument): Promise<Response> {
+  const request = await buildRequest(description, argument).catch((error: unknown) => {
+    throw new NeverSentError(error instanceof Error ? error.message : String(error))
+  })
+  const signal = chooseSignal(description, argument)
+  return sendRequest({ ...argument.apiParam, abortControllerSignal: signal }, request)
+}
+
+async function buildRequest(description: Description, argument: AnyArgument): Promise<RequestToSend> {
   const { apiParam } = argument
   const [path, fields] = splitArgument(description, argument)
   const made = (description.body as AnyRule | undefined)?.(fields, path)
@@ -44,10 +53,7 @@ async function send(description: Description, argument: AnyArgument): Promise<Re
     isForm ? FORM_CONTENT : {},
     typeof moreHeaders === 'function' ? await moreHeaders({ ...request, accessToken }) : moreHeaders,
   )
-  return sendRequest(
-    { ...apiParam, abortControllerSignal: chooseSignal(description, argument) },
-    { ...request, headers },
-  )
+  return { ...request, headers }
 }
 
 function splitArgument(
