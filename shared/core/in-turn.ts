@@ -1,0 +1,33 @@
+export interface InTurn {
+  /** Gives what the task gives. One that fails fails alone. A task that waits for a later one waits for ever. */
+  <T>(task: () => T | Promise<T>): Promise<T>
+  /** Settles as the task at that place does; the running one stands at 0. Null when there is none. */
+  outcomeAt(index: number): Promise<unknown> | null
+}
+
+/**
+ * Work that must not overlap: one task at a time, first in, first out.
+ *
+ *   const saveInTurn = inTurn()
+ *   await saveInTurn(() => changeSettings({ cardSize }))
+ */
+export function inTurn(): InTurn {
+  const outcomes: Promise<unknown>[] = []
+  const forget = () => void outcomes.shift()
+
+  async function runAfter<T>(before: Promise<unknown> | undefined, task: () => T | Promise<T>): Promise<T> {
+    if (before) await before.catch(() => {})
+    return task()
+  }
+
+  function run<T>(task: () => T | Promise<T>): Promise<T> {
+    const outcome = runAfter(outcomes.at(-1), task)
+    outcomes.push(outcome)
+    outcome.then(forget, forget)
+    return outcome
+  }
+
+  return Object.assign(run, {
+    outcomeAt: (index: number) => outcomes[index]?.then((outcome) => outcome) ?? null,
+  })
+}
