@@ -1,43 +1,77 @@
-/** Reading the hub's own files. Missing, unreadable and invalid are three answers: only the first may be filled with defaults. */
+/**
+ * Reading the hub's own files. Missing, unreadable and invalid are three answers: only a missing file may be filled
+ * with defaults.
+ */
 import { readFile } from 'node:fs/promises'
 
 import { decode, describeMismatchPaths } from '../../shared/core/codec.ts'
 import type { Codec } from '../../shared/core/codec.ts'
 import { isLeft } from '../../shared/core/result.ts'
+import { isLargeText, parseLargeJson } from './parse-json.ts'
 
-export type FileContent<T> =
-  | { state: 'read'; value: T }
+type Unread =
   | { state: 'missing' }
   /** Locked, without permission, or on a drive that has gone. */
   | { state: 'unreadable'; error: NodeJS.ErrnoException }
-  /** Empty, cut off, not JSON, or not the expected record. Never holds the content itself. */
-  | { state: 'invalid'; reason: string }
 
-export async function readTextFile(
-  file: string,
-): Promise<Exclude<FileContent<string>, { state: 'invalid' }>> {
+interface Invalid {
+  state: 'invalid'
+  fault: 'empty' | 'not JSON' | 'another record'
+  /** Names the places that do not match, never what the file holds. */
+  reason: string
+}
+
+export type FileContent<T> = { state: 'read'; value: T } | Unread | Invalid
+
+async function readBytes(file: string): Promise<{ state: 'read'; value: Buffer } | Unread> {
   try {
-    return { state: 'read', value: await readFile(file, 'utf8') }
+    return { state: 'read', value: await readFile(file) }
   } catch (thrown) {
     const error = thrown as NodeJS.ErrnoException
     return error.code === 'ENOENT' ? { state: 'missing' } : { state: 'unreadable', error }
   }
 }
 
-export async function readJsonFile<T>(file: string, codec: Codec<T>): Promise<FileContent<T>> {
-  const content = await readTextFile(file)
-  return content.state === 'read' ? parseJson(content.value, codec) : content
+export async function readTextFile(file: string): Promise<{ state: 'read'; value: string } | Unread> {
+  const content = await readBytes(file)
+  return content.state === 'read' ? { state: 'read', value: content.value.toString('utf8') } : content
 }
 
-function parseJson<T>(text: string, codec: Codec<T>): FileContent<T> {
-  let value: unknown
-  try {
-    value = JSON.parse(text)
-  } catch {
-    return { state: 'invalid', reason: text === '' ? 'The file is empty' : 'The file is not JSON' }
-  }
-  const decoded = decode(codec, value)
+interface JsonFileOptions {
+  /** Reads what is no JSON, for files that older hubs wrote in another form. Throws for what it cannot read either. */
+  readOlderForm?: (bytes: Buffer) => unknown
+}
+
+export async function readJsonFile<T>(
+  file: string,
+  codec: Codec<T>,
+  { readOlderForm }: JsonFileOptions = {},
+): Promise<FileContent<T>> {
+  const content = await readBytes(file)
+  if (content.state !== 'read') return content
+  if (content.value.length === 0) return { state: 'invalid', fault: 'empty', reason: 'The file is empty' }
+  const parsed =
+    (await parse(content.value)) ?? (readOlderForm ? attempt(readOlderForm, content.value) : null)
+  if (!parsed) return { state: 'invalid', fault: 'not JSON', reason: 'The file is not JSON' }
+  const decoded = decode(codec, parsed.value)
   return isLeft(decoded)
-    ? { state: 'invalid', reason: describeMismatchPaths(decoded.left) }
+    ? { state: 'invalid', fault: 'another record', reason: describeMismatchPaths(decoded.left) }
     : { state: 'read', value: decoded.right }
 }
+
+// Both give the value in a record of its own, since the value may be null.
+
+async function parse(content: Buffer): Promise<{ value: unknown } | null> {
+  const text = content.toString('utf8')
+  return isLargeText(text) ? parseLargeJson(text).then(wrap, () => null) : attempt(JSON.parse, text)
+}
+
+function attempt<Content>(read: (content: Content) => unknown, content: Content): { value: unknown } | null {
+  try {
+    return { value: read(content) }
+  } catch {
+    return null
+  }
+}
+
+const wrap = (value: unknown) => ({ value })

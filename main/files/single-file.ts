@@ -2,7 +2,6 @@
  * The single-file store: one small record in one file, loaded and saved as a whole. Nothing here throws;
  * the callers decide what a failure means.
  */
-import { readFile } from 'node:fs/promises'
 import path from 'node:path'
 import { deserialize } from 'node:v8'
 
@@ -10,7 +9,7 @@ import type { Codec } from '../../shared/core/codec.ts'
 import { makeDMLoadError, makeDMSyncError } from '../../shared/installers/store-errors.ts'
 import type { DMLoadErrorRecord, DMSyncErrorRecord } from '../../shared/installers/store-errors.ts'
 import { jsonPieces } from './json-pieces.ts'
-import { isLargeText, parseLargeJson } from './parse-json.ts'
+import { readJsonFile } from './read-file.ts'
 import { makeFileWriter } from './write-file.ts'
 import type { FileContent, FileWriter } from './write-file.ts'
 
@@ -21,43 +20,26 @@ export interface SyncResult {
   error: DMSyncErrorRecord | null
 }
 
-const loadFailure = (type: Parameters<typeof makeDMLoadError>[0]) => ({
-  value: null,
-  error: makeDMLoadError(type),
-})
+const LOAD_FAULTS = {
+  empty: 'emptyFile',
+  'not JSON': 'formatError',
+  'another record': 'decodeError',
+} as const
 
 export async function loadImpl<T>(file: string, codec: Codec<T>): Promise<LoadResult<T>> {
-  let content: Buffer
-  try {
-    content = await readFile(file)
-  } catch (thrown) {
-    const { code } = thrown as NodeJS.ErrnoException
-    if (code === 'ENOENT') return { value: null, error: null }
-    return loadFailure(code === 'EPERM' || code === 'EACCES' ? 'cannotReadFile' : 'unknown')
-  }
-  if (content.length === 0) return loadFailure('emptyFile')
-  const parsed = (await parseJson(content)) ?? parseBinary(content)
-  if (!parsed) return loadFailure('formatError')
-  return codec.is(parsed.value) ? { value: parsed.value, error: null } : loadFailure('decodeError')
-}
-
-// Both give the value in a record of its own, since the value may be null.
-
-async function parseJson(content: Buffer): Promise<{ value: unknown } | null> {
-  try {
-    const text = content.toString('utf8')
-    return { value: isLargeText(text) ? await parseLargeJson(text) : JSON.parse(text) }
-  } catch {
-    return null
-  }
-}
-
-/** The form in which older versions of the hub kept some of these files. */
-function parseBinary(content: Buffer): { value: unknown } | null {
-  try {
-    return { value: deserialize(content) }
-  } catch {
-    return null
+  // Older versions of the hub kept some of these files in a binary form.
+  const content = await readJsonFile(file, codec, { readOlderForm: deserialize })
+  switch (content.state) {
+    case 'read':
+      return { value: content.value, error: null }
+    case 'missing':
+      return { value: null, error: null }
+    case 'invalid':
+      return { value: null, error: makeDMLoadError(LOAD_FAULTS[content.fault]) }
+    case 'unreadable': {
+      const isRefused = content.error.code === 'EPERM' || content.error.code === 'EACCES'
+      return { value: null, error: makeDMLoadError(isRefused ? 'cannotReadFile' : 'unknown') }
+    }
   }
 }
 
