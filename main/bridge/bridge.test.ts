@@ -4,7 +4,7 @@ import path from 'node:path'
 
 import { expect, test, vi } from 'vitest'
 
-import { endpoint, mappedPublication, publication } from '../../shared/bridge/channels.ts'
+import { channelTable, endpoint, mappedPublication, publication } from '../../shared/bridge/channels.ts'
 import { makeMappedChannelSubscriber } from '../../shared/bridge/client.ts'
 import { UnknownTypeError } from '../../shared/bridge/wire.ts'
 import { nullable, number, record, text } from '../../shared/core/codec.ts'
@@ -12,16 +12,13 @@ import { makePageClient } from '../../test/harness/page-client.ts'
 import { memoryShell } from '../shell/memory/memory-shell.ts'
 import { makeMainBridge } from './bridge.ts'
 
-const Channels = {
-  double: endpoint('/module/test/bridge/double', record({ value: number }), number),
-  never: endpoint('/module/test/bridge/never', text, text),
-  news: publication('/module/test/pubsub/news', nullable(text)),
-  // Both directions may use one name.
-  progress: mappedPublication(
-    { subscribeChannel: '/module/test/message/progress', publishChannel: '/module/test/message/progress' },
-    number,
-  ),
-}
+const Channels = channelTable('/module/test', {
+  double: endpoint(record({ value: number }), number),
+  never: endpoint(text, text),
+  forget: endpoint(text),
+  news: publication(nullable(text)),
+  progress: mappedPublication(number),
+})
 
 async function openPage() {
   const shell = memoryShell({ userData: await mkdtemp(path.join(os.tmpdir(), 'hub-bridge-')) })
@@ -39,6 +36,18 @@ test('a request that comes before its handler waits for it; one that nothing bin
   expect(await early).toBe(8)
   bridge.endDeclarations()
   await expect(unbound).rejects.toThrow("No handler registered for '/module/test/bridge/never'")
+})
+
+test('what a handler gives stays in the main process when its endpoint answers nothing', async () => {
+  const { bridge, page } = await openPage()
+  const forgotten: string[] = []
+  bridge.bindEndpoints(Channels, {
+    double: ({ value }) => value * 2,
+    never: (value) => value,
+    forget: (value) => forgotten.push(value),
+  })
+  expect(await page.ask(Channels.forget, 'x')).toBeNull()
+  expect(forgotten).toEqual(['x'])
 })
 
 test('an argument that does not match never reaches the handler, and its value no message', async () => {

@@ -14,7 +14,7 @@ import type {
   SyncObject,
 } from '../../shared/bridge/channels.ts'
 import { makeIpcBridgeEndpointName, makeIpcSyncObjectProviderEndpointName } from '../../shared/bridge/wire.ts'
-import { decode, describeMismatchPaths } from '../../shared/core/codec.ts'
+import { decode, describeMismatchPaths, nothing } from '../../shared/core/codec.ts'
 import { isLeft } from '../../shared/core/result.ts'
 import type { MessageChannel, Page } from '../shell/shell.ts'
 import { makeMappedPublisher } from './mapped-publisher.ts'
@@ -24,7 +24,9 @@ import type { Publisher } from './publisher.ts'
 import { makeWatchLists } from './watch-lists.ts'
 import type { WatchLists } from './watch-lists.ts'
 
-export type EndpointHandler<Argument, Reply> = (argument: Argument, from: Page) => Reply | Promise<Reply>
+/** Whatever a handler gives that has nothing to answer stays in the main process. */
+type AnswerOf<Reply> = [Reply] extends [null] ? unknown : Reply | Promise<Reply>
+export type EndpointHandler<Argument, Reply> = (argument: Argument, from: Page) => AnswerOf<Reply>
 
 /** One handler for each endpoint of a table; its publications are left out. */
 export type EndpointHandlers<Table extends ChannelTable> = {
@@ -48,7 +50,7 @@ export interface MainBridge {
   makeMappedPublisher<Payload>(publication: MappedPublication<Payload>): MappedPublisher<Payload>
 }
 
-type AnyHandler = EndpointHandler<unknown, unknown>
+type AnyHandler = (argument: unknown, from: Page) => unknown
 
 export function makeMainBridge(channel: MessageChannel): MainBridge {
   const handlers = new Map<string, PromiseWithResolvers<AnyHandler>>()
@@ -90,12 +92,14 @@ export function makeMainBridge(channel: MessageChannel): MainBridge {
     makeIpcBridgeServerEndpoint(endpoint, handler) {
       if (bound.has(endpoint.name)) throw new Error(`'${endpoint.name}' is bound twice`)
       bound.add(endpoint.name)
-      declareEndpoint(endpoint).resolve((argument, from) => {
+      const answersNothing = endpoint.reply === nothing
+      declareEndpoint(endpoint).resolve(async (argument, from) => {
         const decoded = decode(endpoint.argument, argument)
         if (isLeft(decoded)) {
           throw new Error(`Invalid argument for '${endpoint.name}'\n${describeMismatchPaths(decoded.left)}`)
         }
-        return handler(decoded.right, from)
+        const answer: unknown = await (handler as AnyHandler)(decoded.right, from)
+        return answersNothing ? null : answer
       })
     },
     bindEndpoints(table, tableHandlers) {

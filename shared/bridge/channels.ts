@@ -2,10 +2,15 @@
  * A feature's channel table names everything that crosses between its main side and the page, with the types
  * of what travels. Both processes derive their ends from the one table:
  *
- *   export const AutostartManagerChannels = {
- *     setAutostart: endpoint('/module/AutostartManager/bridge/setAutostart', boolean, nothing),
- *   }
+ *   export const AutostartManagerChannels = channelTable('/module/AutostartManager', {
+ *     set: endpoint(boolean),                  // answers nothing
+ *     isEnabled: endpoint(nothing, boolean),
+ *     onChange: publication(boolean),
+ *   })
+ *
+ * A line's key is its name on the wire: "/module/AutostartManager/bridge/set", "…/pubsub/onChange".
  */
+import { nothing } from '../core/codec.ts'
 import type { Codec } from '../core/codec.ts'
 
 /** A request with exactly one argument and one reply. The main side refuses arguments that do not match. */
@@ -61,31 +66,71 @@ export type ReplyOf<C> = C extends Endpoint<Any, infer Reply> ? Reply : never
 export type PayloadOf<C> =
   C extends Publication<infer P> ? P : C extends MappedPublication<infer P> ? P : never
 
-export const endpoint = <Argument, Reply>(
-  name: string,
+interface Places {
+  root: string
+  /** Where the requests lie below the root, "bridge" as a rule. */
+  requests?: string
+  /** Where the messages lie, "pubsub" as a rule. */
+  messages?: string
+}
+
+/** A channel that still waits for its name. */
+export type Line<C extends Channel> = (name: string, places: Required<Places>) => C
+type Lines = Record<string, Line<Channel>>
+
+export function channelTable<Table extends Lines>(
+  at: string | Places,
+  lines: Table,
+): { readonly [Key in keyof Table]: ReturnType<Table[Key]> } {
+  const { root, requests = 'bridge', messages = 'pubsub' } = typeof at === 'string' ? { root: at } : at
+  const places = { root, requests: below(root, requests), messages: below(root, messages) }
+  const channels = Object.entries(lines).map(([key, line]) => [key, line(key, places)])
+  return Object.fromEntries(channels) as { [Key in keyof Table]: ReturnType<Table[Key]> }
+}
+
+const below = (folder: string, name: string): string => (name === '' ? folder : `${folder}/${name}`)
+
+/** For the few channels whose name on the wire is not their key. */
+export const named =
+  <C extends Channel>(name: string, line: Line<C>): Line<C> =>
+  (_key, places) =>
+    line(name, places)
+
+/** What is left out of argument and reply is nothing. */
+export function endpoint(): Line<Endpoint<null, null>>
+export function endpoint<Argument>(argument: Codec<Argument>): Line<Endpoint<Argument, null>>
+export function endpoint<Argument, Reply>(
   argument: Codec<Argument>,
   reply: Codec<Reply>,
-): Endpoint<Argument, Reply> => ({ kind: 'endpoint', name, argument, reply })
+): Line<Endpoint<Argument, Reply>>
+export function endpoint(
+  argument: Codec<Any> = nothing,
+  reply: Codec<Any> = nothing,
+): Line<Endpoint<Any, Any>> {
+  return (name, { requests }) => ({ kind: 'endpoint', name: below(requests, name), argument, reply })
+}
 
-export const syncObject = <Value>(name: string, value: Codec<Value>): SyncObject<Value> => ({
-  kind: 'sync object',
-  name,
-  value,
-})
+export const syncObject =
+  <Value>(value: Codec<Value>): Line<SyncObject<Value>> =>
+  (name, { root }) => ({ kind: 'sync object', name: below(root, name), value })
 
-export const publication = <Payload>(channel: string, payload: Codec<Payload>): Publication<Payload> => ({
-  kind: 'publication',
-  channel,
-  payload,
-})
+export const publication =
+  <Payload>(payload: Codec<Payload>): Line<Publication<Payload>> =>
+  (name, { messages }) => ({ kind: 'publication', channel: below(messages, name), payload })
 
-export const bareMessage = <Payload>(channel: string, payload: Codec<Payload>): BareMessage<Payload> => ({
-  kind: 'bare message',
-  channel,
-  payload,
-})
+export const bareMessage =
+  <Payload>(payload: Codec<Payload>): Line<BareMessage<Payload>> =>
+  (name, { messages }) => ({ kind: 'bare message', channel: below(messages, name), payload })
 
-export const mappedPublication = <Payload>(
-  channels: { subscribeChannel: string; publishChannel: string },
-  payload: Codec<Payload>,
-): MappedPublication<Payload> => ({ kind: 'mapped publication', ...channels, payload })
+/** `activity` is watched on "subscribeActivity" and told on "publishActivity". */
+export const mappedPublication =
+  <Payload>(payload: Codec<Payload>, publish?: string): Line<MappedPublication<Payload>> =>
+  (name, { messages }) => {
+    const topic = name.charAt(0).toUpperCase() + name.slice(1)
+    return {
+      kind: 'mapped publication',
+      subscribeChannel: below(messages, `subscribe${topic}`),
+      publishChannel: below(messages, publish ?? `publish${topic}`),
+      payload,
+    }
+  }

@@ -1,5 +1,5 @@
 /** The hub's configuration: made once by the main process, read once by the page, the same record in both. */
-import { syncObject } from '../bridge/channels.ts'
+import { channelTable, syncObject } from '../bridge/channels.ts'
 import {
   boolean,
   dictionary,
@@ -66,7 +66,7 @@ export const AppVarsCodec = record(
 )
 export type AppVars = TypeOf<typeof AppVarsCodec>
 
-export const channelName = { appVars: { provide: syncObject('module/app-vars/provide', AppVarsCodec) } }
+export const channelName = { appVars: channelTable('module/app-vars', { provide: syncObject(AppVarsCodec) }) }
 
 /** The addresses that backend calls are made to. */
 export interface APIParamURLs {

@@ -1,5 +1,5 @@
-import { endpoint } from '../bridge/channels.ts'
-import { boolean, nothing, optional, record, text } from '../core/codec.ts'
+import { channelTable, endpoint } from '../bridge/channels.ts'
+import { boolean, optional, record, text } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
 
 export const NotificationRequestCodec = record(
@@ -16,10 +16,6 @@ export const NotificationRequestCodec = record(
 )
 export type NotificationRequest = TypeOf<typeof NotificationRequestCodec>
 
-export const DesktopNotificationChannels = {
-  showNotification: endpoint(
-    '/module/DesktopNotification/bridge/showNotification',
-    NotificationRequestCodec,
-    nothing,
-  ),
-}
+export const DesktopNotificationChannels = channelTable('/module/DesktopNotification', {
+  showNotification: endpoint(NotificationRequestCodec),
+})

@@ -1,5 +1,5 @@
 /** Notes about one diagnostic session, which the maker's support reads beside the backend's record of it. */
-import { endpoint } from '../bridge/channels.ts'
+import { channelTable, endpoint } from '../bridge/channels.ts'
 import { anyRecord, boolean, nothing, nullable, record, text } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
 
@@ -13,12 +13,10 @@ export const PassiveDiagnosticCodec = record(
 )
 export type PassiveDiagnostic = TypeOf<typeof PassiveDiagnosticCodec>
 
-const name = (operation: string) => `/module/diagnosticlog/bridge/${operation}`
-
-export const DiagnosticLogChannels = {
+export const DiagnosticLogChannels = channelTable('/module/diagnosticlog', {
   /** Begins the log of the session with this id. Replies false when its file cannot be opened. */
-  initiateLog: endpoint(name('initiateLog'), text, boolean),
-  getCurrentDSID: endpoint(name('getCurrentDSID'), nothing, nullable(text)),
-  writeLog: endpoint(name('writeLog'), text, nothing),
-  getPassiveDiagnostic: endpoint(name('getPassiveDiagnostic'), nothing, PassiveDiagnosticCodec),
-}
+  initiateLog: endpoint(text, boolean),
+  getCurrentDSID: endpoint(nothing, nullable(text)),
+  writeLog: endpoint(text),
+  getPassiveDiagnostic: endpoint(nothing, PassiveDiagnosticCodec),
+})

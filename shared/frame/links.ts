@@ -1,5 +1,5 @@
 /** Links of the hub's own URL scheme, on their way to the page. */
-import { endpoint, publication } from '../bridge/channels.ts'
+import { channelTable, endpoint, publication } from '../bridge/channels.ts'
 import { anything, boolean, nothing, nullable, record, text } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
 
@@ -27,22 +27,20 @@ export type RedirectCommand = TypeOf<typeof RedirectCommandCodec>
 
 export const RedirectTo = { build: 'build', selectNamespace: 'selectNamespace' } as const
 
-export const NimbrelProtocolChannels = {
+export const NimbrelProtocolChannels = channelTable('/module/nimbrelProtocol', {
   /** The scheme with its colon, or null when the hub handles no links. */
-  getProtocol: endpoint('/module/nimbrelProtocol/bridge/getProtocol', nothing, nullable(text)),
+  getProtocol: endpoint(nothing, nullable(text)),
   /** The text of every link that is no redirect command, such as the return from a sign-in. */
-  onCall: publication('/module/nimbrelProtocol/pubsub/onCall', text),
-}
+  onCall: publication(text),
+})
 
-const REDIRECT_PAGE = '/module/CommandQueue/redirectPage/'
+export const CommandQueueMapChannels = channelTable('/module/CommandQueue/redirectPage', {
+  peek: endpoint(nothing, nullable(RedirectCommandCodec)),
+  pop: endpoint(nothing, nullable(RedirectCommandCodec)),
+  onCall: publication(RedirectCommandCodec),
+})
 
-export const CommandQueueMapChannels = {
-  peek: endpoint(`${REDIRECT_PAGE}bridge/peek`, nothing, nullable(RedirectCommandCodec)),
-  pop: endpoint(`${REDIRECT_PAGE}bridge/pop`, nothing, nullable(RedirectCommandCodec)),
-  onCall: publication(`${REDIRECT_PAGE}pubsub/onCall`, RedirectCommandCodec),
-}
-
-export const DeeplinkManagerChannels = {
+export const DeeplinkManagerChannels = channelTable('/module/deeplinkManager', {
   /** A page that listens asks for the link with which the hub was started. */
-  initiateDeeplink: endpoint('/module/deeplinkManager/bridge/initiateDeeplink', anything, nothing),
-}
+  initiateDeeplink: endpoint(anything),
+})

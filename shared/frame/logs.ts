@@ -1,5 +1,5 @@
 /** The hub's log entries: who may write them, and the page's road to the files, which only the main process opens. */
-import { publication } from '../bridge/channels.ts'
+import { channelTable, publication } from '../bridge/channels.ts'
 import { nameOf, record, text } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
 import { Enum } from '../core/enum.ts'
@@ -23,7 +23,7 @@ export type LogLevel = NameOf<typeof FileLoggerType>
 export const LogEntryCodec = record({ level: nameOf(FileLoggerType), scope: text, text }, 'LogEntry')
 export type LogEntry = TypeOf<typeof LogEntryCodec>
 
-export const LogChannels = {
+export const LogChannels = channelTable('/module/log', {
   /** Pages send on it; nothing comes back. */
-  entries: publication('/module/log/pubsub/entries', LogEntryCodec),
-}
+  entries: publication(LogEntryCodec),
+})

@@ -1,5 +1,5 @@
 /** Small texts that survive a restart, each under a key that is a list of texts. */
-import { endpoint } from '../bridge/channels.ts'
+import { channelTable, endpoint } from '../bridge/channels.ts'
 import { list, literal, nullable, record, text, trusted } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
 import { makeSerializableErrorCodec, noData } from '../core/errors.ts'
@@ -16,22 +16,12 @@ export type LoadResult = Result<TypeOf<typeof EmptyKeyError.codec | typeof LoadE
 export type RemoveResult = Result<TypeOf<typeof EmptyKeyError.codec>, null>
 
 const KeyCodec = list(text)
-const name = (operation: string) => `/module/stateManager/bridge/${operation}`
 
-export const StateManagerChannels = {
+export const StateManagerChannels = channelTable('/module/stateManager', {
   savePersistentNamedStateAsync: endpoint(
-    name('savePersistentNamedStateAsync'),
     record({ key: KeyCodec, data: text }),
     trusted<SaveResult>('SaveResult'),
   ),
-  loadPersistentNamedState: endpoint(
-    name('loadPersistentNamedState'),
-    record({ key: KeyCodec }),
-    trusted<LoadResult>('LoadResult'),
-  ),
-  removePersistentNamedState: endpoint(
-    name('removePersistentNamedState'),
-    record({ key: KeyCodec }),
-    trusted<RemoveResult>('RemoveResult'),
-  ),
-}
+  loadPersistentNamedState: endpoint(record({ key: KeyCodec }), trusted<LoadResult>('LoadResult')),
+  removePersistentNamedState: endpoint(record({ key: KeyCodec }), trusted<RemoveResult>('RemoveResult')),
+})

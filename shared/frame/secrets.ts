@@ -1,10 +1,10 @@
 /** Protection of short texts by the signed-in system user, for secrets that the page keeps in named states. */
-import { endpoint } from '../bridge/channels.ts'
+import { channelTable, endpoint } from '../bridge/channels.ts'
 import { nullable, text } from '../core/codec.ts'
 
-export const SecretChannels = {
+export const SecretChannels = channelTable('/module/secrets', {
   /** Replies null where the system offers no protection: the text must then stay in memory. */
-  protect: endpoint('/module/secrets/bridge/protect', text, nullable(text)),
+  protect: endpoint(text, nullable(text)),
   /** A text that was never protected comes back as it is. Replies null for one of another system user. */
-  unprotect: endpoint('/module/secrets/bridge/unprotect', text, nullable(text)),
-}
+  unprotect: endpoint(text, nullable(text)),
+})

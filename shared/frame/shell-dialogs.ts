@@ -1,4 +1,4 @@
-import { endpoint } from '../bridge/channels.ts'
+import { channelTable, endpoint } from '../bridge/channels.ts'
 import { list, nullable, oneOf, optional, record, text } from '../core/codec.ts'
 
 export const OpenDialogOptionsCodec = record(
@@ -11,11 +11,7 @@ export const OpenDialogOptionsCodec = record(
   'OpenDialogOptions',
 )
 
-export const ShellDialogBridgeChannels = {
+export const ShellDialogBridgeChannels = channelTable('/module/shellDialogBridge', {
   /** Replies with the chosen paths, or null when the member has cancelled. */
-  showOpenDialogSync: endpoint(
-    '/module/shellDialogBridge/bridge/showOpenDialogSync',
-    OpenDialogOptionsCodec,
-    nullable(list(text)),
-  ),
-}
+  showOpenDialogSync: endpoint(OpenDialogOptionsCodec, nullable(list(text))),
+})

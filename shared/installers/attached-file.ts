@@ -1,4 +1,4 @@
-import { bareMessage, endpoint } from '../bridge/channels.ts'
+import { bareMessage, channelTable, endpoint } from '../bridge/channels.ts'
 import { anything, nothing, record, text } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
 
@@ -12,11 +12,12 @@ export const BuildAttachedFileRequestCodec = record(
 )
 export type BuildAttachedFileRequest = TypeOf<typeof BuildAttachedFileRequestCodec>
 
-const PREFIX = '/module/downloadBuildAttachedFile/bridge'
-
-export const BuildAttachedFileChannels = {
-  download: endpoint(`${PREFIX}/download`, BuildAttachedFileRequestCodec, nothing),
-  /** Sent to the page that asked, like `error`. */
-  saveSuccessfully: bareMessage(`${PREFIX}/saveSuccessfully`, nothing),
-  error: bareMessage(`${PREFIX}/error`, anything),
-}
+export const BuildAttachedFileChannels = channelTable(
+  { root: '/module/downloadBuildAttachedFile', messages: 'bridge' },
+  {
+    download: endpoint(BuildAttachedFileRequestCodec),
+    /** Sent to the page that asked, like `error`. */
+    saveSuccessfully: bareMessage(nothing),
+    error: bareMessage(anything),
+  },
+)

@@ -1,8 +1,9 @@
 /** What each installed build is: the store that both installers and the page look controls up in. */
 import { BuildTargetCodec } from '../api/builds/build-target.ts'
+import { channelTable, endpoint } from '../bridge/channels.ts'
 import { anyRecord, list, nullable, number, oneOf, optional, record, text } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
-import { recordStoreChannels, storeEndpoint } from './store-channels.ts'
+import { recordStoreLines } from './store-channels.ts'
 
 export const ControlBindingCodec = record({ criteria: anyRecord, controlId: text }, 'ControlBinding')
 export type ControlBinding = TypeOf<typeof ControlBindingCodec>
@@ -27,11 +28,9 @@ export const NimbrelControlBindingCriteriaCodec = record(
 )
 export type NimbrelControlBindingCriteria = TypeOf<typeof NimbrelControlBindingCriteriaCodec>
 
-const PREFIX = '/module/downloadManagerControlBinding'
-
-export const ControlBindingChannels = {
-  ...recordStoreChannels(PREFIX, ControlBindingCodec, 'controlId'),
-  getByControlId: storeEndpoint(PREFIX, 'getByControlId', text, nullable(ControlBindingCodec)),
-  getByControlIds: storeEndpoint(PREFIX, 'getByControlIds', list(text), list(ControlBindingCodec)),
-  listByCriteria: storeEndpoint(PREFIX, 'listByCriteria', anyRecord, list(ControlBindingCodec)),
-}
+export const ControlBindingChannels = channelTable('/module/downloadManagerControlBinding', {
+  ...recordStoreLines(ControlBindingCodec, 'controlId'),
+  getByControlId: endpoint(text, nullable(ControlBindingCodec)),
+  getByControlIds: endpoint(list(text), list(ControlBindingCodec)),
+  listByCriteria: endpoint(anyRecord, list(ControlBindingCodec)),
+})

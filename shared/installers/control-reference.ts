@@ -1,7 +1,8 @@
 /** Who uses each installed build: a track that the member follows, or a build installed on its own. */
+import { channelTable, endpoint } from '../bridge/channels.ts'
 import { list, literal, nullable, record, text, union } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
-import { recordStoreChannels, storeEndpoint } from './store-channels.ts'
+import { recordStoreLines } from './store-channels.ts'
 
 export const ReferenceUsageCodec = union(
   record({ type: literal('track'), trackId: text }),
@@ -22,17 +23,10 @@ export const ControlReferenceCodec = record(
 )
 export type ControlReference = TypeOf<typeof ControlReferenceCodec>
 
-const PREFIX = '/module/control-reference'
-
-export const ControlReferenceChannels = {
-  ...recordStoreChannels(PREFIX, ControlReferenceCodec, 'id'),
-  getByControlReferenceId: storeEndpoint(
-    PREFIX,
-    'getByControlReferenceId',
-    text,
-    nullable(ControlReferenceCodec),
-  ),
-  getByControlId: storeEndpoint(PREFIX, 'getByControlId', text, list(ControlReferenceCodec)),
-  getByTrackId: storeEndpoint(PREFIX, 'getByTrackId', text, nullable(ControlReferenceCodec)),
-  getDuplicateByTrackId: storeEndpoint(PREFIX, 'getDuplicateByTrackId', text, list(ControlReferenceCodec)),
-}
+export const ControlReferenceChannels = channelTable('/module/control-reference', {
+  ...recordStoreLines(ControlReferenceCodec, 'id'),
+  getByControlReferenceId: endpoint(text, nullable(ControlReferenceCodec)),
+  getByControlId: endpoint(text, list(ControlReferenceCodec)),
+  getByTrackId: endpoint(text, nullable(ControlReferenceCodec)),
+  getDuplicateByTrackId: endpoint(text, list(ControlReferenceCodec)),
+})

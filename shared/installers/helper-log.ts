@@ -1,8 +1,8 @@
 /** The last known state of every download that ever ran here, for support. */
+import { channelTable, endpoint, publication } from '../bridge/channels.ts'
 import { anything, list, nameOf, nothing, nullable, optional, record, text } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
 import { Enum } from '../core/enum.ts'
-import { onChangeChannel, storeEndpoint } from './store-channels.ts'
 
 /** The paused state is "PAUSE" here and "PAUSED" in the download telemetry. */
 export const HelperLogStatusEnum = Enum('DOWNLOADING', 'FINISH', 'PAUSE', 'REMOVED')
@@ -59,11 +59,9 @@ export const HelperLogReportCodec = record(
 )
 export type HelperLogReport = TypeOf<typeof HelperLogReportCodec>
 
-const PREFIX = '/module/DownloadHelperLog'
-
-export const DownloadHelperLogChannels = {
-  addOrUpdateHelperLog: storeEndpoint(PREFIX, 'addOrUpdateHelperLog', HelperLogReportCodec, nothing),
-  getHelperLogByControlId: storeEndpoint(PREFIX, 'getHelperLogByControlId', text, nullable(HelperLogCodec)),
-  syncDirectory: storeEndpoint(PREFIX, 'syncDirectory', anything, nothing),
-  onChange: onChangeChannel(PREFIX),
-}
+export const DownloadHelperLogChannels = channelTable('/module/DownloadHelperLog', {
+  addOrUpdateHelperLog: endpoint(HelperLogReportCodec),
+  getHelperLogByControlId: endpoint(text, nullable(HelperLogCodec)),
+  syncDirectory: endpoint(anything),
+  onChange: publication(nothing),
+})

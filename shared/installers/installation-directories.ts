@@ -1,8 +1,7 @@
 /** The folders into which the member installs builds, and the space on their disks. */
-import { endpoint } from '../bridge/channels.ts'
-import type { Endpoint } from '../bridge/channels.ts'
-import { anything, boolean, dictionary, nothing, number, record, text, trusted } from '../core/codec.ts'
-import type { Codec, TypeOf } from '../core/codec.ts'
+import { channelTable, endpoint } from '../bridge/channels.ts'
+import { anything, boolean, dictionary, number, record, text, trusted } from '../core/codec.ts'
+import type { TypeOf } from '../core/codec.ts'
 import type { Result } from '../core/result.ts'
 import { DirectoryArrayCodec, DirectoryCodec } from '../frame/directories.ts'
 import type { Directory } from '../frame/directories.ts'
@@ -29,29 +28,21 @@ export interface AddedDirectory {
   newDirectoryPath: string
 }
 
-const operation = <Argument, Reply>(
-  name: string,
-  argument: Codec<Argument>,
-  reply: Codec<Reply>,
-): Endpoint<Argument, Reply> =>
-  endpoint(`/module/downloadInstallationDirectories/bridge/${name}`, argument, reply)
-
-export const DownloadInstallationDirectoriesChannels = {
-  getDirectoryList: operation('getDirectoryList', anything, DirectoryArrayCodec),
-  getDefaultDirectoryId: operation('getDefaultDirectoryId', anything, text),
-  getDefaultDirectory: operation('getDefaultDirectory', anything, text),
-  getDiskUsage: operation('getDiskUsage', text, DiskUsageCodec),
-  getAllDiskUsage: operation('getAllDiskUsage', anything, AllDiskUsageCodec),
-  addNewDirectory: operation('addNewDirectory', text, trusted<Result<string, AddedDirectory>>()),
-  /** Changes to the list stay in memory until this call. */
-  syncDirectory: operation(
-    'syncDirectory',
-    anything,
-    trusted<{ value: null; error: DMSyncErrorRecord | null }>(),
-  ),
-  /** Drops the changes that were not saved. */
-  loadFromStorage: operation('loadFromStorage', anything, nothing),
-  removeDirectory: operation('removeDirectory', DirectoryArrayCodec, DirectoryArrayCodec),
-  setDefaultDirectory: operation('setDefaultDirectory', DirectoryCodec, DirectoryArrayCodec),
-  checkFolderExistence: operation('checkFolderExistence', text, boolean),
-}
+export const DownloadInstallationDirectoriesChannels = channelTable(
+  '/module/downloadInstallationDirectories',
+  {
+    getDirectoryList: endpoint(anything, DirectoryArrayCodec),
+    getDefaultDirectoryId: endpoint(anything, text),
+    getDefaultDirectory: endpoint(anything, text),
+    getDiskUsage: endpoint(text, DiskUsageCodec),
+    getAllDiskUsage: endpoint(anything, AllDiskUsageCodec),
+    addNewDirectory: endpoint(text, trusted<Result<string, AddedDirectory>>()),
+    /** Changes to the list stay in memory until this call. */
+    syncDirectory: endpoint(anything, trusted<{ value: null; error: DMSyncErrorRecord | null }>()),
+    /** Drops the changes that were not saved. */
+    loadFromStorage: endpoint(anything),
+    removeDirectory: endpoint(DirectoryArrayCodec, DirectoryArrayCodec),
+    setDefaultDirectory: endpoint(DirectoryCodec, DirectoryArrayCodec),
+    checkFolderExistence: endpoint(text, boolean),
+  },
+)

@@ -1,5 +1,5 @@
 /** Launch arguments that the member keeps for a game on this machine. */
-import { endpoint } from '../bridge/channels.ts'
+import { channelTable, endpoint } from '../bridge/channels.ts'
 import { dictionary, list, number, record, text, trusted } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
 import type { Result } from '../core/result.ts'
@@ -24,22 +24,8 @@ export const GameToLaunchArgumentArrayCodec = record(
 export const NewLaunchArgumentCodec = record({ gameId: text, ...pairFields }, 'NewLaunchArgument')
 export type NewLaunchArgument = TypeOf<typeof NewLaunchArgumentCodec>
 
-const PREFIX = '/module/launchArgumentsManager/bridge'
-
-export const LaunchArgumentsManagerChannels = {
-  addNewLaunchArgument: endpoint(
-    `${PREFIX}/addNewLaunchArgument`,
-    NewLaunchArgumentCodec,
-    trusted<Result<null, LaunchArgumentLabelPair[]>>(),
-  ),
-  getLaunchArgumentListByGameId: endpoint(
-    `${PREFIX}/getLaunchArgumentListByGameId`,
-    text,
-    LaunchArgumentArrayStorageCodec,
-  ),
-  removeLaunchArgument: endpoint(
-    `${PREFIX}/removeLaunchArgument`,
-    record({ gameId: text, label: text }),
-    LaunchArgumentArrayStorageCodec,
-  ),
-}
+export const LaunchArgumentsManagerChannels = channelTable('/module/launchArgumentsManager', {
+  addNewLaunchArgument: endpoint(NewLaunchArgumentCodec, trusted<Result<null, LaunchArgumentLabelPair[]>>()),
+  getLaunchArgumentListByGameId: endpoint(text, LaunchArgumentArrayStorageCodec),
+  removeLaunchArgument: endpoint(record({ gameId: text, label: text }), LaunchArgumentArrayStorageCodec),
+})

@@ -1,8 +1,7 @@
 /** Everything that the page asks of the smart-build installer, and all that it hears from it. */
 import { BuildTargetCodec } from '../api/builds/build-target.ts'
 import { TrackCodec } from '../api/tracks/records.ts'
-import { endpoint, mappedPublication, publication } from '../bridge/channels.ts'
-import type { Endpoint } from '../bridge/channels.ts'
+import { channelTable, endpoint, mappedPublication, named, publication } from '../bridge/channels.ts'
 import {
   anything,
   boolean,
@@ -18,7 +17,7 @@ import {
   text,
   trusted,
 } from '../core/codec.ts'
-import type { Codec, TypeOf } from '../core/codec.ts'
+import type { TypeOf } from '../core/codec.ts'
 import type { Result } from '../core/result.ts'
 import type { SpawnerErrorRecord } from '../frame/game-process.ts'
 import { CheckAvailableDiskSpaceCodec } from './disk-check.ts'
@@ -131,88 +130,73 @@ export const DiskSpaceRequestCodec = record({
 })
 export type DiskSpaceRequest = TypeOf<typeof DiskSpaceRequestCodec>
 
-const PREFIX = '/module/smartBuild'
-
-const operation = <Argument, Reply>(
-  name: string,
-  argument: Codec<Argument>,
-  reply: Codec<Reply>,
-): Endpoint<Argument, Reply> => endpoint(`${PREFIX}/bridge/${name}`, argument, reply)
-
-const toWatchers = <Payload>(name: string, payload: Codec<Payload>) =>
-  mappedPublication(
-    {
-      subscribeChannel: `${PREFIX}/message/subscribe${name}`,
-      publishChannel: `${PREFIX}/message/publish${name}`,
-    },
-    payload,
-  )
-
-const toAll = <Payload>(name: string, payload: Codec<Payload>) =>
-  publication(`${PREFIX}/message/${name}`, payload)
+const SMART_BUILD = '/module/smartBuild'
 
 export const SmartBuildChannels = {
-  makeDownloadState: operation('makeDownloadState', controlId, SmartBuildStateCodec),
-  isBuildRunning: operation('isBuildRunning', anything, boolean),
-  isProcessRunning: operation('isProcessRunning', anything, boolean),
-  addDownloadJob: operation('addDownloadJob', AddDownloadJobCodec, nothing),
-  /** The entry for the staging disk, then the one for the cache. */
-  checkIsAvailableDiskSpace: operation(
-    'checkIsAvailableDiskSpace',
-    DiskSpaceRequestCodec,
-    trusted<Result<string, CheckAvailableDiskSpace[]>>(),
-  ),
-  getPredownloadInfo: operation(
-    'getPredownloadInfo',
-    SelectedBuildCodec,
-    nullable(PreDownloadInfoOutCombineCodec),
-  ),
-  addUpdateDownloadJob: operation(
-    'addUpdateDownloadJob',
-    AddUpdateDownloadJobCodec,
-    trusted<Result<null, SmartBuildControlBinding>>(),
-  ),
-  addRepairJob: operation('addRepairJob', controlId, nothing),
-  addVerifyJob: operation('addVerifyJob', controlId, nothing),
-  execute: operation(
-    'execute',
-    ExecuteRequestCodec,
-    trusted<Result<null | SpawnerErrorRecord, { pid: number | undefined }>>(),
-  ),
-  renameFolder: operation(
-    'renameFolder',
-    record({ control: SmartBuildControlBindingCodec, name: text }),
-    trusted<Result<unknown, null>>(),
-  ),
-  uninstall: operation('uninstall', SmartBuildUninstallCodec, trusted<Result<number | null, null>>()),
-  cancelProgress: operation('cancelProgress', CancelProgressCodec, trusted<Result<number | null, null>>()),
-  getLocalCacheDirectory: operation('getLocalCacheDirectory', anything, text),
-  /** In bytes. */
-  getSizeLocalCacheDirectory: operation('getSizeLocalCacheDirectory', anything, number),
-  clearLocalCacheDirectory: operation('clearLocalCacheDirectory', anything, literal(true)),
-  changeLocalCacheDirectory: operation('changeLocalCacheDirectory', text, trusted<Result<string, null>>()),
-  generateControlId: operation('generateControlId', anything, text),
-  /** The channel has always been spelled this way. */
-  initiateMaximumSchedulerManagement: operation('initiateMximumSchedulerManagement', anything, nothing),
-  stopMaximumSchedulerManagement: operation('stopMaximumSchedulerManagement', anything, nothing),
-  /** A request, though its channel lies among the messages. Gives the path of the packed diagnostics. */
-  getActiveDiagnostic: endpoint(`${PREFIX}/message/getActiveDiagnostic`, list(text), nullable(text)),
+  ...channelTable(
+    { root: SMART_BUILD, messages: 'message' },
+    {
+      makeDownloadState: endpoint(controlId, SmartBuildStateCodec),
+      isBuildRunning: endpoint(anything, boolean),
+      isProcessRunning: endpoint(anything, boolean),
+      addDownloadJob: endpoint(AddDownloadJobCodec),
+      /** The entry for the staging disk, then the one for the cache. */
+      checkIsAvailableDiskSpace: endpoint(
+        DiskSpaceRequestCodec,
+        trusted<Result<string, CheckAvailableDiskSpace[]>>(),
+      ),
+      getPredownloadInfo: endpoint(SelectedBuildCodec, nullable(PreDownloadInfoOutCombineCodec)),
+      addUpdateDownloadJob: endpoint(
+        AddUpdateDownloadJobCodec,
+        trusted<Result<null, SmartBuildControlBinding>>(),
+      ),
+      addRepairJob: endpoint(controlId),
+      addVerifyJob: endpoint(controlId),
+      execute: endpoint(
+        ExecuteRequestCodec,
+        trusted<Result<null | SpawnerErrorRecord, { pid: number | undefined }>>(),
+      ),
+      renameFolder: endpoint(
+        record({ control: SmartBuildControlBindingCodec, name: text }),
+        trusted<Result<unknown, null>>(),
+      ),
+      uninstall: endpoint(SmartBuildUninstallCodec, trusted<Result<number | null, null>>()),
+      cancelProgress: endpoint(CancelProgressCodec, trusted<Result<number | null, null>>()),
+      getLocalCacheDirectory: endpoint(anything, text),
+      /** In bytes. */
+      getSizeLocalCacheDirectory: endpoint(anything, number),
+      clearLocalCacheDirectory: endpoint(anything, literal(true)),
+      changeLocalCacheDirectory: endpoint(text, trusted<Result<string, null>>()),
+      generateControlId: endpoint(anything, text),
+      /** The channel has always been spelled this way. */
+      initiateMaximumSchedulerManagement: named('initiateMximumSchedulerManagement', endpoint(anything)),
+      stopMaximumSchedulerManagement: endpoint(anything),
 
-  /** Says only that the control's state is to be read again. */
-  activity: toWatchers('Activity', nothing),
-  downloadingStatus: toWatchers('DownloadingStatus', DownloadOutCombineCodec),
-  stagingStatus: toWatchers('StagingStatus', DownloadOutCombineCodec),
-  verifyStatus: toWatchers('VerifyStatus', VerifyRepairOutCombineCodec),
-  repairStatus: toWatchers('RepairStatus', VerifyRepairOutCombineCodec),
-  errorStatus: toWatchers('ErrorStatus', SmartBuildErrorCodec),
-  /** Nothing is ever sent here. */
-  preDownloadInfo: toWatchers('PreDownloadInfo', PreDownloadInfoOutCombineCodec),
-  installationFinish: toAll('installationFinish', controlId),
-  /** A job has ended and none waits. */
-  processFinish: toAll('processFinish', literal('finishQueue')),
-  executeFinish: toAll('executeFinish', ExecuteFinishMessageCodec),
-  initiateMaximumSchedule: toAll('subscribeInitiateMaximumSchedule', InitiateMaximumScheduleMessageCodec),
-  uninstallationFinish: toAll('uninstallationFinish', controlId),
+      /** Says only that the control's state is to be read again. */
+      activity: mappedPublication(nothing),
+      downloadingStatus: mappedPublication(DownloadOutCombineCodec),
+      stagingStatus: mappedPublication(DownloadOutCombineCodec),
+      verifyStatus: mappedPublication(VerifyRepairOutCombineCodec),
+      repairStatus: mappedPublication(VerifyRepairOutCombineCodec),
+      errorStatus: mappedPublication(SmartBuildErrorCodec),
+      /** Nothing is ever sent here. */
+      preDownloadInfo: mappedPublication(PreDownloadInfoOutCombineCodec),
+      installationFinish: publication(controlId),
+      /** A job has ended and none waits. */
+      processFinish: publication(literal('finishQueue')),
+      executeFinish: publication(ExecuteFinishMessageCodec),
+      initiateMaximumSchedule: named(
+        'subscribeInitiateMaximumSchedule',
+        publication(InitiateMaximumScheduleMessageCodec),
+      ),
+      uninstallationFinish: publication(controlId),
+    },
+  ),
+  /** A request, though its channel lies among the messages. Gives the path of the packed diagnostics. */
+  ...channelTable(
+    { root: SMART_BUILD, requests: 'message' },
+    { getActiveDiagnostic: endpoint(list(text), nullable(text)) },
+  ),
 }
 
 /** The names under which the page knows these records. */

@@ -1,9 +1,10 @@
 /** What is kept about smart builds: the installed ones, and every operation of the maker's tool. */
 import { BuildTargetCodec } from '../api/builds/build-target.ts'
 import { TrackCodec } from '../api/tracks/records.ts'
+import { channelTable, endpoint } from '../bridge/channels.ts'
 import { boolean, list, nullable, number, optional, optionalOrNull, record, text } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
-import { recordStoreChannels, storeEndpoint } from './store-channels.ts'
+import { recordStoreLines } from './store-channels.ts'
 
 const buildFields = {
   /** Null for a build that was installed on its own. */
@@ -53,18 +54,11 @@ export const ListByPropsSBControlBindingCodec = record(
 )
 export type ListByPropsSBControlBinding = TypeOf<typeof ListByPropsSBControlBindingCodec>
 
-const BINDING_PREFIX = '/module/smartBuild-control-binding'
-
-export const SmartBuildControlBindingChannels = {
-  ...recordStoreChannels(BINDING_PREFIX, SmartBuildControlBindingCodec, 'id'),
-  listByProps: storeEndpoint(
-    BINDING_PREFIX,
-    'listByProps',
-    ListByPropsSBControlBindingCodec,
-    list(SmartBuildControlBindingCodec),
-  ),
-  getById: storeEndpoint(BINDING_PREFIX, 'getById', text, nullable(SmartBuildControlBindingCodec)),
-}
+export const SmartBuildControlBindingChannels = channelTable('/module/smartBuild-control-binding', {
+  ...recordStoreLines(SmartBuildControlBindingCodec, 'id'),
+  listByProps: endpoint(ListByPropsSBControlBindingCodec, list(SmartBuildControlBindingCodec)),
+  getById: endpoint(text, nullable(SmartBuildControlBindingCodec)),
+})
 
 export const SmartBuildOperationDiagnosticCodec = record(
   {
@@ -79,9 +73,7 @@ export const SmartBuildOperationDiagnosticCodec = record(
 )
 export type SmartBuildOperationDiagnostic = TypeOf<typeof SmartBuildOperationDiagnosticCodec>
 
-const DIAGNOSTIC_PREFIX = '/module/smartBuild-operation-diagnostic'
-
-export const OperationDiagnosticChannels = {
-  ...recordStoreChannels(DIAGNOSTIC_PREFIX, SmartBuildOperationDiagnosticCodec, 'operationId'),
-  getById: storeEndpoint(DIAGNOSTIC_PREFIX, 'getById', text, nullable(SmartBuildOperationDiagnosticCodec)),
-}
+export const OperationDiagnosticChannels = channelTable('/module/smartBuild-operation-diagnostic', {
+  ...recordStoreLines(SmartBuildOperationDiagnosticCodec, 'operationId'),
+  getById: endpoint(text, nullable(SmartBuildOperationDiagnosticCodec)),
+})

@@ -1,6 +1,5 @@
 /** What every store of the main process offers the page: its operations, and word of every change. */
 import { endpoint, publication } from '../bridge/channels.ts'
-import type { Endpoint, Publication } from '../bridge/channels.ts'
 import { anything, boolean, list, nothing, nullable, optional, record } from '../core/codec.ts'
 import type { Codec, RecordOf } from '../core/codec.ts'
 
@@ -21,32 +20,20 @@ function changeOf<F extends Fields, K extends string & keyof F & keyof RecordOf<
   ) as unknown as Codec<ChangeOf<RecordOf<F>, K>>
 }
 
-export const storeEndpoint = <Argument, Reply>(
-  prefix: string,
-  operation: string,
-  argument: Codec<Argument>,
-  reply: Codec<Reply>,
-): Endpoint<Argument, Reply> => endpoint(`${prefix}/bridge/${operation}`, argument, reply)
-
-/** Carries no record: a page that follows a store reads again what it needs. */
-export const onChangeChannel = (prefix: string): Publication<null> =>
-  publication(`${prefix}/pubsub/onChange`, nothing)
-
 /**
- * Records are checked here, before they reach the store: a single bad one would make its whole file unusable at
- * the next start.
+ * The lines of a store's channel table. Records are checked here, before they reach the store: a single bad one would
+ * make its whole file unusable at the next start. `onChange` carries no record: a page reads again what it needs.
  */
-export function recordStoreChannels<F extends Fields, K extends string & keyof F & keyof RecordOf<F>>(
-  prefix: string,
+export function recordStoreLines<F extends Fields, K extends string & keyof F & keyof RecordOf<F>>(
   codec: RecordCodec<F>,
   key: K,
 ) {
   const keyCodec = codec.fields[key] as unknown as Codec<RecordOf<F>[K]>
   return {
-    add: storeEndpoint(prefix, 'add', codec as Codec<RecordOf<F>>, boolean),
-    update: storeEndpoint(prefix, 'update', changeOf(codec, key), nullable(codec as Codec<RecordOf<F>>)),
-    remove: storeEndpoint(prefix, 'remove', keyCodec, nullable(codec as Codec<RecordOf<F>>)),
-    getAll: storeEndpoint(prefix, 'getAll', anything, list(codec as Codec<RecordOf<F>>)),
-    onChange: onChangeChannel(prefix),
+    add: endpoint(codec as Codec<RecordOf<F>>, boolean),
+    update: endpoint(changeOf(codec, key), nullable(codec as Codec<RecordOf<F>>)),
+    remove: endpoint(keyCodec, nullable(codec as Codec<RecordOf<F>>)),
+    getAll: endpoint(anything, list(codec as Codec<RecordOf<F>>)),
+    onChange: publication(nothing),
   }
 }

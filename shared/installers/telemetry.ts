@@ -1,8 +1,8 @@
 /** When downloads and games were started, for the usage reports. */
+import { channelTable, endpoint, publication } from '../bridge/channels.ts'
 import { anything, list, nameOf, nothing, nullable, number, record, text } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
 import { Enum } from '../core/enum.ts'
-import { onChangeChannel, storeEndpoint } from './store-channels.ts'
 
 export const TelemetryStatusEnum = Enum('DOWNLOADING', 'FINISH', 'PAUSED')
 
@@ -24,19 +24,12 @@ export const TelemetryCodec = record({ ...downloadFields, datetime: text }, 'Tel
 export type Telemetry = TypeOf<typeof TelemetryCodec>
 export const TelemetryArrayCodec = list(TelemetryCodec)
 
-const DOWNLOAD_PREFIX = '/module/DownloadTelemetry'
-
-export const DownloadTelemetryChannels = {
-  addOrUpdateTelemetry: storeEndpoint(DOWNLOAD_PREFIX, 'addOrUpdateTelemetry', TelemetryReportCodec, nothing),
-  getTelemetryByControlId: storeEndpoint(
-    DOWNLOAD_PREFIX,
-    'getTelemetryByControlId',
-    text,
-    nullable(TelemetryCodec),
-  ),
-  syncDirectory: storeEndpoint(DOWNLOAD_PREFIX, 'syncDirectory', anything, nothing),
-  onChange: onChangeChannel(DOWNLOAD_PREFIX),
-}
+export const DownloadTelemetryChannels = channelTable('/module/DownloadTelemetry', {
+  addOrUpdateTelemetry: endpoint(TelemetryReportCodec),
+  getTelemetryByControlId: endpoint(text, nullable(TelemetryCodec)),
+  syncDirectory: endpoint(anything),
+  onChange: publication(nothing),
+})
 
 const playFields = { controlId: text, gameId: text, buildId: text, channelId: text, userId: text }
 
@@ -46,15 +39,8 @@ export type PlayTelemetryReport = TypeOf<typeof PlayTelemetryReportCodec>
 export const PlayTelemetryCodec = record({ ...playFields, datetime: text }, 'PlayTelemetry')
 export type PlayTelemetry = TypeOf<typeof PlayTelemetryCodec>
 
-const PLAY_PREFIX = '/module/PlayTelemetry'
-
-export const PlayTelemetryChannels = {
-  addOrUpdateTelemetry: storeEndpoint(PLAY_PREFIX, 'addOrUpdateTelemetry', PlayTelemetryReportCodec, nothing),
-  getTelemetryByControlId: storeEndpoint(
-    PLAY_PREFIX,
-    'getTelemetryByControlId',
-    text,
-    nullable(PlayTelemetryCodec),
-  ),
-  onChange: onChangeChannel(PLAY_PREFIX),
-}
+export const PlayTelemetryChannels = channelTable('/module/PlayTelemetry', {
+  addOrUpdateTelemetry: endpoint(PlayTelemetryReportCodec),
+  getTelemetryByControlId: endpoint(text, nullable(PlayTelemetryCodec)),
+  onChange: publication(nothing),
+})

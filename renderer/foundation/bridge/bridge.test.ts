@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 
-import { mappedPublication, publication } from '../../../shared/bridge/channels.ts'
+import { channelTable, mappedPublication, publication } from '../../../shared/bridge/channels.ts'
 import { nothing, number, text } from '../../../shared/core/codec.ts'
 import { channelName } from '../../../shared/frame/app-vars.ts'
 import { DownloadManagerChannels } from '../../../shared/installers/download-manager-channels.ts'
@@ -14,10 +14,9 @@ import {
   makeSubscriber,
 } from './bridge.ts'
 
-const news = publication('/test/news', nothing)
-const progress = mappedPublication(
-  { subscribeChannel: '/test/watch', publishChannel: '/test/progress' },
-  text,
+const { news, count, progress } = channelTable(
+  { root: '/test', messages: '' },
+  { news: publication(nothing), count: publication(number), progress: mappedPublication(text) },
 )
 
 test('a request travels with its one argument, and its answer comes back as it is', async () => {
@@ -59,7 +58,7 @@ test.each([
 
 test('a page sends publications in the same envelope', () => {
   const { sent } = installPageShell()
-  makeSubscriber(publication('/test/count', number)).send(5)
+  makeSubscriber(count).send(5)
   expect(sent).toEqual([{ name: '/test/count', value: '{"t":"m","m":5}' }])
 })
 
@@ -69,16 +68,16 @@ test('every change of what is watched sends the whole list, but a screen that ju
   const [a, b] = [vi.fn(), vi.fn()]
   subscribe('x', a)
   const leave = subscribe('y', b)
-  deliver('/test/progress', { id: 'x', payload: 'half' })
-  deliver('/test/progress', { id: 'x', payload: 5 })
-  deliver('/test/progress', { id: 'z', payload: 'half' })
+  deliver('/test/publishProgress', { id: 'x', payload: 'half' })
+  deliver('/test/publishProgress', { id: 'x', payload: 5 })
+  deliver('/test/publishProgress', { id: 'z', payload: 'half' })
   unsubscribe('x', a)
   unsubscribe('unknown', a)
   leave()
-  deliver('/test/progress', { id: 'y', payload: 'half' })
+  deliver('/test/publishProgress', { id: 'y', payload: 'half' })
   expect(sent.map(({ value }) => value)).toEqual([['x'], ['x', 'y'], ['y']])
   updateSubscription()
-  expect(sent.at(-1)).toEqual({ name: '/test/watch', value: [] })
+  expect(sent.at(-1)).toEqual({ name: '/test/subscribeProgress', value: [] })
   expect([a.mock.calls, b.mock.calls]).toEqual([[['half']], []])
 })
 
@@ -88,7 +87,7 @@ test('screens that come and go share one listener and one list for each channel'
     makeSubscriber(news).events.subscribe('message', () => {})
     makeMappedSubscriber(progress).subscribe(id, () => {})
   }
-  expect([listenerCount('/test/news'), listenerCount('/test/progress')]).toEqual([1, 1])
+  expect([listenerCount('/test/news'), listenerCount('/test/publishProgress')]).toEqual([1, 1])
   expect(sent.at(-1)?.value).toEqual(['x', 'y'])
 })
 

@@ -1,5 +1,5 @@
 /** How the page follows and drives the hub's own updates. */
-import { endpoint, publication } from '../../bridge/channels.ts'
+import { channelTable, endpoint, publication } from '../../bridge/channels.ts'
 import { boolean, literal, nothing, nullable, number, record, union } from '../../core/codec.ts'
 import type { TypeOf } from '../../core/codec.ts'
 import { SelfUpdaterErrorsCodec } from './errors.ts'
@@ -21,27 +21,17 @@ export const SelfUpdateDownloadProgressCodec = record(
 )
 export type SelfUpdateDownloadProgress = TypeOf<typeof SelfUpdateDownloadProgressCodec>
 
-const ROOT = '/module/selfUpdater'
-
 /** Null answers mean that the request came at the wrong moment, or that this build does not update itself. */
-export const SelfUpdaterChannels = {
-  checkSelfUpdater: endpoint(`${ROOT}/bridge/checkSelfUpdater`, nothing, boolean),
-  fetchLatestManifest: endpoint(
-    `${ROOT}/bridge/fetchLatestManifest`,
-    nothing,
-    nullable(union(LatestManifestCodec, SelfUpdaterErrorsCodec)),
-  ),
-  getSelfUpdaterState: endpoint(`${ROOT}/bridge/getSelfUpdaterState`, nothing, nullable(UpdateStateCodec)),
-  checkForUpdate: endpoint(
-    `${ROOT}/bridge/checkForUpdate`,
-    nothing,
-    union(LatestManifestResultCodec, SelfUpdaterErrorsCodec),
-  ),
-  downloadUpdate: endpoint(`${ROOT}/bridge/downloadUpdate`, nothing, nullable(SelfUpdaterErrorsCodec)),
-  cancelUpdate: endpoint(`${ROOT}/bridge/cancelUpdate`, nothing, nothing),
-  quitAndInstall: endpoint(`${ROOT}/bridge/quitAndInstall`, nothing, nullable(SelfUpdaterErrorsCodec)),
-  relaunchApp: endpoint(`${ROOT}/bridge/relaunchApp`, nothing, nothing),
-  onStateChange: publication(`${ROOT}/pubsub/onStateChange`, UpdateStateCodec),
-  onDownloadProgress: publication(`${ROOT}/pubsub/onDownloadProgress`, SelfUpdateDownloadProgressCodec),
-  onError: publication(`${ROOT}/pubsub/onError`, SelfUpdaterErrorsCodec),
-}
+export const SelfUpdaterChannels = channelTable('/module/selfUpdater', {
+  checkSelfUpdater: endpoint(nothing, boolean),
+  fetchLatestManifest: endpoint(nothing, nullable(union(LatestManifestCodec, SelfUpdaterErrorsCodec))),
+  getSelfUpdaterState: endpoint(nothing, nullable(UpdateStateCodec)),
+  checkForUpdate: endpoint(nothing, union(LatestManifestResultCodec, SelfUpdaterErrorsCodec)),
+  downloadUpdate: endpoint(nothing, nullable(SelfUpdaterErrorsCodec)),
+  cancelUpdate: endpoint(),
+  quitAndInstall: endpoint(nothing, nullable(SelfUpdaterErrorsCodec)),
+  relaunchApp: endpoint(),
+  onStateChange: publication(UpdateStateCodec),
+  onDownloadProgress: publication(SelfUpdateDownloadProgressCodec),
+  onError: publication(SelfUpdaterErrorsCodec),
+})
