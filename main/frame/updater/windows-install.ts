@@ -4,7 +4,7 @@ import path from 'node:path'
 
 import type { AppVars } from '../../../shared/frame/app-vars.ts'
 import type { SelfUpdaterPaths } from './paths.ts'
-import { readVariable } from './read-variable.ts'
+import { readVariable } from '../read-variable.ts'
 import { startDetached } from './start-detached.ts'
 
 const LAUNCHER_PATIENCE_S = 600

@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs'
-import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { mkdir, mkdtemp, readdir, readFile, rm, symlink, writeFile } from 'node:fs/promises'
 import os from 'node:os'
 import path from 'node:path'
 
@@ -12,7 +12,7 @@ import { memoryShell } from '../../../shell/memory/memory-shell.ts'
 import { parseOptions } from '../../command-line-verbs.ts'
 import { handleSquirellEvents } from './installer-events.ts'
 import { makeSquirrelEventFileLogger } from './installer-log.ts'
-import { isOnlyTheHubs } from './remove-data.ts'
+import { isOnlyTheHubs } from '../../data-folders/own-folders.ts'
 
 const { appVars } = await startTestHub().then(async (hub) => {
   await hub.stop()
@@ -109,7 +109,7 @@ test('a missing update tool is looked for three times', async () => {
 })
 
 test('an uninstall removes what the hub has put on the machine, whatever fails on the way', async () => {
-  const builds = [at('games', 'comet'), at('games', 'lyra'), at('staging', 'a'), at('cache')]
+  const builds = [at('games', 'comet'), at('games', 'lyra'), at('staging', 'a'), at('kelvo-hub-cache')]
   const foreign = [at('Documents'), at('games', 'other')]
   await fill(
     ...builds,
@@ -156,24 +156,32 @@ test.each([
   ['/home/ada/comet/..', false],
   ['/home/ada/AppData', false],
   ['/programs', false],
-])('an uninstall may remove the folder "%s": %s', (folder, isAllowed) => {
+])('an uninstall may remove the folder "%s": %s', async (folder, isAllowed) => {
   const env = { APPDATA: '/home/ada/AppData/Roaming', ProgramFiles: '/programs' }
-  expect(isOnlyTheHubs(folder, { env, homeDir: '/home/ada' })).toBe(isAllowed)
+  expect(await isOnlyTheHubs(folder, { env, homeDir: '/home/ada' })).toBe(isAllowed)
+})
+
+test("a link on the way to a folder does not hide that it is the member's own", async () => {
+  await fill(at('home', 'Documents'), at('home', 'comet'))
+  await symlink(at('home'), at('link'))
+  const machine = { env: {}, homeDir: at('home') }
+  const answers = ['Documents', 'comet'].map((name) => isOnlyTheHubs(at('link', name), machine))
+  expect(await Promise.all(answers)).toEqual([false, true])
 })
 
 test('a store that is cut off keeps the uninstall from nothing else', async () => {
-  await fill(at('cache'), userData('app-storage', 'appdata', 'download-manager'))
+  await fill(at('kelvo-hub-cache'), userData('app-storage', 'appdata', 'download-manager'))
   const appData = userData('app-storage', 'appdata')
   await writeFile(path.join(appData, 'download-manager', 'dbcontrol.json'), '{"map":{"a"')
   await writeFile(
     path.join(appData, 'download-manager', 'dbLocalCacheDirectory.json'),
-    JSON.stringify({ path: at('cache') }),
+    JSON.stringify({ path: at('kelvo-hub-cache') }),
   )
   const { clock, isHandled } = handle('--squirrel-uninstall')
   await vi.waitFor(() => expect(clock.pending()).toBe(1))
   await clock.advance(1000)
   await isHandled
-  expect([existsSync(at('cache')), existsSync(userData())]).toEqual([false, false])
+  expect([existsSync(at('kelvo-hub-cache')), existsSync(userData())]).toEqual([false, false])
   expect(await readLog()).toContain('Remove buildinfo error')
 })
 

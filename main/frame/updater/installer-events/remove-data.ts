@@ -3,10 +3,9 @@ import { rm } from 'node:fs/promises'
 import path from 'node:path'
 
 import { isRecord } from '../../../../shared/core/codec.ts'
-import { resolveInside } from '../../../files/inside.ts'
 import { readTextFile } from '../../../files/read-file.ts'
+import { CACHE_FOLDER_NAME, isOnlyTheHubs } from '../../data-folders/own-folders.ts'
 import type { Machine } from '../../hub.ts'
-import { readVariable } from '../read-variable.ts'
 import type { InstallerLog } from './installer-log.ts'
 import type { InstalledPlaces } from './places.ts'
 
@@ -26,6 +25,9 @@ const valuesOf = (value: unknown): unknown[] =>
 
 const fieldOf = (name: string) => (value: unknown) => (isRecord(value) ? value[name] : undefined)
 
+const isOwnCacheFolder = (folder: unknown) =>
+  typeof folder === 'string' && path.basename(folder) === CACHE_FOLDER_NAME
+
 const STORES: Store[] = [
   {
     file: ['download-manager', 'dbcontrol.json'],
@@ -39,36 +41,13 @@ const STORES: Store[] = [
   },
   {
     file: ['download-manager', 'dbLocalCacheDirectory.json'],
-    findFolders: (content) => [fieldOf('path')(content)],
+    // An earlier hub kept the cache right in the folder that the member had picked, beside whatever else is there.
+    findFolders: (content) => [fieldOf('path')(content)].filter(isOwnCacheFolder),
     failure: 'Remove local cache smart build error',
   },
 ]
 
 type MachineFacts = Pick<Machine, 'env' | 'homeDir'>
-
-const MEMBERS_FOLDERS = ['Desktop', 'Documents', 'Downloads', 'Music', 'Pictures', 'Videos']
-const SYSTEM_FOLDERS = [
-  'SystemRoot',
-  'ProgramFiles',
-  'ProgramFiles(x86)',
-  'ProgramData',
-  'AppData',
-  'LocalAppData',
-]
-
-/** A build may have been put right into such a folder, beside everything else that is there. */
-export function isOnlyTheHubs(folder: string, { env, homeDir }: MachineFacts): boolean {
-  const isRoot = path.dirname(folder) === folder
-  if (!path.isAbsolute(folder) || isRoot) return false
-  const foreignPlaces = [
-    homeDir,
-    ...MEMBERS_FOLDERS.map((name) => path.join(homeDir, name)),
-    ...SYSTEM_FOLDERS.map((name) => readVariable(env, name)).filter((place) => place !== undefined),
-  ]
-  return foreignPlaces.every(
-    (place) => path.relative(folder, place) !== '' && resolveInside(folder, place) === null,
-  )
-}
 
 async function readFolders({ file, findFolders }: Store, appDataDir: string): Promise<string[]> {
   const content = await readTextFile(path.join(appDataDir, ...file))
@@ -91,7 +70,7 @@ export async function removeMemberData(
       return []
     })
     for (const folder of folders) {
-      if (isOnlyTheHubs(folder, machine)) await removeFolder(folder).catch(note)
+      if (await isOnlyTheHubs(folder, machine)) await removeFolder(folder).catch(note)
       else note(`The folder "${folder}" is left alone, as it may hold other files`)
     }
   }
