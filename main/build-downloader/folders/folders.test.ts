@@ -11,6 +11,7 @@ import { makeDiskSpace } from './disk-space.ts'
 import type { DiskSources } from './disk-space.ts'
 import { makeDownloadInstallationDirectories } from './installation-directories.ts'
 import { areNested } from './nesting.ts'
+import { makeUsedFolders } from './used-folders.ts'
 
 let folder = ''
 beforeEach(async () => {
@@ -129,6 +130,21 @@ test.each([
   ['D:\\Games', 'D:\\Games', true],
 ])('%s and %s', (first, second, expected) => {
   expect(areNested(first, second, 'win32')).toBe(expected)
+})
+
+test.each([
+  ['/games/comet', 'win32', 'comet'],
+  ['/GAMES/Comet/', 'darwin', 'comet'],
+  ['/GAMES/Comet/', 'linux', null],
+  ['/games', 'linux', 'comet'],
+  ['/games/comet/data', 'linux', 'comet'],
+  ['/games/comet 2', 'linux', null],
+  ['/games/lyra', 'linux', null],
+] as const)('whose build "%s" is on %s: %s', (folder, platform, user) => {
+  const folders = makeUsedFolders(platform)
+  folders.add(() => [{ controlId: 'lyra', folder: '/games/lyra' }])
+  folders.add(() => [{ controlId: 'comet', folder: '/games/comet' }])
+  expect(folders.findUser(folder, 'lyra')).toBe(user)
 })
 
 function startDirectories(platform: 'linux' | 'win32' = 'linux') {

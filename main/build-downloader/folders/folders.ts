@@ -16,9 +16,12 @@ import type { DiskUsageModule } from './disk-usage-module.ts'
 import { makeDownloadInstallationDirectories } from './installation-directories.ts'
 import type { DownloadInstallationDirectories } from './installation-directories.ts'
 import { runTool } from './run-tool.ts'
+import { makeUsedFolders, usedFolders } from './used-folders.ts'
 
 export type { DownloadInstallationDirectories } from './installation-directories.ts'
 export type { DiskSpace } from './disk-space.ts'
+export { usedFolders } from './used-folders.ts'
+export type { UsedFolders } from './used-folders.ts'
 
 const DB_DIRECTORY_FILENAME = 'dbdirectory.json'
 
@@ -79,6 +82,7 @@ export const installationDirectoriesFeature: Feature = {
     })
     await directories.loadFromStorage()
     hub.provide(installationDirectories, directories)
+    hub.provide(usedFolders, makeUsedFolders(machine.platform))
     makeDownloadInstallationDirectoriesMainIpc(hub.bridge, directories)
   },
 }

@@ -11,7 +11,7 @@ import type { Feature, Hub } from '../../frame/hub.ts'
 import { sessionManager } from '../../frame/session/session.ts'
 import { runningWork } from '../../frame/window/running-work.ts'
 import { makeSpawner } from '../../processes/spawner.ts'
-import { installationDirectories } from '../folders/folders.ts'
+import { installationDirectories, usedFolders } from '../folders/folders.ts'
 import { controlBindings } from '../stores/control-binding-map.ts'
 import { DownloadManagerPathsHelper } from '../stores/paths.ts'
 import { loadSpeedLimitConfig, syncSpeedLimitConfig } from '../stores/speed-limit-config.ts'
@@ -116,6 +116,11 @@ export const downloadManagerFeature: Feature = {
       await manager.endAllInstalls()
       await Promise.all([options.blockFetcher.close(), options.checksums.close()])
     })
+    // DLC lies in the folder of its game.
+    const ownFolders = () => [...manager.controls.values()].filter(({ parentControlId }) => !parentControlId)
+    hub
+      .use(usedFolders)
+      .add(() => ownFolders().map(({ controlId, appDirectory: folder }) => ({ controlId, folder })))
     hub.use(runningWork).add(() => manager.installMap.mapLock.size > 0)
     makeDownloadManagerMainIpc(hub.bridge, manager)
     makePublishers(hub.bridge, manager, options.clock)
