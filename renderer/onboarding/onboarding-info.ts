@@ -1,4 +1,5 @@
-import { createContext, use, useSyncExternalStore } from 'react'
+import { createContext, createElement, use, useState, useSyncExternalStore } from 'react'
+import type { ReactNode } from 'react'
 
 import { createCrashableProviderProxy } from '../../shared/core/clean-up.ts'
 import { ChangeEventEmitter } from '../foundation/hooks/hooks.ts'
@@ -48,3 +49,8 @@ function useAsBorrow(): OnboardingInfo {
 }
 
 export const OnboardingInfo = { make, Context, useAsBorrow }
+
+export function OnboardingInfoProvider({ children }: { children: ReactNode }) {
+  const [info] = useState(make)
+  return createElement(Context, { value: info }, children)
+}

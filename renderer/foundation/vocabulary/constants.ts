@@ -3,8 +3,6 @@ import { buildSettings } from '../../../shared/build-settings.ts'
 
 export { colorVariables } from './color-variables.ts'
 export { transformPlatformName } from './platform-names.ts'
-export { queryKeys } from './query-keys.ts'
-export type { QueryKey } from './query-keys.ts'
 export { TableHeadIds } from './table-head-ids.ts'
 export type { TableHeadId } from './table-head-ids.ts'
 

@@ -1,34 +1,20 @@
-/** What the two sidebars of a game list. Labels are looked up and icons made each time a list is built. */
+/** What the sidebar of the health menu lists. Labels are looked up and icons made each time a list is built. */
 import type { ReactNode } from 'react'
 
 import {
   ChangelistIcon,
   CrashIcon,
   DashboardIcon,
-  DriveIcon,
-  FeatureIcon,
-  GamePadIcon,
   IconTypes,
   LineChartOutlinedIcon,
-  ListIcon,
-  LockAccessIcon,
   MonitorOutlineIcon,
   PlaytestSidebarIcon,
   SettingSidebarIcon,
   WarningSidebarIcon,
 } from '../../icons/core/core-icons.ts'
 import { t } from '../../texts/texts.ts'
-import { CLICK_DATA_EVENTS } from './click-data.ts'
 import { menus } from './hub-routes.ts'
 import type { GameMenu } from './hub-routes.ts'
-
-export interface HubMenuEntry {
-  name: GameMenu
-  route: string
-  label: string
-  clickData: string
-  icon: ReactNode
-}
 
 export interface HealthMenuEntry {
   name: GameMenu
@@ -45,47 +31,6 @@ export interface HealthMenuGroup {
 }
 
 const { stroke } = IconTypes
-
-function hubMainMenuList(gameId: string): HubMenuEntry[] {
-  const routeTo = (name: GameMenu) => `${menus.games}/${gameId}/${name}`
-  return [
-    {
-      name: 'channels',
-      route: `${routeTo('channels')}/discover`,
-      label: t('mainMenu.label.discover', { defaultValue: 'Discover' }),
-      clickData: CLICK_DATA_EVENTS.CHANNELS_DISCOVER,
-      icon: <FeatureIcon size={24} />,
-    },
-    {
-      name: 'access',
-      route: routeTo('access'),
-      label: t('topbar.label.access', { defaultValue: 'Access' }),
-      clickData: CLICK_DATA_EVENTS.ACCESS_MENU,
-      icon: <LockAccessIcon size={24} />,
-    },
-    {
-      name: 'versions',
-      route: routeTo('versions'),
-      label: t('mainMenu.label.versions', { defaultValue: 'Versions' }),
-      clickData: CLICK_DATA_EVENTS.VERSIONS_VERSION_LIST,
-      icon: <ListIcon size={24} />,
-    },
-    {
-      name: 'myBuilds',
-      route: routeTo('myBuilds'),
-      label: t('mainMenu.label.myBuilds', { defaultValue: 'My builds' }),
-      clickData: CLICK_DATA_EVENTS.MY_BUILDS_MENU,
-      icon: <DriveIcon size={24} />,
-    },
-    {
-      name: 'devices',
-      route: routeTo('devices'),
-      label: t('mainMenu.label.devices', { defaultValue: 'Devices' }),
-      clickData: CLICK_DATA_EVENTS.DEVICES_MENU,
-      icon: <GamePadIcon size={24} />,
-    },
-  ]
-}
 
 function healthMainmenuList(gameId: string): HealthMenuGroup[] {
   const inHub = (name: GameMenu, label: string, icon: ReactNode): HealthMenuEntry => {
@@ -141,4 +86,4 @@ function healthMainmenuList(gameId: string): HealthMenuGroup[] {
   ]
 }
 
-export const DESKTOP_CONFIG = { hubMainMenuList, healthMainmenuList }
+export const DESKTOP_CONFIG = { healthMainmenuList }

@@ -1,4 +1,5 @@
 import './popup.css'
+import clsx from 'clsx'
 import { useRef } from 'react'
 import type { CSSProperties, KeyboardEvent, ReactNode, RefObject } from 'react'
 import { createPortal } from 'react-dom'
@@ -15,11 +16,12 @@ interface PopupProps {
   anchor: RefObject<HTMLElement | null>
   name: string
   onClose(): void
+  className?: string | undefined
   children: ReactNode
 }
 
 /** A box beside a field. It closes at a click elsewhere and at Escape. */
-export function Popup({ anchor, name, onClose, children }: PopupProps) {
+export function Popup({ anchor, name, onClose, className, children }: PopupProps) {
   const box = useRef<HTMLDivElement>(null)
   useFocusInside(box)
   useWindowClick(true, (event) => {
@@ -30,7 +32,7 @@ export function Popup({ anchor, name, onClose, children }: PopupProps) {
       ref={box}
       role="dialog"
       tabIndex={-1}
-      className="popupBox app-region-no-drag"
+      className={clsx('popupBox app-region-no-drag', className)}
       style={{ positionAnchor: dashed(name) }}
       onKeyDown={(event) => {
         if (event.key === 'Escape') onClose()

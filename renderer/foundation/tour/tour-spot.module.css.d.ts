@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'highlightElement', string>>
+export default styles

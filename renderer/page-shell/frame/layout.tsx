@@ -1,0 +1,30 @@
+/** The areas of the signed-in window, from the rail to the routed page. */
+import clsx from 'clsx'
+import type { ReactNode } from 'react'
+
+import styles from './layout.module.css'
+
+interface AreaProps {
+  children?: ReactNode
+  className?: string | undefined
+}
+
+/** The whole window: the rail, and beside it everything else. */
+export const Page = ({ children, className }: AreaProps) => (
+  <div className={clsx(styles.page, className)}>{children}</div>
+)
+
+/** The column beside the rail: the top bar, and below it the page. */
+export const PageContentSection = ({ children, className }: AreaProps) => (
+  <div className={clsx(styles.pageContentSection, className)}>{children}</div>
+)
+
+/** The row below the top bar: the sidebar and the page. */
+export const PageContainer = ({ children, className }: AreaProps) => (
+  <div className={clsx(styles.pageContainer, className)}>{children}</div>
+)
+
+/** Where a screen of the open game is drawn. */
+export const PageContent = ({ children, className }: AreaProps) => (
+  <main className={clsx(styles.pageContent, className)}>{children}</main>
+)

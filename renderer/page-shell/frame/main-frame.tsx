@@ -1,0 +1,60 @@
+import { useEffect } from 'react'
+import type { ReactNode } from 'react'
+import { matchPath, useLocation } from 'react-router'
+
+import { isPowerUser } from '../../foundation/roles/roles.ts'
+import { ParentMenuKeys, useMember, useMenuState } from '../../foundation/state/state.ts'
+import { healthMenuRoutes, menus, openGame } from '../../foundation/vocabulary/hub-routes.ts'
+import { useHomeFeatureFlags } from '../data/tenant.ts'
+import { SwitchGamePage } from '../game-choice/switch-game-page.tsx'
+import { useSwitchGameContext } from '../game-choice/switch-game.ts'
+import { MainSidebar } from '../sidebar/main-sidebar.tsx'
+import { Page, PageContainer, PageContentSection } from './layout.tsx'
+import {
+  AnnouncementBanners,
+  NamespacesNoKelvoConnectSidebar,
+  NamespacesSidebar,
+  OnboardingPage,
+  SetupWizardBanner,
+} from './places.ts'
+import { TopBar } from './top-bar.tsx'
+import { useNoNetwork } from './use-no-network.ts'
+import { NoNetworkContent } from './whole-page-states.tsx'
+
+/** The rail, the top bar and the sidebar around the page that the address names. */
+export function MainFrame({ children }: { children: ReactNode }) {
+  const { user, namespace } = useMember()
+  const { kelvo_connect: hasStudios, kelvo_ai_assistant: hasAssistant } = useHomeFeatureFlags()
+  const { isSwitchGameOpen } = useSwitchGameContext()
+  const hasNoNetwork = useNoNetwork()
+  const isGameList = useLocation().pathname === menus.games
+  useMenuOfAddress()
+
+  return (
+    <Page>
+      <OnboardingPage namespace={namespace} user={user} />
+      {!hasNoNetwork && (hasStudios ? <NamespacesSidebar /> : <NamespacesNoKelvoConnectSidebar />)}
+      <PageContentSection>
+        <AnnouncementBanners />
+        <TopBar isHideAIMenu={!hasAssistant} />
+        {isPowerUser(user.roles) && !isGameList && <SetupWizardBanner namespace={namespace} user={user} />}
+        <PageContainer>
+          {!isGameList && <MainSidebar />}
+          {hasNoNetwork ? <NoNetworkContent /> : children}
+          {isSwitchGameOpen && <SwitchGamePage />}
+        </PageContainer>
+      </PageContentSection>
+    </Page>
+  )
+}
+
+/** The top menu follows wherever the member goes, however they get there. */
+function useMenuOfAddress() {
+  const { pathname } = useLocation()
+  const { setMenuState } = useMenuState()
+  const area = matchPath(`${openGame}/:area/*`, pathname)?.params.area
+  const isHealth = healthMenuRoutes.some((route) => route === area)
+  useEffect(() => {
+    setMenuState({ activeParentMenuKey: isHealth ? ParentMenuKeys.health : ParentMenuKeys.hub })
+  }, [isHealth, pathname, setMenuState])
+}

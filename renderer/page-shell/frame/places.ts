@@ -1,0 +1,36 @@
+/** What other features draw in the frame. Each stays empty until its feature is there. */
+import type { User } from '../../../shared/api/users/records.ts'
+import { place } from '../page-feature.tsx'
+
+export interface OpenGame {
+  namespace: string
+  gameId: string
+}
+
+interface Closable {
+  onClose(): void
+}
+
+// The tools of the top bar, from left to right
+export const AIPopup = place<OpenGame & { user: User }>()
+export const LaunchArgumentsDialog = place<OpenGame & Closable>()
+export const NotificationPanel = place<OpenGame & { userId: string }>()
+export const HelpMenuWidget = place()
+export const SettingModal = place<Closable>()
+
+// The rail at the window's left edge: with the member's studios, or without them
+export const NamespacesSidebar = place()
+export const NamespacesNoKelvoConnectSidebar = place()
+
+// Above the page
+export const AnnouncementBanners = place()
+export const SetupWizardBanner = place<{ namespace: string; user: User }>()
+
+/** The channels that the member follows, below the menu of the game. */
+export const ChannelSidebar = place<OpenGame>()
+
+/** Welcomes new members, and leads them around. */
+export const OnboardingPage = place<{ namespace: string; user: User }>()
+
+/** Sets up a new game, from wherever a list of games offers it. */
+export const SetupNewGameDialog = place<{ namespace: string } & Closable>()

@@ -1,0 +1,127 @@
+import clsx from 'clsx'
+import { useState } from 'react'
+import type { ReactNode } from 'react'
+import { useLocation } from 'react-router'
+
+import { useAIAssistantUIState } from '../../foundation/hooks/hooks.ts'
+import { useMember } from '../../foundation/state/state.ts'
+import { useOnboardingTourStep } from '../../foundation/tour/tour.ts'
+import { menus } from '../../foundation/vocabulary/hub-routes.ts'
+import { SettingIcon } from '../../icons/app/app-icons.ts'
+import { TerminalIcon } from '../../icons/core/core-icons.ts'
+import { t } from '../../texts/texts.ts'
+import { ActionBar } from '../../widgets/app/action-bar.tsx'
+import { KelvoLogoWithTag } from '../../widgets/app/kelvo-logo-with-tag.tsx'
+import { useSelectedGame } from '../game-choice/selected-game.ts'
+import { useSwitchGameContext } from '../game-choice/switch-game.ts'
+import { NavigationBar } from './navigation-bar.tsx'
+import { AIPopup, HelpMenuWidget, LaunchArgumentsDialog, NotificationPanel, SettingModal } from './places.ts'
+import type { OpenGame } from './places.ts'
+import styles from './top-bar.module.css'
+
+interface TopBarProps {
+  hideNavbar?: boolean
+  isHideHelpMenu?: boolean
+  isHideActionBar?: boolean
+  isHideNotificationBar?: boolean
+  isHideAIMenu?: boolean
+}
+
+/** Moves the window, names the open game, and holds the tools that every page of it shares. */
+export function TopBar(props: TopBarProps) {
+  const { namespace } = useMember()
+  const { pathname } = useLocation()
+  const { isSwitchGameOpen, isSelectFirstGameOpen } = useSwitchGameContext()
+  const { currentTourNumber } = useOnboardingTourStep()
+  const { game } = useSelectedGame()
+
+  const isEmptyNamespace = pathname === menus.emptyNamespace
+  const isGameList = pathname === menus.games || isSwitchGameOpen
+  const isNavbarShown =
+    game && !isGameList && !isEmptyNamespace && !isSelectFirstGameOpen && !props.hideNavbar
+  const openGame = game && !isEmptyNamespace && { namespace, gameId: game.id }
+
+  return (
+    // The tour's scrim and its free part lie over the bar.
+    <header className={clsx(styles.topBar, currentTourNumber > 0 && styles.belowTour)}>
+      {isNavbarShown ? <NavigationBar game={game} /> : <KelvoLogoWithTag className={styles.logo} />}
+      <div className={styles.tools}>
+        {openGame && (
+          <GameTools
+            openGame={openGame}
+            isAssistantShown={!props.isHideAIMenu}
+            isNotificationShown={!props.isHideNotificationBar}
+            help={!props.isHideHelpMenu && <HelpMenuWidget />}
+          />
+        )}
+        {!openGame && !props.isHideHelpMenu && !isEmptyNamespace && <HelpMenuWidget />}
+      </div>
+      {!props.isHideActionBar && <ActionBar className={styles.actionBar} />}
+    </header>
+  )
+}
+
+interface GameToolsProps {
+  openGame: OpenGame
+  isAssistantShown: boolean
+  isNotificationShown: boolean
+  /** Stands among the others, also while no game is open. */
+  help: ReactNode
+}
+
+function GameTools({ openGame, isAssistantShown, isNotificationShown, help }: GameToolsProps) {
+  const { user } = useMember()
+  const { updateUIState } = useAIAssistantUIState()
+  const [opened, setOpened] = useState<'arguments' | 'settings' | null>(null)
+  const launchArguments = t('topbar.launchArguments')
+  const close = () => setOpened(null)
+  const open = (dialog: typeof opened) => {
+    setOpened(dialog)
+    updateUIState({ isOpen: false })
+  }
+  return (
+    <>
+      {isAssistantShown && <AIPopup {...openGame} user={user} />}
+      <BarTool
+        title={launchArguments}
+        icon={<TerminalIcon size={16} />}
+        isPressed={opened === 'arguments'}
+        onClick={() => open('arguments')}
+      >
+        {launchArguments}
+      </BarTool>
+      {isNotificationShown && <NotificationPanel {...openGame} userId={user.userId} />}
+      {help}
+      <BarTool
+        title={t('topbar.applicationSetting')}
+        icon={<SettingIcon size={16} />}
+        isPressed={opened === 'settings'}
+        onClick={() => open('settings')}
+      />
+      {opened === 'arguments' && <LaunchArgumentsDialog {...openGame} onClose={close} />}
+      {opened === 'settings' && <SettingModal onClose={close} />}
+    </>
+  )
+}
+
+interface BarToolProps {
+  title: string
+  icon: ReactNode
+  isPressed: boolean
+  onClick(): void
+  children?: ReactNode
+}
+
+/** A quiet button of the top bar, which stays pressed while its panel is open. */
+export const BarTool = ({ title, icon, isPressed, onClick, children }: BarToolProps) => (
+  <button
+    type="button"
+    title={title}
+    aria-expanded={isPressed}
+    className={clsx(styles.tool, isPressed && styles.pressed)}
+    onClick={onClick}
+  >
+    {icon}
+    {children}
+  </button>
+)

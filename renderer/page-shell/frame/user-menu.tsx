@@ -1,0 +1,68 @@
+import { Fragment, useRef, useState } from 'react'
+
+import { useAIAssistantUIState } from '../../foundation/hooks/hooks.ts'
+import { getDisplayNameInitial } from '../../foundation/page-utilities/page-utilities.tsx'
+import { getRoleName, isPowerUser } from '../../foundation/roles/roles.ts'
+import { useMember } from '../../foundation/state/state.ts'
+import { CLICK_DATA_ATTRIBUTE, CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
+import { LogoutIcon } from '../../icons/app/app-icons.ts'
+import { t } from '../../texts/texts.ts'
+import { RoleBadge } from '../../widgets/app/channel-group/people.tsx'
+import { DropdownItem } from '../../widgets/app/dropdown-menu.tsx'
+import { anchorStyle, Popup } from '../../widgets/corelib/popup.tsx'
+import styles from './user-menu.module.css'
+
+const NAME = 'userMenu'
+
+/** The member's initials, and behind them who they are here and the way out. */
+export function UserMenu({ onLogout }: { onLogout(): void }) {
+  const { user } = useMember()
+  const { updateUIState } = useAIAssistantUIState()
+  const [isOpen, setIsOpen] = useState(false)
+  const button = useRef<HTMLButtonElement>(null)
+
+  function toggle() {
+    setIsOpen(!isOpen)
+    updateUIState({ isOpen: false })
+  }
+  return (
+    <>
+      <button
+        ref={button}
+        type="button"
+        title={user.displayName}
+        aria-haspopup="dialog"
+        aria-expanded={isOpen}
+        className={styles.initials}
+        style={anchorStyle(NAME)}
+        onClick={toggle}
+        {...{ [CLICK_DATA_ATTRIBUTE]: CLICK_DATA_EVENTS.GENERAL_PROFILE }}
+      >
+        {getDisplayNameInitial(user.displayName)}
+      </button>
+      {isOpen && (
+        <Popup anchor={button} name={NAME} className={styles.card} onClose={() => setIsOpen(false)}>
+          <header className={styles.who}>
+            <Roles roles={user.roles} />
+            <h2>{user.displayName}</h2>
+            <p>{user.emailAddress}</p>
+          </header>
+          <DropdownItem onClick={onLogout}>
+            <LogoutIcon size={16} />
+            {t('navigation.usermenu.logout')}
+          </DropdownItem>
+        </Popup>
+      )}
+    </>
+  )
+}
+
+const Roles = ({ roles }: { roles: readonly string[] }) => (
+  <div className={styles.roles}>
+    {roles.flatMap((role) => {
+      const name = getRoleName(role)
+      const badge = <RoleBadge isPowerUser={isPowerUser(roles)}>{name}</RoleBadge>
+      return name ? [<Fragment key={role}>{badge}</Fragment>] : []
+    })}
+  </div>
+)

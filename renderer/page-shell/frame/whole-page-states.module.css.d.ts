@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'whole' | 'window' | 'strip', string>>
+export default styles

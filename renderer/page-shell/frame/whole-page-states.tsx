@@ -1,0 +1,89 @@
+/** What stands in place of the hub's pages while they cannot be shown. */
+import type { ReactNode } from 'react'
+
+import {
+  AppStateSessionHelper,
+  AppStateUserHelper,
+  useAppStateContainer,
+} from '../../foundation/state/state.ts'
+import { EmptyDataIcon, ErrorGeneralIcon } from '../../icons/app/app-icons.ts'
+import { RichText, t } from '../../texts/texts.ts'
+import { ActionBar } from '../../widgets/app/action-bar.tsx'
+import { Button } from '../../widgets/corelib/button.tsx'
+import { ThreeDotsLoading } from '../../widgets/corelib/three-dots-loading.tsx'
+import styles from './whole-page-states.module.css'
+
+interface WholePageProps {
+  picture?: ReactNode
+  title: ReactNode
+  message?: ReactNode
+  children?: ReactNode
+}
+
+export const WholePage = ({ picture, title, message, children }: WholePageProps) => (
+  <div className={styles.whole} role="status">
+    {picture}
+    <h1>{title}</h1>
+    {message && <p>{message}</p>}
+    {children}
+  </div>
+)
+
+const reload = () => window.location.reload()
+
+export function UserNotFound() {
+  const container = useAppStateContainer()
+  function restart() {
+    AppStateSessionHelper.clearSession()
+    void AppStateUserHelper.clearUser(container).then(reload)
+  }
+  return (
+    <WholePage
+      picture={<ErrorGeneralIcon />}
+      title={t('userNotFound.title')}
+      message={t('userNotFound.description')}
+    >
+      <Button buttonVariant="secondary" onClick={restart}>
+        {t('userNotFound.button.restart')}
+      </Button>
+    </WholePage>
+  )
+}
+
+/** Until the top bar is there, the window has only its buttons. */
+export const WholeWindow = ({ children }: { children: ReactNode }) => (
+  <div className={styles.window}>
+    <header className={styles.strip}>
+      <ActionBar />
+    </header>
+    {children}
+  </div>
+)
+
+export const NoNetworkContent = () => (
+  <WholePage picture={<ErrorGeneralIcon />} title={t('noNetwork.title')} message={t('noNetwork.description')}>
+    <Button buttonVariant="secondary" onClick={reload}>
+      {t('noNetwork.button.retry')}
+    </Button>
+  </WholePage>
+)
+
+export const EmptyNamespacePage = () => (
+  <WholePage
+    picture={<EmptyDataIcon />}
+    title={t('EmptyNamespacePage.title')}
+    message={<RichText i18nKey="EmptyNamespacePage.desc" components={{ 1: <br /> }} />}
+  >
+    <Button buttonVariant="secondary" onClick={reload}>
+      {t('common.reload')}
+    </Button>
+  </WholePage>
+)
+
+export const FetchingDataPage = () => (
+  <WholePage
+    picture={<ThreeDotsLoading />}
+    title="Fetching data ..."
+    message="Please wait while we fetch the required data"
+  />
+)

@@ -1,0 +1,85 @@
+/** The game that the member works on, and the act of choosing it. */
+import { useQueryClient } from '@tanstack/react-query'
+import { useCallback } from 'react'
+import { useNavigate } from 'react-router'
+
+import { fetchGameById } from '../../../shared/api/games/operations.ts'
+import { GameCodec } from '../../../shared/api/games/records.ts'
+import type { Game } from '../../../shared/api/games/records.ts'
+import { right } from '../../../shared/core/result.ts'
+import { cachedQuery, retried } from '../../foundation/backend/backend.ts'
+import type { Caller } from '../../foundation/backend/backend.ts'
+import { keptByMember, useMember } from '../../foundation/state/state.ts'
+import { menus } from '../../foundation/vocabulary/hub-routes.ts'
+import { LastOpenNamespaceGameHelper } from './last-open-games.ts'
+
+export const { load: loadUserSelectedGame, save: saveUserSelectedGame } = keptByMember(
+  'user-selected-game',
+  GameCodec,
+)
+
+interface Chooser extends Caller {
+  namespace: string
+  userId: string
+}
+
+const loadOfNamespace = async ({
+  namespace,
+  userId,
+}: Omit<Chooser, 'apiAsyncParam'>): Promise<Game | null> => {
+  const game = await loadUserSelectedGame(userId)
+  return game?.organization.namespace === namespace ? game : null
+}
+
+const useStoredGame = cachedQuery('userSelectedGame', async (chooser: Chooser) =>
+  right(await loadOfNamespace(chooser)),
+)
+
+/** The member's game in this namespace, as it was when they chose it; null when there is none. */
+export function useSelectedGame() {
+  const { user, namespace } = useMember()
+  const { data, isPending, isPlaceholderData } = useStoredGame({ namespace, userId: user.userId })
+  // Another namespace's game stays on show for a moment, but nothing may be asked about it.
+  return { game: isPlaceholderData ? null : (data ?? null), isPending: isPending || isPlaceholderData }
+}
+
+/** The same game as the backend has it now. Null also when it can be reached no more. */
+export const useGameToReopen = cachedQuery(
+  'gameToReopen',
+  async ({ apiAsyncParam, ...chooser }: Chooser) => {
+    const game = await loadOfNamespace(chooser)
+    return game
+      ? retried(fetchGameById)({ apiAsyncParam, namespace: chooser.namespace, gameId: game.id })
+      : right(null)
+  },
+  { failsWith: 'null' },
+)
+
+/** From now on this is the member's game. */
+export function useKeepGame() {
+  const { user, namespace } = useMember()
+  const { userId } = user
+  const client = useQueryClient()
+  return useCallback(
+    async (game: Game): Promise<void> => {
+      await saveUserSelectedGame(userId, game)
+      await LastOpenNamespaceGameHelper.saveNamespaceSelectedGame({ namespace, userId, gameId: game.id })
+      client.setQueryData([...useStoredGame.key, { namespace, userId }], game)
+      client.removeQueries({ queryKey: useGameToReopen.key })
+    },
+    [client, namespace, userId],
+  )
+}
+
+/** Every list of games ends here: the choice is kept, and the page of the games opens it. */
+export function useChooseGame() {
+  const keepGame = useKeepGame()
+  const navigate = useNavigate()
+  return async (game: Game): Promise<void> => {
+    await keepGame(game)
+    await navigate(menus.games)
+  }
+}
+
+/** One game as the backend has it, for the address that names it. */
+export const useGameById = cachedQuery('gameById', retried(fetchGameById))

@@ -1,0 +1,70 @@
+import { useState } from 'react'
+
+import { isPowerUser } from '../../foundation/roles/roles.ts'
+import { useMember } from '../../foundation/state/state.ts'
+import { ArrowLeftIcon } from '../../icons/app/app-icons.ts'
+import { PlusIcon } from '../../icons/core/core-icons.ts'
+import { t } from '../../texts/texts.ts'
+import { SearchInput } from '../../widgets/app/search-input.tsx'
+import { Button } from '../../widgets/corelib/button.tsx'
+import { SetupNewGameDialog } from '../frame/places.ts'
+import styles from './game-choice.module.css'
+import { GameListContentCard, GameListShell } from './game-list.tsx'
+import { useGameListSystem } from './game-list-system.ts'
+import { useChooseGame } from './selected-game.ts'
+import { useSwitchGameContext } from './switch-game.ts'
+
+/** Lies over the open game until the member has chosen another one, or goes back. */
+export function SwitchGamePage() {
+  const { user, namespace } = useMember()
+  const { setIsSwitchGameOpen } = useSwitchGameContext()
+  const games = useGameListSystem({ namespace, sortBy: 'name:asc' })
+  const chooseGame = useChooseGame()
+  const [sought, setSought] = useState('')
+  const [isNewGameOpen, setIsNewGameOpen] = useState(false)
+
+  const rows = games.rows.filter(({ name }) => name.toLowerCase().includes(sought.toLowerCase()))
+  const isNotFound = rows.length === 0 && sought !== ''
+  const close = () => setIsSwitchGameOpen(false)
+  return (
+    <section className={`${styles.overlay} ${styles.page}`}>
+      <Button buttonVariant="text" className={styles.back} icon={<ArrowLeftIcon size={16} />} onClick={close}>
+        {t('Game.GameList.back')}
+      </Button>
+      <div className={styles.column}>
+        {(rows.length > 0 || isNotFound) && (
+          <header className={styles.header}>
+            <SearchInput
+              placeholder={t('Game.GameList.searchPlaceholder')}
+              value={sought}
+              onChange={setSought}
+            />
+            <div className={styles.heading}>
+              <h2>{t('Game.GameList.allGames')}</h2>
+              {isPowerUser(user.roles) && (
+                <Button
+                  buttonSize="small"
+                  icon={<PlusIcon size={14} />}
+                  onClick={() => setIsNewGameOpen(true)}
+                >
+                  {t('Game.GameList.newGame')}
+                </Button>
+              )}
+            </div>
+          </header>
+        )}
+        {isNotFound ? (
+          <p className={styles.notFound}>{t('Game.GameList.notFoundMessage')}</p>
+        ) : (
+          <GameListShell>
+            <GameListContentCard
+              list={{ ...games, rows, hasNext: games.hasNext && sought === '' }}
+              chooseGame={(game) => void chooseGame(game).then(close)}
+            />
+          </GameListShell>
+        )}
+      </div>
+      {isNewGameOpen && <SetupNewGameDialog namespace={namespace} onClose={() => setIsNewGameOpen(false)} />}
+    </section>
+  )
+}

@@ -1,0 +1,54 @@
+import { useLocation } from 'react-router'
+
+import { useMember } from '../../foundation/state/state.ts'
+import { ONBOARDING_TOUR_STEPS } from '../../foundation/tour/tour.ts'
+import { useTourSpot } from '../../foundation/tour/tour-spot.ts'
+import { useSelectedGame } from '../game-choice/selected-game.ts'
+import { ChannelSidebar } from '../frame/places.ts'
+import { useMenuEntries } from '../page-feature.tsx'
+import type { MenuEntry } from '../page-feature.tsx'
+import { ResizableSidebar } from './resizable-sidebar.tsx'
+import { SidebarDivider, SidebarItem } from './sidebar-parts.tsx'
+
+/** The pages of the open game, and below them its channels. */
+export function MainSidebar() {
+  const { namespace } = useMember()
+  const { game } = useSelectedGame()
+  if (!game) return null
+  return (
+    <ResizableSidebar isDataReady>
+      <MainMenuSidebar gameId={game.id} />
+      <ChannelSidebar namespace={namespace} gameId={game.id} />
+    </ResizableSidebar>
+  )
+}
+
+export function MainMenuSidebar({ gameId }: { gameId: string }) {
+  const spot = useTourSpot(ONBOARDING_TOUR_STEPS.MAIN_MENU)
+  return (
+    <nav ref={spot.ref} className={spot.className}>
+      {useMenuEntries('hub').map((entry) => (
+        <MenuItem key={entry.label} entry={entry} gameId={gameId} />
+      ))}
+      <SidebarDivider />
+    </nav>
+  )
+}
+
+function MenuItem({ entry, gameId }: { entry: MenuEntry; gameId: string }) {
+  const { pathname } = useLocation()
+  const spot = useTourSpot<HTMLAnchorElement>(entry.tourStep)
+  const path = entry.path(gameId)
+  return (
+    <SidebarItem
+      ref={spot.ref}
+      isLow
+      path={path}
+      name={entry.label}
+      icon={entry.icon}
+      isSelected={pathname === path}
+      className={spot.className}
+      clickData={entry.clickData}
+    />
+  )
+}

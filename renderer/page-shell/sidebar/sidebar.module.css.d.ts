@@ -1,0 +1,20 @@
+declare const styles: Readonly<
+  Record<
+    | 'sidebar'
+    | 'handle'
+    | 'resizing'
+    | 'item'
+    | 'low'
+    | 'selected'
+    | 'collapse'
+    | 'collapseToggle'
+    | 'closed'
+    | 'count'
+    | 'content'
+    | 'highlighted'
+    | 'groupName'
+    | 'divider',
+    string
+  >
+>
+export default styles

@@ -1,0 +1,53 @@
+/** The areas of a game whose pages are not built yet. Each line goes when its feature brings its own. */
+import { generatePath } from 'react-router'
+
+import { isAdminUser, isPowerUser, isQAUser } from '../foundation/roles/roles.ts'
+import { CLICK_DATA_EVENTS } from '../foundation/vocabulary/click-data.ts'
+import { gamePath } from '../foundation/vocabulary/hub-routes.ts'
+import { EmptyDataIcon } from '../icons/app/app-icons.ts'
+import { DriveIcon, GamePadIcon, ListIcon, LockAccessIcon } from '../icons/core/core-icons.ts'
+import { t } from '../texts/texts.ts'
+import { ErrorNoDataPage } from '../widgets/app/error-content.tsx'
+import type { MenuEntry, PageFeature } from './page-feature.tsx'
+
+const StillToCome = () => (
+  <ErrorNoDataPage errorImage={<EmptyDataIcon />} errorTitle="This page is still to come." />
+)
+
+const area = (path: string, entry?: Omit<MenuEntry, 'group' | 'path'>): PageFeature => ({
+  gameRoutes: [{ path: `${path}/*`, Component: StillToCome }],
+  menu: entry && [{ ...entry, group: 'hub', path: (gameId) => generatePath(path, { gameId }) }],
+})
+
+export const toCome: readonly PageFeature[] = [
+  area(gamePath.access, {
+    label: t('topbar.label.access'),
+    icon: <LockAccessIcon size={16} />,
+    clickData: CLICK_DATA_EVENTS.ACCESS_MENU,
+    tourStep: 'ACCESS',
+    isFor: ({ roles }) => isAdminUser(roles),
+  }),
+  area(gamePath.versions, {
+    label: t('mainMenu.label.versions'),
+    icon: <ListIcon size={16} />,
+    clickData: CLICK_DATA_EVENTS.VERSIONS_VERSION_LIST,
+    tourStep: 'VERSION',
+    isFor: ({ roles }) => isQAUser(roles) || isPowerUser(roles),
+  }),
+  area(gamePath.myBuilds, {
+    label: t('mainMenu.label.myBuilds'),
+    icon: <DriveIcon size={16} />,
+    clickData: CLICK_DATA_EVENTS.MY_BUILDS_MENU,
+    tourStep: 'MY_BUILDS',
+  }),
+  area(gamePath.devices, {
+    label: t('mainMenu.label.devices'),
+    icon: <GamePadIcon size={16} />,
+    clickData: CLICK_DATA_EVENTS.DEVICES_MENU,
+    tourStep: 'DEVICES',
+    isFor: ({ platform }) => platform !== 'darwin',
+  }),
+  area(gamePath.crash),
+  area(gamePath.hitches),
+  area(gamePath.sessions),
+]
