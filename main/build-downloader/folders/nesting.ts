@@ -1,6 +1,7 @@
 import path from 'node:path'
 
 import type { NodePlatform } from '../../../shared/frame/platforms.ts'
+import { isInside } from '../../files/inside.ts'
 
 /** The path rules of a system, whatever system this runs on. */
 export const pathRulesOf = (platform: NodePlatform): path.PlatformPath =>
@@ -9,11 +10,5 @@ export const pathRulesOf = (platform: NodePlatform): path.PlatformPath =>
 /** True when one folder lies inside the other, or when both are written alike. */
 export function areNested(first: string, second: string, platform: NodePlatform): boolean {
   const rules = pathRulesOf(platform)
-  const leadsInside = (way: string) =>
-    way !== '' && way !== '..' && !way.startsWith(`..${rules.sep}`) && !rules.isAbsolute(way)
-  return (
-    first === second ||
-    leadsInside(rules.relative(first, second)) ||
-    leadsInside(rules.relative(second, first))
-  )
+  return first === second || isInside(first, second, rules) || isInside(second, first, rules)
 }

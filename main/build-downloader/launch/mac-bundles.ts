@@ -5,7 +5,7 @@ import path from 'node:path'
 import { isLeft } from '../../../shared/core/result.ts'
 import { fileLoggerMain } from '../../frame/logs/logs.ts'
 import { runToEnd } from '../../processes/run.ts'
-import { resolveInside } from '../transfer/inside.ts'
+import { resolveInside } from '../../files/inside.ts'
 
 /** Gives a tool's output, whatever its exit code. */
 export type RunMacTool = (command: string, args: readonly string[]) => Promise<string>

@@ -7,7 +7,7 @@ import type { Control } from '../../../shared/installers/control.ts'
 import { isLazyProgress } from '../../../shared/installers/progress.ts'
 import type { Progress } from '../../../shared/installers/progress.ts'
 import { deleteDirUpToBasePath } from '../transfer/bounded-files.ts'
-import { resolveInside } from '../transfer/inside.ts'
+import { resolveInside } from '../../files/inside.ts'
 
 export interface RemovalParams {
   /** Asked before every file. */

@@ -3,7 +3,14 @@ import type { Stats } from 'node:fs'
 import { lstat, mkdir, rm, rmdir, stat, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
-import { isInside } from './inside.ts'
+import { isInside, resolveInside } from '../../files/inside.ts'
+
+/** For paths of a record that was checked when its install began. */
+export function mustResolveInside(folder: string, relative: string): string {
+  const target = resolveInside(folder, relative)
+  if (!target) throw new Error(`The path ${JSON.stringify(relative)} leaves the folder of the build`)
+  return target
+}
 
 const codeOf = (thrown: unknown) => (thrown as NodeJS.ErrnoException).code
 

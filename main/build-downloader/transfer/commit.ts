@@ -16,8 +16,7 @@ import {
   PatchStopInterrupt,
 } from '../../../shared/installers/install-errors.ts'
 import type { ProgressFileLazyReconstr } from '../../../shared/installers/progress.ts'
-import { ensureFileForInstall, tryLstat } from './bounded-files.ts'
-import { mustResolveInside } from './inside.ts'
+import { ensureFileForInstall, mustResolveInside, tryLstat } from './bounded-files.ts'
 import type { InstallProgressController } from './install-progress-controller.ts'
 import { isStagedFile } from './patches.ts'
 import { defaultTempFileName, LAST_ATTEMPT, PAUSE_AFTER_FAILURE_MS } from './staged-files.ts'

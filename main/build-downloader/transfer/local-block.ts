@@ -9,7 +9,7 @@ import {
   PatchStopInterrupt,
 } from '../../../shared/installers/install-errors.ts'
 import { copyRange } from './copy-range.ts'
-import { mustResolveInside } from './inside.ts'
+import { mustResolveInside } from './bounded-files.ts'
 import type { InstallProgressController } from './install-progress-controller.ts'
 import type { Patch } from './patches.ts'
 import { Written } from './remote-block.ts'

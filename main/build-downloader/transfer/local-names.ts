@@ -2,7 +2,7 @@ import { readdir } from 'node:fs/promises'
 import path from 'node:path'
 
 import type { NodePlatform } from '../../../shared/frame/platforms.ts'
-import { pathKey } from './inside.ts'
+import { pathKey } from '../../files/inside.ts'
 
 /**
  * Tells quickly which paths cannot exist: those whose first folder does not. In a new folder that is every one, which

@@ -5,7 +5,7 @@ import type { Result } from '../../../shared/core/result.ts'
 import { PatchErrorRemoveObsolete } from '../../../shared/installers/install-errors.ts'
 import type { Progress } from '../../../shared/installers/progress.ts'
 import { deleteFileUpToBasePath } from './bounded-files.ts'
-import { isInside, pathKey } from './inside.ts'
+import { isInside, pathKey } from '../../files/inside.ts'
 import type { InstallController } from './install-controller.ts'
 
 /** Files of earlier builds go; folders, files of this build and everything outside its folder stay. */

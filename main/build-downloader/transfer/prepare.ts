@@ -30,9 +30,8 @@ import {
   normalizeBlockSpanSet,
 } from './block-spans.ts'
 import type { BlockSpanSet } from './block-spans.ts'
-import { tryLstat } from './bounded-files.ts'
+import { mustResolveInside, tryLstat } from './bounded-files.ts'
 import { makeDiffCacheReader } from './diff-cache.ts'
-import { mustResolveInside } from './inside.ts'
 import type { InstallController } from './install-controller.ts'
 import { layOutFile } from './layout.ts'
 import { findNewFilePathsFromManifestDiffSet, listObsoletePaths } from './manifest-diff.ts'

@@ -13,8 +13,7 @@ import type {
   ProgressBlockLazyReconstr,
   ProgressFileLazyReconstr,
 } from '../../../shared/installers/progress.ts'
-import { ensureFileForInstall, purgePath } from './bounded-files.ts'
-import { mustResolveInside } from './inside.ts'
+import { ensureFileForInstall, mustResolveInside, purgePath } from './bounded-files.ts'
 import type { InstallProgressController } from './install-progress-controller.ts'
 import type { Patch } from './patches.ts'
 

@@ -9,7 +9,7 @@ import type { Progress } from '../../../shared/installers/progress.ts'
 import type { VerificationStatusUpdate } from '../../../shared/installers/verification.ts'
 import { tryLstat } from '../transfer/bounded-files.ts'
 import type { Checksums } from '../transfer/checksums.ts'
-import { resolveInside } from '../transfer/inside.ts'
+import { resolveInside } from '../../files/inside.ts'
 
 const UNIT_BYTES = 65_536
 
