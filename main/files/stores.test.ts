@@ -5,12 +5,14 @@ import { serialize } from 'node:v8'
 
 import { afterEach, beforeEach, expect, test } from 'vitest'
 
-import { number, record, text } from '../../shared/core/codec.ts'
+import { list, number, record, text } from '../../shared/core/codec.ts'
 import type { TypeOf } from '../../shared/core/codec.ts'
+import { manualClock } from '../../test/clock.ts'
 import { makeControlKeyedStore } from './control-keyed-store.ts'
-import { bindToStorage, createStorage } from './list-file.ts'
+import { bindToStorage } from './list-file.ts'
 import { makeRecordStore } from './record-store.ts'
 import { loadImpl, syncImpl } from './single-file.ts'
+import { makeStoreFile } from './store-file.ts'
 
 const NoteCodec = record({ id: text, size: number })
 type Note = TypeOf<typeof NoteCodec>
@@ -66,7 +68,7 @@ test.each<[string, string | null, string | null, string[] | null]>([
 ])('a list file is read whole or not at all: %s', async (_case, mainText, backupText, expected) => {
   if (mainText !== null) await writeFile(main(), mainText)
   if (backupText !== null) await writeFile(backup(), backupText)
-  const loaded = await createStorage(NoteCodec, { main, backup }).load()
+  const loaded = await makeStoreFile(list(NoteCodec), { main, backup }).load()
   expect(loaded?.map(({ id }) => id) ?? null).toEqual(expected)
 })
 
@@ -80,16 +82,43 @@ test('changes during a write lead to one further write with the newest content, 
   expect(await readNotes(backup())).toEqual(store.getAll())
 })
 
-test('a write that fails does not keep later ones from running', async () => {
+test('a save that fails is tried again, and brings what has changed meanwhile', async () => {
+  const clock = manualClock()
   const store = makeRecordStore<Note, 'id'>('id')
+  const storage = await bindToStorage(store, NoteCodec, { main, backup }, clock)
   await mkdir(main())
-  const storage = await bindToStorage(store, NoteCodec, { main, backup })
   store.add({ id: 'a', size: 1 })
   await storage.settled()
+  expect([clock.pending(), await readNotes(backup())]).toEqual([1, store.getAll()])
   await rm(main(), { recursive: true })
-  store.add({ id: 'b', size: 1 })
+  await clock.advance(5000)
   await storage.settled()
-  expect(await readNotes(main())).toHaveLength(2)
+  expect([clock.pending(), await readNotes(main())]).toEqual([0, store.getAll()])
+})
+
+test('what could not be understood at the start is set aside before anything is written over it', async () => {
+  const newer = '[{"id":"a","size":{"bytes":1}}]'
+  for (const file of [main(), backup()]) await writeFile(file, newer)
+  await writeFile(`${main()}.aside`, 'of last year')
+  const store = makeRecordStore<Note, 'id'>('id')
+  const storage = await bindToStorage(store, NoteCodec, { main, backup })
+  expect(await readFile(main(), 'utf8')).toBe(newer)
+  for (const id of ['b', 'c']) {
+    store.add({ id, size: 1 })
+    await storage.settled()
+  }
+  const texts = (await readdir(folder)).map(async (name) => [
+    name,
+    await readFile(path.join(folder, name), 'utf8'),
+  ])
+  const now = JSON.stringify(store.getAll(), null, 2)
+  expect(Object.fromEntries(await Promise.all(texts))).toEqual({
+    notes: now,
+    'notes.aside': 'of last year',
+    'notes.aside-2': newer,
+    'notes.bak': now,
+    'notes.bak.aside': newer,
+  })
 })
 
 test.each([

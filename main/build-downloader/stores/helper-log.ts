@@ -40,9 +40,9 @@ export const DownloadHelperLogMapHelper = {
 
 function makeDownloadHelperLogMainIpc(bridge: MainBridge, map: DownloadHelperLogMap): void {
   bridge.bindEndpoints(DownloadHelperLogChannels, {
-    addOrUpdateHelperLog: (report) => (map.addOrUpdate(report), null),
+    addOrUpdateHelperLog: (report) => map.addOrUpdate(report),
     getHelperLogByControlId: map.getByControlId,
-    syncDirectory: () => (map.syncDirectory(), null),
+    syncDirectory: map.syncDirectory,
   })
   publishChanges(bridge, map, DownloadHelperLogChannels.onChange)
 }
@@ -53,9 +53,15 @@ export const downloadHelperLogFeature: Feature = {
   async start(hub) {
     const map = DownloadHelperLogMapHelper.make(hub.machine.clock)
     const paths = DownloadManagerPathsHelper.make(hub.use(dataDirPaths))
-    await bindToStorage(map, HelperLogCodec, {
-      main: () => path.join(paths.getDownloadManagerDataDir(), DB_DIRECTORY_FILENAME),
-    })
+    const storage = await bindToStorage(
+      map,
+      HelperLogCodec,
+      {
+        main: () => path.join(paths.getDownloadManagerDataDir(), DB_DIRECTORY_FILENAME),
+      },
+      hub.machine.clock,
+    )
+    hub.onStop(storage.settled)
     makeDownloadHelperLogMainIpc(hub.bridge, map)
   },
 }

@@ -1,6 +1,7 @@
 /** The launch arguments that the member keeps on this machine, game by game. */
 import path from 'node:path'
 
+import type { Clock } from '../../../shared/core/clock.ts'
 import { left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import {
@@ -12,7 +13,7 @@ import type {
   NewLaunchArgument,
 } from '../../../shared/installers/launch-argument.ts'
 import type { MainBridge } from '../../bridge/bridge.ts'
-import { loadImpl, syncImpl } from '../../files/single-file.ts'
+import { makeStoreFile } from '../../files/store-file.ts'
 import { dataDirPaths } from '../../frame/data-folders/data-dir-paths.ts'
 import type { Feature } from '../../frame/hub.ts'
 import { DownloadManagerPathsHelper } from './paths.ts'
@@ -22,43 +23,48 @@ const DB_LAUNCH_ARGUMENT = 'dblaunchargument.json'
 type ArgumentsByLabel = Map<string, LaunchArgumentLabelPair>
 
 export interface LaunchArgumentManager {
-  addNewLaunchArgument(entry: NewLaunchArgument): Result<null, LaunchArgumentLabelPair[]>
+  /** Answers, like a removal, once the list is on disk. */
+  addNewLaunchArgument(entry: NewLaunchArgument): Promise<Result<null, LaunchArgumentLabelPair[]>>
   getLaunchArgumentListByGameId(gameId: string): LaunchArgumentLabelPair[]
-  removeLaunchArgument(entry: { gameId: string; label: string }): LaunchArgumentLabelPair[]
+  removeLaunchArgument(entry: { gameId: string; label: string }): Promise<LaunchArgumentLabelPair[]>
   /** A file that cannot be used leaves the store as it is. */
   loadFromStorage(): Promise<void>
   syncLaunchArgument(): Promise<void>
 }
 
-export function makeLaunchArgumentManager(file: string): LaunchArgumentManager {
+export function makeLaunchArgumentManager(file: string, clock?: Clock): LaunchArgumentManager {
   const games = new Map<string, ArgumentsByLabel>()
+  const storage = makeStoreFile(GameToLaunchArgumentArrayCodec, { main: () => file }, clock)
+  const listOf = (gameId: string) => [...(games.get(gameId)?.values() ?? [])]
 
-  const manager: LaunchArgumentManager = {
-    getLaunchArgumentListByGameId: (gameId) => [...(games.get(gameId)?.values() ?? [])],
-    addNewLaunchArgument({ gameId, argument, label, platformId }) {
+  async function syncLaunchArgument(): Promise<void> {
+    const lists = [...games.keys()].map((gameId) => [gameId, listOf(gameId)])
+    storage.save({ map: Object.fromEntries(lists) })
+    await storage.settled()
+  }
+
+  return {
+    syncLaunchArgument,
+    getLaunchArgumentListByGameId: listOf,
+    async addNewLaunchArgument({ gameId, argument, label, platformId }) {
       const entries: ArgumentsByLabel = games.get(gameId) ?? new Map()
       if (entries.has(label)) return left(null)
       games.set(gameId, entries.set(label, { argument, label, platformId }))
-      void manager.syncLaunchArgument()
-      return right(manager.getLaunchArgumentListByGameId(gameId))
+      await syncLaunchArgument()
+      return right(listOf(gameId))
     },
-    removeLaunchArgument({ gameId, label }) {
+    async removeLaunchArgument({ gameId, label }) {
       games.get(gameId)?.delete(label)
-      void manager.syncLaunchArgument()
-      return manager.getLaunchArgumentListByGameId(gameId)
-    },
-    async syncLaunchArgument() {
-      const lists = [...games].map(([gameId, entries]) => [gameId, [...entries.values()]])
-      await syncImpl(file, { map: Object.fromEntries(lists) })
+      await syncLaunchArgument()
+      return listOf(gameId)
     },
     async loadFromStorage() {
-      const { value } = await loadImpl(file, GameToLaunchArgumentArrayCodec)
+      const value = await storage.load()
       for (const [gameId, entries] of Object.entries(value?.map ?? {})) {
         games.set(gameId, new Map(entries.map((entry) => [entry.label, entry])))
       }
     },
   }
-  return manager
 }
 
 function makeLaunchArgumentMainIpc(bridge: MainBridge, manager: LaunchArgumentManager): void {
@@ -76,6 +82,7 @@ export const launchArgumentsFeature: Feature = {
     const paths = DownloadManagerPathsHelper.make(hub.use(dataDirPaths))
     const manager = makeLaunchArgumentManager(
       path.join(paths.getDownloadManagerDataDir(), DB_LAUNCH_ARGUMENT),
+      hub.machine.clock,
     )
     await manager.loadFromStorage()
     makeLaunchArgumentMainIpc(hub.bridge, manager)

@@ -23,16 +23,16 @@ const DB_DIRECTORY_FILENAME = 'dbtelemetry.json'
 
 function makeDownloadTelemetryMainIpc(bridge: MainBridge, map: DownloadTelemetryMap): void {
   bridge.bindEndpoints(DownloadTelemetryChannels, {
-    addOrUpdateTelemetry: (report) => (map.addOrUpdate(report), null),
+    addOrUpdateTelemetry: (report) => map.addOrUpdate(report),
     getTelemetryByControlId: map.getByControlId,
-    syncDirectory: () => (map.syncDirectory(), null),
+    syncDirectory: map.syncDirectory,
   })
   publishChanges(bridge, map, DownloadTelemetryChannels.onChange)
 }
 
 function makePlayTelemetryMainIpc(bridge: MainBridge, map: PlayTelemetryMap): void {
   bridge.bindEndpoints(PlayTelemetryChannels, {
-    addOrUpdateTelemetry: (report) => (map.addOrUpdate(report), null),
+    addOrUpdateTelemetry: (report) => map.addOrUpdate(report),
     getTelemetryByControlId: map.getByControlId,
   })
   publishChanges(bridge, map, PlayTelemetryChannels.onChange)
@@ -59,9 +59,14 @@ export const downloadTelemetryFeature: Feature = {
   async start(hub) {
     const paths = DownloadManagerPathsHelper.make(hub.use(dataDirPaths))
     const map = DownloadTelemetryMapHelper.make(hub.machine.clock)
-    const storage = await bindToStorage(map, TelemetryCodec, {
-      main: () => path.join(paths.getDownloadManagerDataDir(), DB_DIRECTORY_FILENAME),
-    })
+    const storage = await bindToStorage(
+      map,
+      TelemetryCodec,
+      {
+        main: () => path.join(paths.getDownloadManagerDataDir(), DB_DIRECTORY_FILENAME),
+      },
+      hub.machine.clock,
+    )
     makeDownloadTelemetryMainIpc(hub.bridge, map)
     hub.onStop(async () => {
       await reportAtQuit(hub, map)
