@@ -1,6 +1,9 @@
 /** A control is one installed plain build: its folder and the id under which everything about it is kept. */
-import { dictionary, nullable, optional, optionalOrNull, record, text } from '../core/codec.ts'
+import { dictionary, nullable, optional, optionalOrNull, record, refine, text } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
+
+/** Names the files about a control, so a request may not bring one that leads elsewhere. */
+export const ControlIdCodec = refine(text, 'ControlId', (id) => !/[/\\:\0]/.test(id))
 
 export const ControlCodec = record(
   {

@@ -20,6 +20,7 @@ import {
 import type { TypeOf } from '../core/codec.ts'
 import type { Result } from '../core/result.ts'
 import type { SpawnerErrorRecord } from '../frame/game-process.ts'
+import { ControlIdCodec } from './control.ts'
 import { CheckAvailableDiskSpaceCodec } from './disk-check.ts'
 import type { CheckAvailableDiskSpace } from './disk-check.ts'
 import { ExecuteFinishMessageCodec, ExecuteRequestCodec } from './download-manager-channels.ts'
@@ -31,7 +32,7 @@ import {
   VerifyRepairOutCombineCodec,
 } from './tool-records.ts'
 
-const controlId = text
+const controlId = ControlIdCodec
 
 /** What is going on with one control. */
 export const SmartBuildStateCodec = record(

@@ -65,6 +65,7 @@ test('a change keeps every other field as it is stored', async () => {
 test('settings that cannot be read now are never written over', async () => {
   const { saved } = keepState(locked)
   expect(await changeAppSetting({ cardSize: 'mini' })).toEqual(DEFAULT_APP_SETTING)
+  expect(await updateAppSetting(DEFAULT_APP_SETTING)).toEqual(DEFAULT_APP_SETTING)
   expect(saved).toEqual([])
 })
 
