@@ -2,7 +2,9 @@
 import type { ErrorRecord } from '../../shared/core/errors.ts'
 import type { MessageBoxOptions, Shell } from '../shell/shell.ts'
 import { service } from './hub.ts'
-import { fileLoggerMain, scopedLogSettled } from './logs/logs.ts'
+import { scopedLogSettled, partLog } from './logs/logs.ts'
+
+const log = partLog('MainApplicationErrorHandler')
 
 export interface FatalErrorHandler {
   killAppWithDialogSync(dialog: MessageBoxOptions): Promise<never>
@@ -50,8 +52,7 @@ export const MainApplicationErrorHandler = {
       )
 
     function killAppByUnexpectedError(unexpectedError: unknown): Promise<never> {
-      const scope = '[MainApplicationErrorHandler] / killAppByUnexpectedError'
-      fileLoggerMain({ scope, type: 'error', message: { errorTitle, unexpectedError } })
+      log.error('killAppByUnexpectedError', { errorTitle, unexpectedError })
       console.error(unexpectedError)
       return killWithMessage(`UnexpectedError ${describeFailure(unexpectedError)}`)
     }
@@ -70,8 +71,7 @@ export const MainApplicationErrorHandler = {
       killAppByUnexpectedError,
       killAppByErrorType(error) {
         const { sign } = error.load
-        const scope = '[MainApplicationErrorHandler] / killAppByErrorType'
-        fileLoggerMain({ scope, type: 'error', message: { errorTitle, sign } })
+        log.error('killAppByErrorType', { errorTitle, sign })
         if (sign === 'UserLockFailedError') return exitSilently()
         if (sign === 'MachineLockFailedError') return killAppFromMachineLockFailure()
         const message = MESSAGES[sign]

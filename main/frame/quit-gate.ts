@@ -6,7 +6,8 @@ import { sleep } from '../../shared/core/clock.ts'
 import type { Clock } from '../../shared/core/clock.ts'
 import type { Unsubscribe } from '../../shared/core/events.ts'
 import type { Shell } from '../shell/shell.ts'
-import { fileLoggerMain, scopedLogSettled } from './logs/logs.ts'
+import { scopedLogSettled } from './logs/logs.ts'
+import { log } from './logs/application-log.ts'
 
 /** A step that hangs must not keep the hub from quitting. */
 const PATIENCE_MS = 2000
@@ -48,7 +49,7 @@ export function makeQuitGate(shell: Pick<Shell, 'onQuitRequest' | 'quit'>, clock
     try {
       await run()
     } catch (error) {
-      fileLoggerMain({ scope: '[main.application] / stop', type: 'error', message: { error } })
+      log.error('stop', { error })
     }
   }
 

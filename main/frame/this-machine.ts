@@ -6,7 +6,7 @@ import { decodeJson, dictionary, text } from '../../shared/core/codec.ts'
 import type { NodePlatform } from '../../shared/frame/platforms.ts'
 import { ShellExit } from '../shell/common/shell-exit.ts'
 import type { Hub, Machine } from './hub.ts'
-import { fileLoggerMain } from './logs/logs.ts'
+import { log } from './logs/application-log.ts'
 
 /** Lets `npm start` open the hub on a studio of its own: JSON of the values to replace. */
 const DEVELOPMENT_VARS = 'HUB_BUILD_VARS'
@@ -46,7 +46,7 @@ export function surviveForgottenFailures(): void {
   const note = (kind: string) => (error: unknown) => {
     if (error instanceof ShellExit) return
     console.error(kind, error)
-    fileLoggerMain({ scope: `[main.application] / ${kind}`, type: 'error', message: { error } })
+    log.error(kind, { error })
   }
   process.on('uncaughtException', note('uncaughtException'))
   process.on('unhandledRejection', note('unhandledRejection'))

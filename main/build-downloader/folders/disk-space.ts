@@ -4,7 +4,7 @@
  */
 import type { NodePlatform } from '../../../shared/frame/platforms.ts'
 import type { AllDiskUsage, DiskUsage } from '../../../shared/installers/installation-directories.ts'
-import { fileLoggerMain } from '../../frame/logs/scoped-log.ts'
+import { log } from './log.ts'
 import { ModuleDisksCodec, ModuleUsageCodec } from './disk-usage-module.ts'
 import type { DiskUsageModule, ModuleDisks, ModuleUsage } from './disk-usage-module.ts'
 import { makeUnixDisks } from './unix-disks.ts'
@@ -51,25 +51,23 @@ export function makeDiskSpace(sources: DiskSources): DiskSpace {
 }
 
 function askModule(nativeModule: DiskUsageModule | null, folder: string): ModuleUsage | null {
-  const scope = '[checkDiskSpace] / getDiskUsage'
   try {
     const diskUsageResult = nativeModule?.getDiskUsage(folder)
-    fileLoggerMain({ scope, message: { diskUsageResult } })
+    log.debug('getDiskUsage', { diskUsageResult })
     return ModuleUsageCodec.is(diskUsageResult) ? diskUsageResult : null
   } catch (error) {
-    fileLoggerMain({ scope, type: 'error', message: { error, path: folder } })
+    log.error('getDiskUsage', { error, path: folder })
     return null
   }
 }
 
 async function askForAllDisks({ askWorker }: DiskSources): Promise<ModuleDisks | null> {
-  const scope = '[checkDiskSpace] / getAllDiskUsage'
   try {
     const result = await askWorker()
-    fileLoggerMain({ scope, message: { result } })
+    log.debug('getAllDiskUsage', { result })
     return ModuleDisksCodec.is(result) ? result : null
   } catch (error) {
-    fileLoggerMain({ scope, type: 'error', message: { error } })
+    log.error('getAllDiskUsage', { error })
     return null
   }
 }

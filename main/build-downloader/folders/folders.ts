@@ -7,7 +7,7 @@ import type { MainBridge } from '../../bridge/bridge.ts'
 import { dataDirPaths } from '../../frame/data-folders/data-dir-paths.ts'
 import { service } from '../../frame/hub.ts'
 import type { Feature } from '../../frame/hub.ts'
-import { fileLoggerMain } from '../../frame/logs/scoped-log.ts'
+import { partLog } from '../../frame/logs/scoped-log.ts'
 import { DownloadManagerPathsHelper } from '../stores/paths.ts'
 import { askDiskUsageWorker } from './ask-worker.ts'
 import { makeDiskSpace } from './disk-space.ts'
@@ -17,6 +17,8 @@ import { makeDownloadInstallationDirectories } from './installation-directories.
 import type { DownloadInstallationDirectories } from './installation-directories.ts'
 import { runTool } from './run-tool.ts'
 import { makeUsedFolders, usedFolders } from './used-folders.ts'
+
+const log = partLog('nativeDiskUsage')
 
 export type { DownloadInstallationDirectories } from './installation-directories.ts'
 export type { DiskSpace } from './disk-space.ts'
@@ -33,7 +35,7 @@ function loadModuleOnce(file: string): DiskUsageModule | null {
   } catch (thrown) {
     const isMissing = (thrown as NodeJS.ErrnoException).code === 'MODULE_NOT_FOUND'
     const error = isMissing ? `Disk usage module not found at ${file}` : thrown
-    fileLoggerMain({ scope: '[nativeDiskUsage] / require', type: 'error', message: { error } })
+    log.error('require', { error })
     return null
   }
 }

@@ -1,5 +1,5 @@
 import { isLeft } from '../../../shared/core/result.ts'
-import { fileLoggerMain } from '../../frame/logs/scoped-log.ts'
+import { log } from './log.ts'
 import { runToEnd } from '../../processes/run.ts'
 
 /** A program with its arguments. */
@@ -17,9 +17,12 @@ export const runTool: RunTool = async ([file, ...args]) => {
         ...ended.right,
         failure: ended.right.code === 0 ? null : `${file} ended with the status ${ended.right.code}`,
       }
-  fileLoggerMain({
-    scope: '[checkDiskSpace] / execPromise',
-    message: { file, args: args.join(' '), stdout: output, stderr: errorOutput, error: failure },
+  log.debug('execPromise', {
+    file,
+    args: args.join(' '),
+    stdout: output,
+    stderr: errorOutput,
+    error: failure,
   })
   if (failure) throw new Error(failure)
   return output

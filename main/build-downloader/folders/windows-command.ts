@@ -2,8 +2,7 @@
 import { existsSync } from 'node:fs'
 import path from 'node:path'
 
-import type { LogLevel } from '../../../shared/frame/logs.ts'
-import { fileLoggerMain } from '../../frame/logs/scoped-log.ts'
+import { log } from './log.ts'
 import type { Command, RunTool } from './run-tool.ts'
 
 export interface WindowsMachine {
@@ -25,15 +24,12 @@ const WMIC_ARGUMENTS = ['logicaldisk', 'get', 'size,freespace,caption']
 /** The last release without the PowerShell that knows the query. */
 const LAST_RELEASE_WITHOUT_WMI = 6
 
-const log = (step: string, type: LogLevel, message: unknown) =>
-  fileLoggerMain({ scope: `[checkDiskSpace] / ${step}`, type, message })
-
 async function isOnPath(program: string, step: string, { runTool }: WindowsMachine): Promise<boolean> {
   try {
     await runTool(['where', program])
     return true
   } catch (error) {
-    log(step, 'debug', { error })
+    log.debug(step, { error })
     return false
   }
 }
@@ -41,7 +37,7 @@ async function isOnPath(program: string, step: string, { runTool }: WindowsMachi
 function findInSystemFolder(parts: string[], step: string, machine: WindowsMachine): string | null {
   const file = path.win32.join(machine.env['WINDIR'] ?? '', 'System32', ...parts)
   if ((machine.exists ?? existsSync)(file)) return file
-  log(step, 'debug', { error: `${file} is missing` })
+  log.debug(step, { error: `${file} is missing` })
   return null
 }
 
@@ -56,7 +52,7 @@ async function tryPowerShell(machine: WindowsMachine): Promise<ChosenCommand | n
   const program = powerShell ? 'powershell' : powerShellFile
   const command = program ? [program, WMI_QUERY] : null
   const output = command && (await tryOut(command, machine))
-  log('hasPowerShellWMI', 'debug', { powerShell, powerShellFile, hasWMI: output !== null })
+  log.debug('hasPowerShellWMI', { powerShell, powerShellFile, hasWMI: output !== null })
   return command && output !== null ? { command, output } : null
 }
 
@@ -64,7 +60,7 @@ async function tryOut(command: Command, { runTool }: WindowsMachine): Promise<st
   try {
     return await runTool(command)
   } catch (error) {
-    log('hasWMI', 'debug', { error })
+    log.debug('hasWMI', { error })
     return null
   }
 }

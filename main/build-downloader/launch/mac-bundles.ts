@@ -3,7 +3,7 @@ import { readdir } from 'node:fs/promises'
 import path from 'node:path'
 
 import { isLeft } from '../../../shared/core/result.ts'
-import { fileLoggerMain } from '../../frame/logs/logs.ts'
+import { log } from '../log.ts'
 import { runToEnd } from '../../processes/run.ts'
 import { resolveInside } from '../../files/inside.ts'
 
@@ -76,7 +76,7 @@ export async function findMacEntryPoint(
     return bundle ? path.join(dirname, bundle) : entryPoint
   } catch (error) {
     const message = { error, entryPoint, dirname }
-    fileLoggerMain({ scope: `[downloadManager] / ${extraction.name}`, type: 'error', message })
+    log.error(extraction.name, message)
     return entryPoint
   }
 }

@@ -22,7 +22,7 @@ import {
   makeDiffCacheInvalid,
   makeDMInstallManifestInvalid,
 } from '../../../shared/installers/store-errors.ts'
-import { fileLoggerMain } from '../../frame/logs/logs.ts'
+import { log } from '../log.ts'
 import { removeUnfinishedWrites } from '../stores/control-files.ts'
 import { initInstall, resumeInstall } from '../transfer/transfer.ts'
 import type { InstallController, PreparedInstall } from '../transfer/transfer.ts'
@@ -244,5 +244,5 @@ export function makeInstalls(state: ManagerState, options: InstallsOptions) {
 }
 
 function logFailure({ controlId }: Control, error: unknown): void {
-  fileLoggerMain({ scope: '[downloadManager] / install', type: 'error', message: { controlId, error } })
+  log.error('install', { controlId, error })
 }

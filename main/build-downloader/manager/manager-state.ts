@@ -7,7 +7,7 @@ import type { Control, ControlMap } from '../../../shared/installers/control.ts'
 import type { InstallationPreparation } from '../../../shared/installers/install-status.ts'
 import type { Progress } from '../../../shared/installers/progress.ts'
 import type { VerificationStatusUpdate } from '../../../shared/installers/verification.ts'
-import { fileLoggerMain } from '../../frame/logs/logs.ts'
+import { log } from '../log.ts'
 import type { RunningGames } from '../launch/follow-session.ts'
 import type { UninstallController } from '../removal/uninstall.ts'
 import { saveControlMap } from '../stores/control-map.ts'
@@ -81,7 +81,7 @@ export function makeManagerState({ paths, controlMap, progressCache }: StateOpti
       // One save after the other, so that the file and its twin never hold each other's older content.
       saving = saving.then(async () => {
         const { error } = await saveControlMap(paths, { map: Object.fromEntries(controls) })
-        if (error) fileLoggerMain({ scope: '[downloadManager] / sync', type: 'error', message: { error } })
+        if (error) log.error('sync', { error })
       })
       await saving
     },

@@ -6,15 +6,13 @@ import type { Control } from '../../../shared/installers/control.ts'
 import type { VerifyRequest } from '../../../shared/installers/download-manager-channels.ts'
 import { ControlRule } from '../../../shared/installers/download-rules.ts'
 import { ProgressObsoleteFileHelper } from '../../../shared/installers/progress-helpers.ts'
-import { fileLoggerMain } from '../../frame/logs/logs.ts'
+import { log } from '../log.ts'
 import { syncManifest } from '../stores/control-files.ts'
 import type { Checksums } from '../transfer/checksums.ts'
 import { VerificationController, verify } from '../verify/verify.ts'
 import type { VerificationResult } from '../verify/verify.ts'
 import { makeDownloadStateTree } from './download-states.ts'
 import type { ManagerState } from './manager-state.ts'
-
-const SCOPE = '[downloadManager] / verify'
 
 export function makeVerifications(state: ManagerState, checksums: Checksums) {
   async function check(
@@ -31,7 +29,7 @@ export function makeVerifications(state: ManagerState, checksums: Checksums) {
     stopWatching()
     if (result.error) {
       const message = { controlId: control.controlId, error: result.error }
-      fileLoggerMain({ scope: SCOPE, type: 'error', message })
+      log.error('verify', message)
     }
     if (!result.progress || isOutdated) return
     const stored = await state.progressCache.load(control)
@@ -60,12 +58,9 @@ export function makeVerifications(state: ManagerState, checksums: Checksums) {
 
 function logBrokenBuild({ brokenFilePaths, expectedActualFileSize }: VerificationResult): void {
   const paths = [...brokenFilePaths].map((filePath) => `"${filePath}"`)
-  fileLoggerMain({
-    scope: SCOPE,
-    message: {
-      info: 'brokenBuild',
-      brokenFilePathString: `"brokenFilepaths": [${paths.join(', ')}]`,
-      expectedActualFileSizeString: `"fileSize": [${[...expectedActualFileSize].join(', ')}]`,
-    },
+  log.debug('verify', {
+    info: 'brokenBuild',
+    brokenFilePathString: `"brokenFilepaths": [${paths.join(', ')}]`,
+    expectedActualFileSizeString: `"fileSize": [${[...expectedActualFileSize].join(', ')}]`,
   })
 }

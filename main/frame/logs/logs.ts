@@ -10,6 +10,7 @@ export {
   assistantLogger,
   fileLoggerMain,
   openScopedLog,
+  partLog,
   playingLogger,
   scopedLogSettled,
 } from './scoped-log.ts'

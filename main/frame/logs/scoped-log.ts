@@ -71,6 +71,16 @@ export function fileLoggerMain({ scope, type = 'debug', message }: MainLogEntry)
   writeLogEntry({ level: type, scope: `[MAIN] ${scope}`, text: toText(message) })
 }
 
+/**
+ * The log of one part of the hub: `const log = partLog('StateManager')`, then `log.error('save', { key, error })`
+ * for an entry under "[StateManager] / save".
+ */
+export function partLog(part: string) {
+  const writer = (type: LogLevel) => (step: string, message: unknown) =>
+    fileLoggerMain({ scope: step ? `[${part}] / ${step}` : `[${part}]`, type, message })
+  return { debug: writer('debug'), error: writer('error') }
+}
+
 /** The output of a started game, in a file of its own for each control. */
 export function playingLogger({ controlId, message }: { controlId?: string; message: unknown }): void {
   const tag = `[${RendererMainScopeEnum.PLAYING_BUILD}]`

@@ -7,9 +7,11 @@ import { AppSettingCodec, DEFAULT_APP_SETTING, SETTING_STATE_KEY } from '../../.
 import type { StoredAppSetting } from '../../../shared/frame/settings.ts'
 import { dataDirPaths } from '../data-folders/data-dir-paths.ts'
 import type { Feature } from '../hub.ts'
-import { fileLoggerMain } from '../logs/logs.ts'
+import { partLog } from '../logs/logs.ts'
 import { stateManager, UNUSABLE_SETTING_STATE_KEY } from './named-states.ts'
 import type { StateManager } from './named-states.ts'
+
+const log = partLog('setUpdatedDefaultDownloadDir')
 
 const { mcpServers: _leftAlone, ...refreshedDefaults } = DEFAULT_APP_SETTING
 
@@ -40,8 +42,7 @@ export async function setUpdatedDefaultDownloadDir({
 }
 
 async function keepUnusable(states: StateManager, text: string): Promise<void> {
-  const scope = '[setUpdatedDefaultDownloadDir] / load'
-  fileLoggerMain({ scope, type: 'error', message: 'The settings are invalid and start from their defaults' })
+  log.error('load', 'The settings are invalid and start from their defaults')
   // Only a whole record can have its secrets protected.
   const isWhole = text.trimEnd().endsWith('}')
   if (isWhole) await states.savePersistentNamedStateAsync({ key: [UNUSABLE_SETTING_STATE_KEY], data: text })

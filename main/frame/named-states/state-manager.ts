@@ -9,11 +9,13 @@ import { SETTING_STATE_KEY } from '../../../shared/frame/settings.ts'
 import { readTextFile } from '../../files/read-file.ts'
 import { writeFileSafely } from '../../files/write-file.ts'
 import type { Shell } from '../../shell/shell.ts'
-import { fileLoggerMain } from '../logs/logs.ts'
+import { partLog } from '../logs/logs.ts'
 import { isProtected, protectText, unprotectText } from '../secrets/secrets.ts'
 import { changeSettingSecrets } from './setting-secrets.ts'
 import { StateManagerPathsHelper } from './state-paths.ts'
 import type { StatePersistPaths } from './state-paths.ts'
+
+const log = partLog('StateManager')
 
 export interface StateManager {
   savePersistentNamedStateAsync(state: { key: readonly string[]; data: string }): Promise<SaveResult>
@@ -69,9 +71,7 @@ export function makeStateManager({ statePersistPaths, secrets }: StateManagerOpt
       isProtected(value) ? value : ((await protectText(secrets, value)) ?? value),
     )
     if (sealed === stored.value) return
-    await writeFileSafely(file, sealed).catch((error: unknown) =>
-      fileLoggerMain({ scope: '[StateManager] / protect', type: 'error', message: { error } }),
-    )
+    await writeFileSafely(file, sealed).catch((error: unknown) => log.error('protect', { error }))
   }
 
   return {
@@ -87,7 +87,7 @@ export function makeStateManager({ statePersistPaths, secrets }: StateManagerOpt
           await writeFileSafely(file.right, await close(file.right, data))
           return right(true)
         } catch (error) {
-          fileLoggerMain({ scope: '[StateManager] / save', type: 'error', message: { key, error } })
+          log.error('save', { key, error })
           return left(WriteError.make(null))
         }
       })
@@ -100,7 +100,7 @@ export function makeStateManager({ statePersistPaths, secrets }: StateManagerOpt
         if (content.state === 'read') return right(await open(file.right, content.value))
         if (content.state === 'missing') return left(LoadError.make('ENOENT'))
         const { error } = content
-        fileLoggerMain({ scope: '[StateManager] / load', type: 'error', message: { key, error } })
+        log.error('load', { key, error })
         return left(LoadError.make(null))
       })
     },

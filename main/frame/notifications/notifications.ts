@@ -5,8 +5,10 @@ import type { MainBridge } from '../../bridge/bridge.ts'
 import type { Shell } from '../../shell/shell.ts'
 import { service } from '../hub.ts'
 import type { Feature } from '../hub.ts'
-import { fileLoggerMain } from '../logs/logs.ts'
+import { partLog } from '../logs/logs.ts'
 import { uiWrapper } from '../window/window.ts'
+
+const log = partLog('DesktopNotification')
 
 export interface DesktopNotification {
   /** Does nothing on a system without notifications. */
@@ -46,7 +48,7 @@ export function makeDesktopNotificationMainIpc(
       try {
         notifications.showDesktopNotification(request)
       } catch (error) {
-        fileLoggerMain({ scope: '[DesktopNotification] / show', type: 'error', message: { error } })
+        log.error('show', { error })
       }
       return null
     },

@@ -11,7 +11,9 @@ import type { SessionWithClientId, SessionWithClientIdDestructured } from '../..
 import { writeFileSafely } from '../../files/write-file.ts'
 import type { Shell } from '../../shell/shell.ts'
 import type { DataDirPaths } from '../data-folders/data-dir-paths.ts'
-import { fileLoggerMain } from '../logs/logs.ts'
+import { partLog } from '../logs/logs.ts'
+
+const log = partLog('SessionManager')
 
 const WRITE_ATTEMPTS = 4
 
@@ -38,9 +40,6 @@ interface SessionFileOptions {
   clock: Clock
 }
 
-const log = (step: string, error: unknown) =>
-  fileLoggerMain({ scope: `[SessionManager] / ${step}`, type: 'error', message: { error } })
-
 /** The times in the file are not trusted: the token states them. */
 function unpack(content: Uint8Array): SessionWithClientIdDestructured | null {
   try {
@@ -49,7 +48,7 @@ function unpack(content: Uint8Array): SessionWithClientIdDestructured | null {
   } catch {
     // Falls through: the error could repeat a piece of the content.
   }
-  log('load', 'The file holds no session')
+  log.error('load', 'The file holds no session')
   return null
 }
 
@@ -68,7 +67,7 @@ export function makeSessionFile({ file, secrets, clock }: SessionFileOptions): S
 
   async function write(session: SessionWithClientId, past: AbortSignal): Promise<void> {
     const sealed = await secrets.protect(serialize(session)).catch((error: unknown) => {
-      log('protect', error)
+      log.error('protect', { error })
       return null
     })
     // Without protected storage the session lives in memory only, and what an earlier member left must not sign
@@ -80,7 +79,7 @@ export function makeSessionFile({ file, secrets, clock }: SessionFileOptions): S
         try {
           await writeFileSafely(file, sealed, { mode: 0o600, clock })
         } catch (error) {
-          log('write', error)
+          log.error('write', { error })
           if (attempt + 1 === WRITE_ATTEMPTS) return
           await sleep(1000, clock, past)
           throw Retry
@@ -106,13 +105,13 @@ export function makeSessionFile({ file, secrets, clock }: SessionFileOptions): S
       sealed = await readFile(file)
     } catch (error) {
       if ((error as NodeJS.ErrnoException).code === 'ENOENT') return null
-      log('load', error)
+      log.error('load', { error })
       return 'not now'
     }
     try {
       return await secrets.unprotect(sealed)
     } catch (error) {
-      log('load', error)
+      log.error('load', { error })
       return (await isStorageReady()) ? null : 'not now'
     }
   }

@@ -2,7 +2,7 @@
 import { BaseAppEvent } from '../../../shared/core/events.ts'
 import type { Shell, ShellWindow } from '../../shell/shell.ts'
 import { service } from '../hub.ts'
-import { fileLoggerMain } from '../logs/logs.ts'
+import { log } from '../logs/application-log.ts'
 
 const BACKGROUND = '#333333'
 
@@ -53,12 +53,12 @@ function init({ shell, isQuitting }: UIWrapperOptions): UIWrapper {
     window.on(
       'crashed',
       ifCurrent(() => {
-        fileLoggerMain({ scope: '[main.application] / crashed', type: 'error', message: 'The page is gone' })
+        log.error('crashed', 'The page is gone')
         if (!isQuitting()) createWindow()
       }),
     )
     window.load().catch((error: unknown) => {
-      fileLoggerMain({ scope: '[main.application] / load', type: 'error', message: { error } })
+      log.error('load', { error })
       console.error(error)
     })
     events.emit('windowCreated', window)

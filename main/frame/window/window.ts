@@ -5,7 +5,8 @@ import type { ShellWindow } from '../../shell/shell.ts'
 import { AutostartFns } from '../autostart/autostart.ts'
 import { logPlace } from '../logs/log-place.ts'
 import type { Feature, Hub } from '../hub.ts'
-import { checkFirstLaunch, fileLoggerMain } from '../logs/logs.ts'
+import { checkFirstLaunch } from '../logs/logs.ts'
+import { log } from '../logs/application-log.ts'
 import { appActions, makeAppActions, makeAppActionsMainIpc } from './app-actions.ts'
 import type { AppActions } from './app-actions.ts'
 import { makeOwnWindowMainIpc } from './own-window.ts'
@@ -34,12 +35,8 @@ function attachHandlers(
     void actions.quitApp()
     return 'keep'
   })
-  window.on('focus', () =>
-    fileLoggerMain({ scope: '[main.application] / onFocus', message: 'mainWindow on focus' }),
-  )
-  window.on('hide', () =>
-    fileLoggerMain({ scope: '[main.application] / onHide', message: 'mainWindow hide on tray' }),
-  )
+  window.on('focus', () => log.debug('onFocus', 'mainWindow on focus'))
+  window.on('hide', () => log.debug('onHide', 'mainWindow hide on tray'))
 }
 
 /** The page loads while the services after it start; its early requests wait for them. */

@@ -7,7 +7,7 @@ import { left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import { resolveInside } from '../../files/inside.ts'
 import { ensureAndAddWritePrivilege } from '../../frame/data-folders/write-checks.ts'
-import { fileLoggerMain } from '../../frame/logs/logs.ts'
+import { log, managerLog } from '../log.ts'
 import type { Jobs } from '../manager/jobs.ts'
 import type { SmartBuildManagerOptions, SmartBuildState } from '../manager/state.ts'
 import type { ToolRuns } from '../manager/tool-runs.ts'
@@ -20,7 +20,6 @@ import { moveContents } from './move-contents.ts'
 /** Members keep other things beside the cache, so it has a folder that is all its own. */
 const OWN_FOLDER = 'kelvo-hub-cache'
 const MOVE_ATTEMPTS = 3
-const MOVE_SCOPE = '[smartBuildManager] / changeLocalCacheDirectory'
 
 /** A record that cannot be read leaves the hub with its own folder, rather than with none. */
 export async function findCacheFolder({
@@ -28,8 +27,7 @@ export async function findCacheFolder({
 }: SmartBuildManagerOptions): Promise<DirectoryLocalCache> {
   const { value, error } = await loadLocalCacheDirectory(localCacheDir)
   if (error) {
-    const scope = '[smartBuildManager] / loadFromStorageLocalCacheDirectory'
-    fileLoggerMain({ scope, type: 'error', message: { error } })
+    log.error('loadFromStorageLocalCacheDirectory', { error })
   }
   return value?.path ? value : { path: localCacheDir.getDefaultLocalCacheGameInstallationDir() }
 }
@@ -74,7 +72,7 @@ export function makeCacheFolder(
 
   async function saveRecord(record: DirectoryLocalCache): Promise<boolean> {
     const { error } = await syncLocalCacheDirectory(localCacheDir, record)
-    if (error) fileLoggerMain({ scope: MOVE_SCOPE, type: 'error', message: { error } })
+    if (error) log.error('changeLocalCacheDirectory', { error })
     return !error
   }
 
@@ -85,8 +83,7 @@ export function makeCacheFolder(
         await moveContents(from, to)
         return true
       } catch (error) {
-        const scope = `${MOVE_SCOPE} / moveDirectoryFailed`
-        fileLoggerMain({ scope, type: 'error', message: { error, attempt } })
+        log.error('changeLocalCacheDirectory / moveDirectoryFailed', { error, attempt })
       }
     }
     // The tool looks for everything in one place.
@@ -132,15 +129,14 @@ export function makeCacheFolder(
 
   async function clear(): Promise<true> {
     const { folder } = cache
-    const scope = '[SmartBuildManager] / clearLocalCacheDirectory'
-    fileLoggerMain({ scope, message: ['Running clear cache', folder] })
+    managerLog.debug('clearLocalCacheDirectory', ['Running clear cache', folder])
     try {
       await toolRuns.stoppedToolsEnded()
       await mkdir(folder, { recursive: true })
       for (const name of await readdir(folder)) await removeWithRetries(path.join(folder, name), clock)
       return true
     } catch (error) {
-      fileLoggerMain({ scope, type: 'error', message: { error } })
+      managerLog.error('clearLocalCacheDirectory', { error })
       throw error
     }
   }

@@ -6,7 +6,7 @@ import type { CheckAvailableDiskSpace } from '../../../shared/installers/disk-ch
 import type { DiskUsage } from '../../../shared/installers/installation-directories.ts'
 import type { DiskSpaceRequest, SelectedBuild } from '../../../shared/installers/smart-build-channels.ts'
 import type { PreDownloadInfoOutCombine } from '../../../shared/installers/tool-records.ts'
-import { fileLoggerMain } from '../../frame/logs/logs.ts'
+import { log } from '../log.ts'
 import type { SmartBuildManagerOptions, SmartBuildState } from '../manager/state.ts'
 import type { ToolRuns } from '../manager/tool-runs.ts'
 import { collectOutput, hideSecrets } from '../tool/tool.ts'
@@ -60,7 +60,6 @@ export function compareSpace({ info, ...needs }: Needs): CheckAvailableDiskSpace
   ]
 }
 
-const scope = '[smartBuildManager] / getPreDownloadInfo'
 const HAS_NO_SPACE = new Set(['NoMatchError', 'EmptySizeError'])
 
 export type DiskChecks = ReturnType<typeof makeDiskChecks>
@@ -99,7 +98,7 @@ export function makeDiskChecks(
     queries.delete(query)
     if (!isRight(end) || !info) {
       const message = { end, output: hideSecrets(output.text(), [access.token]), info }
-      fileLoggerMain({ scope, message })
+      log.debug('getPreDownloadInfo', message)
     }
     return info
   }
@@ -111,7 +110,7 @@ export function makeDiskChecks(
     if (access && !isChanging()) return askTool(access)
     const downloads = [...state.downloadSimpleMap.mapLock.keys()]
     const message = ['Skip', { hasSession: access !== null, cacheDir: state.cache.folder, downloads }]
-    fileLoggerMain({ scope, message })
+    log.debug('getPreDownloadInfo', message)
     return null
   }
 

@@ -5,7 +5,7 @@ import type { Clock } from '../../../shared/core/clock.ts'
 import type { Unsubscribe } from '../../../shared/core/events.ts'
 import type { PurgeSetting } from '../../../shared/frame/settings.ts'
 import type { InitiateMaximumScheduleMessage } from '../../../shared/installers/smart-build-channels.ts'
-import { fileLoggerMain } from '../../frame/logs/logs.ts'
+import { managerLog } from '../log.ts'
 import type { Job, Jobs } from '../manager/jobs.ts'
 import type { SmartBuildManagerOptions, SmartBuildState } from '../manager/state.ts'
 import type { ToolRuns } from '../manager/tool-runs.ts'
@@ -77,8 +77,7 @@ export function makePurge(state: SmartBuildState, options: SmartBuildManagerOpti
       const cacheDir = state.cache.folder
       state.hold(state.purgeMap, job)
       notify('running')
-      const scope = '[SmartBuildManager] / runPurge'
-      fileLoggerMain({ scope, message: ['Running clear cache schedule', { ...oversize, cacheDir }] })
+      managerLog.debug('runPurge', ['Running clear cache schedule', { ...oversize, cacheDir }])
       const cacheSizeLimit = String(oversize.maximumSize)
       await toolRuns.run(job, () => tool.maximumSchedulePurgeManagement({ cacheSizeLimit, cacheDir }))
     },
@@ -99,7 +98,6 @@ interface ScheduleOptions {
 }
 
 export function makePurgeSchedule({ state, options, purge, jobs, purgeLockId }: ScheduleOptions) {
-  const scope = '[SmartBuildManager] / initiateMaximumSchedulerManagement'
   let stopSchedule: Unsubscribe = () => {}
 
   async function addPurgeJob(): Promise<void> {
@@ -111,7 +109,7 @@ export function makePurgeSchedule({ state, options, purge, jobs, purgeLockId }: 
   }
 
   const tick = () =>
-    void addPurgeJob().catch((error) => fileLoggerMain({ scope, type: 'error', message: { error } }))
+    void addPurgeJob().catch((error) => managerLog.error('initiateMaximumSchedulerManagement', { error }))
 
   return {
     addPurgeJob,
@@ -122,11 +120,11 @@ export function makePurgeSchedule({ state, options, purge, jobs, purgeLockId }: 
       stopSchedule()
       stopSchedule = () => {}
       if (setting.selectedOption !== 'maximum-size' || !setting.maximumSize) return
-      fileLoggerMain({ scope, message: ['Initiate cron job', setting] })
+      managerLog.debug('initiateMaximumSchedulerManagement', ['Initiate cron job', setting])
       try {
         stopSchedule = schedule(makePurgePattern(setting.scheduleTime), options.clock, tick)
       } catch (error) {
-        fileLoggerMain({ scope, type: 'error', message: { error } })
+        managerLog.error('initiateMaximumSchedulerManagement', { error })
       }
     },
     stopMaximumSchedulerManagement: (): void => stopSchedule(),

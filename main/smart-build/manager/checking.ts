@@ -1,6 +1,6 @@
 /** Checking an installed smart build, and putting right what is wrong with it. */
 import { isLeft } from '../../../shared/core/result.ts'
-import { fileLoggerMain } from '../../frame/logs/logs.ts'
+import { log } from '../log.ts'
 import type { Download } from './downloading.ts'
 import { toolError } from './failures.ts'
 import type { Job } from './jobs.ts'
@@ -40,11 +40,10 @@ export function makeChecking(
 
   /** The folder holds something else, or nothing. Nothing is deleted: the new build is written over it. */
   async function installAgain(job: Job): Promise<void> {
-    const scope = '[smartBuildManager] / runVerify / stageDirInvalid'
-    fileLoggerMain({ scope, message: 'Stage dir invalid, run uninstall' })
+    log.debug('runVerify / stageDirInvalid', 'Stage dir invalid, run uninstall')
     const old = { ...bindings.getById(job.key) }
     const reset = bindings.update({ id: job.key, ...notInstalled })
-    fileLoggerMain({ scope, message: ['Uninstall completed, run redownload', { old, reset }] })
+    log.debug('runVerify / stageDirInvalid', ['Uninstall completed, run redownload', { old, reset }])
     const isDownloaded = await download(job)
     state.release(state.verifyMap, job)
     if (isDownloaded) await stage(job)
@@ -67,7 +66,7 @@ export function makeChecking(
     }
     if (code === IS_NO_STAGE) return installAgain(job)
     const message = ['Verify error CLI', code, params]
-    fileLoggerMain({ scope: '[smartBuildManager] / runVerify', message })
+    log.debug('runVerify', message)
     state.tellError(job.key, toolError('Verify', code))
   }
 

@@ -2,7 +2,7 @@
 import { SMARTBUILD_ERROR_CODE } from '../../../shared/installers/disk-check.ts'
 import type { CheckAvailableDiskSpace } from '../../../shared/installers/disk-check.ts'
 import type { SmartBuildError } from '../../../shared/installers/smart-build-channels.ts'
-import { fileLoggerMain } from '../../frame/logs/logs.ts'
+import { log } from '../log.ts'
 import { hideSecrets } from '../tool/tool.ts'
 import type { CollectedOutput, ExitCode } from '../tool/tool.ts'
 
@@ -26,6 +26,5 @@ export const toolError = (job: SmartBuildError['job'], code: ExitCode): SmartBui
 })
 
 export function logFailure(step: string, output: CollectedOutput, token: string): void {
-  const scope = `[smartBuildManager] / ${step}`
-  fileLoggerMain({ scope, type: 'error', message: ['Error CLI', hideSecrets(output.text(), [token])] })
+  log.error(step, ['Error CLI', hideSecrets(output.text(), [token])])
 }

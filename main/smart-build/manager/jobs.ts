@@ -3,7 +3,7 @@
  * once it was taken back, nothing that its tool still does can touch a newer job of the same build.
  */
 import { MapResourceLock } from '../../../shared/core/locks.ts'
-import { fileLoggerMain } from '../../frame/logs/logs.ts'
+import { log } from '../log.ts'
 
 export type Todo = 'download' | 'verify' | 'repair' | 'purge'
 
@@ -54,8 +54,7 @@ export function makeJobs({ works, canStart, onChange, onEnd, onIdle }: JobOption
     try {
       await works[todo](job)
     } catch (error) {
-      const scope = `[smartBuildManager] / ${todo}`
-      fileLoggerMain({ scope, type: 'error', message: { error, controlId: job.key } })
+      log.error(todo, { error, controlId: job.key })
     }
     end(job)
   }

@@ -9,7 +9,7 @@ import type {
   SmartBuildState as ControlState,
 } from '../../../shared/installers/smart-build-channels.ts'
 import type { SmartBuildControlBinding } from '../../../shared/installers/smart-build-stores.ts'
-import { fileLoggerMain } from '../../frame/logs/logs.ts'
+import { managerLog } from '../log.ts'
 import { findCacheFolder, makeCacheFolder } from '../cache/cache-folder.ts'
 import { makeDiskChecks } from '../cache/disk-checks.ts'
 import { makePurge, makePurgeSchedule } from '../cache/purge.ts'
@@ -90,7 +90,7 @@ export async function makeSmartBuildManager(options: SmartBuildManagerOptions) {
       if (onqueue) {
         const running = [...jobs.progressMap.mapLock.keys()]
         const message = ['in queue...', controlId, jobs.queueMap.getLockedResource(controlId), running]
-        fileLoggerMain({ scope: '[SmartBuildManager] / makeDownloadState', message })
+        managerLog.debug('makeDownloadState', message)
       }
       return {
         controlId,

@@ -2,7 +2,7 @@
 import { isLeft } from '../../../shared/core/result.ts'
 import { Retry } from '../../../shared/core/retry.ts'
 import { SMARTBUILD_ERROR_CODE } from '../../../shared/installers/disk-check.ts'
-import { fileLoggerMain } from '../../frame/logs/logs.ts'
+import { log } from '../log.ts'
 import { collectOutput } from '../tool/tool.ts'
 import type { Download } from './downloading.ts'
 import { logFailure, noSpace, toolError } from './failures.ts'
@@ -44,7 +44,7 @@ export function makeStaging(
     if (retryCount >= MOST_NEW_DOWNLOADS) return false
     newDownloads.set(controlId, retryCount + 1)
     const message = ['Staging error 23, start redownload...', { retryCount, controlId }]
-    fileLoggerMain({ scope: '[smartBuildManager] / runStaging', type: 'error', message })
+    log.error('runStaging', message)
     return bindings.update({ id: controlId, ...notInstalled }) !== null
   }
 

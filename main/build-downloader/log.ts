@@ -1,0 +1,3 @@
+import { partLog } from '../frame/logs/logs.ts'
+
+export const log = partLog('downloadManager')
