@@ -1,4 +1,4 @@
-import { scaleLinear, scaleTime } from 'd3'
+import { scaleLinear, scaleTime } from 'd3-scale'
 
 import { dayjs, formatDate } from '../../foundation/dates/dates.ts'
 import type { ChartMargins } from './chart-helpers.ts'

@@ -1,4 +1,4 @@
-import { scaleOrdinal } from 'd3'
+import { scaleOrdinal } from 'd3-scale'
 
 import { Enum, type NameOf } from '../../../shared/core/enum.ts'
 import { formatBigNumber } from '../../../shared/text/numbers.ts'
