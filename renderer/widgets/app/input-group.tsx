@@ -1,6 +1,7 @@
 import clsx from 'clsx'
 import type { ReactNode } from 'react'
 
+import { canBeCut } from '../cut-texts/can-be-cut.tsx'
 import { clickByKey } from './click-by-key.ts'
 import styles from './input.module.css'
 
@@ -37,7 +38,7 @@ export function InputGroup({ children, className, onClick, disabled, isActive }:
       )}
       {...(isClickable && { role: 'button', tabIndex: 0, onClick: () => onClick(), onKeyDown: clickByKey })}
     >
-      {children}
+      {canBeCut(children)}
     </div>
   )
 }

@@ -6,6 +6,7 @@ import { Enum, type NameOf } from '../../../shared/core/enum.ts'
 import { PopupTooltip } from '../../foundation/overlay/overlay.ts'
 import type { TooltipOffset, TooltipPosition } from '../../foundation/overlay/overlay.ts'
 import { CLICK_DATA_ATTRIBUTE } from '../../foundation/vocabulary/click-data.ts'
+import { canBeCut } from '../cut-texts/can-be-cut.tsx'
 import styles from './button.module.css'
 import { Spinner } from './spinner.tsx'
 
@@ -143,7 +144,7 @@ function Content({ isLoading, buttonLoadingClassName, icon, children }: ButtonPr
         </span>
       )}
       {icon}
-      {!isLoading && children}
+      {!isLoading && canBeCut(children)}
     </>
   )
 }

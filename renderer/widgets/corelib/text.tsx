@@ -4,6 +4,7 @@ import { useEffect } from 'react'
 import type { ReactNode } from 'react'
 
 import { PopupTooltip, rescanTooltips } from '../../foundation/overlay/overlay.ts'
+import { watchCutTexts } from '../cut-texts/watch-cut-texts.ts'
 import { breakAtWords } from './line-breaks.ts'
 import { ShowMoreText } from './show-more-text.tsx'
 import { textOf } from './text-of.ts'
@@ -58,8 +59,9 @@ function wholeText(children: ReactNode, length = 80): string {
   return text.length > length ? breakAtWords(text, length) : text
 }
 
-/** Serves every text of this kit; the page mounts it once. */
+/** Shows the whole of every text of the page that ends in an ellipsis; the page mounts it once. */
 export function TruncatedTextTooltip() {
+  useEffect(() => watchCutTexts(TRUNCATED_TEXT_TOOLTIP_ID), [])
   return (
     <PopupTooltip
       id={TRUNCATED_TEXT_TOOLTIP_ID}

@@ -23,7 +23,15 @@ export function TruncatedText({ text, maxLines = 3, withTooltip = false }: Trunc
   const [isExpanded, setIsExpanded] = useState(false)
   const isClamped = !isExpanded && maxLines >= 1 && maxLines <= MOST_LINES
 
-  useLayoutEffect(() => setIsCut(isOverflowing(block.current)), [])
+  // Once open, it cannot tell any more whether it would fit.
+  useLayoutEffect(() => {
+    if (!isClamped) return
+    const measure = () => setIsCut(isOverflowing(block.current))
+    measure()
+    const observer = new ResizeObserver(measure)
+    observer.observe(block.current!)
+    return () => observer.disconnect()
+  }, [isClamped, text])
 
   return (
     <div>
