@@ -2,6 +2,7 @@ import clsx from 'clsx'
 import { Fragment } from 'react'
 
 import { CheckIcon } from '../../icons/app/app-icons.ts'
+import { useSidewaysRow } from '../corelib/use-sideways-row.ts'
 import styles from './stepper.module.css'
 
 interface StepperProps {
@@ -12,7 +13,7 @@ interface StepperProps {
 }
 
 export const Stepper = ({ items, activeItem }: StepperProps) => (
-  <ol className={styles.stepper}>
+  <ol {...useSidewaysRow<HTMLOListElement>('[aria-current]')} className={styles.stepper}>
     {items.map((label, index) => (
       <Fragment key={label}>
         {index > 0 && <li aria-hidden className={clsx(styles.line, index <= activeItem && styles.done)} />}

@@ -1,2 +1,2 @@
-declare const styles: Readonly<Record<'tabs' | 'menu' | 'blue' | 'tab' | 'active' | 'content', string>>
+declare const styles: Readonly<Record<'tabs' | 'content', string>>
 export default styles

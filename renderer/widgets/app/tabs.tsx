@@ -3,8 +3,7 @@ import { useLayoutEffect, useRef, useState } from 'react'
 import type { ReactNode } from 'react'
 
 import { ONBOARDING_TOUR_STEPS, useOnboardingTourStep } from '../../foundation/tour/tour.ts'
-import { CLICK_DATA_ATTRIBUTE } from '../../foundation/vocabulary/click-data.ts'
-import { moveFocusInRow } from '../corelib/menu-keys.ts'
+import { TabHead, TabLink } from '../corelib/tabs.tsx'
 import { ThreeDotsLoading } from '../corelib/three-dots-loading.tsx'
 import styles from './tabs.module.css'
 
@@ -48,17 +47,21 @@ export function Tabs(props: TabsProps) {
 
   return (
     <div ref={tour.element} className={clsx(styles.tabs, tour.className, className)}>
-      <div
-        role="tablist"
-        onKeyDown={moveFocusInRow}
-        className={clsx(styles.menu, activeColor === 'blue' && styles.blue, props.tabMenucontainerClassName)}
-      >
+      <TabHead className={clsx(activeColor === 'blue' && 'isBlue', props.tabMenucontainerClassName)}>
         {tabs
           .filter(({ isHideTab }) => !isHideTab)
           .map((tab) => (
-            <TabButton key={tab.id} tab={tab} isActive={tab.id === activeId} onClick={activate} />
+            <TabLink
+              key={tab.id}
+              tabId={tab.id}
+              text={<TabTitle {...tab} />}
+              isActive={tab.id === activeId}
+              isDisabled={tab.isDisabled}
+              changeTab={activate}
+              clickData={tab.gaClickData}
+            />
           ))}
-      </div>
+      </TabHead>
       <div role="tabpanel" className={clsx(styles.content, props.tabContentContainerClassName)}>
         {tabs.find(({ id }) => id === activeId)?.content}
       </div>
@@ -66,26 +69,12 @@ export function Tabs(props: TabsProps) {
   )
 }
 
-interface TabButtonProps {
-  tab: TabRecord
-  isActive: boolean
-  onClick(id: string): void
-}
-
-const TabButton = ({ tab, isActive, onClick }: TabButtonProps) => (
-  <button
-    type="button"
-    role="tab"
-    aria-selected={isActive}
-    disabled={tab.isDisabled}
-    className={clsx(styles.tab, isActive && styles.active)}
-    onClick={() => onClick(tab.id)}
-    {...{ [CLICK_DATA_ATTRIBUTE]: tab.gaClickData }}
-  >
-    {tab.icon}
-    {tab.title}
-    {tab.loading && <ThreeDotsLoading loadingSize="sm" />}
-  </button>
+const TabTitle = ({ icon, title, loading }: TabRecord) => (
+  <>
+    {icon}
+    {title}
+    {loading && <ThreeDotsLoading loadingSize="sm" />}
+  </>
 )
 
 /** The onboarding tour points at the tabs that hold a channel's tracks. */

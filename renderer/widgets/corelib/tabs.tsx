@@ -6,6 +6,7 @@ import type { ReactNode } from 'react'
 import { CLICK_DATA_ATTRIBUTE } from '../../foundation/vocabulary/click-data.ts'
 import { moveFocusInRow } from './menu-keys.ts'
 import { CorelibTooltip } from './tooltip.tsx'
+import { useSidewaysRow } from './use-sideways-row.ts'
 
 interface PartProps {
   className?: string
@@ -17,8 +18,14 @@ export const Tab = ({ className, children }: PartProps) => (
   <div className={clsx('tabSet', className)}>{children}</div>
 )
 
+/** Scrolls sideways where its tabs find no room. */
 export const TabHead = ({ className, children }: PartProps) => (
-  <div className={clsx('tabHead', className)} role="tablist" onKeyDown={moveFocusInRow}>
+  <div
+    {...useSidewaysRow<HTMLDivElement>('[aria-selected=true]')}
+    className={clsx('tabHead', className)}
+    role="tablist"
+    onKeyDown={moveFocusInRow}
+  >
     {children}
   </div>
 )
@@ -42,9 +49,9 @@ export function TabLink<Id extends string>(props: TabLinkProps<Id>) {
       type="button"
       role="tab"
       aria-selected={isActive}
-      aria-disabled={isDisabled}
-      className={clsx('tabLink', isActive && 'isActive', isDisabled && 'isDisabled')}
-      onClick={isDisabled ? undefined : () => changeTab?.(tabId)}
+      disabled={isDisabled}
+      className={clsx('tabLink', isActive && 'isActive')}
+      onClick={() => changeTab?.(tabId)}
       {...{ [CLICK_DATA_ATTRIBUTE]: props.clickData }}
     >
       <span className={textClassName}>{text}</span>

@@ -1,0 +1,28 @@
+import { useLayoutEffect, useRef } from 'react'
+import type { WheelEvent } from 'react'
+
+/** What the current item leaves free beside it, so that its neighbour shows. */
+const GLIMPSE = 24
+
+/**
+ * For a row that scrolls sideways in a narrow panel: the wheel moves it, and whatever matches the selector is
+ * brought into sight when it becomes current.
+ */
+export function useSidewaysRow<Row extends HTMLElement>(current: string) {
+  const row = useRef<Row>(null)
+  const shown = useRef<Element | null>(null)
+  useLayoutEffect(() => {
+    const item = row.current?.querySelector(current) ?? null
+    if (item && item !== shown.current) bringIntoSight(row.current!, item)
+    shown.current = item
+  })
+  const onWheel = ({ currentTarget, deltaY }: WheelEvent<Row>) => currentTarget.scrollBy(deltaY, 0)
+  return { ref: row, onWheel }
+}
+
+/** Not with `scrollIntoView`, which would also move the page around the row. */
+function bringIntoSight(row: Element, item: Element) {
+  const [around, inner] = [row.getBoundingClientRect(), item.getBoundingClientRect()]
+  if (inner.left < around.left) row.scrollLeft += inner.left - around.left - GLIMPSE
+  else if (inner.right > around.right) row.scrollLeft += inner.right - around.right + GLIMPSE
+}
