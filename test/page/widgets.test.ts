@@ -59,7 +59,7 @@ describeInBrowser('widgets in a real page', (open) => {
   test('tags are put in order with the pointer and with the keys', async () => {
     const page = await open('records', { width: 1460, height: 900 })
     const list = page.getByRole('application')
-    const handles = list.getByTitle('Move')
+    const handles = list.getByTitle(/^Move /)
     await handles.first().scrollIntoViewIfNeeded()
     const text = () => list.textContent()
     expect(await text()).toBe('Version-Platform-Configuration-Date')

@@ -19,7 +19,7 @@ import {
 } from '@dnd-kit/sortable'
 import { CSS } from '@dnd-kit/utilities'
 import clsx from 'clsx'
-import { createContext, Fragment, use, useState } from 'react'
+import { createContext, Fragment, use, useLayoutEffect, useRef, useState } from 'react'
 import type { ReactNode } from 'react'
 
 import styles from './sortable-list.module.css'
@@ -114,16 +114,23 @@ export function SortableItem({ id, children, className }: SortableItemProps) {
 
 const dots = [1, 4].flatMap((x) => [1, 4, 7].map((y) => <circle key={`${x} ${y}`} cx={x} cy={y} r="1" />))
 
-/** The item that holds it can be dragged by it alone. */
+/** The item that holds it can be dragged by it alone. It takes its name from the item's words. */
 export function DragHandle() {
   const { attributes, listeners, setActivatorNodeRef } = use(HandleContext)
+  const handle = useRef<HTMLButtonElement>(null)
+  useLayoutEffect(() => {
+    const button = handle.current!
+    button.title = `Move ${button.parentElement?.textContent}`
+  })
   return (
     <button
       type="button"
-      title="Move"
       {...attributes}
       {...listeners}
-      ref={setActivatorNodeRef}
+      ref={(element) => {
+        handle.current = element
+        setActivatorNodeRef?.(element)
+      }}
       className={styles.handle}
     >
       <svg width="5" height="8" viewBox="0 0 5 8" fill="white" fillOpacity="0.4" aria-hidden>
