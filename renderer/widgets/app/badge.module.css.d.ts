@@ -1,4 +1,7 @@
 declare const styles: Readonly<
-  Record<'badge' | 'normalCase' | 'base' | 'green' | 'yellow' | 'red' | 'blue' | 'deepBlue', string>
+  Record<
+    'badge' | 'xs' | 'normalCase' | 'base' | 'green' | 'yellow' | 'orange' | 'red' | 'blue' | 'deepBlue',
+    string
+  >
 >
 export default styles

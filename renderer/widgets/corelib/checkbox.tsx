@@ -4,7 +4,7 @@ import { useId } from 'react'
 import type { ReactNode } from 'react'
 
 import { Enum, type NameOf } from '../../../shared/core/enum.ts'
-import { CheckIcon } from '../../icons/app/app-icons.ts'
+import { Checkbox as CheckboxBox, CheckboxIndeterminate } from '../app/checkbox.tsx'
 
 export const CheckboxVariant = Enum('dark', 'light')
 export type CheckboxVariant = NameOf<typeof CheckboxVariant>
@@ -56,18 +56,13 @@ function CheckboxRow(props: CheckboxRowProps) {
       data-qa-props={dataQaProps}
       onClick={isRowClickable ? toggle : undefined}
     >
-      <button
-        type="button"
-        role="checkbox"
-        aria-checked={checked || (indeterminate ? 'mixed' : false)}
+      <CheckboxBox
+        value={checked || (indeterminate && CheckboxIndeterminate)}
         aria-labelledby={label ? labelId : undefined}
         disabled={disabled}
-        className={clsx('checkboxBox', (checked || indeterminate) && 'filled', analyticsId)}
+        className={analyticsId}
         onClick={onPart}
-      >
-        {checked && <CheckIcon size={10} />}
-        {indeterminate && !checked && <span className="checkboxBar" />}
-      </button>
+      />
       {label && (
         <span id={labelId} className={clsx('checkboxLabel', analyticsId)} onClick={onPart}>
           {label}

@@ -3,6 +3,8 @@ import clsx from 'clsx'
 import { useId } from 'react'
 import type { MouseEvent, ReactNode } from 'react'
 
+import styles from '../app/radio.module.css'
+
 interface RadioButtonProps {
   label?: ReactNode
   name?: string
@@ -17,7 +19,7 @@ export function RadioButton(props: RadioButtonProps) {
   const labelId = useId()
   const choose = isDisabled ? undefined : onChange
   return (
-    <div className={clsx('radioButtonWrapper', isDisabled && 'disabled', className)}>
+    <div className={clsx('radioButtonWrapper', styles.radio, isDisabled && styles.disabled, className)}>
       <span id={labelId} onClick={choose}>
         {label}
       </span>
@@ -28,7 +30,7 @@ export function RadioButton(props: RadioButtonProps) {
         aria-checked={checked}
         aria-labelledby={labelId}
         disabled={isDisabled}
-        className="radioButtonMark"
+        className={clsx(styles.radioButton, checked && styles.checked)}
         onClick={choose}
       />
     </div>

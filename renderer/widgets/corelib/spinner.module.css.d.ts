@@ -1,4 +1,4 @@
 declare const styles: Readonly<
-  Record<'spinner' | 'center' | 'spinnerIcon' | 'spin' | 'sm' | 'md' | 'lg' | 'xl' | 'text' | 'muted', string>
+  Record<'spinner' | 'center' | 'md' | 'spinnerIcon' | 'lg' | 'xl' | 'text' | 'muted' | 'sm' | 'spin', string>
 >
 export default styles

@@ -2,6 +2,7 @@ import clsx from 'clsx'
 import type { ReactNode } from 'react'
 
 import { Enum, type NameOf } from '../../../shared/core/enum.ts'
+import { Spinner as SpinnerIcon } from '../app/spinner.tsx'
 import styles from './spinner.module.css'
 
 export const SpinnerSize = Enum('sm', 'md', 'lg', 'xl')
@@ -22,7 +23,7 @@ interface SpinnerProps {
 export function Spinner({ size = 'md', position = 'center', className, children }: SpinnerProps) {
   return (
     <div className={clsx(styles.spinner, styles[position], styles[size], className && styles[className])}>
-      <span className={clsx(styles.spinnerIcon, styles.spin)} role="img" aria-label="Loading" />
+      <SpinnerIcon className={clsx(styles.spinnerIcon, styles.spin)} />
       {children && <span className={styles.text}>{children}</span>}
     </div>
   )
