@@ -1,15 +1,2 @@
-declare const styles: Readonly<
-  Record<
-    | 'container'
-    | 'section'
-    | 'errorContent'
-    | 'errorContentNoData'
-    | 'content'
-    | 'title'
-    | 'message'
-    | 'refreshButton'
-    | 'imgNoData',
-    string
-  >
->
+declare const styles: Readonly<Record<'container', string>>
 export default styles

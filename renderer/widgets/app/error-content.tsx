@@ -1,9 +1,10 @@
-import clsx from 'clsx'
 import type { MouseEvent, ReactNode } from 'react'
 
-import { ButtonStyles } from './button-styles.ts'
+import { Button } from '../corelib/button.tsx'
+import { Notice } from '../screen/notice.tsx'
 import styles from './error-content.module.css'
 
+/** Fills its page, with its content in the middle. */
 export const ErrorContentShell = ({ children }: { children?: ReactNode }) => (
   <div className={styles.container}>{children}</div>
 )
@@ -17,53 +18,32 @@ interface ErrorContentProps {
   onRefresh?(event: MouseEvent): void
 }
 
-export function ErrorContent({
-  className,
-  errorImage,
-  errorTitle,
-  errorMessage,
-  onRefresh,
-}: ErrorContentProps) {
-  return (
-    <div className={clsx(styles.errorContent, className)} role="alert">
-      {errorImage}
-      <div className={styles.content}>
-        <h2 className={styles.title}>{errorTitle}</h2>
-        {errorMessage && <p className={styles.message}>{errorMessage}</p>}
-      </div>
-      {onRefresh && (
-        <button
-          type="button"
-          className={clsx(ButtonStyles.button, ButtonStyles.secondary, styles.refreshButton)}
-          onClick={onRefresh}
-        >
+export const ErrorContent = (props: ErrorContentProps) => (
+  <Notice
+    role="alert"
+    className={props.className}
+    picture={props.errorImage}
+    title={props.errorTitle}
+    message={props.errorMessage}
+    action={
+      props.onRefresh && (
+        <Button buttonVariant="secondary" buttonSize="small" onClick={props.onRefresh}>
           Refresh
-        </button>
-      )}
-    </div>
-  )
-}
+        </Button>
+      )
+    }
+  />
+)
 
 type ErrorNoDataProps = Pick<ErrorContentProps, 'errorImage' | 'errorTitle' | 'errorMessage'>
 
-/** Fills its page. */
-export const ErrorNoDataPage = (props: ErrorNoDataProps) => (
-  <div className={styles.container}>
-    <NoData {...props} />
-  </div>
-)
-
 /** As high as its content, for one section of a page. */
-export const ErrorNoDataSection = (props: ErrorNoDataProps) => (
-  <div className={styles.section}>
-    <NoData {...props} />
-  </div>
+export const ErrorNoDataSection = ({ errorImage, errorTitle, errorMessage }: ErrorNoDataProps) => (
+  <Notice picture={errorImage} title={errorTitle} message={errorMessage} />
 )
 
-const NoData = ({ errorImage, errorTitle, errorMessage }: ErrorNoDataProps) => (
-  <div className={styles.errorContentNoData}>
-    <div className={styles.imgNoData}>{errorImage}</div>
-    <h2 className={styles.title}>{errorTitle}</h2>
-    {errorMessage && <p className={styles.message}>{errorMessage}</p>}
-  </div>
+export const ErrorNoDataPage = (props: ErrorNoDataProps) => (
+  <ErrorContentShell>
+    <ErrorNoDataSection {...props} />
+  </ErrorContentShell>
 )

@@ -1,2 +1,2 @@
-declare const styles: Readonly<Record<'panel' | 'title' | 'message' | 'action' | 'line', string>>
+declare const styles: Readonly<Record<'line', string>>
 export default styles

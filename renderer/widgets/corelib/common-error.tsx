@@ -6,6 +6,7 @@ import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
 import { translateServiceError } from '../../foundation/service-errors/service-errors.ts'
 import { NotificationErrorIcon } from '../../icons/app/app-icons.ts'
 import { RichText, t } from '../../texts/texts.ts'
+import { Notice } from '../screen/notice.tsx'
 import styles from './common-error.module.css'
 import { getCommonErrorTitle, getFailureKind, messageKeys } from './failure-kind.ts'
 
@@ -58,11 +59,13 @@ export function FailureNotice({ title, message, handler, onlyMessage, className 
     )
   }
   return (
-    <div className={clsx(styles.panel, className)} role="alert">
-      <NotificationErrorIcon role="img" aria-label="error" />
-      <h4 className={styles.title}>{title}</h4>
-      {message && <p className={styles.message}>{message}</p>}
-      {handler && <div className={styles.action}>{handler}</div>}
-    </div>
+    <Notice
+      role="alert"
+      className={className}
+      picture={<NotificationErrorIcon role="img" aria-label="error" />}
+      title={title}
+      message={message}
+      action={handler}
+    />
   )
 }

@@ -1,6 +1,6 @@
 declare const styles: Readonly<
   Record<
-    'pageTitle' | 'spaced' | 'breadcrumbs' | 'line' | 'texts' | 'title' | 'description' | 'right',
+    'pageTitle' | 'spaced' | 'breadcrumbs' | 'line' | 'texts' | 'bottom' | 'title' | 'description' | 'right',
     string
   >
 >

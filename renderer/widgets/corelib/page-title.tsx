@@ -7,9 +7,11 @@ import { ChevronIcon } from '../../icons/core/core-icons.ts'
 import styles from './page-title.module.css'
 
 interface PageTitleProps {
+  /** Icons may stand before and after the words. */
   title: ReactNode
   desc?: ReactNode
   right?: ReactNode
+  /** Tabs, or what belongs to the title. */
   bottom?: ReactNode
   /** The way here, from the top. */
   breadcrumbs?: readonly { to: string; label: ReactNode }[]
@@ -36,7 +38,7 @@ export function PageTitle({ title, desc, right, bottom, breadcrumbs = [], classN
         </div>
         {right && <div className={styles.right}>{right}</div>}
       </div>
-      {bottom}
+      {bottom && <div className={styles.bottom}>{bottom}</div>}
     </header>
   )
 }

@@ -6,8 +6,8 @@ import type { ReactNode, RefObject } from 'react'
 import { Enum, type NameOf } from '../../../shared/core/enum.ts'
 import { EmptyDataIcon } from '../../icons/app/app-icons.ts'
 import { t } from '../../texts/texts.ts'
+import { EmptyState, LoadingState } from '../screen/surface-states.tsx'
 import { TableRows } from './table-rows.tsx'
-import { ThreeDotsLoading } from './three-dots-loading.tsx'
 
 export const TableRowSize = Enum('medium', 'large')
 export type TableRowSize = NameOf<typeof TableRowSize>
@@ -80,9 +80,9 @@ interface NoticeProps {
 function TableNotice(props: NoticeProps) {
   const { isLoading, isTableDataExist = true, errorMessage, noDataText, noDataButton } = props
   const content = isLoading ? (
-    <TableLoading />
+    <LoadingState message={t('table.loadingData')} />
   ) : errorMessage ? (
-    <div className="tableMessage">{errorMessage}</div>
+    errorMessage
   ) : (
     !isTableDataExist && (
       <NoData
@@ -97,13 +97,6 @@ function TableNotice(props: NoticeProps) {
   return <div className={clsx('tableNotice', isLayer && 'isLayer', props.tableBodyClassName)}>{content}</div>
 }
 
-const TableLoading = () => (
-  <div className="tableMessage" role="status">
-    <ThreeDotsLoading />
-    {t('table.loadingData')}
-  </div>
-)
-
 interface NoDataProps {
   text?: ReactNode
   button?: ReactNode
@@ -111,9 +104,10 @@ interface NoDataProps {
 }
 
 export const NoData = ({ text = t('common.noData'), button, className }: NoDataProps) => (
-  <div className={clsx('tableMessage', className)}>
-    <EmptyDataIcon role="img" aria-label="error" />
-    <span className="tableMessageTitle">{text}</span>
-    {button}
-  </div>
+  <EmptyState
+    className={className}
+    picture={<EmptyDataIcon role="img" aria-label="error" />}
+    title={text}
+    action={button}
+  />
 )

@@ -1,0 +1,4 @@
+declare const styles: Readonly<
+  Record<'tiles' | 'tile' | 'isAlone' | 'isTall' | 'name' | 'texts' | 'description', string>
+>
+export default styles

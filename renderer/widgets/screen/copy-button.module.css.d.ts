@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'copyIcon', string>>
+export default styles

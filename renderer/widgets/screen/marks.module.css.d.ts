@@ -1,0 +1,4 @@
+declare const styles: Readonly<
+  Record<'counter' | 'status' | 'dot' | 'ok' | 'wait' | 'failed' | 'off' | 'none', string>
+>
+export default styles

@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'text' | 'isCode', string>>
+export default styles

@@ -1,0 +1,17 @@
+import clsx from 'clsx'
+import type { ReactNode } from 'react'
+
+import styles from './read-text.module.css'
+
+interface ReadTextProps {
+  children?: ReactNode
+  /** Arguments, JSON, stacks: evenly wide letters. */
+  isCode?: boolean
+}
+
+/** A text that is only read is hollow. A `TextArea` takes its place while it is edited. */
+export const ReadText = ({ children, isCode = false }: ReadTextProps) => (
+  <div tabIndex={0} className={clsx(styles.text, isCode && styles.isCode)}>
+    {children}
+  </div>
+)

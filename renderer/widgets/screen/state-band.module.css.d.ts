@@ -1,0 +1,4 @@
+declare const styles: Readonly<
+  Record<'band' | 'blue' | 'yellow' | 'green' | 'isTall' | 'top' | 'right' | 'foot' | 'loading', string>
+>
+export default styles

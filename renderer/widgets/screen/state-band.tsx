@@ -1,0 +1,34 @@
+import clsx from 'clsx'
+import type { ReactNode } from 'react'
+
+import { ThreeDotsLoading } from '../corelib/three-dots-loading.tsx'
+import styles from './state-band.module.css'
+
+interface StateBandProps {
+  /** Blue: still to come. Yellow: soon. Green: runs. Without one it is over. */
+  colour?: 'blue' | 'yellow' | 'green'
+  /** The steps, or a badge with the state. */
+  children?: ReactNode
+  /** Times and the one button. */
+  right?: ReactNode
+  /** Dates and the like, under a line. It also makes the band as high as one with steps. */
+  foot?: ReactNode
+  isLoading?: boolean
+}
+
+/** Says across the whole page in which state its subject is, and what can be done next. */
+export const StateBand = ({ colour, children, right, foot, isLoading = false }: StateBandProps) => (
+  <section className={clsx(styles.band, colour && styles[colour], foot && styles.isTall)}>
+    {isLoading ? (
+      <ThreeDotsLoading className={styles.loading} />
+    ) : (
+      <>
+        <div className={styles.top}>
+          {children}
+          {right && <div className={styles.right}>{right}</div>}
+        </div>
+        {foot && <div className={styles.foot}>{foot}</div>}
+      </>
+    )}
+  </section>
+)

@@ -1,0 +1,56 @@
+import type { ReactNode } from 'react'
+
+import { EmptyDataIcon, NotificationErrorIcon } from '../../icons/app/app-icons.ts'
+import { Button } from '../corelib/button.tsx'
+import { getCommonErrorTitle, getCommonFetchErrorMessage } from '../corelib/common-error.tsx'
+import { ThreeDotsLoading } from '../corelib/three-dots-loading.tsx'
+import { Notice } from './notice.tsx'
+
+/** Three dots where the content will be. */
+export const LoadingState = ({ message }: { message?: ReactNode }) => (
+  <Notice picture={<ThreeDotsLoading />} message={message} role="status" />
+)
+
+interface EmptyStateProps {
+  /** One sentence. */
+  title: ReactNode
+  message?: ReactNode
+  /** Only for members who can change it. */
+  action?: ReactNode
+  /** In place of the three hollow blocks. */
+  picture?: ReactNode
+  className?: string
+}
+
+export const EmptyState = ({ picture = <EmptyDataIcon />, ...texts }: EmptyStateProps) => (
+  <Notice {...texts} picture={picture} />
+)
+
+interface FailedStateProps {
+  /** The failure itself, from which the words come that are not given. */
+  error?: unknown
+  /** What was asked for: "Crash Log". */
+  label?: string
+  title?: ReactNode
+  message?: ReactNode
+  /** Leave it out where asking again cannot help. */
+  onRefresh?(): void
+}
+
+export function FailedState({ error, label, title, message, onRefresh }: FailedStateProps) {
+  return (
+    <Notice
+      role="alert"
+      picture={<NotificationErrorIcon />}
+      title={title ?? getCommonErrorTitle(error)}
+      message={message ?? (title ? undefined : getCommonFetchErrorMessage(error, label))}
+      action={
+        onRefresh && (
+          <Button buttonVariant="secondary" buttonSize="small" onClick={() => onRefresh()}>
+            Refresh
+          </Button>
+        )
+      }
+    />
+  )
+}

@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'lines' | 'first' | 'second', string>>
+export default styles

@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'waiting' | 'body', string>>
+export default styles

@@ -1,0 +1,19 @@
+import type { ReactNode } from 'react'
+
+import { Dialog } from '../app/dialog.tsx'
+import { ThreeDotsLoading } from '../corelib/three-dots-loading.tsx'
+import styles from './waiting-dialog.module.css'
+
+/** While nothing else may be done. It has no buttons: its owner takes it away. */
+export const WaitingDialog = ({ title, message }: { title: ReactNode; message?: ReactNode }) => (
+  <Dialog
+    className={styles.waiting}
+    dialogBody={
+      <div role="status" className={styles.body}>
+        <ThreeDotsLoading />
+        <b>{title}</b>
+        {message && <span>{message}</span>}
+      </div>
+    }
+  />
+)
