@@ -85,6 +85,48 @@ describeInBrowser('widgets in a real page', (open) => {
     await expect.poll(text, patiently).toBe('Platform-Configuration-Date-Version')
   })
 
+  test('long names end in an ellipsis inside their panel, and the pointer shows the whole of them', async () => {
+    const page = await open('narrow', { width: 1460, height: 900 })
+    const panel = (await page.locator('[data-panel=names]').boundingBox())!
+    const bubble = page.locator('body > [role=tooltip]')
+    const texts = ['Install harbour', 'is ready', 'D:\\kelvo', '0.14.2 / Windows']
+    for (const text of texts) {
+      const name = page.locator('[data-panel=names]').getByText(text)
+      const box = (await name.boundingBox())!
+      expect(box.x + box.width).toBeLessThanOrEqual(panel.x + panel.width)
+      await name.hover()
+      await expect.poll(() => bubble.textContent(), patiently).toBe(await name.textContent())
+    }
+
+    await page.getByRole('button', { name: 'Show more' }).waitFor()
+    await page.getByRole('button', { name: 'Change the width' }).click()
+    await page.getByRole('button', { name: 'Show more' }).waitFor({ state: 'detached' })
+    await page.locator('[data-panel=names]').getByText(texts[0]!).hover()
+    await bubble.waitFor({ state: 'detached' })
+  })
+
+  test('tabs without room scroll sideways, and the current one is in sight', async () => {
+    const page = await open('narrow', { width: 1460, height: 900 })
+    const isInSight = async (element: Locator) => {
+      const [box, panel] = [
+        await element.boundingBox(),
+        await page.locator('[data-panel=rows]').boundingBox(),
+      ]
+      return box!.x >= panel!.x && box!.x + box!.width <= panel!.x + panel!.width
+    }
+    const last = page.getByRole('tab', { name: 'Nintendo Switch' })
+    expect([await isInSight(last), await isInSight(page.locator('[aria-current=step]'))]).toEqual([
+      false,
+      true,
+    ])
+    await page.getByRole('tab', { name: 'Xbox' }).press('End')
+    await page.keyboard.press('Enter')
+    expect(await isInSight(last)).toBe(true)
+    await page.getByRole('tablist').hover()
+    await page.mouse.wheel(0, -1000)
+    await expect.poll(() => isInSight(page.getByRole('tab', { name: 'Xbox' })), patiently).toBe(true)
+  })
+
   test('a calendar opens and picks by keyboard, and the key that opens it picks nothing', async () => {
     const page = await open('dates')
     for (const placeholder of ['Select a day', 'dd/mm/yyyy']) {
