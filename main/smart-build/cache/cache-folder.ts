@@ -3,9 +3,10 @@ import { existsSync } from 'node:fs'
 import { lstat, mkdir, readdir, realpath, rmdir } from 'node:fs/promises'
 import path from 'node:path'
 
-import { left, right } from '../../../shared/core/result.ts'
+import { isLeft, left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import { resolveInside } from '../../files/inside.ts'
+import { CACHE_FOLDER_NAME } from '../../frame/data-folders/own-folders.ts'
 import { ensureAndAddWritePrivilege } from '../../frame/data-folders/write-checks.ts'
 import { log, managerLog } from '../log.ts'
 import type { Jobs } from '../manager/jobs.ts'
@@ -17,9 +18,9 @@ import type { DirectoryLocalCache } from '../stores/local-cache-directory.ts'
 import type { DiskChecks } from './disk-checks.ts'
 import { moveContents } from './move-contents.ts'
 
-/** Members keep other things beside the cache, so it has a folder that is all its own. */
-const OWN_FOLDER = 'kelvo-hub-cache'
 const MOVE_ATTEMPTS = 3
+/** As good as nothing. A limit of 0 could be taken for none. */
+const SMALLEST_CACHE_BYTES = '1'
 
 /** A record that cannot be read leaves the hub with its own folder, rather than with none. */
 export async function findCacheFolder({
@@ -29,7 +30,9 @@ export async function findCacheFolder({
   if (error) {
     log.error('loadFromStorageLocalCacheDirectory', { error })
   }
-  return value?.path ? value : { path: localCacheDir.getDefaultLocalCacheGameInstallationDir() }
+  return value && path.isAbsolute(value.path)
+    ? value
+    : { path: localCacheDir.getDefaultLocalCacheGameInstallationDir() }
 }
 
 /** The bytes of all files at any depth. What vanishes meanwhile counts nothing. */
@@ -65,10 +68,22 @@ interface CacheWork {
 
 export function makeCacheFolder(
   { cache }: SmartBuildState,
-  { clock, localCacheDir }: SmartBuildManagerOptions,
+  { clock, libsBindingsStore, localCacheDir }: SmartBuildManagerOptions,
   { toolRuns, diskChecks, jobs }: CacheWork,
 ) {
   const defaultFolder = localCacheDir.getDefaultLocalCacheGameInstallationDir()
+  const tool = libsBindingsStore.nimbrelCLISmartBuildBinding
+
+  /** An earlier hub kept the cache right in the folder that the member had picked. */
+  const isOwnFolder = (folder: string) =>
+    path.basename(folder) === CACHE_FOLDER_NAME || isSameFolder(folder, defaultFolder)
+
+  /** Only the tool can tell what it has put there from the member's own files. */
+  async function emptyForeignFolder(cacheDir: string): Promise<void> {
+    const run = tool.maximumSchedulePurgeManagement({ cacheSizeLimit: SMALLEST_CACHE_BYTES, cacheDir })
+    const end = await run.endPromise
+    if (isLeft(end)) throw new Error(`The tool has not emptied its cache (${end.left})`)
+  }
 
   async function saveRecord(record: DirectoryLocalCache): Promise<boolean> {
     const { error } = await syncLocalCacheDirectory(localCacheDir, record)
@@ -78,6 +93,7 @@ export function makeCacheFolder(
 
   async function moveFiles(from: string, to: string): Promise<boolean> {
     if (!existsSync(from)) return true
+    if (!isOwnFolder(from)) return startAnew(from)
     for (let attempt = 1; attempt <= MOVE_ATTEMPTS; attempt++) {
       try {
         await moveContents(from, to)
@@ -91,6 +107,14 @@ export function makeCacheFolder(
       .then(() => rmdir(to))
       .catch(() => {})
     return false
+  }
+
+  /** The new cache begins empty: nobody could say which files to bring along. */
+  async function startAnew(from: string): Promise<true> {
+    await emptyForeignFolder(from).catch((error: unknown) =>
+      log.error('changeLocalCacheDirectory', { error, from }),
+    )
+    return true
   }
 
   /** The record names both folders while files are on their way: a move that is cut off goes on at the next start. */
@@ -110,8 +134,7 @@ export function makeCacheFolder(
     await ensureAndAddWritePrivilege([defaultFolder, folder], clock)
     if (!(await ensureAndAddWritePrivilege([picked], clock))) return left('Create Directory Failed')
 
-    const isOwn = path.basename(picked) === OWN_FOLDER || isSameFolder(picked, defaultFolder)
-    const inner = isOwn ? '' : OWN_FOLDER
+    const inner = isOwnFolder(picked) ? '' : CACHE_FOLDER_NAME
     const from = await findRealPath(folder)
     const to = path.join(await findRealPath(picked), inner)
     if (isSameFolder(from, to)) return right(null)
@@ -133,6 +156,10 @@ export function makeCacheFolder(
     try {
       await toolRuns.stoppedToolsEnded()
       await mkdir(folder, { recursive: true })
+      if (!isOwnFolder(folder)) {
+        await emptyForeignFolder(folder)
+        return true
+      }
       for (const name of await readdir(folder)) await removeWithRetries(path.join(folder, name), clock)
       return true
     } catch (error) {
@@ -147,6 +174,7 @@ export function makeCacheFolder(
     /** The page offers it only while no job runs, and those that come later wait. */
     clearLocalCacheDirectory: (): Promise<true> => jobs.runAlone('clearing of the cache', clear) ?? clear(),
     async changeLocalCacheDirectory(picked: string): Promise<Result<string, null>> {
+      if (!path.isAbsolute(picked)) return left('Create Directory Failed')
       const moving = moveAlone(() => change(path.resolve(picked)))
       return moving ?? left('Ignored - download/staging currently in progress')
     },

@@ -147,6 +147,36 @@ test('a record of the folder that cannot be read leaves the default one', async 
   expect(fixture.manager.getLocalCacheDirectory()).toBe(cache)
 })
 
+test("an older hub's cache, right among the member's own files, is emptied by the tool alone", async () => {
+  const legacy = folderNamed('pictures')
+  await write(path.join(legacy, 'holiday.jpg'))
+  await write(record(), JSON.stringify({ path: legacy }))
+  await fixture.restart()
+  const { page, tool } = fixture
+  const build = fixture.makeBuild()
+  await fixture.install(build, id)
+  const cached = async () => (await filesIn(legacy)).filter((name) => name.startsWith('files'))
+  expect(await cached()).toHaveLength(3)
+  expect(await page.ask(SmartBuildChannels.clearLocalCacheDirectory, null)).toBe(true)
+  expect(await cached()).toEqual([])
+  expect(await readFile(path.join(legacy, 'holiday.jpg'), 'utf8')).toBe('mine')
+  await tool.order({ command: 'cache purge', end: 1 })
+  await expect(page.ask(SmartBuildChannels.clearLocalCacheDirectory, null)).rejects.toThrow()
+
+  await fixture.install(build, 'control-2')
+  expect(await change(folderNamed('new'))).toEqual(right(null))
+  expect(await cached()).toEqual([])
+  expect(await readFile(path.join(legacy, 'holiday.jpg'), 'utf8')).toBe('mine')
+  expect(await filesIn(folderNamed('new'))).toEqual([])
+  expect(await fixture.differences(build, await fixture.install(build, 'control-3'))).toEqual([])
+})
+
+test.each(['', '.', 'new'])('the path "%s" names no place for the cache', async (folder) => {
+  const cache = fixture.manager.getLocalCacheDirectory()
+  expect(await change(folder)).toEqual(left('Create Directory Failed'))
+  expect(fixture.manager.getLocalCacheDirectory()).toBe(cache)
+})
+
 const GIB = 1024 ** 3
 const info = (download: number, build: number) => ({
   download_size: download * GIB,
