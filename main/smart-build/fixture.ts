@@ -21,6 +21,8 @@ import { makePageClient } from '../../test/harness/page-client.ts'
 import type { PageClient } from '../../test/harness/page-client.ts'
 import { makeFakeTool } from '../../test/tools/nimbrel-cli/place-nimbrel-cli.ts'
 import type { FakeTool } from '../../test/tools/nimbrel-cli/place-nimbrel-cli.ts'
+import { makeUsedFolders } from '../build-downloader/folders/folders.ts'
+import type { UsedFolders } from '../build-downloader/folders/folders.ts'
 import { makeMainBridge } from '../bridge/bridge.ts'
 import { makeSpawner } from '../processes/spawner.ts'
 import { memoryShell } from '../shell/memory/memory-shell.ts'
@@ -46,6 +48,7 @@ export interface SmartBuildFixture {
   readonly page: PageClient
   readonly manager: SmartBuildManager
   readonly bindings: SmartBuildControlBindingMap
+  readonly usedFolders: UsedFolders
   readonly operations: SmartBuildOperationDiagnosticMap
   /** What other parts of the hub would answer, for tests to change. */
   readonly world: {
@@ -88,6 +91,7 @@ export async function makeSmartBuildFixture({
     notices: [],
     forgotten: [],
   }
+  const usedFolders = makeUsedFolders(platform)
   const stopSteps = new Set<() => unknown>()
 
   async function start() {
@@ -123,6 +127,8 @@ export async function makeSmartBuildFixture({
       downloadInstallationDirectories: {
         getDiskUsage: async (diskPath) => ({ diskPath, free: world.freeBytes, size: 2e12 }),
       },
+      usedFolders,
+      machine: { env: {}, homeDir: path.join(folder, 'home') },
       spawner: makeSpawner({
         platform,
         onStop(step) {
@@ -134,7 +140,7 @@ export async function makeSmartBuildFixture({
     const shell = memoryShell({ userData: path.join(folder, 'user') })
     const bridge = makeMainBridge(shell.channel)
     bridge.declare(SmartBuildChannels)
-    makeSmartBuildManagerMainIpc(bridge, manager)
+    makeSmartBuildManagerMainIpc(bridge, manager, clock)
     await shell.createWindow({ show: true, background: 'black' }).load()
     return { manager, page: makePageClient(shell.connectPage()) }
   }
@@ -149,6 +155,7 @@ export async function makeSmartBuildFixture({
     clock,
     bindings,
     operations,
+    usedFolders,
     world,
     get page() {
       return running.page

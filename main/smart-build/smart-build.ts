@@ -1,9 +1,10 @@
 /** The smart-build installer as a feature of the hub: what it needs from the others, and its end of the bridge. */
+import type { Clock } from '../../shared/core/clock.ts'
 import { right } from '../../shared/core/result.ts'
 import { intoAPIParamURLs } from '../../shared/frame/app-vars.ts'
 import { SmartBuildChannels } from '../../shared/installers/smart-build-channels.ts'
 import type { MainBridge } from '../bridge/bridge.ts'
-import { installationDirectories } from '../build-downloader/folders/folders.ts'
+import { installationDirectories, usedFolders } from '../build-downloader/folders/folders.ts'
 import { controlBindings } from '../build-downloader/stores/control-binding-map.ts'
 import { DownloadManagerPathsHelper } from '../build-downloader/stores/paths.ts'
 import { dataDirPaths } from '../frame/data-folders/data-dir-paths.ts'
@@ -47,11 +48,17 @@ function gatherOptions(hub: Hub): SmartBuildManagerOptions {
     desktopNotification: hub.use(desktopNotification),
     stateManager: hub.use(stateManager),
     downloadInstallationDirectories: hub.use(installationDirectories),
+    usedFolders: hub.use(usedFolders),
+    machine,
     spawner: makeSpawner({ platform, onStop: hub.onStop }),
   }
 }
 
-export function makeSmartBuildManagerMainIpc(bridge: MainBridge, manager: SmartBuildManager): void {
+export function makeSmartBuildManagerMainIpc(
+  bridge: MainBridge,
+  manager: SmartBuildManager,
+  clock: Clock,
+): void {
   const nothing = () => null
   bridge.bindEndpoints(SmartBuildChannels, {
     makeDownloadState: manager.makeDownloadState,
@@ -76,7 +83,7 @@ export function makeSmartBuildManagerMainIpc(bridge: MainBridge, manager: SmartB
     stopMaximumSchedulerManagement: () => (manager.stopMaximumSchedulerManagement(), null),
     getActiveDiagnostic: manager.getActiveDiagnostic,
   })
-  makePublishers(bridge, manager.state)
+  makePublishers(bridge, manager.state, clock)
 }
 
 export const smartBuildFeature: Feature = {
@@ -87,6 +94,6 @@ export const smartBuildFeature: Feature = {
     const { downloadSimpleMap, stagingMap } = manager.state
     hub.use(runningWork).add(() => downloadSimpleMap.mapLock.size + stagingMap.mapLock.size > 0)
     hub.onStop(manager.stop)
-    makeSmartBuildManagerMainIpc(hub.bridge, manager)
+    makeSmartBuildManagerMainIpc(hub.bridge, manager, hub.machine.clock)
   },
 }

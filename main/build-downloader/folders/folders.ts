@@ -22,7 +22,7 @@ const log = partLog('nativeDiskUsage')
 
 export type { DownloadInstallationDirectories } from './installation-directories.ts'
 export type { DiskSpace } from './disk-space.ts'
-export { usedFolders } from './used-folders.ts'
+export { makeUsedFolders, usedFolders } from './used-folders.ts'
 export type { UsedFolders } from './used-folders.ts'
 
 const DB_DIRECTORY_FILENAME = 'dbdirectory.json'

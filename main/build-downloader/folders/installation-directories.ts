@@ -74,7 +74,7 @@ export function makeDownloadInstallationDirectories({
     },
     getDefaultDirectory: () => (isRegistered(directories.default) ? directories.default : builtInDir),
     async addNewDirectory(folder) {
-      if (isInProgramData(folder)) return left(CREATE_FAILED)
+      if (!pathRulesOf(platform).isAbsolute(folder) || isInProgramData(folder)) return left(CREATE_FAILED)
       if (directories.map.some(({ path }) => areNested(path, folder, platform))) return left(IS_RELATIVE)
       if (!(await ensureAndAddWritePrivilege([folder], clock))) return left(CREATE_FAILED)
       const newDirectoryPath = pathRulesOf(platform).resolve(folder)

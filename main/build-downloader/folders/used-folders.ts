@@ -12,8 +12,8 @@ export interface UsedFolder {
 export interface UsedFolders {
   /** The list is asked for at every question. */
   add(list: () => readonly UsedFolder[]): Unsubscribe
-  /** The other control whose folder is this one, lies in it or holds it. Null when the folder is free. */
-  findUser(folder: string, controlId: string): string | null
+  /** The other controls whose folder is this one, lies in it or holds it. */
+  findUsers(folder: string, controlId: string): string[]
 }
 
 export const usedFolders = service<UsedFolders>('used folders')
@@ -32,12 +32,12 @@ export function makeUsedFolders(platform: NodePlatform): UsedFolders {
       lists.add(entry)
       return () => void lists.delete(entry)
     },
-    findUser(folder, controlId) {
+    findUsers(folder, controlId) {
       const wanted = normalize(folder)
       const isInTheWay = (used: UsedFolder) =>
         used.controlId !== controlId && areNested(wanted, normalize(used.folder), platform)
       const all = [...lists].flatMap(({ list }) => list())
-      return all.find(isInTheWay)?.controlId ?? null
+      return all.filter(isInTheWay).map((used) => used.controlId)
     },
   }
 }

@@ -1,7 +1,10 @@
 /** What the pages hear of smart builds. */
 import type { MappedPublication } from '../../../shared/bridge/channels.ts'
+import type { Clock } from '../../../shared/core/clock.ts'
+import type { MapResourceLock } from '../../../shared/core/locks.ts'
 import { SmartBuildChannels } from '../../../shared/installers/smart-build-channels.ts'
 import type { MainBridge } from '../../bridge/bridge.ts'
+import { makePace } from './pace.ts'
 import type { SmartBuildEvents, SmartBuildState } from './state.ts'
 
 /** Lets one message for each control through in a turn of the event loop. */
@@ -17,22 +20,41 @@ function makeTurnGate() {
 
 type ProgressName = 'download' | 'staging' | 'verify' | 'repair'
 
-/** The tool tells of its progress far more often than a page can show it. */
-function makeProgressPublishers(bridge: MainBridge, { events }: SmartBuildState): void {
-  const mayPass = makeTurnGate()
-  const forward = <Name extends ProgressName>(
+/**
+ * The tool tells of its progress at every file, far more often than a page can show it. The newest word is kept for
+ * pages that begin to watch in the middle.
+ */
+function makeProgressPublishers(bridge: MainBridge, state: SmartBuildState, clock: Clock): void {
+  const { events } = state
+  const pace = makePace(clock)
+
+  function forward<Name extends ProgressName>(
     name: Name,
     channel: MappedPublication<SmartBuildEvents[Name]['progress']>,
-  ) => {
+    lock: Pick<MapResourceLock, 'isLocked'>,
+  ): void {
     const publisher = bridge.makeMappedPublisher(channel)
+    const newest = new Map<string, () => void>()
     events.subscribe(name, ({ controlId, progress }) => {
-      if (mayPass(controlId)) publisher.publish(controlId, progress)
+      const send = () => publisher.publish(controlId, progress)
+      if (lock.isLocked(controlId)) newest.set(controlId, send)
+      pace.tell(controlId, send)
+    })
+    events.subscribe('activity', ({ controlId }) => {
+      if (!lock.isLocked(controlId)) newest.delete(controlId)
+    })
+    publisher.events.subscribe('update', () => {
+      for (const { id } of publisher.triggerPublishAll()) {
+        const send = newest.get(id)
+        if (send) pace.tell(id, send)
+      }
     })
   }
-  forward('download', SmartBuildChannels.downloadingStatus)
-  forward('staging', SmartBuildChannels.stagingStatus)
-  forward('verify', SmartBuildChannels.verifyStatus)
-  forward('repair', SmartBuildChannels.repairStatus)
+  forward('download', SmartBuildChannels.downloadingStatus, state.downloadSimpleMap)
+  forward('staging', SmartBuildChannels.stagingStatus, state.stagingMap)
+  forward('verify', SmartBuildChannels.verifyStatus, state.verifyMap)
+  forward('repair', SmartBuildChannels.repairStatus, state.repairMap)
+  events.subscribe('activity', ({ controlId }) => pace.hurry(controlId))
 }
 
 function makeActivityPublisher(bridge: MainBridge, { events, executingMap }: SmartBuildState): void {
@@ -61,10 +83,10 @@ function makeFinishPublishers(bridge: MainBridge, { events, executingMap }: Smar
   )
 }
 
-export function makePublishers(bridge: MainBridge, state: SmartBuildState): void {
+export function makePublishers(bridge: MainBridge, state: SmartBuildState, clock: Clock): void {
   const errors = bridge.makeMappedPublisher(SmartBuildChannels.errorStatus)
   state.events.subscribe('error', ({ controlId, details }) => errors.publish(controlId, details))
-  makeProgressPublishers(bridge, state)
+  makeProgressPublishers(bridge, state, clock)
   makeActivityPublisher(bridge, state)
   makeFinishPublishers(bridge, state)
 }

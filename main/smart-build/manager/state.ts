@@ -4,6 +4,7 @@ import { decodeJson } from '../../../shared/core/codec.ts'
 import { BaseAppEvent } from '../../../shared/core/events.ts'
 import { MapResourceLock } from '../../../shared/core/locks.ts'
 import { rightOrNull } from '../../../shared/core/result.ts'
+import type { Result } from '../../../shared/core/result.ts'
 import type { NodePlatform } from '../../../shared/frame/platforms.ts'
 import { AppSettingCodec, SETTING_STATE_KEY } from '../../../shared/frame/settings.ts'
 import type { StoredAppSetting } from '../../../shared/frame/settings.ts'
@@ -11,16 +12,18 @@ import type {
   InitiateMaximumScheduleMessage,
   SmartBuildError,
 } from '../../../shared/installers/smart-build-channels.ts'
+import type { ProgressSmartBuild } from '../../../shared/installers/smart-build-stores.ts'
 import type { DownloadOutCombine, VerifyRepairOutCombine } from '../../../shared/installers/tool-records.ts'
 import type { SpawnController } from '../../build-downloader/launch/spawn-controller.ts'
-import type { DiskSpace } from '../../build-downloader/folders/folders.ts'
+import type { DiskSpace, UsedFolders } from '../../build-downloader/folders/folders.ts'
+import type { Machine } from '../../frame/hub.ts'
 import type { StateManager } from '../../frame/named-states/named-states.ts'
 import type { DesktopNotification } from '../../frame/notifications/notifications.ts'
 import type { Spawner } from '../../processes/spawner.ts'
 import type { SmartBuildControlBindingMap } from '../stores/control-bindings.ts'
 import type { LocalCacheDirPaths } from '../stores/local-cache-directory.ts'
 import type { SmartBuildOperationDiagnosticMap } from '../stores/operation-diagnostics.ts'
-import type { ToolBindings } from '../tool/tool.ts'
+import type { ExitCode, ToolBindings } from '../tool/tool.ts'
 import type { Job } from './jobs.ts'
 
 export interface SmartBuildManagerOptions {
@@ -41,6 +44,9 @@ export interface SmartBuildManagerOptions {
   desktopNotification: DesktopNotification
   stateManager: Pick<StateManager, 'loadPersistentNamedState'>
   downloadInstallationDirectories: Pick<DiskSpace, 'getDiskUsage'>
+  usedFolders: UsedFolders
+  /** Whose folders the hub never removes whole. */
+  machine: Pick<Machine, 'env' | 'homeDir'>
   spawner: Spawner
 }
 
@@ -87,11 +93,13 @@ export function makeSmartBuildState(options: SmartBuildManagerOptions, cacheFold
     repairMap: new MapResourceLock<Job>(),
     purgeMap: new MapResourceLock<Job>(),
   }
+  const downloadProgress = new Map<string, ProgressSmartBuild>()
   const tellActivity = (controlId: string) => events.emit('activity', { controlId })
 
   function release(lock: MapResourceLock<Job>, job: Job): void {
     if (lock.getLockedResource(job.key) !== job) return
     lock.unlockManually(job.key)
+    if (lock === jobLocks.downloadSimpleMap) downloadProgress.delete(job.key)
     tellActivity(job.key)
   }
 
@@ -101,6 +109,10 @@ export function makeSmartBuildState(options: SmartBuildManagerOptions, cacheFold
     /** Where the tool keeps what it has downloaded. */
     cache: { folder: cacheFolder, isMoving: false },
     executingMap: new MapResourceLock<SpawnController>(),
+    /** How far each running download is. */
+    downloadProgress,
+    /** The end of each removal that is going on. Until then the build is known, though not as installed. */
+    removals: new Map<string, Promise<Result<ExitCode, null>>>(),
     /** A control id for every running session. */
     executingMultiInstance: [] as string[],
     tellActivity,
