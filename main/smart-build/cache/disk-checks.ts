@@ -133,10 +133,7 @@ export function makeDiskChecks(
   return {
     getPreDownloadInfo,
     stopQueries(): void {
-      for (const query of queries) {
-        query.stop()
-        toolRuns.waitFor(query.endPromise)
-      }
+      for (const query of queries) toolRuns.stop(query)
     },
     checkIsAvailableDiskSpace: (request: DiskSpaceRequest) =>
       checkDisks(request, getPreDownloadInfo(request)),

@@ -27,6 +27,11 @@ export function makeDownloading(
   const tool = options.libsBindingsStore.nimbrelCLISmartBuildBinding
 
   function tellDownload({ key: controlId, signal }: Job, progress: DownloadOutCombine): void {
+    const { current_byte, total_byte, current, total } = progress
+    if (current_byte !== undefined && total_byte !== undefined) {
+      const counts = { current_byte, total_byte, current_files: current, total_files: total }
+      state.downloadProgress.set(controlId, counts)
+    }
     const tell = () => {
       if (!signal.aborted) state.events.emit('download', { controlId, progress })
     }

@@ -7,6 +7,8 @@ import { hideSecrets } from '../tool/tool.ts'
 import type { CollectedOutput, ExitCode } from '../tool/tool.ts'
 
 const PATH_TOO_LONG = 5
+/** No exit code of the tool: another build uses the folder, or there is no such folder. */
+const FOLDER_REFUSED = 102
 
 export const noSpace = (
   job: SmartBuildError['job'],
@@ -24,6 +26,8 @@ export const toolError = (job: SmartBuildError['job'], code: ExitCode): SmartBui
   code: String(code),
   text: job === 'Staging' && code === PATH_TOO_LONG ? 'Error, pathname exceed 260 char' : 'Error CLI',
 })
+
+export const folderRefused = (): SmartBuildError => toolError('Download', FOLDER_REFUSED)
 
 export function logFailure(step: string, output: CollectedOutput, token: string): void {
   log.error(step, ['Error CLI', hideSecrets(output.text(), [token])])

@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs'
-import { rm, writeFile } from 'node:fs/promises'
+import { readFile, rm, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
 import { afterEach, beforeEach, expect, test } from 'vitest'
@@ -308,12 +308,40 @@ test('the word of a migration waits a second, later ones do not', async () => {
   expect(heard.all.at(-1)).toEqual(migration)
 })
 
-test('when the hub ends, its tool is stopped and the build stays as it is', async () => {
+test('when the hub ends, downloads are paused with what they have, and go on from there', async () => {
+  const { bindings, manager } = fixture
   await fixture.tool.order({ command: 'download', afterFiles: 1, end: 'waits', stopCode: 9 })
   const build = fixture.makeBuild()
-  add(build)
-  await whileState({ downloading: true })
+  const { installDir, ...job } = add(build)
+  manager.addDownloadJob(fixture.jobOf(build, 'waiting'))
+  await eventually(() => manager.state.downloadProgress.get(id)).toBeTruthy()
   await fixture.restart()
-  expect(fixture.bindings.getById(id)).toMatchObject({ downloaded: false, staged: false, buildId: build.id })
+  const progress = { current_files: 1, total_files: 3, current_byte: expect.any(Number) }
+  expect(bindings.getById(id)).toMatchObject({ paused: true, progress })
+  expect(bindings.getById('waiting')).toMatchObject({ paused: true, progress: null })
   expect(fixture.manager.makeDownloadState(id).downloading).toBe(false)
+  fixture.manager.addUpdateDownloadJob({ ...job, exactPathStaging: installDir })
+  await fixture.idle()
+  expect(await fixture.differences(build, installDir)).toEqual([])
 })
+
+test('a tool that does not listen is ended with the hub', async () => {
+  const { clock, manager, tool } = fixture
+  const pidFile = path.join(fixture.folder, 'pid')
+  await tool.order({ command: 'download', end: 'hangs', pidFile })
+  add()
+  await eventually(() => existsSync(pidFile)).toBe(true)
+  const stopped = manager.stop()
+  await clock.advance(1500)
+  await stopped
+  const pid = Number(await readFile(pidFile, 'utf8'))
+  await eventually(() => isRunning(pid)).toBe(false)
+})
+
+function isRunning(pid: number): boolean {
+  try {
+    return process.kill(pid, 0)
+  } catch {
+    return false
+  }
+}

@@ -83,6 +83,8 @@ export function makeJobs({ works, canStart, onChange, onEnd, onIdle }: JobOption
     progressMap,
     queueMap,
     isBusy,
+    /** True while the key's job runs or waits. */
+    has: (key: string): boolean => progressMap.isLocked(key) || queueMap.isLocked(key),
     /** For work that must meet no job: those asked for meanwhile wait for it. Null when one runs already. */
     runAlone<T>(key: string, alone: () => Promise<T>): Promise<T> | null {
       if (isBusy()) return null

@@ -15,9 +15,12 @@ import { makeDiskChecks } from '../cache/disk-checks.ts'
 import { makePurge, makePurgeSchedule } from '../cache/purge.ts'
 import { makeChecking } from './checking.ts'
 import { makeDownloading } from './downloading.ts'
+import { folderRefused } from './failures.ts'
+import { makeFolderRules } from './folder-rules.ts'
 import { makeJobs } from './jobs.ts'
 import { makeLaunches } from './launches.ts'
 import { makeRemoval } from './removal.ts'
+import { makeRenameFolder } from './rename-folder.ts'
 import { makeStaging } from './staging.ts'
 import { makeSmartBuildState, notInstalled } from './state.ts'
 import type { SmartBuildManagerOptions } from './state.ts'
@@ -46,7 +49,11 @@ export async function makeSmartBuildManager(options: SmartBuildManagerOptions) {
   const toolRuns = makeToolRuns(state, options)
   const diskChecks = makeDiskChecks(state, options, toolRuns)
   const download = makeDownloading(state, options, toolRuns, diskChecks)
-  const stage = makeStaging(state, options, toolRuns, download)
+  options.usedFolders.add(() =>
+    bindings.getAll().map(({ id, pathStaging }) => ({ controlId: id, folder: pathStaging })),
+  )
+  const folderRules = makeFolderRules(state, options)
+  const stage = makeStaging(state, options, toolRuns, { download, folderRules })
   const checking = makeChecking(state, options, toolRuns, { download, stage })
   const purge = makePurge(state, options, toolRuns)
   const jobs = makeJobs({
@@ -58,7 +65,11 @@ export async function makeSmartBuildManager(options: SmartBuildManagerOptions) {
       repair: checking.repair,
       purge: purge.purge,
     },
-    canStart: (key) => key === purgeLockId || bindings.getById(key) !== null,
+    canStart(key, todo) {
+      if (key === purgeLockId) return true
+      // What is being removed can only be installed anew.
+      return bindings.getById(key) !== null && (todo === 'download' || !state.removals.has(key))
+    },
     onChange: state.tellActivity,
     onEnd: state.releaseAll,
     onIdle: () => state.events.emit('processFinish', null),
@@ -67,7 +78,18 @@ export async function makeSmartBuildManager(options: SmartBuildManagerOptions) {
   const { finishMove, ...cache } = makeCacheFolder(state, options, { toolRuns, diskChecks, jobs })
   if (stored.movedFrom) finishMove(stored.movedFrom)
   const { isBuildRunning, execute } = makeLaunches(state, options)
-  const { uninstall, cancelProgress, renameFolder } = makeRemoval(state, options, toolRuns, jobs)
+  const { uninstall, cancelProgress } = makeRemoval(state, options, { toolRuns, jobs, folderRules })
+
+  /** The question before a quit has promised it. */
+  function pauseDownloads(): void {
+    for (const [id, { todo }] of jobs.queueMap.mapLock) {
+      if (todo === 'download') bindings.update({ id, paused: true })
+    }
+    for (const id of state.downloadSimpleMap.mapLock.keys()) {
+      const progress = state.downloadProgress.get(id)
+      bindings.update({ id, paused: true, ...(progress && { progress }) })
+    }
+  }
 
   return {
     state,
@@ -75,7 +97,7 @@ export async function makeSmartBuildManager(options: SmartBuildManagerOptions) {
     execute,
     uninstall,
     cancelProgress,
-    renameFolder,
+    renameFolder: makeRenameFolder(state, options, { jobs, folderRules }),
     getPreDownloadInfo: diskChecks.getPreDownloadInfo,
     checkIsAvailableDiskSpace: diskChecks.checkIsAvailableDiskSpace,
     ...cache,
@@ -108,22 +130,31 @@ export async function makeSmartBuildManager(options: SmartBuildManagerOptions) {
     },
 
     addDownloadJob(job: AddDownloadJob): void {
-      bindings.add({
+      const { controlId, installDir } = job
+      if (!folderRules.mayTake(installDir, controlId)) {
+        state.tellError(controlId, folderRefused())
+        if (!bindings.getById(controlId)) state.forgetBuild(controlId)
+        return
+      }
+      const binding = {
         ...describeBuild(job),
-        pathStaging: job.installDir,
+        pathStaging: installDir,
         latestDownloadDate: clock.now(),
         autoDownload: job.isAutoUpdate ?? false,
-      })
-      jobs.add(job.controlId, 'download')
+      }
+      const isNew = bindings.add(binding)
+      if (!isNew && state.removals.has(controlId)) bindings.update(binding)
+      jobs.add(controlId, 'download')
     },
 
-    /** Also resumes a paused download. Fails for a build that the hub does not know. */
+    /** Also resumes a paused download. Fails for a build that the hub does not know, and for a folder in use. */
     addUpdateDownloadJob(job: AddUpdateDownloadJob): Result<null, SmartBuildControlBinding> {
-      const { controlId } = job
+      const { controlId, exactPathStaging: folder } = job
       const known = bindings.getById(controlId)
+      if (known?.pathStaging !== folder && !folderRules.mayTake(folder, controlId)) return left(null)
       const updated = bindings.update({
         ...describeBuild(job),
-        pathStaging: job.exactPathStaging,
+        pathStaging: folder,
         progress: job.progress ?? null,
         latestDownloadDate: job.switchBuild && known ? known.latestDownloadDate : clock.now(),
       })
@@ -145,12 +176,13 @@ export async function makeSmartBuildManager(options: SmartBuildManagerOptions) {
       return isLeft(await run.endPromise) ? null : packed
     },
 
-    /** For the end of the hub. Every build stays as it is, to be gone on with. */
+    /** For the end of the hub. Downloads are paused, and every other build stays as it is, to be gone on with. */
     async stop(): Promise<void> {
       purgeSchedule.stopMaximumSchedulerManagement()
       diskChecks.stopQueries()
+      pauseDownloads()
       jobs.stopAll()
-      await toolRuns.stoppedToolsEnded()
+      await toolRuns.endStoppedTools()
     },
   }
 }

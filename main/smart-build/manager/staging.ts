@@ -6,6 +6,7 @@ import { log } from '../log.ts'
 import { collectOutput } from '../tool/tool.ts'
 import type { Download } from './downloading.ts'
 import { logFailure, noSpace, toolError } from './failures.ts'
+import type { FolderRules } from './folder-rules.ts'
 import type { Job } from './jobs.ts'
 import { notInstalled } from './state.ts'
 import type { SmartBuildManagerOptions, SmartBuildState } from './state.ts'
@@ -21,7 +22,7 @@ export function makeStaging(
   state: SmartBuildState,
   options: SmartBuildManagerOptions,
   toolRuns: ToolRuns,
-  download: Download,
+  { download, folderRules }: { download: Download; folderRules: FolderRules },
 ) {
   const { smartBuildControlBindingMap: bindings } = options
   const tool = options.libsBindingsStore.nimbrelCLISmartBuildBinding
@@ -88,6 +89,8 @@ export function makeStaging(
   /** Stages what was downloaded, and downloads it anew when the cache turns out to be no good. */
   async function stage(job: Job): Promise<void> {
     state.hold(state.stagingMap, job)
+    const folder = bindings.getById(job.key)?.pathStaging
+    if (folder !== undefined) await folderRules.emptied(folder, job.key)
     const outcome = await toolRuns.whileSessionIsRefused(job, () => tryStaging(job))
     if (outcome === 'download again' && (await download(job))) await stage(job)
   }

@@ -11,6 +11,9 @@ import type { SmartBuildManagerOptions, SmartBuildState } from './state.ts'
 /** How long new work waits for a tool that was asked to stop: both would write to the same cache. */
 const PATIENCE_MS = 10_000
 
+/** A hub that quits is not held up for much longer. */
+const PATIENCE_AT_QUIT_MS = 1500
+
 const REFUSED_AGAIN_PAUSE_MS = 8000
 
 export type ToolRuns = ReturnType<typeof makeToolRuns>
@@ -18,6 +21,7 @@ export type ToolRuns = ReturnType<typeof makeToolRuns>
 export function makeToolRuns(state: SmartBuildState, options: SmartBuildManagerOptions) {
   const { apiParamUnauthorized, asyncSessionGet, clock, onUnauthorized, platform } = options
   const endings = new Set<Promise<unknown>>()
+  const stopped = new Set<Pick<ToolJob<never>, 'kill'>>()
 
   function waitFor(ending: Promise<unknown>): void {
     const patience = new AbortController()
@@ -32,10 +36,23 @@ export function makeToolRuns(state: SmartBuildState, options: SmartBuildManagerO
 
   const stoppedToolsEnded = () => Promise.all(endings)
 
+  function stop(tool: Pick<ToolJob<never, unknown>, 'stop' | 'kill' | 'endPromise'>): void {
+    tool.stop()
+    stopped.add(tool)
+    waitFor(tool.endPromise.finally(() => stopped.delete(tool)))
+  }
+
   return {
     stoppedToolsEnded,
-    /** Keeps new work waiting for this as well. */
-    waitFor,
+    stop,
+
+    /** For the end of the hub: a tool that does not listen would go on without it. */
+    async endStoppedTools(): Promise<void> {
+      const patience = new AbortController()
+      await Promise.race([stoppedToolsEnded(), sleep(PATIENCE_AT_QUIT_MS, clock, patience.signal)])
+      patience.abort()
+      for (const tool of stopped) tool.kill()
+    },
 
     /** Null when nobody is signed in. */
     async getAccess(
@@ -74,16 +91,13 @@ export function makeToolRuns(state: SmartBuildState, options: SmartBuildManagerO
       await stoppedToolsEnded()
       if (signal.aborted) return null
       const tool = begin()
-      const stop = () => {
-        tool.stop()
-        waitFor(tool.endPromise)
-      }
-      signal.addEventListener('abort', stop)
+      const stopTool = () => stop(tool)
+      signal.addEventListener('abort', stopTool)
       tool.events.subscribe('message', (message) => {
         if (!signal.aborted && !isLeft(message)) onMessage(message.right)
       })
       const end = await tool.endPromise
-      signal.removeEventListener('abort', stop)
+      signal.removeEventListener('abort', stopTool)
       return signal.aborted ? null : end
     },
   }

@@ -20,6 +20,8 @@ export interface ToolJob<Message, Failure = ExitCode> {
   readonly events: BaseAppEvent<{ message: Result<StartFailure, Message> }>
   /** Asks the tool to shut down. Its end follows, with whatever code it chooses. */
   stop(): void
+  /** For a tool that does not listen when the hub ends. */
+  kill(): void
   readonly endPromise: Promise<Result<Failure, 0>>
 }
 
@@ -64,6 +66,10 @@ export function startJob<Message>(
       if (isLeft(run)) return
       run.right.write(STOP_LINE)
       run.right.closeInput()
+    },
+    async kill() {
+      const run = await started
+      if (!isLeft(run)) run.right.kill('SIGKILL')
     },
   }
 }

@@ -11,6 +11,10 @@ export interface ToolOrder {
   /** The order takes effect once this many files are done. */
   afterFiles?: number
   /** Written to the standard output when the order takes effect. */
+  /** Waits until this file exists, and then goes on as usual. */
+  until?: string
+  /** Gets the run's process id when the order takes effect. */
+  pidFile?: string
   print?: string
   printError?: string
   /**

@@ -1,5 +1,5 @@
 /** One run of the stand-in: its output, its end, and the orders that change both. */
-import { existsSync } from 'node:fs'
+import { existsSync, writeFileSync } from 'node:fs'
 import { setTimeout } from 'node:timers/promises'
 
 import type { ToolOrder } from './orders.ts'
@@ -28,8 +28,10 @@ export async function openSession(home: string, order: ToolOrder): Promise<Sessi
 
   async function obey(): Promise<void> {
     if (filesDone !== afterFiles) return
+    if (order.pidFile) writeFileSync(order.pidFile, String(process.pid))
     if (order.print) process.stdout.write(order.print)
     if (order.printError) process.stderr.write(order.printError)
+    while (order.until && !existsSync(order.until) && existsSync(home)) await setTimeout(20)
     if (typeof end === 'number') process.exit(end)
     if (end === 'killed') process.kill(process.pid, 'SIGKILL')
     // Nobody may ever end this run, so it ends with the folder in which the test has put the tool.

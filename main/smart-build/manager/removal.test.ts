@@ -1,0 +1,123 @@
+import { existsSync } from 'node:fs'
+import { mkdir, readFile, symlink, writeFile } from 'node:fs/promises'
+import path from 'node:path'
+
+import { afterEach, beforeEach, expect, test } from 'vitest'
+
+import { isLeft, right } from '../../../shared/core/result.ts'
+import { SmartBuildChannels } from '../../../shared/installers/smart-build-channels.ts'
+import { eventually, filesIn, makeSmartBuildFixture } from '../fixture.ts'
+import type { SmartBuildFixture } from '../fixture.ts'
+
+const id = 'control-1'
+
+let fixture: SmartBuildFixture
+beforeEach(async () => {
+  fixture = await makeSmartBuildFixture()
+})
+afterEach(() => fixture.close())
+
+const folderNamed = (name: string) => path.join(fixture.folder, name)
+
+async function write(file: string): Promise<string> {
+  await mkdir(path.dirname(file), { recursive: true })
+  await writeFile(file, 'mine')
+  return file
+}
+
+const uninstall = (controlId: string, stageDir: string) =>
+  fixture.page.ask(SmartBuildChannels.uninstall, { controlId, stageDir, isRemoveAll: true })
+
+test('a whole folder is removed only where the hub itself has put the build', async () => {
+  const elsewhere = await write(folderNamed('elsewhere/holiday.jpg'))
+  const installDir = await fixture.install(fixture.makeBuild(), id)
+  await symlink(path.dirname(elsewhere), path.join(installDir, 'linked'))
+  for (const folder of [path.dirname(elsewhere), '', '.']) {
+    expect(await uninstall('unknown', folder)).toEqual(right(null))
+  }
+  expect(await uninstall(id, path.dirname(elsewhere))).toEqual(right(null))
+  expect(existsSync(installDir)).toBe(false)
+  expect(await readFile(elsewhere, 'utf8')).toBe('mine')
+})
+
+test("of a folder with other things in it, the member's own or another build, only the build is removed", async () => {
+  const build = fixture.makeBuild()
+  const documents = folderNamed('home/Documents')
+  const letter = await write(path.join(documents, 'letter.txt'))
+  fixture.manager.addDownloadJob({ ...fixture.jobOf(build, id), installDir: documents })
+  await fixture.idle()
+  await uninstall(id, documents)
+  expect(await filesIn(documents)).toEqual([path.basename(letter)])
+
+  const installDir = await fixture.install(build, 'outer')
+  const inner = await write(path.join(installDir, 'inner', 'game'))
+  fixture.usedFolders.add(() => [{ controlId: 'plain', folder: path.dirname(inner) }])
+  await uninstall('outer', installDir)
+  expect(await filesIn(installDir)).toEqual(['inner/game'])
+})
+
+test('a folder that another build uses, and a path that names no place, are refused', async () => {
+  const { manager, page, bindings, tool, world } = fixture
+  const errors = page.watch(SmartBuildChannels.errorStatus, 'late')
+  const build = fixture.makeBuild()
+  const installDir = await fixture.install(build, id)
+  const runs = (await tool.runs()).length
+  const places = [installDir, path.join(installDir, 'data'), path.dirname(installDir), '', 'games']
+  for (const place of places) {
+    manager.addDownloadJob({ ...fixture.jobOf(build, 'late'), installDir: place })
+  }
+  await eventually(() => errors.all).toEqual(places.map(() => expect.objectContaining({ code: '102' })))
+  expect(bindings.getAll()).toMatchObject([{ id, staged: true }])
+  expect(world.forgotten).toEqual(places.map(() => 'late'))
+  expect(await tool.runs()).toHaveLength(runs)
+
+  const other = await fixture.install(build, 'control-2')
+  const control = bindings.getById('control-2')!
+  for (const name of ['renamed', installDir, path.join(installDir, 'data')]) {
+    expect(await manager.renameFolder({ control, name })).toMatchObject({ left: { code: 'EINVAL' } })
+  }
+  const { installDir: _, ...job } = fixture.jobOf(build, 'control-2')
+  expect(isLeft(manager.addUpdateDownloadJob({ ...job, exactPathStaging: installDir }))).toBe(true)
+  expect(await fixture.differences(build, other)).toEqual([])
+})
+
+test('a build moves with its own folder, whatever folder the page names', async () => {
+  const installDir = await fixture.install(fixture.makeBuild(), id)
+  const mine = await write(folderNamed('mine/letter.txt'))
+  const control = { ...fixture.bindings.getById(id)!, pathStaging: path.dirname(mine), staged: false }
+  const name = folderNamed('games/renamed')
+  expect(await fixture.page.ask(SmartBuildChannels.renameFolder, { control, name })).toEqual(right(null))
+  expect([existsSync(mine), existsSync(installDir), existsSync(name)]).toEqual([true, false, true])
+  expect(fixture.bindings.getById(id)).toMatchObject({ pathStaging: name, staged: true })
+  const unknown = await fixture.manager.renameFolder({ control: { id: 'unknown' }, name: installDir })
+  expect(unknown).toMatchObject({ left: { code: 'ENOENT' } })
+  const taken = path.dirname(mine)
+  expect(isLeft(await fixture.manager.renameFolder({ control, name: taken }))).toBe(true)
+  expect(fixture.bindings.getById(id)).toMatchObject({ pathStaging: name })
+})
+
+test('a cancelled staging is known until its files have gone, and what comes into its folder waits', async () => {
+  const { bindings, manager, tool } = fixture
+  const build = fixture.makeBuild()
+  await tool.order({ command: 'stage install', afterFiles: 1, end: 'waits' })
+  await tool.order({ command: 'stage uninstall', until: folderNamed('go') })
+  const job = fixture.jobOf(build, id)
+  manager.addDownloadJob(job)
+  await eventually(() => existsSync(path.join(job.installDir, '.stage.json'))).toBe(true)
+  const cancelled = manager.cancelProgress({
+    controlId: id,
+    controlBinding: bindings.getById(id)!,
+    progress: null,
+  })
+  await eventually(async () => (await tool.runs()).at(-1)?.[2]).toBe('uninstall')
+  expect(bindings.getById(id)).toMatchObject({ downloaded: false, staged: false })
+
+  manager.addDownloadJob({ ...fixture.jobOf(build, 'next'), installDir: job.installDir })
+  await eventually(() => manager.makeDownloadState('next').staging).toBe(true)
+  expect((await tool.runs()).filter((args) => args[2] === 'install')).toHaveLength(1)
+  await write(folderNamed('go'))
+  expect(await cancelled).toEqual(right(null))
+  await fixture.idle()
+  expect(bindings.getAll()).toMatchObject([{ id: 'next', staged: true }])
+  expect(await fixture.differences(build, job.installDir)).toEqual([])
+})
