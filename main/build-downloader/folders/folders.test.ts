@@ -9,6 +9,8 @@ import { manualClock } from '../../../test/clock.ts'
 import { askDiskUsageWorker } from './ask-worker.ts'
 import { makeDiskSpace } from './disk-space.ts'
 import type { DiskSources } from './disk-space.ts'
+import { memoryShell } from '../../shell/memory/memory-shell.ts'
+import { loadOrStartOver } from './start-over.ts'
 import { makeDownloadInstallationDirectories } from './installation-directories.ts'
 import { areNested } from './nesting.ts'
 import { makeUsedFolders } from './used-folders.ts'
@@ -190,6 +192,25 @@ test('a default folder is chosen and saved when there is none, and a damaged lis
   expect(JSON.parse(await readFile(file, 'utf8'))).toEqual({ map: [], default: builtInDir })
   await writeFile(file, '{"map":')
   await expect(directories.loadFromStorage()).rejects.toThrow('formatError')
+})
+
+test('a damaged list is named, and kept aside once the member wants to start over', async () => {
+  const { directories, file, builtInDir } = startDirectories()
+  await mkdir(path.dirname(file))
+  await writeFile(file, '{"map":')
+  const load = async (pressedButton: number) => {
+    const shell = memoryShell({ userData: folder })
+    shell.answers.messageBox.push(pressedButton)
+    await loadOrStartOver({ directories, file, productName: 'Hub', shell }).finally(() =>
+      expect(shell.recorded('messageBox')).toMatchObject([{ message: expect.stringContaining(file) }]),
+    )
+  }
+  await expect(load(0)).rejects.toThrow('status 1')
+  expect(await readFile(file, 'utf8')).toBe('{"map":')
+
+  await load(1)
+  expect(directories.getDirectoryList()).toEqual([{ path: builtInDir }])
+  expect(await readFile(`${file}.aside`, 'utf8')).toBe('{"map":')
 })
 
 test("the machine's own data area takes no builds, and a link to a folder is no folder", async () => {

@@ -16,6 +16,7 @@ import type { DiskUsageModule } from './disk-usage-module.ts'
 import { makeDownloadInstallationDirectories } from './installation-directories.ts'
 import type { DownloadInstallationDirectories } from './installation-directories.ts'
 import { runTool } from './run-tool.ts'
+import { loadOrStartOver } from './start-over.ts'
 import { makeUsedFolders, usedFolders } from './used-folders.ts'
 
 const log = partLog('nativeDiskUsage')
@@ -66,12 +67,13 @@ export const installationDirectoriesFeature: Feature = {
   name: 'installation directories',
   channels: [DownloadInstallationDirectoriesChannels],
   async start(hub) {
-    const { libs, machine } = hub
+    const { appVars, libs, machine, shell } = hub
     const moduleFile = getDiskUsageModulePath(libs.getLibsDirPath(), libs.platform)
     const paths = DownloadManagerPathsHelper.make(hub.use(dataDirPaths))
+    const file = path.join(paths.getDownloadManagerDataDir(), DB_DIRECTORY_FILENAME)
     const directories = makeDownloadInstallationDirectories({
       machine,
-      file: path.join(paths.getDownloadManagerDataDir(), DB_DIRECTORY_FILENAME),
+      file,
       builtInDir: paths.getDefaultGameInstallationDir(),
       diskSpace: makeDiskSpace({
         platform: machine.platform,
@@ -82,7 +84,7 @@ export const installationDirectoriesFeature: Feature = {
         runTool,
       }),
     })
-    await directories.loadFromStorage()
+    await loadOrStartOver({ directories, file, productName: appVars.vars.PRODUCT_NAME, shell })
     hub.provide(installationDirectories, directories)
     hub.provide(usedFolders, makeUsedFolders(machine.platform))
     makeDownloadInstallationDirectoriesMainIpc(hub.bridge, directories)

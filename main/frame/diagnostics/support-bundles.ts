@@ -5,7 +5,7 @@ import path from 'node:path'
 import { runToEnd } from '../../processes/run.ts'
 import { service } from '../hub.ts'
 import type { Machine } from '../hub.ts'
-import { makeTimeString, scopedLogSettled } from '../logs/logs.ts'
+import { makeTimeString, redact, scopedLogSettled } from '../logs/logs.ts'
 import {
   changedSince,
   FIXED_SCOPED_LOGS,
@@ -107,7 +107,7 @@ export function makeSupportBundles({ machine, userDataDir }: SupportBundlesOptio
       const { beforeTexts, afterTexts } = await listFiles(content, now - DAY_MS * (content.logAgeInDays ?? 1))
       return writeArchive(path.join(content.logDir, stamp, `${stamp}.zip`), async (zip) => {
         for (const { file, name } of beforeTexts) await zip.addFile(file, name)
-        if (content.additionalData) zip.addText(content.additionalData, 'additionalData.txt')
+        if (content.additionalData) zip.addText(redact(content.additionalData), 'additionalData.txt')
         if (content.tracert) zip.addText(content.tracert, 'tracert.log')
         for (const { file, name } of afterTexts) await zip.addFile(file, name)
       })
@@ -117,7 +117,7 @@ export function makeSupportBundles({ machine, userDataDir }: SupportBundlesOptio
       const files = await listStores(path.join(path.dirname(userDataDir), productName))
       return writeArchive(path.join(outputFolder, `appdata-${time}.zip`), async (zip) => {
         for (const { file, name } of files) await zip.addFile(file, name)
-        if (error) zip.addText(error, `error-${time}.txt`)
+        if (error) zip.addText(redact(error), `error-${time}.txt`)
       })
     },
     async getTracert(url) {

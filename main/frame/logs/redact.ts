@@ -29,6 +29,10 @@ const BASIC = /\b(Basic)\s+([A-Za-z0-9+/]{4,}={0,2})/g
 const ENCODED_RECORD = /\beyJ[\w.-]+/g
 const LOGIN_IN_ADDRESS = /:\/\/[^\s/?#@"'<>]{1,500}@/g
 
+/** Most lines hold nothing of all that, and a started game prints many. */
+const MAY_HOLD_SECRET =
+  /token|secret|pass|key|authori|cookie|env_?vars|bearer|basic|eyJ|signature|sig=|[?@]|%3F/i
+
 /** An access token has three parts. An expression that looks for them takes minutes over some long texts. */
 const hideToken = (encoded: string): string => (encoded.split('.').length > 2 ? REDACTED : encoded)
 
@@ -37,6 +41,7 @@ const hideLogin = (whole: string, scheme: string, encoded: string): string =>
   Buffer.from(encoded, 'base64').includes(':') ? `${scheme} ${REDACTED}` : whole
 
 export function redact(text: string, { showSignedUrls = false } = {}): string {
+  if (!MAY_HOLD_SECRET.test(text)) return text
   return (showSignedUrls ? text : hideSignatures(text))
     .replace(QUOTED, `$1$2$3$4${REDACTED}$3$4`)
     .replace(HEADER, `$1${REDACTED}`)
