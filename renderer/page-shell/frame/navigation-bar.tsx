@@ -18,14 +18,12 @@ import { EndOfList } from '../../widgets/app/end-of-list.tsx'
 import { SearchInput } from '../../widgets/app/search-input.tsx'
 import { Button } from '../../widgets/corelib/button.tsx'
 import { CommonError } from '../../widgets/corelib/common-error.tsx'
-import { anchorStyle, Popup } from '../../widgets/corelib/popup.tsx'
+import { Popup } from '../../widgets/corelib/popup.tsx'
 import { Text } from '../../widgets/corelib/text.tsx'
 import { useGameListSystem } from '../game-choice/game-list-system.ts'
 import { useChooseGame } from '../game-choice/selected-game.ts'
 import styles from './navigation-bar.module.css'
 import { SetupNewGameDialog } from './places.ts'
-
-const NAME = 'gameDropdown'
 
 /** The open game, and behind it all others. */
 export function NavigationBar({ game }: { game: Game }) {
@@ -49,7 +47,6 @@ export function NavigationBar({ game }: { game: Game }) {
         aria-haspopup="dialog"
         aria-expanded={isOpen}
         className={styles.picker}
-        style={anchorStyle(NAME)}
         onClick={open}
       >
         <GameIcon size={16} />
@@ -57,7 +54,7 @@ export function NavigationBar({ game }: { game: Game }) {
         <ArrowDownIcon size={14} />
       </button>
       {isOpen && (
-        <Popup anchor={toggle} name={NAME} className={styles.dropdown} onClose={() => setIsOpen(false)}>
+        <Popup anchor={toggle} className={styles.dropdown} onClose={() => setIsOpen(false)}>
           <GameDropdown
             game={game}
             onNewGame={() => {

@@ -9,10 +9,8 @@ import { LogoutIcon } from '../../icons/app/app-icons.ts'
 import { t } from '../../texts/texts.ts'
 import { RoleBadge } from '../../widgets/app/channel-group/people.tsx'
 import { DropdownItem } from '../../widgets/app/dropdown-menu.tsx'
-import { anchorStyle, Popup } from '../../widgets/corelib/popup.tsx'
+import { Popup } from '../../widgets/corelib/popup.tsx'
 import styles from './user-menu.module.css'
-
-const NAME = 'userMenu'
 
 /** The member's initials, and behind them who they are here and the way out. */
 export function UserMenu({ onLogout }: { onLogout(): void }) {
@@ -34,14 +32,13 @@ export function UserMenu({ onLogout }: { onLogout(): void }) {
         aria-haspopup="dialog"
         aria-expanded={isOpen}
         className={styles.initials}
-        style={anchorStyle(NAME)}
         onClick={toggle}
         {...{ [CLICK_DATA_ATTRIBUTE]: CLICK_DATA_EVENTS.GENERAL_PROFILE }}
       >
         {getDisplayNameInitial(user.displayName)}
       </button>
       {isOpen && (
-        <Popup anchor={button} name={NAME} className={styles.card} onClose={() => setIsOpen(false)}>
+        <Popup anchor={button} className={styles.card} onClose={() => setIsOpen(false)}>
           <header className={styles.who}>
             <Roles roles={user.roles} />
             <h2>{user.displayName}</h2>

@@ -5,7 +5,7 @@ import type { DateFilterPreset, DateFilterSelection } from '../corelib/date-filt
 import { useDateFilter } from '../corelib/use-date-filter.ts'
 import { dateFilterHelper } from './date-filter-helper.ts'
 import { DateRangePicker, formatPreferredRange } from './date-range-picker.tsx'
-import { Dropdown, DropdownItem } from './dropdown.tsx'
+import { Dropdown } from './dropdown.tsx'
 import { usePreferredDateFormat } from './preferred-date-format.ts'
 
 export {
@@ -49,15 +49,18 @@ export function DateFilter({ onChange, className, clickData }: DateFilterProps) 
       toggle={filter.toggle}
       dropdownToggle={<DateFilterToggle filter={filter} label={labelOf(filter.selection, isUKDateFormat)} />}
       dropdownContent={
-        <DateFilterMenu filter={filter} labels={presetLabels} Item={DropdownItem}>
-          <DateRangePicker
-            className="dateFilterCalendar"
-            disableFutureDate
-            value={filter.range}
-            onSelectDateRange={filter.setRange}
-            onSubmitDateRange={filter.applyRange}
-          />
-        </DateFilterMenu>
+        <DateFilterMenu
+          filter={filter}
+          labels={presetLabels}
+          calendar={
+            <DateRangePicker
+              disableFutureDate
+              value={filter.range}
+              onSelectDateRange={filter.setRange}
+              onSubmitDateRange={filter.applyRange}
+            />
+          }
+        />
       }
     />
   )

@@ -18,6 +18,7 @@ export function DateRangePicker(props: DateRangePickerProps) {
     <div className={className}>
       <RangeCalendar
         value={value}
+        onBegin={onSelectDateRange}
         onSelect={onSelectDateRange}
         maximumDate={disableFutureDate ? dayjs() : undefined}
       />

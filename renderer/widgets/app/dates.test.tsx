@@ -80,6 +80,17 @@ test('a custom range is drawn, applied and stored up to its last millisecond', (
   expect(findAll('button', 'Custom')).toHaveLength(0)
 })
 
+test('a single day is a range of its own', () => {
+  const onChange = vi.fn()
+  render(<CoreDateFilter onChange={onChange} />)
+  click(toggle())
+  click(find('button', 'Custom'))
+  click(day('March 3rd'))
+  click(find('button', 'Apply'))
+  const range = { from: local('2027-03-03'), to: local('2027-03-03T23:59:59.999') }
+  expect(onChange.mock.calls).toEqual([[range]])
+})
+
 test('a filter of its own neither reads nor writes the stored choice, and adopts what it is given', () => {
   localStorage.setItem('dateFilter', 'today')
   const { rerender } = render(<CoreDateFilter isGlobal={false} />)
@@ -135,6 +146,17 @@ test('the core date field reports in its format, and its default until another d
   expect([field.value, findAll('.popupBox')]).toEqual(['05/03/27', []])
   act(() => handle.current?.clearDate())
   expect(onSelectDate.mock.calls.flat()).toEqual(['08/03/27', '05/03/27', '08/03/27'])
+})
+
+test('a default day is told once, also when its owner makes it anew at every drawing', () => {
+  const onSelectDate = vi.fn()
+  const page = () => (
+    <CoreDatePickerInput dateFormat="DD/MM/YY" defaultSelectedDate={dayjs()} onSelectDate={onSelectDate} />
+  )
+  const { rerender } = render(page())
+  vi.setSystemTime(new Date(2027, 2, 21))
+  rerender(page())
+  expect(onSelectDate.mock.calls).toEqual([['20/03/27']])
 })
 
 test('the app date field opens on request and tells when it closes', () => {

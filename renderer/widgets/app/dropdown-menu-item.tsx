@@ -16,12 +16,12 @@ interface DropdownItemProps {
 
 export function DropdownItem(props: DropdownItemProps) {
   const { children, onClick, disabled, header, clickData, className } = props
-  if (header) return <div className={clsx(styles.dropdownItem, styles.header, className)}>{children}</div>
+  if (header) return <div className={clsx('menuHeading', className)}>{children}</div>
   return (
     <button
       type="button"
       aria-disabled={disabled}
-      className={clsx(styles.dropdownItem, disabled ? styles.textDisabled : styles.clickable, className)}
+      className={clsx('menuRow', styles.dropdownItem, disabled && 'isDisabled', className)}
       onClick={disabled ? undefined : onClick}
       {...{ [CLICK_DATA_ATTRIBUTE]: clickData }}
     >

@@ -3,8 +3,8 @@ declare const styles: Readonly<
     | 'dropdown'
     | 'dropdownMenu'
     | 'top'
-    | 'bottom'
     | 'right'
+    | 'bottom'
     | 'left'
     | 'fullStretch'
     | 'fitContent'
@@ -14,8 +14,6 @@ declare const styles: Readonly<
     | 'dropdownItem'
     | 'clickable'
     | 'destructive'
-    | 'header'
-    | 'disabled'
     | 'textDisabled'
     | 'width150',
     string

@@ -1,19 +1,13 @@
+import '../menu.css'
 import clsx from 'clsx'
-import { useLayoutEffect, useRef } from 'react'
-import type { CSSProperties, KeyboardEvent, ReactNode } from 'react'
+import { useState } from 'react'
+import type { CSSProperties, ReactNode } from 'react'
 
-import { useRecordState } from '../../foundation/hooks/hooks.ts'
-import {
-  isClickInside,
-  subscribeToResize,
-  useFocusReturn,
-  useWindowClick,
-} from '../../foundation/overlay/overlay.ts'
+import { Floating } from '../../foundation/overlay/overlay.ts'
 import { CLICK_DATA_ATTRIBUTE } from '../../foundation/vocabulary/click-data.ts'
 import { ActionIcon } from '../../icons/app/app-icons.ts'
-import { moveFocusInMenu } from '../corelib/menu-keys.ts'
+import { useMenu } from '../corelib/use-menu.ts'
 import styles from './dropdown-menu.module.css'
-import { turnMenu } from './menu-placement.ts'
 
 export { DropdownItem } from './dropdown-menu-item.tsx'
 export { DropdownItemStyles, DropdownStyles, DropdownToggleStyles } from './dropdown-menu-styles.ts'
@@ -36,11 +30,14 @@ interface DropdownMenuProps {
   customToggle?(state: MenuStateWithAction): ReactNode
   /** Hears of clicks outside and decides; without it, any click closes the menu. */
   onClickOutside?(state: MenuState): void
+  /**
+   * These three once kept the panel inside what would have cut it off. It lies over the page now and turns by
+   * itself where the window ends, so they say nothing any more.
+   */
   enabledAutoPosition?: boolean
-  actionDisabled?: boolean
-  /** The area that the panel stays inside; the window unless said otherwise. */
   scrollAreaWidth?: number
   scrollAreaHeight?: number
+  actionDisabled?: boolean
   onMouseEnter?(state: MenuStateWithAction): void
   onMouseLeave?(state: MenuStateWithAction): void
   clickData?: string
@@ -51,61 +48,32 @@ interface DropdownMenuProps {
 }
 
 export function DropdownMenu(props: DropdownMenuProps) {
-  const { items, customToggle, onClickOutside, enabledAutoPosition = true, actionDisabled = false } = props
-  const { scrollAreaWidth, scrollAreaHeight } = props
-  const [menu, updateMenu] = useRecordState({ open: false, isRightPosition: false, isTopPosition: false })
-  const root = useRef<HTMLDivElement>(null)
-  const panel = useRef<HTMLDivElement>(null)
+  const { items, customToggle, onClickOutside, actionDisabled = false } = props
+  const [wantsOpen, setWantsOpen] = useState(false)
   const hasItems = Boolean(items)
-  const open = menu.open && hasItems
+  const open = wantsOpen && hasItems
 
   const toggle: Toggle = (isOpen) => {
-    if (hasItems) updateMenu(({ open: isOpenNow }) => ({ open: isOpen ?? !isOpenNow }))
+    if (hasItems) setWantsOpen((isOpenNow) => isOpen ?? !isOpenNow)
   }
   const state = { open, toggle, actionDisabled }
 
   // A menu that lost its items stays closed when they return.
-  if (menu.open && !hasItems) updateMenu({ open: false })
+  if (wantsOpen && !hasItems) setWantsOpen(false)
 
-  useFocusReturn(open)
-  useWindowClick(open, (event) => {
-    if (!onClickOutside) toggle(false)
-    else if (!isClickInside(event, root.current)) onClickOutside({ open, toggle })
+  const { whole, panel, handleKey } = useMenu({
+    isOpen: open,
+    toggle,
+    onWindowClick(isInside) {
+      if (!onClickOutside) toggle(false)
+      else if (!isInside) onClickOutside({ open, toggle })
+    },
   })
-
-  useLayoutEffect(() => {
-    const place = () => {
-      if (!root.current) return
-      const { left, top } = root.current.getBoundingClientRect()
-      updateMenu(
-        turnMenu({
-          left,
-          top,
-          panel: panel.current?.getBoundingClientRect(),
-          limitWidth: scrollAreaWidth ?? window.innerWidth,
-          limitHeight: scrollAreaHeight ?? window.innerHeight,
-        }),
-      )
-    }
-    if (open) place()
-    return subscribeToResize(place)
-  }, [open, items, scrollAreaWidth, scrollAreaHeight, updateMenu])
-
-  function handleKey(event: KeyboardEvent) {
-    if (!open) return
-    if (event.key === 'Escape') toggle(false)
-    else moveFocusInMenu(panel.current, event)
-  }
 
   return (
     <div
-      ref={root}
-      className={clsx(
-        styles.dropdown,
-        enabledAutoPosition && menu.isRightPosition && styles.right,
-        enabledAutoPosition && menu.isTopPosition && styles.top,
-        props.className,
-      )}
+      ref={whole}
+      className={clsx(styles.dropdown, props.className)}
       onMouseEnter={() => props.onMouseEnter?.(state)}
       onMouseLeave={() => props.onMouseLeave?.(state)}
       onKeyDown={handleKey}
@@ -113,9 +81,14 @@ export function DropdownMenu(props: DropdownMenuProps) {
     >
       {customToggle ? customToggle(state) : <ActionButton {...state} hasItems={hasItems} />}
       {open && (
-        <div ref={panel} className={clsx(styles.dropdownMenu, props.dropdownClassName)} style={props.style}>
+        <Floating
+          ref={panel}
+          anchor={whole}
+          className={clsx('menuPanel', styles.dropdownMenu, props.dropdownClassName)}
+          style={props.style}
+        >
           {typeof items === 'function' ? items({ toggle, open }) : items}
-        </div>
+        </Floating>
       )}
     </div>
   )
@@ -150,7 +123,7 @@ interface DropdownMenuWithItemsToggleProps {
   className?: string
 }
 
-/** A menu that always opens to the same side. */
+/** A menu whose entries close it themselves. */
 export const DropdownMenuWithItemsToggle = (props: DropdownMenuWithItemsToggleProps) => (
-  <DropdownMenu {...props} enabledAutoPosition={false} />
+  <DropdownMenu {...props} />
 )

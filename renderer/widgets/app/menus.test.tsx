@@ -1,13 +1,11 @@
 import { useState } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
-import { isMenuFlipped, placeLayeredMenu } from '../corelib/dropdown-placement.ts'
 import { Dropdown as CoreDropdown, DropdownContent, DropdownItem as CoreItem } from '../corelib/dropdown.tsx'
 import { SearchableDropdown } from '../corelib/searchable-dropdown.tsx'
 import { act, click, find, findAll, press, render, type } from '../testing.tsx'
 import { DropdownItem, DropdownMenu, DropdownMenuWithItemsToggle } from './dropdown-menu.tsx'
 import { Dropdown, DropdownItem as AppItem } from './dropdown.tsx'
-import { turnMenu } from './menu-placement.ts'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
@@ -75,43 +73,17 @@ test.each(kits)('a locked dropdown of the %s kit never shows its menu', (_, Kind
   expect(findAll('.dropdownMark')).toHaveLength(0)
 })
 
-test('the wheel closes a layered menu, and not one in place', () => {
+test('the wheel closes a layered menu when it turns elsewhere, and never one in place', () => {
   const toggle = vi.fn()
   const { rerender } = render(<CoreDropdown isOpen toggle={toggle} dropdownContent={<p>menu</p>} />)
-  const turnWheel = () => act(() => void window.dispatchEvent(new Event('wheel')))
-  turnWheel()
-  expect(toggle).not.toHaveBeenCalled()
+  const turnWheel = (element: Element) =>
+    act(() => void element.dispatchEvent(new WheelEvent('wheel', { bubbles: true, composed: true })))
+  turnWheel(document.body)
   rerender(<CoreDropdown isPortal isOpen toggle={toggle} dropdownContent={<p>menu</p>} />)
-  expect(find('body > #dropdownPortal p').textContent).toBe('menu')
-  turnWheel()
+  turnWheel(find('p'))
+  expect(toggle).not.toHaveBeenCalled()
+  turnWheel(document.body)
   expect(toggle).toHaveBeenCalledOnce()
-})
-
-const dropdown = { left: 100, top: 560, right: 300, bottom: 592 }
-
-test.each([
-  { top: 400, menuHeight: 100, isFlipped: false },
-  { top: 560, menuHeight: 200, isFlipped: true },
-  { top: 20, menuHeight: 900, isFlipped: false },
-])('a menu of $menuHeight px at $top px turns: $isFlipped', ({ top, menuHeight, isFlipped }) => {
-  const toggle = { left: 0, right: 0, top, bottom: top + 32 }
-  expect(isMenuFlipped({ toggle, menuHeight, windowHeight: 650 })).toBe(isFlipped)
-})
-
-test.each([
-  { case: 'below', is: {}, place: { top: 596, left: 103 } },
-  { case: 'above', is: { isFlipped: true }, place: { top: 346, left: 103 } },
-  { case: 'at the right edge', is: { windowWidth: 240 }, place: { top: 596, right: -60 } },
-  {
-    case: 'as wide as the dropdown',
-    is: { width: 'full' as const },
-    place: { top: 596, left: 103, width: 200 },
-  },
-  { case: 'of a given width', is: { width: 320 }, place: { top: 596, left: 103, width: 320 } },
-])('a layered menu stands $case', ({ is, place }) => {
-  const menu = { width: 150, height: 200 }
-  const question = { dropdown, menu, isFlipped: false, width: 'auto' as const, windowWidth: 1000, ...is }
-  expect(placeLayeredMenu(question)).toEqual(place)
 })
 
 test('an action menu opens only with items, and any click closes it after the entry has run', () => {
@@ -159,15 +131,6 @@ test('with a handler of its own, an action menu leaves clicks outside to it', ()
   expect(findAll('p')).toHaveLength(1)
   click(document.body)
   expect(findAll('p')).toHaveLength(0)
-})
-
-test.each([
-  { case: 'measured, with room', panel: { width: 200, height: 100 }, turned: [false, false] },
-  { case: 'not drawn, so 340 wide', panel: undefined, turned: [true, false] },
-  { case: 'too wide and too high', panel: { width: 400, height: 500 }, turned: [true, true] },
-])('the panel of an action menu is $case', ({ panel, turned }) => {
-  const room = { left: 700, top: 300, panel, limitWidth: 1000, limitHeight: 700 }
-  expect(Object.values(turnMenu(room))).toEqual(turned)
 })
 
 function renderSearchable(props = {}) {

@@ -1,11 +1,81 @@
-import clsx from 'clsx'
 import { useId, useRef, useState } from 'react'
-import type { ReactNode } from 'react'
+import type { KeyboardEvent, ReactNode } from 'react'
 
 import { FieldIdContext } from '../corelib/field-id.ts'
-import { anchorStyle, openByKey, Popup } from '../corelib/popup.tsx'
+import { ErrorMessage } from '../corelib/field.tsx'
+import { Popup } from '../corelib/popup.tsx'
 import { InputGroup } from './input-group.tsx'
 import { InputLabel, InputStyles } from './input.tsx'
+import inputStyles from './input.module.css'
+
+interface PickerBoxProps {
+  label?: ReactNode
+  required?: boolean
+  disabled?: boolean
+  errorMessage?: ReactNode
+  className?: string
+  isOpen: boolean
+  setIsOpen(isOpen: boolean): void
+  icon: ReactNode
+  placeholder?: string
+  text: string
+  /** What the value is picked from. */
+  children: ReactNode
+}
+
+/** A field that cannot be typed into, and opens what its value is picked from. */
+export function PickerBox(props: PickerBoxProps) {
+  const { label, required, disabled = false, errorMessage, isOpen, setIsOpen, placeholder } = props
+  const field = useRef<HTMLDivElement>(null)
+  const id = useId()
+
+  function openByKey(event: KeyboardEvent) {
+    if (event.key !== 'Enter' && event.key !== 'ArrowDown') return
+    // What gets the focus in the popup must not be pressed by the same key.
+    event.preventDefault()
+    setIsOpen(true)
+  }
+
+  return (
+    <div className={props.className}>
+      {label && (
+        <FieldIdContext value={id}>
+          <InputLabel label={label} required={required} />
+        </FieldIdContext>
+      )}
+      <div ref={field} onClick={() => !disabled && setIsOpen(!isOpen)}>
+        <InputGroup
+          disabled={disabled}
+          isActive={isOpen}
+          className={errorMessage ? inputStyles.hasError : undefined}
+        >
+          <input
+            id={id}
+            className={InputStyles.input}
+            readOnly
+            aria-haspopup="dialog"
+            aria-label={label ? undefined : placeholder}
+            placeholder={placeholder}
+            disabled={disabled}
+            value={props.text}
+            onKeyDown={openByKey}
+          />
+          {props.icon}
+        </InputGroup>
+      </div>
+      {isOpen && !disabled && (
+        <Popup anchor={field} onClose={() => setIsOpen(false)}>
+          {props.children}
+        </Popup>
+      )}
+      {errorMessage && (
+        <div className={inputStyles.helperTextContainer} role="alert">
+          <ErrorMessage message={errorMessage} />
+        </div>
+      )}
+    </div>
+  )
+}
 
 export interface PickerFieldProps {
   label?: ReactNode
@@ -25,53 +95,24 @@ interface Props extends PickerFieldProps {
   children(close: () => void): ReactNode
 }
 
-/** A field that cannot be typed into, and opens what its value is picked from. */
-export function PickerField(props: Props) {
-  const { label, required, disabled, isOpen = false, setIsOpen, icon, placeholder, text, children } = props
+/** Opens by itself, and whenever its owner says so. */
+export function PickerField({ isOpen = false, setIsOpen, children, ...box }: Props) {
   const [isShown, setIsShown] = useState(isOpen)
   const [wasOpen, setWasOpen] = useState(isOpen)
-  const box = useRef<HTMLDivElement>(null)
-  const id = useId()
 
   if (isOpen !== wasOpen) {
     setWasOpen(isOpen)
     if (isOpen) setIsShown(true)
   }
 
-  function close() {
-    setIsShown(false)
-    setIsOpen?.(false)
+  function show(next: boolean) {
+    setIsShown(next)
+    if (!next) setIsOpen?.(false)
   }
 
   return (
-    <div className={props.className}>
-      {label && (
-        <FieldIdContext value={id}>
-          <InputLabel label={label} required={required} />
-        </FieldIdContext>
-      )}
-      <div ref={box} style={anchorStyle(id)}>
-        <InputGroup disabled={disabled} isActive={isShown}>
-          {icon}
-          <input
-            id={id}
-            className={clsx(InputStyles.input)}
-            readOnly
-            aria-haspopup="dialog"
-            aria-label={label ? undefined : placeholder}
-            placeholder={placeholder}
-            disabled={disabled}
-            value={text}
-            onClick={() => setIsShown(true)}
-            onKeyDown={openByKey(() => setIsShown(true))}
-          />
-        </InputGroup>
-      </div>
-      {isShown && !disabled && (
-        <Popup anchor={box} name={id} onClose={close}>
-          {children(close)}
-        </Popup>
-      )}
-    </div>
+    <PickerBox {...box} isOpen={isShown} setIsOpen={show}>
+      {children(() => show(false))}
+    </PickerBox>
   )
 }

@@ -4,9 +4,10 @@ import { useState } from 'react'
 import type { ReactNode } from 'react'
 import { Link } from 'react-router'
 
+import { Floating } from '../../foundation/overlay/overlay.ts'
 import { SolidArrowIcon } from '../../icons/core/core-icons.ts'
 import { Text } from './text.tsx'
-import { useDropdownMenu } from './use-dropdown-menu.ts'
+import { useMenu } from './use-menu.ts'
 
 interface LinkLabel {
   to: string
@@ -44,16 +45,16 @@ interface BreadcrumbItemDropdownProps {
 export function BreadcrumbItemDropdown({ label, dropdownContent }: BreadcrumbItemDropdownProps) {
   const [isOpen, setIsOpen] = useState(false)
   const toggle = () => setIsOpen(!isOpen)
-  const { field, menu, handleKey } = useDropdownMenu({ isOpen, toggle })
+  const { whole, panel, handleKey } = useMenu({ isOpen, toggle })
   const toggleMark = (
-    <div ref={field} className="breadcrumbToggle" onKeyDown={handleKey}>
+    <div ref={whole} className="breadcrumbToggle" onKeyDown={handleKey}>
       <button type="button" title={`More than ${label.text}`} aria-expanded={isOpen} onClick={toggle}>
         <SolidArrowIcon direction="down" />
       </button>
       {isOpen && (
-        <div ref={menu} className="breadcrumbMenu" onClick={toggle}>
+        <Floating ref={panel} anchor={whole} onClick={toggle}>
           {dropdownContent}
-        </div>
+        </Floating>
       )}
     </div>
   )

@@ -64,12 +64,14 @@ interface RangeCalendarProps extends Bounds {
   value?: { start: DateInput; end: DateInput } | null
   /** Called once the second day is picked. */
   onSelect(range: DateRange): void
+  /** Called with the first day, which is a range of its own until a second one is picked. */
+  onBegin?(range: DateRange): void
 }
 
 const MONTHS = 2
 
 /** Two months side by side. The first click begins a new range, the second one ends it, in either direction. */
-export function RangeCalendar({ value, onSelect, ...bounds }: RangeCalendarProps) {
+export function RangeCalendar({ value, onSelect, onBegin, ...bounds }: RangeCalendarProps) {
   const [begun, setBegun] = useState<Dayjs | null>(null)
   const [pointed, setPointed] = useState<Dayjs | null>(null)
   const range = begun ? between(begun, pointed ?? begun) : value
@@ -78,6 +80,7 @@ export function RangeCalendar({ value, onSelect, ...bounds }: RangeCalendarProps
     setPointed(null)
     setBegun(begun ? null : day)
     if (begun) onSelect(between(begun, day))
+    else onBegin?.(between(day, day))
   }
 
   return (

@@ -1,10 +1,12 @@
 import './date-filter.css'
 import clsx from 'clsx'
-import type { ComponentType, ReactNode } from 'react'
+import { useRef } from 'react'
+import type { ReactNode } from 'react'
 
+import { Floating } from '../../foundation/overlay/overlay.ts'
 import { DATE_FILTER } from './date-filter-selection.ts'
 import type { DateFilterPreset } from './date-filter-selection.ts'
-import { DropdownContent, DropdownToggle } from './dropdown.tsx'
+import { DropdownContent, DropdownItem, DropdownToggle } from './dropdown.tsx'
 import type { DateFilterState } from './use-date-filter.ts'
 
 const presets = Object.keys(DATE_FILTER) as DateFilterPreset[]
@@ -18,21 +20,31 @@ export const DateFilterToggle = ({ filter, label }: { filter: DateFilterState; l
 interface DateFilterMenuProps {
   filter: DateFilterState
   labels: Record<DateFilterPreset, () => string>
-  /** The entry of the kit. */
-  Item: ComponentType<{ isSelected?: boolean; onClick?(): void; children?: ReactNode }>
   /** The kit's calendar, which opens beside the list. */
-  children: ReactNode
+  calendar: ReactNode
+  calendarSide?: 'left' | 'right'
 }
 
-export const DateFilterMenu = ({ filter, labels, Item, children }: DateFilterMenuProps) => (
-  <div className="dateFilterMenu">
-    <DropdownContent>
-      {presets.map((preset) => (
-        <Item key={preset} isSelected={filter.isSelected(preset)} onClick={() => filter.choosePreset(preset)}>
-          {labels[preset]()}
-        </Item>
-      ))}
-    </DropdownContent>
-    {filter.isCalendarOpen && children}
-  </div>
-)
+export function DateFilterMenu({ filter, labels, calendar, calendarSide }: DateFilterMenuProps) {
+  const list = useRef<HTMLDivElement>(null)
+  return (
+    <>
+      <DropdownContent ref={list}>
+        {presets.map((preset) => (
+          <DropdownItem
+            key={preset}
+            isSelected={filter.isSelected(preset)}
+            onClick={() => filter.choosePreset(preset)}
+          >
+            {labels[preset]()}
+          </DropdownItem>
+        ))}
+      </DropdownContent>
+      {filter.isCalendarOpen && (
+        <Floating anchor={list} className={clsx('popupBox dateFilterCalendar', calendarSide)}>
+          {calendar}
+        </Floating>
+      )}
+    </>
+  )
+}

@@ -1,4 +1,3 @@
-import clsx from 'clsx'
 import { useState } from 'react'
 
 import { Enum } from '../../../shared/core/enum.ts'
@@ -8,7 +7,7 @@ import { DateFilterMenu, DateFilterToggle } from './date-filter-menu.tsx'
 import { DATE_FILTER, toStoredText } from './date-filter-selection.ts'
 import type { DateFilterSelection } from './date-filter-selection.ts'
 import { DateRangePicker } from './date-picker.tsx'
-import { Dropdown, DropdownItem } from './dropdown.tsx'
+import { Dropdown } from './dropdown.tsx'
 import { useDateFilter } from './use-date-filter.ts'
 
 export { dateFilterHelper } from './date-filter-helper.ts'
@@ -66,16 +65,20 @@ export function DateFilter(props: DateFilterProps) {
       toggle={filter.toggle}
       dropdownToggle={<DateFilterToggle filter={filter} label={labelOf(filter.selection)} />}
       dropdownContent={
-        <DateFilterMenu filter={filter} labels={presetLabels} Item={DropdownItem}>
-          <DateRangePicker
-            className={clsx('dateFilterCalendar', dateRangePosition)}
-            disableFutureDate
-            minimumDate={minimumDate}
-            value={filter.range}
-            onSelectDateRange={filter.setRange}
-            onSubmitDateRange={filter.applyRange}
-          />
-        </DateFilterMenu>
+        <DateFilterMenu
+          filter={filter}
+          labels={presetLabels}
+          calendarSide={dateRangePosition}
+          calendar={
+            <DateRangePicker
+              disableFutureDate
+              minimumDate={minimumDate}
+              value={filter.range}
+              onSelectDateRange={filter.setRange}
+              onSubmitDateRange={filter.applyRange}
+            />
+          }
+        />
       }
     />
   )

@@ -1,12 +1,11 @@
-import { useEffect, useEffectEvent, useId, useImperativeHandle, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react'
 import type { ReactNode, Ref } from 'react'
 
 import { dayjs } from '../../foundation/dates/dates.ts'
 import type { DateInput, Dayjs } from '../../foundation/dates/dates.ts'
 import { CalendarIcon } from '../../icons/core/core-icons.ts'
+import { PickerBox } from '../app/picker-field.tsx'
 import { DatePicker } from './date-picker.tsx'
-import { Input } from './form-input.tsx'
-import { anchorStyle, openByKey, Popup } from './popup.tsx'
 
 export interface DatePickerInputHandle {
   clearDate(): void
@@ -34,65 +33,57 @@ interface DatePickerInputProps {
 
 /** A field that opens a calendar. */
 export function DatePickerInput(props: DatePickerInputProps) {
-  const { dateFormat, minimumDate, maximumDate, defaultSelectedDate, scrollOnOpen, onSelectDate, ref } = props
-  const { label, placeholder, errorMessage, required, disabled, className } = props
-  const [picked, setPicked] = useState<Dayjs | null>(null)
+  const { dateFormat, minimumDate, maximumDate, defaultSelectedDate, scrollOnOpen, ref, ...box } = props
+  const [day, setDay] = useState<Dayjs | null>(null)
   const [isOpen, setIsOpen] = useState(false)
-  const field = useRef<HTMLDivElement>(null)
-  const name = useId()
+  const whole = useRef<HTMLDivElement>(null)
 
-  const defaultDay = defaultSelectedDate ? dayjs(defaultSelectedDate) : null
-  const day = picked ?? defaultDay
-
-  // The default counts as chosen, at the start and after each `clearDate`.
-  const report = useEffectEvent((chosen: Dayjs) => onSelectDate(chosen.format(dateFormat)))
-  const defaultMs = picked ? undefined : defaultDay?.valueOf()
-  useEffect(() => {
-    if (defaultMs !== undefined) report(dayjs(defaultMs))
-  }, [defaultMs])
+  // At the start and after each `clearDate`. Owners make a new date at every drawing, which chooses nothing anew.
+  if (!day && defaultSelectedDate) setDay(dayjs(defaultSelectedDate))
+  useReportOnce(day, (chosen) => props.onSelectDate(chosen.format(dateFormat)))
 
   useEffect(() => {
-    if (isOpen && scrollOnOpen) field.current?.scrollIntoView({ behavior: 'smooth', block: 'start' })
+    if (isOpen && scrollOnOpen) whole.current?.scrollIntoView({ behavior: 'smooth', block: 'start' })
   }, [isOpen, scrollOnOpen])
 
   useImperativeHandle(ref, () => ({
     clearDate() {
       setIsOpen(false)
-      setPicked(null)
+      setDay(null)
     },
     openDatePicker: () => setIsOpen(true),
   }))
 
   return (
-    <div ref={field} className={className} style={anchorStyle(name)}>
-      <Input
-        label={label}
-        required={required}
-        errorMessage={errorMessage}
-        placeholder={placeholder}
-        disabled={disabled}
+    <div ref={whole}>
+      <PickerBox
+        {...box}
         icon={<CalendarIcon size={16} isUseDefaultColor={false} />}
-        iconPosition="right"
-        readOnly
-        value={day?.format(dateFormat) ?? ''}
-        onClick={() => setIsOpen(!isOpen)}
-        onKeyDown={openByKey(() => setIsOpen(true))}
-      />
-      {isOpen && !disabled && (
-        <Popup anchor={field} name={name} onClose={() => setIsOpen(false)}>
-          <DatePicker
-            autoFocus
-            value={day}
-            minimumDate={minimumDate}
-            maximumDate={maximumDate}
-            onSelectDate={(next) => {
-              setIsOpen(false)
-              setPicked(next)
-              onSelectDate(next.format(dateFormat))
-            }}
-          />
-        </Popup>
-      )}
+        text={day?.format(dateFormat) ?? ''}
+        isOpen={isOpen}
+        setIsOpen={setIsOpen}
+      >
+        <DatePicker
+          autoFocus
+          value={day}
+          minimumDate={minimumDate}
+          maximumDate={maximumDate}
+          onSelectDate={(next) => {
+            setIsOpen(false)
+            setDay(next)
+          }}
+        />
+      </PickerBox>
     </div>
   )
+}
+
+/** Each chosen day is told once, however often the field is drawn. */
+function useReportOnce(day: Dayjs | null, onChoose: (day: Dayjs) => void) {
+  const told = useRef<Dayjs | null>(null)
+  const tell = useEffectEvent(onChoose)
+  useEffect(() => {
+    if (day && day !== told.current) tell(day)
+    told.current = day
+  }, [day])
 }

@@ -41,6 +41,7 @@ export function DateRangePicker(props: DateRangePickerProps & { minimumDate?: Da
     <div className={clsx('dateRangePicker', props.className)}>
       <RangeCalendar
         value={value}
+        onBegin={onSelectDateRange}
         onSelect={onSelectDateRange}
         minimumDate={props.minimumDate}
         maximumDate={disableFutureDate ? dayjs() : undefined}

@@ -8,13 +8,10 @@ import { t } from '../../texts/texts.ts'
 import { labelIdOf } from './field-id.ts'
 import { ThreeDotsLoading } from './three-dots-loading.tsx'
 
-/** What the dropdowns of both kits take. Their owner holds the open state. */
-export interface DropdownProps {
+export interface DropdownFieldProps {
   label?: ReactNode
-  required?: boolean
   /** What the toggle shows. */
   dropdownToggle?: ReactNode
-  dropdownContent?: ReactNode
   isOpen?: boolean
   /** Sets the open state to the opposite of what was last drawn. */
   toggle?(): void
@@ -26,38 +23,31 @@ export interface DropdownProps {
   /** The toggle lists several values. */
   multipleValue?: boolean
   clearSelectedValue?(): void
-  clickData?: string
-  className?: string
+  dropdownToggleClassName?: string
 }
 
-interface DropdownFieldProps extends DropdownProps {
+interface OwnProps {
   id: string
-  fieldClassName?: string
   isMenuShown: boolean
-  onArrowKey(event: KeyboardEvent): void
-  reference: Ref<HTMLDivElement>
+  ref: Ref<HTMLDivElement>
 }
 
 /** The toggle of a dropdown. */
-export function DropdownField(props: DropdownFieldProps) {
-  const { id, fieldClassName, isMenuShown, onArrowKey, reference, dropdownToggle, clearSelectedValue } = props
+export function DropdownField(props: DropdownFieldProps & OwnProps) {
+  const { id, ref, isMenuShown, dropdownToggle, clearSelectedValue } = props
   const { toggle, disabled, isLoading, errorMessage, withBorder, multipleValue } = props
   const { showDropdownIndicator = true } = props
   const isOff = disabled || isLoading
 
-  function handleKey(event: KeyboardEvent) {
-    if (event.target !== event.currentTarget) return
-    if (event.key === 'Enter' || event.key === ' ') {
-      event.preventDefault()
-      if (!isOff) toggle?.()
-    } else if (isMenuShown) {
-      onArrowKey(event)
-    }
+  function pressByKey(event: KeyboardEvent) {
+    if (event.target !== event.currentTarget || !['Enter', ' '].includes(event.key)) return
+    event.preventDefault()
+    if (!isOff) toggle?.()
   }
 
   return (
     <div
-      ref={reference}
+      ref={ref}
       id={id}
       role="button"
       tabIndex={disabled ? -1 : 0}
@@ -72,10 +62,10 @@ export function DropdownField(props: DropdownFieldProps) {
         errorMessage && 'hasError',
         withBorder && 'withBorder',
         multipleValue && 'isMultiple',
-        fieldClassName,
+        props.dropdownToggleClassName,
       )}
       onClick={isOff ? undefined : () => toggle?.()}
-      onKeyDown={handleKey}
+      onKeyDown={pressByKey}
     >
       <div className="dropdownChosen">{dropdownToggle}</div>
       {clearSelectedValue && !isOff && (

@@ -1,10 +1,10 @@
 import './popup.css'
 import clsx from 'clsx'
 import { useRef } from 'react'
-import type { CSSProperties, KeyboardEvent, ReactNode, RefObject } from 'react'
-import { createPortal } from 'react-dom'
+import type { KeyboardEvent, ReactNode, RefObject } from 'react'
 
 import {
+  Floating,
   isClickInside,
   keepTabInside,
   useFocusInside,
@@ -12,46 +12,36 @@ import {
 } from '../../foundation/overlay/overlay.ts'
 
 interface PopupProps {
-  /** Carries the style of `anchorStyle` with the same name. */
   anchor: RefObject<HTMLElement | null>
-  name: string
   onClose(): void
   className?: string | undefined
   children: ReactNode
 }
 
 /** A box beside a field. It closes at a click elsewhere and at Escape. */
-export function Popup({ anchor, name, onClose, className, children }: PopupProps) {
+export function Popup({ anchor, onClose, className, children }: PopupProps) {
   const box = useRef<HTMLDivElement>(null)
   useFocusInside(box)
   useWindowClick(true, (event) => {
     if (!isClickInside(event, anchor.current, box.current)) onClose()
   })
-  return createPortal(
-    <div
+
+  function handleKey(event: KeyboardEvent<HTMLElement>) {
+    if (event.key !== 'Escape') return keepTabInside(event)
+    event.stopPropagation()
+    onClose()
+  }
+
+  return (
+    <Floating
       ref={box}
+      anchor={anchor}
       role="dialog"
       tabIndex={-1}
-      className={clsx('popupBox app-region-no-drag', className)}
-      style={{ positionAnchor: dashed(name) }}
-      onKeyDown={(event) => {
-        if (event.key === 'Escape') onClose()
-        else keepTabInside(event)
-      }}
+      className={clsx('popupBox', className)}
+      onKeyDown={handleKey}
     >
       {children}
-    </div>,
-    document.body,
+    </Floating>
   )
 }
-
-/** For the field. What gets the focus in the popup must not be pressed by the same key. */
-export const openByKey = (open: () => void) => (event: KeyboardEvent) => {
-  if (event.key !== 'Enter' && event.key !== 'ArrowDown') return
-  event.preventDefault()
-  open()
-}
-
-export const anchorStyle = (name: string): CSSProperties => ({ anchorName: dashed(name) })
-
-const dashed = (name: string): string => `--${name.replace(/\W/g, '')}`

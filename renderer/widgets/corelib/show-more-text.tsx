@@ -3,10 +3,10 @@ import clsx from 'clsx'
 import { useLayoutEffect, useRef, useState } from 'react'
 import type { ReactNode } from 'react'
 
-import { isClickInside, useFocusReturn, useWindowClick } from '../../foundation/overlay/overlay.ts'
 import { CopyIcon } from '../../icons/core/core-icons.ts'
 import { t } from '../../texts/texts.ts'
 import { Button } from './button.tsx'
+import { Popup } from './popup.tsx'
 import { textOf } from './text-of.ts'
 
 interface ShowMoreTextProps {
@@ -21,10 +21,6 @@ export function ShowMoreText({ className, children, onCopied }: ShowMoreTextProp
   const line = useRef<HTMLDivElement>(null)
   const [isOpen, setIsOpen] = useState(false)
   const isCut = useIsCut(line)
-  useFocusReturn(isOpen)
-  useWindowClick(isOpen, (event) => {
-    if (!isClickInside(event, whole.current)) setIsOpen(false)
-  })
 
   async function copy() {
     await navigator.clipboard.writeText(textOf(children))
@@ -42,7 +38,7 @@ export function ShowMoreText({ className, children, onCopied }: ShowMoreTextProp
         </Button>
       )}
       {isOpen && (
-        <div className="showMorePanel">
+        <Popup anchor={whole} className="showMorePanel" onClose={() => setIsOpen(false)}>
           <div className={clsx('showMoreWhole', className)}>{children}</div>
           <div className="showMoreButtons">
             <Button
@@ -57,7 +53,7 @@ export function ShowMoreText({ className, children, onCopied }: ShowMoreTextProp
               {t('common.close')}
             </Button>
           </div>
-        </div>
+        </Popup>
       )}
     </div>
   )

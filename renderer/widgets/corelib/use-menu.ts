@@ -1,0 +1,52 @@
+import { useLayoutEffect, useRef } from 'react'
+import type { KeyboardEvent } from 'react'
+
+import { isClickInside, useFocusReturn, useWindowClick } from '../../foundation/overlay/overlay.ts'
+import { moveFocusInMenu } from './menu-keys.ts'
+
+interface MenuOptions {
+  isOpen: boolean
+  /** Opens a closed menu and closes an open one. */
+  toggle?(): void
+  /** Told of every click in the window while the menu is open. Unless it is given, those outside close the menu. */
+  onWindowClick?(isInside: boolean): void
+}
+
+/**
+ * What every menu does with clicks and keys. `whole` goes to the element around the toggle and its menu, together
+ * with `handleKey`; `panel` to the menu itself.
+ */
+export function useMenu({ isOpen, toggle, onWindowClick }: MenuOptions) {
+  const whole = useRef<HTMLDivElement>(null)
+  const panel = useRef<HTMLDivElement>(null)
+  const isEntered = useRef(false)
+
+  useFocusReturn(isOpen, panel)
+  useWindowClick(isOpen, (event) => {
+    const isInside = isClickInside(event, whole.current)
+    if (onWindowClick) onWindowClick(isInside)
+    else if (!isInside) toggle?.()
+  })
+
+  useLayoutEffect(() => {
+    if (isOpen && isEntered.current) panel.current?.querySelector<HTMLElement>('a, button, input')?.focus()
+    isEntered.current = false
+  }, [isOpen])
+
+  function handleKey(event: KeyboardEvent) {
+    if (event.defaultPrevented) return
+    if (isOpen && event.key === 'Escape') {
+      // Only the innermost of several open boxes closes.
+      event.stopPropagation()
+      toggle?.()
+    } else if (isOpen) {
+      moveFocusInMenu(panel.current, event)
+    } else if (event.key === 'ArrowDown') {
+      event.preventDefault()
+      isEntered.current = true
+      toggle?.()
+    }
+  }
+
+  return { whole, panel, handleKey }
+}

@@ -1,0 +1,98 @@
+import type { Locator, Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+
+import { describeInBrowser } from './gallery-browser.ts'
+
+const size = { width: 1000, height: 700 }
+
+/** The innermost box that lies over the page. */
+const floating = (page: Page) => page.locator('.floating:popover-open').last()
+
+const boxOf = async (element: Locator) => {
+  const { x, y, width, height } = (await element.boundingBox())!
+  return { left: x, top: y, right: x + width, bottom: y + height, width, height }
+}
+
+/** Which of its corners, a little inwards, are outside the window or covered by something else. */
+const coveredCorners = (box: Locator) =>
+  box.evaluate((element) => {
+    const { left, top, right, bottom } = element.getBoundingClientRect()
+    const corners = [left + 6, right - 6].flatMap((x) => [top + 6, bottom - 6].map((y) => [x, y] as const))
+    return corners.filter(([x, y]) => !element.contains(element.ownerDocument.elementFromPoint(x, y)))
+  })
+
+/** Between a toggle and the box that it opened, above or below it. */
+async function gapBetween(toggle: Locator, box: Locator) {
+  const [one, other] = [await boxOf(toggle), await boxOf(box)]
+  return Math.round(Math.max(one.top - other.bottom, other.top - one.bottom))
+}
+
+describeInBrowser('menus where they live', (open) => {
+  test('what opens in the cells of a table lies whole over the page, from the first row to the last', async () => {
+    const page = await open('places', size)
+    for (const name of ['Actions', 'Platform: 2', 'Show more']) {
+      for (const row of [0, 14]) {
+        await page.getByRole('button', { name }).nth(row).click()
+        expect([name, row, await coveredCorners(floating(page))]).toEqual([name, row, []])
+        await page.mouse.click(200, 10)
+        await floating(page).waitFor({ state: 'detached' })
+      }
+    }
+  })
+
+  test('what opens in the scrolling body of a dialog lies whole over it, and follows its field', async () => {
+    const page = await open('places', size)
+    await page.getByRole('button', { name: 'Actions' }).nth(2).click()
+    await page.getByRole('button', { name: 'Rename' }).click()
+    const fields = ['Head', 'Due date', 'Start time'].map((name) =>
+      page.getByRole('dialog').getByLabel(name, { exact: true }),
+    )
+    for (const field of [...fields, page.getByRole('dialog').locator('.dropdownField')]) {
+      await field.click()
+      const box = floating(page)
+      expect(await coveredCorners(box)).toEqual([])
+      await field.evaluate((element) => element.closest('[class*=dialogBody]')!.scrollBy(0, -12))
+      expect(await gapBetween(field, box)).toBe(4)
+      await page.keyboard.press('Escape')
+      await box.waitFor({ state: 'detached' })
+    }
+  })
+
+  test('a menu stands below its toggle and as wide, above it or to its left where the window ends', async () => {
+    const page = await open('edges', size)
+    const places: Record<string, unknown> = {}
+    for (const corner of ['top left', 'top right', 'bottom left', 'bottom right']) {
+      const toggle = page.getByText(`Build, ${corner}`).locator('..')
+      await toggle.click()
+      const [field, menu] = [await boxOf(toggle), await boxOf(floating(page))]
+      places[corner] = [menu.top > field.top ? menu.top - field.bottom : field.top - menu.bottom, menu.width]
+      expect([menu.top > field.top, menu.left === field.left]).toEqual([
+        corner.startsWith('top'),
+        corner.endsWith('left'),
+      ])
+      await page.keyboard.press('Escape')
+    }
+    expect(Object.values(places)).toEqual(Array(4).fill([4, 260]))
+  })
+
+  test('a menu is led by keys, and its toggle has the focus again after the dialog that an entry opened', async () => {
+    const page = await open('places', size)
+    const toggle = page.getByRole('button', { name: 'Actions' }).nth(3)
+    const focused = () => page.locator(':focus').textContent()
+    await toggle.focus()
+    await page.keyboard.press('ArrowDown')
+    expect(await focused()).toBe('Rename')
+    await page.keyboard.press('End')
+    expect(await focused()).toBe('Delete')
+    await page.keyboard.press('c')
+    expect(await focused()).toBe('Copy link')
+    await page.keyboard.press('Escape')
+    expect(await toggle.evaluate((element) => element === element.ownerDocument.activeElement)).toBe(true)
+
+    await page.keyboard.press('ArrowDown')
+    await page.keyboard.press('Enter')
+    await page.getByRole('dialog').getByTitle('Close').click()
+    await page.getByRole('dialog').waitFor({ state: 'detached' })
+    expect(await toggle.evaluate((element) => element === element.ownerDocument.activeElement)).toBe(true)
+  })
+})
