@@ -5,6 +5,7 @@ import { pathToFileURL } from 'node:url'
 const CHECKS: [name: string, command: string, ...args: string[]][] = [
   ['format', 'oxfmt', '--check', '.'],
   ['lint', 'oxlint', '--type-aware', '--quiet'],
+  ['floors', 'node', 'scripts/floors.ts'],
   ['types', 'tsc', '-b'],
   ['texts', 'node', 'scripts/texts.ts', '--check'],
   ['class names', 'node', 'scripts/style-types.ts', '--check'],

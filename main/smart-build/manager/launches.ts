@@ -1,14 +1,12 @@
 /** Playing installed smart builds. */
+import { SpawnController, findMacEntryPoint, followSession } from '../../build-downloader/launch/launch.ts'
+import type { RunMacTool } from '../../build-downloader/launch/launch.ts'
 import path from 'node:path'
 
 import { left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import type { SpawnerErrorRecord } from '../../../shared/frame/game-process.ts'
 import type { ExecuteRequest } from '../../../shared/installers/smart-build-channels.ts'
-import { followSession } from '../../build-downloader/launch/follow-session.ts'
-import { findMacEntryPoint } from '../../build-downloader/launch/mac-bundles.ts'
-import type { RunMacTool } from '../../build-downloader/launch/mac-bundles.ts'
-import { SpawnController } from '../../build-downloader/launch/spawn-controller.ts'
 import { playingLogger } from '../../frame/logs/logs.ts'
 import type { SmartBuildManagerOptions, SmartBuildState } from './state.ts'
 

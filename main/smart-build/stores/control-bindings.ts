@@ -1,4 +1,5 @@
 /** Every smart build that is installed, being installed or paused. */
+import { makeRecordStoreFeature } from '../../build-downloader/stores/stores.ts'
 import {
   SmartBuildControlBindingChannels,
   SmartBuildControlBindingCodec,
@@ -7,7 +8,6 @@ import type {
   ListByPropsSBControlBinding,
   SmartBuildControlBinding,
 } from '../../../shared/installers/smart-build-stores.ts'
-import { makeRecordStoreFeature } from '../../build-downloader/stores/record-store-feature.ts'
 import { makeRecordStore } from '../../files/record-store.ts'
 import type { RecordStore } from '../../files/record-store.ts'
 import { service } from '../../frame/hub.ts'

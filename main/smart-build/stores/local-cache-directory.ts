@@ -1,9 +1,9 @@
 /** The folder in which the maker's tool caches what it downloads. */
+import type { DownloaderPaths } from '../../build-downloader/stores/stores.ts'
 import path from 'node:path'
 
 import { optional, record, text } from '../../../shared/core/codec.ts'
 import type { TypeOf } from '../../../shared/core/codec.ts'
-import type { DownloaderPaths } from '../../build-downloader/stores/paths.ts'
 import { loadImpl, syncImpl } from '../../files/single-file.ts'
 
 const DB_DIRECTORY_LOCALCACHE_FILENAME = 'dbLocalCacheDirectory.json'

@@ -1,10 +1,10 @@
 /** Every operation of the maker's tool, so that the member can send its diagnostics later. */
+import { makeRecordStoreFeature } from '../../build-downloader/stores/stores.ts'
 import {
   OperationDiagnosticChannels,
   SmartBuildOperationDiagnosticCodec,
 } from '../../../shared/installers/smart-build-stores.ts'
 import type { SmartBuildOperationDiagnostic } from '../../../shared/installers/smart-build-stores.ts'
-import { makeRecordStoreFeature } from '../../build-downloader/stores/record-store-feature.ts'
 import { makeRecordStore } from '../../files/record-store.ts'
 import type { RecordStore } from '../../files/record-store.ts'
 import { service } from '../../frame/hub.ts'

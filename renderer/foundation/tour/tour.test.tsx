@@ -3,7 +3,7 @@ import type { ReactNode } from 'react'
 import { expect, test } from 'vitest'
 
 import type { User } from '../../../shared/api/users/records.ts'
-import { OnboardingInfo } from '../../onboarding/onboarding-info.ts'
+import { OnboardingInfo } from './onboarding-info.ts'
 import { NIMBREL_ROLES } from '../roles/roles.ts'
 import { CurrentUser, useFilterTourStep } from '../state/state.ts'
 import { act, renderHook } from '../testing/render.tsx'

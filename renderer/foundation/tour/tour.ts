@@ -1,5 +1,5 @@
 /** The tour that leads new members through the hub's main screens, one highlighted element at a time. */
-import { OnboardingInfo } from '../../onboarding/onboarding-info.ts'
+import { OnboardingInfo } from './onboarding-info.ts'
 import { isAdminUser, isDeveloperUser, isQAUser, isUser } from '../roles/roles.ts'
 import { CurrentUser, useFilterTourStep } from '../state/state.ts'
 import { ONBOARDING_TOUR_STEPS } from './steps.ts'

@@ -1,4 +1,4 @@
-import { OnboardingInfo } from '../../onboarding/onboarding-info.ts'
+import { OnboardingInfo } from '../../foundation/tour/onboarding-info.ts'
 import { PlusIcon } from '../../icons/core/core-icons.ts'
 import { Badge, BadgeStyles } from '../../widgets/app/badge.tsx'
 import { InitialAvatar } from '../../widgets/app/initial-avatar.tsx'

@@ -3,7 +3,7 @@ import { MemoryRouter } from 'react-router'
 
 import { Example, Row, Section } from '../../gallery/sheet.tsx'
 import { GamePadIcon, MonitorOutlineIcon } from '../../icons/core/core-icons.ts'
-import { OnboardingInfo } from '../../onboarding/onboarding-info.ts'
+import { OnboardingInfo } from '../../foundation/tour/onboarding-info.ts'
 import {
   Breadcrumb,
   BreadcrumbItem,

@@ -6,7 +6,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import type { User } from '../../../shared/api/users/records.ts'
 import { NIMBREL_ROLES } from '../../foundation/roles/roles.ts'
 import { CurrentUser } from '../../foundation/state/state.ts'
-import { OnboardingInfo } from '../../onboarding/onboarding-info.ts'
+import { OnboardingInfo } from '../../foundation/tour/onboarding-info.ts'
 import {
   Breadcrumb,
   BreadcrumbItem,

@@ -1,8 +1,8 @@
 import { createContext, createElement, use, useState, useSyncExternalStore } from 'react'
 import type { ReactNode } from 'react'
 
-import { createCrashableProviderProxy } from '../../shared/core/clean-up.ts'
-import { ChangeEventEmitter } from '../foundation/hooks/hooks.ts'
+import { createCrashableProviderProxy } from '../../../shared/core/clean-up.ts'
+import { ChangeEventEmitter } from '../hooks/hooks.ts'
 
 /** Where the highlighted element lies on the page, in pixels. */
 export interface TourElementPosition {

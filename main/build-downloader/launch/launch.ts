@@ -1,0 +1,7 @@
+/** Starting a game, and knowing when it ends. */
+export { followSession } from './follow-session.ts'
+export type { RunningGames } from './follow-session.ts'
+export type { LaunchOptions } from './launches.ts'
+export { findMacEntryPoint } from './mac-bundles.ts'
+export type { RunMacTool } from './mac-bundles.ts'
+export { SpawnController } from './spawn-controller.ts'

@@ -1,0 +1,6 @@
+/** What the hub remembers of the builds on this machine. */
+export { controlBindings } from './control-binding-map.ts'
+export { DownloadManagerPathsHelper } from './paths.ts'
+export type { DownloaderPaths } from './paths.ts'
+export type { ProgressCache } from './progress-cache.ts'
+export { makeRecordStoreFeature } from './record-store-feature.ts'

@@ -1,0 +1,66 @@
+/** What is known of the builds behind one card: the one that is installed, and the one on offer. */
+import type { BuildBinding, BuildState } from '../installation-orchestration/installation-orchestration.ts'
+import type { BuildInfoBasicManifest, BuildInfoStatus } from '../../shared/api/build-info/records.ts'
+import type { BuildTarget } from '../../shared/api/builds/build-target.ts'
+import type { BuildComplete } from '../../shared/api/builds/records.ts'
+import type { Channel } from '../../shared/api/channels/records.ts'
+import type { Game } from '../../shared/api/games/records.ts'
+import type {
+  SmartBuildManifest,
+  SmartBuildManifestStatusRecord,
+} from '../../shared/api/smart-builds/records.ts'
+import type { Track } from '../../shared/api/tracks/records.ts'
+import type { GameVersion } from '../../shared/api/versions/records.ts'
+import type { ControlReference } from '../../shared/installers/control-reference.ts'
+
+export interface GameInfo {
+  namespace: string
+  game: Pick<Game, 'id' | 'name'>
+}
+
+export type SmartManifest = SmartBuildManifest & Pick<SmartBuildManifestStatusRecord, 'status_string'>
+
+/** What the backend knows of a build. */
+export interface DestinationBuild {
+  build: BuildComplete
+  version: Pick<GameVersion, 'id' | 'version_string'>
+  /** Null for a build that the backend of plain builds does not know. */
+  buildInfoBasicStatusPair: { status: BuildInfoStatus; basic: BuildInfoBasicManifest | null } | null
+  smartBuildManifest: SmartManifest | null
+}
+
+/** How the engine has the build that serves the card. */
+export interface HeldByCard {
+  binding: BuildBinding
+  state: BuildState
+  isSmart: boolean
+  /** The game runs, perhaps several times. */
+  isRunningMultiInstance: boolean
+  /** Empty until an installer has taken the build on. */
+  folder: string
+}
+
+export interface InstalledBuild extends DestinationBuild, HeldByCard {}
+
+export interface CardInstallation {
+  gameInfo: GameInfo
+  /** Null for a track that has no build yet, and whose platform the backend does not list. */
+  target: BuildTarget | null
+  track: Track | null
+  channel: Channel | null
+  /** Ties the card to what is installed for it. */
+  controlReference: ControlReference | null
+  current: InstalledBuild | null
+  /** An update runs, and the build that it replaces is still there. */
+  hasBuildBefore: boolean
+  destination: DestinationBuild | null
+}
+
+/** What an installer needs to get the build. Null when there is nothing that could be installed. */
+export const manifestOf = ({
+  buildInfoBasicStatusPair: plain,
+  smartBuildManifest: smart,
+}: DestinationBuild) => plain?.basic ?? (smart?.status_string === 'BUILD_READY' ? smart : null)
+
+export const sizeOf = (build: DestinationBuild): number =>
+  build.buildInfoBasicStatusPair?.basic?.appSize ?? build.smartBuildManifest?.size ?? 0
