@@ -8,7 +8,7 @@ import path from 'node:path'
 
 /** From the ground up. A folder imports those of its own floor and below; every other folder is a feature. */
 const FLOORS: Record<string, readonly (readonly string[])[]> = {
-  main: [['files', 'processes', 'bridge', 'shell'], ['frame']],
+  main: [['processes', 'bridge', 'shell', 'files', 'frame']],
   renderer: [['texts', 'icons', 'styles', 'foundation', 'widgets', 'testing'], ['page-shell']],
 }
 
