@@ -2,7 +2,7 @@ import { useState } from 'react'
 
 import { Example, Row, Section } from '../gallery/sheet.tsx'
 import { FolderIcon } from '../icons/core/core-icons.ts'
-import { OnboardingInfo } from '../onboarding/onboarding-info.ts'
+import { OnboardingInfo } from '../foundation/tour/onboarding-info.ts'
 import { Badge, BadgeStyles } from './app/badge.tsx'
 import { InputGroup } from './app/input-group.tsx'
 import { Stepper } from './app/stepper.tsx'
