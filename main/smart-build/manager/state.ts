@@ -14,7 +14,7 @@ import type {
 } from '../../../shared/installers/smart-build-channels.ts'
 import type { ProgressSmartBuild } from '../../../shared/installers/smart-build-stores.ts'
 import type { DownloadOutCombine, VerifyRepairOutCombine } from '../../../shared/installers/tool-records.ts'
-import type { SpawnController } from '../../build-downloader/launch/spawn-controller.ts'
+import type { SpawnController } from '../../build-downloader/launch/launch.ts'
 import type { DiskSpace, UsedFolders } from '../../build-downloader/folders/folders.ts'
 import type { Machine } from '../../frame/hub.ts'
 import type { StateManager } from '../../frame/named-states/named-states.ts'
