@@ -1,7 +1,15 @@
 import { defineConfig } from 'vitest/config'
 
-// A busy machine may be ten times slower than a quiet one: the limits only catch what hangs.
-const shared = { isolate: false, testTimeout: 300_000, hookTimeout: 300_000 }
+import { PATIENCE_MS } from './test/patience.ts'
+
+const shared = {
+  isolate: false,
+  // A busy machine may be ten times slower than a quiet one: the limits only catch what hangs.
+  testTimeout: 300_000,
+  hookTimeout: 300_000,
+  expect: { poll: { timeout: PATIENCE_MS } },
+  setupFiles: ['test/wait-patiently.ts'],
+}
 
 export default defineConfig({
   test: {

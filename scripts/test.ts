@@ -22,7 +22,7 @@ function runTests() {
   const { status } = spawnSync(
     'vitest',
     ['run', '--reporter=default', '--reporter=json', `--outputFile.json=${REPORT}`, ...process.argv.slice(2)],
-    { stdio: 'inherit', shell },
+    { stdio: 'inherit', shell, env: { TEST_PATIENCE_MS: '240000', ...process.env } },
   )
   try {
     const report = JSON.parse(readFileSync(REPORT, 'utf8')) as TestReport

@@ -8,6 +8,7 @@ import { join } from 'node:path'
 import { chromium, type Page as BrowserPage } from 'playwright-core'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import type { PageShell } from '../../shared/bridge/page-shell.ts'
+import { PATIENCE_MS } from '../../test/patience.ts'
 import { type ChromiumShell, chromiumShell } from './chromium/chromium-shell.ts'
 import { findBrowser } from './chromium/find-browser.ts'
 import { endShell } from './common/lifetime.ts'
@@ -61,8 +62,11 @@ function startChromium(args: string[] = []): ChromiumShell {
 }
 
 async function attach(shell: ChromiumShell): Promise<BrowserPage> {
-  const browser = await chromium.connectOverCDP(await shell.playwrightTransport())
-  return browser.contexts()[0]!.pages()[0]!
+  const patience = { timeout: PATIENCE_MS }
+  const browser = await chromium.connectOverCDP(await shell.playwrightTransport(), patience)
+  const page = browser.contexts()[0]!.pages()[0]!
+  page.setDefaultTimeout(PATIENCE_MS)
+  return page
 }
 
 const memory: Adapter = {

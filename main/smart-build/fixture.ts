@@ -38,7 +38,7 @@ import { makeToolBindings } from './tool/tool.ts'
 
 /** For what a program or a file brings about: busy machines take their time. */
 export const eventually = <T>(probe: () => T): ReturnType<typeof expect.poll> =>
-  expect.poll(probe, { timeout: 60_000, interval: 10 })
+  expect.poll(probe, { interval: 10 })
 
 export interface SmartBuildFixture {
   readonly folder: string

@@ -14,6 +14,7 @@ import type { Page } from 'playwright-core'
 import { chromiumShell } from '../../main/shell/chromium/chromium-shell.ts'
 import type { ChromiumShell } from '../../main/shell/chromium/chromium-shell.ts'
 import { findBrowser } from '../../main/shell/chromium/find-browser.ts'
+import { PATIENCE_MS } from '../patience.ts'
 import { buildPage } from './built-page.ts'
 import { runHub } from './hub.ts'
 import type { HubOptions, RunningHub } from './hub.ts'
@@ -24,8 +25,11 @@ export type BrowserHubOptions = HubOptions<ChromiumShell>
 export type BrowserHub = RunningHub<ChromiumShell, Page>
 
 async function openPage(shell: ChromiumShell): Promise<Page> {
-  const browser = await chromium.connectOverCDP(await shell.playwrightTransport())
-  const page = browser.contexts()[0]!.pages()[0]!
+  const patience = { timeout: PATIENCE_MS }
+  const browser = await chromium.connectOverCDP(await shell.playwrightTransport(), patience)
+  const context = browser.contexts()[0]!
+  context.setDefaultTimeout(PATIENCE_MS)
+  const page = context.pages()[0]!
   await page.waitForLoadState()
   return page
 }

@@ -9,11 +9,12 @@ import {
 import type { PageShell } from '../../shared/bridge/page-shell.ts'
 import { decode, describeMismatches } from '../../shared/core/codec.ts'
 import { isLeft } from '../../shared/core/result.ts'
+import { PATIENCE_MS } from '../patience.ts'
 
 /** What was heard on a channel since the listening began. */
 export interface Heard<Payload> {
   readonly all: readonly Payload[]
-  /** The first payload, past or future, that passes the test. Fails after ten seconds. */
+  /** The first payload, past or future, that passes the test. */
   until(isWanted?: (payload: Payload) => boolean): Promise<Payload>
   stop(): void
 }
@@ -24,8 +25,6 @@ export interface PageClient {
   hearBare<Payload>(message: BareMessage<Payload>): Heard<Payload>
   watch<Payload>(publication: MappedPublication<Payload>, id: string): Heard<Payload>
 }
-
-const PATIENCE_MS = 10_000
 
 /** Collects what `listen` hands over. */
 export function makeHeard<Payload>(what: string, listen: (hear: (payload: Payload) => void) => () => void) {

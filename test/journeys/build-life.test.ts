@@ -11,5 +11,4 @@ test.concurrent.each(SEEDS)(
     const { failure, events, folder } = await liveBuildLife(seed)
     expect(failure && [failure, ...events, folder]).toBeNull()
   },
-  60_000,
 )

@@ -9,6 +9,7 @@ import path from 'node:path'
 
 import { startStudio } from '../../studio/studio.ts'
 import { hurriedClock } from '../clock.ts'
+import { PATIENCE_MS } from '../patience.ts'
 import { makeRandom } from '../random.ts'
 import { placeDiffer } from '../tools/differ/place-differ.ts'
 import { makeChapters } from './build-life/chapters.ts'
@@ -16,7 +17,6 @@ import type { Scene } from './build-life/chapters.ts'
 import { makeMember } from './build-life/member.ts'
 import { makeTroubles } from './build-life/troubles.ts'
 
-const PATIENCE_MS = 30_000
 /** How many times faster than real time a life goes. The slower, the older a record that a killed hub leaves. */
 const SPEEDS = [8, 30, 300]
 /** How long the studio really takes for each answer: time in which the records of what was done reach the disk. */

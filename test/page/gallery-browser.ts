@@ -4,8 +4,6 @@ import { findBrowser } from '../../main/shell/chromium/find-browser.ts'
 import { startGallery } from './gallery.ts'
 import type { OpenPage } from './gallery.ts'
 
-const START_MS = 60_000
-
 /** Tests over pages of the gallery in a real browser, for what only a layout can tell. */
 export function describeInBrowser(title: string, defineTests: (open: OpenPage) => void): void {
   const executablePath = findBrowser()
@@ -13,7 +11,7 @@ export function describeInBrowser(title: string, defineTests: (open: OpenPage) =
     let gallery: Awaited<ReturnType<typeof startGallery>>
     beforeAll(async () => {
       gallery = await startGallery(executablePath!)
-    }, START_MS)
+    })
     afterAll(() => gallery?.stop())
     defineTests((name, size) => gallery.open(name, size))
   })

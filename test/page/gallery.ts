@@ -6,6 +6,8 @@ import { chromium } from 'playwright-core'
 import type { Page } from 'playwright-core'
 import { createServer } from 'vite'
 
+import { PATIENCE_MS } from '../patience.ts'
+
 export type OpenPage = (name: string, size?: { width: number; height: number }) => Promise<Page>
 
 /** The gallery's pages in a real browser. */
@@ -19,11 +21,12 @@ export async function startGallery(executablePath: string) {
     optimizeDeps: { entries: ['gallery/gallery.html'] },
   })
   await server.listen()
-  const browser = await chromium.launch({ executablePath })
+  const browser = await chromium.launch({ executablePath, timeout: PATIENCE_MS })
   const root = server.resolvedUrls?.local[0]
 
   const open: OpenPage = async (name, size = { width: 1000, height: 700 }) => {
     const page = await browser.newPage({ viewport: size })
+    page.setDefaultTimeout(PATIENCE_MS)
     await page.goto(`${root}gallery/gallery.html?page=${encodeURIComponent(name)}&alone`)
     await page.waitForSelector('[data-gallery=ready]')
     return page

@@ -3,9 +3,6 @@ import { expect, test } from 'vitest'
 
 import { describeInBrowser } from './gallery-browser.ts'
 
-/** A busy machine takes its time to draw. */
-const patiently = { timeout: 10_000 }
-
 const widthOf = async (element: Locator) => Math.round((await element.boundingBox())!.width)
 
 async function drag(page: Page, handle: Locator, byX: number) {
@@ -27,11 +24,11 @@ describeInBrowser('widgets in a real page', (open) => {
     const [before, neighbour] = [await widthOf(head), await widthOf(others.first())]
 
     await drag(page, table.locator('.tableResizer').first(), -60)
-    await expect.poll(() => widthOf(head), patiently).toBe(before - 60)
+    await expect.poll(() => widthOf(head)).toBe(before - 60)
     expect([await widthOf(cell), await widthOf(others.first())]).toEqual([before - 60, neighbour])
     await page.mouse.move(5, 5)
     await table.locator('.tableResizer').first().dblclick()
-    await expect.poll(() => widthOf(head), patiently).toBe(before)
+    await expect.poll(() => widthOf(head)).toBe(before)
   })
 
   test('of a long table only the rows in sight are in the page, down to the last one', async () => {
@@ -66,7 +63,7 @@ describeInBrowser('widgets in a real page', (open) => {
 
     const [first, third] = [(await handles.first().boundingBox())!, (await handles.nth(2).boundingBox())!]
     await drag(page, handles.first(), third.x - first.x + 20)
-    await expect.poll(text, patiently).toBe('Platform-Configuration-Version-Date')
+    await expect.poll(text).toBe('Platform-Configuration-Version-Date')
 
     /** The list tells a screen reader what each key has done. */
     const press = async (key: string, told: string) => {
@@ -82,7 +79,7 @@ describeInBrowser('widgets in a real page', (open) => {
     await press('Space', 'moved over droppable area Date')
     await press('ArrowLeft', 'moved over droppable area Version')
     await press('Space', 'was dropped')
-    await expect.poll(text, patiently).toBe('Platform-Configuration-Date-Version')
+    await expect.poll(text).toBe('Platform-Configuration-Date-Version')
   })
 
   test('long names end in an ellipsis inside their panel, and the pointer shows the whole of them', async () => {

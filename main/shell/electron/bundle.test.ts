@@ -8,6 +8,8 @@ import { promisify } from 'node:util'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { build } from 'vite'
 
+import { PATIENCE_MS } from '../../../test/patience.ts'
+
 const root = path.resolve(import.meta.dirname, '../../..')
 let folder: string
 
@@ -37,7 +39,7 @@ async function run(platform: string, userData = path.join(folder, platform, 'def
       STAND_IN_USER_DATA: userData,
       HUB_BUILD_VARS: JSON.stringify({ SELF_UPDATE_URL: 'http://127.0.0.1:9' }),
     },
-    timeout: 15_000,
+    timeout: PATIENCE_MS,
   })
   return stdout.trim().split('\n').at(-1)!
 }

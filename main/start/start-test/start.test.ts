@@ -15,6 +15,7 @@ import { DEFAULT_APP_SETTING } from '../../../shared/frame/settings.ts'
 import { hurriedClock } from '../../../test/clock.ts'
 import { startTestHub } from '../../../test/harness/hub.ts'
 import type { TestHubOptions } from '../../../test/harness/hub.ts'
+import { PATIENCE_MS } from '../../../test/patience.ts'
 import { makeDevelopmentSecrets } from '../../shell/common/development-secrets.ts'
 import { memoryShell } from '../../shell/memory/memory-shell.ts'
 import type { MemoryShell } from '../../shell/memory/memory-shell.ts'
@@ -71,7 +72,7 @@ const TALKER = `
   }`
 
 test('a hub whose output nobody reads any more goes on', async () => {
-  const options = { timeout: 10_000, killSignal: 'SIGKILL' } as const
+  const options = { timeout: PATIENCE_MS, killSignal: 'SIGKILL' } as const
   const child = spawn(process.execPath, ['--input-type=module', '-e', TALKER], options)
   child.stderr.once('data', () => child.stderr.destroy())
   expect(await once(child, 'exit')).toEqual([0, null])
@@ -127,7 +128,7 @@ test('a hub that was killed at any step of its start can be started again', asyn
       }
     }),
   )
-}, 60_000)
+})
 
 test('of several hubs that start at once on the same data, one runs', async () => {
   const hubs = Array.from({ length: 4 }, () => startProcess({ folder, speed: 2 }))
