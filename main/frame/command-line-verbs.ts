@@ -63,7 +63,11 @@ const makeDirsWriteable: Verb = async ({ machine: { clock, platform }, options, 
 /** Tried in this order; the first that has work to do is the only one. */
 const verbs: readonly Verb[] = [makeDirsWriteable, handleSquirellEvents]
 
+/** Whoever makes a link may write more than the link, so no work is done for a command line that holds one. */
+const holdsLink = (args: readonly string[]): boolean => args.some((arg) => /^[a-z][a-z\d+.-]*:\/\//i.test(arg))
+
 export async function tryRunCLI(context: VerbContext): Promise<boolean> {
+  if (holdsLink(context.shell.args)) return false
   for (const verb of verbs) if (await verb(context)) return true
   return false
 }

@@ -9,8 +9,7 @@ import { manualClock } from '../../../../test/clock.ts'
 import { startTestHub } from '../../../../test/harness/hub.ts'
 import { argumentsOf, placeRecordingProgram } from '../../../../test/tools/updater/recording-program.ts'
 import { memoryShell } from '../../../shell/memory/memory-shell.ts'
-import { parseOptions } from '../../command-line-verbs.ts'
-import { handleSquirellEvents } from './installer-events.ts'
+import { parseOptions, tryRunCLI } from '../../command-line-verbs.ts'
 import { makeSquirrelEventFileLogger } from './installer-log.ts'
 import { isOnlyTheHubs } from '../../data-folders/own-folders.ts'
 
@@ -32,13 +31,18 @@ beforeEach(async () => {
 afterEach(() => rm(home, { recursive: true, force: true }))
 
 /** Starts the installed hub with an option of the installer. */
-function handle(arg: string, version = '1.2.0', folder = `app-${version}`) {
+const handle = (option: string, version = '1.2.0', folder = `app-${version}`) =>
+  handleAll([option], version, folder)
+
+function handleAll(given: string[], version: string, folder: string) {
+  const args = ['Kelvo Hub.exe', ...given]
   const shell = memoryShell({
     userData: at('AppData', 'Roaming', 'kelvo'),
+    args,
     paths: { exe: local('tx-kelvo-hub', folder, 'Kelvo Hub.exe') },
   })
   const clock = manualClock()
-  const isHandled = handleSquirellEvents({
+  const isHandled = tryRunCLI({
     shell,
     machine: {
       platform: 'win32',
@@ -49,7 +53,7 @@ function handle(arg: string, version = '1.2.0', folder = `app-${version}`) {
       fetch: globalThis.fetch,
     },
     appVars: { ...appVars, vars: { ...appVars.vars, APP_VERSION: version } },
-    options: parseOptions(['hub', arg]),
+    options: parseOptions(args),
     logFolder: userData('log'),
   })
   return { clock, isHandled, shell }
@@ -183,6 +187,18 @@ test('a store that is cut off keeps the uninstall from nothing else', async () =
   await isHandled
   expect([existsSync(at('kelvo-hub-cache')), existsSync(userData())]).toEqual([false, false])
   expect(await readLog()).toContain('Remove buildinfo error')
+})
+
+test.each([
+  [['kelvo-hub://redirect-page', '--squirrel-uninstall']],
+  [['--squirrel-uninstall', 'kelvo-hub://redirect-page']],
+  [['--silent', '--squirrel-uninstall']],
+])('an installer’s option that somebody else has written does nothing: %j', async (args) => {
+  await fill(userData())
+  const { isHandled, shell } = handleAll(args, '1.2.0', 'app-1.2.0')
+  expect(await isHandled).toBe(false)
+  expect(existsSync(userData())).toBe(true)
+  expect(shell.record).toEqual([])
 })
 
 test('an obsolete version quits at once, and without an event the hub starts', async () => {

@@ -84,7 +84,6 @@ async function onObsolete({ appVars, log }: EventContext): Promise<boolean> {
   return true
 }
 
-/** The first one present is handled, in this order. */
 const EVENTS: Record<string, (context: EventContext) => Promise<boolean>> = {
   'squirrel-firstrun': onFirstRun,
   'squirrel-install': onInstall,
@@ -93,11 +92,19 @@ const EVENTS: Record<string, (context: EventContext) => Promise<boolean>> = {
   'squirrel-obsolete': onObsolete,
 }
 
+/**
+ * The installer's own option stands first. One in any other place was written by somebody else, for example into a
+ * link that a member has clicked.
+ */
+function findHandler([, first = '']: readonly string[]) {
+  const [option = ''] = first.split('=')
+  return Object.entries(EVENTS).find(([name]) => option === `--${name}`)?.[1]
+}
+
 /** Answers true when the hub must quit instead of starting. */
 export const handleSquirellEvents: Verb = async (context) => {
-  const { appVars, machine, options, shell } = context
-  const event = Object.keys(EVENTS).find((name) => name in options)
-  const handle = event && EVENTS[event]
+  const { appVars, machine, shell } = context
+  const handle = findHandler(shell.args)
   if (!handle || machine.platform !== 'win32') return false
   const places = findInstalledPlaces(shell, appVars)
   const log = makeSquirrelEventFileLogger({ logFilePath: places.logFile, clock: machine.clock })
