@@ -64,7 +64,8 @@ const makeDirsWriteable: Verb = async ({ machine: { clock, platform }, options, 
 const verbs: readonly Verb[] = [makeDirsWriteable, handleSquirellEvents]
 
 /** Whoever makes a link may write more than the link, so no work is done for a command line that holds one. */
-const holdsLink = (args: readonly string[]): boolean => args.some((arg) => /^[a-z][a-z\d+.-]*:\/\//i.test(arg))
+const holdsLink = (args: readonly string[]): boolean =>
+  args.some((arg) => /^[a-z][a-z\d+.-]*:\/\//i.test(arg))
 
 export async function tryRunCLI(context: VerbContext): Promise<boolean> {
   if (holdsLink(context.shell.args)) return false

@@ -34,6 +34,7 @@ function setUp() {
   const core = makeUpdaterCore()
   const updater = makeSelfUpdaterWrapper({
     core,
+    mode: 'default',
     flow: makeMacFlow({
       core,
       appVars,

@@ -2,7 +2,12 @@
 import type { Result } from '../../../shared/core/result.ts'
 import type { UpdateState } from '../../../shared/frame/updater/channels.ts'
 import type { SelfUpdaterError } from '../../../shared/frame/updater/errors.ts'
-import type { LatestManifest, LatestManifestResult } from '../../../shared/frame/updater/manifest.ts'
+import { LatestManifestAvailable } from '../../../shared/frame/updater/manifest.ts'
+import type {
+  DetectionMode,
+  LatestManifest,
+  LatestManifestResult,
+} from '../../../shared/frame/updater/manifest.ts'
 import type { PlatformFlow, UpdaterCore } from './core.ts'
 
 /** Null answers mean that the request came at the wrong moment. */
@@ -20,10 +25,11 @@ export interface SelfUpdaterWrapper extends Pick<UpdaterCore, 'events'> {
 interface SelfUpdaterOptions extends Pick<SelfUpdaterWrapper, 'fetchLatestManifest' | 'relaunchApp'> {
   core: UpdaterCore
   flow: PlatformFlow
+  mode: DetectionMode
 }
 
 export function makeSelfUpdaterWrapper(options: SelfUpdaterOptions): SelfUpdaterWrapper {
-  const { core, flow, fetchLatestManifest, relaunchApp } = options
+  const { core, flow, mode, fetchLatestManifest, relaunchApp } = options
   let cancel: (() => void) | null = null
   return {
     events: core.events,
@@ -39,6 +45,8 @@ export function makeSelfUpdaterWrapper(options: SelfUpdaterOptions): SelfUpdater
     async downloadUpdate() {
       const offer = core.state.kind === 'IDLE' ? core.state.manifestResult : null
       if (!offer || offer[0] === null || !flow.canDownload()) return null
+      // An old version comes with its old faults.
+      if (!LatestManifestAvailable.updateIsAvailable(mode, offer[1])) return null
       core.setState({ kind: 'DOWNLOADING_UPDATE', manifestResult: offer })
       try {
         return await flow.download(offer, (cancelThis) => (cancel = cancelThis))

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto'
 import { existsSync } from 'node:fs'
-import { chmod, readFile } from 'node:fs/promises'
+import { chmod, readFile, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
 import { afterEach, beforeEach, describe, expect, test } from 'vitest'
@@ -41,14 +41,17 @@ const download = () => hub.page.ask(SelfUpdaterChannels.downloadUpdate, null)
 const install = () => hub.page.ask(SelfUpdaterChannels.quitAndInstall, null)
 const installerRequests = () => studio.requests.filter(({ path: asked }) => asked.includes('KelvoHub-'))
 
+const digestOf = (alg: string) => createHash(alg).update(RECORDING_PROGRAM).digest('hex')
+
 /** Offers a small program in place of the studio's installer, as the member has it already. */
-async function offerOnDisk(program = RECORDING_PROGRAM): Promise<void> {
+async function offerOnDisk(changes: Partial<LatestManifest> = {}): Promise<void> {
   const manifest = {
     arch: 'x64',
     platform: 'win32',
     fileName: 'KelvoHub-2.0.0.exe',
     version: '2.0.0',
-    checksum: { alg: 'sha512', hex: createHash('sha512').update(program).digest('hex') },
+    checksum: { alg: 'sha512', hex: digestOf('sha512') },
+    ...changes,
   }
   studio.faults.next(FEED, { status: 200, body: manifest })
   await placeRecordingProgram(inFolder('installer.exe'))
@@ -117,6 +120,16 @@ test.each([
   expect(await state()).toMatchObject({ kind: 'UPDATE_DOWNLOADED' })
 })
 
+test.each([
+  ['an older version', { version: '1.10.0' }],
+  ['another platform', { platform: 'darwin' }],
+  ['a weak digest', { checksum: { alg: 'md5', hex: digestOf('md5') } }],
+])('%s is no update', async (_what, changes) => {
+  await offerOnDisk(changes)
+  await check()
+  expect([await download(), await state()]).toMatchObject([null, { kind: 'IDLE' }])
+})
+
 test('a cancelled download ends as one whose file is not whole', async () => {
   offerUpdate(studio.world, '1.12.0')
   await check()
@@ -179,6 +192,16 @@ describe('an installer that is already there', () => {
     const text = await readFile(script, 'utf8')
     expect(text).toContain('"%~1" --silent\r\n')
     expect(text).not.toContain(hub.folder)
+  })
+
+  test('that was changed after its download does not run, and is fetched again', async () => {
+    await restartWithPrograms()
+    await download()
+    await writeFile(inFolder('installer.exe'), 'another program', { mode: 0o700 })
+    expect((await install())?.load.sign).toBe('QuitAndUpdateError')
+    expect(await state()).toMatchObject({ kind: 'IDLE', manifestResult: [{ version: '2.0.0' }, {}] })
+    await download()
+    expect(installerRequests()).toHaveLength(1)
   })
 
   test('that does not start leaves the hub running, and a double click starts it once', async () => {

@@ -1,5 +1,6 @@
 /** Keeps the hub itself up to date, where its build names an update feed. */
 import { SelfUpdaterChannels } from '../../../shared/frame/updater/channels.ts'
+import { LatestManifestAvailable } from '../../../shared/frame/updater/manifest.ts'
 import type { MainBridge } from '../../bridge/bridge.ts'
 import { dataDirPaths } from '../data-folders/data-dir-paths.ts'
 import type { Feature, Hub } from '../hub.ts'
@@ -65,6 +66,7 @@ function makeUpdater(hub: Hub, selfUpdateUrl: string): SelfUpdaterWrapper {
   return makeSelfUpdaterWrapper({
     core,
     flow,
+    mode: LatestManifestAvailable.modeFromString(appVars.vars.NIMBREL_SELF_UPDATE_MECHANISM),
     fetchLatestManifest: () => fetchLatestManifest(selfUpdateUrl, machine),
     relaunchApp: shell.relaunch,
   })

@@ -4,6 +4,7 @@ import { createReadStream } from 'node:fs'
 import type { Clock } from '../../../shared/core/clock.ts'
 import { isLeft } from '../../../shared/core/result.ts'
 import type { AppVars } from '../../../shared/frame/app-vars.ts'
+import type { NodePlatform } from '../../../shared/frame/platforms.ts'
 import { DownloadUpdateInvalidChecksum, QuitAndUpdateError } from '../../../shared/frame/updater/errors.ts'
 import type { SelfUpdaterError } from '../../../shared/frame/updater/errors.ts'
 import type { LatestManifest, LatestManifestResult } from '../../../shared/frame/updater/manifest.ts'
@@ -24,6 +25,7 @@ export interface WindowsFlowOptions {
   appVars: AppVars
   selfUpdateUrl: string
   paths: SelfUpdaterPaths
+  platform: NodePlatform
   env: Record<string, string | undefined>
   clock: Clock
   fetch: typeof globalThis.fetch
@@ -32,12 +34,21 @@ export interface WindowsFlowOptions {
   endHub(): Promise<never>
 }
 
+/** Anything weaker can be forged, and whoever can write to the feed would then run programs on every machine. */
+const DIGESTS = ['sha256', 'sha384', 'sha512']
+
+function findFault({ platform, checksum }: LatestManifest, runsOn: NodePlatform): string | null {
+  if (platform !== runsOn) return `The offered build is for ${platform}`
+  if (!DIGESTS.includes(checksum.alg.toLowerCase())) return `The digest ${checksum.alg} is too weak`
+  return null
+}
+
 /** A feed without a usable manifest offers nothing; only a feed that can't be reached is a failure. */
 const meansNothingOffered = ({ load }: SelfUpdaterError): boolean =>
   load.sign === 'CheckUpdate4xxError' || load.sign === 'CheckUpdateInvalidLatestManifestError'
 
 export function makeWindowsFlow(options: WindowsFlowOptions): PlatformFlow {
-  const { appVars, clock, core, fetch, paths, selfUpdateUrl } = options
+  const { appVars, clock, core, fetch, paths, platform, selfUpdateUrl } = options
 
   async function keepManifest(manifest: LatestManifest): Promise<void> {
     try {
@@ -55,6 +66,11 @@ export function makeWindowsFlow(options: WindowsFlowOptions): PlatformFlow {
       const scope = 'checkForUpdateWin / fetchLatestManifest'
       fileLoggerMain({ scope, type: 'error', message: { error: manifest.left } })
       return meansNothingOffered(manifest.left) ? [null] : manifest.left
+    }
+    const fault = findFault(manifest.right, platform)
+    if (fault) {
+      fileLoggerMain({ scope: 'checkForUpdateWin / findOffer', type: 'error', message: fault })
+      return [null]
     }
     await keepManifest(manifest.right)
     return [manifest.right, compareWithRunning(manifest.right, appVars)]
@@ -85,7 +101,13 @@ export function makeWindowsFlow(options: WindowsFlowOptions): PlatformFlow {
 
   async function install(): Promise<SelfUpdaterError | null> {
     if (core.state.kind !== 'UPDATE_DOWNLOADED') return null
+    const { manifestResult } = core.state
     try {
+      // Days may have passed since the download, in a folder that every program of the member can write to.
+      if (!(await isInstallerWhole(manifestResult[0]))) {
+        core.setState({ kind: 'IDLE', manifestResult })
+        throw new Error('The installer has changed since it was downloaded')
+      }
       await startInstaller({ ...options, isWindowVisible: options.isWindowVisible() })
     } catch (thrown) {
       const data = { installerPath: paths.installer, exception: describeThrown(thrown) }
