@@ -92,7 +92,7 @@ describeInBrowser('widgets in a real page', (open) => {
       const box = (await name.boundingBox())!
       expect(box.x + box.width).toBeLessThanOrEqual(panel.x + panel.width)
       await name.hover()
-      await expect.poll(() => bubble.textContent(), patiently).toBe(await name.textContent())
+      await expect.poll(() => bubble.textContent()).toBe(await name.textContent())
     }
 
     await page.getByRole('button', { name: 'Show more' }).waitFor()
@@ -121,7 +121,7 @@ describeInBrowser('widgets in a real page', (open) => {
     expect(await isInSight(last)).toBe(true)
     await page.getByRole('tablist').hover()
     await page.mouse.wheel(0, -1000)
-    await expect.poll(() => isInSight(page.getByRole('tab', { name: 'Xbox' })), patiently).toBe(true)
+    await expect.poll(() => isInSight(page.getByRole('tab', { name: 'Xbox' }))).toBe(true)
   })
 
   test('a calendar opens and picks by keyboard, and the key that opens it picks nothing', async () => {
