@@ -146,7 +146,7 @@ test.each([
   const folders = makeUsedFolders(platform)
   folders.add(() => [{ controlId: 'lyra', folder: '/games/lyra' }])
   folders.add(() => [{ controlId: 'comet', folder: '/games/comet' }])
-  expect(folders.findUsers(folder, 'lyra')).toEqual(user ? [user] : [])
+  expect(folders.findUser(folder, 'lyra')).toBe(user)
 })
 
 function startDirectories(platform: 'linux' | 'win32' = 'linux') {
