@@ -1,10 +1,10 @@
 /** The games of the sample studio, with all that a team gathers around them. */
 import { changed, generated } from './content/content.ts'
 import { addPreset } from './services/config.ts'
-import { publishEvent } from './services/event-socket.ts'
 import { setTicket } from './services/tickets.ts'
 import { addBuildChannel } from './world/build-channels.ts'
 import type { ChannelBuilder, FileSource, GameBuilder, SampleBuild } from './world/builders.ts'
+import { announcePlaytest } from './world/channel-news.ts'
 import { setChangelist } from './world/changelists.ts'
 import { addFeedback } from './world/feedback.ts'
 import { addHitch } from './world/hitches.ts'
@@ -44,7 +44,7 @@ export function fillComet(world: World, playtesters: Group): ChannelBuilder[] {
   daily.track('Server', server)
   const friday = comet.playtest('Friday playtest', 'upcoming', { description: 'The new escort mission.' })
   friday.track('Desktop', hotfix)
-  announce(world, friday)
+  announcePlaytest(world, friday.row)
   fillOtherChannels(comet, builds, playtesters)
   addBuildChannel(world, comet.id, 'Release candidate', newest.row)
 
@@ -82,7 +82,7 @@ function fillVersions(world: World, comet: GameBuilder): SampleBuild[] {
   })
 }
 
-function fillOtherChannels(comet: GameBuilder, builds: SampleBuild[], { id, member_count }: Group): void {
+function fillOtherChannels(comet: GameBuilder, builds: SampleBuild[], playtesters: Group): void {
   const packages = {
     PS5: { platform: 'ps5', file: 'Comet.pkg' },
     'Xbox Series': { platform: 'xsx', file: 'Comet.xvc' },
@@ -98,21 +98,8 @@ function fillOtherChannels(comet: GameBuilder, builds: SampleBuild[], { id, memb
 
   const preview = comet.channel('Publisher preview', { public: false, external_share: true })
   preview.track('Desktop', builds[1]!)
-  preview.row.groups.push({ channel_id: preview.id, group_id: id, member_count })
+  preview.admit(playtesters)
   comet.channel('Trade fair demo', { archived: true }).track('Desktop', builds[0]!)
-}
-
-function announce(world: World, { id, row }: ChannelBuilder): void {
-  publishEvent(world, 'playtest-will-started', {
-    gameId: row.game_id,
-    payload: {
-      channel_id: id,
-      name: row.name,
-      public: true,
-      start_time: row.playtest?.upcoming_time,
-      end_time: null,
-    },
-  })
 }
 
 /** One cause is new, one has a ticket, and one was mended a version ago. */

@@ -9,9 +9,9 @@ import { rightOrNull } from '../shared/core/result.ts'
 import { manualClock } from '../test/clock.ts'
 import type { ManualClock } from '../test/clock.ts'
 import { changed, readAll } from './content/content.ts'
-import { publishEvent } from './services/event-socket.ts'
 import { startStudio } from './studio.ts'
 import type { SampleBuild, SampleSession, Studio } from './studio.ts'
+import { publishEvent } from './world/events.ts'
 
 const namespace = 'northlight'
 const sha256 = (data: string | Uint8Array) => createHash('sha256').update(data).digest('hex')

@@ -37,8 +37,12 @@ const isReply = (value: unknown): value is Reply =>
 export const intoReply = (value: unknown): Reply => (isReply(value) ? value : jsonReply(value))
 
 /** Serves stored bytes as object stores do: whole, or one range. */
-export function contentReply(content: Content, range: string | undefined): Reply {
-  const headers = { 'content-type': 'application/octet-stream', 'accept-ranges': 'bytes' }
+export function contentReply(
+  content: Content,
+  range: string | undefined,
+  type = 'application/octet-stream',
+): Reply {
+  const headers = { 'content-type': type, 'accept-ranges': 'bytes' }
   const asked = range === undefined ? null : /^bytes=(\d*)-(\d*)$/.exec(range)
   if (!asked || (asked[1] === '' && asked[2] === '')) {
     return { ...reply(200, '', headers), bytes: content.bytes, chunks: () => chunksOf(content) }

@@ -28,10 +28,11 @@ export interface OpenCall<Name extends string = string> {
   body: unknown
   /** For `streaming` routes, which take the body off the wire themselves. */
   request: IncomingMessage
+  /** Who asks, if a valid token tells it. */
+  member?: Member | undefined
 }
 
 export interface Call<Name extends string = string> extends OpenCall<Name> {
-  /** Who asks. */
   member: Member
 }
 

@@ -4,6 +4,7 @@ import { SCHEDULE_EXISTS } from '../../shared/api/channel-playtests/records.ts'
 import { boolean, literal, number, record, text } from '../../shared/core/codec.ts'
 import { bodyOf, errorCodes, existing, onlyFor, page, refuse, service } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
+import { announcePlaytest } from '../world/channel-news.ts'
 import { feedbackOf } from '../world/feedback.ts'
 import { playSessionsOf } from '../world/play-sessions.ts'
 import { contributors } from '../world/roles.ts'
@@ -46,10 +47,12 @@ export const channelPlaytests = service('channel-playtests', {
   [`POST ${channel}/playtests/start`]: onlyFor(contributors, (call) => {
     const { start_time } = bodyOf(call, record({ start_time: text }))
     Object.assign(playtestIn(call, 'upcoming'), { state: 'in_progress', start_time })
+    announcePlaytest(call.world, channelOf(call))
   }),
   [`POST ${channel}/playtests/stop`]: onlyFor(contributors, (call) => {
     const { end_time } = bodyOf(call, record({ end_time: text }))
     Object.assign(playtestIn(call, 'in_progress'), { state: 'completed', end_time })
+    announcePlaytest(call.world, channelOf(call))
   }),
   [`GET ${channel}/participants`]: (call) => {
     const { id } = channelOf(call)
@@ -136,20 +139,28 @@ function scheduleOf(call: Call<'namespace' | 'gameId' | 'scheduleId'>): Schedule
   )
 }
 
-/** What the builds of a track have brought. */
+/** What the builds of a track have brought: in the playtest, when the channel is one. */
 function report(call: Call<'namespace' | 'gameId' | 'trackId'>) {
   const { world } = call
   const track = trackOf(call)
-  const isOnTrack = (buildId: string) => track.builds.some(({ build_id }) => build_id === buildId)
-  const crashes = world.crashes.filter(({ buildId }) => isOnTrack(buildId))
+  const isPlaytest = world.channels.find(({ id }) => id === track.channel_id)?.type === 'playtest'
+  const counts = (buildId: string, playtestId: string | undefined) =>
+    track.builds.some(({ build_id }) => build_id === buildId) &&
+    (!isPlaytest || playtestId === track.channel_id)
+  const crashes = world.crashes
+    .map(({ issueId, events }) => ({
+      issueId,
+      events: events.filter(({ buildId, playtestId }) => counts(buildId, playtestId)),
+    }))
+    .filter(({ events }) => events.length > 0)
   const top = crashes.toSorted((a, b) => b.events.length - a.events.length)[0]
-  const sessions = playSessionsOf(world).filter(({ build_id }) => isOnTrack(build_id)).length
   const crashCount = crashes.reduce((sum, { events }) => sum + events.length, 0)
+  const sessions = playSessionsOf(world).filter((row) => counts(row.build_id, row.playtest_id)).length
   return {
     id: `report of ${track.id}`,
     track_id: track.id,
     crash_count: crashCount,
-    feedback_count: feedbackOf(world).filter(({ build_id }) => isOnTrack(build_id)).length,
+    feedback_count: feedbackOf(world).filter((row) => counts(row.build_id, row.playtest_id)).length,
     session_count: sessions,
     stability_rate: sessions === 0 ? 100 : Math.max(0, Math.round(100 * (1 - crashCount / sessions))),
     top_issue_id: top?.issueId ?? null,

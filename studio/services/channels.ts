@@ -4,13 +4,13 @@ import { boolean, list, optional, record, text } from '../../shared/core/codec.t
 import { contains, isInTime, listed, sorted } from '../http/filters.ts'
 import { bodyOf, errorCodes, existing, onlyFor, page, refuse, service } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
+import { inviteToChannel, tellToUninstall } from '../world/channel-news.ts'
 import { removeChannel } from '../world/removal.ts'
 import { contributors, roleIds } from '../world/roles.ts'
 import type { Channel, Member } from '../world/rows.ts'
 import { rolesIn } from '../world/world.ts'
 import type { World } from '../world/world.ts'
 import { schedulesOf } from './channel-playtests.ts'
-import { publishEvent } from './event-socket.ts'
 import { channelOf, gameOf } from './named-rows.ts'
 
 const namespace = '/channel/namespaces/{namespace}'
@@ -82,7 +82,7 @@ export const channels = service('channels', {
   [`DELETE ${one}/viewers/{userId}`]: (call) => {
     const channel = ownChannel(call)
     channel.viewers = channel.viewers.filter(({ user_id }) => user_id !== call.path.userId)
-    tellToUninstall(call, channel, [call.path.userId])
+    if (deletesRemotely(call)) tellToUninstall(call.world, channel, [call.path.userId])
   },
 
   [`GET ${one}/groups`]: (call) => page(call, visibleChannel(call).groups),
@@ -92,11 +92,8 @@ export const channels = service('channels', {
     const channel = ownChannel(call)
     channel.groups = channel.groups.filter(({ group_id }) => group_id !== call.path.groupId)
     const group = call.world.groups.find(({ id }) => id === call.path.groupId)
-    tellToUninstall(
-      call,
-      channel,
-      (group?.members ?? []).map(({ user_id }) => user_id),
-    )
+    const userIds = (group?.members ?? []).map(({ user_id }) => user_id)
+    if (deletesRemotely(call)) tellToUninstall(call.world, channel, userIds)
   },
   [`GET ${namespace}/groups/channels/count`]: ({ world, query }) => {
     const groupIds = listed(query['groupId'] ?? query['groupIds'])
@@ -245,24 +242,14 @@ const InvitationCodec = record({
 
 /** Members see the invitation in the hub. Mails go nowhere; those to addresses that are none have failed. */
 function invite(call: ChannelCall) {
-  const { id, name, type, public: isPublic, archived } = visibleChannel(call)
+  const channel = visibleChannel(call)
   const { recipient } = bodyOf(call, InvitationCodec)
   const [sentTo, failed] = [true, false].map((isAddress) =>
     recipient.filter((invitee) => invitee.recipient_email_address.includes('@') === isAddress),
   )
-  for (const { recipient_user_id: userId } of sentTo!) {
-    const payload = { channel: { id, name, type, public: isPublic, archived } }
-    publishEvent(call.world, 'user-invited-channel', { gameId: call.path.gameId, userId, payload })
-  }
+  for (const { recipient_user_id: userId } of sentTo!) inviteToChannel(call.world, channel, userId)
   return { errors: failed!.length > 0 ? failed : null }
 }
 
-/** The hubs of those who lose access remove the channel's builds when they are told to. */
-function tellToUninstall(call: ChannelCall, channel: Channel, userIds: readonly string[]): void {
-  if (call.query['remoteDelete'] !== 'true') return
-  const tracks = call.world.tracks.filter(({ channel_id }) => channel_id === channel.id)
-  const payload = { channel_id: channel.id, track_ids: tracks.map(({ id }) => id) }
-  for (const userId of userIds) {
-    publishEvent(call.world, 'user-build-deleted', { gameId: channel.game_id, userId, payload })
-  }
-}
+/** Whether those who lose access also lose what they have installed. */
+const deletesRemotely = ({ query }: ChannelCall) => query['remoteDelete'] === 'true'

@@ -8,6 +8,7 @@ import { bodyOf, existing, onlyFor, page, service } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
 import { contributors } from '../world/roles.ts'
 import { perWorld } from '../world/world.ts'
+import { hardwareReportOf, storeCrashFiles } from './crash-files.ts'
 import { crashRowsOf, factsOf, isAskedFor, modulesOf, sessionOf } from './crash-rows.ts'
 import type { CrashRow } from './crash-rows.ts'
 import { buildOf, gameOf } from './named-rows.ts'
@@ -68,12 +69,9 @@ export const crashEvents = service('crash-events', {
     row.comment = comment ?? row.comment
   },
   [`GET ${event}/files`]: (call) => ({
-    files: Object.entries(filesOf(call)).map(([name, file]) => ({ name, ...file })),
+    files: Object.values(storeCrashFiles(call, rowOf(call))),
   }),
-  [`GET ${event}/dxdiagdump`]: (call) => {
-    const { game, event: found } = rowOf(call)
-    return `System Information\nMachine name: ${found.computerName}\nLast program: ${game.name}\n`
-  },
+  [`GET ${event}/dxdiagdump`]: (call) => hardwareReportOf(call.world, rowOf(call)),
 
   [`GET ${ofGame}/crashgrouping`]: (call) =>
     groupingsOf(call.world).get(gameOf(call).id) ?? { line_num: 1, rules: [] },
@@ -88,7 +86,6 @@ const sentEvent = (row: CrashRow) => ({
   issue_id: row.crash.issueId,
   game_id: row.game.id,
   game_name: row.game.name,
-  editor_build: false,
   callstack: row.crash.callstack[0],
 })
 
@@ -141,39 +138,24 @@ function affectedUsers({ world, path, query }: Call<'namespace'>) {
 
 function eventInFull(call: EventCall) {
   const row = rowOf(call)
-  const files = filesOf(call)
+  const files = storeCrashFiles(call, row)
+  const { callstack, facts, isLive = false, unity } = row.crash
   return {
     ...factsOf(row),
     event_id: row.event.id,
     session_id: sessionOf(call.world, row),
-    callstacks: row.crash.callstack,
+    callstacks: callstack,
+    ...(unity && { unity_csharp_callstacks: unity.csharp, unity_java_callstacks: unity.java }),
     modules: modulesOf(row),
     game_version: row.version?.version_string ?? '',
     source_context: '',
-    additional_info: { level: 'Harbor', 'frame time': '16 ms' },
-    is_live: row.crash.isLive ?? false,
-    log_file_url: files['game.log'].download_url,
-    crash_xml_url: files['crash.xml'].download_url,
-    dmp_file_url: files['crash.dmp'].download_url,
-    keystroke_url: '',
-    video_url: '',
-  }
-}
-
-/** Written when somebody first asks for them. */
-function filesOf(call: EventCall) {
-  const { storage } = call.studio
-  const { crash, event: found, game } = rowOf(call)
-  const put = (name: string, type: string, content: string) => {
-    const path = `crashes/${found.id}/${name}`
-    storage.put(path, content)
-    return { content_type: type, download_url: storage.readAddress(path) }
-  }
-  const log = `[${found.time}] ${game.name} starts\n[${found.time}] Error: ${crash.message}\n`
-  return {
-    'game.log': put('game.log', 'text/plain', log),
-    'crash.xml': put('crash.xml', 'text/xml', `<Crash><Type>${crash.type}</Type></Crash>\n`),
-    'crash.dmp': put('crash.dmp', 'application/octet-stream', `dump of ${found.id}`),
+    additional_info: facts ?? { level: 'Harbor', 'frame time': '16 ms' },
+    is_live: isLive,
+    log_file_url: files.log.download_url,
+    crash_xml_url: files.context.download_url,
+    dmp_file_url: files.dump.download_url,
+    keystroke_url: files.keystrokes?.download_url ?? '',
+    video_url: files.video?.download_url ?? '',
   }
 }
 

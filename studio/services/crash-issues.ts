@@ -119,7 +119,6 @@ function issuesOf(rows: readonly CrashRow[]) {
       last_appear_time: newest.event.time,
       issue_created_at: crash.events.at(-1)!.time,
       callstack: crash.callstack[0],
-      editor_build: false,
       is_live: crash.isLive ?? false,
       status: crash.status,
       ...crash.ticket,

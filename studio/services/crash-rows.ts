@@ -16,19 +16,24 @@ export interface CrashRow {
   member: Member | undefined
 }
 
+const byId = <T extends { id: string }>(rows: readonly T[]) => new Map(rows.map((row) => [row.id, row]))
+
 /** Every event of the namespace, newest first. */
 export function crashRowsOf(world: World, namespace: string): CrashRow[] {
+  const games = byId(world.games)
+  const builds = byId(world.builds)
+  const versions = byId(world.versions)
+  const members = new Map(world.members.map((member) => [member.userId, member]))
   const rows = world.crashes.flatMap((crash) => {
-    const game = world.games.find(({ id }) => id === crash.gameId)
+    const game = games.get(crash.gameId)
     if (game?.organization.namespace !== namespace) return []
-    const build = world.builds.find(({ id }) => id === crash.buildId)
-    const version = world.versions.find(({ id }) => id === build?.game_version_id)
     return crash.events.map((event) => {
-      const member = world.members.find(({ userId }) => userId === event.userId)
-      return { crash, event, game, build, version, member }
+      const build = builds.get(event.buildId)
+      const version = build && versions.get(build.game_version_id)
+      return { crash, event, game, build, version, member: members.get(event.userId) }
     })
   })
-  return rows.toSorted((a, b) => b.event.time.localeCompare(a.event.time))
+  return rows.toSorted((a, b) => Date.parse(b.event.time) - Date.parse(a.event.time))
 }
 
 export function crashRowsOfGame(call: Call<'namespace' | 'gameId'>): CrashRow[] {
@@ -36,19 +41,20 @@ export function crashRowsOfGame(call: Call<'namespace' | 'gameId'>): CrashRow[] 
   return crashRowsOf(call.world, call.path.namespace).filter(({ game }) => game.id === id)
 }
 
-/** The filters that all lists of crashes share. */
+/** The filters that all lists of crashes share. Several platforms, types or machines are joined by commas. */
 export function isAskedFor({ crash, event, build }: CrashRow, query: OpenCall['query']): boolean {
   const is = (value: string | undefined, wanted: string | undefined) => !wanted || value === wanted
-  const machines = listed(query['machineNames'])
+  const isIn = (value: string | undefined, wanted: string | undefined) =>
+    listed(wanted)?.some((one) => one === value) ?? true
   return (
     is(crash.gameId, query['gameId']) &&
-    is(crash.buildId, query['buildId']) &&
+    is(event.buildId, query['buildId']) &&
     is(build?.game_version_id, query['gameVersionId']) &&
-    is(build?.platform_name, query['platform']) &&
-    is(crash.type, query['crashType']) &&
-    is(crash.playtestId, query['playtestId']) &&
+    isIn(crash.isEditor ? 'editor' : build?.platform_name, query['platform']) &&
+    isIn(crash.type, query['crashType']) &&
+    isIn(event.computerName, query['machineNames']) &&
+    is(event.playtestId, query['playtestId']) &&
     is(String(crash.isLive ?? false), query['isLive']) &&
-    (machines?.includes(event.computerName) ?? true) &&
     contains(crash.message, query['search']) &&
     isInTime(event.time, query)
   )
@@ -62,10 +68,11 @@ export const factsOf = ({ crash, event, build, version, member }: CrashRow) => (
   exception_message: crash.message,
   crash_type: crash.type,
   crash_guid: event.id.replaceAll('-', '').toUpperCase(),
+  editor_build: crash.isEditor ?? false,
   user_id: event.userId,
   user_name: member?.displayName.toLowerCase().split(' ')[0] ?? '',
   computer_name: event.computerName,
-  build_id: crash.buildId,
+  build_id: event.buildId,
   build_name: build?.build_name ?? '',
   game_version_id: version?.id ?? '',
   game_version_name: version?.version_string ?? '',
@@ -76,20 +83,25 @@ export const factsOf = ({ crash, event, build, version, member }: CrashRow) => (
 })
 
 /** The session in which the game crashed, when it is known. */
-export const sessionOf = (world: World, { crash, event }: CrashRow): string =>
+export const sessionOf = (world: World, { event }: Pick<CrashRow, 'event'>): string =>
+  event.sessionId ??
   playSessionsOf(world).find(
-    ({ build_id, user_id }) => build_id === crash.buildId && user_id === event.userId,
-  )?.id ?? ''
+    ({ build_id, user_id }) => build_id === event.buildId && user_id === event.userId,
+  )?.id ??
+  ''
 
-export const modulesOf = ({ game }: CrashRow) => [
-  {
-    address: '0x00007ff6a1c00000',
-    memsize: '0x0a4f2000',
-    module: `${game.name}.exe`,
-    path: `C:\\Games\\${game.name}\\${game.name}.exe`,
-    version: '',
-  },
-]
+/** The game itself, and what else stands in the stack. */
+export function modulesOf({ game, crash }: CrashRow) {
+  const program = `${game.name}.exe`
+  const names = new Set([program, ...crash.callstack.map((frame) => frame.module)])
+  return [...names].map((name, at) => ({
+    address: `0x00007ff6${(0xa1c0_0000 + at * 0x0c00_0000).toString(16)}`,
+    memsize: `0x${(0x0a4f_2000 >> at).toString(16).padStart(8, '0')}`,
+    module: name,
+    path: name === program ? `C:\\Games\\${game.name}\\${name}` : `C:\\Windows\\System32\\${name}`,
+    version: name === program ? '' : '10.0.26100.2161',
+  }))
+}
 
 export const playersOf = (rows: readonly CrashRow[]): number =>
   new Set(rows.map(({ event }) => event.userId)).size

@@ -6,10 +6,11 @@ import { contains, isInTime, sorted } from '../http/filters.ts'
 import { bodyOf, existing, onlyFor, page, service } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
 import { hitchesOf } from '../world/hitches.ts'
+import { playSessionsOf } from '../world/play-sessions.ts'
 import { contributors } from '../world/roles.ts'
 import { addIssue } from '../world/tracker.ts'
-import type { World } from '../world/world.ts'
-import { gameOf } from './named-rows.ts'
+import { crashRowsOfGame, sessionOf } from './crash-rows.ts'
+import { buildsOfGame, gameOf } from './named-rows.ts'
 
 const game = '/profiling/namespaces/{namespace}/games/{gameId}'
 
@@ -18,9 +19,9 @@ type GameCall = Call<'namespace' | 'gameId'>
 export const hitches = service('hitches', {
   [`GET ${game}/hitches`]: (call) => {
     const { data, ...rest } = page(call, sorted(found(call), call.query['sortBy'] || 'occurred_at:desc'))
-    return { data: data.map(inList), ...rest }
+    return { data: data.map((hitch) => inList(withClip(call, hitch))), ...rest }
   },
-  [`GET ${game}/hitches/{hitchId}`]: hitchOf,
+  [`GET ${game}/hitches/{hitchId}`]: (call) => withClip(call, hitchOf(call)),
   [`GET ${game}/hitches-aggregate`]: (call) => {
     const levels = Map.groupBy(found(call), ({ level_name }) => level_name)
     return { data: [...levels].map(([level, rows]) => aggregate(level, rows)) }
@@ -54,8 +55,14 @@ function found(call: GameCall): Hitch[] {
       isAsked(hitch.bottleneck, query['bottleneck']) &&
       isAsked(hitch.session_id, query['sessionId']) &&
       isInTime(hitch.occurred_at, query) &&
-      contains(hitch.level_name, query['search']),
+      contains(`${hitch.id} ${hitch.level_name}`, query['search']),
   )
+}
+
+/** A stored clip is opened from a signed address. */
+function withClip({ studio: { storage } }: GameCall, hitch: Hitch): Hitch {
+  const { video_key: key } = hitch
+  return storage.get(key) ? { ...hitch, video_download_url: storage.readAddress(key) } : hitch
 }
 
 /** Coordinates and thread times only go out with a single hitch. */
@@ -76,33 +83,42 @@ const aggregate = (level: string, rows: readonly Hitch[]) => ({
   affected_user_count: new Set(rows.map(({ session_id }) => session_id)).size,
 })
 
+/** Every play session of the game, whether anything went wrong in it or not. */
 function listSessions(call: GameCall) {
-  const { query } = call
-  const sessions = Map.groupBy(found(call), ({ session_id }) => session_id)
-  const rows = [...sessions].map(([id, hitchesOfSession]) => session(call.world, id, hitchesOfSession))
+  const { query, world } = call
+  const crashed = new Set(crashRowsOfGame(call).map((row) => sessionOf(world, row)))
+  const hitchCounts = countsBy(found({ ...call, query: {} }), ({ session_id }) => session_id)
+  const members = new Map(world.members.map((member) => [member.userId, member.displayName]))
+  const builds = new Map(buildsOfGame(call).map((build) => [build.id, build]))
+  const rows = playSessionsOf(world).flatMap((session) => {
+    const build = builds.get(session.build_id)
+    if (!build) return []
+    return {
+      id: session.id,
+      user_name: members.get(session.user_id) ?? session.user_name,
+      gpu_name: session.gpu,
+      duration_seconds: session.configurations?.total_seconds ?? 0,
+      hitch_count: hitchCounts.get(session.id) ?? 0,
+      has_crash: crashed.has(session.id),
+      build_id: build.id,
+      version: build.game_version_name,
+      build_name: build.build_name,
+      started_at: session.session_started_at,
+    }
+  })
   const asked = rows.filter(
-    ({ build_id, version, hitch_count, has_crash }) =>
+    ({ id, user_name, build_id, version, hitch_count, has_crash }) =>
       (!query['build'] || build_id === query['build']) &&
       (!query['version'] || version === query['version']) &&
       (query['has_hitch'] === undefined || String(hitch_count > 0) === query['has_hitch']) &&
-      (query['has_crash'] === undefined || String(has_crash) === query['has_crash']),
+      (query['has_crash'] === undefined || String(has_crash) === query['has_crash']) &&
+      contains(`${id} ${user_name}`, query['search']),
   )
   return page(call, sorted(asked, query['sortBy'] || 'started_at:desc'))
 }
 
-function session(world: World, id: string, rows: readonly Hitch[]) {
-  const [first] = rows
-  const build = world.builds.find((other) => other.id === first?.build_id)
-  return {
-    id,
-    user_name: world.members[0]?.displayName ?? '',
-    gpu_name: 'Vertex RX 70',
-    duration_seconds: 1800,
-    hitch_count: rows.length,
-    has_crash: false,
-    build_id: build?.id ?? '',
-    version: build?.game_version_name ?? '',
-    build_name: build?.build_name ?? '',
-    started_at: first?.occurred_at ?? '',
-  }
+function countsBy<T>(rows: readonly T[], keyOf: (row: T) => string): Map<string, number> {
+  const counts = new Map<string, number>()
+  for (const row of rows) counts.set(keyOf(row), (counts.get(keyOf(row)) ?? 0) + 1)
+  return counts
 }

@@ -1,5 +1,6 @@
 /** Every service of the backend, one line each, in alphabetical order. */
 import type { Service } from '../http/service.ts'
+import { assistantVotes } from './assistant-votes.ts'
 import { buildChannels } from './build-channels.ts'
 import { buildInfo } from './build-info.ts'
 import { buildStatuses } from './build-statuses.ts'
@@ -40,6 +41,7 @@ import { vantor } from './vantor.ts'
 import { versions } from './versions.ts'
 
 export const services: readonly Service[] = [
+  assistantVotes,
   buildChannels,
   buildInfo,
   buildStatuses,

@@ -6,10 +6,10 @@ import { optional, record, text } from '../../shared/core/codec.ts'
 import { jsonReply, reply } from '../http/reply.ts'
 import { bodyOf, errorCodes, openly, refuse, service } from '../http/service.ts'
 import type { OpenCall } from '../http/service.ts'
-import { roleIds } from '../world/roles.ts'
 import type { Member } from '../world/rows.ts'
 import { hubClientId, issueSession, renewSession, revokeToken } from '../world/sessions.ts'
 import { perWorld } from '../world/world.ts'
+import { signInPage } from './sign-in-page.ts'
 
 interface Authorization {
   userId: string
@@ -40,9 +40,16 @@ const AuthorizeRequestCodec = record({
 })
 
 export const signIn = service('sign-in', {
-  'GET /login': openly((call) => reply(200, loginPage(call), { 'content-type': 'text/html; charset=utf-8' })),
-  'GET /login/as/{userId}': openly((call) => {
-    const member = call.world.members.find(({ userId }) => userId === call.path.userId)
+  'GET /login': openly(({ world, query }) => {
+    const request = new URLSearchParams(query as Record<string, string>)
+    return reply(200, signInPage(world, request), { 'content-type': 'text/html; charset=utf-8' })
+  }),
+  // By address or id, so that scripts need no look at the page.
+  'GET /login/as/{name}': openly((call) => {
+    const { name } = call.path
+    const member = call.world.members.find(
+      ({ userId, emailAddress }) => userId === name || emailAddress === name,
+    )
     if (!member?.enabled) return refuse(404, errorCodes.userNotFound, 'the account does not exist')
     return reply(302, '', { location: callbackAddress(call, member) })
   }),
@@ -139,28 +146,3 @@ function callbackAddress(call: OpenCall, member: Member): string {
   })
   return `${query['redirect_uri']}?${answer.toString()}`
 }
-
-function loginPage({ query, world }: OpenCall): string {
-  const request = new URLSearchParams(query as Record<string, string>)
-  const members = world.members.map((member) => {
-    const role = Object.entries(roleIds).find(([, id]) => member.roles.includes(id))?.[0] ?? ''
-    const address = `/login/as/${member.userId}?${request.toString()}`
-    return `<li><a href="${escapeHtml(address)}">${escapeHtml(member.displayName)}</a> ${role}</li>`
-  })
-  return `<!doctype html>
-<html lang="en">
-<meta name="viewport" content="width=device-width">
-<title>Sample studio</title>
-<style>
-  body { font: 16px/1.6 system-ui, sans-serif; max-width: 26rem; margin: 12vh auto; padding: 0 1rem }
-  li { margin: .25rem 0; color: #666 }
-</style>
-<h1>Sample studio</h1>
-<p>Who is signing in?</p>
-<ul>${members.join('\n')}</ul>
-</html>
-`
-}
-
-const escapeHtml = (text: string) =>
-  text.replaceAll(/[&<>"]/g, (character) => `&#${character.charCodeAt(0)};`)

@@ -7,11 +7,21 @@ import { errorCodes, existing, openly, refuse, service } from '../http/service.t
 import type { OpenCall } from '../http/service.ts'
 import { byInfoId, filesByUuid } from './build-info.ts'
 
+/** Players want to know what they play. */
+const contentTypes: Record<string, string> = {
+  '.webm': 'video/webm',
+  '.vtt': 'text/vtt',
+  '.log': 'text/plain',
+  '.xml': 'text/xml',
+}
+
 export const storage = service('storage', {
   'GET /storage/builds/{infoId}/{name}': openly((call) => buildObject(call, call.url)),
   'GET /storage/files/{...name}': openly((call) => {
     requireSignature(call, call.url, 'read')
-    return contentReply(existing(call.studio.storage.get(call.path.name), 'file'), call.headers.range)
+    const { name } = call.path
+    const type = contentTypes[name.slice(name.lastIndexOf('.'))]
+    return contentReply(existing(call.studio.storage.get(name), 'file'), call.headers.range, type)
   }),
   'PUT /storage/files/{...name}': {
     access: 'open',

@@ -17,15 +17,14 @@ import type {
 import { anyRecord, boolean, nameOf, oneOf, record, text } from '../../shared/core/codec.ts'
 import { reply } from '../http/reply.ts'
 import { bodyOf, existing, onlyFor, openly, page, service } from '../http/service.ts'
-import type { Call } from '../http/service.ts'
+import type { Call, OpenCall } from '../http/service.ts'
 import { perWorld } from '../world/world.ts'
 import type { World } from '../world/world.ts'
 
 const tenant = '/tenantmanager/tenants/{namespace}'
 const configs = '/tenantmanager/v2/tenants/{namespace}/configs'
 
-/** What every tenant answers; tests and the sample studio change it. */
-export const tenantOf = perWorld(() => ({
+const newTenant = () => ({
   status: {
     onboarding_state: 'ONBOARDING_FINISH' as TenantStatus['onboarding_state'],
     registration_options: [] as string[],
@@ -48,30 +47,44 @@ export const tenantOf = perWorld(() => ({
     kelvo_utrace: true,
     kelvo_custom_symbol_server: true,
   } as FeatureFlag,
-  userFeatureFlags: undefined as UserFeatureFlag | undefined,
+  /** What members get who have set nothing themselves. */
+  defaultUserFlags: undefined as UserFeatureFlag | undefined,
+  /** By user id. */
+  userFlags: new Map<string, UserFeatureFlag>(),
   usages: [] as TenantUsage[],
   metrics: [] as NewChannelMetric[],
   /** Newest first. */
   onboardingStates: [] as OnboardingStateRecord[],
-}))
+  /** The members who have just begun to work with the hub. */
+  newcomers: new Set<string>(),
+})
+
+const tenantsOf = perWorld(() => new Map<string, ReturnType<typeof newTenant>>())
+
+/** What the studio of that namespace answers; tests and the sample studio change it. */
+export function tenantOf(world: World, namespace = world.namespace): ReturnType<typeof newTenant> {
+  const tenants = tenantsOf(world)
+  const tenant = tenants.get(namespace) ?? newTenant()
+  tenants.set(namespace, tenant)
+  return tenant
+}
+
+const tenantIn = ({ world, path }: OpenCall<'namespace'>) => tenantOf(world, path.namespace)
 
 const ApplicationCodec = oneOf('web', 'hub')
 
 export const tenantManager = service('tenant-manager', {
-  [`GET ${tenant}/status`]: ({ world, path }) => ({
-    ...tenantOf(world).status,
-    namespace: path.namespace,
-  }),
+  [`GET ${tenant}/status`]: (call) => ({ ...tenantIn(call).status, namespace: call.path.namespace }),
   [`PATCH ${tenant}/status`]: (call) => {
     const { onboarding_state } = bodyOf(
       call,
       record({ onboarding_state: nameOf(OnboardingState), skipped: boolean }),
     )
-    tenantOf(call.world).status.onboarding_state = onboarding_state
+    tenantIn(call).status.onboarding_state = onboarding_state
   },
 
   [`POST ${tenant}/usages`]: (call) => {
-    tenantOf(call.world).usages.push(bodyOf(call, TenantUsageCodec))
+    tenantIn(call).usages.push(bodyOf(call, TenantUsageCodec))
     return reply(201)
   },
   // With a query, the path ends in a slash.
@@ -81,24 +94,36 @@ export const tenantManager = service('tenant-manager', {
   [`GET ${tenant}/usages/storage/`]: storageInUse,
 
   [`POST ${tenant}/metrics`]: (call) => {
-    tenantOf(call.world).metrics.push(bodyOf(call, NewChannelMetricCodec))
+    tenantIn(call).metrics.push(bodyOf(call, NewChannelMetricCodec))
   },
-  [`GET ${tenant}/metrics/channels/{channelId}`]: ({ world, path }) => metricsOf(world, path.channelId),
+  [`GET ${tenant}/metrics/channels/{channelId}`]: (call) => metricsOf(call, call.path.channelId),
 
-  [`GET ${configs}`]: ({ world, path }) => ({ namespace: path.namespace, config: tenantOf(world).config }),
+  [`GET ${configs}`]: (call) => ({
+    namespace: call.path.namespace,
+    config: tenantIn(call).config,
+  }),
   [`POST ${configs}`]: onlyFor(['admin'], (call) => {
-    Object.assign(tenantOf(call.world).config, bodyOf(call, record({ config: anyRecord })).config)
+    Object.assign(tenantIn(call).config, bodyOf(call, record({ config: anyRecord })).config)
   }),
 
-  [`GET ${tenant}/feature-flags`]: openly(({ world, path }) => {
-    const { featureFlags, userFeatureFlags } = tenantOf(world)
-    return { namespace: path.namespace, feature_flag: featureFlags, user_feature_flag: userFeatureFlags }
+  [`GET ${tenant}/feature-flags`]: openly((call) => {
+    const { featureFlags, defaultUserFlags, userFlags } = tenantIn(call)
+    // The hub asks without a token, and then gets what everybody has.
+    const own = userFlags.get(call.member?.userId ?? '')
+    return {
+      namespace: call.path.namespace,
+      feature_flag: featureFlags,
+      user_feature_flag: own ? { ...defaultUserFlags, ...own } : defaultUserFlags,
+    }
   }),
   [`POST ${tenant}/user-feature-flags`]: (call) => {
-    tenantOf(call.world).userFeatureFlags = bodyOf(call, UserFeatureFlagCodec)
+    tenantIn(call).userFlags.set(call.member.userId, bodyOf(call, UserFeatureFlagCodec))
   },
 
-  [`GET ${tenant}/onboarding-states`]: (call) => ({ data: statesOf(call), is_onboarding_user: false }),
+  [`GET ${tenant}/onboarding-states`]: (call) => ({
+    data: statesOf(call),
+    is_onboarding_user: tenantIn(call).newcomers.has(call.member.userId),
+  }),
   [`GET ${tenant}/onboarding-states/latest`]: (call) => existing(statesOf(call)[0], 'onboarding state'),
   [`POST ${tenant}/onboarding-states`]: (call) => {
     const { world, member, path } = call
@@ -112,7 +137,7 @@ export const tenantManager = service('tenant-manager', {
       namespace: path.namespace,
       created_at: world.time(),
     }
-    tenantOf(world).onboardingStates.unshift(state)
+    tenantIn(call).onboardingStates.unshift(state)
     return state
   },
 
@@ -135,7 +160,7 @@ export const tenantManager = service('tenant-manager', {
 })
 
 function usageSummary(call: Call<'namespace'>) {
-  const { usages } = tenantOf(call.world)
+  const { usages } = tenantIn(call)
   const sizes = ['build_upload_size', 'download_size', 'build_download_size'].map((name) => {
     const values = usages.filter(({ metric_name }) => metric_name === name)
     const total = values.reduce((sum, { value }) => sum + Number(value), 0)
@@ -156,16 +181,14 @@ function storageInUse({ world, path, query }: Call<'namespace'>) {
   }
 }
 
-const statesOf = ({ world, member, path, query }: Call<'namespace'>) =>
-  tenantOf(world).onboardingStates.filter(
-    (state) =>
-      state.user_id === member.userId &&
-      state.namespace === path.namespace &&
-      state.application === query['application'],
+const statesOf = (call: Call<'namespace'>) =>
+  tenantIn(call).onboardingStates.filter(
+    (state) => state.user_id === call.member.userId && state.application === call.query['application'],
   )
 
-function metricsOf(world: World, channelId: string) {
-  const { metrics } = tenantOf(world)
+function metricsOf(call: Call<'namespace'>, channelId: string) {
+  const { world } = call
+  const { metrics } = tenantIn(call)
   const ofChannel = metrics.filter(({ attributes }) => attributes.channel_id === channelId)
   const downloads = ofChannel.filter(({ metric_name }) => metric_name === 'user_build_download_time')
   const plays = ofChannel.filter(({ metric_name }) => metric_name === 'user_play_time')

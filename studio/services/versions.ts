@@ -61,9 +61,10 @@ export const versions = service('versions', {
 
 function toSent(world: World, row: Version) {
   const builds = world.builds.filter((build) => build.game_version_id === row.id)
-  const crashTimes = world.crashes
-    .filter(({ buildId }) => builds.some(({ id }) => id === buildId))
-    .flatMap(({ events }) => events.map(({ time }) => time))
+  const buildIds = new Set(builds.map(({ id }) => id))
+  const crashTimes = world.crashes.flatMap(({ events }) =>
+    events.filter(({ buildId }) => buildIds.has(buildId)).map(({ time }) => time),
+  )
   return {
     ...row,
     builds,

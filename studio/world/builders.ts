@@ -1,6 +1,17 @@
 /** What the makers of games, versions, builds and channels offer. */
 import type { Content } from '../content/content.ts'
-import type { Build, BuildContent, Channel, Crash, Game, Member, Playtest, Track, Version } from './rows.ts'
+import type {
+  Build,
+  BuildContent,
+  Channel,
+  Crash,
+  Game,
+  Group,
+  Member,
+  Playtest,
+  Track,
+  Version,
+} from './rows.ts'
 
 export interface VersionBuilder {
   id: string
@@ -14,13 +25,19 @@ export interface ChannelBuilder {
   /** A line of builds for one platform; the builds are given oldest first, the last one is the head. */
   track(name: string, ...builds: SampleBuild[]): TrackBuilder
   subscribe(...members: Member[]): ChannelBuilder
+  /** Lets members and groups see the channel although it is private. */
+  admit(...viewers: (Member | Group)[]): ChannelBuilder
+  /** Members find an invitation among their notifications. */
+  invite(...members: Member[]): ChannelBuilder
+  /** Takes the channel away from members. Their hubs are told to remove what came from it. */
+  revoke(...members: Member[]): ChannelBuilder
 }
 
 export interface TrackBuilder {
   id: string
   row: Track
-  /** Makes the build the track's new head. */
-  add(build: SampleBuild): TrackBuilder
+  /** Makes the build the track's new head. Open pages see it when they next ask for the heads. */
+  add(build: SampleBuild, time?: string): TrackBuilder
 }
 
 export interface GameBuilder {
@@ -32,7 +49,13 @@ export interface GameBuilder {
   build(options?: BuildOptions): SampleBuild
   channel(name: string, options?: Partial<Channel>): ChannelBuilder
   playtest(name: string, state?: Playtest['state'], options?: Partial<Channel>): ChannelBuilder
-  crash(message: string, options: { build: { id: string }; times?: number } & Partial<Crash>): Crash
+  crash(message: string, options: CrashOptions): Crash
+}
+
+export interface CrashOptions extends Partial<Crash> {
+  build: { id: string }
+  times?: number
+  playtestId?: string
 }
 
 /** A text is the file's text, a number its size in made-up bytes. */

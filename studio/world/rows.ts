@@ -82,17 +82,23 @@ export interface Channel extends SentChannel {
 export interface Crash {
   issueId: string
   gameId: string
-  buildId: string
   message: string
   type: string
   callstack: CrashCallstack[]
+  /** Newest first. */
   events: CrashEvent[]
   status: IssueStatus
   ticket: LinkedTicket
-  /** The playtest in which it happened. */
-  playtestId?: string
   /** It comes from a build that players outside the studio have. */
   isLive?: boolean
+  /** It comes from an editor and not from a packaged build. */
+  isEditor?: boolean
+  /** The games' engine films the last seconds, and what the player pressed. */
+  hasVideo?: boolean
+  /** The stacks of a Unity game's scripts. */
+  unity?: { csharp: CrashCallstack[]; java: CrashCallstack[] }
+  /** What the game itself tells about it. */
+  facts?: Record<string, string>
 }
 
 export interface CrashEvent {
@@ -102,6 +108,11 @@ export interface CrashEvent {
   time: string
   seen: boolean
   comment: string
+  buildId: string
+  /** The playtest in which it happened. */
+  playtestId?: string
+  /** The play session, where the game told it. */
+  sessionId?: string
 }
 
 /** The tracker's ticket for a crash or for feedback; empty texts without one. */

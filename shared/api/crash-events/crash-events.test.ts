@@ -134,7 +134,11 @@ checkOperations('crash-events', operations, ({ world }) => {
       with: { namespace, gameId: comet.id, gameVersionId: build.row.game_version_id, buildId: build.id },
       asks: `POST ${NAMESPACE}/events/sample`,
       body: { build_id: build.id, game_id: comet.id, game_version_id: build.row.game_version_id },
-      after: () => expect(world.crashes.at(-1)).toMatchObject({ message: 'Sample crash', buildId: build.id }),
+      after: () =>
+        expect(world.crashes.at(-1)).toMatchObject({
+          message: 'Sample crash',
+          events: [{ buildId: build.id }],
+        }),
     },
   }
 })

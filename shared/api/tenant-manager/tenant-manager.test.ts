@@ -108,7 +108,7 @@ checkOperations('tenant-manager', operations, ({ world }) => {
       with: { namespace, userFeatureFlag: { kelvo_user_insight: true } },
       asks: `POST ${TENANT}/user-feature-flags`,
       body: { kelvo_user_insight: true },
-      after: () => expect(tenant.userFeatureFlags).toEqual({ kelvo_user_insight: true }),
+      after: () => expect(tenant.userFlags.get(ada.userId)).toEqual({ kelvo_user_insight: true }),
     },
     fetchOnboardingStates: {
       with: { namespace, application: 'hub' },

@@ -1,0 +1,61 @@
+/** What members are told about channels: an invitation, a playtest's course, the loss of access. */
+import { publishEvent } from './events.ts'
+import type { StudioEvent } from './events.ts'
+import type { Channel, Playtest } from './rows.ts'
+import type { World } from './world.ts'
+
+interface When {
+  time?: string
+}
+
+function placeOf(world: World, { game_id }: Channel) {
+  const game = world.games.find(({ id }) => id === game_id)
+  return { gameId: game_id, namespace: game?.organization.namespace ?? world.namespace }
+}
+
+/** The member finds the invitation among the notifications and may subscribe from there. */
+export function inviteToChannel(
+  world: World,
+  channel: Channel,
+  userId: string,
+  when: When = {},
+): StudioEvent {
+  const { id, name, type, public: isPublic, archived } = channel
+  const payload = { channel: { id, name, type, public: isPublic, archived } }
+  return publishEvent(world, 'user-invited-channel', { ...placeOf(world, channel), ...when, userId, payload })
+}
+
+/** The hubs of these members remove what they have installed from the channel. */
+export function tellToUninstall(world: World, channel: Channel, userIds: readonly string[]): void {
+  const tracks = world.tracks.filter(({ channel_id }) => channel_id === channel.id)
+  const payload = { channel_id: channel.id, track_ids: tracks.map(({ id }) => id) }
+  for (const userId of userIds) {
+    publishEvent(world, 'user-build-deleted', { ...placeOf(world, channel), userId, payload })
+  }
+}
+
+const playtestEvents: Record<Playtest['state'], string | null> = {
+  open: null,
+  upcoming: 'playtest-will-started',
+  in_progress: 'playtest-started',
+  completed: 'playtest-completed',
+}
+
+/** Tells the channel's subscribers how far its playtest has come. */
+export function announcePlaytest(
+  world: World,
+  channel: Channel,
+  { state = channel.playtest?.state ?? 'open', ...when }: When & { state?: Playtest['state'] } = {},
+): void {
+  const { playtest } = channel
+  const event = playtestEvents[state]
+  if (!playtest || !event) return
+  const payload = {
+    channel_id: channel.id,
+    name: channel.name,
+    public: channel.public,
+    start_time: playtest.start_time ?? playtest.upcoming_time,
+    end_time: playtest.end_time,
+  }
+  publishEvent(world, event, { ...placeOf(world, channel), ...when, payload })
+}
