@@ -2,8 +2,11 @@ import { expect, test } from 'vitest'
 
 import * as buildInfo from '../shared/api/build-info/operations.ts'
 import * as channels from '../shared/api/channels/operations.ts'
+import * as crashEvents from '../shared/api/crash-events/operations.ts'
 import * as crashIssues from '../shared/api/crash-issues/operations.ts'
 import * as feedback from '../shared/api/feedback/operations.ts'
+import * as hitches from '../shared/api/hitches/operations.ts'
+import * as playSessions from '../shared/api/play-sessions/operations.ts'
 import * as tracks from '../shared/api/tracks/operations.ts'
 import * as versions from '../shared/api/versions/operations.ts'
 import { isSmartBuild } from '../shared/api/builds/flags.ts'
@@ -44,5 +47,39 @@ test('the sample studio shows a game at work, and every build on its tracks can 
     const basic = await read(buildInfo.fetchBasicBuildInfoManifestByAppIdAndVersion({ ...of, version }))
     expect(basic.appSize).toBeGreaterThan(0)
   }
+  await studio.stop()
+})
+
+/** A list with a second page, whose rows were all understood by the hub's own codecs. */
+const secondPage = <T>(rows: T[]) => expect(rows.length).toBeGreaterThan(20)
+
+test('the busy game has more than one page of everything, and crashes with all their files', async () => {
+  const studio = await startStudio()
+  fillSampleStudio(studio)
+  const { namespace } = studio.world
+  const game = { apiParam: studio.apiParam(), namespace, gameId: studio.world.game('Harbor Lights').id }
+  const all = { ...game, offset: 0, limit: 100 }
+
+  secondPage((await read(versions.fetchGameVersions(all))).data)
+  secondPage((await read(hitches.fetchHitchList(all))).data)
+  const { data: listed } = await read(channels.fetchChannelList(all))
+  secondPage(listed)
+  const states = new Set(listed.map(({ playtest }) => playtest?.state))
+  expect([...states].toSorted()).toEqual(['completed', 'in_progress', 'open', 'upcoming', undefined])
+  const { data: sessions } = await read(hitches.fetchHitchSessions({ ...game }))
+  const kinds = new Set(sessions.map(({ has_crash, hitch_count }) => has_crash || hitch_count > 0))
+  expect([...kinds].toSorted()).toEqual([false, true])
+
+  const { data: issues } = await read(crashIssues.fetchGameIssueList({ ...all, sortBy: 'crashes:desc' }))
+  secondPage(issues)
+  const [worst] = issues
+  const one = { ...game, issueId: worst!.issue_id }
+  const { data: events } = await read(crashEvents.fetchIssueEventList({ ...one, limit: 1 }))
+  const event = { ...one, eventId: events[0]!.id, gameVersionId: events[0]!.game_version_id }
+  const crash = await read(crashEvents.fetchCrashEvent(event))
+  const files = [crash.log_file_url, crash.crash_xml_url, crash.video_url, crash.keystroke_url]
+  for (const url of files) expect((await fetch(url)).status).toBe(200)
+  const session = { ...game, gameVersionId: event.gameVersionId, sessionId: crash.session_id }
+  expect(await read(playSessions.fetchSession(session))).toMatchObject({ build_id: crash.build_id })
   await studio.stop()
 })

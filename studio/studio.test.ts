@@ -324,10 +324,13 @@ describe('event socket', () => {
     await once(socket, 'open')
     const ask = async (func: string, payload: object) => {
       socket.send(JSON.stringify({ type: 'request', id: func, func, payload }))
-      const [answer] = (await once(socket, 'message')) as [Buffer]
-      return JSON.parse(answer.toString()) as { code: number; payload: { data: { id: string }[] } }
+      return heard()
     }
-    return { socket, ask }
+    const heard = async () => {
+      const [message] = (await once(socket, 'message')) as [Buffer]
+      return JSON.parse(message.toString()) as { code: number; payload: { data: { id: string }[] } }
+    }
+    return { socket, ask, heard }
   }
 
   test('live events follow the subscription, and the history knows what was read', async () => {
@@ -350,6 +353,56 @@ describe('event socket', () => {
     expect((await unread()).payload.data.map(({ id }) => id)).toEqual([live.id, missed.id])
     await ask('createEventUserStatus', { event_id: live.id, read_at: world.time(), user_id: userId })
     expect((await unread()).payload.data.map(({ id }) => id)).toEqual([missed.id])
+  })
+
+  test('what cannot be understood is answered with 400, under its id where it has one', async () => {
+    const { socket, heard } = await open(studio.signIn().access_token)
+    const malformed = {
+      'not JSON': '',
+      '{"id":"r1","func":"subscribeEvent"}': 'r1',
+      '{"type":"request"}': '',
+    }
+    for (const [message, id] of Object.entries(malformed)) {
+      socket.send(message)
+      expect(await heard()).toMatchObject({ type: 'response', id, code: 400 })
+    }
+  })
+
+  test('whoever loses a channel is told to remove its builds, and does not see it any more', async () => {
+    const { world } = studio
+    const luis = world.member('Luis Ferreira', 'user')
+    const comet = world.game('Comet')
+    const channel = comet.channel('Secret', { public: false }).admit(luis).subscribe(luis)
+    const track = channel.track('Desktop', comet.build())
+    const session = studio.signIn(luis)
+    const { ask, heard } = await open(session.access_token)
+    const filter = { event: ['user-build-deleted'], user_id: luis.userId }
+    await ask('subscribeEvent', { filters: [{ ...filter, id: 's1' }] })
+
+    const told = heard()
+    channel.revoke(luis)
+    expect(await told).toMatchObject({ payload: { channel_id: channel.id, track_ids: [track.id] } })
+    const path = `/channel/namespaces/${namespace}/games/${comet.id}/channels`
+    expect(await (await call(`${path}/me`, { session })).json()).toMatchObject({ total_data: 0 })
+    expect((await call(`${path}/${channel.id}`, { session })).status).toBe(403)
+  })
+
+  test('other studios hear nothing of it', async () => {
+    const { world } = studio
+    world.organization('Saltmarsh Studio', 'saltmarsh')
+    const tove = world.member('Tove Lind', 'admin', { namespace: 'saltmarsh' })
+    const banner = publishEvent(world, 'release-banner', { namespace: 'saltmarsh' })
+    const historyOf = async (member: typeof tove) => {
+      const address = `${studio.wsUrl}/event/namespaces/${member.namespace}/ws`
+      const socket = new WebSocket(`${address}?auth=${studio.signIn(member).access_token}`)
+      await once(socket, 'open')
+      const payload = { limit: 30, offset: 0, filters: [{ event: ['release-banner'] }] }
+      socket.send(JSON.stringify({ type: 'request', id: 'r1', func: 'listHistoryEvent', payload }))
+      const [answer] = (await once(socket, 'message')) as [Buffer]
+      return (JSON.parse(answer.toString()) as { payload: { data: unknown[] } }).payload.data
+    }
+    expect(await historyOf(tove)).toEqual([banner])
+    expect(await historyOf(world.members[0]!)).toEqual([])
   })
 
   test('is closed to others', async () => {

@@ -54,15 +54,27 @@ export const buildStatuses = service('build-statuses', {
   }),
 })
 
-function add(
-  call: Call<'namespace' | 'gameId'>,
-  { name, colour = '#6B7280', cli_option = name }: { name: string; colour?: string; cli_option?: string },
-): BuildStatus {
-  const { world } = call
-  const gameId = gameOf(call).id
-  if (buildStatusesOf(world, gameId).some((status) => status.cli_option === cli_option)) {
+interface NewStatus {
+  name: string
+  colour?: string
+  cli_option?: string
+}
+
+function add(call: Call<'namespace' | 'gameId'>, status: NewStatus): BuildStatus {
+  const { id } = gameOf(call)
+  const { name, cli_option = name } = status
+  if (buildStatusesOf(call.world, id).some((other) => other.cli_option === cli_option)) {
     return refuse(409, errorCodes.conflict, 'the status already exists')
   }
+  return addBuildStatus(call.world, id, status)
+}
+
+/** `addBuildStatus(world, comet.id, { name: 'QA passed', colour: '#15803D' })` */
+export function addBuildStatus(
+  world: World,
+  gameId: string,
+  { name, colour = '#6B7280', cli_option = name }: NewStatus,
+): BuildStatus {
   const status = { id: world.newId(`build status ${name}`), name, colour, cli_option, is_default: false }
   customStatusesOf(world).set(gameId, [...customOf(world, gameId), status])
   return status

@@ -19,17 +19,24 @@ export const solstenOf = perWorld(() => ({
   answered: new Set<string>(),
 }))
 
-const dashboards = [{ id: 'dashboard-1', name: 'Space games', type: 'game' }]
-const genres = [{ uid: 'genre-1', name: 'Shooter', description: 'Fast and loud.', is_purchased: true }]
+const dashboards = [{ id: 'dashboard-1', name: 'Cosy adventurers', type: 'game' }]
+const genres = [
+  { uid: 'genre-1', name: 'Cosy exploration', description: 'Nobody is in a hurry.', is_purchased: true },
+  { uid: 'genre-2', name: 'Shooter', description: 'Fast and loud.', is_purchased: false },
+]
 
-const persona = {
-  index: 1,
-  name: 'Explorer',
+const personas = [
+  ['Explorer', '25-34', 'Europe', '2.4 - 3.1 million', '10 - 20 a month'],
+  ['Storm Chaser', '31 years old', 'Northern Europe', '1.2 - 1.8 million', '20 - 45 a month'],
+  ['Quiet Builder', '38 years old', 'North America', '0.8 - 1.1 million', '15 - 30 a month'],
+].map(([name = '', age = '', location = '', size = '', spend = ''], at) => ({
+  index: at + 1,
+  name,
   dashboard_url: 'https://personas.example/dashboard-1',
-  dashboard_name: 'Space games',
-  demographics: { age: '25-34', location: 'Europe' },
-  market_potential: { size: 'large', spend: 'medium' },
-}
+  dashboard_name: dashboards[0]!.name,
+  demographics: { age, location },
+  market_potential: { size, spend },
+}))
 
 const envelope = (data: unknown) => ({ code: 200, message: 'ok', data })
 
@@ -63,13 +70,14 @@ export const solsten = service('solsten', {
   [`GET ${game}/profiles`]: (call) => {
     companyOf(call)
     const { userId, loggedInUserId } = call.query
+    const answered = [...solstenOf(call.world).answered]
     const profiles = (listed(userId) ?? []).map((id) => {
-      const hasAnswered = solstenOf(call.world).answered.has(id)
+      const hasAnswered = answered.includes(id)
       return {
         profile_id: `profile-${id}`,
         external_id: id,
         status: hasAnswered ? 'completed' : 'pending',
-        persona: hasAnswered ? persona : null,
+        persona: hasAnswered ? personas[answered.indexOf(id) % personas.length] : null,
         survey_url: id === loggedInUserId ? 'https://personas.example/survey' : null,
       }
     })

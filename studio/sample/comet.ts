@@ -1,22 +1,21 @@
-/** The games of the sample studio, with all that a team gathers around them. */
-import { changed, generated } from './content/content.ts'
-import { addPreset } from './services/config.ts'
-import { setTicket } from './services/tickets.ts'
-import { addBuildChannel } from './world/build-channels.ts'
-import type { ChannelBuilder, FileSource, GameBuilder, SampleBuild } from './world/builders.ts'
-import { announcePlaytest } from './world/channel-news.ts'
-import { setChangelist } from './world/changelists.ts'
-import { addFeedback } from './world/feedback.ts'
-import { addHitch } from './world/hitches.ts'
-import { addPlaySession } from './world/play-sessions.ts'
-import type { Group } from './world/rows.ts'
-import { addIssue } from './world/tracker.ts'
-import type { World } from './world/world.ts'
+/** The tidy game of the sample studio: one of each thing that a small team gathers around a game. */
+import { changed } from '../content/content.ts'
+import { addPreset } from '../services/config.ts'
+import { setTicket } from '../services/tickets.ts'
+import { addBuildChannel } from '../world/build-channels.ts'
+import type { ChannelBuilder, FileSource, GameBuilder, SampleBuild } from '../world/builders.ts'
+import { announcePlaytest } from '../world/channel-news.ts'
+import { setChangelist } from '../world/changelists.ts'
+import { addFeedback } from '../world/feedback.ts'
+import { addHitch } from '../world/hitches.ts'
+import { addPlaySession } from '../world/play-sessions.ts'
+import type { Group } from '../world/rows.ts'
+import { addIssue } from '../world/tracker.ts'
+import type { World } from '../world/world.ts'
+import { hostPlatform } from './platforms.ts'
 
 const MB = 1024 * 1024
-const GB = 1024 * MB
 
-const hostPlatform = { win32: 'windows', darwin: 'macos' }[process.platform as string] ?? 'linux'
 const stable = { is_stable: 'stable', build_status: 'stable' }
 
 /** A space shooter with nightly builds for every platform, and a playtest on Friday. */
@@ -137,20 +136,6 @@ function fillFirstPlaytest(world: World, comet: GameBuilder, build: SampleBuild)
     addFeedback(world, sessions[at]!, { ...feedback, created_at: world.time(1) })
   }
   comet.crash('Division by zero in Docking::Approach', { build, times: 4, playtestId: playtest.id })
-}
-
-/** A harbour simulation whose first full build is as large as such games are. */
-export function fillHarbor(world: World): ChannelBuilder {
-  const harbor = world.game('Harbor Lights')
-  // The regions are laid out from a few landscapes, so that the first look at the build need not hash 80 GB.
-  const landscapes = ['coast', 'city', 'forest', 'open sea'].map((name) => generated(name, 2 * GB))
-  const regions = Array.from({ length: 40 }, (_, at) => [`Regions/Region${at + 1}.pak`, landscapes[at % 4]!])
-  const full = nightly(harbor, '2.0.0', Object.fromEntries(regions))
-  const demo = nightly(harbor, '2.0.0-demo', { 'Regions/Tutorial.pak': 320 * MB })
-  const channel = harbor.channel('Milestones', { description: 'What the publisher sees.' })
-  channel.track('Full game', full)
-  channel.track('Demo', demo)
-  return channel
 }
 
 const nightly = (game: GameBuilder, version: string, files: Record<string, FileSource>) =>

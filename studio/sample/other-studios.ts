@@ -1,0 +1,70 @@
+/** The studios around the sample studio: one in which Ada works too, one that invites her, and two new ones. */
+import { inviteToNamespace } from '../services/invitations.ts'
+import { introduce } from '../services/sign-in-page.ts'
+import { tenantOf } from '../services/tenant-manager.ts'
+import type { Member } from '../world/rows.ts'
+import type { World } from '../world/world.ts'
+
+export function fillOtherStudios(world: World, ada: Member): void {
+  fillJoinedStudio(world, ada)
+  fillInvitingStudio(world, ada)
+  fillNewStudio(world)
+  fillEmptyStudio(world)
+}
+
+function fillJoinedStudio(world: World, ada: Member): void {
+  const organization = world.organization('Lantern Works', 'lanternworks')
+  const ivo = world.member('Ivo Brandl', 'admin', { namespace: organization.namespace })
+  introduce(world, ivo, 'Shares his game with a guest from another studio')
+  world.guests.push({ namespace: organization.namespace, userId: ada.userId })
+  const game = world.game('Tidewalker', { organization })
+  game
+    .channel('Weekly', { description: 'What we show our friends.' })
+    .track('Desktop', game.build({ playable: true }))
+}
+
+function fillInvitingStudio(world: World, ada: Member): void {
+  const organization = world.organization('Saltmarsh Studio', 'saltmarsh')
+  const owner = world.member('Tove Lind', 'admin', { namespace: organization.namespace })
+  world.game('Lighthouse', { organization }).build({ name: 'First walk', playable: true })
+  inviteToNamespace(world, ada, organization.namespace, owner)
+}
+
+/** Has the demo game that every studio gets, and is welcomed with a tour. */
+function fillNewStudio(world: World): void {
+  const organization = world.organization('Fernhollow', 'fernhollow')
+  const admin = world.member('Remy Castell', 'admin', { namespace: organization.namespace })
+  introduce(world, admin, 'Has just begun: is welcomed, and may take the tour')
+  beginOnboarding(world, admin)
+  fillDemoGame(world, organization.namespace)
+}
+
+/** Without any game: nothing was set up, not even the demo. */
+function fillEmptyStudio(world: World): void {
+  const { namespace } = world.organization('Blank Page', 'blankpage')
+  const admin = world.member('Nora Quist', 'admin', { namespace })
+  introduce(world, admin, 'Has set nothing up yet: there is no game, no channel and no build')
+  beginOnboarding(world, admin)
+}
+
+function beginOnboarding(world: World, { namespace, userId }: Member): void {
+  const tenant = tenantOf(world, namespace)
+  Object.assign(tenant.status, { version: '2025.3.0', onboarding_state: 'ONBOARDING_START' })
+  tenant.newcomers.add(userId)
+}
+
+/** The game, its channel and its builds are the maker's own, and nobody can delete them. */
+export function fillDemoGame(world: World, namespace: string): void {
+  const organization = world.organizations.find((other) => other.namespace === namespace)!
+  const demo = world.game('Quarkfall', { organization, isDefault: true })
+  const version = demo.version('1.0.0', { is_default: true })
+  const channel = demo.channel('Demo builds', {
+    description: 'A finished little game to try the hub with.',
+    is_default: true,
+    created_by: '',
+  })
+  for (const [name, platform] of Object.entries({ Windows: 'windows', macOS: 'macos', Linux: 'linux' })) {
+    const build = version.build({ platform, name: 'Quarkfall', playable: true, row: { is_default: true } })
+    channel.track(name, build).row.is_default = true
+  }
+}

@@ -1,0 +1,2 @@
+/** Builds for this machine can be installed and played wherever the studio runs. */
+export const hostPlatform = { win32: 'windows', darwin: 'macos' }[process.platform as string] ?? 'linux'
