@@ -1,6 +1,6 @@
 /**
  * The studio that `npm start` opens. "Comet" is a tidy game, with one of each thing; "Harbor Lights" is the busy
- * one, with a second page of everything. Around them stand a game that has just begun and other studios. Tests
+ * one, with a second page of everything. Around them stand games that have just begun and other studios. Tests
  * that need only a few things make them in a studio of their own.
  */
 import type { Backend } from './http/backend.ts'
@@ -11,6 +11,13 @@ import { fillDemoGame, fillOtherStudios } from './sample/other-studios.ts'
 import { connectOutsideServices } from './sample/outside-services.ts'
 import { fillCrowd, fillTeam } from './sample/people.ts'
 import { fillTestRoom } from './sample/test-room.ts'
+
+/** Games without a single build yet. One of them wants more room for its name than any list has. */
+const beginnings = [
+  'Paper Kingdom',
+  'Lighthouse (prototype, spring 2026)',
+  'The Clockmaker’s Apprentice and the Long Winter of the Seven Bells of Northern Harbour',
+]
 
 interface SampleOptions {
   /** A banner across the top of every page, which pictures of single screens don't want. */
@@ -25,7 +32,7 @@ export function fillSampleStudio(studio: Backend, { hasBanner = true }: SampleOp
 
   const crowd = fillCrowd(world)
   const harbor = fillHarbor(studio, { ada, luis, crowd: [jonas, mina, ...crowd] })
-  world.game('Paper Kingdom')
+  for (const name of beginnings) world.game(name)
   fillDemoGame(world, world.namespace)
 
   fillTestRoom(world)

@@ -26,6 +26,7 @@ function fillJoinedStudio(world: World, ada: Member): void {
 function fillInvitingStudio(world: World, ada: Member): void {
   const organization = world.organization('Saltmarsh Studio', 'saltmarsh')
   const owner = world.member('Tove Lind', 'admin', { namespace: organization.namespace })
+  introduce(world, owner, 'Has invited Ada, who has not answered yet')
   world.game('Lighthouse', { organization }).build({ name: 'First walk', playable: true })
   inviteToNamespace(world, ada, organization.namespace, owner)
 }

@@ -59,12 +59,12 @@ const escapeHtml = (text: string) =>
 
 const style = `
   body { margin: 0; background: #16191d; color: #e6e7e9; font: 15px/1.5 "IBM Plex Sans", system-ui, sans-serif }
-  main { max-width: 44rem; margin: 8vh auto; padding: 0 1.5rem }
+  main { max-width: 52rem; margin: 8vh auto; padding: 0 1.5rem }
   h1 { margin: 0; font-size: 1.75rem; font-weight: 500 }
   h2 { margin: 2rem 0 .5rem; font-size: .8rem; font-weight: 600; letter-spacing: .04em; text-transform: uppercase; color: #a5a9b0 }
   p { margin: .25rem 0 0; color: #a5a9b0 }
   ul { margin: 0; padding: 0; list-style: none }
-  li { position: relative; display: grid; grid-template-columns: 11rem 6rem 1fr; gap: 1rem; align-items: baseline;
+  li { position: relative; display: grid; grid-template-columns: 11rem 6rem 1fr; gap: 0 1rem; align-items: baseline;
        margin-bottom: 4px; padding: .55rem 1rem; border-radius: 4px; background: #252932 }
   li:hover { background: #323742 }
   a { color: inherit; font-weight: 600; text-decoration: none }
