@@ -65,10 +65,10 @@ test('the busy game has more than one page of everything, and crashes with all t
   const { data: listed } = await read(channels.fetchChannelList(all))
   secondPage(listed)
   const states = new Set(listed.map(({ playtest }) => playtest?.state))
-  expect([...states].toSorted()).toEqual(['completed', 'in_progress', 'open', 'upcoming', undefined])
+  expect(states).toEqual(new Set(['completed', 'in_progress', 'open', 'upcoming', undefined]))
   const { data: sessions } = await read(hitches.fetchHitchSessions({ ...game }))
   const kinds = new Set(sessions.map(({ has_crash, hitch_count }) => has_crash || hitch_count > 0))
-  expect([...kinds].toSorted()).toEqual([false, true])
+  expect(kinds).toEqual(new Set([false, true]))
 
   const { data: issues } = await read(crashIssues.fetchGameIssueList({ ...all, sortBy: 'crashes:desc' }))
   secondPage(issues)

@@ -10,6 +10,18 @@
  *   …
  *   await studio.stop()
  *
+ * What can happen while a page is open:
+ *
+ *   studio.faults.next('POST *', { status: 500 })           // a failing call
+ *   studio.faults.every('GET /channel/*', { delayMs: 800 }) // slow ones
+ *   studio.dropEventSockets()                               // a backend that restarts
+ *   const nightly = comet.channel('Nightly', { public: false })
+ *   const track = nightly.track('Desktop', build)
+ *   nightly.admit(luis).subscribe(luis).invite(mina)        // members who come …
+ *   nightly.revoke(luis)                                    // … and one whose hub must remove the builds
+ *   track.add(hotfix)                                       // a new head
+ *   publishEvent(studio.world, 'crash-limit-reached', { payload: { refresh_at } })
+ *
  * To add a service, write it into a file of its own in `services/` and name it in `services/services.ts`:
  *
  *   export const notes = service('notes', {

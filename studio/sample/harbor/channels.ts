@@ -171,7 +171,7 @@ function fillNightly(harbor: GameBuilder, builds: HarborBuilds, newest: Newest):
   nightly.track('Art sandbox', newest.art)
   nightly.track('Cinematic capture', newest.cinematic)
   nightly.track('Debug', ...builds.ps5, newest.ps5Debug)
-  const server = nightly.track('Dedicated server', ...builds.server.slice(-6))
+  const server = nightly.track('Dedicated server', ...builds.server.slice(-6, -1))
   server.row.pre_script = 'echo "The server is about to start"'
   server.row.post_script = 'echo "The server has ended"'
   nightly.track('Editor', newest.editor)

@@ -1,4 +1,4 @@
-/** The newest version has a build for everybody, in every state in which a build can be. */
+/** The newest builds: one for everybody, and one in every state in which a build can be. */
 import type { Backend } from '../../http/backend.ts'
 import { addBuildStatus } from '../../services/build-statuses.ts'
 import type { BuildOptions, GameBuilder, SampleBuild } from '../../world/builders.ts'
@@ -12,21 +12,36 @@ interface NewBuild extends Pick<BuildOptions, 'platform' | 'smart' | 'empty' | '
   /** Empty for a build that nobody has named. */
   name: string
   file?: [name: string, bytes: number]
+  megabytes?: number
+  /** How many versions ago it was made; some tracks wait for their next build. */
+  behind?: 0 | 1 | 2
   tags?: string[]
   attachment?: string
   hasSymbols?: boolean
 }
+
+const versions = [
+  { name: '2.0.0', number: 4821 },
+  { name: '1.9.4', number: 4808 },
+  { name: '1.9.3', number: 4795 },
+] as const
 
 const host = hostPlatform
 
 export type NewestBuild = keyof typeof newest
 
 const newest = {
-  art: { name: 'art', smart: true, tags: ['QA passed'], attachment: 'art-review-notes.txt' },
+  art: { name: 'art', smart: true, megabytes: 36, tags: ['QA passed'], attachment: 'art-review-notes.txt' },
   lowSettings: { name: 'low', content: { launchArguments: '-quality=low' }, hasSymbols: true },
-  editor: { name: 'editor', tags: ['Needs review'] },
-  cinematic: { name: 'cinematic-capture', tags: ['QA passed', 'Milestone'], attachment: 'shot-list.txt' },
-  localisation: { name: 'localisation', smart: true },
+  editor: { name: 'editor', megabytes: 90, behind: 2, tags: ['Needs review'] },
+  cinematic: {
+    name: 'cinematic-capture',
+    megabytes: 64,
+    behind: 1,
+    tags: ['QA passed', 'Milestone'],
+    attachment: 'shot-list.txt',
+  },
+  localisation: { name: 'localisation', smart: true, megabytes: 24, behind: 1 },
   windowsServer: { name: 'dedicated', platform: 'windows-server', hasSymbols: true },
   ps5Debug: { name: 'ps5-debug', platform: 'ps5', file: ['Harbor.pkg', 48 * MB], tags: ['First party'] },
   ps5Shipping: {
@@ -70,9 +85,12 @@ export function fillNewestBuilds(studio: Backend, harbor: GameBuilder): Record<N
   const statuses = Object.entries(tags).map(([name, colour]) =>
     addBuildStatus(world, harbor.id, { name, colour }),
   )
-  const builds = Object.entries(newest).map(([key, build], at) => [
+  const builds = Object.entries<NewBuild>(newest).map(([key, build], at) => [
     key,
-    makeNewest(studio, harbor, build, { statuses, time: world.time(0.1 + at / 100) }),
+    makeNewest(studio, harbor, build, {
+      statuses,
+      time: world.time((build.behind ?? 0) * 3 + 0.1 + at / 100),
+    }),
   ])
   return Object.fromEntries(builds) as Record<NewestBuild, SampleBuild>
 }
@@ -80,15 +98,26 @@ export function fillNewestBuilds(studio: Backend, harbor: GameBuilder): Record<N
 function makeNewest(
   studio: Backend,
   harbor: GameBuilder,
-  { name, platform = host, file, tags: names = [], attachment, hasSymbols = false, ...options }: NewBuild,
+  {
+    name,
+    platform = host,
+    file,
+    megabytes = 12,
+    behind = 0,
+    tags: names = [],
+    attachment,
+    hasSymbols = false,
+    ...options
+  }: NewBuild,
   { statuses, time }: { statuses: readonly BuildStatus[]; time: string },
 ): SampleBuild {
-  const build = harbor.version('2.0.0').build({
+  const version = versions[behind]
+  const build = harbor.version(version.name).build({
     ...options,
     platform,
-    name: name && `harbor-4821-${name}`,
-    files: file ? { [file[0]]: file[1] } : 6,
-    fileBytes: 2 * MB,
+    name: name && `harbor-${version.number}-${name}`,
+    files: file ? { [file[0]]: file[1] } : 7,
+    fileBytes: (megabytes / 6) * MB,
     row: {
       created_at: time,
       updated_at: time,

@@ -1,0 +1,31 @@
+import type { World } from '../world/world.ts'
+
+/**
+ * Puts ids in the place of names, so that addresses can be written by hand: the first name is a game's, the next
+ * ones are what the game has, such as `/games/{Harbor Lights}/channels/distribution/{Nightly}`. A crash is known
+ * by the beginning of its message.
+ */
+export function withIds(world: World, address: string): string {
+  let gameId: string | undefined
+  return address.replaceAll(/\{([^}]+)\}/g, (_, name: string) => {
+    const id = gameId === undefined ? idOfGame(world, name) : idWithin(world, gameId, name)
+    if (id === undefined) throw new Error(`Nothing in the studio is called ${name}`)
+    gameId ??= id
+    return id
+  })
+}
+
+const idOfGame = (world: World, name: string) => world.games.find((game) => game.name === name)?.id
+
+function idWithin(world: World, gameId: string, name: string): string | undefined {
+  const versions = world.versions.filter(({ game_id }) => game_id === gameId)
+  return (
+    world.channels.find((channel) => channel.game_id === gameId && channel.name === name)?.id ??
+    versions.find(({ version_string }) => version_string === name)?.id ??
+    world.builds.find(
+      ({ build_name, game_version_id }) =>
+        build_name === name && versions.some(({ id }) => id === game_version_id),
+    )?.id ??
+    world.crashes.find((crash) => crash.gameId === gameId && crash.message.startsWith(name))?.issueId
+  )
+}
