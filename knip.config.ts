@@ -1,0 +1,35 @@
+import type { KnipConfig } from 'knip'
+
+/** Folders that still wait for the screens that use them. The list grows shorter with each feature. */
+const waiting = [
+  'shared/**/*.ts',
+  'renderer/{icons,widgets}/**/*.{ts,tsx}',
+  'renderer/foundation/**/*.{ts,tsx}',
+  'renderer/page-shell/{data,frame,sidebar,game-choice}/**/*.{ts,tsx}',
+]
+
+export default {
+  entry: [
+    'main/entry-*.ts',
+    'main/shell/electron/preload.cts',
+    'worker/*.ts',
+    'renderer/page.tsx',
+    'renderer/**/*.gallery.tsx',
+    'studio/main.ts',
+    'scripts/**/*.ts',
+    'test/**/*.ts',
+    'renderer/**/*.css.d.ts',
+    ...waiting,
+  ],
+  project: ['{main,worker,scripts,studio,test,shared,renderer}/**/*.{ts,tsx,cts}'],
+  vite: { config: ['vite.config.ts', 'vite.main.config.ts'] },
+  exclude: ['types', 'enumMembers', 'duplicates'],
+  ignoreExportsUsedInFile: true,
+  ignoreDependencies: [
+    'oxlint',
+    'oxlint-tsgolint',
+    '@fontsource-variable/ibm-plex-sans',
+    '@fontsource/ibm-plex-mono',
+  ],
+  ignoreBinaries: ['apt-get'],
+} satisfies KnipConfig
