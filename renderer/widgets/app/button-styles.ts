@@ -1,4 +1,4 @@
-import styles from './button.module.css'
+import styles from '../corelib/button.module.css'
 
 /**
  * Looks for the screens' own button elements: `button` always, one of the variants, at most one size. `disabled`
@@ -7,6 +7,7 @@ import styles from './button.module.css'
 export const ButtonStyles = {
   seamless: styles.seamless,
   button: styles.button,
+  link: styles.link,
   primary: styles.primary,
   secondary: styles.secondary,
   destructive: styles.destructive,

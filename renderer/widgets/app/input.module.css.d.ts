@@ -19,7 +19,6 @@ declare const styles: Readonly<
     | 'height36px'
     | 'iconRight'
     | 'helperTextContainer'
-    | 'errorMessage'
     | 'labelRow',
     string
   >

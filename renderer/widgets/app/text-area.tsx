@@ -6,6 +6,8 @@ import { FieldIdContext } from '../corelib/field-id.ts'
 import { InputLabel, InputStyles } from './input.tsx'
 import styles from './input.module.css'
 
+export { ErrorMessage } from './input.tsx'
+
 interface TextAreaProps extends Omit<ComponentProps<'textarea'>, 'value'> {
   textAreaLabel?: ReactNode
   value?: string
@@ -41,8 +43,3 @@ export function TextArea(props: TextAreaProps) {
     </div>
   )
 }
-
-/** An error line without an icon, for forms that show theirs elsewhere than under a field. */
-export const ErrorMessage = ({ message, className }: { message?: ReactNode; className?: string }) => (
-  <div className={clsx(styles.helperTextContainer, styles.errorMessage, className)}>{message}</div>
-)

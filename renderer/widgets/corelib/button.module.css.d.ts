@@ -5,12 +5,16 @@ declare const styles: Readonly<
     | 'regular'
     | 'large'
     | 'extraLarge'
+    | 'customSize'
+    | 'seamless'
     | 'primary'
     | 'secondary'
     | 'integration'
     | 'destructive'
     | 'disabled'
+    | 'fixed'
     | 'fixedWidth'
+    | 'fullWidth'
     | 'iconOnly'
     | 'text'
     | 'icon'
@@ -18,7 +22,6 @@ declare const styles: Readonly<
     | 'link'
     | 'loadingIcon'
     | 'popupTooltip'
-    | 'customSize'
     | 'textWithIcon',
     string
   >

@@ -10,6 +10,8 @@ import { canBeCut } from '../cut-texts/can-be-cut.tsx'
 import styles from './button.module.css'
 import { Spinner } from './spinner.tsx'
 
+export { ButtonStyles } from '../app/button-styles.ts'
+
 export const ButtonVariant = Enum(
   'primary',
   'secondary',
@@ -23,20 +25,6 @@ export type ButtonVariant = NameOf<typeof ButtonVariant>
 
 export const ButtonSize = Enum('small', 'regular', 'large', 'extraLarge')
 export type ButtonSize = NameOf<typeof ButtonSize>
-
-/** Lets a plain button element look like this one. */
-export const ButtonStyles = {
-  button: styles.button,
-  link: styles.link,
-  primary: styles.primary,
-  secondary: styles.secondary,
-  destructive: styles.destructive,
-  small: styles.small,
-  regular: styles.regular,
-  large: styles.large,
-  extraLarge: styles.extraLarge,
-  disabled: styles.disabled,
-}
 
 export interface ButtonProps {
   buttonVariant?: ButtonVariant

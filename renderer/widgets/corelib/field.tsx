@@ -3,8 +3,7 @@ import { useId, useState } from 'react'
 import type { ComponentProps, ReactNode, Ref } from 'react'
 
 import type { TooltipOffset, TooltipPosition } from '../../foundation/overlay/overlay.ts'
-import { InfoCircleIcon, WarningCircleIcon } from '../../icons/core/core-icons.ts'
-import { FieldIdContext, useFieldId } from './field-id.ts'
+import { FieldIdContext } from './field-id.ts'
 import { HelperText } from './input-container.tsx'
 import type { HelperTextProps } from './input-container.tsx'
 import styles from './input.module.css'
@@ -12,6 +11,7 @@ import { PasswordReveal } from './password-reveal.tsx'
 import { CorelibTooltip } from './tooltip.tsx'
 
 export { InputContainer } from './input-container.tsx'
+export { ErrorMessage, InputLabel } from './input-label.tsx'
 
 export const InputStyles = { input: styles.input, hasError: styles.hasError }
 
@@ -81,54 +81,6 @@ export function Input(props: InputProps) {
           {helperText}
         </HelperText>
       )}
-    </div>
-  )
-}
-
-interface InputLabelProps {
-  label?: ReactNode
-  required?: boolean
-  /** "inputLabelName" selects the stronger look of a label. */
-  className?: string
-  count?: number
-  maxLength?: number
-  tooltip?: ReactNode
-  color?: string
-  fontSize?: number | string
-}
-
-export function InputLabel(props: InputLabelProps) {
-  const { label, required, className, count, maxLength, tooltip, color, fontSize } = props
-  const fieldId = useFieldId()
-  const tooltipId = useId()
-  const isNameLook = className === 'inputLabelName'
-  return (
-    <div className={clsx(styles.labelWrapper, isNameLook ? styles.inputLabelName : className)}>
-      {label && (
-        <label htmlFor={fieldId} className={styles.label} style={{ color, fontSize }}>
-          {label}
-          {required && <span className={styles.required}>*</span>}
-        </label>
-      )}
-      {tooltip && (
-        <CorelibTooltip id={tooltipId} content={tooltip} place="right" parentClassName={styles.infoAnchor}>
-          <span tabIndex={0} role="img" aria-label="Information">
-            <InfoCircleIcon size={14} />
-          </span>
-        </CorelibTooltip>
-      )}
-      {count !== undefined && maxLength !== undefined && (
-        <span className={styles.count}>{`${count} / ${maxLength}`}</span>
-      )}
-    </div>
-  )
-}
-
-export function ErrorMessage({ message, className }: { message?: ReactNode; className?: string }) {
-  return (
-    <div className={clsx(styles.errorMessage, className)}>
-      <WarningCircleIcon size={16} svgClassName={styles.warningIcon} />
-      <span className={styles.errorMessageText}>{message}</span>
     </div>
   )
 }
