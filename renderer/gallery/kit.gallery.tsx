@@ -1,6 +1,7 @@
 import { MemoryRouter } from 'react-router'
 
 import { NimbrelIcon } from '../icons/app/app-icons.ts'
+import { Choices as ChoiceTiles, Disk, Properties, StateBands } from '../widgets/screen/screen.gallery.tsx'
 import { ButtonForms, ButtonStates } from '../widgets/corelib/button.gallery.tsx'
 import { Choices, Fields, Menus } from './kit/controls.tsx'
 import { Colours, Icons } from './kit/foundations.tsx'
@@ -38,6 +39,12 @@ export default function KitPage() {
       <BadgesAndTags />
       <Waiting />
       <Tables />
+      <Section title="Across a page" note="Each is one part of screen.ts.">
+        <StateBands />
+        <ChoiceTiles />
+        <Properties />
+        <Disk />
+      </Section>
       <Messages />
       <Dialogs />
     </MemoryRouter>

@@ -1,4 +1,4 @@
 declare const styles: Readonly<
-  Record<'tiles' | 'tile' | 'isAlone' | 'isTall' | 'name' | 'texts' | 'description', string>
+  Record<'tiles' | 'isAlone' | 'tile' | 'isTall' | 'name' | 'texts' | 'description', string>
 >
 export default styles

@@ -1,3 +1,4 @@
+import clsx from 'clsx'
 import type { ReactNode } from 'react'
 
 import styles from './heads.module.css'
@@ -21,13 +22,13 @@ export const SectionHead = ({ children, note, right }: SectionHeadProps) => (
 interface FilterBarProps {
   /** What narrows the list. */
   children?: ReactNode
-  /** The search, and buttons for the whole list. In a narrow window it has a line of its own. */
+  /** The search, and buttons for the whole list. Where there is no room beside the filters they take the next line. */
   right?: ReactNode
 }
 
 /** Between a page's head and its list. */
 export const FilterBar = ({ children, right }: FilterBarProps) => (
-  <div className={styles.filters}>
+  <div className={clsx('filterBar', styles.filters)}>
     {children}
     {right && <div className={styles.search}>{right}</div>}
   </div>

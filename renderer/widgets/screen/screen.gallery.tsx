@@ -76,7 +76,7 @@ const Head = () => (
   </div>
 )
 
-export const SurfaceStates = () => (
+const SurfaceStates = () => (
   <div style={thirds}>
     <screen.FailedState error={noService} onRefresh={nothing} />
     <screen.LoadingState />

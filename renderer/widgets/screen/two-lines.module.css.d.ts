@@ -1,2 +1,2 @@
-declare const styles: Readonly<Record<'lines' | 'first' | 'second', string>>
+declare const styles: Readonly<Record<'lines' | 'first' | 'second' | 'isValue', string>>
 export default styles

@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'page' | 'content' | 'foot', string>>
+export default styles

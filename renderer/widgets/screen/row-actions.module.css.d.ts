@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'actions', string>>
+export default styles
