@@ -11,7 +11,7 @@ import type { Channel, Member } from '../world/rows.ts'
 import { rolesIn } from '../world/world.ts'
 import type { World } from '../world/world.ts'
 import { schedulesOf } from './channel-playtests.ts'
-import { channelOf, gameOf } from './named-rows.ts'
+import { channelOf, deletable, gameOf } from './named-rows.ts'
 
 const namespace = '/channel/namespaces/{namespace}'
 const ofGame = `${namespace}/games/{gameId}/channels`
@@ -46,7 +46,7 @@ export const channels = service('channels', {
   [`GET ${one}`]: (call) => sent(call, visibleChannel(call)),
   [`PUT ${one}`]: onlyFor(contributors, changeChannel),
   [`DELETE ${one}`]: onlyFor(contributors, (call) => {
-    const { id } = ownChannel(call)
+    const { id } = deletable(ownChannel(call))
     if (schedulesOf(call.world).some(({ channel_id }) => channel_id === id)) {
       refuse(409, CHANNEL_HAS_SCHEDULE, 'a recurring playtest is made from the channel')
     }

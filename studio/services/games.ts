@@ -5,7 +5,7 @@ import { bodyOf, errorCodes, existing, onlyFor, page, refuse, service } from '..
 import type { Call } from '../http/service.ts'
 import { removeGame } from '../world/removal.ts'
 import { perWorld } from '../world/world.ts'
-import { gameOf } from './named-rows.ts'
+import { deletable, gameOf } from './named-rows.ts'
 
 const gamesPath = '/profiling/namespaces/{namespace}/games'
 const feedbackGame = '/feedback/namespaces/{namespace}/games/{gameId}'
@@ -33,7 +33,9 @@ export const games = service('games', {
   [`PUT ${gamesPath}/{gameId}`]: onlyFor(['admin', 'developer'], (call) => {
     Object.assign(gameOf(call), bodyOf(call, GameChangesCodec), { updated_at: call.world.time() })
   }),
-  [`DELETE ${gamesPath}/{gameId}`]: onlyFor(['admin'], (call) => removeGame(call.world, gameOf(call).id)),
+  [`DELETE ${gamesPath}/{gameId}`]: onlyFor(['admin'], (call) =>
+    removeGame(call.world, deletable(gameOf(call)).id),
+  ),
 
   [`PATCH ${feedbackGame}`]: onlyFor(['admin', 'developer'], (call) => {
     feedbackProjectsOf(call.world).set(gameOf(call).id, bodyOf(call, record(projectFields)))

@@ -1,5 +1,5 @@
 /** The rows that a request's path names. What its game does not have is a 404. */
-import { errorCodes, existing } from '../http/service.ts'
+import { errorCodes, existing, refuse } from '../http/service.ts'
 import type { OpenCall } from '../http/service.ts'
 import type { Build, Channel, Game, Track, Version } from '../world/rows.ts'
 
@@ -42,6 +42,11 @@ export function channelOf(call: Naming<'channelId'>): Channel {
     ({ id, game_id }) => id === call.path.channelId && game_id === game.id,
   )
   return existing(channel, 'channel')
+}
+
+/** The row, unless it belongs to what every studio is given and nobody may delete. */
+export function deletable<T extends { is_default?: boolean | undefined }>(row: T): T {
+  return row.is_default ? refuse(403, errorCodes.forbidden, 'defaults cannot be deleted') : row
 }
 
 export function trackOf(call: Naming<'trackId'>): Track {

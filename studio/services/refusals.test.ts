@@ -19,6 +19,7 @@ interface Scene {
   guest: ReturnType<Studio['apiParam']>
   game: { namespace: string; gameId: string }
   channelId: string
+  demoId: string
 }
 
 const newChannel = { name: 'Secret', description: '', public: true, archived: false, external_share: false }
@@ -103,6 +104,12 @@ const refusals: [string, number, number, (scene: Scene) => Promise<Fetched<unkno
     ({ member, game }) => builds.fetchBuildById({ apiParam: member, ...game, buildId: 'deleted' }),
   ],
   [
+    'the removal of the game that every studio is given',
+    403,
+    20013,
+    ({ admin, game, demoId }) => games.deleteGame({ apiParam: admin, ...game, gameId: demoId }),
+  ],
+  [
     'a second subscription to a channel',
     409,
     1190401402,
@@ -136,6 +143,7 @@ test.each(refusals)('the studio refuses %s', async (_, status, errorCode, ask) =
     guest: studio.apiParam(world.member('Petra Novak', 'guest')),
     game: { namespace: world.namespace, gameId: comet.id },
     channelId: secret.id,
+    demoId: world.game('Quarkfall', { isDefault: true }).id,
   }
   const result = await ask(scene)
   await studio.stop()

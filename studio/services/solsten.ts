@@ -22,7 +22,6 @@ export const solstenOf = perWorld(() => ({
 const dashboards = [{ id: 'dashboard-1', name: 'Cosy adventurers', type: 'game' }]
 const genres = [
   { uid: 'genre-1', name: 'Cosy exploration', description: 'Nobody is in a hurry.', is_purchased: true },
-  { uid: 'genre-2', name: 'Shooter', description: 'Fast and loud.', is_purchased: false },
 ]
 
 const personas = [

@@ -3,7 +3,7 @@ import { number, optional, record, text } from '../../shared/core/codec.ts'
 import { bodyOf, existing, onlyFor, page, service } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
 import { contributors } from '../world/roles.ts'
-import { buildOf, channelOf, gameOf, trackOf } from './named-rows.ts'
+import { buildOf, channelOf, deletable, gameOf, trackOf } from './named-rows.ts'
 
 const ofGame = '/channel/namespaces/{namespace}/games/{gameId}/tracks'
 const one = `${ofGame}/{trackId}`
@@ -32,7 +32,7 @@ export const tracks = service('tracks', {
     Object.assign(trackOf(call), bodyOf(call, ChangesCodec), { updated_at: call.world.time() })
   }),
   [`DELETE ${one}`]: onlyFor(contributors, (call) => {
-    const { id } = trackOf(call)
+    const { id } = deletable(trackOf(call))
     call.world.tracks = call.world.tracks.filter((track) => track.id !== id)
   }),
   [`GET ${one}/builds`]: (call) => page(call, trackOf(call).builds),
