@@ -170,6 +170,9 @@ test('folders are registered in memory until they are saved, and the default fol
   expect(added).toMatchObject({ right: { newDirectoryPath: more } })
   const nested = await directories.addNewDirectory(path.join(games, 'inner'))
   expect(isLeft(nested) && nested.left).toBe('New path is relative to other registered download directories')
+  for (const nowhere of ['', '.', 'games']) {
+    expect(isLeft(await directories.addNewDirectory(nowhere))).toBe(true)
+  }
   // The built-in folder takes no part in the test.
   expect(isLeft(await directories.addNewDirectory(path.join(builtInDir, 'inner')))).toBe(false)
 

@@ -34,9 +34,12 @@ function loadModuleOnce(file: string): DiskUsageModule | null {
   try {
     return loadDiskUsageModule(file)
   } catch (thrown) {
-    const isMissing = (thrown as NodeJS.ErrnoException).code === 'MODULE_NOT_FOUND'
-    const error = isMissing ? `Disk usage module not found at ${file}` : thrown
-    log.error('require', { error })
+    // Not every hub ships it, and the system's own tools do as well.
+    if ((thrown as NodeJS.ErrnoException).code === 'MODULE_NOT_FOUND') {
+      log.debug('require', `Disk usage module not found at ${file}`)
+    } else {
+      log.error('require', { error: thrown })
+    }
     return null
   }
 }
