@@ -20,7 +20,7 @@ import { makeFolderRules } from './folder-rules.ts'
 import { makeJobs } from './jobs.ts'
 import { makeLaunches } from './launches.ts'
 import { makeRemoval } from './removal.ts'
-import { makeRenameFolder } from './rename-folder.ts'
+import { finishRenaming, makeRenameFolder } from './rename-folder.ts'
 import { makeStaging } from './staging.ts'
 import { makeSmartBuildState, notInstalled } from './state.ts'
 import type { SmartBuildManagerOptions } from './state.ts'
@@ -43,6 +43,7 @@ const describeBuild = (job: AddDownloadJob | AddUpdateDownloadJob) => ({
 /** Starts nothing by itself: builds that are not complete wait for the page to go on with them. */
 export async function makeSmartBuildManager(options: SmartBuildManagerOptions) {
   const { clock, libsBindingsStore, smartBuildControlBindingMap: bindings } = options
+  await finishRenaming(options)
   const stored = await findCacheFolder(options)
   const purgeLockId = randomUUID()
   const state = makeSmartBuildState(options, stored.path)

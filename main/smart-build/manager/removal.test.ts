@@ -89,6 +89,11 @@ test('a build moves with its own folder, whatever folder the page names', async 
   expect(await fixture.page.ask(SmartBuildChannels.renameFolder, { control, name })).toEqual(right(null))
   expect([existsSync(mine), existsSync(installDir), existsSync(name)]).toEqual([true, false, true])
   expect(fixture.bindings.getById(id)).toMatchObject({ pathStaging: name, staged: true })
+  // As it would be if the hub had ended before the new path was saved.
+  fixture.bindings.update({ id, pathStaging: installDir })
+  await fixture.restart()
+  expect(fixture.bindings.getById(id)).toMatchObject({ pathStaging: name })
+
   const unknown = await fixture.manager.renameFolder({ control: { id: 'unknown' }, name: installDir })
   expect(unknown).toMatchObject({ left: { code: 'ENOENT' } })
   const taken = path.dirname(mine)

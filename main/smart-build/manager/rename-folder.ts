@@ -1,7 +1,11 @@
+import { existsSync } from 'node:fs'
 import { rename } from 'node:fs/promises'
+import path from 'node:path'
 
+import { record, text } from '../../../shared/core/codec.ts'
 import { left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
+import { loadImpl, syncImpl } from '../../files/single-file.ts'
 import type { FolderRules } from './folder-rules.ts'
 import type { Jobs } from './jobs.ts'
 import type { SmartBuildManagerOptions, SmartBuildState } from './state.ts'
@@ -12,28 +16,46 @@ export interface Renaming {
   name: string
 }
 
+const LastRenamingCodec = record({ id: text, pathStaging: text }, 'LastRenaming')
+
+/** Noted before the folder moves, so that a hub that ends before the new path is saved finds its build again. */
+const lastRenamingFile = ({ localCacheDir }: SmartBuildManagerOptions) =>
+  path.join(localCacheDir.getDownloadManagerDataDir(), 'lastSmartBuildRenaming.json')
+
+/** For the start. The note stays: once the new path is saved, it changes nothing. */
+export async function finishRenaming(options: SmartBuildManagerOptions): Promise<void> {
+  const { smartBuildControlBindingMap: bindings } = options
+  const { value: noted } = await loadImpl(lastRenamingFile(options), LastRenamingCodec)
+  const known = noted && bindings.getById(noted.id)
+  if (known && !existsSync(known.pathStaging) && existsSync(noted.pathStaging)) bindings.update(noted)
+}
+
 const refuse = (code: string, message: string) => left({ code, message })
 
 /** The folder that moves is the one that the hub itself has noted for the build. */
-export const makeRenameFolder =
-  (
-    { removals }: SmartBuildState,
-    { smartBuildControlBindingMap: bindings }: SmartBuildManagerOptions,
-    { jobs, folderRules }: { jobs: Jobs; folderRules: FolderRules },
-  ) =>
-  async ({ control: { id }, name }: Renaming): Promise<Result<unknown, null>> => {
+export function makeRenameFolder(
+  { removals }: SmartBuildState,
+  options: SmartBuildManagerOptions,
+  { jobs, folderRules }: { jobs: Jobs; folderRules: FolderRules },
+) {
+  const { smartBuildControlBindingMap: bindings } = options
+
+  return async ({ control: { id }, name }: Renaming): Promise<Result<unknown, null>> => {
     const binding = bindings.getById(id)
     if (!binding) return refuse('ENOENT', 'The build is not known')
     if (!folderRules.mayTake(name, id)) return refuse('EINVAL', 'The build cannot have this folder')
     // The tool would go on in a new folder with the old name.
     if (jobs.progressMap.isLocked(id) || removals.has(id))
       return refuse('EBUSY', 'The build is being changed')
+    const { error } = await syncImpl(lastRenamingFile(options), { id, pathStaging: name })
+    if (error) return left(error)
     try {
       await rename(binding.pathStaging, name)
     } catch (thrown) {
       const { code, message } = thrown as NodeJS.ErrnoException
-      return left({ code, message })
+      return refuse(code ?? 'UNKNOWN', message)
     }
     bindings.update({ id, pathStaging: name })
     return right(null)
   }
+}
