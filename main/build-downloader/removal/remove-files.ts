@@ -7,7 +7,7 @@ import type { Control } from '../../../shared/installers/control.ts'
 import { isLazyProgress } from '../../../shared/installers/progress.ts'
 import type { Progress } from '../../../shared/installers/progress.ts'
 import { deleteDirUpToBasePath } from '../transfer/bounded-files.ts'
-import { resolveInside } from '../../files/inside.ts'
+import { resolveInside, resolveUnlinked } from '../../files/inside.ts'
 
 export interface RemovalParams {
   /** Asked before every file. */
@@ -23,7 +23,7 @@ function emitRemoveError(file: string): void {
 
 /** A file that is held open stays, and the removal goes on. */
 async function removeFile(appDirectory: string, relativePath: string): Promise<void> {
-  const file = resolveInside(appDirectory, relativePath)
+  const file = await resolveUnlinked(appDirectory, relativePath)
   if (!file) return
   await rm(file, { force: true, maxRetries: RETRIES }).catch(() => emitRemoveError(file))
 }

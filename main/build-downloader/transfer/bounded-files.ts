@@ -1,9 +1,14 @@
-/** Making and removing the files and folders of a build, never beyond its base folder. */
+/**
+ * Making and removing the files and folders of a build, never beyond its base folder. A link on the way leads beyond
+ * it: what lies behind counts as absent when the build is compared, stays when it is removed, and gives way to a real
+ * folder when it is written.
+ */
 import type { Stats } from 'node:fs'
-import { lstat, mkdir, rm, rmdir, stat, writeFile } from 'node:fs/promises'
+import { lstat, mkdir, open, rename, rm, rmdir, stat } from 'node:fs/promises'
 import path from 'node:path'
 
-import { isInside, resolveInside } from '../../files/inside.ts'
+import { inTurn } from '../../../shared/core/in-turn.ts'
+import { findLinkOnWay, isInside, resolveInside } from '../../files/inside.ts'
 
 /** For paths of a record that was checked when its install began. */
 export function mustResolveInside(folder: string, relative: string): string {
@@ -24,8 +29,17 @@ export async function tryLstat(target: string): Promise<Stats | null> {
   }
 }
 
-export const purgePath = (target: string): Promise<void> =>
-  rm(path.resolve(target), { recursive: true, force: true, maxRetries: 3 })
+/** The same for a file of the build, which is only there when no link leads to it. */
+export async function lookInside(base: string, file: string): Promise<Stats | null> {
+  const found = await tryLstat(file)
+  return found && !(await findLinkOnWay(base, file)) ? found : null
+}
+
+/** For what the hub itself has put beside the build's files. Folders, and what lies behind a link, are not. */
+export async function deleteFileInside(base: string, file: string): Promise<void> {
+  const found = await lookInside(base, file)
+  if (found && !found.isDirectory()) await rm(file, { force: true, maxRetries: 3 })
+}
 
 /** True when the folder was there, was empty and is gone. */
 export async function deleteDirIfEmpty(target: string): Promise<boolean> {
@@ -46,7 +60,8 @@ export async function deleteDirIfEmpty(target: string): Promise<boolean> {
 export async function deleteDirUpToBasePath(target: string, base: string): Promise<boolean> {
   const basePath = path.resolve(base)
   const first = path.resolve(target)
-  const isRemoved = isInside(basePath, first) && (await deleteDirIfEmpty(first))
+  if (!isInside(basePath, first) || (await findLinkOnWay(basePath, first))) return false
+  const isRemoved = await deleteDirIfEmpty(first)
   let folder = first
   while (isInside(basePath, folder) && (await isGoneOnceEmpty(folder))) folder = path.dirname(folder)
   return isRemoved
@@ -57,7 +72,7 @@ const isGoneOnceEmpty = async (folder: string): Promise<boolean> =>
 
 export async function deleteFileUpToBasePath(target: string, base: string): Promise<void> {
   const file = path.resolve(target)
-  const found = await tryLstat(file)
+  const found = await lookInside(base, file)
   if (found && !found.isFile()) return
   if (found) await rm(file, { force: true, maxRetries: 3 })
   await deleteDirUpToBasePath(path.dirname(file), base)
@@ -65,33 +80,64 @@ export async function deleteFileUpToBasePath(target: string, base: string): Prom
 
 /** The base must exist already: a drive that has gone is never replaced by a new folder of its name. */
 export async function ensureDirUpToBasepath(target: string, base: string): Promise<void> {
-  const basePath = path.resolve(base)
-  const folder = path.resolve(target)
-  if (!isInside(basePath, folder)) {
-    // The member may have made the build's own folder a link to another drive.
-    if (folder === basePath && (await stat(basePath)).isDirectory()) return
-    throw Object.assign(new Error(`There is no folder ${basePath}`), { code: 'ENOENT' })
+  let folder = path.resolve(base)
+  const way = path.relative(folder, path.resolve(target))
+  // The member may have made the build's own folder a link to another drive.
+  if (way === '' && (await stat(folder)).isDirectory()) return
+  if (!isInside(folder, path.resolve(target))) {
+    throw Object.assign(new Error(`There is no folder ${folder}`), { code: 'ENOENT' })
   }
-  const found = await tryLstat(folder)
-  if (found?.isDirectory()) return
-  if (found) await purgePath(folder)
-  await ensureDirUpToBasepath(path.dirname(folder), basePath)
-  try {
-    await mkdir(folder)
-  } catch (thrown) {
-    // Files of one folder are made side by side.
-    if (codeOf(thrown) !== 'EEXIST') throw thrown
+  for (const name of way.split(path.sep)) {
+    folder = path.join(folder, name)
+    await ensureFolder(folder)
   }
 }
 
-/** Whatever else stands at the path gives way to an empty file. True when the file had to be made. */
+async function ensureFolder(folder: string): Promise<void> {
+  if ((await tryLstat(folder))?.isDirectory()) return
+  try {
+    await mkdir(folder)
+  } catch (thrown) {
+    if (codeOf(thrown) !== 'EEXIST') throw thrown
+    await makeRoom(folder, 'isDirectory', () => mkdir(folder))
+  }
+}
+
+/** True when the file had to be made. */
 export async function ensureFileForInstall(target: string, base: string): Promise<boolean> {
   const file = path.resolve(target)
-  const found = await tryLstat(file)
-  if (found?.isFile()) return false
   if (!isInside(path.resolve(base), file)) throw new Error(`${file} does not lie in the folder of the build`)
-  if (found) await purgePath(file)
-  await ensureDirUpToBasepath(path.dirname(file), base)
-  await writeFile(file, '', { flag: 'a' })
-  return true
+  const folder = path.dirname(file)
+  if (folder !== path.resolve(base)) await ensureDirUpToBasepath(folder, base)
+  const make = async () => (await open(file, 'wx')).close()
+  try {
+    await make()
+    return true
+  } catch (thrown) {
+    if (codeOf(thrown) !== 'EEXIST' && codeOf(thrown) !== 'EISDIR') throw thrown
+    if ((await tryLstat(file))?.isFile()) return false
+    await makeRoom(file, 'isFile', make)
+    return true
+  }
+}
+
+const makeRoomInTurn = inTurn()
+
+/**
+ * Only the member can have put there what stands in the way. It keeps its content under another name: "maps" becomes
+ * "maps (kept)".
+ */
+const makeRoom = (place: string, wanted: 'isFile' | 'isDirectory', make: () => Promise<unknown>) =>
+  makeRoomInTurn(async () => {
+    const found = await tryLstat(place)
+    // What another transfer has made meanwhile must not give way itself.
+    if (found?.[wanted]()) return
+    if (found && !(await deleteDirIfEmpty(place))) await rename(place, await findFreeName(place))
+    await make()
+  })
+
+async function findFreeName(place: string): Promise<string> {
+  let name = `${place} (kept)`
+  for (let count = 2; await tryLstat(name); count++) name = `${place} (kept ${count})`
+  return name
 }

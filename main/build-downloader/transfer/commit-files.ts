@@ -7,7 +7,7 @@ import type { DataSourceV2File } from '../../../shared/installers/data-source.ts
 import { CommitErrorUnknown, tryRightCatchUnknown } from '../../../shared/installers/install-errors.ts'
 import type { ProgressLazyReconstr } from '../../../shared/installers/progress.ts'
 import { beginTurn } from '../../processes/turns.ts'
-import { tryLstat } from './bounded-files.ts'
+import { lookInside } from './bounded-files.ts'
 import { makeChainPool } from './chain-pool.ts'
 import { commitProgressFileTempFile, resolveFilePaths } from './commit.ts'
 import { checkFile } from './file-checks.ts'
@@ -84,7 +84,7 @@ export function makeFileCommitter({
   async function check({ filePath, progressFile, sourceFile }: File): Promise<FileCheck> {
     if (sourceFile.filesize === 0) return 'right'
     const { final, copy } = resolveFilePaths(appDirectory, { filePath, progressFile })
-    const file = copy && (await tryLstat(copy)) ? copy : final
+    const file = copy && (await lookInside(appDirectory, copy)) ? copy : final
     const digest = digests.get(filePath)
     const outcome = await checkFile({ file, sourceFile, digest, checksums, signal })
     digests.delete(filePath)

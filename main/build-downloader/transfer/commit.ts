@@ -16,7 +16,7 @@ import {
   PatchStopInterrupt,
 } from '../../../shared/installers/install-errors.ts'
 import type { ProgressFileLazyReconstr } from '../../../shared/installers/progress.ts'
-import { ensureFileForInstall, mustResolveInside, tryLstat } from './bounded-files.ts'
+import { ensureFileForInstall, lookInside, mustResolveInside } from './bounded-files.ts'
 import type { InstallProgressController } from './install-progress-controller.ts'
 import { isStagedFile } from './patches.ts'
 import { defaultTempFileName, LAST_ATTEMPT, PAUSE_AFTER_FAILURE_MS } from './staged-files.ts'
@@ -51,11 +51,12 @@ type CommitCase =
 
 /** Null when bytes are missing, as after an antivirus program has taken the file away: no step brings them back. */
 async function chooseCase(
+  appDirectory: string,
   { final, copy }: FilePaths,
   { size = 0, truncatedSync }: ProgressFileLazyReconstr,
 ): Promise<CommitCase | null> {
-  const hasCopy = copy !== null && (await tryLstat(copy)) !== null
-  const found = await tryLstat(final)
+  const hasCopy = copy !== null && (await lookInside(appDirectory, copy)) !== null
+  const found = await lookInside(appDirectory, final)
   if (hasCopy) {
     return found
       ? 'removeActualFile moveTempToActual truncateActualFile'
@@ -75,7 +76,7 @@ export async function commitProgressFileTempFile(
   if (progressFile.committed) return right(null)
   const paths = resolveFilePaths(appDirectory, file)
   const { final, copy } = paths
-  const commitCase = await chooseCase(paths, progressFile)
+  const commitCase = await chooseCase(appDirectory, paths, progressFile)
   if (!commitCase) return left(CommitErrorUnknown.make(null))
   install.controller.logger.log(['commitInfo', `${commitCase} - file: ${final}`])
 

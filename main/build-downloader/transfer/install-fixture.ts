@@ -5,6 +5,7 @@ import path from 'node:path'
 
 import { fetchBuildInfoManifest } from '../../../shared/api/build-info/operations.ts'
 import type { BuildInfoManifest } from '../../../shared/api/build-info/records.ts'
+import { systemClock } from '../../../shared/core/clock.ts'
 import { isLeft } from '../../../shared/core/result.ts'
 import type { Control } from '../../../shared/installers/control.ts'
 import type { Progress } from '../../../shared/installers/progress.ts'
@@ -33,7 +34,8 @@ export interface InstallFixture {
 type Tail<List extends unknown[]> = List extends [unknown, ...infer Rest] ? Rest : never
 
 export async function makeInstallFixture(): Promise<InstallFixture> {
-  const studio = await startStudio({ clock: hurriedClock() })
+  // Only waits are hurried: on a busy machine, the session and the signed addresses would expire on the way.
+  const studio = await startStudio({ clock: { ...hurriedClock(), now: systemClock.now } })
   studio.world.member('Ada Brandt', 'admin')
   const folder = await mkdtemp(path.join(tmpdir(), 'install-'))
   const control: Control = { controlId: 'control-1', appDirectory: path.join(folder, 'game') }

@@ -22,19 +22,19 @@ const { offsetOf, totalBytes } = DataSourceV2ZsyncBlockDiffhelper
 const liesInPlace = (block: DataSourceV2BlockDiff): boolean =>
   block.remoteSource || block.matchOffset === offsetOf(block)
 
-interface LayoutRequest {
+export interface LayoutRequest {
   file: Pick<BuildInfoV2File, 'path' | 'filesize'>
   blocks: readonly DataSourceV2BlockDiff[]
   isUpToDate: boolean
-  /** Names that temporary files must not take. */
-  manifestPaths: ReadonlySet<string>
+  /** Names that temporary files must not take: those of the build's files, and of the member's own. */
+  takenNames: ReadonlySet<string>
 }
 
 export function layOutFile({
   file,
   blocks,
   isUpToDate,
-  manifestPaths,
+  takenNames,
 }: LayoutRequest): Result<ErrorRecord, ProgressFileLazyReconstr> {
   const isStaged = !blocks.every(liesInPlace)
   // Every field from the start: adding some later, to a hundred thousand records, would cost much memory.
@@ -48,14 +48,15 @@ export function layOutFile({
     blocks: {},
   }
   for (const block of blocks) {
-    const name = isStaged ? nameBlock(file.path, block.uuid, manifestPaths) : right(file.path)
+    const name = isStaged ? nameBlock(file.path, block.uuid, takenNames) : right(file.path)
     if (isLeft(name)) return name
     progressFile.blocks[block.uuid] = isStaged ? stageBlock(block, name.right) : placeBlock(block, name.right)
   }
-  const copy = defaultTempFileName(file.path)
-  if (isStaged && manifestPaths.has(copy)) {
-    const name = nameBlock(copy, 'new', manifestPaths)
+  if (isStaged) {
+    const copy = defaultTempFileName(file.path)
+    const name = takenNames.has(copy) ? nameBlock(copy, 'new', takenNames) : right(copy)
     if (isLeft(name)) return name
+    // Noted from the start: a record that does not name the copy could not tell it from a file of the member.
     progressFile.tempFileName = name.right
   }
   return right(progressFile)

@@ -30,14 +30,15 @@ import {
   normalizeBlockSpanSet,
 } from './block-spans.ts'
 import type { BlockSpanSet } from './block-spans.ts'
-import { mustResolveInside, tryLstat } from './bounded-files.ts'
+import { lookInside, mustResolveInside, tryLstat } from './bounded-files.ts'
 import { makeDiffCacheReader } from './diff-cache.ts'
 import type { InstallController } from './install-controller.ts'
 import { layOutFile } from './layout.ts'
+import type { LayoutRequest } from './layout.ts'
 import { findNewFilePathsFromManifestDiffSet, listObsoletePaths } from './manifest-diff.ts'
 import { readLocalNames } from './local-names.ts'
 import { startAhead } from './start-ahead.ts'
-import { removeStagedFiles } from './staged-files.ts'
+import { listStagedNames } from './staged-files.ts'
 
 /** Files whose size and checksum are looked at while those before them are still being compared. */
 const INSPECTED_AHEAD = 8
@@ -96,11 +97,11 @@ async function prepare(
     ...(additionalData && { additionalExternalData: additionalData }),
   }
   const ids = new BlockIdGenerator()
-  const manifestPaths = new Set<string>()
+  const takenNames = new Set<string>()
   const turn = beginTurn()
   for (const file of manifest.files) {
     if (turn.isOver()) await turn.next()
-    manifestPaths.add(file.path)
+    takenNames.add(file.path)
   }
   const chooseSpans = makeSpanChooser(controller, request)
   const localNames = await readLocalNames(appDirectory, controller.params.platform)
@@ -113,10 +114,8 @@ async function prepare(
     const spans = await chooseSpans(file, localFile)
     if (!controller.isActive()) return left(PatchStopInterrupt.make(null))
     const blocks = spans ? makeBlockDiffV2(spans, ids) : []
-    const laidOut = layOutFile({ file, blocks, isUpToDate: spans === null, manifestPaths })
+    const laidOut = await layOut(appDirectory, { file, blocks, isUpToDate: spans === null, takenNames })
     if (isLeft(laidOut)) return laidOut
-    // What an earlier install left there would count as bytes of this one.
-    if (localFile.size !== null) await removeStagedFiles(appDirectory, file.path, laidOut.right)
     progress.files[file.path] = laidOut.right
     const { uuid, checksum, filesize } = file
     const diffFilesize = sumRemoteBytes(blocks)
@@ -127,6 +126,26 @@ async function prepare(
     if (turn.isOver()) await turn.next()
   }
   return right({ progress, dataSource })
+}
+
+type LayoutOnDisk = Omit<LayoutRequest, 'takenNames'> & { takenNames: Set<string> }
+
+/** Temporary files get names that are free. What stands there would be lost, or count as bytes of the new file. */
+async function layOut(
+  appDirectory: string,
+  request: LayoutOnDisk,
+): Promise<ReturnType<typeof layOutFile>> {
+  for (;;) {
+    const laidOut = layOutFile(request)
+    if (isLeft(laidOut)) return laidOut
+    let isFree = true
+    for (const name of listStagedNames(request.file.path, laidOut.right)) {
+      if (!(await tryLstat(path.resolve(appDirectory, name)))) continue
+      request.takenNames.add(name)
+      isFree = false
+    }
+    if (isFree) return laidOut
+  }
 }
 
 const sumRemoteBytes = (blocks: readonly DataSourceV2BlockDiff[]): number =>
@@ -151,7 +170,7 @@ async function inspectLocalFile(
   { path: filePath, filesize, checksum }: BuildInfoV2File,
 ): Promise<LocalFile> {
   const file = mustResolveInside(appDirectory, filePath)
-  const found = await tryLstat(file)
+  const found = await lookInside(appDirectory, file)
   if (!found?.isFile()) return NO_LOCAL_FILE
   // A file of another size cannot be right, so its bytes are not read for nothing.
   if (found.size !== filesize || filesize === 0) return { size: found.size, isRight: false }

@@ -11,7 +11,7 @@ import {
   ReconstructionStreamCrashError,
 } from '../../../shared/installers/install-errors.ts'
 import { DataSourceV2ZsyncBlockDiffhelper } from './block-spans.ts'
-import { purgePath, tryLstat } from './bounded-files.ts'
+import { deleteFileInside, lookInside } from './bounded-files.ts'
 import { copyRange } from './copy-range.ts'
 import type { InstallProgressController } from './install-progress-controller.ts'
 import type { Patch } from './patches.ts'
@@ -37,11 +37,11 @@ function expectedBytes({ sourceBlock, sourceFile }: Patch): number {
  * A block's file is deleted as soon as its bytes stand in the copy, and the record on disk may not know it yet
  * when the hub ends. So a missing file says "bring it again", never "it was empty".
  */
-async function isBlockThere(file: string, patch: Patch): Promise<boolean> {
-  const found = await tryLstat(file)
+async function isBlockThere(appDirectory: string, file: string, patch: Patch): Promise<boolean> {
+  const found = await lookInside(appDirectory, file)
   const expected = expectedBytes(patch)
   if (found?.isFile() && found.size === expected) return true
-  if (found && found.size > expected) await purgePath(file)
+  if (found && found.size > expected) await deleteFileInside(appDirectory, file)
   return false
 }
 
@@ -53,7 +53,7 @@ export async function initiateStream(
   const { appDirectory, controller } = install
   const source = getProgressBlockTempFilePath(appDirectory, patch).path
   try {
-    if (!(await isBlockThere(source, patch))) return right('lost')
+    if (!(await isBlockThere(appDirectory, source, patch))) return right('lost')
     const destination = await ensureProgressFileTempFile(install, appDirectory, patch)
     if (isLeft(destination)) return left(ReconstructionDestinationFileError.make(destination.left))
     const copy = await copyRange({

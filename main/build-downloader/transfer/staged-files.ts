@@ -13,7 +13,7 @@ import type {
   ProgressBlockLazyReconstr,
   ProgressFileLazyReconstr,
 } from '../../../shared/installers/progress.ts'
-import { ensureFileForInstall, mustResolveInside, purgePath } from './bounded-files.ts'
+import { deleteFileInside, ensureFileForInstall, mustResolveInside } from './bounded-files.ts'
 import type { InstallProgressController } from './install-progress-controller.ts'
 import type { Patch } from './patches.ts'
 
@@ -98,15 +98,24 @@ export async function deleteProgressBlockTempFileWithRetry(
   )
 }
 
+/** Everything that the record names beside the file itself. */
+export function listStagedNames(
+  filePath: string,
+  { tempFileName, blocks }: ProgressFileLazyReconstr,
+): string[] {
+  const names = new Set(Object.values(blocks).map((block) => block.tempFileName))
+  if (tempFileName) names.add(tempFileName)
+  names.delete(filePath)
+  return [...names]
+}
+
 /** What an earlier install that did not come to its end has left beside a file. */
 export async function removeStagedFiles(
   appDirectory: string,
   filePath: string,
-  { tempFileName, blocks }: ProgressFileLazyReconstr,
+  progressFile: ProgressFileLazyReconstr,
 ): Promise<void> {
-  const names = Object.values(blocks).map((block) => block.tempFileName)
-  if (tempFileName) names.push(tempFileName)
-  for (const name of new Set(names)) {
-    if (name !== filePath) await purgePath(mustResolveInside(appDirectory, name))
+  for (const name of listStagedNames(filePath, progressFile)) {
+    await deleteFileInside(appDirectory, mustResolveInside(appDirectory, name))
   }
 }

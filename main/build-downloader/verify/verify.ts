@@ -7,7 +7,7 @@ import { isLeft } from '../../../shared/core/result.ts'
 import type { Control } from '../../../shared/installers/control.ts'
 import type { Progress } from '../../../shared/installers/progress.ts'
 import type { VerificationStatusUpdate } from '../../../shared/installers/verification.ts'
-import { tryLstat } from '../transfer/bounded-files.ts'
+import { lookInside } from '../transfer/bounded-files.ts'
 import type { Checksums } from '../transfer/checksums.ts'
 import { resolveInside } from '../../files/inside.ts'
 
@@ -65,7 +65,7 @@ export async function verify({
   /** Null for a file that is right. */
   async function check(file: BuildInfoBaseFile): Promise<string | null> {
     const place = resolveInside(control.appDirectory, file.path)
-    const found = place ? await tryLstat(place) : null
+    const found = place ? await lookInside(control.appDirectory, place) : null
     // A folder or a link in the file's place can have its size, too.
     if (!place || !found?.isFile() || found.size !== file.filesize) {
       count(wholeUnits(file.filesize))

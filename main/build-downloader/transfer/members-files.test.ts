@@ -1,0 +1,78 @@
+/** What the member has put into a build's folder, or linked it to, outlives everything that is done to the build. */
+import { lstat, mkdir, readdir, readFile, rename, symlink, writeFile } from 'node:fs/promises'
+
+import { afterEach, beforeEach, expect, test } from 'vitest'
+
+import type { InstallMode } from '../../../shared/installers/install-mode.ts'
+import { generated, inserted } from '../../../studio/content/content.ts'
+import { uninstall, UninstallController } from '../removal/uninstall.ts'
+import { makeInstallFixture } from './install-fixture.ts'
+import type { InstallFixture } from './install-fixture.ts'
+
+let host: InstallFixture
+beforeEach(async () => {
+  host = await makeInstallFixture()
+})
+afterEach(() => host.close())
+
+const game = () => host.studio.world.game('Comet')
+const OLD = { 'data/maps/a.pak': 'a', 'data/maps/gone.pak': 'gone', 'data/b.pak': 'b', 'game.exe': 'play' }
+const NEW = { 'data/maps/a.pak': 'new', 'data/maps/c.pak': 'c', 'data/b.pak': 'b', 'game.exe': 'play' }
+
+/** The member has moved a folder of the build to another drive and left a link. */
+async function linkDataFolder(): Promise<void> {
+  await rename(host.pathOf('data'), host.pathOf('../drive'))
+  await symlink(host.pathOf('../drive'), host.pathOf('data'))
+}
+
+async function filesOnDrive(): Promise<string[]> {
+  const files = await readdir(host.pathOf('../drive'), { recursive: true })
+  return files.toSorted()
+}
+
+test.each<[string, InstallMode['t'], typeof OLD | typeof NEW]>([
+  ['an update', 'LOCALDIFFCACHE', NEW],
+  ['a repair', 'LOCALDIFFCACHE', OLD],
+  ['a clean install', 'CLEANINSTALL', NEW],
+])('%s leaves a linked folder alone and brings the whole build', async (_, mode, files) => {
+  await host.install(game().build({ files: OLD }))
+  await linkDataFolder()
+  const next = game().build({ files })
+  const run = await host.install(next, mode)
+  expect([run.told, run.isFinished]).toEqual([[], true])
+  expect(await host.differences(next)).toEqual([])
+  expect((await lstat(host.pathOf('data'))).isDirectory()).toBe(true)
+  expect((await lstat(host.pathOf('data (kept)'))).isSymbolicLink()).toBe(true)
+  expect(await filesOnDrive()).toEqual(['b.pak', 'maps', 'maps/a.pak', 'maps/gone.pak'])
+  expect(await readFile(host.pathOf('../drive/maps/a.pak'), 'utf8')).toBe('a')
+})
+
+test('an uninstall leaves a linked folder alone', async () => {
+  await host.install(game().build({ files: OLD }))
+  await linkDataFolder()
+  await mkdir(host.pathOf('../drive/maps/empty'))
+  const { control } = host
+  const progress = await host.storedProgress()
+  await uninstall({ controller: new UninstallController(), control, progress })
+  expect(await readdir(control.appDirectory)).toEqual(['data'])
+  expect(await filesOnDrive()).toEqual(['b.pak', 'maps', 'maps/a.pak', 'maps/empty', 'maps/gone.pak'])
+})
+
+test('an update keeps files that have the names it would like to use', async () => {
+  const content = generated('a', 300_000)
+  await host.install(game().build({ files: { 'a.pak': content } }))
+  const own = ['a.pak-.bak', 'a.pak--0', 'a.pak--1', 'maps/my.map', 'sounds']
+  await mkdir(host.pathOf('maps'))
+  for (const file of own) await writeFile(host.pathOf(file), `mine: ${file}`)
+
+  const files = { 'a.pak': inserted(content, { at: 10, bytes: 3 }), maps: 'a file', 'sounds/a.wav': 'a' }
+  const next = game().build({ files })
+  const run = await host.install(next, 'LOCALDIFFCACHE')
+  expect([run.told, run.isFinished, run.phases.has('reconstructing')]).toEqual([[], true, true])
+  expect(await host.differences(next)).toEqual([])
+  const kept = ['a.pak-.bak', 'a.pak--0', 'a.pak--1', 'maps (kept)/my.map', 'sounds (kept)']
+  expect(await host.filesOnDisk()).toEqual([...kept, ...Object.keys(files)].toSorted())
+  for (const [at, file] of kept.entries()) {
+    expect(await readFile(host.pathOf(file), 'utf8')).toBe(`mine: ${own[at]}`)
+  }
+})
