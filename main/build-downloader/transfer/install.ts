@@ -24,6 +24,7 @@ import { applyDataSourceV2 } from './apply.ts'
 import { hardSync } from './install-controller.ts'
 import type { InstallController } from './install-controller.ts'
 import { readLocalNames } from './local-names.ts'
+import { findManifestFault } from './manifest-check.ts'
 import { findPathOutside } from './manifest-diff.ts'
 import { prepareInstallV2 } from './prepare.ts'
 import type { PreparedInstall } from './prepare.ts'
@@ -47,11 +48,9 @@ export async function initInstall(request: InitInstallRequest): Promise<Prepared
   if (!BuildInfoV2ManifestCodec.is(manifest)) throw new Error('unsupported')
   // The lists of a large build are gone through with pauses, in which the page gets its answers.
   await setImmediate()
-  const paths = manifest.files.map((file) => file.path)
-  const outside = await findPathOutside(control.appDirectory, paths)
-  if (outside !== null) {
-    const message = `The manifest names a file outside the folder of the build: ${JSON.stringify(outside)}`
-    controller.emit('error', InstallInitUnknownError.make(message))
+  const fault = await findManifestFault(control.appDirectory, manifest.files, controller.params.platform)
+  if (fault !== null) {
+    controller.emit('error', InstallInitUnknownError.make(`The manifest ${fault}`))
     return null
   }
   try {

@@ -1,0 +1,50 @@
+import path from 'node:path'
+
+import type { BuildInfoV2File } from '../../../shared/api/build-info/records.ts'
+import type { NodePlatform } from '../../../shared/frame/platforms.ts'
+import { pathKey, resolveInside } from '../../files/inside.ts'
+import { beginTurn } from '../../processes/turns.ts'
+
+type ListedFile = Pick<BuildInfoV2File, 'path' | 'filesize' | 'checksum' | 'zsyncFile'>
+
+/** Why a build cannot be installed as its manifest lists it, or null. To be asked before anything is touched. */
+export async function findManifestFault(
+  appDirectory: string,
+  files: readonly ListedFile[],
+  platform: NodePlatform,
+): Promise<string | null> {
+  const checksums = new Map<string, string>()
+  const folders = new Set<string>()
+  const turn = beginTurn()
+  for (const file of files) {
+    if (turn.isOver()) await turn.next()
+    const place = resolveInside(appDirectory, file.path)
+    if (!place) return `names a file outside the folder of the build: ${JSON.stringify(file.path)}`
+    const fault = findFault(file)
+    if (fault) return fault
+    const key = pathKey(place, platform)
+    if ((checksums.get(key) ?? file.checksum) !== file.checksum) {
+      return `gives one file two contents: ${JSON.stringify(file.path)}`
+    }
+    checksums.set(key, file.checksum)
+    for (let folder = path.dirname(key); !folders.has(folder); folder = path.dirname(folder))
+      folders.add(folder)
+  }
+  for (const file of files) {
+    if (turn.isOver()) await turn.next()
+    if (folders.has(pathKey(path.resolve(appDirectory, file.path), platform))) {
+      return `has a file and a folder of one name: ${JSON.stringify(file.path)}`
+    }
+  }
+  return null
+}
+
+const isCount = (value: number): boolean => Number.isSafeInteger(value) && value >= 0
+
+function findFault({ path: filePath, filesize, zsyncFile: { blockSize } }: ListedFile): string | null {
+  // Records are kept by path, and this is no key like any other.
+  if (filePath === '__proto__') return 'names a file "__proto__", which the hub cannot keep'
+  return isCount(filesize) && isCount(blockSize)
+    ? null
+    : `gives a file an impossible size: ${JSON.stringify(filePath)}`
+}
