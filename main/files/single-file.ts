@@ -11,7 +11,7 @@ import type { DMLoadErrorRecord, DMSyncErrorRecord } from '../../shared/installe
 import { jsonPieces } from './json-pieces.ts'
 import { readJsonFile } from './read-file.ts'
 import { makeFileWriter } from './write-file.ts'
-import type { FileContent, FileWriter } from './write-file.ts'
+import type { FileContent, FileWriter, WriteOptions } from './write-file.ts'
 
 /** A file that is missing gives neither value nor error. */
 export type LoadResult<T> = { value: T; error: null } | { value: null; error: DMLoadErrorRecord | null }
@@ -47,9 +47,9 @@ export async function loadImpl<T>(file: string, codec: Codec<T>): Promise<LoadRe
 const NOT_A_FILE = new Set(['ENOENT', 'ENOTDIR', 'EISDIR', 'EEXIST', 'ENOTEMPTY'])
 
 /** Resolves once this value, or a newer one given for the same file, is safely on disk. */
-export async function syncImpl(file: string, value: unknown): Promise<SyncResult> {
+export async function syncImpl(file: string, value: unknown, options?: WriteOptions): Promise<SyncResult> {
   try {
-    await writeInTurn(path.resolve(file), jsonPieces(value))
+    await writeInTurn(path.resolve(file), jsonPieces(value), options)
     return { value: null, error: null }
   } catch (thrown) {
     const { code } = thrown as NodeJS.ErrnoException
@@ -63,8 +63,8 @@ export async function syncImpl(file: string, value: unknown): Promise<SyncResult
 /** Files that are being written now. Two callers that save one file share its writer, so the newest wins. */
 const busyWriters = new Map<string, { writer: FileWriter; writes: number }>()
 
-async function writeInTurn(file: string, content: FileContent): Promise<void> {
-  const busy = busyWriters.get(file) ?? { writer: makeFileWriter(file), writes: 0 }
+async function writeInTurn(file: string, content: FileContent, options?: WriteOptions): Promise<void> {
+  const busy = busyWriters.get(file) ?? { writer: makeFileWriter(file, options), writes: 0 }
   busyWriters.set(file, busy)
   busy.writes += 1
   try {

@@ -29,15 +29,17 @@ export type FileContent = string | Uint8Array | Iterable<string>
 export interface WriteOptions {
   mode?: number
   clock?: Clock
+  /** False for files in a folder that may be moved, or go away with its drive: it must not come into being again. */
+  makesFolder?: boolean
 }
 
 /** Writes beside the file and renames. Creates missing folders. */
 export async function writeFileSafely(
   file: string,
   content: FileContent,
-  { mode, clock = systemClock }: WriteOptions = {},
+  { mode, clock = systemClock, makesFolder = true }: WriteOptions = {},
 ): Promise<void> {
-  await mkdir(path.dirname(file), { recursive: true })
+  if (makesFolder) await mkdir(path.dirname(file), { recursive: true })
   const beside = `${file}.${randomUUID().slice(0, 8)}.tmp`
   try {
     const handle = await open(beside, 'w', mode)

@@ -12,18 +12,21 @@ import type { Progress } from '../../../shared/installers/progress.ts'
 import { loadImpl, syncImpl } from '../../files/single-file.ts'
 import { resolveDataSourcePath, resolveManifestPath, resolveProgressPath } from './paths.ts'
 
+/** The folder of a build is made when its install is prepared, and never by a record that comes too late. */
+const IN_ITS_FOLDER = { makesFolder: false }
+
 export const loadProgress = (control: Control) => loadImpl(resolveProgressPath(control), ProgressCodec)
 export const syncProgress = (control: Control, progress: Progress) =>
-  syncImpl(resolveProgressPath(control), progress)
+  syncImpl(resolveProgressPath(control), progress, IN_ITS_FOLDER)
 
 export const loadManifest = (control: Pick<Control, 'appDirectory' | 'controlId'>) =>
   loadImpl(resolveManifestPath(control), BuildInfoManifestCodec)
 export const syncManifest = (control: Control, manifest: BuildInfoManifest) =>
-  syncImpl(resolveManifestPath(control), manifest)
+  syncImpl(resolveManifestPath(control), manifest, IN_ITS_FOLDER)
 
 export const loadDataSource = (control: Control) => loadImpl(resolveDataSourcePath(control), DataSourceCodec)
 export const syncDataSource = (control: Control, dataSource: DataSource) =>
-  syncImpl(resolveDataSourcePath(control), dataSource)
+  syncImpl(resolveDataSourcePath(control), dataSource, IN_ITS_FOLDER)
 
 /** The progress record goes last: without it, a removal that was cut off could not be repeated. */
 export async function removeRecords(control: Control): Promise<void> {
