@@ -19,7 +19,8 @@ import {
 } from '../../../shared/installers/install-errors.ts'
 import { ProgressObsoleteFileHelper } from '../../../shared/installers/progress-helpers.ts'
 import type { ProgressLazyReconstr } from '../../../shared/installers/progress.ts'
-import { makeFileCommitter, readOldClaims } from './commit-files.ts'
+import { makeFileCommitter } from './commit-files.ts'
+import { readEarlierClaims } from './finished-files.ts'
 import { hardSync } from './install-controller.ts'
 import type { InstallController } from './install-controller.ts'
 import { InstallProgressController } from './install-progress-controller.ts'
@@ -75,8 +76,8 @@ async function planSteps(controller: InstallController, request: ApplyRequest) {
   if (missingFiles.length > 0 || incompleteFiles.length > 0) {
     throw new InstallErrorMissingDataSource('The data source lacks files or blocks of the progress record')
   }
-  const oldClaims = isResumed ? await readOldClaims(progress, patches.sourceFiles) : new Set<string>()
-  return makeSteps(controller, request, patches, oldClaims)
+  const earlierClaims = isResumed ? await readEarlierClaims(progress, patches.sourceFiles) : new Set<string>()
+  return makeSteps(controller, request, patches, earlierClaims)
 }
 
 /** The phases, and which of them is next. */
@@ -84,7 +85,7 @@ function makeSteps(
   controller: InstallController,
   { control, appDirectory, progress }: ApplyRequest,
   { paths, sourceFiles, unwrittenPatches, writtenUnreconstructedPatches }: ApplicablePatches,
-  oldClaims: Set<string>,
+  earlierClaims: Set<string>,
 ) {
   const { clock } = controller.params
   const install = new InstallProgressController(controller, appDirectory)
@@ -98,7 +99,7 @@ function makeSteps(
     wake,
   })
   const { bringAgain } = transfers
-  const files = { progress, paths, sourceFiles, oldClaims }
+  const files = { progress, paths, sourceFiles, earlierClaims }
   const committer = makeFileCommitter({ install, ...files, bringAgain, onEnd: wake })
   const reconstructor = FileReconstructor.make(install, writtenUnreconstructedPatches)
 

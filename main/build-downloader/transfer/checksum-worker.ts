@@ -15,8 +15,11 @@ export interface ChecksumJob {
 
 export type ChecksumReply =
   | { kind: 'progress'; bytes: number }
-  | { kind: 'done'; digest: string; bytes: number }
-  | { kind: 'failed'; code: string }
+  | { kind: 'done'; digest: string; bytes: number; changedMs: number }
+  | Failed
+
+type Failed = { kind: 'failed'; code: string }
+type Found = { digest: string; bytes: number }
 
 /**
  * Runs in a thread of its own. It is started from its source text and so uses nothing from outside itself:
@@ -28,7 +31,7 @@ export function runChecksumWorker(): void {
   const port = process.getBuiltinModule('node:worker_threads').parentPort as MessagePort
   const buffer = Buffer.allocUnsafeSlow(1 << 20)
 
-  function digestOf(handle: number, job: ChecksumJob): ChecksumReply {
+  function digestOf(handle: number, job: ChecksumJob): Found | Failed {
     const hash = createHash('sha256')
     const lengthBytes = job.lengthBytes ?? Infinity
     let bytes = 0
@@ -44,17 +47,17 @@ export function runChecksumWorker(): void {
         reported = bytes
       }
     }
-    return { kind: 'done', digest: hash.digest('hex'), bytes }
+    return { digest: hash.digest('hex'), bytes }
   }
 
   function run(job: ChecksumJob): ChecksumReply {
     const handle = fs.openSync(job.file, job.isFlushed ? 'r+' : 'r')
     try {
-      const reply: ChecksumReply = job.isFlushOnly
-        ? { kind: 'done', digest: '', bytes: 0 }
-        : digestOf(handle, job)
+      const found = job.isFlushOnly ? { digest: '', bytes: 0 } : digestOf(handle, job)
+      if ('kind' in found) return found
       if (job.isFlushed) fs.fdatasyncSync(handle)
-      return reply
+      const { mtimeMs, ctimeMs } = fs.fstatSync(handle)
+      return { kind: 'done', ...found, changedMs: Math.max(mtimeMs, ctimeMs) }
     } finally {
       fs.closeSync(handle)
     }

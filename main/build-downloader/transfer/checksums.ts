@@ -1,4 +1,5 @@
 /** SHA-256 of files, computed beside the main loop, which has to answer the page meanwhile. */
+import type { Stats } from 'node:fs'
 import { availableParallelism } from 'node:os'
 import { Worker } from 'node:worker_threads'
 
@@ -30,13 +31,19 @@ export interface Checksum {
   /** Lower-case hex. */
   digest: string
   bytes: number
+  /** When the file was last changed, as `lastChangeOf` tells it. */
+  changedMs: number
 }
+
+/** Not even a program that sets a file's date back can hide its change. */
+export const lastChangeOf = ({ mtimeMs, ctimeMs }: Pick<Stats, 'mtimeMs' | 'ctimeMs'>): number =>
+  Math.max(mtimeMs, ctimeMs)
 
 export interface Checksums {
   /** Waits for a free worker; as many files as the machine has processors are read side by side. */
   digest(file: string, options?: ChecksumOptions): Promise<Result<ChecksumFailure, Checksum>>
   /** Makes sure that a file's bytes outlast a power failure. */
-  flush(file: string): Promise<Result<ChecksumFailure, null>>
+  flush(file: string): Promise<Result<ChecksumFailure, Pick<Checksum, 'changedMs'>>>
   close(): Promise<void>
 }
 
@@ -122,13 +129,13 @@ export function makeChecksums({
       signal?.removeEventListener('abort', cancel)
       if (reply.kind === 'failed') return left({ code: reply.code })
       onBytes?.(reply.bytes)
-      return right({ digest: reply.digest, bytes: reply.bytes })
+      return right({ digest: reply.digest, bytes: reply.bytes, changedMs: reply.changedMs })
     },
     async flush(file) {
       const cancelled = new Int32Array(1)
       const job = { file, isFlushOnly: true, isFlushed: true, cancelled, reportEveryBytes: Infinity }
       const reply = await submit(job)
-      return reply.kind === 'failed' ? left({ code: reply.code }) : right(null)
+      return reply.kind === 'failed' ? left({ code: reply.code }) : right({ changedMs: reply.changedMs })
     },
     async close() {
       await Promise.all([...readers].map(({ worker }) => worker.terminate()))

@@ -16,7 +16,8 @@ import {
   PatchStopInterrupt,
 } from '../../../shared/installers/install-errors.ts'
 import type { ProgressFileLazyReconstr } from '../../../shared/installers/progress.ts'
-import { ensureFileForInstall, lookInside, mustResolveInside } from './bounded-files.ts'
+import { findLinkOnWay } from '../../files/inside.ts'
+import { ensureFileForInstall, lookInside, mustResolveInside, tryLstat } from './bounded-files.ts'
 import type { InstallProgressController } from './install-progress-controller.ts'
 import { isStagedFile } from './patches.ts'
 import { defaultTempFileName, LAST_ATTEMPT, PAUSE_AFTER_FAILURE_MS } from './staged-files.ts'
@@ -56,15 +57,16 @@ async function chooseCase(
   { size = 0, truncatedSync }: ProgressFileLazyReconstr,
 ): Promise<CommitCase | null> {
   const hasCopy = copy !== null && (await lookInside(appDirectory, copy)) !== null
-  const found = await lookInside(appDirectory, final)
+  const found = await tryLstat(final)
   if (hasCopy) {
     return found
       ? 'removeActualFile moveTempToActual truncateActualFile'
       : 'moveTempToActual truncateActualFile'
   }
-  if ((found?.size ?? 0) < size) return null
-  if (truncatedSync && found?.size === size) return 'do nothing'
-  return found ? 'truncateActualFile' : 'ensureActualFile'
+  const isFile = found?.isFile() === true
+  if (truncatedSync && isFile && found.size === size) return 'do nothing'
+  if (!isFile || (await findLinkOnWay(appDirectory, final))) return size === 0 ? 'ensureActualFile' : null
+  return found.size < size ? null : 'truncateActualFile'
 }
 
 export async function commitProgressFileTempFile(
@@ -80,8 +82,13 @@ export async function commitProgressFileTempFile(
   if (!commitCase) return left(CommitErrorUnknown.make(null))
   install.controller.logger.log(['commitInfo', `${commitCase} - file: ${final}`])
 
+  /** The member may have put something else there meanwhile. */
+  async function removeActualFile(): Promise<void> {
+    await ensureFileForInstall(final, appDirectory)
+    await rm(final, { force: true })
+  }
   const steps = {
-    removeActualFile: { work: () => rm(final, { force: true }), kind: CommitErrorRemoveFile },
+    removeActualFile: { work: removeActualFile, kind: CommitErrorRemoveFile },
     moveTempToActual: { work: () => rename(copy!, final), kind: CommitErrorMoveTempFile },
     truncateActualFile: {
       work: () => truncate(final, progressFile.size ?? 0),

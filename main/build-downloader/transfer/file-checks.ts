@@ -3,7 +3,9 @@ import { isLeft } from '../../../shared/core/result.ts'
 import type { DataSourceV2File } from '../../../shared/installers/data-source.ts'
 import type { Checksums } from './checksums.ts'
 
-export type FileCheck = 'right' | 'wrong' | { unreadable: string }
+export type FileCheck =
+  /** `changedMs` tells whether anybody has changed the file since. */
+  { is: 'right'; changedMs: number } | { is: 'wrong' } | { is: 'unreadable'; code: string }
 
 interface CheckRequest {
   /** Absolute. */
@@ -24,14 +26,18 @@ export async function checkFile({
 }: CheckRequest): Promise<FileCheck> {
   const { filesize, checksum } = sourceFile
   if (digest !== undefined) {
-    if (digest !== checksum) return 'wrong'
+    if (digest !== checksum) return WRONG
     const flushed = await checksums.flush(file)
-    return isLeft(flushed) ? explain(flushed.left.code) : 'right'
+    return isLeft(flushed) ? explain(flushed.left.code) : { is: 'right', ...flushed.right }
   }
   // What lies behind the file's end is cut off when it is committed.
   const found = await checksums.digest(file, { lengthBytes: filesize, isFlushed: true, signal })
   if (isLeft(found)) return explain(found.left.code)
-  return found.right.bytes === filesize && found.right.digest === checksum ? 'right' : 'wrong'
+  const { changedMs } = found.right
+  const isRight = found.right.bytes === filesize && found.right.digest === checksum
+  return isRight ? { is: 'right', changedMs } : WRONG
 }
 
-const explain = (code: string): FileCheck => (code === 'ENOENT' ? 'wrong' : { unreadable: code })
+const WRONG: FileCheck = { is: 'wrong' }
+
+const explain = (code: string): FileCheck => (code === 'ENOENT' ? WRONG : { is: 'unreadable', code })

@@ -55,7 +55,8 @@ async function askLength(
     // The length of an error page says nothing about the file.
     if (status < 200 || status > 299 || Number.isNaN(totalSize)) return filesize
     log(`totalSize: ${totalSize} | filesize: ${filesize} | duration: ${clock.now() - start}`)
-    return totalSize
+    // A shorter one is that of some other page, and would cut off what is already there.
+    return Math.max(totalSize, filesize)
   } catch (thrown) {
     log(`HEAD request failed, using backup filesize: ${filesize} | Error: ${(thrown as Error).message}`)
     return filesize

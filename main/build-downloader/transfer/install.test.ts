@@ -1,3 +1,4 @@
+import { rmSync } from 'node:fs'
 import { mkdir, readFile, rename, rm, stat, truncate, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
@@ -6,7 +7,10 @@ import { afterEach, beforeEach, describe, expect, test } from 'vitest'
 import { changed, concat, generated, inserted, readAll, slice } from '../../../studio/content/content.ts'
 import type { Content } from '../../../studio/content/content.ts'
 import type { Fault } from '../../../studio/http/faults.ts'
+import { BaseAppEvent } from '../../../shared/core/events.ts'
+import { right } from '../../../shared/core/result.ts'
 import { syncManifest, syncProgress } from '../stores/control-files.ts'
+import type { BuildInfoDifferBinding } from './differ.ts'
 import { makeInstallFixture } from './install-fixture.ts'
 import type { InstallFixture } from './install-fixture.ts'
 import type { Run } from './test-runs.ts'
@@ -58,6 +62,7 @@ describe('a clean install', () => {
     ['more bytes than were asked for', { surplusBytes: 70_000 }, 1],
     ['a server that fails', { status: 503, body: 'x'.repeat(500_000) }, 3],
     ['an address that has expired', { status: 403 }, 2],
+    ['a network that wants a sign-in first', { status: 200, body: '<html>Welcome to our hotel</html>' }, 2],
   ])('survives %s', async (_, fault, times) => {
     host.studio.faults.next(BLOBS, fault, times)
     host.studio.faults.next('HEAD /storage/builds/*', { status: 404, body: 'short' })
@@ -75,6 +80,13 @@ describe('a clean install', () => {
     expect(ranges).toEqual(['bytes=0-409599', 'bytes=100000-409599'])
   })
 
+  test('fetches a file with wrong bytes whole once more', async () => {
+    host.studio.faults.next(BLOBS, { corrupt: true })
+    const build = game().build({ files: { 'a.pak': 100 * KB } })
+    expect((await host.install(build)).isFinished).toBe(true)
+    expect(await host.differences(build)).toEqual([])
+  })
+
   test('takes wrong bytes for a broken build, never for an installed one', async () => {
     host.studio.faults.every(BLOBS, { corrupt: true })
     const run = await host.install(game().build({ files: { 'a.pak': 100 * KB } }))
@@ -86,7 +98,8 @@ describe('a clean install', () => {
   test('takes a file that another program removes at the end for a broken build', async () => {
     const build = game().build({ files: { 'a.pak': 100 * KB, 'b.exe': 'play' } })
     const run = await host.install(build, 'CLEANINSTALL', ({ controller }) =>
-      controller.subscribe('hardSync', () => rm(host.pathOf('b.exe'), { force: true })),
+      // It is fetched once more, and goes again.
+      controller.subscribe('sync', () => rmSync(host.pathOf('b.exe'), { force: true })),
     )
     expect([run.told, run.isFinished]).toEqual([['CommitErrorUnknown'], false])
     expect((await host.storedProgress()).status).toBe('broken')
@@ -176,9 +189,6 @@ describe('an interrupted install', () => {
     await truncate(host.pathOf('a.pak'), 0)
     await truncate(host.pathOf('a.pak'), 100 * KB)
     await rm(host.pathOf('b.pak'))
-    const progress = await host.storedProgress()
-    for (const file of Object.values(progress.files)) Object.assign(file, { isVerified: undefined })
-    await syncProgress(host.control, progress)
     const run = await host.resume(build)
     expect([run.told, run.isFinished]).toEqual([[], true])
     expect(await host.differences(build)).toEqual([])
@@ -275,6 +285,19 @@ describe('a repair or an update', () => {
     },
   )
 
+  test('survives a differ that takes everything for the new file', async () => {
+    await host.install(game().build({ files: { 'a.pak': old } }))
+    const next = game().build({ files: { 'a.pak': inserted(old, { at: 10, bytes: 3 }) } })
+    const span = { startBlock: 0, endBlock: 32, blockSize: 65_536, matchOffset: 0 }
+    const spans = { missingBlockSpans: [], foundBlockSpans: [span] }
+    const run = await host.install(next, 'LOCALDIFFCACHE', ({ controller }) => {
+      const differ = { controller: new BaseAppEvent(), diff: () => Promise.resolve(right(spans)) }
+      controller.params.libsBindingsStore = { cloneDiffer: () => differ as BuildInfoDifferBinding }
+    })
+    expect([run.told, run.isFinished]).toEqual([[], true])
+    expect(await host.differences(next)).toEqual([])
+  })
+
   test('fetches a local block whose source is gone', async () => {
     await host.install(game().build({ files: { 'a.pak': old } }))
     const next = game().build({ files: { 'a.pak': inserted(old, { at: 10, bytes: 3 }) } })
@@ -342,7 +365,7 @@ test('a drive that is unplugged on the way can be plugged in again', async () =>
   })
   expect([run.told.length > 0, run.isFinished]).toEqual([true, false])
 
-  await rm(host.control.appDirectory, { recursive: true, force: true })
+  // Nothing has taken its place meanwhile.
   await rename(elsewhere, host.control.appDirectory)
   expect((await host.resume(build)).isFinished).toBe(true)
   expect(await host.differences(build)).toEqual([])

@@ -44,7 +44,7 @@ export function layOutFile({
     size: file.filesize,
     truncatedSync: false,
     tempFileName: null,
-    isVerified: false,
+    rightSinceMs: null,
     blocks: {},
   }
   for (const block of blocks) {

@@ -131,10 +131,7 @@ async function prepare(
 type LayoutOnDisk = Omit<LayoutRequest, 'takenNames'> & { takenNames: Set<string> }
 
 /** Temporary files get names that are free. What stands there would be lost, or count as bytes of the new file. */
-async function layOut(
-  appDirectory: string,
-  request: LayoutOnDisk,
-): Promise<ReturnType<typeof layOutFile>> {
+async function layOut(appDirectory: string, request: LayoutOnDisk): Promise<ReturnType<typeof layOutFile>> {
   for (;;) {
     const laidOut = layOutFile(request)
     if (isLeft(laidOut)) return laidOut

@@ -2,8 +2,11 @@ import type { ProgressFileLazyReconstr } from '../../../shared/installers/progre
 import { isInPlace } from './patches.ts'
 import { removeStagedFiles } from './staged-files.ts'
 
-/** `isVerified` says that the file was found right and has reached the disk, though it is not committed yet. */
-export type CheckedFile = ProgressFileLazyReconstr & { isVerified?: boolean }
+/**
+ * `rightSinceMs` is the date of the file's last change when it was found right and had reached the disk. It is not
+ * committed yet, and somebody may change it before.
+ */
+export type CheckedFile = ProgressFileLazyReconstr & { rightSinceMs?: number | null }
 
 /** Forgets all that was noted of a file, so that the whole of it is fetched, straight into its place. */
 export async function planWholeRefetch(
@@ -14,7 +17,7 @@ export async function planWholeRefetch(
   await removeStagedFiles(appDirectory, filePath, progressFile)
   progressFile.tempFileName = null
   progressFile.truncatedSync = false
-  progressFile.isVerified = false
+  progressFile.rightSinceMs = null
   for (const block of Object.values(progressFile.blocks)) {
     block.tempFileName = filePath
     block.reconstructed = true

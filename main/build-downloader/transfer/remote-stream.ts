@@ -90,19 +90,28 @@ async function requestRange(stream: RemotePatchStream): Promise<BlockReply> {
 
 function refuseReply({ status, headers }: BlockReply, plan: RemotePatchStreamInfo): ErrorRecord | null {
   if (status < 200 || status > 299) return InstallNetworkNotOkError.make({ code: status })
-  const { sourceStartOffset, sourceEndOffset, sourceMaxOffset } = plan
-  const isWholeFile = sourceStartOffset === 0 && sourceEndOffset === sourceMaxOffset
   const firstByte = /^bytes (\d+)-/.exec(String(headers['content-range'] ?? ''))?.[1]
-  // A server or cache that does not know ranges answers 200 with the file from its start.
-  const isOtherRange =
-    firstByte === undefined ? status === 200 && !isWholeFile : Number(firstByte) !== sourceStartOffset
-  return isOtherRange
-    ? InstallNetworkConnectionError.make({ message: 'The reply does not hold the bytes asked for' })
-    : null
+  const isAsked =
+    firstByte === undefined
+      ? status !== 200 || isWholeFile(headers, plan)
+      : Number(firstByte) === plan.sourceStartOffset
+  return isAsked
+    ? null
+    : InstallNetworkConnectionError.make({ message: 'The reply does not hold the bytes asked for' })
+}
+
+/**
+ * A server or cache that does not know ranges answers 200 with the file from its start. So does a hotel's network with
+ * its sign-in page, which has another length.
+ */
+function isWholeFile(headers: BlockReply['headers'], plan: RemotePatchStreamInfo): boolean {
+  const { sourceStartOffset, sourceEndOffset, sourceMaxOffset } = plan
+  const lengthBytes = Number(headers['content-length'] ?? sourceMaxOffset + 1)
+  return sourceStartOffset === 0 && sourceEndOffset === sourceMaxOffset && lengthBytes === sourceMaxOffset + 1
 }
 
 async function storeBody(
-  { readBody }: BlockReply,
+  { status, readBody }: BlockReply,
   handle: FileHandle,
   preparation: Promise<ErrorRecord | null> | null,
   stream: RemotePatchStream,
@@ -134,7 +143,8 @@ async function storeBody(
     await duringWrite(writer.end())
   }
   if (received === bytesToFetch) return right({ digest: hash ? hash.digest('hex') : null })
-  if (received > bytesToFetch) await forgetStream(handle, stream)
+  // Nothing but its length could tell that a reply without a range holds the file.
+  if (received > bytesToFetch || status === 200) await forgetStream(handle, stream)
   return left(wrongByteCount(bytesToFetch, received))
 }
 
