@@ -12,7 +12,6 @@ import {
   getAppSetting,
   ownWindow,
   UIStateHelper,
-  updateCardSize,
   useAppState,
 } from './state.ts'
 
@@ -125,7 +124,7 @@ test('settings changed from several places at once all survive a restart', async
   const { restart } = await openPage()
   await Promise.all([
     changeAppSetting({ preferredDateFormat: 'UK' }),
-    updateCardSize('mini'),
+    changeAppSetting({ cardSize: 'mini' }),
     changeAppSetting({ autoRedeployPlaystation: true }),
   ])
   await restart()

@@ -1,6 +1,3 @@
-import { createStore, Provider } from 'jotai'
-import { createElement } from 'react'
-import type { ReactNode } from 'react'
 import { expect, test } from 'vitest'
 
 import { left, right } from '../../../../shared/core/result.ts'
@@ -13,9 +10,8 @@ import {
   changeAppSetting,
   getAppSetting,
   removeSubscribedChannel,
-  updateAppSetting,
-  updateCardSize,
-  useAppSettingsState,
+  showScheduleTime,
+  useAppSettings,
   whatsNewHelper,
 } from '../state.ts'
 
@@ -58,56 +54,42 @@ test.each([
 
 test('a change keeps every other field as it is stored', async () => {
   const { saved } = keepState(right(JSON.stringify({ ...olderSetting, autoRedeployPlaystation: true })))
-  expect(await updateCardSize('mini')).toBe('mini')
+  expect(await changeAppSetting({ cardSize: 'mini' })).toBe(true)
   expect(saved).toEqual([{ ...DEFAULT_APP_SETTING, autoRedeployPlaystation: true, cardSize: 'mini' }])
 })
 
 test('settings that cannot be read now are never written over', async () => {
   const { saved } = keepState(locked)
-  expect(await changeAppSetting({ cardSize: 'mini' })).toEqual(DEFAULT_APP_SETTING)
-  expect(await updateAppSetting(DEFAULT_APP_SETTING)).toEqual(DEFAULT_APP_SETTING)
+  expect(await changeAppSetting({ cardSize: 'mini' })).toBe(false)
   expect(saved).toEqual([])
 })
 
 test.each([
   ['is refused', () => left(WriteError.make(null))],
   ['fails', () => Promise.reject(new Error('no answer'))],
-])('a save that %s gives the stored settings', async (_, save) => {
+])('after a save that %s every screen shows the stored settings', async (_, save) => {
   const stored = { ...DEFAULT_APP_SETTING, preferredDateFormat: 'UK' as const }
   keepState(right(JSON.stringify(stored)), save)
-  expect(await updateAppSetting({ ...stored, cardSize: 'mini' })).toEqual(stored)
-  expect(await updateCardSize('mini')).toBe('full')
+  const { result } = renderHook(useAppSettings, null)
+  await act(async () => expect(await changeAppSetting({ cardSize: 'mini' })).toBe(false))
+  expect(result.current).toEqual(stored)
 })
 
-const wrapInOwnStore = () => {
-  const store = createStore()
-  return (node: ReactNode) => createElement(Provider, { store }, node)
-}
+test('every screen shows a change as soon as it is saved', async () => {
+  keepState(missing)
+  const screens = [renderHook(useAppSettings, null), renderHook(useAppSettings, null)]
+  await act(async () => void (await changeAppSetting({ cardSize: 'mini' })))
+  expect(screens.map(({ result }) => result.current?.cardSize)).toEqual(['mini', 'mini'])
+})
 
 test.each([
   ['13', undefined, '1', 'PM'],
   ['12', undefined, '0', 'PM'],
   ['09', undefined, '09', 'AM'],
   ['12', 'AM', '12', 'AM'],
-])('the purge hour %s with the period %s shows as %s %s', async (hour, period, shownHour, shownPeriod) => {
-  const scheduleTime = { hour, minute: '30', ...(period && { period }) }
-  const schedule = { ...DEFAULT_APP_SETTING.smartBuildSchedulePurgeManagement, scheduleTime }
-  keepState(right(JSON.stringify({ ...DEFAULT_APP_SETTING, smartBuildSchedulePurgeManagement: schedule })))
-  const { result } = renderHook(useAppSettingsState, null, wrapInOwnStore())
-  await act(() => getAppSetting())
-  const shown = result.current[0]?.smartBuildSchedulePurgeManagement.scheduleTime
+] as const)('the purge hour %s with the period %s shows as %s %s', (hour, period, shownHour, shownPeriod) => {
+  const shown = showScheduleTime({ hour, minute: '30', ...(period && { period }) })
   expect(shown).toEqual({ hour: shownHour, minute: '30', period: shownPeriod })
-})
-
-test('what the member changes while the settings load again stays on show', async () => {
-  keepState(missing)
-  const wrap = wrapInOwnStore()
-  const { result } = renderHook(useAppSettingsState, null, wrap)
-  await act(() => getAppSetting())
-  const later = renderHook(useAppSettingsState, null, wrap)
-  act(() => later.result.current[1]((current) => current && { ...current, cardSize: 'mini' }))
-  await act(() => getAppSetting())
-  expect(result.current[0]?.cardSize).toBe('mini')
 })
 
 test.each([
