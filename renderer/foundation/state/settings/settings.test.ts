@@ -78,7 +78,7 @@ test.each([
 test('every screen shows a change as soon as it is saved', async () => {
   keepState(missing)
   const screens = [renderHook(useAppSettings, null), renderHook(useAppSettings, null)]
-  await act(async () => void (await changeAppSetting({ cardSize: 'mini' })))
+  await act(() => changeAppSetting({ cardSize: 'mini' }).then(() => {}))
   expect(screens.map(({ result }) => result.current?.cardSize)).toEqual(['mini', 'mini'])
 })
 
