@@ -15,8 +15,9 @@ export function fillOtherStudios(world: World, ada: Member): void {
 function fillJoinedStudio(world: World, ada: Member): void {
   const organization = world.organization('Lantern Works', 'lanternworks')
   const ivo = world.member('Ivo Brandl', 'admin', { namespace: organization.namespace })
-  introduce(world, ivo, 'Shares his game with a guest from another studio')
+  introduce(world, ivo, 'Works for Northlight Games too, as Ada does for him')
   world.guests.push({ namespace: organization.namespace, userId: ada.userId })
+  world.guests.push({ namespace: ada.namespace, userId: ivo.userId })
   const game = world.game('Tidewalker', { organization })
   game
     .channel('Weekly', { description: 'What we show our friends.' })

@@ -153,7 +153,7 @@ export function fillChannels(
     channel.admit(...world.groups.filter((group) => groups.includes(group.name)))
     const crowd = team.everybody.slice(2).slice(0, other.followers)
     channel.subscribe(...(at < 5 ? [team.ada, ...crowd] : crowd))
-    if (!channel.row.public) channel.admit(owner, team.ada, ...crowd.slice(0, 5))
+    if (!channel.row.public) channel.admit(...new Set([owner, team.ada, ...crowd]))
   }
 }
 

@@ -74,7 +74,9 @@ export function fillPlaytests(studio: Backend, random: Random, harbor: GameBuild
   const { builds, players, ada } = scene
   for (const [at, plan] of plans.entries()) {
     const playtest = makePlaytest(world, harbor, plan, builds.slice(0, 2))
-    playtest.subscribe(...players.slice(at, at + 12 + at * 4))
+    const invited = players.slice(at, at + 12 + at * 4)
+    playtest.subscribe(...invited)
+    if (plan.isPrivate) playtest.admit(ada, ...invited)
     if (plan.state !== 'open') playtest.subscribe(ada)
     announcePlaytest(world, playtest.row, { time: world.time(Math.max(0.01, -plan.inDays)) })
   }

@@ -64,7 +64,8 @@ export function fillVersions(world: World, harbor: GameBuilder): HarborBuilds {
   for (const [at, [name, author, description]] of [...history.entries()].toReversed()) {
     const time = world.time(at * DAYS_BETWEEN + 0.2)
     const times = { created_at: time, updated_at: time }
-    const version = harbor.version(name, times)
+    const branch_name = name.startsWith('1.8') ? 'release/1.8' : 'main'
+    const version = harbor.version(name, { ...times, branch_name })
     const change = setChangelist(world, version.row, author, description)
     Object.assign(change, { time, ...times })
     files = changeOne(files, at)
