@@ -1,7 +1,9 @@
 /** What helps the maker's support to see what happened on a member's machine. */
 import { DiagnosticLogChannels } from '../../../shared/frame/diagnostic-log.ts'
+import { SupportBundleChannels } from '../../../shared/frame/support-bundles.ts'
 import { logPlace } from '../logs/log-place.ts'
 import type { Feature } from '../hub.ts'
+import { makeBundleUploadMainIpc } from './bundle-upload.ts'
 import { makeDiagnosticLogMainIpc } from './diagnostic-log.ts'
 import { makeSupportBundles, supportBundles } from './support-bundles.ts'
 
@@ -10,10 +12,12 @@ export { supportBundles } from './support-bundles.ts'
 
 export const diagnosticsFeature: Feature = {
   name: 'diagnostics',
-  channels: [DiagnosticLogChannels],
+  channels: [DiagnosticLogChannels, SupportBundleChannels],
   start(hub) {
     const { bridge, machine, provide, userDataDir } = hub
-    makeDiagnosticLogMainIpc(bridge, { machine, logFileFolderPath: hub.use(logPlace).folder })
+    const { folder: logDir } = hub.use(logPlace)
+    makeDiagnosticLogMainIpc(bridge, { machine, logFileFolderPath: logDir })
+    makeBundleUploadMainIpc(bridge, { logDir, fetch: machine.fetch })
     provide(supportBundles, makeSupportBundles({ machine, userDataDir }))
   },
 }

@@ -21,13 +21,13 @@ const ADMIN_CHANNELS = 'profiling/admin/namespaces/{namespace}/games/{gameId}/ch
 const GROUPS = `${ADMIN_CHANNELS}/groups`
 const MINE = 'config/namespaces/{namespace}/users/me/games/{gameId}/channels'
 
-interface Page {
+export interface Page {
   offset: number
   limit: number
 }
 const page = ({ offset, limit }: Page) => ({ offset, limit })
 
-interface ChannelFilter extends Page {
+export interface ChannelFilter extends Page {
   platformId?: number
   buildId?: string
   sortBy?: string
@@ -141,7 +141,7 @@ export const fetchChannelGroupById = operation(`GET ${GROUPS}/{channelGroupId}`,
   headers: 'token only',
 })
 
-interface GroupToSave {
+export interface GroupToSave {
   channelGroup: Partial<ChannelGroup>
 }
 

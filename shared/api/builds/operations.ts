@@ -46,7 +46,7 @@ export const fetchBuildList = operation(`GET ${VERSION}/builds`, GetBuildListRes
   query: ({ queryParams }: { queryParams: Page }) => queryParams,
 })
 
-interface BuildFilter extends Page {
+export interface BuildFilter extends Page {
   buildName?: string
   startTime?: string
   endTime?: string
@@ -89,7 +89,7 @@ export const updateBuildReleaseStatus = operation(`PUT ${BUILD}`, anything, {
   body: ({ releaseStatus }: { releaseStatus: string }) => ({ release_status: releaseStatus }),
 })
 
-interface BuildState {
+export interface BuildState {
   /** The chosen release status. */
   isStable: string
   isActive: boolean
@@ -132,7 +132,7 @@ export const fetchBuildStatusList = operation(`GET ${STATUSES}`, GetBuildStatusL
   nullsInQuery: 'dropped',
 })
 
-type BuildStatusFields = Partial<Omit<BuildStatus, 'id'>>
+export type BuildStatusFields = Partial<Omit<BuildStatus, 'id'>>
 
 export const createBuildStatus = operation(`POST ${STATUSES}`, BuildStatusCodec, {
   body: ({ buildStatus }: { buildStatus: BuildStatusFields }) => buildStatus,

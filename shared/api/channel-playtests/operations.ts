@@ -9,7 +9,7 @@ const GAME = 'channel/namespaces/{namespace}/games/{gameId}'
 const CHANNEL = `${GAME}/channels/{channelId}`
 const SCHEDULES = `${GAME}/playtest-schedules`
 
-interface NewPlaytestChannel {
+export interface NewPlaytestChannel {
   name: string
   description: string
   game_id: string

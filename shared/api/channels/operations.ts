@@ -101,7 +101,7 @@ export const fetchChannelViewerList = operation(`GET ${CHANNEL}/viewers`, Respon
   query: rest<Page>(),
 })
 
-interface AccessRemoval {
+export interface AccessRemoval {
   /** Also uninstalls the channel's builds from the machines of those who lose access. */
   remoteDelete?: boolean | null
 }

@@ -16,7 +16,7 @@ const KEYS = `${NAMESPACE}/apikeys` as const
 const GAME = `${NAMESPACE}/games/{gameId}` as const
 const PRESETS = `${GAME}/launch-presets` as const
 
-interface KeyToSave {
+export interface KeyToSave {
   gameId: string
   name: string
   permissions?: Permission[]
@@ -36,7 +36,7 @@ export const fetchLaunchArgumentList = operation(`GET ${PRESETS}`, launchArgumen
   query: rest<Page>(),
 })
 
-interface PresetChanges {
+export interface PresetChanges {
   name: string
   value: string
   platform_id: number

@@ -49,7 +49,7 @@ export const updateCrashEvent = operation(`PATCH ${EVENT_OF_VERSION}`, anything,
   body: ({ seen, comment }: { seen?: boolean; comment?: string }) => ({ seen, comment }),
 })
 
-interface EventSearch {
+export interface EventSearch {
   limit?: number
   offset?: number
   text?: string

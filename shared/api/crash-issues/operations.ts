@@ -54,7 +54,7 @@ export const fetchGameIssueList = operation(`GET ${GAME}/issues`, GameIssueListR
   query: rest<IssueFilter>(),
 })
 
-interface Search {
+export interface Search {
   limit?: number
   offset?: number
   search?: string

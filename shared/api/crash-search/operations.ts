@@ -3,7 +3,7 @@ import { SearchResultListResponseCodec } from './records.ts'
 
 const NAMESPACE = 'crashreporter/namespaces/{namespace}'
 
-type Search = Record<string, string | number | boolean | string[] | undefined>
+export type Search = Record<string, string | number | boolean | string[] | undefined>
 
 export const searchGlobally = operation(`GET ${NAMESPACE}/search`, SearchResultListResponseCodec, {
   query: rest<Search>(),

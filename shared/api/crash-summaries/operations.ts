@@ -6,7 +6,7 @@ import type { CrashCountInterval } from './records.ts'
 const NAMESPACE = 'crashreporter/namespaces/{namespace}'
 const GAME = `${NAMESPACE}/games/{gameId}`
 
-interface GraphFilter {
+export interface GraphFilter {
   playtestId?: string
   /** ISO 8601 in UTC. */
   from?: string

@@ -10,7 +10,7 @@ const TRACKER = `${GAME}/thirdpartyplatforms/{platformId}`
 
 export const fetchTicketIssueTypeList = operation(`GET ${TRACKER}/issuetypes`, list(TicketIssueTypeCodec))
 
-interface NewCrashTicket extends NewTicket {
+export interface NewCrashTicket extends NewTicket {
   fixVersions?: JiraFixVersions[]
   /** At most one. */
   issueLinks?: JiraIssueLinkType[]
@@ -35,7 +35,7 @@ export const addTicketWebLink = operation(
   { body: webLinkBody },
 )
 
-interface TicketSearch {
+export interface TicketSearch {
   query?: string
 }
 const search = ({ query }: TicketSearch) => ({ query })

@@ -11,19 +11,19 @@ import {
 const DEVICES = 'channel/namespaces/{namespace}/devices'
 const GROUPS = 'channel/namespaces/{namespace}/device-groups'
 
-interface Search {
+export interface Search {
   search?: string
   limit?: number
   offset?: number
 }
 
-interface DeviceChange {
+export interface DeviceChange {
   name: string
   description: string
   ip_address: string
 }
 
-interface GroupFields {
+export interface GroupFields {
   name: string
   description: string
 }

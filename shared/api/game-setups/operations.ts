@@ -4,7 +4,7 @@ import type { NewGameSetup } from './records.ts'
 
 const SETUPS = 'profiling/namespaces/{namespace}/game-setups'
 
-interface SetupFilter {
+export interface SetupFilter {
   inProgress?: boolean | null
   limit?: number | null
   offset?: number | null

@@ -13,7 +13,7 @@ export const createGame = operation(`POST ${GAMES}`, NewGameCodec, {
   }),
 })
 
-interface GameFilter {
+export interface GameFilter {
   offset: number
   limit: number
   sortBy?: GameSortBy | ''
@@ -32,7 +32,7 @@ export const fetchGamesList = operation(`GET ${GAMES}`, GetGameListResponseCodec
 
 export const fetchGameById = operation(`GET ${GAMES}/{gameId}`, GameCodec)
 
-interface TrackerProject {
+export interface TrackerProject {
   projectId?: string
   platformName?: string
 }

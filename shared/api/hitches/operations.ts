@@ -15,7 +15,7 @@ import type { Bottleneck, HitchPolicy } from './records.ts'
 
 const GAME = 'profiling/namespaces/{namespace}/games/{gameId}'
 
-interface Page {
+export interface Page {
   offset?: number
   limit?: number
   /** A column and a direction, such as "duration_ms:desc". */

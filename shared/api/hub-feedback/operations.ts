@@ -1,6 +1,6 @@
 import { operation, unread } from '../operation/operation.ts'
 
-interface HubFeedback {
+export interface HubFeedback {
   display_name: string
   email: string
   message: string

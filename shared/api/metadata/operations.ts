@@ -17,7 +17,7 @@ const VERSION = `profiling/namespaces/{namespace}/${GAME}/versions/{versionId}`
 const BUILD_METADATA = `${VERSION}/builds/{buildId}/metadata`
 const SESSION = `${GAME}/versions/{gameVersionId}/sessions/{sessionId}`
 
-interface MetadataFilter {
+export interface MetadataFilter {
   type?: MetadataType
   fileName?: string
 }
@@ -50,7 +50,7 @@ export const fetchGameBuildMetadataById = operation(
   BuildMetadataByIdCodec,
 )
 
-interface SessionMetadataFilter {
+export interface SessionMetadataFilter {
   limit?: number
   offset?: number
   type?: MetadataType

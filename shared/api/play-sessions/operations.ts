@@ -4,7 +4,7 @@ import { SessionCodec, SessionListResponseCodec, SessionPlatformCodec } from './
 const GAME = 'profiling/namespaces/{namespace}/games/{gameId}'
 const SESSIONS = `${GAME}/versions/{gameVersionId}/sessions`
 
-interface SessionFilter {
+export interface SessionFilter {
   limit?: number
   offset?: number
   playtestId?: string

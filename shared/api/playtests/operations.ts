@@ -5,7 +5,7 @@ import type { PlaytestCreationPayload } from './records.ts'
 const PLAYTESTS = 'playtest/namespaces/{namespace}/games/{gameId}/playtests'
 const PLAYTEST = `${PLAYTESTS}/{playtestId}`
 
-interface PlaytestFilter {
+export interface PlaytestFilter {
   buildId?: string
   name?: string
   /** Only true restricts the list. */
@@ -29,7 +29,7 @@ export const fetchPlaytestList = operation(`GET ${PLAYTESTS}`, GetPlaytestListRe
 
 export const fetchPlaytestDetail = operation(`GET ${PLAYTEST}`, PlaytestCodec)
 
-interface PlaytestToSave {
+export interface PlaytestToSave {
   playtestPayload: PlaytestCreationPayload
 }
 

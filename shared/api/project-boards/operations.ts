@@ -30,7 +30,7 @@ export const fetchJiraIssueLinkTypesList = operation(
   list(JiraIssueLinkTypesResponseCodec),
 )
 
-interface Board {
+export interface Board {
   /** The game's own name and description, which the call would otherwise clear. */
   name: string
   description: string

@@ -12,7 +12,7 @@ import {
   DownloadableSdkDataCodec,
 } from './records.ts'
 
-interface Argument {
+export interface Argument {
   apiParam: APIParamUnauthorized
 }
 

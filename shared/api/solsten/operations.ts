@@ -33,7 +33,7 @@ export const createSolstenGame = operation(`POST ${GAME}`, SolstenEmptyResponseC
 })
 export const fetchSolstenGame = operation(`GET ${GAME}`, SolstenGameResponseCodec)
 
-interface Players {
+export interface Players {
   /** Joined by commas. */
   userId?: string
   /** Only this one is told where the survey is. */

@@ -37,7 +37,7 @@ export const updateTenantUsage = operation(`POST ${TENANT}/usages`, unread, {
   body: ({ tenantData }: { tenantData: TenantUsage }) => tenantData,
 })
 
-interface UsageFilter {
+export interface UsageFilter {
   gameId?: string
   startTime?: string
   endTime?: string
@@ -80,7 +80,7 @@ export const saveUserFeatureFlags = operation(`POST ${TENANT}/user-feature-flags
   body: ({ userFeatureFlag }: { userFeatureFlag: UserFeatureFlag }) => userFeatureFlag,
 })
 
-type Application = 'web' | 'hub'
+export type Application = 'web' | 'hub'
 
 export const fetchOnboardingStates = operation(`GET ${TENANT}/onboarding-states`, OnboardingStatesCodec, {
   query: rest<{ application: Application }>(),
@@ -94,7 +94,7 @@ export const fetchLatestOnboardingState = operation(
   { query: rest<{ application: Application }>(), signal: 'none' },
 )
 
-interface NewOnboardingState {
+export interface NewOnboardingState {
   application: Application
   stateName: string
   isSkipped: boolean

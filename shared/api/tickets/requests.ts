@@ -41,7 +41,7 @@ export const newTicketBody = (ticket: NewTicket) => ({
   transition_id: ticket.transitionId,
 })
 
-interface WebLink {
+export interface WebLink {
   /** The address of a picture of 16 by 16 pixels. */
   webLinkIcon: string
   webLinkTitle: string
@@ -54,7 +54,7 @@ export const webLinkBody = ({ webLinkIcon, webLinkTitle, webLinkUrl }: WebLink) 
   url: webLinkUrl,
 })
 
-interface TicketLink {
+export interface TicketLink {
   ticket: Ticket
   platformId?: string
 }

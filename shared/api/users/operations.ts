@@ -20,7 +20,7 @@ const MY_CONFIG = 'config/v2/namespaces/{namespace}/users/me/config'
 /** Reads that run to their end even when their caller is gone. */
 const read = { headers: 'token only', signal: 'none' } as const
 
-interface UserSearch {
+export interface UserSearch {
   query?: string
   limit?: number
   offset?: number
@@ -28,14 +28,14 @@ interface UserSearch {
   userId?: string
 }
 
-interface GroupSearch {
+export interface GroupSearch {
   query?: string
   /** Several are joined by commas. */
   groupId?: string
 }
 
-type GroupFields = Record<string, unknown>
-type PasswordFields = Record<string, unknown>
+export type GroupFields = Record<string, unknown>
+export type PasswordFields = Record<string, unknown>
 
 export const fetchCurrentUser = operation('GET iam/v3/admin/users/me', UserCodec, read)
 
@@ -80,7 +80,7 @@ export const bulkInviteUser = operation(`POST ${ADMIN}/users/invite/bulk`, BulkI
 export const deleteUser = operation('DELETE iam/namespaces/{namespace}/users/{userId}', anything)
 export const deleteExternalUser = operation(`DELETE ${ADMIN}/external/users/{userId}`, anything)
 
-interface SeveralUsers {
+export interface SeveralUsers {
   /** User ids. */
   users: string[]
 }

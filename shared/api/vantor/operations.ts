@@ -27,7 +27,7 @@ export const getNamespaceClient = operation(`GET ${NAMESPACE}/client`, Namespace
 export const fetchVantorNamespaceClient = getNamespaceClient
 export const deleteNamespaceClient = operation(`DELETE ${NAMESPACE}/client`, anything)
 
-interface Credentials {
+export interface Credentials {
   username: string
   password: string
 }

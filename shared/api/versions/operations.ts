@@ -67,7 +67,7 @@ export const createGameVersion = operation(`POST ${VERSIONS}`, PostGameVersionRe
 
 export const fetchGameVersion = operation(`GET ${VERSION}`, GameVersionCodec)
 
-interface NewNames {
+export interface NewNames {
   gameVersionData: { selected_profile_name: string; version_string: string }
 }
 

@@ -1,0 +1,140 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+
+import { NIMBREL_ROLES } from '../../../foundation/roles/roles.ts'
+import { scriptBackend } from '../testing/scripted-backend.ts'
+import type { Reply } from '../testing/scripted-backend.ts'
+import { fetchChannelByIdWithRetry } from './build-channels.ts'
+import { updateTrackHeadBuildAndPostDiffRequestWithRetry } from './head-build.ts'
+import { askEach } from './in-bulk.ts'
+import { fetchDefaultLaunchArgsV2 } from './launch-arguments.ts'
+import { fetchMappedBasicAndStatusWithRetry, fetchMappedSmartBuildManifestBulk } from './manifests.ts'
+import { fetchTrackBuildByIdBulkWithRetry, fetchTrackByIdBulksWithRetry } from './tracks.ts'
+import { fetchGameVersionsBulkByIds } from './versions.ts'
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+})
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
+
+function script(replies: Record<string, Reply>, options?: { roles: string[] }) {
+  const { apiAsyncParam, asked } = scriptBackend(replies, options)
+  return { asked, game: { apiAsyncParam, namespace: 'n', gameId: 'g' } }
+}
+
+async function settle<T>(call: Promise<T>): Promise<T> {
+  await vi.runAllTimersAsync()
+  return call
+}
+const refusal = (code: number) => ({ left: { load: { data: { code } } } })
+
+const time = '2027-01-04T09:00:00Z'
+const makeTrack = (id: string) => ({
+  id,
+  name: id,
+  channel_id: 'c',
+  game_id: 'g',
+  platform_id: 1,
+  created_at: time,
+  updated_at: time,
+  deleted_at: null,
+  launch_argument: '',
+  pre_script: '',
+  post_script: '',
+  builds: [{ build_id: id, time, track_id: id }],
+})
+
+test.each<[string, Record<string, Reply>, object]>([
+  ['leaves out what the backend does not have', { '/b': 404 }, { right: [{ id: 'a' }, { id: 'c' }] }],
+  ['fails as the first of them in its order', { '/b': 500, '/c': 403 }, refusal(500)],
+])('a list of ids %s', async (_, changes, expected) => {
+  const { game } = script({ '/a': makeTrack('a'), '/b': makeTrack('b'), '/c': makeTrack('c'), ...changes })
+  const tracks = await settle(fetchTrackByIdBulksWithRetry({ ...game, trackIds: ['a', 'b', 'c'] }))
+  expect(tracks).toMatchObject(expected)
+})
+
+test('a version that is in conflict is no missing one', async () => {
+  const { game } = script({ '/a': 409 })
+  const versions = fetchGameVersionsBulkByIds({ ...game, gameVersionids: ['a'] })
+  expect(await settle(versions)).toMatchObject(refusal(409))
+})
+
+test('each id is asked for once, and few at a time', async () => {
+  let atOnce = 0
+  let most = 0
+  const ids = Array.from({ length: 40 }, (_, id) => id % 20)
+  const ask = vi.fn(async (id: number) => {
+    most = Math.max(most, ++atOnce)
+    await new Promise((resolve) => setTimeout(resolve, 1))
+    atOnce -= 1
+    return id
+  })
+  expect(await settle(askEach(ids, ask))).toEqual(ids)
+  expect([ask.mock.calls.length, most]).toEqual([20, 8])
+})
+
+test.each<[string, Record<string, Reply>, object]>([
+  ['some head builds are better than none', { '/a': 500, '/b': 500 }, refusal(500)],
+  ['without any track there is nothing to fail', {}, { right: [] }],
+])('%s', async (_, heads, expected) => {
+  const { game } = script(heads)
+  const tracks = Object.keys(heads).map((path) => makeTrack(path.slice(1)))
+  expect(await settle(fetchTrackBuildByIdBulkWithRetry({ ...game, tracks }))).toMatchObject(expected)
+})
+
+test('a plain build that still uploads has a status and no manifest, and is not asked for one', async () => {
+  const status = (version: string, word: string) => ({ appId: 'g', version, status: word })
+  const statuses = [status('a', 'UPLOADING'), status('b', 'AVAILABLE')]
+  const { game, asked } = script({ '/status': statuses, '/b/basic': 409 })
+  const found = await settle(fetchMappedBasicAndStatusWithRetry({ ...game, buildIds: ['a', 'b', 'c'] }))
+  expect(found._tag === 'Right' && Array.from(found.right, ([id, { basic }]) => [id, basic])).toEqual([
+    ['a', null],
+    ['b', null],
+  ])
+  expect(asked.filter((request) => request.endsWith('/basic'))).toHaveLength(1)
+})
+
+test('smart builds whose manifest cannot be read are left out', async () => {
+  const { game } = script({})
+  const found = await settle(fetchMappedSmartBuildManifestBulk({ ...game, buildId: ['a'] }))
+  expect(found.right.size).toBe(0)
+})
+
+test.each([
+  ['administrators', [NIMBREL_ROLES.ADMIN], 'GET /profiling/admin/namespaces/n/games/g/channels/c'],
+  ['everybody else', [NIMBREL_ROLES.USER], 'GET /profiling/namespaces/n/games/g/channels/c'],
+])('%s have a path of their own', async (_, roles, request) => {
+  const { game, asked } = script({}, { roles })
+  await settle(fetchChannelByIdWithRetry({ ...game, channelId: 'c' }))
+  expect(asked).toEqual([request])
+})
+
+const CALCULATE = 'POST /buildinfo/admin/namespaces/n/diff/calculate/bulk'
+const CHANGE = 'POST /channel/namespaces/n/games/g/tracks/t/builds'
+
+test.each<[string, Reply, string, Reply, string[]]>([
+  ['after the differences were asked for', { diffcache: true }, 'old', {}, [CALCULATE, CHANGE]],
+  ['while they are worked out', { diffcache: true }, 'old', 409, [CALCULATE, CHANGE]],
+  ['not when they were refused', { diffcache: true }, 'old', 500, [CALCULATE]],
+  ['at once for the same build', { diffcache: true }, 'new', {}, [CHANGE]],
+  ['at once without a configuration', 404, 'old', {}, [CHANGE]],
+])('a track gets its new head build %s', async (_, config, oldNimbrelBuildId, calculated, requests) => {
+  const head = { build_id: 'new', time, track_id: 't' }
+  const { game, asked } = script({ '/config': config, '/bulk': calculated, '/builds': head })
+  const change = { ...game, trackId: 't', oldNimbrelBuildId, newNimbrelBuildId: 'new' }
+  const changed = await settle(updateTrackHeadBuildAndPostDiffRequestWithRetry(change))
+  expect(asked.slice(1)).toEqual(requests)
+  expect(changed).toMatchObject(requests.includes(CHANGE) ? { right: head } : refusal(500))
+})
+
+test.each([
+  ['plain', false, { right: { defaultLaunchArguments: '' } }],
+  ['smart', true, refusal(404)],
+])('a %s build without launch arguments', async (_, isSmartBuild, expected) => {
+  const { game } = script({})
+  const found = fetchDefaultLaunchArgsV2(game.apiAsyncParam, 'n', 'g', 'b', isSmartBuild)
+  expect(await settle(found)).toMatchObject(expected)
+})

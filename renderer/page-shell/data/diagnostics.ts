@@ -1,0 +1,104 @@
+/** Sends support bundles on behalf of the member. */
+import { useCallback } from 'react'
+
+import type { User } from '../../../shared/api/users/records.ts'
+import { isLeft } from '../../../shared/core/result.ts'
+import type { Result } from '../../../shared/core/result.ts'
+import { useAPIAsyncParamContext } from '../../foundation/bridge/api-async-param.tsx'
+import { useAppVars } from '../../foundation/bridge/app-vars.ts'
+import type { Caller } from '../../foundation/backend/backend.ts'
+import { downloadManagerProxy, supportBundleProxy } from '../../foundation/proxies/proxies.ts'
+import { CurrentNamespace, CurrentUser } from '../../foundation/state/state.ts'
+import {
+  postCommitDiagnosticWithRetry,
+  postFilesDiagnosticWithRetry,
+  postNewDiagnosticWithRetry,
+} from './calls/support.ts'
+
+export interface InstallationDiagnostic extends Caller {
+  namespace: string
+  user: Pick<User, 'emailAddress' | 'userId'>
+  appVersion: string
+  productName: string
+  zipLogFile: { fileName: string; filePath: string }
+  /** What the member wrote. */
+  description?: string | undefined
+}
+
+function orThrow<T>(result: Result<unknown, T>): T {
+  // Callers tell failures apart by their record.
+  // oxlint-disable-next-line typescript/only-throw-error
+  if (isLeft(result)) throw result.left
+  return result.right
+}
+
+/**
+ * Gives the backend's answer, or false when the backend takes no file; the bundle then stays on disk. Rejects with
+ * any other failure. The bundle is removed only once the backend has it whole.
+ */
+export async function sendInstallationDiagnostic(diagnostic: InstallationDiagnostic): Promise<unknown> {
+  const { apiAsyncParam, namespace, user, zipLogFile } = diagnostic
+  const place = { apiAsyncParam, namespace }
+  const session = await postNewDiagnosticWithRetry({
+    ...place,
+    diagnostic: {
+      cli_version: '',
+      hub_version: diagnostic.appVersion,
+      web_version: '',
+      sdk_version: '',
+      source_name: diagnostic.productName,
+      user_id: user.userId,
+      email: user.emailAddress ?? '',
+      description: diagnostic.description ?? '',
+    },
+  })
+  const { id: dsid } = orThrow(session)
+  const files = { files: [{ filename: zipLogFile.fileName }] }
+  const announced = await postFilesDiagnosticWithRetry({ ...place, dsid, files })
+  if (isLeft(announced)) return false
+
+  const uploadUrls = announced.right.files.map(({ upload_url }) => upload_url)
+  orThrow(await supportBundleProxy.upload({ file: zipLogFile.filePath, uploadUrls }))
+  const reply = orThrow(await postCommitDiagnosticWithRetry({ ...place, dsid, files }))
+  await supportBundleProxy.remove(zipLogFile.filePath)
+  return reply
+}
+
+export interface DiagnosticRequest {
+  /** A bundle that was made before. */
+  zipLogPath?: string
+  /** Makes a new one, whose name begins with this. */
+  outputName?: string
+  additionalData?: string
+  description?: string
+  /** True when it is left out. */
+  withTracert?: boolean
+}
+
+/** Does nothing for somebody who is not signed in; their bundle stays on disk. */
+export function useDiagnostic() {
+  const apiAsyncParam = useAPIAsyncParamContext()
+  const { vars } = useAppVars()
+  const user = CurrentUser.useBorrowFromContext()
+  const namespace = CurrentNamespace.useBorrowFromContext()
+
+  const sendDiagnostic = useCallback(
+    async ({ zipLogPath, outputName, description, ...content }: DiagnosticRequest): Promise<void> => {
+      const filePath = outputName
+        ? await downloadManagerProxy.zipAppData({ outputName, ...content })
+        : zipLogPath
+      if (!filePath || !user || !namespace) return
+      await sendInstallationDiagnostic({
+        apiAsyncParam,
+        namespace,
+        user,
+        appVersion: vars.APP_VERSION,
+        productName: vars.PRODUCT_NAME,
+        zipLogFile: { fileName: filePath.split(/[\\/]/).at(-1)!, filePath },
+        description,
+      })
+    },
+    [apiAsyncParam, namespace, user, vars],
+  )
+  return { sendDiagnostic }
+}

@@ -1,0 +1,89 @@
+/** The channels that a member can find, as the filters in the page's address choose them. */
+import { useLocation } from 'react-router'
+
+import { fetchChannelList } from '../../../shared/api/channels/operations.ts'
+import type { ChannelFilter } from '../../../shared/api/channels/operations.ts'
+import { endlessList, once, retried } from '../../foundation/backend/backend.ts'
+import { growingPage } from './growing-page.ts'
+
+export const CHANNEL_FILTER_LOCAL_STORAGE_KEY = 'discovery.channelFilter'
+export const SORT_FILTER_LOCAL_STORAGE_KEY = 'discovery.sortFilter'
+export const STATUS_FILTER_LOCAL_STORAGE_KEY = 'discovery.statusFilter'
+
+const read = (key: string) => () => localStorage.getItem(key) ?? ''
+const write = (key: string) => (filter: string) => localStorage.setItem(key, filter)
+
+export const channelFilterHelper = {
+  getChannelFilter: read(CHANNEL_FILTER_LOCAL_STORAGE_KEY),
+  setChannelFilter: write(CHANNEL_FILTER_LOCAL_STORAGE_KEY),
+}
+export const sortFilterHelper = {
+  getSortFilter: read(SORT_FILTER_LOCAL_STORAGE_KEY),
+  setSortFilter: write(SORT_FILTER_LOCAL_STORAGE_KEY),
+}
+export const statusFilterHelper = {
+  getStatusFilter: read(STATUS_FILTER_LOCAL_STORAGE_KEY),
+  setStatusFilter: write(STATUS_FILTER_LOCAL_STORAGE_KEY),
+}
+
+interface Chosen {
+  status: string
+  search: string
+  type: string
+  sort: string
+}
+
+const readAddress = (address: string): Chosen => {
+  const query = new URLSearchParams(address)
+  const find = (name: keyof Chosen) => query.get(name) ?? ''
+  return { status: find('status'), search: find('search'), type: find('type'), sort: find('sort') }
+}
+
+type Filter = Pick<ChannelFilter, 'archived' | 'search' | 'sortBy' | 'status' | 'type'>
+
+/** The service takes "archived" for a switch of its own, beside which it allows no status. */
+function toFilter({ status, search, type, sort }: Chosen): Filter {
+  const isArchivedWanted = status.split(',').includes('archived')
+  return {
+    archived: isArchivedWanted,
+    ...(search && { search }),
+    ...(status && { status: isArchivedWanted ? '' : status }),
+    ...((type === 'distribution' || type === 'playtest') && { type }),
+    ...(sort && { sortBy: sort }),
+  }
+}
+
+const useChannelPages = endlessList('fetchDiscovers', once(fetchChannelList))
+
+interface OfGame {
+  namespace: string
+  gameId: string
+}
+
+/** What the address leaves open is as the member has left it. The page writes its filters there before it reads. */
+export function useDiscoverChannelPages(game: OfGame) {
+  const { search: address } = useLocation()
+  const inAddress = readAddress(address)
+  const filter = toFilter({
+    status: inAddress.status || statusFilterHelper.getStatusFilter(),
+    search: inAddress.search,
+    type: inAddress.type || channelFilterHelper.getChannelFilter(),
+    sort: inAddress.sort || sortFilterHelper.getSortFilter(),
+  })
+  return useChannelPages({ ...game, ...filter, enabled: address !== '' })
+}
+
+const useFoundChannels = growingPage(retried(fetchChannelList), ({ id }) => id)
+
+/** The same for a component that asks by itself, and by the address alone. */
+export function useDiscoverChannels(given?: Parameters<typeof useFoundChannels>[0]) {
+  const { fetchData, fetchNext, ...state } = useFoundChannels(given)
+  const { status, archived, ...filter } = toFilter(readAddress(useLocation().search))
+  const ofAnyStatus = status === undefined ? {} : { archived }
+  const question = (game: OfGame) => ({ ...game, ...filter, ...ofAnyStatus, offset: 0, limit: 20 })
+  return {
+    ...state,
+    fetchData: (game: OfGame, asking?: Parameters<typeof fetchData>[1]) => fetchData(question(game), asking),
+    fetchNext: (game: OfGame) => fetchNext(question(game)),
+  }
+}

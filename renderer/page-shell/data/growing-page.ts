@@ -1,0 +1,58 @@
+import { useCallback } from 'react'
+
+import { mapRight } from '../../../shared/core/result.ts'
+import { fetchState } from '../../foundation/backend/backend.ts'
+import type { BackendCall, Caller, PageOfRows } from '../../foundation/backend/backend.ts'
+
+interface Part {
+  offset?: number
+  limit?: number
+}
+
+/** The backend's link to the next page tells where that page begins. */
+function findNextOffset({ data, paging }: PageOfRows<unknown>): number {
+  const [, query = ''] = paging.next.split('?')
+  return Number(new URLSearchParams(query).get('offset')) || data.length
+}
+
+/** A row that has moved to the next page meanwhile stands at its first place, as it is now. */
+const joinById = <Row>(rows: readonly Row[], idOf: (row: Row) => string): Row[] => [
+  ...new Map(rows.map((row) => [idOf(row), row])).values(),
+]
+
+/**
+ * A page to which the screen adds the next one when it wants more:
+ *
+ *   const viewers = useChannelViewerList()
+ *   viewers.fetchNext({ namespace, gameId, channelId })
+ */
+export function growingPage<Argument extends Part & object, Row>(
+  call: BackendCall<Argument, PageOfRows<Row>>,
+  idOf: (row: Row) => string,
+) {
+  type Question = Omit<Argument, 'apiAsyncParam' | 'before'>
+  const useRead = fetchState(
+    async ({ before, ...question }: Question & Caller & { before?: PageOfRows<Row> }) => {
+      const part = before && { offset: findNextOffset(before) }
+      const page = await call({ ...question, ...part } as unknown as Argument)
+      return mapRight(page, ({ data, ...rest }) => ({
+        ...rest,
+        data: before ? joinById([...before.data, ...data], idOf) : data,
+      }))
+    },
+  )
+
+  return function useGrowingPage(given: Partial<Caller> = {}) {
+    const read = useRead(given)
+    const { data: before, fetchData } = read
+    type Asked = Parameters<typeof fetchData>
+
+    /** Does nothing at the end of the list. */
+    const fetchNext = useCallback(
+      async (question: Asked[0], asking?: Asked[1]) =>
+        before?.paging.next ? fetchData({ ...question, before }, { ...asking, keepsData: true }) : null,
+      [before, fetchData],
+    )
+    return { ...read, fetchNext }
+  }
+}

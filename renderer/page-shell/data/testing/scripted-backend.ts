@@ -1,0 +1,23 @@
+import { APIAsyncParam } from '../../../../shared/request/api-param.ts'
+import type { Session } from '../../../../shared/session/session.ts'
+
+/** A number is a refusal; a function makes the reply of the request's address and body. */
+export type Reply = object | number | ((url: URL, body: unknown) => object | number)
+
+/** Answers each request by the end of its path, and with 404 where the script says nothing. */
+export function scriptBackend(replies: Record<string, Reply>, { roles = [] }: { roles?: string[] } = {}) {
+  const asked: string[] = []
+  const apiAsyncParam = APIAsyncParam.provideBaseUrlAndSession({
+    urls: { baseUrl: 'https://a.test', cdnBaseURL: 'https://cdn.test' } as never,
+    session: { access_token: 'token', user_id: 'ada', roles } as unknown as Session,
+    async fetch(address, options) {
+      const url = new URL(address as string)
+      asked.push(`${options?.method} ${url.pathname}`)
+      const [, scripted = 404] = Object.entries(replies).find(([end]) => url.pathname.endsWith(end)) ?? []
+      const body: unknown = typeof options?.body === 'string' ? JSON.parse(options.body) : null
+      const reply = typeof scripted === 'function' ? scripted(url, body) : scripted
+      return typeof reply === 'number' ? new Response('', { status: reply }) : Response.json(reply)
+    },
+  })
+  return { apiAsyncParam, asked }
+}

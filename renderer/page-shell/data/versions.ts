@@ -1,0 +1,10 @@
+import {
+  deleteGameVersion,
+  fetchGameVersion,
+  fetchGameVersions,
+} from '../../../shared/api/versions/operations.ts'
+import { fetchState, mutation, once, retried } from '../../foundation/backend/backend.ts'
+
+export const useVersion = fetchState(retried(fetchGameVersion))
+export const useVersionList = fetchState(retried(fetchGameVersions))
+export const useDeleteVersion = mutation(once(deleteGameVersion))
