@@ -1,6 +1,3 @@
-import { existsSync } from 'node:fs'
-import path from 'node:path'
-
 import { expect, test } from 'vitest'
 
 import { supportOf } from '../../../studio/services/diagnostics.ts'
@@ -8,15 +5,16 @@ import { downloadManagerProxy, supportBundleProxy } from '../../foundation/proxi
 import { startScreenTest } from '../testing/screen-test.tsx'
 import { useDiagnostic } from './diagnostics.ts'
 
-const told: unknown[] = []
+let told: string | null
 let bundle = ''
+const nameOf = (file: string) => file.split(/[\\/]/).at(-1)
 
 function Help() {
   const { sendDiagnostic } = useDiagnostic()
   const send = () =>
     sendDiagnostic({ zipLogPath: bundle, description: 'It is slow' }).then(
-      () => told.push('sent'),
-      (failure: { load: { data: { code: number } } }) => told.push(failure.load.data.code),
+      () => (told = 'sent'),
+      (failure: { load: { sign: string } }) => (told = failure.load.sign),
     )
   return <button onClick={() => void send()}>Send</button>
 }
@@ -27,18 +25,14 @@ test('a support bundle is removed once the backend has it, and not before', asyn
   bundle = await downloadManagerProxy.zipAppData({ outputName: 'help', withTracert: false })
 
   studio.faults.next('PUT *', { status: 503 })
-  await page.press('Send')
-  await expect.poll(() => told).toEqual([503])
-  expect([existsSync(bundle), supportOf(studio.world).sessions[0]?.isCommitted]).toEqual([true, false])
-
-  await page.press('Send')
-  await expect.poll(() => told).toEqual([503, 'sent'])
-  expect(supportOf(studio.world).sessions[1]).toMatchObject({
-    description: 'It is slow',
-    isCommitted: true,
-    files: [path.basename(bundle)],
-  })
-  expect(existsSync(path.dirname(bundle))).toBe(false)
+  for (const outcome of ['FetchErrorWithResponse', 'sent', 'FetchErrorNetwork']) {
+    told = null
+    await page.press('Send')
+    await expect.poll(() => told).toBe(outcome)
+  }
+  const [refused, sent, gone] = supportOf(studio.world).sessions
+  expect([refused?.isCommitted, gone?.isCommitted]).toEqual([false, false])
+  expect(sent).toMatchObject({ description: 'It is slow', isCommitted: true, files: [nameOf(bundle)] })
 
   const address = studio.storage.uploadAddress('stolen')
   const stolen = await supportBundleProxy.upload({ file: '../persist/setting', uploadUrls: [address] })

@@ -21,22 +21,24 @@ interface Response<T> {
   error: HookError | null
 }
 
-/** Tells an answer that holds nothing from no answer yet. */
+/** An answer may hold nothing, and is an answer all the same. */
+const notYet = 'not yet'
+
 const withResponseData =
-  <Params, T>(useRead: (given?: Partial<Caller>) => FetchState<Params, T, undefined>) =>
+  <Params, T>(useRead: (given?: Partial<Caller>) => FetchState<Params, T, typeof notYet>) =>
   (given?: Partial<Caller>) => {
     const read = useRead(given)
     const { error } = read
-    const data = read.data ?? null
-    const responseData: Response<T> | null = read.data === undefined && !error ? null : { data, error }
+    const data = read.data === notYet ? null : read.data
+    const responseData: Response<T> | null = read.data === notYet && !error ? null : { data, error }
     return { ...read, data, responseData }
   }
 
-export const useSolstenProfile = withResponseData(fetchState(once(fetchSolstenProfile), { start: undefined }))
+export const useSolstenProfile = withResponseData(fetchState(once(fetchSolstenProfile), { start: notYet }))
 
 export const useSolstenGame = withResponseData(
   fetchState(async (game: OfGame) => mapRight(await once(fetchSolstenGame)(game), ({ data }) => data.game), {
-    start: undefined,
+    start: notYet,
   }),
 )
 
@@ -47,7 +49,7 @@ export const useSolstenGenreById = withResponseData(
         await once(fetchSolstenGenres)(namespace),
         ({ data }) => data.genres.find(({ uid }) => uid === genreId) ?? null,
       ),
-    { start: undefined },
+    { start: notYet },
   ),
 )
 
@@ -58,7 +60,7 @@ export const useSolstenDashboardById = withResponseData(
         await once(fetchSolstenCompany)(namespace),
         ({ data }) => data.dashboards.find(({ id }) => id === dashboardId) ?? null,
       ),
-    { start: undefined },
+    { start: notYet },
   ),
 )
 
@@ -66,7 +68,7 @@ const useCompany = withResponseData(
   fetchState(
     async (namespace: OfNamespace) =>
       mapRight(await once(fetchSolstenCompany)(namespace), ({ data }) => data.company),
-    { start: undefined },
+    { start: notYet },
   ),
 )
 

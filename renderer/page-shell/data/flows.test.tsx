@@ -1,0 +1,205 @@
+import { QueryClientProvider } from '@tanstack/react-query'
+import { MemoryRouter } from 'react-router'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+
+import { makeQueryClient } from '../../foundation/backend/query-client.ts'
+import { APIAsyncParamContext } from '../../foundation/bridge/api-async-param.tsx'
+import { act, renderHook } from '../../foundation/testing/render.tsx'
+import { useBuildList } from './builds.ts'
+import { useChannelViewerList } from './channels.ts'
+import { statusFilterHelper, useDiscoverChannelPages } from './discovery.ts'
+import { useUnlinkUserAccount } from './records/linked-accounts.ts'
+import { useCreateGameVersionWithMultiplePlatformsBuild } from './records/new-version.ts'
+import { useTenantConfigs, useTenantFeatureFlags } from './records/tenant.ts'
+import { useSolstenGenreById } from './solsten.ts'
+import { scriptBackend } from './testing/scripted-backend.ts'
+import type { Reply } from './testing/scripted-backend.ts'
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+})
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+  localStorage.clear()
+})
+
+/** Draws the hook on a page with that address, and gives a way to let everything end that it began. */
+function use<Hook>(useHook: () => Hook, replies: Record<string, Reply>, address = '/') {
+  const { apiAsyncParam, asked } = scriptBackend(replies)
+  const client = makeQueryClient()
+  const useAlone = () => useHook()
+  const { result } = renderHook(useAlone, null, (node) => (
+    <MemoryRouter initialEntries={[address]}>
+      <QueryClientProvider client={client}>
+        <APIAsyncParamContext value={apiAsyncParam}>{node}</APIAsyncParamContext>
+      </QueryClientProvider>
+    </MemoryRouter>
+  ))
+  const run = (work?: () => unknown) =>
+    act(async () => {
+      void work?.()
+      await vi.runAllTimersAsync()
+    })
+  return { result, asked, run }
+}
+
+const game = { namespace: 'n', gameId: 'g' }
+const paging = { first: '', last: '', previous: '', next: '' }
+
+test('an account stays linked when a service keeps its token', async () => {
+  const { result, asked, run } = use(useUnlinkUserAccount, {
+    '/caches': ({ pathname }) => (pathname.includes('crash') ? 403 : {}),
+  })
+  const account = { namespace: 'n', platformNamespace: 'p' }
+  await run(() => result.current.mutate({ ...account, platformId: 'atlassian' }))
+  expect([asked.length, result.current.error?.message !== undefined]).toEqual([2, true])
+  await run(() => result.current.mutate({ ...account, platformId: 'okta' }))
+  expect(asked.slice(2)).toEqual(['DELETE /iam/v3/public/namespaces/n/users/me/platforms/okta'])
+})
+
+const madeVersion = {
+  id: 'v',
+  branch_name: '',
+  game_id: 'g',
+  linked_game_version_id: null,
+  linked_version_string: '',
+  version_string: '1',
+}
+const madeBuild = {
+  id: 'b',
+  branch_id: null,
+  created_at: '',
+  updated_at: '',
+  engine_id: 0,
+  exe_size: 0,
+  game_version_id: 'v',
+  is_active: true,
+  is_stable: '',
+  pdb_age: 0,
+  pdb_guid: '',
+  pdb_size: 0,
+  platform_id: 1,
+  stream_ids: [],
+}
+
+test('a version gets the builds of all platforms but the one that failed, and tells of that one', async () => {
+  const made: unknown[] = []
+  const { result, run } = use(useCreateGameVersionWithMultiplePlatformsBuild, {
+    '/versions': madeVersion,
+    '/builds': (_url, body) => {
+      const { platform_name } = body as { platform_name: string }
+      if (platform_name === 'ps5') return 500
+      made.push(platform_name)
+      return madeBuild
+    },
+  })
+  const platforms = ['win', 'ps5', 'mac'].map((name) => ({ name, architecture: 'x64' }))
+  const onError = vi.fn()
+  await run(() =>
+    result.current.mutate(
+      { ...game, versionString: '1', newBuildName: ' ', platforms: platforms as never },
+      { onError },
+    ),
+  )
+  expect(made).toEqual(['win', 'mac'])
+  expect(onError).toHaveBeenCalledWith({ kind: 'CREATE_BUILD_FAILED', errorMessage: '' })
+})
+
+test('the next page begins where its link says, and nobody stands in the list twice', async () => {
+  const viewer = (user_id: string) => ({ channel_id: 'c', user_id })
+  const { result, asked, run } = use(useChannelViewerList, {
+    '/viewers': ({ searchParams }) =>
+      searchParams.get('offset') === '20'
+        ? { data: [viewer('b'), viewer('c')], paging }
+        : { data: [viewer('a'), viewer('b')], paging: { ...paging, next: '/viewers?limit=20&offset=20' } },
+  })
+  const channel = { ...game, channelId: 'c' }
+  await run(() => result.current.fetchData(channel))
+  await run(() => result.current.fetchNext(channel))
+  await run(() => result.current.fetchNext(channel))
+  expect(result.current.data?.data.map(({ user_id }) => user_id)).toEqual(['a', 'b', 'c'])
+  expect(asked).toHaveLength(2)
+})
+
+test.each([
+  ['?status=open,archived&type=all', 'archived=true&status='],
+  [
+    '?status=open,upcoming&type=playtest&sort=name:asc',
+    'archived=false&status=open%2Cupcoming&type=playtest&sortBy=name%3Aasc',
+  ],
+  ['?search=a', 'archived=false&search=a&status=completed'],
+  ['', null],
+])('discovery at "%s" asks for %s', async (address, query) => {
+  statusFilterHelper.setStatusFilter('completed')
+  const queries: string[] = []
+  const { run } = use(
+    () => useDiscoverChannelPages(game),
+    {
+      '/discovers': ({ search }) => {
+        queries.push(search)
+        return { data: [], paging }
+      },
+    },
+    `/games/g${address}`,
+  )
+  await run()
+  expect(queries).toEqual(query === null ? [] : [`?${query}&offset=0&limit=20`])
+})
+
+test('builds of both kinds tell their state, and a failure leaves what was known', async () => {
+  const replies: Record<string, Reply> = {
+    '/builds/g/status': [{ appId: 'g', version: 'plain', status: 'UPLOADING' }],
+  }
+  const { result, asked, run } = use(useBuildList, replies)
+  const builds = [{ id: 'plain' }, { id: 'smart', flag: 1024 }]
+  await run(() => result.current.fetchBulkBuildStatus({ ...game, builds }))
+  const known = { buildInfoStatusMap: new Map([['plain', 'UPLOADING']]), smartBuildStatusMap: new Map() }
+  expect(result.current).toMatchObject({ isFetching: false, buildStatus: known })
+  expect(asked.some((request) => request.endsWith('/builds/smart'))).toBe(true)
+
+  replies['/builds/g/status'] = 403
+  await run(() => result.current.fetchBulkBuildStatus({ ...game, builds }))
+  expect(result.current).toMatchObject({ isFetching: false, buildStatus: known })
+})
+
+test('a genre that is not there is an answer, unlike none yet', async () => {
+  const { result, run } = use(useSolstenGenreById, {
+    '/genres': { code: 200, message: '', data: { genres: [] } },
+  })
+  expect(result.current.responseData).toBeNull()
+  await run(() => result.current.fetchData({ namespace: 'n', genreId: 'x' }))
+  expect(result.current.responseData).toEqual({ data: null, error: null })
+})
+
+test('changed settings of the studio show at once, beside those that were not touched', async () => {
+  const config = {
+    target_platforms: [],
+    max_data_storage: 1,
+    max_data_transfer: 2,
+    data_limit_email_receivers: [],
+    enable_inactive_account_flag: false,
+    inactive_account_duration_in_days: 3,
+    inactive_account_id_exclusions: [],
+  }
+  const { result, run } = use(useTenantConfigs, { '/configs': { namespace: 'n', config } })
+  const change = { namespace: 'n', config: { max_data_storage: 9 } }
+  await run(() => result.current.addConfigs(change))
+  expect(result.current.data).toBeNull()
+  await run(() => result.current.fetchData({ namespace: 'n' }))
+  await run(() => result.current.addConfigs(change))
+  expect(result.current.data?.config).toEqual({ ...config, max_data_storage: 9 })
+})
+
+test('the studio’s switches are kept for the next start', async () => {
+  const replies = { '/feature-flags': { namespace: 'n', feature_flag: { solsten: true } } }
+  const first = use(useTenantFeatureFlags, replies)
+  expect(first.result.current.data).toBeNull()
+  await first.run(() => first.result.current.fetchData({ namespace: 'n' }))
+  expect(localStorage.getItem('user-feature-flag')).toBe('null')
+  expect(use(useTenantFeatureFlags, {}).result.current).toMatchObject({
+    data: { solsten: true },
+    userFeatureFlag: null,
+  })
+})

@@ -1,0 +1,93 @@
+/** The studio's settings, for the screens that change them. Others read the shared ones of `../tenant.ts`. */
+import { useCallback, useRef, useState } from 'react'
+
+import { fetchGameConfig } from '../../../../shared/api/config/operations.ts'
+import {
+  addTenantConfigs,
+  fetchTenantConfigs,
+  fetchTenantFeatureFlags,
+} from '../../../../shared/api/tenant-manager/operations.ts'
+import { FeatureFlagCodec, UserFeatureFlagCodec } from '../../../../shared/api/tenant-manager/records.ts'
+import type { TenantConfigs } from '../../../../shared/api/tenant-manager/records.ts'
+import { decodeJson } from '../../../../shared/core/codec.ts'
+import { isRight } from '../../../../shared/core/result.ts'
+import { cachedQuery, fetchState, retried, withoutMember } from '../../../foundation/backend/backend.ts'
+import type { Caller } from '../../../foundation/backend/backend.ts'
+import { useAPIAsyncParamContext } from '../../../foundation/bridge/api-async-param.tsx'
+import { FEATURE_FLAG_KEY, USER_FEATURE_FLAG_KEY } from '../../../foundation/vocabulary/constants.ts'
+import { screenErrors } from './screen-errors.ts'
+
+type Config = Partial<TenantConfigs['config']>
+
+const useConfigRecord = fetchState(retried(fetchTenantConfigs), screenErrors)
+
+/** With a way to change some of the fields, which the record shows at once. */
+export function useTenantConfigs(given: Partial<Caller> = {}) {
+  const own = useAPIAsyncParamContext()
+  const apiAsyncParam = given.apiAsyncParam ?? own
+  const { data, fetchData: fetchRecord, ...state } = useConfigRecord(given)
+  const [changes, setChanges] = useState<Config>({})
+  const [isAddingConfig, setIsAddingConfig] = useState(false)
+  const isBusy = useRef(false)
+
+  const fetchData: typeof fetchRecord = useCallback(
+    (params, asking) => {
+      setChanges({})
+      return fetchRecord(params, asking)
+    },
+    [fetchRecord],
+  )
+  const addConfigs = useCallback(
+    async (change: { namespace: string; config: Config }) => {
+      if (isBusy.current) return null
+      isBusy.current = true
+      setIsAddingConfig(true)
+      const result = await retried(addTenantConfigs)({ ...change, apiAsyncParam })
+      isBusy.current = false
+      setIsAddingConfig(false)
+      if (isRight(result)) setChanges((earlier) => ({ ...earlier, ...change.config }))
+      return result
+    },
+    [apiAsyncParam],
+  )
+  const changed = data && { ...data, config: { ...data.config, ...changes } }
+  return { ...state, data: changed, fetchData, addConfigs, isAddingConfig }
+}
+
+const useFlagRecord = fetchState(withoutMember(fetchTenantFeatureFlags), screenErrors)
+
+const readKept = () => ({
+  data: decodeJson(FeatureFlagCodec, localStorage.getItem(FEATURE_FLAG_KEY) ?? ''),
+  userFeatureFlag: decodeJson(UserFeatureFlagCodec, localStorage.getItem(USER_FEATURE_FLAG_KEY) ?? ''),
+})
+
+/** Begins with the switches that this machine has seen last. */
+export function useTenantFeatureFlags(given: Partial<Caller> = {}) {
+  const { fetchData: fetchFlags, isFetching, error } = useFlagRecord(given)
+  const [flags, setFlags] = useState(readKept)
+
+  const fetchData = useCallback(
+    (params: { namespace: string }, asking: Parameters<typeof fetchFlags>[1] = {}) =>
+      fetchFlags(params, {
+        ...asking,
+        onSuccess(answer) {
+          const userFeatureFlag = answer.user_feature_flag ?? null
+          setFlags({ data: answer.feature_flag, userFeatureFlag })
+          localStorage.setItem(FEATURE_FLAG_KEY, JSON.stringify(answer.feature_flag))
+          localStorage.setItem(USER_FEATURE_FLAG_KEY, JSON.stringify(userFeatureFlag))
+          asking.onSuccess?.(answer)
+        },
+      }),
+    [fetchFlags],
+  )
+  return { ...flags, data: isFetching ? null : flags.data, isFetching, error, fetchData }
+}
+
+/** The first part of the key under which all readers share a game's configuration. */
+export const GAME_CONFIG_QUERY_KEY = 'gameConfig'
+
+const useConfigOrNull = cachedQuery(GAME_CONFIG_QUERY_KEY, retried(fetchGameConfig), { failsWith: 'null' })
+
+/** Null for a configuration that cannot be read. */
+export const useQueryGameConfig = ({ enabled = true, ...game }: Parameters<typeof useConfigOrNull>[0]) =>
+  useConfigOrNull({ ...game, enabled: enabled && Boolean(game.namespace && game.gameId) })
