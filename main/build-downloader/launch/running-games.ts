@@ -1,0 +1,68 @@
+/**
+ * The games that run now, in a file of their own. They outlive a hub that is killed, and the next one must neither
+ * remove nor change a build while it is being played.
+ */
+import { repeat } from '../../../shared/core/clock.ts'
+import type { Clock } from '../../../shared/core/clock.ts'
+import { list, number, record, text } from '../../../shared/core/codec.ts'
+import type { TypeOf } from '../../../shared/core/codec.ts'
+import type { NodePlatform } from '../../../shared/frame/platforms.ts'
+import { makeStoreFile } from '../../files/store-file.ts'
+import { identifyProcess } from '../../processes/process-facts.ts'
+
+const LOOK_MS = 2000
+
+const RunningGameCodec = record({ controlId: text, pid: number, process: text }, 'RunningGame')
+export type RunningGame = TypeOf<typeof RunningGameCodec>
+
+export interface RememberedGames {
+  remember(controlId: string, pid: number): Promise<void>
+  forget(pid: number): void
+  /** The games of an earlier hub that still run. */
+  findRunning(): Promise<RunningGame[]>
+  /** Resolves when the game has ended, however it did. */
+  waitForEnd(game: RunningGame): Promise<void>
+  isStillRunning(game: RunningGame): Promise<boolean>
+}
+
+interface RememberedGamesOptions {
+  file: string
+  platform: NodePlatform
+  clock: Clock
+}
+
+export function makeRememberedGames({ file, platform, clock }: RememberedGamesOptions): RememberedGames {
+  const games = new Map<number, RunningGame>()
+  const storage = makeStoreFile(list(RunningGameCodec), { main: () => file }, clock)
+  const save = () => storage.save([...games.values()])
+
+  const isStillRunning = async ({ pid, process }: RunningGame) =>
+    (await identifyProcess(pid, platform)) === process
+
+  return {
+    isStillRunning,
+    async remember(controlId, pid) {
+      const process = await identifyProcess(pid, platform)
+      if (process === null) return
+      games.set(pid, { controlId, pid, process })
+      save()
+    },
+    forget(pid) {
+      if (games.delete(pid)) save()
+    },
+    async findRunning() {
+      for (const game of (await storage.load()) ?? []) {
+        if (await isStillRunning(game)) games.set(game.pid, game)
+      }
+      return [...games.values()]
+    },
+    waitForEnd: (game) =>
+      new Promise((resolve) => {
+        const stop = repeat(clock, LOOK_MS, async () => {
+          if (await isStillRunning(game)) return
+          stop()
+          resolve()
+        })
+      }),
+  }
+}
