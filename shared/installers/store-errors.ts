@@ -1,5 +1,5 @@
 /** Failures of the installers' own files and of the requests that change what is installed. */
-import { anything, nameOf } from '../core/codec.ts'
+import { anything, nameOf, record, text } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
 import { makeSerializableErrorCodec, noData } from '../core/errors.ts'
 import { Enum } from '../core/enum.ts'
@@ -10,6 +10,10 @@ export const DMInitError = makeSerializableErrorCodec('DMInitError', anything)
 /** The manifest of an install or update request is none. */
 export const DMInstallManifestInvalid = makeSerializableErrorCodec('DMInstallManifestInvalid', noData)
 export const makeDMInstallManifestInvalid = () => DMInstallManifestInvalid.make(null)
+
+/** Another build lies in the folder, or the path names none. */
+export const DMFolderRefused = makeSerializableErrorCodec('DMFolderRefused', record({ folder: text }))
+export const makeDMFolderRefused = (folder: string) => DMFolderRefused.make({ folder })
 
 export const DiffCacheInvalid = makeSerializableErrorCodec('DiffCacheInvalid', noData)
 export const makeDiffCacheInvalid = () => DiffCacheInvalid.make(null)

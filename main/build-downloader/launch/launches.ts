@@ -10,13 +10,15 @@ import type { ExecuteRequest } from '../../../shared/installers/download-manager
 import { ControlRule } from '../../../shared/installers/download-rules.ts'
 import { playingLogger } from '../../frame/logs/logs.ts'
 import { resolveInside } from '../../files/inside.ts'
-import type { Spawner } from '../../processes/spawner.ts'
-import { markBroken } from '../manager/controls.ts'
-import { makeDownloadStateTree } from '../manager/download-states.ts'
-import type { ManagerState } from '../manager/manager-state.ts'
+import { killProcess } from '../../processes/kill-process.ts'
+import type { Spawner, StartedGame } from '../../processes/spawner.ts'
+import type { DownloadStates } from '../manager/download-states.ts'
+import type { ManagerEvents } from '../manager/manager-events.ts'
 import { followSession } from './follow-session.ts'
+import type { RunningGames } from './follow-session.ts'
 import { findMacEntryPoint } from './mac-bundles.ts'
 import type { RunMacTool } from './mac-bundles.ts'
+import type { RememberedGames, RunningGame } from './running-games.ts'
 import { SpawnController } from './spawn-controller.ts'
 
 export interface LaunchOptions {
@@ -27,32 +29,69 @@ export interface LaunchOptions {
   runMacTool?: RunMacTool
 }
 
-export function makeLaunches(
-  state: ManagerState,
-  { platform, spawner, isVerbose, runMacTool }: LaunchOptions,
-) {
+export interface Launches {
+  execute(
+    request: ExecuteRequest,
+  ): Promise<Result<string | null | SpawnerErrorRecord, { pid: number | undefined }>>
+  /** Ends the first session only. */
+  abortExecution(request: { controlId: string }): Result<null, null>
+  isBuildRunning(): boolean
+  /** For the start: a hub that was killed has left its games running. */
+  followGamesOfEarlierHub(): Promise<void>
+}
+
+interface LaunchesParts {
+  games: RunningGames
+  remembered: RememberedGames
+  events: Pick<ManagerEvents, 'subprocessLog' | 'arbitraryActivityChange'>
+  states: Pick<DownloadStates, 'makeDownloadStateTree'>
+  markBroken(controlId: string): Promise<unknown>
+}
+
+export function makeLaunches(parts: LaunchesParts, options: LaunchOptions): Launches {
+  const { games, remembered, events, states, markBroken } = parts
+  const { platform, spawner, isVerbose, runMacTool } = options
+
   function makeSpawnController(controlId: string): SpawnController {
     const controller = new SpawnController(controlId)
     controller.subscribe('log', (log: SubprocessLog) => {
       playingLogger({ controlId, message: log })
-      state.events.subprocessLog.emit('log', { log, controlId })
+      events.subprocessLog.emit('log', { log, controlId })
     })
     return controller
   }
 
   async function reportMissingFile({ controlId }: Control): Promise<void> {
-    await markBroken(state, controlId)
-    state.events.arbitraryActivityChange.emit('change', { controlId })
+    await markBroken(controlId)
+    events.arbitraryActivityChange.emit('change', { controlId })
+  }
+
+  async function follow(controller: SpawnController, game: StartedGame): Promise<void> {
+    const { controlId } = controller
+    const ended = followSession(games, controller, game)
+    if (game.pid !== undefined) await remembered.remember(controlId, game.pid)
+    await ended
+    if (game.pid !== undefined) remembered.forget(game.pid)
+    playingLogger({ controlId, message: 'session finish' })
+  }
+
+  function followEarlier(game: RunningGame): void {
+    const controller = makeSpawnController(game.controlId)
+    controller.abortController.signal.addEventListener('abort', () => void endEarlier(game))
+    const sessionEndPromise = remembered.waitForEnd(game).then(() => right({ code: null, signal: null }))
+    void follow(controller, { pid: game.pid, sessionEndPromise })
+  }
+
+  /** Its number may belong to another process by now. */
+  async function endEarlier(game: RunningGame): Promise<void> {
+    if (!(await remembered.isStillRunning(game))) return
+    if (platform === 'win32') await killProcess(game.pid, platform)
+    else process.kill(game.pid)
   }
 
   return {
-    async execute({
-      controlId,
-      entryPoint,
-      envVars,
-      launchArguments,
-    }: ExecuteRequest): Promise<Result<string | null | SpawnerErrorRecord, { pid: number | undefined }>> {
-      const tree = await makeDownloadStateTree(state, controlId)
+    async execute({ controlId, entryPoint, envVars, launchArguments }) {
+      const tree = await states.makeDownloadStateTree(controlId)
       const { control } = tree.own
       if (!control || !ControlRule.canExecute(tree)) {
         return left(`Can not execute, downloadStateTree: ${JSON.stringify(tree)}`)
@@ -74,26 +113,27 @@ export function makeLaunches(
         entryPoint: newEntryPoint,
         env: envVars,
         args: launchArguments,
-        stdio: isVerbose && !state.executingMap.isLocked(controlId) ? 'pipe' : 'ignore',
+        stdio: isVerbose && !games.executingMap.isLocked(controlId) ? 'pipe' : 'ignore',
       })
       if (started._tag === 'Left') {
         if (started.left.load.data.type === 'missingFile') await reportMissingFile(control)
         return started
       }
-      void followSession(state, controller, started.right).then(() =>
-        playingLogger({ controlId, message: 'session finish' }),
-      )
+      void follow(controller, started.right)
       return right({ pid: started.right.pid })
     },
 
-    /** Ends the first session only. */
-    abortExecution({ controlId }: { controlId: string }): Result<null, null> {
-      const controller = state.executingMap.getLockedResource(controlId)
+    abortExecution({ controlId }) {
+      const controller = games.executingMap.getLockedResource(controlId)
       controller?.abort()
       return controller ? right(null) : left(null)
     },
 
-    isBuildRunning: (): boolean => state.executingMap.mapLock.size > 0,
+    isBuildRunning: () => games.executingMap.mapLock.size > 0,
+
+    async followGamesOfEarlierHub() {
+      for (const game of await remembered.findRunning()) followEarlier(game)
+    },
   }
 }
 

@@ -4,6 +4,7 @@ import { intoAPIParamURLs } from '../../../shared/frame/app-vars.ts'
 import { DownloadManagerChannels } from '../../../shared/installers/download-manager-channels.ts'
 import type { MainBridge } from '../../bridge/bridge.ts'
 import { dataDirPaths } from '../../frame/data-folders/data-dir-paths.ts'
+import { isOnlyTheHubs } from '../../frame/data-folders/own-folders.ts'
 import { supportBundles } from '../../frame/diagnostics/diagnostics.ts'
 import { logPlace } from '../../frame/logs/log-place.ts'
 import { service } from '../../frame/hub.ts'
@@ -44,6 +45,8 @@ async function gatherOptions(hub: Hub): Promise<DownloadManagerOptions> {
   return {
     paths,
     dropBindings: hub.use(controlBindings).removeAll,
+    usedFolders: hub.use(usedFolders),
+    isOnlyTheHubs: (folder) => isOnlyTheHubs(folder, machine),
     clock,
     fetch,
     platform,
@@ -72,14 +75,13 @@ async function gatherOptions(hub: Hub): Promise<DownloadManagerOptions> {
 }
 
 export function makeDownloadManagerMainIpc(bridge: MainBridge, manager: DownloadManager): void {
-  const nothing = () => null
   bridge.bindEndpoints(DownloadManagerChannels, {
-    setSpeedLimit: (speedLimit) => (manager.setSpeedLimit(speedLimit), null),
+    setSpeedLimit: manager.setSpeedLimit,
     generateControlId: manager.generateControlId,
     getControl: manager.getControl,
     getControls: manager.getControls,
     isBuildRunning: manager.isBuildRunning,
-    removeControl: (controlId) => manager.removeControl(controlId).then(nothing),
+    removeControl: manager.removeControl,
     execute: manager.execute,
     abortExecution: manager.abortExecution,
     install: manager.install,
@@ -92,10 +94,10 @@ export function makeDownloadManagerMainIpc(bridge: MainBridge, manager: Download
     verify: manager.verify,
     createLinkDirectory: manager.createLinkDirectory,
     removeLinkDirectory: manager.removeLinkDirectory,
-    loadManifest: manager.directMetadataAccess.loadManifest,
+    loadManifest: manager.loadManifest,
     makeDownloadStateTree: manager.makeImmediateDownloadStateTree,
     getProgressError: (controlId) => manager.progressCache.lastLoadErrorMap.get(controlId) ?? null,
-    setLocalBlocksCache: (addresses) => (manager.setLocalBlocksCacheAddresses(addresses), null),
+    setLocalBlocksCache: manager.setLocalBlocksCacheAddresses,
     getWrittenLocalData: manager.getWrittenLocalData,
     zipAppData: manager.zipAppData,
   })
@@ -113,16 +115,11 @@ export const downloadManagerFeature: Feature = {
       if (!session) manager.stopAllActivity()
     })
     hub.onStop(async () => {
-      await manager.endAllInstalls()
+      await manager.endAllWork()
       await Promise.all([options.blockFetcher.close(), options.checksums.close()])
     })
-    // DLC lies in the folder of its game.
-    const ownFolders = () => [...manager.controls.values()].filter(({ parentControlId }) => !parentControlId)
-    hub
-      .use(usedFolders)
-      .add(() => ownFolders().map(({ controlId, appDirectory: folder }) => ({ controlId, folder })))
-    hub.use(runningWork).add(() => manager.installMap.mapLock.size > 0)
+    hub.use(runningWork).add(manager.isInstalling)
     makeDownloadManagerMainIpc(hub.bridge, manager)
-    makePublishers(hub.bridge, manager, options.clock)
+    makePublishers(hub.bridge, manager.news, options.clock)
   },
 }

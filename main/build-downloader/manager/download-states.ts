@@ -1,61 +1,71 @@
 /** Takes the pictures of a control that the action rules and the page look at. */
-import type { Control } from '../../../shared/installers/control.ts'
 import type { DownloadState, DownloadStateTree } from '../../../shared/installers/download-state.ts'
 import { ProgressSummaryHelper } from '../../../shared/installers/progress-summary.ts'
+import type { ProgressSummary } from '../../../shared/installers/progress-summary.ts'
 import type { Progress } from '../../../shared/installers/progress.ts'
-import type { ManagerState } from './manager-state.ts'
+import type { ProgressCache } from '../stores/progress-cache.ts'
+import type { Controls } from './controls.ts'
+import type { ManagerLocks } from './manager-locks.ts'
 
-/** What works on the control spares the way through all files of its record. */
-export const summarizeProgress = (state: ManagerState, controlId: string, progress: Progress) =>
-  ProgressSummaryHelper.fromProgress(
-    progress,
-    state.installMap.getLockedResource(controlId) ??
-      state.installationPreparationMap.getLockedResource(controlId),
-  )
+export interface DownloadStates {
+  /** Reads first what is not known yet. A DLC that is not installed yet has its parent named. */
+  makeDownloadStateTree(controlId: string, parentControlId?: string | null): Promise<DownloadStateTree>
+  /** Answers at once from what is known. */
+  makeImmediateDownloadStateTree(controlId: string, parentControlId?: string | null): DownloadStateTree
+  summarizeProgress(controlId: string, progress: Progress): ProgressSummary
+}
 
-function describeControl(state: ManagerState, controlId: string, progress: Progress | null): DownloadState {
+interface DownloadStatesParts {
+  controls: Pick<Controls, 'getControl' | 'childrenOf'>
+  progressCache: Pick<ProgressCache, 'load' | 'loadImmediate'>
+  locks: ManagerLocks
+}
+
+export function makeDownloadStates({ controls, progressCache, locks }: DownloadStatesParts): DownloadStates {
+  const { getControl, childrenOf } = controls
+
+  /** What works on the control spares the way through all files of its record. */
+  const summarizeProgress = (controlId: string, progress: Progress) =>
+    ProgressSummaryHelper.fromProgress(
+      progress,
+      locks.installMap.getLockedResource(controlId) ??
+        locks.installationPreparationMap.getLockedResource(controlId),
+    )
+
+  function makeState(controlId: string): DownloadState {
+    const control = getControl(controlId)
+    const progress = control && progressCache.loadImmediate(control)
+    return {
+      controlId,
+      control,
+      progressShortSummary: progress && summarizeProgress(controlId, progress),
+      installing: locks.installMap.isLocked(controlId),
+      preparing: locks.installationPreparationMap.isLocked(controlId),
+      uninstalling: locks.uninstallMap.isLocked(controlId),
+      verifying: locks.verifyMap.isLocked(controlId),
+      isRunning: locks.executingMap.isLocked(controlId),
+      isRunningMultiInstance: locks.executingMultiInstance.includes(controlId),
+    }
+  }
+
+  const parentOf = (controlId: string) => getControl(controlId)?.parentControlId
+
+  function makeImmediateDownloadStateTree(controlId: string, parentControlId = parentOf(controlId)) {
+    return {
+      own: makeState(controlId),
+      parent: parentControlId ? makeState(parentControlId) : null,
+      children: childrenOf(controlId).map((child) => makeState(child.controlId)),
+    }
+  }
+
   return {
-    controlId,
-    control: state.controls.get(controlId) ?? null,
-    progressShortSummary: progress && summarizeProgress(state, controlId, progress),
-    installing: state.installMap.isLocked(controlId),
-    preparing: state.installationPreparationMap.isLocked(controlId),
-    uninstalling: state.uninstallMap.isLocked(controlId),
-    verifying: state.verifyMap.isLocked(controlId),
-    isRunning: state.executingMap.isLocked(controlId),
-    isRunningMultiInstance: state.executingMultiInstance.includes(controlId),
+    summarizeProgress,
+    makeImmediateDownloadStateTree,
+    async makeDownloadStateTree(controlId, parentControlId = parentOf(controlId)) {
+      const family = [getControl(controlId), getControl(parentControlId ?? ''), ...childrenOf(controlId)]
+      const known = family.filter((control) => control !== null)
+      await Promise.all(known.map((control) => progressCache.load(control)))
+      return makeImmediateDownloadStateTree(controlId, parentControlId)
+    },
   }
 }
-
-/** Answers at once from what is known. */
-export function makeImmediateDownloadState(state: ManagerState, controlId: string): DownloadState {
-  const control = state.controls.get(controlId)
-  return describeControl(state, controlId, control ? state.progressCache.loadImmediate(control) : null)
-}
-
-export function makeImmediateDownloadStateTree(
-  state: ManagerState,
-  controlId: string,
-  parentControlId = state.controls.get(controlId)?.parentControlId,
-): DownloadStateTree {
-  return {
-    own: makeImmediateDownloadState(state, controlId),
-    parent: parentControlId ? makeImmediateDownloadState(state, parentControlId) : null,
-    children: childrenOf(state, controlId).map((child) => makeImmediateDownloadState(state, child.controlId)),
-  }
-}
-
-/** Reads first what is not known yet. */
-export async function makeDownloadStateTree(
-  state: ManagerState,
-  controlId: string,
-  parentControlId = state.controls.get(controlId)?.parentControlId,
-): Promise<DownloadStateTree> {
-  const family = [state.controls.get(controlId), state.controls.get(parentControlId ?? '')]
-  const known = [...family, ...childrenOf(state, controlId)].filter((control) => control !== undefined)
-  await Promise.all(known.map((control) => state.progressCache.load(control)))
-  return makeImmediateDownloadStateTree(state, controlId, parentControlId)
-}
-
-export const childrenOf = (state: ManagerState, controlId: string): Control[] =>
-  [...state.controls.values()].filter((control) => control.parentControlId === controlId)

@@ -1,14 +1,18 @@
 /** Connects each install with the files, its log and the rest of the manager, until it is cleaned up. */
 import type { Clock } from '../../../shared/core/clock.ts'
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
+import { BaseAppEvent } from '../../../shared/core/events.ts'
 import { isLeft, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import type { RuntimeDependencies } from '../../../shared/installers/download-manager-channels.ts'
+import type { ProgressCache } from '../stores/progress-cache.ts'
+import { FileAccessError, FileAccessErrorHelper } from '../../../shared/installers/file-access-error.ts'
 import { InstallController } from '../transfer/transfer.ts'
 import type { InstallParams } from '../transfer/transfer.ts'
+import type { Controls } from './controls.ts'
 import { openInstallLog } from './install-log.ts'
 import type { InstallLog, InstallLogPlace } from './install-log.ts'
-import type { ManagerState } from './manager-state.ts'
+import type { ManagerEvents } from './manager-events.ts'
 
 /** What every install shares with the others. */
 export interface InstallsOptions extends Omit<InstallParams, keyof RuntimeDependencies | 'progressCache'> {
@@ -16,23 +20,42 @@ export interface InstallsOptions extends Omit<InstallParams, keyof RuntimeDepend
   log: InstallLogPlace
 }
 
-export function makeInstallControllers(state: ManagerState, options: InstallsOptions) {
+export interface InstallControllers {
+  makeInstallController(
+    controlId: string,
+    runtimeDependencies: RuntimeDependencies,
+  ): Promise<Result<ErrorRecord, InstallController>>
+  /** Texts that are no addresses are left out. */
+  setLocalBlocksCacheAddresses(addresses: readonly string[]): void
+}
+
+interface InstallControllersParts {
+  events: ManagerEvents
+  progressCache: ProgressCache
+  saveControl: Controls['saveControl']
+}
+
+export function makeInstallControllers(
+  { events, progressCache, saveControl }: InstallControllersParts,
+  options: InstallsOptions,
+): InstallControllers {
   const { speedLimitState } = options
-  const { events, progressCache } = state
+  const localBlocksCache = new BaseAppEvent<{ change: ReadonlySet<string> }>()
   let localBlocksCacheAddresses: ReadonlySet<string> = new Set()
 
   function connect(controller: InstallController, log: InstallLog): void {
     const { controlId } = controller
+    const isNews = makeErrorFilter()
     controller.logger.subscribe('log', log.write)
     controller.subscribe('preparing', (data) =>
       events.installationPreparation.emit('prepare', { controlId, data }),
     )
     controller.subscribe('error', (error) => {
-      if (controller.checkIfErrorIsIgnorable(error)) return
+      if (controller.checkIfErrorIsIgnorable(error) || !isNews(error)) return
       log.writeError(error)
       events.installationErrors.emit('message', { controlId, error })
     })
-    controller.subscribe('syncControl', state.saveControl)
+    controller.subscribe('syncControl', saveControl)
     controller.subscribe('sync', ({ control, progress }) => void progressCache.sync(control, progress))
     controller.subscribe('hardSync', async ({ control, progress }) => {
       const saved = await progressCache.hardSync(control, progress)
@@ -46,7 +69,7 @@ export function makeInstallControllers(state: ManagerState, options: InstallsOpt
     controller.localBlocksCacheAddresses = localBlocksCacheAddresses
     controller.speedRegulator.setSpeedLimit(speedLimitState.state.speedLimit)
     controller.cleanupFunctions.push(
-      events.localBlocksCacheAddresses.subscribe('change', (addresses) => {
+      localBlocksCache.subscribe('change', (addresses) => {
         controller.localBlocksCacheAddresses = addresses
       }),
       speedLimitState.subscribe(({ speedLimit }) => controller.speedRegulator.setSpeedLimit(speedLimit)),
@@ -54,27 +77,35 @@ export function makeInstallControllers(state: ManagerState, options: InstallsOpt
   }
 
   return {
-    async makeInstallController(
-      controlId: string,
-      runtimeDependencies: RuntimeDependencies,
-    ): Promise<Result<ErrorRecord, InstallController>> {
+    async makeInstallController(controlId, runtimeDependencies) {
       const log = await openInstallLog(options.log)
       if (isLeft(log)) return log
-      const controller = new InstallController(controlId, {
-        ...options,
-        ...runtimeDependencies,
-        progressCache,
-      })
+      const params = { ...options, ...runtimeDependencies, progressCache }
+      const controller = new InstallController(controlId, params)
       connect(controller, log.right)
       followSettings(controller)
       controller.cleanupFunctions.push(log.right.close)
       return right(controller)
     },
 
-    /** Texts that are no addresses are left out. */
-    setLocalBlocksCacheAddresses(addresses: readonly string[]): void {
+    setLocalBlocksCacheAddresses(addresses) {
       localBlocksCacheAddresses = new Set(addresses.filter((address) => URL.canParse(address)))
-      events.localBlocksCacheAddresses.emit('change', localBlocksCacheAddresses)
+      localBlocksCache.emit('change', localBlocksCacheAddresses)
     },
+  }
+}
+
+/**
+ * A step that fails is tried again at once. While a disk is full, the same failure comes ten times a second, and once
+ * says it all: whoever resumes the install later hears of it again.
+ */
+function makeErrorFilter(): (error: ErrorRecord) => boolean {
+  const told = new Set<string>()
+  return ({ load: { sign, data } }) => {
+    if (!FileAccessError.codec.is(data)) return true
+    const failure = `${sign} ${FileAccessErrorHelper.getPosixErrno(data)}`
+    const isNews = !told.has(failure)
+    told.add(failure)
+    return isNews
   }
 }

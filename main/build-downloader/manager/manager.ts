@@ -1,6 +1,8 @@
 /** The one owner of plain builds: what is installed, and everything that is done to it. */
 import { randomUUID } from 'node:crypto'
+import path from 'node:path'
 
+import type { Clock } from '../../../shared/core/clock.ts'
 import { isLeft, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import type { Control, ControlMap } from '../../../shared/installers/control.ts'
@@ -8,36 +10,82 @@ import type { ZipAppDataRequest } from '../../../shared/installers/download-mana
 import type { DownloadStateTree } from '../../../shared/installers/download-state.ts'
 import type { ProgressSummary } from '../../../shared/installers/progress-summary.ts'
 import type { DMInitError } from '../../../shared/installers/store-errors.ts'
+import type { UsedFolders } from '../folders/folders.ts'
 import { makeLaunches } from '../launch/launches.ts'
-import type { LaunchOptions } from '../launch/launches.ts'
+import type { Launches, LaunchOptions } from '../launch/launches.ts'
+import { makeRememberedGames } from '../launch/running-games.ts'
 import { loadManifest, loadProgress, removeUnfinishedWrites } from '../stores/control-files.ts'
 import { readControlMapAtStart } from '../stores/control-map.ts'
 import type { DownloaderPaths } from '../stores/paths.ts'
 import { makeProgressCache } from '../stores/progress-cache.ts'
-import {
-  createLinkDirectory,
-  finishRenamings,
-  markBroken,
-  removeControl,
-  removeLinkDirectory,
-  renameFolder,
-} from './controls.ts'
-import { makeDownloadStateTree, makeImmediateDownloadStateTree } from './download-states.ts'
+import type { ProgressCache } from '../stores/progress-cache.ts'
+import { makeControls } from './controls.ts'
+import type { Controls } from './controls.ts'
+import { makeDownloadStates } from './download-states.ts'
+import { makeInstallControllers } from './install-controllers.ts'
+import type { InstallControllers, InstallsOptions } from './install-controllers.ts'
+import { makeInstallRuns } from './install-runs.ts'
 import { makeInstalls } from './installs.ts'
-import type { InstallsOptions } from './install-controllers.ts'
-import { makeManagerState } from './manager-state.ts'
+import type { Installs } from './installs.ts'
+import { createLinkDirectory, removeLinkDirectory } from './links.ts'
+import { makeManagerEvents } from './manager-events.ts'
+import { makeManagerLocks } from './manager-locks.ts'
+import { makeNewInstalls } from './new-installs.ts'
+import type { DownloadNews } from './publishers.ts'
 import { makeRemovals } from './removals.ts'
+import type { Removals } from './removals.ts'
+import { finishRenamings, renameFolder } from './renaming.ts'
+import type { Renaming } from './renaming.ts'
 import { zipAppData } from './support-bundle.ts'
 import type { BundleTools } from './support-bundle.ts'
 import { makeVerifications } from './verifications.ts'
+import type { Verifications } from './verifications.ts'
+
+const RUNNING_GAMES_FILE = 'dbRunningGames.json'
 
 export interface DownloadManagerOptions extends InstallsOptions, LaunchOptions {
+  clock: Clock
   paths: DownloaderPaths
   dropBindings(): void
   bundleTools: BundleTools
+  /** Of both installers. The manager adds its own to them. */
+  usedFolders: UsedFolders
+  /** False for folders in which the member or the system keep other things. */
+  isOnlyTheHubs(folder: string): Promise<boolean>
 }
 
-export type DownloadManager = Awaited<ReturnType<typeof makeManager>>
+export interface DownloadManager
+  extends
+    Installs,
+    Verifications,
+    Pick<Removals, 'uninstall'>,
+    Omit<Launches, 'followGamesOfEarlierHub'>,
+    Pick<Controls, 'getControl' | 'saveControl' | 'removeControl'>,
+    Pick<InstallControllers, 'setLocalBlocksCacheAddresses'> {
+  readonly progressCache: ProgressCache
+  readonly news: DownloadNews
+  generateControlId(): string
+  /** The known ones among them, each once. */
+  getControls(controlIds: readonly string[]): Control[]
+  isInstalling(): boolean
+  /** Running installs are paused; the page resumes them under the new limit. */
+  setSpeedLimit(speedLimit: number): void
+  /** Pauses all installs. Verifications, removals and games go on. */
+  stopAllActivity(): void
+  /** For the end of the hub: resolves once what goes on has stopped and is on disk. */
+  endAllWork(): Promise<void>
+  /** Resolves once no install goes on. */
+  installsEnded(): Promise<void>
+  renameFolder(renaming: Renaming): Promise<Result<unknown, null>>
+  createLinkDirectory: typeof createLinkDirectory
+  removeLinkDirectory: typeof removeLinkDirectory
+  loadManifest: typeof loadManifest
+  /** Answers at once from what is known. */
+  makeImmediateDownloadStateTree(controlId: string): DownloadStateTree
+  getWrittenLocalData(controlId: string): Promise<ProgressSummary | null>
+  /** Gives the path of the support bundle. */
+  zipAppData(request: ZipAppDataRequest): Promise<string>
+}
 
 /** Fails when the map of what is installed cannot be read, since starting without it would lose every build. */
 export async function makeDownloadManager(
@@ -47,41 +95,86 @@ export async function makeDownloadManager(
   return isLeft(controlMap) ? controlMap : right(await makeManager(options, controlMap.right))
 }
 
-async function makeManager(options: DownloadManagerOptions, controlMap: ControlMap) {
-  const progressCache = makeProgressCache({ clock: options.clock })
-  const state = makeManagerState({ paths: options.paths, controlMap, progressCache })
-  await finishRenamings(state)
-  for (const control of state.controls.values()) {
+async function makeManager(
+  options: DownloadManagerOptions,
+  controlMap: ControlMap,
+): Promise<DownloadManager> {
+  const { paths, clock, platform, usedFolders } = options
+  const events = makeManagerEvents()
+  const locks = makeManagerLocks()
+  const progressCache = makeProgressCache({ clock })
+  const controls = makeControls({ paths, controlMap, events, clock })
+  await finishRenamings(controls)
+  for (const control of controls.listControls()) {
     await removeUnfinishedWrites(control)
     await progressCache.load(control)
   }
 
-  const getControl = (controlId: string): Control | null => state.controls.get(controlId) ?? null
+  const { getControl, saveControl, removeControl } = controls
+  const parts = { events, locks, progressCache, controls, usedFolders }
+  const states = makeDownloadStates(parts)
+  const ownsFolder = async ({ appDirectory, controlId }: Control) =>
+    usedFolders.findUser(appDirectory, controlId) === null && (await options.isOnlyTheHubs(appDirectory))
+  const { removalOf, stopRemovals, uninstall } = makeRemovals({
+    ...parts,
+    states,
+    removeControl,
+    ownsFolder,
+    platform,
+  })
+
+  const newInstalls = makeNewInstalls({ ...parts, paths, clock, removalOf })
+  await newInstalls.removeLeftovers()
+  // DLC lies in the folder of its game.
+  const ownBuilds = () =>
+    [...controls.listControls(), ...newInstalls.list()].filter(({ parentControlId }) => !parentControlId)
+  usedFolders.add(() => ownBuilds().map(({ controlId, appDirectory: folder }) => ({ controlId, folder })))
+
+  const controllers = makeInstallControllers({ events, progressCache, saveControl }, options)
+  const runs = makeInstallRuns({ locks, events, states, controllers })
+
+  const markBroken = async (controlId: string) => {
+    const control = getControl(controlId)
+    const progress = control && (await progressCache.load(control))
+    if (progress) await progressCache.hardSync(control, { ...progress, status: 'broken' })
+  }
+  const file = path.join(paths.getDownloadManagerDataDir(), RUNNING_GAMES_FILE)
+  const remembered = makeRememberedGames({ file, platform, clock })
+  const { followGamesOfEarlierHub, ...launches } = makeLaunches(
+    { games: locks, remembered, events, states, markBroken },
+    options,
+  )
+  await followGamesOfEarlierHub()
 
   return {
-    ...state,
-    ...makeInstalls(state, options),
-    ...makeVerifications(state, options.checksums),
-    ...makeRemovals(state, options.platform),
-    ...makeLaunches(state, options),
+    ...makeInstalls({ runs, newInstalls, states, progressCache }),
+    ...makeVerifications({ locks, events, states, progressCache, checksums: options.checksums }),
+    ...launches,
+    uninstall,
+    progressCache,
+    news: { events, locks, progressCache, getControl, summarizeProgress: states.summarizeProgress },
+    getControl,
+    saveControl,
+    removeControl,
+    getControls: (controlIds) =>
+      [...new Set(controlIds)].map(getControl).filter((control) => control !== null),
+    generateControlId: () => randomUUID(),
+    setLocalBlocksCacheAddresses: controllers.setLocalBlocksCacheAddresses,
+    setSpeedLimit(speedLimit) {
+      options.speedLimitState.setSpeedLimit(speedLimit)
+      runs.pauseAll()
+    },
+    isInstalling: runs.isInstalling,
+    stopAllActivity: runs.pauseAll,
+    endAllWork: async () => void (await Promise.all([runs.endAll(), stopRemovals()])),
+    installsEnded: runs.settled,
+    renameFolder: (renaming) => renameFolder({ ...parts, ownsFolder }, renaming),
     createLinkDirectory,
     removeLinkDirectory,
-    directMetadataAccess: { loadManifest, loadProgress },
-    generateControlId: (): string => randomUUID(),
-    getControl,
-    getControls: (controlIds: readonly string[]): Control[] =>
-      [...new Set(controlIds)].map(getControl).filter((control) => control !== null),
-    markBroken: (controlId: string) => markBroken(state, controlId),
-    removeControl: (controlId: string) => removeControl(state, controlId),
-    renameFolder: (renaming: Parameters<typeof renameFolder>[1]) => renameFolder(state, renaming),
-    makeDownloadStateTree: (controlId: string): Promise<DownloadStateTree> =>
-      makeDownloadStateTree(state, controlId),
-    makeImmediateDownloadStateTree: (controlId: string): DownloadStateTree =>
-      makeImmediateDownloadStateTree(state, controlId),
-    zipAppData: (request: ZipAppDataRequest): Promise<string> =>
-      zipAppData(getControl(request.controlId ?? ''), request, options.bundleTools),
-    async getWrittenLocalData(controlId: string): Promise<ProgressSummary | null> {
-      return (await makeDownloadStateTree(state, controlId)).own.progressShortSummary
-    },
+    loadManifest,
+    makeImmediateDownloadStateTree: (controlId) => states.makeImmediateDownloadStateTree(controlId),
+    getWrittenLocalData: async (controlId) =>
+      (await states.makeDownloadStateTree(controlId)).own.progressShortSummary,
+    zipAppData: (request) => zipAppData(getControl(request.controlId ?? ''), request, options.bundleTools),
   }
 }

@@ -13,7 +13,10 @@ import { makeMainBridge } from '../../bridge/bridge.ts'
 import { memoryShell } from '../../shell/memory/memory-shell.ts'
 import { DownloadManagerPathsHelper } from '../stores/paths.ts'
 import { makeProgressCache } from '../stores/progress-cache.ts'
-import { makeManagerState } from './manager-state.ts'
+import { makeControls } from './controls.ts'
+import { makeDownloadStates } from './download-states.ts'
+import { makeManagerEvents } from './manager-events.ts'
+import { makeManagerLocks } from './manager-locks.ts'
 import { makePublishers } from './publishers.ts'
 
 let folder = ''
@@ -42,8 +45,15 @@ async function openPage() {
   })
   const controls = ['a', 'b'].map((controlId) => ({ controlId, appDirectory: path.join(folder, controlId) }))
   const controlMap = { map: Object.fromEntries(controls.map((control) => [control.controlId, control])) }
-  const state = makeManagerState({ paths, controlMap, progressCache: makeProgressCache({ clock }) })
-  endWrites = () => Promise.all(controls.map(state.progressCache.endWrites))
+  const [events, locks, progressCache] = [
+    makeManagerEvents(),
+    makeManagerLocks(),
+    makeProgressCache({ clock }),
+  ]
+  const known = makeControls({ paths, controlMap, events, clock })
+  const { summarizeProgress } = makeDownloadStates({ controls: known, locks, progressCache })
+  const state = { events, locks, progressCache, summarizeProgress, ...known }
+  endWrites = () => Promise.all(controls.map(progressCache.endWrites))
   const shell = memoryShell({ userData: folder })
   const bridge = makeMainBridge(shell.channel)
   makePublishers(bridge, state, clock)
@@ -104,7 +114,7 @@ test('a lock taken and released gives two words of activity, a saved control one
   const { clock, state, watch, controls } = await openPage()
   const activity = watch(DownloadManagerChannels.activity)('a')
   await clock.advance(0)
-  await state.verifyMap.run('a', null as never, () => Promise.resolve())
+  await state.locks.verifyMap.run('a', null as never, () => Promise.resolve())
   await clock.advance(0)
   expect(activity).toHaveLength(2)
   await state.saveControl(controls[0]!)

@@ -8,8 +8,20 @@ import type { InstallationStatus } from '../../../shared/installers/install-stat
 import type { Progress } from '../../../shared/installers/progress.ts'
 import type { VerificationStatusUpdate } from '../../../shared/installers/verification.ts'
 import type { MainBridge } from '../../bridge/bridge.ts'
-import { summarizeProgress } from './download-states.ts'
-import type { ManagerState } from './manager-state.ts'
+import type { ProgressCache } from '../stores/progress-cache.ts'
+import type { Controls } from './controls.ts'
+import type { DownloadStates } from './download-states.ts'
+import type { ManagerEvents } from './manager-events.ts'
+import type { ManagerLocks } from './manager-locks.ts'
+
+/** What there is to tell. Publishers listen and look, and change nothing. */
+export interface DownloadNews {
+  readonly events: ManagerEvents
+  readonly locks: ManagerLocks
+  readonly progressCache: Pick<ProgressCache, 'events' | 'loadImmediate'>
+  readonly getControl: Controls['getControl']
+  readonly summarizeProgress: DownloadStates['summarizeProgress']
+}
 
 const STATUS_PAUSE_MS = 500
 const VERIFICATION_PAUSE_MS = 50
@@ -26,26 +38,26 @@ function makeGate(clock: Clock) {
   }
 }
 
-function makeInstallationPublisher(bridge: MainBridge, state: ManagerState, clock: Clock) {
+function makeInstallationPublisher(bridge: MainBridge, news: DownloadNews, clock: Clock) {
   const publisher = bridge.makeMappedPublisher(DownloadManagerChannels.installationStatus)
   const pass = makeGate(clock)
   const statusOf = (controlId: string, progress: Progress): InstallationStatus => {
-    const controller = state.installMap.getLockedResource(controlId)
+    const controller = news.locks.installMap.getLockedResource(controlId)
     return {
-      summary: summarizeProgress(state, controlId, progress),
+      summary: news.summarizeProgress(controlId, progress),
       ...(controller && { speed: controller.speedRegulator.getSpeed(), status: controller.status }),
     }
   }
   const announce = (controlId: string, progress: Progress | null) => {
     if (progress) pass(controlId, () => publisher.publish(controlId, statusOf(controlId, progress)))
   }
-  state.progressCache.events.subscribe('set', ({ id, data }) => announce(id, data))
-  state.events.installation.subscribe('syncUI', ({ controlId, progress }) => announce(controlId, progress))
+  news.progressCache.events.subscribe('set', ({ id, data }) => announce(id, data))
+  news.events.installation.subscribe('syncUI', ({ controlId, progress }) => announce(controlId, progress))
 
   function publishAll(): void {
     for (const { id, publish } of publisher.triggerPublishAll()) {
-      const control = state.controls.get(id)
-      const progress = control && state.progressCache.loadImmediate(control)
+      const control = news.getControl(id)
+      const progress = control && news.progressCache.loadImmediate(control)
       if (progress) publish(statusOf(id, progress))
     }
   }
@@ -75,7 +87,7 @@ function joinBursts(answer: () => void, clock: Clock): () => void {
   }
 }
 
-function makeInstallationPreparationPublisher(bridge: MainBridge, { events }: ManagerState, clock: Clock) {
+function makeInstallationPreparationPublisher(bridge: MainBridge, { events }: DownloadNews, clock: Clock) {
   const publisher = bridge.makeMappedPublisher(DownloadManagerChannels.installationPreparation)
   const pass = makeGate(clock)
   events.installationPreparation.subscribe('prepare', ({ controlId, data }) =>
@@ -83,29 +95,29 @@ function makeInstallationPreparationPublisher(bridge: MainBridge, { events }: Ma
   )
 }
 
-function makeActivityPublisher(bridge: MainBridge, state: ManagerState) {
+function makeActivityPublisher(bridge: MainBridge, news: DownloadNews) {
   const publisher = bridge.makeMappedPublisher(DownloadManagerChannels.activity)
   const tell = ({ id }: { id: string }) => publisher.publish(id, null)
   const tellOfControl = ({ controlId }: { controlId: string }) => publisher.publish(controlId, null)
-  const { arbitraryActivityChange, control } = state.events
+  const { arbitraryActivityChange, control } = news.events
   arbitraryActivityChange.subscribe('change', tellOfControl)
   control.subscribe('set', tellOfControl)
   control.subscribe('delete', tellOfControl)
-  state.progressCache.events.subscribe('add', tell)
-  state.progressCache.events.subscribe('delete', tell)
+  news.progressCache.events.subscribe('add', tell)
+  news.progressCache.events.subscribe('delete', tell)
   const tellOfLock = <Resource>({ events }: MapResourceLock<Resource>) => {
     events.subscribe('locked', tell)
     events.subscribe('unlocked', tell)
   }
-  tellOfLock(state.executingMap)
-  tellOfLock(state.installMap)
-  tellOfLock(state.verifyMap)
-  tellOfLock(state.uninstallMap)
-  tellOfLock(state.installationPreparationMap)
+  tellOfLock(news.locks.executingMap)
+  tellOfLock(news.locks.installMap)
+  tellOfLock(news.locks.verifyMap)
+  tellOfLock(news.locks.uninstallMap)
+  tellOfLock(news.locks.installationPreparationMap)
 }
 
 /** The newest message of each control always goes out, so that a page sees the end of a verification. */
-function makeVerificationPublisher(bridge: MainBridge, { events }: ManagerState, clock: Clock) {
+function makeVerificationPublisher(bridge: MainBridge, { events }: DownloadNews, clock: Clock) {
   const publisher = bridge.makeMappedPublisher(DownloadManagerChannels.verificationStatus)
   const waiting = new Map<string, VerificationStatusUpdate>()
   let isPublishing = false
@@ -126,7 +138,7 @@ function makeVerificationPublisher(bridge: MainBridge, { events }: ManagerState,
   })
 }
 
-function makeFinishPublishers(bridge: MainBridge, { events, executingMap }: ManagerState) {
+function makeFinishPublishers(bridge: MainBridge, { events, locks }: DownloadNews) {
   const installed = bridge.makePublisher(DownloadManagerChannels.installationFinish)
   const uninstalled = bridge.makePublisher(DownloadManagerChannels.uninstallationFinish)
   const errors = bridge.makePublisher(DownloadManagerChannels.installationErrors)
@@ -136,21 +148,21 @@ function makeFinishPublishers(bridge: MainBridge, { events, executingMap }: Mana
   events.installationErrors.subscribe('message', ({ controlId, error }) => {
     if (InstallErrorsCodec.is(error)) errors.sendToAll({ controlId, error })
   })
-  executingMap.events.subscribe('unlocked', ({ id, resource: { controlId } }) =>
+  locks.executingMap.events.subscribe('unlocked', ({ id, resource: { controlId } }) =>
     executed.sendToAll({ id, resource: { controlId } }),
   )
 }
 
-function makeSubprocessLogPublisher(bridge: MainBridge, { events }: ManagerState) {
+function makeSubprocessLogPublisher(bridge: MainBridge, { events }: DownloadNews) {
   const publisher = bridge.makeMappedPublisher(DownloadManagerChannels.subprocessLog)
   events.subprocessLog.subscribe('log', ({ log, controlId }) => publisher.publish(controlId, log))
 }
 
-export function makePublishers(bridge: MainBridge, state: ManagerState, clock: Clock): void {
-  makeInstallationPreparationPublisher(bridge, state, clock)
-  makeInstallationPublisher(bridge, state, clock)
-  makeActivityPublisher(bridge, state)
-  makeVerificationPublisher(bridge, state, clock)
-  makeFinishPublishers(bridge, state)
-  makeSubprocessLogPublisher(bridge, state)
+export function makePublishers(bridge: MainBridge, news: DownloadNews, clock: Clock): void {
+  makeInstallationPreparationPublisher(bridge, news, clock)
+  makeInstallationPublisher(bridge, news, clock)
+  makeActivityPublisher(bridge, news)
+  makeVerificationPublisher(bridge, news, clock)
+  makeFinishPublishers(bridge, news)
+  makeSubprocessLogPublisher(bridge, news)
 }

@@ -1,3 +1,4 @@
+/** Removing builds. A removal is answered as soon as it has begun. */
 import { rm } from 'node:fs/promises'
 
 import { isRight, left, right } from '../../../shared/core/result.ts'
@@ -7,45 +8,84 @@ import type { Control } from '../../../shared/installers/control.ts'
 import type { UninstallRequest } from '../../../shared/installers/download-manager-channels.ts'
 import { ControlRule } from '../../../shared/installers/download-rules.ts'
 import type { Progress } from '../../../shared/installers/progress.ts'
-import { log } from '../log.ts'
+import { fileLoggerMain } from '../../frame/logs/logs.ts'
 import { uninstall, UninstallController } from '../removal/uninstall.ts'
-import { removeControl } from './controls.ts'
-import { makeDownloadStateTree } from './download-states.ts'
-import type { ManagerState } from './manager-state.ts'
+import type { ProgressCache } from '../stores/progress-cache.ts'
+import type { Controls } from './controls.ts'
+import type { DownloadStates } from './download-states.ts'
+import type { ManagerEvents } from './manager-events.ts'
+import type { ManagerLocks } from './manager-locks.ts'
 
 const FOLDER_RETRIES = { maxRetries: 3, retryDelay: 3000 }
 
+export interface Removals {
+  uninstall(request: UninstallRequest): Promise<Result<unknown, Control>>
+  /** Settles once the build has gone, or its removal was stopped. Null when it is not being removed. */
+  removalOf(controlId: string): Promise<unknown> | null
+  /** For the end of the hub: each stops between two files, and the next hub offers to go on. */
+  stopRemovals(): Promise<void>
+}
+
+interface RemovalsParts {
+  locks: Pick<ManagerLocks, 'uninstallMap'>
+  events: Pick<ManagerEvents, 'uninstallation'>
+  states: Pick<DownloadStates, 'makeDownloadStateTree'>
+  progressCache: Pick<ProgressCache, 'load' | 'hardSync' | 'endWrites' | 'clear'>
+  removeControl: Controls['removeControl']
+  /** False when other things than the build may lie in its folder. */
+  ownsFolder(control: Control): Promise<boolean>
+  platform: NodePlatform
+}
+
+interface Build {
+  controller: UninstallController
+  control: Control
+  progress: Progress
+}
+
 interface Begun {
   control: Control
-  /** Settles once the build and its control are gone. */
   ended: Promise<void>
 }
 
-export function makeRemovals(state: ManagerState, platform: NodePlatform) {
+export function makeRemovals(parts: RemovalsParts): Removals {
+  const { events, progressCache, removeControl, ownsFolder, platform } = parts
+  const { uninstallMap } = parts.locks
+  const running = new Map<string, Promise<void>>()
+
   async function begin(request: UninstallRequest): Promise<Result<string, Begun>> {
     const { controlId } = request
     const refuse = (reason: string) => left(`Skip uninstall controlId: ${controlId}, ${reason}`)
-    const tree = await makeDownloadStateTree(state, controlId)
+    const tree = await parts.states.makeDownloadStateTree(controlId)
     const { control } = tree.own
     const canUninstall = ControlRule.canUninstall(tree)
     if (!control || !canUninstall) return refuse(`ControlRule.canUninstall: ${canUninstall}`)
-    const progress = await state.progressCache.load(control)
+    const progress = await progressCache.load(control)
     if (!progress) return refuse('progress is empty')
 
-    const controller = new UninstallController()
+    const build = { controller: new UninstallController(), control, progress }
     const childIds = tree.children.map((child) => child.controlId)
-    const work = async () => {
+    const working = uninstallMap.run(controlId, build.controller, async () => {
       await removeChildren(childIds, request)
-      if (!request.isKeepBuildBinary) await removeBuild({ controller, control, progress }, request)
-      state.events.uninstallation.emit('uninstalled', controlId)
-    }
-    const working = state.uninstallMap.run(controlId, controller, work)
-    if (!working) return refuse('uninstalling is empty')
-    const ended = working.then(() => {
-      state.progressCache.clear(control)
-      return removeControl(state, controlId)
+      const isGone = request.isKeepBuildBinary || (await removeBuild(build, request))
+      if (isGone) events.uninstallation.emit('uninstalled', controlId)
+      return isGone
     })
+    if (!working) return refuse('uninstalling is empty')
+    const ended = working.then((isGone) => (isGone ? forget(control) : undefined))
+    remember(controlId, ended)
     return right({ control, ended })
+  }
+
+  function forget(control: Control): Promise<void> {
+    progressCache.clear(control)
+    return removeControl(control.controlId)
+  }
+
+  function remember(controlId: string, ended: Promise<void>): void {
+    running.set(controlId, ended)
+    const end = () => void running.delete(controlId)
+    ended.then(end, end)
   }
 
   async function removeChildren(childIds: string[], { isKeepBuildBinary }: UninstallRequest): Promise<void> {
@@ -53,25 +93,25 @@ export function makeRemovals(state: ManagerState, platform: NodePlatform) {
     await Promise.all(begun.filter(isRight).map((child) => child.right.ended))
   }
 
-  async function removeBuild(
-    build: { controller: UninstallController; control: Control; progress: Progress },
-    { isRemoveAll }: UninstallRequest,
-  ): Promise<void> {
-    const { control } = build
-    await state.progressCache.endWrites(control)
+  /** False when it was stopped on the way. */
+  async function removeBuild(build: Build, { isRemoveAll }: UninstallRequest): Promise<boolean> {
+    const { control, progress } = build
+    // Were the hub to end on the way, what is left must not pass for a build that can be played.
+    await progressCache.hardSync(control, Object.assign(progress, { status: 'broken' }))
+    await progressCache.endWrites(control)
     // DLC lies in its parent's folder and takes only its own files along.
     const isWholeFolder = !control.parentControlId && (isRemoveAll || platform === 'darwin')
-    if (isWholeFolder) await rm(control.appDirectory, { recursive: true, force: true, ...FOLDER_RETRIES })
-    else await uninstall(build)
+    if (!isWholeFolder || !(await ownsFolder(control))) return uninstall(build)
+    await rm(control.appDirectory, { recursive: true, force: true, ...FOLDER_RETRIES })
+    return true
   }
 
   return {
-    /** Succeeds as soon as the removal has begun. */
-    async uninstall(request: UninstallRequest): Promise<Result<unknown, Control>> {
+    async uninstall(request) {
       const { controlId } = request
       const logError = (error: unknown) => {
         const message = { info: 'uninstall catch error', error, controlId }
-        log.error('uninstall', message)
+        fileLoggerMain({ scope: '[downloadManager] / uninstall', type: 'error', message })
       }
       try {
         const begun = await begin(request)
@@ -82,6 +122,11 @@ export function makeRemovals(state: ManagerState, platform: NodePlatform) {
         logError(error)
         return left(error)
       }
+    },
+    removalOf: (controlId) => running.get(controlId)?.catch(() => {}) ?? null,
+    async stopRemovals() {
+      for (const controller of uninstallMap.mapLock.values()) controller.emit('stop', null)
+      await Promise.allSettled(running.values())
     },
   }
 }

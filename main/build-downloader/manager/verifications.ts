@@ -6,15 +6,34 @@ import type { Control } from '../../../shared/installers/control.ts'
 import type { VerifyRequest } from '../../../shared/installers/download-manager-channels.ts'
 import { ControlRule } from '../../../shared/installers/download-rules.ts'
 import { ProgressObsoleteFileHelper } from '../../../shared/installers/progress-helpers.ts'
-import { log } from '../log.ts'
+import { fileLoggerMain } from '../../frame/logs/logs.ts'
 import { syncManifest } from '../stores/control-files.ts'
+import type { ProgressCache } from '../stores/progress-cache.ts'
 import type { Checksums } from '../transfer/checksums.ts'
 import { VerificationController, verify } from '../verify/verify.ts'
 import type { VerificationResult } from '../verify/verify.ts'
-import { makeDownloadStateTree } from './download-states.ts'
-import type { ManagerState } from './manager-state.ts'
+import type { DownloadStates } from './download-states.ts'
+import type { ManagerEvents } from './manager-events.ts'
+import type { ManagerLocks } from './manager-locks.ts'
 
-export function makeVerifications(state: ManagerState, checksums: Checksums) {
+const SCOPE = '[downloadManager] / verify'
+
+export interface Verifications {
+  /** Succeeds as soon as the verification has begun. */
+  verify(request: VerifyRequest): Promise<Result<unknown, Control>>
+}
+
+interface VerificationsParts {
+  locks: Pick<ManagerLocks, 'verifyMap' | 'installationPreparationMap'>
+  events: Pick<ManagerEvents, 'verification'>
+  states: Pick<DownloadStates, 'makeDownloadStateTree'>
+  progressCache: Pick<ProgressCache, 'load' | 'hardSync'>
+  checksums: Checksums
+}
+
+export function makeVerifications(parts: VerificationsParts): Verifications {
+  const { locks, events, states, progressCache, checksums } = parts
+
   async function check(
     controller: VerificationController,
     control: Control,
@@ -22,35 +41,34 @@ export function makeVerifications(state: ManagerState, checksums: Checksums) {
   ): Promise<void> {
     // A repair may begin meanwhile, and what was found before it says nothing about the build any more.
     let isOutdated = false
-    const stopWatching = state.installationPreparationMap.events.subscribe('locked', ({ id }) => {
+    const stopWatching = locks.installationPreparationMap.events.subscribe('locked', ({ id }) => {
       isOutdated ||= id === control.controlId
     })
     const result = await verify({ controller, control, manifest, checksums })
     stopWatching()
     if (result.error) {
       const message = { controlId: control.controlId, error: result.error }
-      log.error('verify', message)
+      fileLoggerMain({ scope: SCOPE, type: 'error', message })
     }
     if (!result.progress || isOutdated) return
-    const stored = await state.progressCache.load(control)
+    const stored = await progressCache.load(control)
     const obsoleteFiles = stored ? ProgressObsoleteFileHelper.remaining(stored) : {}
-    await state.progressCache.hardSync(control, { ...result.progress, obsoleteFiles })
+    await progressCache.hardSync(control, { ...result.progress, obsoleteFiles })
     await syncManifest(control, manifest)
     logBrokenBuild(result)
   }
 
   return {
-    /** Succeeds as soon as the verification has begun. */
-    async verify({ controlId, manifest }: VerifyRequest): Promise<Result<unknown, Control>> {
-      const tree = await makeDownloadStateTree(state, controlId)
+    async verify({ controlId, manifest }) {
+      const tree = await states.makeDownloadStateTree(controlId)
       const { control } = tree.own
       if (!control || !ControlRule.canVerify(tree) || !BuildInfoManifestCodec.is(manifest)) return left(null)
 
-      const { verification } = state.events
+      const { verification } = events
       const controller = new VerificationController()
       controller.subscribe('update', (status) => verification.emit('update', { controlId, status }))
       controller.subscribe('finished', (summary) => verification.emit('finished', { controlId, summary }))
-      const working = state.verifyMap.run(controlId, controller, () => check(controller, control, manifest))
+      const working = locks.verifyMap.run(controlId, controller, () => check(controller, control, manifest))
       return working ? right(control) : left(null)
     },
   }
@@ -58,9 +76,12 @@ export function makeVerifications(state: ManagerState, checksums: Checksums) {
 
 function logBrokenBuild({ brokenFilePaths, expectedActualFileSize }: VerificationResult): void {
   const paths = [...brokenFilePaths].map((filePath) => `"${filePath}"`)
-  log.debug('verify', {
-    info: 'brokenBuild',
-    brokenFilePathString: `"brokenFilepaths": [${paths.join(', ')}]`,
-    expectedActualFileSizeString: `"fileSize": [${[...expectedActualFileSize].join(', ')}]`,
+  fileLoggerMain({
+    scope: SCOPE,
+    message: {
+      info: 'brokenBuild',
+      brokenFilePathString: `"brokenFilepaths": [${paths.join(', ')}]`,
+      expectedActualFileSizeString: `"fileSize": [${[...expectedActualFileSize].join(', ')}]`,
+    },
   })
 }

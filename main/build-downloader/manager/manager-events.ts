@@ -1,0 +1,33 @@
+/** What the parts of the manager tell, each in a hub of its own. */
+import type { ErrorRecord } from '../../../shared/core/errors.ts'
+import { BaseAppEvent } from '../../../shared/core/events.ts'
+import type { SubprocessLog } from '../../../shared/frame/game-process.ts'
+import type { Control } from '../../../shared/installers/control.ts'
+import type { InstallationPreparation } from '../../../shared/installers/install-status.ts'
+import type { Progress } from '../../../shared/installers/progress.ts'
+import type { VerificationStatusUpdate } from '../../../shared/installers/verification.ts'
+import type { VerificationSummary } from '../verify/verify.ts'
+
+interface ControlChange {
+  controlId: string
+  control: Control
+}
+
+export const makeManagerEvents = () => ({
+  /** Something about a control has changed that no other event tells. */
+  arbitraryActivityChange: new BaseAppEvent<{ change: { controlId: string } }>(),
+  subprocessLog: new BaseAppEvent<{ log: { log: SubprocessLog; controlId: string } }>(),
+  control: new BaseAppEvent<{ set: ControlChange; delete: ControlChange }>(),
+  installationPreparation: new BaseAppEvent<{
+    prepare: { controlId: string; data: InstallationPreparation }
+  }>(),
+  installation: new BaseAppEvent<{ installed: string; syncUI: { progress: Progress; controlId: string } }>(),
+  uninstallation: new BaseAppEvent<{ uninstalled: string }>(),
+  installationErrors: new BaseAppEvent<{ message: { controlId: string; error: ErrorRecord } }>(),
+  verification: new BaseAppEvent<{
+    update: { controlId: string; status: VerificationStatusUpdate }
+    finished: { controlId: string; summary: VerificationSummary }
+  }>(),
+})
+
+export type ManagerEvents = ReturnType<typeof makeManagerEvents>

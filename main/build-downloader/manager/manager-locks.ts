@@ -1,0 +1,22 @@
+import { MapResourceLock } from '../../../shared/core/locks.ts'
+import type { RunningGames } from '../launch/follow-session.ts'
+import type { UninstallController } from '../removal/uninstall.ts'
+import type { InstallController } from '../transfer/transfer.ts'
+import type { VerificationController } from '../verify/verify.ts'
+
+/** One piece of work of each kind for a control. Work that finds its lock held is refused, it never waits. */
+export interface ManagerLocks extends RunningGames {
+  readonly installationPreparationMap: MapResourceLock<InstallController>
+  readonly installMap: MapResourceLock<InstallController>
+  readonly verifyMap: MapResourceLock<VerificationController>
+  readonly uninstallMap: MapResourceLock<UninstallController>
+}
+
+export const makeManagerLocks = (): ManagerLocks => ({
+  installationPreparationMap: new MapResourceLock(),
+  installMap: new MapResourceLock(),
+  verifyMap: new MapResourceLock(),
+  uninstallMap: new MapResourceLock(),
+  executingMap: new MapResourceLock(),
+  executingMultiInstance: [],
+})
