@@ -67,6 +67,19 @@ test('leftovers move only as a whole and never overwrite', async () => {
   expect((await readdir(at('new'))).toSorted()).toEqual(['appdata', 'selfUpdaterBin'])
 })
 
+test('leftovers join the folders that are there already', async () => {
+  await write('old/appdata/download-manager/dbcontrol.json', 'old')
+  await write('old/appdata/nbctlmp', 'the same')
+  await write('new/appdata/nbctlmp', 'the same')
+  await write('new/appdata/download-manager/dbdirectory.json', 'new')
+  await ImportProgramDataHelper.import(at('old'), at('new'))
+  expect(await readdir(at('old'))).toEqual([])
+  expect((await readdir(at('new/appdata/download-manager'))).toSorted()).toEqual([
+    'dbcontrol.json',
+    'dbdirectory.json',
+  ])
+})
+
 test('a copy that was cut off starts anew', async () => {
   await write('old/appdata/nbctlmp', 'whole')
   await write('new/appdata.import/nbctlmp', 'wh')

@@ -1,6 +1,6 @@
 /** Earlier versions kept their data in one folder for the whole machine. What is left there moves to the member's. */
 import { existsSync } from 'node:fs'
-import { cp, rename, rm } from 'node:fs/promises'
+import { cp, lstat, readdir, readFile, rename, rm, stat } from 'node:fs/promises'
 import path from 'node:path'
 
 import { DirectoryMapCodec } from '../../../shared/frame/directories.ts'
@@ -13,27 +13,50 @@ interface Move {
   name: string
 }
 
-/** Never overwrites, and removes the source only after a full copy. */
+/** Never overwrites, and removes each source only after a full copy. */
 async function move({ from, to, name }: Move): Promise<void> {
   const source = path.join(from, name)
+  const target = path.join(to, name)
   if (!existsSync(source)) return
   try {
-    await copyWithoutOverwriting(source, path.join(to, name))
+    if (!(await isInTheWay(source, target))) return await join(source, target)
   } catch {
-    console.error(`Cannot move ${name} from ${from} to ${to}`)
-    return
+    // What has been joined so far is whole, and the next start goes on from there.
   }
-  await rm(source, { recursive: true, force: true }).catch(() => console.error(`Cannot remove ${source}`))
+  console.error(`Cannot move ${name} from ${from} to ${to}`)
 }
 
-/** A copy that is cut off must not look like the member's data at the next start, so a new folder appears whole. */
-async function copyWithoutOverwriting(source: string, target: string): Promise<void> {
-  const isNew = !existsSync(target)
-  const copy = isNew ? `${target}.import` : target
-  if (isNew) await rm(copy, { recursive: true, force: true })
+/** A link there is moved as a link: what it leads to is not the hub's to take. */
+const isOldFolder = async (source: string) => (await lstat(source)).isDirectory()
+
+/** The folders are there before anything is imported, so they join. Only a file with another content is a conflict. */
+async function isInTheWay(source: string, target: string): Promise<boolean> {
+  if (!existsSync(target)) return false
+  const [isFolder, hasFolder] = [await isOldFolder(source), (await stat(target)).isDirectory()]
+  if (isFolder !== hasFolder) return true
+  if (!isFolder) return !(await readFile(source)).equals(await readFile(target))
+  for (const name of await readdir(source)) {
+    if (await isInTheWay(path.join(source, name), path.join(target, name))) return true
+  }
+  return false
+}
+
+async function join(source: string, target: string): Promise<void> {
+  if (!existsSync(target)) {
+    await copyWhole(source, target)
+  } else if (await isOldFolder(source)) {
+    for (const name of await readdir(source)) await join(path.join(source, name), path.join(target, name))
+  }
+  await rm(source, { recursive: true, force: true })
+}
+
+/** A copy that is cut off must not look like the member's data at the next start. */
+async function copyWhole(source: string, target: string): Promise<void> {
+  const copy = `${target}.import`
+  await rm(copy, { recursive: true, force: true })
   // As they are, since links that lead from one file to another move along with both.
-  await cp(source, copy, { recursive: true, force: false, errorOnExist: true, verbatimSymlinks: true })
-  if (isNew) await rename(copy, target)
+  await cp(source, copy, { recursive: true, verbatimSymlinks: true })
+  await rename(copy, target)
 }
 
 async function importLeftovers(programDataDir: string, storageDir: string): Promise<void> {
