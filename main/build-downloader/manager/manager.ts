@@ -14,7 +14,7 @@ import type { UsedFolders } from '../folders/folders.ts'
 import { makeLaunches } from '../launch/launches.ts'
 import type { Launches, LaunchOptions } from '../launch/launches.ts'
 import { makeRememberedGames } from '../launch/running-games.ts'
-import { loadManifest, loadProgress, removeUnfinishedWrites } from '../stores/control-files.ts'
+import { loadManifest, removeUnfinishedWrites } from '../stores/control-files.ts'
 import { readControlMapAtStart } from '../stores/control-map.ts'
 import type { DownloaderPaths } from '../stores/paths.ts'
 import { makeProgressCache } from '../stores/progress-cache.ts'
@@ -166,7 +166,9 @@ async function makeManager(
     },
     isInstalling: runs.isInstalling,
     stopAllActivity: runs.pauseAll,
-    endAllWork: async () => void (await Promise.all([runs.endAll(), stopRemovals()])),
+    async endAllWork() {
+      await Promise.all([runs.endAll(), stopRemovals()])
+    },
     installsEnded: runs.settled,
     renameFolder: (renaming) => renameFolder({ ...parts, ownsFolder }, renaming),
     createLinkDirectory,
