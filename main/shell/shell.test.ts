@@ -346,6 +346,22 @@ describe.skipIf(!hasBrowser)('a real browser', () => {
     server.close()
   })
 
+  test('locks a folder whose path is too long for a socket', async () => {
+    const start = () =>
+      remember(
+        chromiumShell({
+          pageDir: folder,
+          args: ['second'],
+          paths: { defaultUserData: join(folder, 'a long name '.repeat(15)) },
+          endProcess: () => {},
+        }),
+      )
+    const heard: string[] = []
+    expect(await start().lockSingleInstance((args) => heard.push(...args))).toBe(true)
+    expect(await start().lockSingleInstance(() => {})).toBe(false)
+    await vi.waitFor(() => expect(heard).toEqual(['second']))
+  })
+
   test('knows the real path of a dropped folder', async () => {
     const { page } = await openBrowserPage()
     await page.evaluate(`
@@ -404,6 +420,25 @@ describe.skipIf(!hasBrowser)('a real browser', () => {
     await closed
   })
 
+  test('brings the answer of a sign-in page back to the hub', async () => {
+    const { address, server } = await startServer()
+    const { shell, page } = await openBrowserPage()
+    const heard = new Promise((resolve) => shell.onOpenUrl(resolve))
+    shell.urlScheme.register('hub-test')
+    await page.evaluate(`open('http://${address}/login?redirect_uri=hub-test://'); null`)
+    expect(await heard).toBe('hub-test://?code=1')
+    expect(await page.title()).toBe('Hub')
+    server.close()
+  })
+
+  test('counts a browser that was killed as a crash', async () => {
+    const { window, page } = await openBrowserPage()
+    const crashed = new Promise<void>((resolve) => window.on('crashed', resolve))
+    const devTools = await page.context().browser()!.newBrowserCDPSession()
+    devTools.send('Browser.crash').catch(() => {})
+    await crashed
+  })
+
   test('takes over from a holder that was killed', async () => {
     const lock = join(import.meta.dirname, 'chromium/instance-lock.ts')
     const script = `
@@ -432,8 +467,9 @@ interface SeenRequest {
 /** Answers preflights with a plain 204, and says nothing about who may read its replies. */
 async function startServer(): Promise<{ server: Server; address: string; seen: SeenRequest[] }> {
   const seen: SeenRequest[] = []
-  const server = createServer(({ method, headers }, response) => {
+  const server = createServer(({ method, headers, url }, response) => {
     seen.push({ method, headers })
+    if (url?.startsWith('/login')) return response.writeHead(302, { location: 'hub-test://?code=1' }).end()
     if (method === 'OPTIONS') response.writeHead(204).end()
     else response.writeHead(200, { 'X-Total': '7' }).end('games')
   })

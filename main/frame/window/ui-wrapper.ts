@@ -1,7 +1,10 @@
 /** Owns the hub's one window, which draws the whole interface, and replaces it when its page is gone. */
 import { BaseAppEvent } from '../../../shared/core/events.ts'
-import type { Shell, ShellWindow } from '../../shell/shell.ts'
+import { sleep } from '../../../shared/core/clock.ts'
+import type { ShellWindow } from '../../shell/shell.ts'
 import { service } from '../hub.ts'
+import type { Hub } from '../hub.ts'
+import { makeRecovery } from './recovery.ts'
 import { log } from '../logs/application-log.ts'
 
 const BACKGROUND = '#333333'
@@ -20,12 +23,10 @@ export interface UIWrapper {
 
 export const uiWrapper = service<UIWrapper>('window')
 
-interface UIWrapperOptions {
-  shell: Shell
-  isQuitting(): boolean
-}
+type UIWrapperOptions = Pick<Hub, 'appVars' | 'isQuitting' | 'machine' | 'quit' | 'shell'>
 
-function init({ shell, isQuitting }: UIWrapperOptions): UIWrapper {
+function init({ appVars, isQuitting, machine, quit, shell }: UIWrapperOptions): UIWrapper {
+  const recovery = makeRecovery(machine.clock)
   const events: UIWrapper['events'] = new BaseAppEvent()
   let current: ShellWindow | null = null
 
@@ -35,6 +36,25 @@ function init({ shell, isQuitting }: UIWrapperOptions): UIWrapper {
     current = null
     window.destroy()
     events.emit('windowDestroyed', window)
+  }
+
+  async function replaceWindow(): Promise<void> {
+    log.error('crashed', 'The page is gone')
+    destroyCurrentWindow()
+    if (isQuitting()) return
+    const pauseMs = recovery.nextPauseMs()
+    if (pauseMs === null && !(await mayTryAgain())) return quit()
+    if (pauseMs) await sleep(pauseMs, machine.clock)
+    if (!isQuitting()) createWindowIfNotSpawned()
+  }
+
+  /** Installs go on without a window, so the member decides. */
+  async function mayTryAgain(): Promise<boolean> {
+    const { PRODUCT_NAME } = appVars.vars
+    const message = `The window of ${PRODUCT_NAME} has closed unexpectedly several times in a row.`
+    const buttons = ['Quit', 'Try again']
+    const answer = await shell.messageBox({ type: 'error', title: PRODUCT_NAME, message, buttons })
+    return buttons[answer] === 'Try again'
   }
 
   function createWindow({ isSilent = false } = {}): ShellWindow {
@@ -52,10 +72,7 @@ function init({ shell, isQuitting }: UIWrapperOptions): UIWrapper {
     window.on('closed', ifCurrent(destroyCurrentWindow))
     window.on(
       'crashed',
-      ifCurrent(() => {
-        log.error('crashed', 'The page is gone')
-        if (!isQuitting()) createWindow()
-      }),
+      ifCurrent(() => void replaceWindow().catch(console.error)),
     )
     window.load().catch((error: unknown) => {
       log.error('load', { error })

@@ -7,6 +7,7 @@ import type { SyncObject } from '../../../shared/bridge/channels.ts'
 import { makeChannelSubscriber, makeSyncObjectConsumer } from '../../../shared/bridge/client.ts'
 import { AppActionsChannels } from '../../../shared/frame/app-actions.ts'
 import { OwnWindowChannels } from '../../../shared/frame/own-window.ts'
+import { manualClock } from '../../../test/clock.ts'
 import { startTestHub } from '../../../test/harness/hub.ts'
 import type { TestHub, TestHubOptions } from '../../../test/harness/hub.ts'
 import type { ContextMenuEntry } from '../../shell/shell.ts'
@@ -59,6 +60,28 @@ test('a crashed page gets a new, visible window that quits and acts like the fir
   expect(hub.shell.recorded('messageBox')).toHaveLength(1)
   await hub.shell.reloadPage()
   expect(isVisible()).toBe(true)
+})
+
+test('a page that crashes at every load gets new windows with growing pauses, and then a question', async () => {
+  const clock = manualClock()
+  await start({ clock })
+  const windows = () => hub.shell.recorded('createWindow').length
+  const crash = async (pauseMs: number) => {
+    const before = windows()
+    hub.shell.crashPage()
+    await clock.advance(Math.max(0, pauseMs - 1))
+    expect(windows()).toBe(pauseMs > 0 ? before : before + 1)
+    await clock.advance(1)
+    expect(windows()).toBe(before + 1)
+  }
+  for (const pauseMs of [0, 1000, 3000, 10_000]) await crash(pauseMs)
+  hub.shell.answers.messageBox.push(1)
+  await crash(0)
+  await clock.advance(60_001)
+  for (const pauseMs of [0, 1000, 3000, 10_000]) await crash(pauseMs)
+  hub.shell.crashPage()
+  await clock.advance(2000)
+  expect(await hub.shell.ended).toBe(0)
 })
 
 test('nothing is asked when no install runs', async () => {

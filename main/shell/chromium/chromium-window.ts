@@ -1,25 +1,15 @@
-import type { MessageDesk } from '../common/message-channel.ts'
 import type { Recorder } from '../common/recorder.ts'
 import { makeWindowEvents } from '../common/window-events.ts'
-import { makeWindowState } from '../common/window-state.ts'
 import type { ListedWindow } from '../common/window-list.ts'
-import type { HeaderRule } from '../shell.ts'
-import { answerCloseRequests } from './close-requests.ts'
-import { type HeaderRules, loadHeaderRules } from './header-rules.ts'
-import { PAGE_ORIGIN, PAGE_URL } from './page-address.ts'
+import { makeWindowState } from '../common/window-state.ts'
+import type { ShellWindow } from '../shell.ts'
+import { type Connection, connectToBrowser, type ConnectionParts } from './connection.ts'
+import { PAGE_URL } from './page-address.ts'
 import { makePageLink } from './page-link.ts'
-import { servePage } from './page-server.ts'
 import type { DevToolsPipe } from './pipe.ts'
-import { type DevToolsSession, openSession } from './session.ts'
-import { attachToPage, loadAddress, waitForTarget } from './targets.ts'
-
-/** The window's browser, once it stands ready to load the page. */
-export interface Connection {
-  pipe: DevToolsPipe
-  session: DevToolsSession
-  windowId: number
-  headerRules: HeaderRules
-}
+import { openSession } from './session.ts'
+import { loadAddress } from './targets.ts'
+import { makeWindowControl } from './window-control.ts'
 
 export interface ChromiumWindow extends ListedWindow {
   readonly connection: Promise<Connection>
@@ -29,97 +19,49 @@ export interface ChromiumWindow extends ListedWindow {
   crash(): void
 }
 
-/** All others are refused. */
-const PERMISSIONS = ['clipboardReadWrite' as const, 'clipboardSanitizedWrite' as const]
-
-interface WindowParts {
+interface WindowParts extends Pick<
+  ConnectionParts,
+  'desk' | 'openOutside' | 'pageDir' | 'rules' | 'userData'
+> {
   id: number
   isShown: boolean
-  pageDir: string
-  userData: string
-  desk: MessageDesk
   recorder: Recorder
   launch(): Promise<DevToolsPipe>
-  rules(): readonly HeaderRule[]
-  openOutside(url: string): void
 }
-
-type WindowBounds = { width: number; height: number } | { windowState: 'normal' | 'minimized' | 'maximized' }
 
 /** Each window has a browser of its own, which starts once the one before has ended. */
 export function openChromiumWindow(parts: WindowParts): ChromiumWindow {
-  const { note } = parts.recorder
   const { emit, mayClose, on, onCloseRequest } = makeWindowEvents()
+  const link = makePageLink(parts)
+  const firstLoad = Promise.withResolvers<void>()
+  const { browserGone, connection, launched } = launch(parts, {
+    ...parts,
+    link,
+    mayClose,
+    onLoaded: showLoaded,
+    onCrashed: () => emit('crashed'),
+    // Without its page the browser might stay on, invisibly.
+    onPageClosed: destroy,
+  })
+  const control = makeWindowControl(connection)
   const moves = makeWindowState((event) => {
     emit(event)
-    if (event !== 'focus') applyState()
+    if (event !== 'focus') control.apply(moves.state)
   })
-  const link = makePageLink(parts)
-  const launched = parts.launch()
-  const connection = launched.then((pipe) => Promise.race([connect(pipe), failWhenGone(pipe)]))
-  const browserGone = launched.then(
-    (pipe) => pipe.gone,
-    () => {},
-  )
-  const { promise: firstLoad, resolve: markFirstLoad } = Promise.withResolvers<void>()
   let isClosed = false
 
-  // Whoever loads the page hears of a browser that doesn't start.
-  connection.catch(() => {})
-  void browserGone.then(close)
+  void browserGone.then(() => {
+    // Nobody has closed the window: the browser was killed, or did not even start.
+    if (!isClosed) emit('crashed')
+    close()
+  })
   if (parts.isShown) moves.show()
-
-  async function connect(pipe: DevToolsPipe): Promise<Connection> {
-    const { targetId } = await waitForTarget(pipe, ({ type }) => type === 'page')
-    const browser = openSession(pipe)
-    // Without its page the browser might stay on, invisibly.
-    browser.on('Target.targetDestroyed', (destroyed) => {
-      if (destroyed.targetId === targetId) destroy()
-    })
-    const session = await attachToPage(pipe, targetId)
-    const [{ windowId }, headerRules] = await Promise.all([
-      browser.send('Browser.getWindowForTarget', { targetId }),
-      loadHeaderRules(pipe, parts.userData),
-    ])
-    answerCloseRequests(session, targetId, mayClose)
-    await Promise.all([
-      browser.send('Browser.grantPermissions', { origin: PAGE_ORIGIN, permissions: PERMISSIONS }),
-      headerRules.set(parts.rules()),
-      link.connect(session, targetId),
-      servePage({ ...parts, session, frameId: targetId, onLeave: parts.openOutside }),
-    ])
-    session.on('Page.lifecycleEvent', ({ name, frameId }) => {
-      if (name === 'load' && frameId === targetId && link.hasDocument()) showLoaded()
-    })
-    session.on('Inspector.targetCrashed', () => emit('crashed'))
-    return { pipe, session, windowId, headerRules }
-  }
 
   /** The empty window is on screen from the start; one that nobody wants to see by now goes away. */
   function showLoaded(): void {
-    markFirstLoad()
+    firstLoad.resolve()
     emit('loaded')
-    if (!moves.state().visible) applyState()
-  }
-
-  /** Runs once the browser is ready, and not at all when it goes away before. */
-  function whenConnected(work: (connected: Connection) => Promise<unknown>): void {
-    connection.then(work).catch(() => {})
-  }
-
-  function setBounds(makeBounds: () => WindowBounds): void {
-    whenConnected(({ pipe, windowId }) =>
-      openSession(pipe).send('Browser.setWindowBounds', { windowId, bounds: makeBounds() }),
-    )
-  }
-
-  /** The browser cannot hide a window, so a hidden one is minimised. */
-  function applyState(): void {
-    setBounds(() => {
-      const { visible, minimized, maximized } = moves.state()
-      if (!visible || minimized) return { windowState: 'minimized' }
-      return { windowState: maximized ? 'maximized' : 'normal' }
-    })
+    if (!moves.state().visible) control.apply(moves.state)
   }
 
   function close(): void {
@@ -135,9 +77,11 @@ export function openChromiumWindow(parts: WindowParts): ChromiumWindow {
   }
 
   return {
+    ...moves,
+    ...recordTheRest(parts.recorder),
     page: link.page,
     connection,
-    firstLoad,
+    firstLoad: firstLoad.promise,
     browserGone,
     on,
     onCloseRequest,
@@ -150,23 +94,42 @@ export function openChromiumWindow(parts: WindowParts): ChromiumWindow {
     pressClose() {
       if (mayClose()) destroy()
     },
-    crash: () => whenConnected(({ session }) => session.send('Page.crash')),
-    ...moves,
+    crash: control.crash,
     focus() {
       moves.focus()
-      whenConnected(({ session }) => session.send('Page.bringToFront'))
+      control.bringToFront()
     },
-    center: () => note('center'),
-    setSize: (width, height) => setBounds(() => ({ width, height })),
-    setMinimumSize: (width, height) => note('minimumSize', { width, height }),
-    setMaximumSize: (width, height) => note('maximumSize', { width, height }),
-    setResizable: (isResizable) => note('resizable', isResizable),
-    openDevTools: (at) => note('devTools', at),
-    setContextMenu: (entries) => note('contextMenu', entries),
+    setSize: control.resize,
   }
+}
+
+function launch(parts: WindowParts, connecting: ConnectionParts) {
+  const launched = parts.launch()
+  const connection = launched.then((pipe) =>
+    Promise.race([connectToBrowser(pipe, connecting), failWhenGone(pipe)]),
+  )
+  // Whoever loads the page hears of a browser that doesn't start.
+  connection.catch(() => {})
+  const browserGone = launched.then(
+    (pipe) => pipe.gone,
+    () => {},
+  )
+  return { browserGone, connection, launched }
 }
 
 async function failWhenGone(pipe: DevToolsPipe): Promise<never> {
   await pipe.gone
   throw new Error('The window was closed')
+}
+
+/** What a browser's window cannot do. */
+function recordTheRest({ note }: Recorder) {
+  return {
+    center: () => note('center'),
+    setMinimumSize: (width, height) => note('minimumSize', { width, height }),
+    setMaximumSize: (width, height) => note('maximumSize', { width, height }),
+    setResizable: (isResizable) => note('resizable', isResizable),
+    openDevTools: (at) => note('devTools', at),
+    setContextMenu: (entries) => note('contextMenu', entries),
+  } satisfies Partial<ShellWindow>
 }

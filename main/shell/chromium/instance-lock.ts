@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto'
-import { mkdir, rmdir, stat, unlink } from 'node:fs/promises'
+import { lstat, mkdir, rmdir, stat, unlink } from 'node:fs/promises'
 import { connect, createServer, type Server } from 'node:net'
+import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
 import { sleep } from '../../../shared/core/clock.ts'
 import type { Unsubscribe } from '../../../shared/core/events.ts'
@@ -24,7 +25,7 @@ interface LockParts {
  */
 export async function takeInstanceLock(parts: LockParts): Promise<Unsubscribe | null> {
   await mkdir(parts.userData, { recursive: true })
-  const socket = socketOf(parts.userData)
+  const socket = await socketOf(parts.userData)
   for (let attempt = 0; attempt < ATTEMPTS; attempt++) {
     const found = await fileIdentity(socket)
     const server = await listen(socket, parts.onSecondInstance)
@@ -37,10 +38,24 @@ export async function takeInstanceLock(parts: LockParts): Promise<Unsubscribe | 
   throw new Error(`The instance lock ${socket} can neither be taken nor reached`)
 }
 
-function socketOf(userData: string): string {
-  if (process.platform !== 'win32') return join(userData, 'instance.sock')
-  const name = createHash('sha256').update(resolve(userData).toLowerCase()).digest('hex')
-  return `\\\\.\\pipe\\hub-${name}`
+/** The shortest limit that a system sets for a socket's path: that of macOS. */
+const LONGEST_SOCKET_PATH = 103
+
+async function socketOf(userData: string): Promise<string> {
+  const folder = resolve(userData)
+  const digest = (text: string) => createHash('sha256').update(text).digest('hex')
+  if (process.platform === 'win32') return `\\\\.\\pipe\\hub-${digest(folder.toLowerCase())}`
+  const socket = join(folder, 'instance.sock')
+  if (Buffer.byteLength(socket) <= LONGEST_SOCKET_PATH) return socket
+  return join(await ownFolder(join(tmpdir(), `hub-${digest(folder).slice(0, 16)}`)), 'instance.sock')
+}
+
+/** Everybody can make folders beside it, and whoever owns this one would hear the links of a second start. */
+async function ownFolder(folder: string): Promise<string> {
+  await mkdir(folder, { recursive: true, mode: 0o700 })
+  const { uid } = await lstat(folder)
+  if (uid !== process.getuid?.()) throw new Error(`The folder ${folder} belongs to somebody else`)
+  return folder
 }
 
 function listen(socket: string, onSecondInstance: OnSecondInstance): Promise<Server | null> {

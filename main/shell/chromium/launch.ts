@@ -35,6 +35,8 @@ export function launchBrowser(options: LaunchOptions): DevToolsPipe {
   return openPipe(
     spawn(options.browser, browserArguments(options), {
       stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
+      // Ctrl+C in a terminal reaches the whole group of processes, and the hub still needs its page to quit in order.
+      detached: process.platform !== 'win32',
     }),
   )
 }

@@ -1,5 +1,6 @@
 import type { MessageDesk } from '../common/message-channel.ts'
 import { emptyResponse, type PageResponse, readPageFile } from '../common/page-files.ts'
+import { PAGE_POLICY } from '../common/page-policy.ts'
 import { PAGE_ORIGIN, PROVIDERS_PATH } from './page-address.ts'
 import type { DevToolsEvents, DevToolsSession } from './session.ts'
 
@@ -38,6 +39,7 @@ export async function servePage({ session, frameId, pageDir, desk, onLeave }: Se
       responseHeaders: [
         { name: 'Content-Type', value: type },
         { name: 'Cache-Control', value: 'no-store' },
+        { name: 'Content-Security-Policy', value: PAGE_POLICY },
       ],
       body: Buffer.from(body).toString('base64'),
     })

@@ -13,9 +13,14 @@ export interface DevToolsEvents {
   'Page.javascriptDialogOpening': { type: string }
   'Page.lifecycleEvent': { name: string; frameId: string; loaderId: string }
   'Page.frameStartedNavigating': { frameId: string; navigationType: string }
-  'Page.frameRequestedNavigation': { frameId: string }
+  'Page.frameRequestedNavigation': { frameId: string; url: string }
   'Page.frameStoppedLoading': { frameId: string }
-  'Fetch.requestPaused': { requestId: string; frameId: string; request: { url: string } }
+  'Fetch.requestPaused': {
+    requestId: string
+    frameId: string
+    request: { url: string }
+    responseHeaders?: { name: string; value: string }[]
+  }
   'Inspector.targetCrashed': object
 }
 
