@@ -1,7 +1,3 @@
-/**
- * Builds the hub and opens it: on the sample studio, or on a real one with `--backend URL`.
- * Further arguments go to the hub itself.
- */
 import { spawn, spawnSync } from 'node:child_process'
 import { once } from 'node:events'
 import { existsSync, readFileSync } from 'node:fs'
@@ -9,13 +5,18 @@ import { writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
 import { startHub } from '../main/start/start.ts'
-import { surviveForgottenFailures, thisMachine } from '../main/frame/this-machine.ts'
+import { quitOnSignals, surviveForgottenFailures, thisMachine } from '../main/frame/this-machine.ts'
 import { chromiumShell } from '../main/shell/chromium/chromium-shell.ts'
+import type { ChromiumShell } from '../main/shell/chromium/chromium-shell.ts'
+import { ShellExit } from '../main/shell/common/shell-exit.ts'
 import { fillSampleStudio } from '../studio/sample-studio.ts'
 import { startStudio } from '../studio/studio.ts'
 import { placeDiffer } from '../test/tools/differ/place-differ.ts'
 import { placeNimbrelCLI } from '../test/tools/nimbrel-cli/place-nimbrel-cli.ts'
 import { requireBrowser } from './browser.ts'
+import { signInAs } from './sign-in-as.ts'
+import { readStartOptions, usage } from './start/options.ts'
+import type { StartOptions } from './start/options.ts'
 
 const root = path.dirname(import.meta.dirname)
 const isWindows = process.platform === 'win32'
@@ -29,18 +30,13 @@ function build(...args: string[]): void {
   if (status !== 0) process.exit(1)
 }
 
-function takeBackendArgument(args: string[]): string | undefined {
-  const at = args.indexOf('--backend')
-  return at === -1 ? undefined : args.splice(at, 2)[1]
-}
-
-/** Values that lead the hub to a backend, and what ends that backend again. */
+/** Values that lead the hub to a backend, and the sample studio when that is the one. */
 async function chooseBackend(url: string | undefined) {
-  if (url !== undefined) return { vars: { NIMBREL_BASE_URL: url }, stop: async () => {} }
+  if (url !== undefined) return { vars: { NIMBREL_BASE_URL: url }, studio: null }
   const studio = await startStudio({ keepsRequests: false })
   fillSampleStudio(studio)
   console.log(`The sample studio listens at ${studio.baseUrl}`)
-  return { vars: { ...studio.hubVars, ...(await placeStandIns()) }, stop: studio.stop }
+  return { vars: { ...studio.hubVars, ...(await placeStandIns()) }, studio }
 }
 
 /** The maker's programs are no part of the project. The ones that stand in for them don't run on Windows. */
@@ -50,6 +46,8 @@ async function placeStandIns(): Promise<Record<string, string>> {
   await Promise.all([placeDiffer(libsDir), placeNimbrelCLI(libsDir)])
   return { LIBS_DIR: libsDir }
 }
+
+type Backend = Awaited<ReturnType<typeof chooseBackend>>
 
 /** Electron's program is not part of its package; it is fetched at the first start, where that is possible. */
 function findElectron(): string | null {
@@ -64,46 +62,74 @@ function findElectron(): string | null {
   return existsSync(program) ? program : null
 }
 
-async function openInElectron(program: string, args: string[], vars: Record<string, string>): Promise<void> {
+async function openInElectron(
+  { hubArgs }: StartOptions,
+  program: string,
+  { vars }: Backend,
+): Promise<number> {
   build('--config', 'vite.main.config.ts')
-  const child = spawn(program, [path.join(root, 'dist/main/entry-electron.js'), ...args], {
+  const child = spawn(program, [path.join(root, 'dist/main/entry-electron.js'), ...hubArgs], {
     stdio: 'inherit',
     env: { ...process.env, HUB_BUILD_VARS: JSON.stringify(vars) },
   })
-  await once(child, 'exit')
+  // The hub hears of Ctrl+C by itself, and needs the studio until it has quit.
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => child.kill(signal))
+  const [status] = (await once(child, 'exit')) as [number | null]
+  return status ?? 1
 }
 
-async function openInBrowser(browser: string, args: string[], vars: Record<string, string>): Promise<void> {
+async function openInBrowser(
+  { hubArgs, memberName }: StartOptions,
+  browser: string,
+  { vars, studio }: Backend,
+): Promise<number> {
   surviveForgottenFailures()
   const shell = chromiumShell({
     pageDir: path.join(root, 'dist/page'),
     browser,
-    args: ['hub', 'hub', ...args],
+    args: ['hub', 'hub', ...hubArgs],
     paths: { app: root },
     endProcess: () => {},
   })
-  const hub = await startHub({ shell, machine: { ...thisMachine(), buildVars: vars } })
-  process.once('SIGINT', hub.quit)
-  process.once('SIGTERM', hub.quit)
-  if (shell.isHeadless) {
-    const picture = path.join(root, '.cache/window.png')
-    await writeFile(picture, await shell.takePicture())
-    console.log(`There is no display: a picture of the window is in ${picture}. Ctrl+C ends the hub.`)
+  try {
+    const hub = await startHub({ shell, machine: { ...thisMachine(shell), buildVars: vars } })
+    quitOnSignals(hub)
+    if (memberName && studio) await signInAs(memberName, hub, studio)
+  } catch (thrown) {
+    // A second start and a failed one end here; the hub has said why.
+    if (!(thrown instanceof ShellExit)) throw thrown
   }
-  await shell.ended
+  if (shell.isHeadless) void savePicture(shell).catch(() => {})
+  return shell.ended
 }
 
-const args = process.argv.slice(2)
-const backendUrl = takeBackendArgument(args)
-build()
-const backend = await chooseBackend(backendUrl)
-const electron = findElectron()
-if (electron) {
-  await openInElectron(electron, args, backend.vars)
-} else {
-  const browser = requireBrowser()
-  if (browser) await openInBrowser(browser, args, backend.vars)
-  else console.error('Please install Chromium, Chrome or Edge: the hub draws its window with it.')
+async function savePicture({ takePicture }: ChromiumShell): Promise<void> {
+  const picture = path.join(root, '.cache/window.png')
+  await writeFile(picture, await takePicture())
+  console.log(`There is no display: a picture of the window is in ${picture}. Ctrl+C ends the hub.`)
 }
-await backend.stop()
-process.exit()
+
+async function open(options: StartOptions): Promise<number> {
+  build()
+  const backend = await chooseBackend(options.backendUrl)
+  // Only a hub in this process can be signed in from here.
+  const electron = options.memberName ? null : findElectron()
+  if (electron) return openInElectron(options, electron, backend)
+  const browser = requireBrowser()
+  if (browser) return openInBrowser(options, browser, backend)
+  console.error('Please install Chromium, Chrome or Edge: the hub draws its window with it.')
+  return 1
+}
+
+const options = readStartOptions(process.argv.slice(2))
+if (options._tag === 'Left') {
+  console.error(`${options.left}\n\n${usage}`)
+  process.exit(1)
+}
+try {
+  // The sample studio would keep this process alive.
+  process.exit(await open(options.right))
+} catch (thrown) {
+  console.error(thrown)
+  process.exit(1)
+}

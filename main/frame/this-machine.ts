@@ -5,6 +5,7 @@ import { systemClock } from '../../shared/core/clock.ts'
 import { decodeJson, dictionary, text } from '../../shared/core/codec.ts'
 import type { NodePlatform } from '../../shared/frame/platforms.ts'
 import { ShellExit } from '../shell/common/shell-exit.ts'
+import type { Shell } from '../shell/shell.ts'
 import type { Hub, Machine } from './hub.ts'
 import { log } from './logs/application-log.ts'
 
@@ -16,7 +17,7 @@ function readDevelopmentVars(): Record<string, string> {
 }
 
 /** The machine that this process really runs on. */
-export const thisMachine = (): Machine => ({
+export const thisMachine = ({ isPackaged }: Pick<Shell, 'isPackaged'>): Machine => ({
   platform: process.platform as NodePlatform,
   arch: process.arch,
   // Only some systems name the host in the environment, where the page looks for it.
@@ -24,12 +25,16 @@ export const thisMachine = (): Machine => ({
   homeDir: os.homedir(),
   clock: systemClock,
   fetch: globalThis.fetch,
-  buildVars: readDevelopmentVars(),
+  // A member's hub would else follow whoever can set a variable to a backend of theirs.
+  buildVars: isPackaged ? {} : readDevelopmentVars(),
 })
 
-/** Whoever sends a signal waits for no answer, so the member is not asked. */
+/**
+ * Whoever sends a signal waits for no answer, so the member is not asked. Ctrl+C comes twice, from the terminal and
+ * from npm, and the second one must not cut the quit off.
+ */
 export function quitOnSignals({ quit }: Hub): void {
-  for (const signal of ['SIGHUP', 'SIGINT', 'SIGTERM'] as const) process.once(signal, quit)
+  for (const signal of ['SIGHUP', 'SIGINT', 'SIGTERM'] as const) process.on(signal, quit)
 }
 
 /**

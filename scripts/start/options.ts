@@ -1,0 +1,45 @@
+import { left, right } from '../../shared/core/result.ts'
+import type { Result } from '../../shared/core/result.ts'
+
+export const usage = `Builds the hub and opens it on a sample studio.
+
+  npm start -- [options]
+
+  --backend URL     on a real studio instead
+  --as NAME         signed in as that member of the sample studio, such as "Ada Brandt"
+
+  Everything else goes to the hub itself.
+`
+
+export interface StartOptions {
+  backendUrl?: string
+  memberName?: string
+  hubArgs: string[]
+}
+
+/** Answers with what is wrong when an option cannot be understood. */
+export function readStartOptions(args: readonly string[]): Result<string, StartOptions> {
+  const hubArgs = [...args]
+  const backendUrl = takeOption(hubArgs, '--backend')
+  const memberName = takeOption(hubArgs, '--as')
+  if (backendUrl !== undefined && !isWebAddress(backendUrl)) {
+    return left(`--backend needs the address of a studio, such as https://studio.example: "${backendUrl}"`)
+  }
+  if (memberName === '') return left('--as needs the name of a member')
+  if (memberName && backendUrl) return left('--as names a member of the sample studio, not of a real one')
+  return right({ hubArgs, ...(backendUrl && { backendUrl }), ...(memberName && { memberName }) })
+}
+
+/** Reads "--name=value" and "--name value", and takes it out of the list. A missing value is an empty text. */
+function takeOption(args: string[], name: string): string | undefined {
+  const at = args.findIndex((arg) => arg === name || arg.startsWith(`${name}=`))
+  if (at === -1) return undefined
+  const isJoined = args[at] !== name
+  const hasValue = isJoined || !(args[at + 1] ?? '-').startsWith('-')
+  const [option = '', value = ''] = args.splice(at, isJoined || !hasValue ? 1 : 2)
+  return isJoined ? option.slice(name.length + 1) : value
+}
+
+function isWebAddress(text: string): boolean {
+  return URL.canParse(text) && /^https?:$/.test(new URL(text).protocol)
+}
