@@ -11,7 +11,9 @@ const waiting = [
 export default {
   entry: [
     'main/entry-*.ts',
-    'main/shell/electron/preload.cts',
+    'main/shell/electron/*.cts',
+    'renderer/gallery/gallery.tsx',
+    'renderer/testing/proxies.ts',
     'worker/*.ts',
     'renderer/page.tsx',
     'renderer/**/*.gallery.tsx',

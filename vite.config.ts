@@ -11,7 +11,13 @@ function scopedClassName(name: string, file: string): string {
   return `${name}--${createHash('sha256').update(sheet).digest('hex').slice(0, 5)}`
 }
 
-export default defineConfig({
+/** Members get the hub's one page; tests also want the widgets and the proxies by themselves. */
+const TEST_PAGES = {
+  gallery: path.join(root, 'renderer/gallery/gallery.html'),
+  proxies: path.join(root, 'renderer/testing/proxies.html'),
+}
+
+export default defineConfig(({ mode }) => ({
   root: path.join(root, 'renderer'),
   base: './',
   build: {
@@ -26,10 +32,9 @@ export default defineConfig({
       },
       input: {
         index: path.join(root, 'renderer/index.html'),
-        gallery: path.join(root, 'renderer/gallery/gallery.html'),
-        proxies: path.join(root, 'renderer/testing/proxies.html'),
+        ...(mode === 'testing' && TEST_PAGES),
       },
     },
   },
   css: { modules: { generateScopedName: scopedClassName } },
-})
+}))

@@ -6,23 +6,30 @@ import type { Plugin } from 'vite'
 
 const root = import.meta.dirname
 
-/** The page's preload script stays a file of its own: Electron loads it into the page, as CommonJS. */
-function preloadScript(): Plugin {
-  const source = path.join(root, 'main/shell/electron/preload.cts')
+/** Scripts that Electron starts by themselves: each stays a file of its own, as CommonJS. */
+const SCRIPTS = ['preload', 'script-runner']
+
+async function compileScript(name: string): Promise<string> {
+  const source = path.join(root, `main/shell/electron/${name}.cts`)
+  const { code } = await transformWithOxc(await readFile(source, 'utf8'), source, { lang: 'ts' })
+  // Their type imports leave a mark of a module behind, which no CommonJS file may hold.
+  return code.replace(/^export \{\};?$/m, '')
+}
+
+function ownScripts(): Plugin {
   return {
-    name: 'preload-script',
+    name: 'own-scripts',
     async generateBundle() {
-      const { code } = await transformWithOxc(await readFile(source, 'utf8'), source, { lang: 'ts' })
-      // Its type imports leave a mark of a module behind, which no CommonJS file may hold.
-      const script = code.replace(/^export \{\};?$/m, '')
-      this.emitFile({ type: 'asset', fileName: 'preload.cjs', source: script })
+      for (const name of SCRIPTS) {
+        this.emitFile({ type: 'asset', fileName: `${name}.cjs`, source: await compileScript(name) })
+      }
     },
   }
 }
 
 /** The main process for Electron: bundled, with only Electron and Node's modules left outside. */
 export default defineConfig({
-  plugins: [preloadScript()],
+  plugins: [ownScripts()],
   ssr: { noExternal: true, external: ['electron'] },
   build: {
     ssr: true,

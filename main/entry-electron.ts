@@ -13,6 +13,7 @@ const shell = electronShell({
   appDir: path.resolve(here, '../..'),
   pageDir: path.resolve(here, '../page'),
   preload: path.join(here, 'preload.cjs'),
+  scriptRunner: path.join(here, 'script-runner.cjs'),
 })
 // Not awaited here: Electron gets ready only after this file has run.
-void startHub({ shell, machine: thisMachine() }).then(quitOnSignals)
+void startHub({ shell, machine: thisMachine(shell) }).then(quitOnSignals)

@@ -2,6 +2,7 @@
 import { spawnSync } from 'node:child_process'
 import { readFileSync, rmSync } from 'node:fs'
 
+import { buildPage } from '../test/harness/built-page.ts'
 import { requireBrowser } from './browser.ts'
 import { runChecks } from './check.ts'
 
@@ -39,7 +40,11 @@ function runTests() {
 
 if (!requireBrowser()) console.log('No browser is installed: the tests of the real page are skipped.')
 const checks = runChecks()
-const build = spawnSync('vite', ['build', '--logLevel=warn'], { stdio: 'inherit', shell }).status === 0
+// All tests share one page, which each of them would otherwise build for itself.
+const build = await buildPage().catch((error: unknown) => {
+  console.error(error)
+  return null
+})
 const tests = runTests()
 
 const passed = checks.passed + tests.passed + (build ? 1 : 0)

@@ -144,8 +144,19 @@ export interface HiddenPage {
   close(): void
 }
 
+/** A script in a process of its own. Inside, `process.send` and the event "message" lead to the hub. */
+export interface ScriptProcess {
+  send(message: unknown): void
+  onMessage(listener: (message: unknown) => void): void
+  /** Hears of the end, also of a process that never began. */
+  onEnd(listener: () => void): void
+  kill(): void
+}
+
 export interface Shell {
   readonly kind: 'electron' | 'chromium' | 'memory'
+  /** False while the hub is developed and tested. */
+  readonly isPackaged: boolean
   /** The process's arguments, the executable and the entry included. */
   readonly args: readonly string[]
   readonly paths: { exe: string; app: string; defaultUserData: string }
@@ -169,6 +180,9 @@ export interface Shell {
   createWindow(options: { show: boolean; background: string }): ShellWindow
   openHiddenPage(url: string): Promise<HiddenPage>
   setRequestHeaders(rules: readonly HeaderRule[]): Promise<void>
+
+  /** For what may hang or crash. The source uses nothing from outside itself. */
+  startScript(source: string, args: readonly string[]): ScriptProcess
 
   openExternal(url: string): Promise<void>
   showInFolder(path: string): void

@@ -33,7 +33,7 @@ async function openHub(folder: string, browser: string) {
     endProcess: () => {},
   })
   const nowhere = { NIMBREL_BASE_URL: 'http://127.0.0.1:9', SELF_UPDATE_URL: '' }
-  const hub = await startHub({ shell, machine: { ...thisMachine(), buildVars: nowhere } })
+  const hub = await startHub({ shell, machine: { ...thisMachine(shell), buildVars: nowhere } })
   const browserPage = await chromium.connectOverCDP(await shell.playwrightTransport())
   const page = browserPage.contexts()[0]!.pages()[0]!
   await page.waitForSelector('#root > *', { state: 'attached' })

@@ -24,20 +24,17 @@ const modifiedMs = (file: string) =>
   )
 
 /**
- * The folder of the built page. `npm test` has built it; a single test file builds it when its sources are
- * newer, into a folder of its own, since other tests may be reading the old one.
+ * The folder of the built page, with the pages that only tests need. It is built when its sources are newer, into a
+ * folder of its own, since other tests may be reading the old one.
  */
 export async function buildPage(): Promise<string> {
-  const sourcesMs = await newestChangeMs()
-  const built = path.join(root, 'dist/page')
-  if ((await modifiedMs(path.join(built, 'index.html'))) > sourcesMs) return built
-
-  const folder = path.join(root, `.cache/page-${Math.round(sourcesMs)}`)
+  const folder = path.join(root, `.cache/page-${Math.round(await newestChangeMs())}`)
   if (existsSync(folder)) return folder
   const { build } = await import('vite')
   const unfinished = `${folder}-${process.pid}`
   await build({
     configFile: path.join(root, 'vite.config.ts'),
+    mode: 'testing',
     logLevel: 'warn',
     build: { outDir: unfinished },
   })

@@ -1,14 +1,14 @@
-import { spawn } from 'node:child_process'
-
 import { systemClock } from '../../../shared/core/clock.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
 import { isRecord } from '../../../shared/core/codec.ts'
 import { runDiskUsageWorker } from '../../../worker/disk-usage.ts'
+import type { Shell } from '../../shell/shell.ts'
 
 const LONGEST_ANSWER_MS = 10_000
 
 export interface WorkerOptions {
   moduleFile: string
+  startScript: Shell['startScript']
   clock?: Clock
   source?: string
 }
@@ -19,30 +19,26 @@ export interface WorkerOptions {
  */
 export async function askDiskUsageWorker({
   moduleFile,
+  startScript,
   clock = systemClock,
   source = `(${runDiskUsageWorker.toString()})()`,
 }: WorkerOptions): Promise<unknown> {
-  const child = spawn(process.execPath, ['-e', source, moduleFile], {
-    // Makes the shell's own program a plain Node.
-    env: { ...process.env, ELECTRON_RUN_AS_NODE: '1' },
-    stdio: ['inherit', 'inherit', 'inherit', 'ipc'],
-  })
+  const worker = startScript(source, [moduleFile])
   const { promise, resolve, reject } = Promise.withResolvers<unknown>()
   const stopTimer = clock.after(LONGEST_ANSWER_MS, () =>
     reject(new Error('The disk-usage worker does not answer')),
   )
-  child.once('error', reject)
-  child.once('exit', () => reject(new Error('The disk-usage worker ended without an answer')))
-  child.once('message', (message) => {
+  worker.onEnd(() => reject(new Error('The disk-usage worker ended without an answer')))
+  worker.onMessage((message) => {
     if (isRecord(message) && 'error' in message) reject(new Error(String(message['error'])))
     else if (isRecord(message) && 'results' in message) resolve(message['results'])
     else reject(new Error('Unknown message from child process'))
   })
-  child.send('getAllDisksUsage', (failure) => failure && reject(failure))
+  worker.send('getAllDisksUsage')
   try {
     return await promise
   } finally {
     stopTimer()
-    child.kill('SIGKILL')
+    worker.kill()
   }
 }

@@ -9,6 +9,7 @@ import { manualClock } from '../../../test/clock.ts'
 import { askDiskUsageWorker } from './ask-worker.ts'
 import { makeDiskSpace } from './disk-space.ts'
 import type { DiskSources } from './disk-space.ts'
+import { startScript } from '../../shell/common/start-script.ts'
 import { memoryShell } from '../../shell/memory/memory-shell.ts'
 import { loadOrStartOver } from './start-over.ts'
 import { makeDownloadInstallationDirectories } from './installation-directories.ts'
@@ -106,21 +107,28 @@ test.each([
   ['process.on("message", () => process.send("?"))', 'Unknown message from child process'],
   ['process.exit()', 'The disk-usage worker ended without an answer'],
 ])('a worker that does %s', async (source, expected) => {
-  const answer = await askDiskUsageWorker({ moduleFile: '', source }).catch((error: Error) => error.message)
+  const answer = await askDiskUsageWorker({ startScript, moduleFile: '', source }).catch(
+    (error: Error) => error.message,
+  )
   expect(answer).toEqual(expected)
 })
 
 test('a worker that stalls is given up, and the real one asks the native module', async () => {
   const clock = manualClock()
-  const stalled = askDiskUsageWorker({ moduleFile: '', source: 'setInterval(() => {}, 1000)', clock })
+  const stalled = askDiskUsageWorker({
+    startScript,
+    moduleFile: '',
+    source: 'setInterval(() => {}, 1000)',
+    clock,
+  })
   void clock.advance(10_000)
   await expect(stalled).rejects.toThrow('does not answer')
 
   const moduleFile = path.join(folder, 'diskusage.cjs')
-  expect(await askDiskUsageWorker({ moduleFile })).toBeNull()
+  expect(await askDiskUsageWorker({ startScript, moduleFile })).toBeNull()
   const disks = [{ path: '/', free: 1, total: 2 }]
   await writeFile(moduleFile, `exports.getAllDisksUsage = () => ${JSON.stringify(disks)}`)
-  expect(await askDiskUsageWorker({ moduleFile })).toEqual(disks)
+  expect(await askDiskUsageWorker({ startScript, moduleFile })).toEqual(disks)
 })
 
 test.each([

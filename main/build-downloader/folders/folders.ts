@@ -83,7 +83,8 @@ export const installationDirectoriesFeature: Feature = {
         env: machine.env,
         release: release(),
         nativeModule: loadModuleOnce(moduleFile),
-        askWorker: () => askDiskUsageWorker({ moduleFile, clock: machine.clock }),
+        askWorker: () =>
+          askDiskUsageWorker({ moduleFile, clock: machine.clock, startScript: shell.startScript }),
         runTool,
       }),
     })

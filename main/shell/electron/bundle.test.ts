@@ -1,5 +1,6 @@
 /** Builds the main process as users get it, puts it into a folder of its own and starts it. */
-import { execFile } from 'node:child_process'
+import { execFile, fork } from 'node:child_process'
+import { once } from 'node:events'
 import { cp, mkdir, mkdtemp, readdir, rm, writeFile } from 'node:fs/promises'
 import os from 'node:os'
 import path from 'node:path'
@@ -8,9 +9,11 @@ import { promisify } from 'node:util'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { build } from 'vite'
 
+import { buildSettings } from '../../../shared/build-settings.ts'
 import { PATIENCE_MS } from '../../../test/patience.ts'
 
 const root = path.resolve(import.meta.dirname, '../../..')
+const NOWHERE = 'http://127.0.0.1:9'
 let folder: string
 
 beforeAll(async () => {
@@ -37,7 +40,9 @@ async function run(platform: string, userData = path.join(folder, platform, 'def
       HOME: folder,
       STAND_IN_PLATFORM: platform,
       STAND_IN_USER_DATA: userData,
-      HUB_BUILD_VARS: JSON.stringify({ SELF_UPDATE_URL: 'http://127.0.0.1:9' }),
+      // Only an installed hub looks for updates on macOS.
+      STAND_IN_IS_PACKAGED: platform === 'darwin' ? 'yes' : 'no',
+      HUB_BUILD_VARS: JSON.stringify({ SELF_UPDATE_URL: NOWHERE }),
     },
     timeout: PATIENCE_MS,
   })
@@ -49,14 +54,43 @@ const failedCheck = (message: string) => ({
 })
 
 test.each([
-  ['linux', { update: failedCheck('fetch failed') }],
-  // The platform's updater was found in the bundle, and only Electron's network is missing here.
-  ['darwin', { update: failedCheck('session.fromPartition'), trayImageBytes: expect.any(Number) }],
+  ['linux', { update: failedCheck('fetch failed'), vars: { SELF_UPDATE_URL: NOWHERE } }],
+  [
+    'darwin',
+    {
+      // The platform's updater was found in the bundle, and only Electron's network is missing here.
+      update: failedCheck('session.fromPartition'),
+      trayImageBytes: expect.any(Number),
+      // An installed hub takes no settings from the environment.
+      vars: { SELF_UPDATE_URL: buildSettings.vars['SELF_UPDATE_URL'] },
+    },
+  ],
 ])('the built hub starts, answers its page and quits on %s', async (platform, expected) => {
   const seen: unknown = JSON.parse(await run(platform))
-  expect(seen).toMatchObject({ page: 'the built page', vars: { PRODUCT_NAME: 'Kelvo Hub' }, ...expected })
+  expect(seen).toMatchObject({
+    page: 'the built page',
+    policy: expect.stringContaining(`script-src 'self'`),
+    ...expected,
+  })
   const locks = path.join(folder, platform, 'Kelvo Hub/app-storage/appdata/.lock')
   expect(await readdir(locks)).toEqual([])
+})
+
+/** What a utility process has in place of Node's own messages to its parent. */
+const PARENT_PORT = `
+  const send = process.send.bind(process)
+  const on = (_name, hear) => process.once('message', (data) => hear({ data }))
+  process.parentPort = { postMessage: send, on }`
+
+test('a script is run and spoken with as under Node', async () => {
+  const source = `process.on('message', (number) => process.send(number + 1))`
+  const script = fork(path.join(folder, 'app/dist/main/script-runner.cjs'), [source], {
+    execArgv: ['--import', `data:text/javascript,${encodeURIComponent(PARENT_PORT)}`],
+  })
+  script.send(1)
+  const [answer] = (await once(script, 'message')) as unknown[]
+  expect(answer).toBe(2)
+  script.kill()
 })
 
 test('a hub that cannot make its folder says so instead of running on unseen', async () => {

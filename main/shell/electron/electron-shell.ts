@@ -7,9 +7,11 @@ import { openElectronWindow } from './electron-window.ts'
 import { applyHeaderRules } from './header-rules.ts'
 import { openHiddenPage } from './hidden-page.ts'
 import { makeElectronLifetime } from './lifetime.ts'
+import { setApplicationMenu } from './menu.ts'
 import { listenToPages, makePageRegistry } from './page-registry.ts'
 import { servePage } from './page-scheme.ts'
-import { limitPermissions } from './permissions.ts'
+import { limitPermissions, refuseDownloads } from './permissions.ts'
+import { startScript } from './start-script.ts'
 import { systemSecrets } from './system-secrets.ts'
 
 export interface ElectronShellOptions {
@@ -19,22 +21,26 @@ export interface ElectronShellOptions {
   pageDir: string
   /** The compiled preload script: one CommonJS file. */
   preload: string
+  /** The compiled runner of scripts: one CommonJS file. */
+  scriptRunner: string
 }
 
 /** Only Windows and macOS know login items. */
 const hasLoginItems = process.platform === 'win32' || process.platform === 'darwin'
 
 /** Must be imported and called before Electron is ready: at the top of the entry, with nothing awaited. */
-export function electronShell({ appDir, pageDir, preload }: ElectronShellOptions): Shell {
+export function electronShell({ appDir, pageDir, preload, scriptRunner }: ElectronShellOptions): Shell {
   const registry = makePageRegistry()
   const desk = makeMessageDesk(registry.pages)
   let headerRules: readonly HeaderRule[] = []
 
+  setApplicationMenu()
   listenToPages(ipcMain, registry, desk)
   const prepared = app.whenReady().then(() => {
     const { defaultSession } = session
     servePage(defaultSession, pageDir)
     limitPermissions(defaultSession)
+    refuseDownloads(defaultSession)
     applyHeaderRules(defaultSession, () => headerRules)
   })
 
@@ -42,6 +48,7 @@ export function electronShell({ appDir, pageDir, preload }: ElectronShellOptions
     ...makeElectronLifetime(),
     ...makeDesktop(registry),
     kind: 'electron',
+    isPackaged: app.isPackaged,
     args: process.argv,
     paths: {
       exe: process.execPath,
@@ -57,6 +64,7 @@ export function electronShell({ appDir, pageDir, preload }: ElectronShellOptions
     async setRequestHeaders(rules) {
       headerRules = rules
     },
+    startScript: (source, args) => startScript(scriptRunner, source, args),
     secrets: systemSecrets,
     loginItem: {
       set(isOn, exe, args) {

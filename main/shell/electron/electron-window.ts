@@ -2,6 +2,7 @@ import { BrowserWindow, Menu, shell } from 'electron'
 import type { Unsubscribe } from '../../../shared/core/events.ts'
 import { isWebAddress } from '../common/web-address.ts'
 import type { ShellWindow, WindowEvent, WindowState } from '../shell.ts'
+import { watchGestures } from './gestures.ts'
 import type { PageRegistry } from './page-registry.ts'
 import { PAGE_ORIGIN, PAGE_URL } from './page-address.ts'
 
@@ -93,10 +94,11 @@ export function openElectronWindow({ registry, preload, isShown, background }: W
   }
 }
 
-/** Web links open in the system's browser; the window never shows anything but the hub. */
+/** Web links that the member clicks open in the system's browser; the window never shows anything but the hub. */
 function keepOnPage({ webContents }: BrowserWindow): void {
+  const hasJustActed = watchGestures(webContents)
   const openOutside = (url: string) => {
-    if (isWebAddress(url)) void shell.openExternal(url)
+    if (isWebAddress(url) && hasJustActed()) void shell.openExternal(url)
   }
   webContents.setWindowOpenHandler(({ url }) => {
     openOutside(url)

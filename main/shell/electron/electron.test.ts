@@ -11,6 +11,7 @@ import { systemClock } from '../../../shared/core/clock.ts'
 import { makeQuitGate } from '../../frame/quit-gate.ts'
 import { makeMessageDesk } from '../common/message-channel.ts'
 import { makeQuitRequests } from '../common/quit-requests.ts'
+import { watchGestures } from './gestures.ts'
 import { applyHeaderRules } from './header-rules.ts'
 import { listenToPages, makePageRegistry } from './page-registry.ts'
 import { hearQuits } from './quit-causes.ts'
@@ -153,6 +154,19 @@ test('header rules replace what a request or reply carries in other letters', ()
     responseHeaders: { 'Access-Control-Allow-Origin': ['hub://app'] },
   })
   expect(changed(receive, { ...reply, method: 'GET', initiatorOrigin: 'https://framed.example' })).toEqual({})
+})
+
+test('outside links open for a while after a click, and not by themselves', () => {
+  const contents = new EventEmitter()
+  let now = 0
+  const hasJustActed = watchGestures(contents as WebContents, () => now)
+  contents.emit('input-event', {}, { type: 'mouseMove' })
+  expect(hasJustActed()).toBe(false)
+  contents.emit('input-event', {}, { type: 'mouseUp' })
+  now = 4999
+  expect(hasJustActed()).toBe(true)
+  now = 5000
+  expect(hasJustActed()).toBe(false)
 })
 
 /** Electron's own order of a quit: "before-quit", the windows' "close", the end. Each may refuse but the last. */

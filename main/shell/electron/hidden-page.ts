@@ -1,6 +1,6 @@
 import { BrowserWindow, session } from 'electron'
 import type { HiddenPage } from '../shell.ts'
-import { refusePermissions } from './permissions.ts'
+import { refuseDownloads, refusePermissions } from './permissions.ts'
 
 /** Kept in memory only, apart from the hub's own session and its header rules. */
 const PARTITION = 'outside'
@@ -8,6 +8,7 @@ const PARTITION = 'outside'
 export async function openHiddenPage(url: string): Promise<HiddenPage> {
   const outside = session.fromPartition(PARTITION)
   refusePermissions(outside)
+  refuseDownloads(outside)
   const window = new BrowserWindow({
     show: false,
     webPreferences: { sandbox: true, contextIsolation: true, session: outside, backgroundThrottling: false },

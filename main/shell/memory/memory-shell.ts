@@ -5,6 +5,7 @@ import { type Lifetime, makeLifetime } from '../common/lifetime.ts'
 import { makeMessageDesk } from '../common/message-channel.ts'
 import { makeRecorder, type Recorder } from '../common/recorder.ts'
 import { makeStandIns, noAnswers, type ScriptedAnswers } from '../common/stand-ins.ts'
+import { startScript } from '../common/start-script.ts'
 import { makeWindowList } from '../common/window-list.ts'
 import type { HiddenPage, Shell } from '../shell.ts'
 import { takeInstanceLock } from './instance-lock.ts'
@@ -107,6 +108,7 @@ export function memoryShell({ userData, args = ['hub'], paths }: MemoryShellOpti
     ...lifetime,
     ...makeMemoryDesktop(recorder, abilities),
     kind: 'memory',
+    isPackaged: false,
     args,
     paths: { exe: '/opt/hub/hub', app: '/opt/hub/app', defaultUserData: userData, ...paths },
     answers,
@@ -131,6 +133,7 @@ export function memoryShell({ userData, args = ['hub'], paths }: MemoryShellOpti
     },
     openHiddenPage,
     setRequestHeaders: async (rules) => note('requestHeaders', rules),
+    startScript,
     openExternal: async (url) => note('openExternal', url),
     showInFolder: (path) => note('showInFolder', path),
     async messageBox(options) {

@@ -1,0 +1,18 @@
+import { spawn } from 'node:child_process'
+import type { ScriptProcess } from '../shell.ts'
+
+/** For hubs that are plain Node programs themselves. */
+export function startScript(source: string, args: readonly string[]): ScriptProcess {
+  const child = spawn(process.execPath, ['-e', source, ...args], {
+    stdio: ['ignore', 'inherit', 'inherit', 'ipc'],
+  })
+  return {
+    send: (message) => void child.send(message as object, () => {}),
+    onMessage: (listener) => void child.on('message', listener),
+    onEnd(listener) {
+      child.once('exit', listener)
+      child.once('error', listener)
+    },
+    kill: () => void child.kill('SIGKILL'),
+  }
+}
