@@ -3,7 +3,7 @@ import type { ReactNode } from 'react'
 
 import { canBeCut } from '../cut-texts/can-be-cut.tsx'
 import { clickByKey } from './click-by-key.ts'
-import styles from './input.module.css'
+import styles from '../corelib/input.module.css'
 
 export const InputGroupStyles = {
   outline: styles.outline,

@@ -6,7 +6,7 @@ import { ErrorMessage } from '../corelib/field.tsx'
 import { Popup } from '../corelib/popup.tsx'
 import { InputGroup } from './input-group.tsx'
 import { InputLabel, InputStyles } from './input.tsx'
-import inputStyles from './input.module.css'
+import inputStyles from '../corelib/input.module.css'
 
 interface PickerBoxProps {
   label?: ReactNode

@@ -5,7 +5,7 @@ import type { ReactNode } from 'react'
 import { FieldIdContext } from '../corelib/field-id.ts'
 import { SelectControl } from '../corelib/select-control.tsx'
 import type { SelectControlProps, SelectOption } from '../corelib/select-control.tsx'
-import styles from './input.module.css'
+import styles from '../corelib/input.module.css'
 import { ErrorMessage, InputLabel } from './input.tsx'
 
 export {

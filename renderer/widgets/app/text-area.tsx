@@ -4,7 +4,7 @@ import type { ComponentProps, ReactNode } from 'react'
 
 import { FieldIdContext } from '../corelib/field-id.ts'
 import { InputLabel, InputStyles } from './input.tsx'
-import styles from './input.module.css'
+import styles from '../corelib/input.module.css'
 
 export { ErrorMessage } from './input.tsx'
 

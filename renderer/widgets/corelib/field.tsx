@@ -26,6 +26,8 @@ interface InputProps extends HelperTextProps {
   inputLabel?: ReactNode
   /** For the text element, and its tooltip. */
   inputProps?: FieldProps
+  /** Of the text element. A "password" in `inputProps` also gets the eye that reveals it. */
+  type?: string
   disabled?: boolean
   /** Drawn after the field. */
   rightIcon?: ReactNode
@@ -35,7 +37,7 @@ interface InputProps extends HelperTextProps {
 }
 
 export function Input(props: InputProps) {
-  const { inputLabel, inputProps = {}, helperText, helperTextProps, disabled, rightIcon, ref } = props
+  const { inputLabel, inputProps = {}, type, helperText, helperTextProps, disabled, rightIcon, ref } = props
   const { tooltip, tooltipPosition = 'right', tooltipParentClassName, tooltipOffset, ...native } = inputProps
   const id = useId()
   const helperId = useId()
@@ -51,7 +53,7 @@ export function Input(props: InputProps) {
         disabled={disabled}
         {...native}
         ref={ref}
-        type={isPassword && isShown ? 'text' : native.type}
+        type={type ?? (isPassword && isShown ? 'text' : native.type)}
         className={clsx(styles.input, (isPassword || rightIcon) && styles.withRightIcon, native.className)}
       />
       {isPassword && <PasswordReveal isShown={isShown} onToggle={() => setIsShown(!isShown)} />}

@@ -29,7 +29,8 @@ declare const styles: Readonly<
     | 'inputMessageWrapper'
     | 'errorMessage'
     | 'errorMessageText'
-    | 'warningIcon',
+    | 'warningIcon'
+    | 'labelRow',
     string
   >
 >
