@@ -6,10 +6,10 @@ import { isLeft, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import type { RuntimeDependencies } from '../../../shared/installers/download-manager-channels.ts'
 import type { ProgressCache } from '../stores/progress-cache.ts'
-import { FileAccessError, FileAccessErrorHelper } from '../../../shared/installers/file-access-error.ts'
 import { InstallController } from '../transfer/transfer.ts'
 import type { InstallParams } from '../transfer/transfer.ts'
 import type { Controls } from './controls.ts'
+import { makeErrorFilter } from './error-filter.ts'
 import { openInstallLog } from './install-log.ts'
 import type { InstallLog, InstallLogPlace } from './install-log.ts'
 import type { ManagerEvents } from './manager-events.ts'
@@ -92,20 +92,5 @@ export function makeInstallControllers(
       localBlocksCacheAddresses = new Set(addresses.filter((address) => URL.canParse(address)))
       localBlocksCache.emit('change', localBlocksCacheAddresses)
     },
-  }
-}
-
-/**
- * A step that fails is tried again at once. While a disk is full, the same failure comes ten times a second, and once
- * says it all: whoever resumes the install later hears of it again.
- */
-function makeErrorFilter(): (error: ErrorRecord) => boolean {
-  const told = new Set<string>()
-  return ({ load: { sign, data } }) => {
-    if (!FileAccessError.codec.is(data)) return true
-    const failure = `${sign} ${FileAccessErrorHelper.getPosixErrno(data)}`
-    const isNews = !told.has(failure)
-    told.add(failure)
-    return isNews
   }
 }
