@@ -150,11 +150,14 @@ test('writes that were cut off are cleared away, but nothing that a link leads t
   await write('elsewhere/report.12345678.tmp')
   await symlink(at('elsewhere'), path.join(persist, 'link'))
   await writeFile(path.join(persist, 'setting.12345678.tmp'), '')
+  const updates = path.join(hub.hub.userDataDir, 'app-storage', 'selfUpdaterBin')
+  await writeFile(path.join(updates, 'latest.json.12345678.tmp'), '')
   // Whoever followed these two would never come back.
   for (const name of ['loop', 'second-loop']) await symlink('.', path.join(persist, name))
   await hub.restart()
   expect(await readdir(at('elsewhere'))).toEqual(['report.12345678.tmp'])
   expect((await readdir(persist)).toSorted()).toEqual(['link', 'loop', 'second-loop', 'setting'])
+  expect(await readdir(updates)).toEqual([])
   await hub.stop()
 })
 

@@ -24,6 +24,6 @@ export const unfinishedWrites: Feature = {
   async start(hub) {
     const dirs = hub.use(dataDirPaths)
     const persist = path.join(dirs.getUserDataDir(), 'persist')
-    await Promise.all([persist, dirs.getAppDataDir()].map(removeUnfinished))
+    await Promise.all([persist, dirs.getUserDataStorageDir()].map(removeUnfinished))
   },
 }
