@@ -8,10 +8,12 @@ import { makeMapCache } from '../../../shared/core/cache.ts'
 import { sleep, systemClock } from '../../../shared/core/clock.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
 import { BaseAppEvent } from '../../../shared/core/events.ts'
+import type { Unsubscribe } from '../../../shared/core/events.ts'
 import type { Control } from '../../../shared/installers/control.ts'
 import type { Progress } from '../../../shared/installers/progress.ts'
-import type { DMLoadErrorRecord } from '../../../shared/installers/store-errors.ts'
+import type { DMLoadErrorRecord, DMSyncErrorRecord } from '../../../shared/installers/store-errors.ts'
 import type { SyncResult } from '../../files/single-file.ts'
+import { fileLoggerMain } from '../../frame/logs/logs.ts'
 import { loadProgress, syncProgress } from './control-files.ts'
 import { resolveProgressPath } from './paths.ts'
 
@@ -27,6 +29,7 @@ interface Revision {
   written: number
   /** Tells whether somebody else has changed the file since it was last read or written here. */
   fileStamp: string | null
+  hasFailed: boolean
 }
 
 interface WriteSlot {
@@ -62,11 +65,12 @@ export function makeProgressCache({ clock = systemClock }: { clock?: Clock } = {
   const lastLoadErrorMap: ProgressCache['lastLoadErrorMap'] = new Map()
   const revisions = new Map<string, Revision>()
   const slots = new Map<string, WriteSlot>()
+  const retries = new Map<string, Unsubscribe>()
 
   function revisionOf(controlId: string): Revision {
     const known = revisions.get(controlId)
     if (known) return known
-    const revision = { newest: null, synced: 0, written: 0, fileStamp: null }
+    const revision = { newest: null, synced: 0, written: 0, fileStamp: null, hasFailed: false }
     revisions.set(controlId, revision)
     return revision
   }
@@ -100,7 +104,11 @@ export function makeProgressCache({ clock = systemClock }: { clock?: Clock } = {
     const { newest, synced } = revision
     if (!newest) return { value: null, error: null }
     const result = await syncProgress(control, newest)
-    if (!result.error) {
+    const { error } = result
+    // An install saves many times a second, and a full disk refuses each time.
+    if (error && !revision.hasFailed) logFailure(control, error)
+    revision.hasFailed = error !== null
+    if (!error) {
       revision.written = Math.max(revision.written, synced)
       revision.fileStamp = await stampOf(control)
     }
@@ -115,9 +123,21 @@ export function makeProgressCache({ clock = systemClock }: { clock?: Clock } = {
       if (slot.end.signal.aborted) return
       slots.delete(control.controlId)
       // A hard sync may have written the record meanwhile.
-      if (slot.isPending && isBehind(control)) void openSlot(control)
+      if (!isBehind(control)) return
+      if (slot.isPending) void openSlot(control)
+      else if (error) retryLater(control)
     })
     return slot.write
+  }
+
+  /** For the last record of an install, which no other follows. */
+  function retryLater(control: Control): void {
+    const { controlId } = control
+    retries.get(controlId)?.()
+    const retry = () => {
+      if (!slots.has(controlId) && isBehind(control)) void openSlot(control)
+    }
+    retries.set(controlId, clock.after(WRITE_SLOT_MS, retry))
   }
 
   function keep({ controlId }: Control, progress: Progress): void {
@@ -159,11 +179,16 @@ export function makeProgressCache({ clock = systemClock }: { clock?: Clock } = {
     async endWrites(control) {
       const slot = slots.get(control.controlId)
       slots.delete(control.controlId)
+      retries.get(control.controlId)?.()
       slot?.end.abort()
       await slot?.write
       if (slot?.isPending && isBehind(control)) await write(control)
     },
   }
+}
+
+function logFailure({ controlId }: Control, error: DMSyncErrorRecord): void {
+  fileLoggerMain({ scope: '[progressCache] / sync', type: 'error', message: { controlId, error } })
 }
 
 async function stampOf(control: Control): Promise<string | null> {
