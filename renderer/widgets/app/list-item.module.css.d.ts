@@ -1,2 +1,2 @@
-declare const styles: Readonly<Record<'item' | 'clickable' | 'title' | 'texts' | 'subtitle', string>>
+declare const styles: Readonly<Record<'item' | 'clickable', string>>
 export default styles

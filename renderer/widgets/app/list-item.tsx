@@ -1,6 +1,7 @@
 import clsx from 'clsx'
 import type { ReactNode } from 'react'
 
+import { TwoLines } from '../screen/two-lines.tsx'
 import { clickByKey } from './click-by-key.ts'
 import { InitialAvatar } from './initial-avatar.tsx'
 import styles from './list-item.module.css'
@@ -16,6 +17,7 @@ interface ListItemProps {
   onClick?(): void
 }
 
+/** Stands in an `ItemList`, or alone. */
 export function ListItem(props: ListItemProps) {
   const { avatarName, avatar, title, subtitle, rightComponent, className, onClick } = props
   const asButton = onClick && {
@@ -27,10 +29,7 @@ export function ListItem(props: ListItemProps) {
   return (
     <div className={clsx(styles.item, onClick && styles.clickable, className)} {...asButton}>
       {avatar ?? (avatarName && <InitialAvatar name={avatarName} concatName={false} isCircle={false} />)}
-      <div className={styles.texts}>
-        <div className={styles.title}>{title}</div>
-        {(subtitle || subtitle === 0) && <div className={styles.subtitle}>{subtitle}</div>}
-      </div>
+      <TwoLines second={subtitle === 0 ? '0' : subtitle}>{title}</TwoLines>
       {rightComponent}
     </div>
   )

@@ -7,6 +7,8 @@ import { GamePadIcon, MonitorOutlineIcon } from '../../icons/core/core-icons.ts'
 import { FetchErrorNetwork } from '../../../shared/request/failures.ts'
 import { DialogRootElement } from '../app/dialog.tsx'
 import { Badge, BadgeStyles } from '../app/badge.tsx'
+import { InitialAvatar } from '../app/initial-avatar.tsx'
+import { ListItem } from '../app/list-item.tsx'
 import { SearchBar } from '../app/search-bar.tsx'
 import { Stepper } from '../app/stepper.tsx'
 import { Switch } from '../app/switch.tsx'
@@ -245,6 +247,19 @@ const SmallThings = () => (
     <Example name="a text to read">
       <screen.ReadText isCode>{'{\n  "sign": "PatchErrorFileWrite"\n}'}</screen.ReadText>
     </Example>
+    <div>
+      <screen.ItemList>
+        {['Ines Vantablom', 'Odo Marsk'].map((name) => (
+          <ListItem
+            key={name}
+            avatar={<InitialAvatar name={name} size="sm" />}
+            title={name}
+            subtitle="A member of the art department and of the console partners"
+            rightComponent="Owner"
+          />
+        ))}
+      </screen.ItemList>
+    </div>
     <Stage height={200}>
       {(element) => (
         <DialogRootElement.Provide value={element}>
