@@ -4,6 +4,8 @@
  */
 import { readFile } from 'node:fs/promises'
 
+import { sleep } from '../../shared/core/clock.ts'
+import type { Clock } from '../../shared/core/clock.ts'
 import { decode, describeMismatchPaths } from '../../shared/core/codec.ts'
 import type { Codec } from '../../shared/core/codec.ts'
 import { isLeft } from '../../shared/core/result.ts'
@@ -23,7 +25,9 @@ interface Invalid {
 
 export type FileContent<T> = { state: 'read'; value: T } | Unread | Invalid
 
-async function readBytes(file: string): Promise<{ state: 'read'; value: Buffer } | Unread> {
+type Bytes = { state: 'read'; value: Buffer } | Unread
+
+async function readBytes(file: string): Promise<Bytes> {
   try {
     return { state: 'read', value: await readFile(file) }
   } catch (thrown) {
@@ -32,12 +36,25 @@ async function readBytes(file: string): Promise<{ state: 'read'; value: Buffer }
   }
 }
 
+const LOCKED_RETRIES_MS = [50, 200, 500]
+
+async function readPatiently(file: string, clock: Clock): Promise<Bytes> {
+  for (const pauseMs of LOCKED_RETRIES_MS) {
+    const content = await readBytes(file)
+    if (content.state !== 'unreadable') return content
+    await sleep(pauseMs, clock)
+  }
+  return readBytes(file)
+}
+
 export async function readTextFile(file: string): Promise<{ state: 'read'; value: string } | Unread> {
   const content = await readBytes(file)
   return content.state === 'read' ? { state: 'read', value: content.value.toString('utf8') } : content
 }
 
-interface JsonFileOptions {
+export interface JsonFileOptions {
+  /** Waits a little for a locked file: a virus scanner or a backup holds it for a moment. */
+  patience?: Clock | undefined
   /** Reads what is no JSON, for files that older hubs wrote in another form. Throws for what it cannot read either. */
   readOlderForm?: (bytes: Buffer) => unknown
 }
@@ -45,9 +62,9 @@ interface JsonFileOptions {
 export async function readJsonFile<T>(
   file: string,
   codec: Codec<T>,
-  { readOlderForm }: JsonFileOptions = {},
+  { patience, readOlderForm }: JsonFileOptions = {},
 ): Promise<FileContent<T>> {
-  const content = await readBytes(file)
+  const content = await (patience ? readPatiently(file, patience) : readBytes(file))
   if (content.state !== 'read') return content
   if (content.value.length === 0) return { state: 'invalid', fault: 'empty', reason: 'The file is empty' }
   const parsed =

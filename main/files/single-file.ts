@@ -10,6 +10,7 @@ import { makeDMLoadError, makeDMSyncError } from '../../shared/installers/store-
 import type { DMLoadErrorRecord, DMSyncErrorRecord } from '../../shared/installers/store-errors.ts'
 import { jsonPieces } from './json-pieces.ts'
 import { readJsonFile } from './read-file.ts'
+import type { JsonFileOptions } from './read-file.ts'
 import { makeFileWriter } from './write-file.ts'
 import type { FileContent, FileWriter, WriteOptions } from './write-file.ts'
 
@@ -26,9 +27,13 @@ const LOAD_FAULTS = {
   'another record': 'decodeError',
 } as const
 
-export async function loadImpl<T>(file: string, codec: Codec<T>): Promise<LoadResult<T>> {
+export async function loadImpl<T>(
+  file: string,
+  codec: Codec<T>,
+  options?: Pick<JsonFileOptions, 'patience'>,
+): Promise<LoadResult<T>> {
   // Older versions of the hub kept some of these files in a binary form.
-  const content = await readJsonFile(file, codec, { readOlderForm: deserialize })
+  const content = await readJsonFile(file, codec, { ...options, readOlderForm: deserialize })
   switch (content.state) {
     case 'read':
       return { value: content.value, error: null }

@@ -2,18 +2,15 @@
  * What a store keeps in memory, in a file and, where the store has one, in a ".bak" twin. A file that could not be
  * used at the start is set aside before anything is written over it; a save that fails is tried again.
  */
-import { sleep, systemClock } from '../../shared/core/clock.ts'
+import { systemClock } from '../../shared/core/clock.ts'
 import type { Clock } from '../../shared/core/clock.ts'
 import type { Codec } from '../../shared/core/codec.ts'
 import { fileLoggerMain } from '../frame/logs/scoped-log.ts'
 import { readJsonFile } from './read-file.ts'
-import type { FileContent } from './read-file.ts'
 import { setAside } from './set-aside.ts'
 import { writeFileSafely } from './write-file.ts'
 
 const RETRY_MS = 5000
-/** A virus scanner or a backup holds a file for a moment. */
-const LOCKED_RETRIES_MS = [50, 200, 500]
 
 export interface StoreFilePaths {
   main(): string
@@ -82,7 +79,7 @@ function makeCopy<T>(fileOf: () => string, codec: Codec<T>, clock: Clock) {
 
   return {
     async read(): Promise<T | null> {
-      const content = await readPatiently(fileOf(), codec, clock)
+      const content = await readJsonFile(fileOf(), codec, { patience: clock })
       if (content.state === 'read') return content.value
       // An empty file is what a crash of the whole machine leaves.
       isUnusable =
@@ -106,13 +103,4 @@ function makeCopy<T>(fileOf: () => string, codec: Codec<T>, clock: Clock) {
       return !hasFailed
     },
   }
-}
-
-async function readPatiently<T>(file: string, codec: Codec<T>, clock: Clock): Promise<FileContent<T>> {
-  for (const pauseMs of LOCKED_RETRIES_MS) {
-    const content = await readJsonFile(file, codec)
-    if (content.state !== 'unreadable') return content
-    await sleep(pauseMs, clock)
-  }
-  return readJsonFile(file, codec)
 }

@@ -22,6 +22,7 @@ import type { ProgressCache } from '../stores/progress-cache.ts'
 import { makeControls } from './controls.ts'
 import type { Controls } from './controls.ts'
 import { makeDownloadStates } from './download-states.ts'
+import type { DownloadStates } from './download-states.ts'
 import { makeInstallControllers } from './install-controllers.ts'
 import type { InstallControllers, InstallsOptions } from './install-controllers.ts'
 import { makeInstallRuns } from './install-runs.ts'
@@ -29,7 +30,9 @@ import { makeInstalls } from './installs.ts'
 import type { Installs } from './installs.ts'
 import { createLinkDirectory, removeLinkDirectory } from './links.ts'
 import { makeManagerEvents } from './manager-events.ts'
+import type { ManagerEvents } from './manager-events.ts'
 import { makeManagerLocks } from './manager-locks.ts'
+import type { ManagerLocks } from './manager-locks.ts'
 import { makeNewInstalls } from './new-installs.ts'
 import type { DownloadNews } from './publishers.ts'
 import { makeRemovals } from './removals.ts'
@@ -99,7 +102,7 @@ async function makeManager(
   options: DownloadManagerOptions,
   controlMap: ControlMap,
 ): Promise<DownloadManager> {
-  const { paths, clock, platform, usedFolders } = options
+  const { paths, clock, usedFolders } = options
   const events = makeManagerEvents()
   const locks = makeManagerLocks()
   const progressCache = makeProgressCache({ clock })
@@ -109,57 +112,31 @@ async function makeManager(
     await removeUnfinishedWrites(control)
     await progressCache.load(control)
   }
-
-  const { getControl, saveControl, removeControl } = controls
-  const parts = { events, locks, progressCache, controls, usedFolders }
-  const states = makeDownloadStates(parts)
+  const states = makeDownloadStates({ controls, progressCache, locks })
   const ownsFolder = async ({ appDirectory, controlId }: Control) =>
     usedFolders.findUser(appDirectory, controlId) === null && (await options.isOnlyTheHubs(appDirectory))
-  const { removalOf, stopRemovals, uninstall } = makeRemovals({
-    ...parts,
-    states,
-    removeControl,
-    ownsFolder,
-    platform,
-  })
+  const parts: Parts = { events, locks, progressCache, controls, states, ownsFolder }
 
-  const newInstalls = makeNewInstalls({ ...parts, paths, clock, removalOf })
-  await newInstalls.removeLeftovers()
-  // DLC lies in the folder of its game.
-  const ownBuilds = () =>
-    [...controls.listControls(), ...newInstalls.list()].filter(({ parentControlId }) => !parentControlId)
-  usedFolders.add(() => ownBuilds().map(({ controlId, appDirectory: folder }) => ({ controlId, folder })))
+  const { removalOf, stopRemovals, uninstall } = makeRemovals({ ...parts, platform: options.platform })
+  const { setLocalBlocksCacheAddresses, runs, ...installs } = await startInstalls(parts, options, removalOf)
+  const launches = await startLaunches(parts, options)
 
-  const controllers = makeInstallControllers({ events, progressCache, saveControl }, options)
-  const runs = makeInstallRuns({ locks, events, states, controllers })
-
-  const markBroken = async (controlId: string) => {
-    const control = getControl(controlId)
-    const progress = control && (await progressCache.load(control))
-    if (progress) await progressCache.hardSync(control, { ...progress, status: 'broken' })
-  }
-  const file = path.join(paths.getDownloadManagerDataDir(), RUNNING_GAMES_FILE)
-  const remembered = makeRememberedGames({ file, platform, clock })
-  const { followGamesOfEarlierHub, ...launches } = makeLaunches(
-    { games: locks, remembered, events, states, markBroken },
-    options,
-  )
-  await followGamesOfEarlierHub()
-
+  const { getControl, saveControl, removeControl } = controls
+  const { summarizeProgress, makeDownloadStateTree, makeImmediateDownloadStateTree } = states
   return {
-    ...makeInstalls({ runs, newInstalls, states, progressCache }),
-    ...makeVerifications({ locks, events, states, progressCache, checksums: options.checksums }),
+    ...installs,
+    ...makeVerifications({ ...parts, checksums: options.checksums }),
     ...launches,
     uninstall,
     progressCache,
-    news: { events, locks, progressCache, getControl, summarizeProgress: states.summarizeProgress },
+    news: { events, locks, progressCache, getControl, summarizeProgress },
     getControl,
     saveControl,
     removeControl,
     getControls: (controlIds) =>
       [...new Set(controlIds)].map(getControl).filter((control) => control !== null),
     generateControlId: () => randomUUID(),
-    setLocalBlocksCacheAddresses: controllers.setLocalBlocksCacheAddresses,
+    setLocalBlocksCacheAddresses,
     setSpeedLimit(speedLimit) {
       options.speedLimitState.setSpeedLimit(speedLimit)
       runs.pauseAll()
@@ -170,13 +147,60 @@ async function makeManager(
       await Promise.all([runs.endAll(), stopRemovals()])
     },
     installsEnded: runs.settled,
-    renameFolder: (renaming) => renameFolder({ ...parts, ownsFolder }, renaming),
+    renameFolder: (renaming) => renameFolder({ ...parts, usedFolders }, renaming),
     createLinkDirectory,
     removeLinkDirectory,
     loadManifest,
-    makeImmediateDownloadStateTree: (controlId) => states.makeImmediateDownloadStateTree(controlId),
+    makeImmediateDownloadStateTree: (controlId) => makeImmediateDownloadStateTree(controlId),
     getWrittenLocalData: async (controlId) =>
-      (await states.makeDownloadStateTree(controlId)).own.progressShortSummary,
+      (await makeDownloadStateTree(controlId)).own.progressShortSummary,
     zipAppData: (request) => zipAppData(getControl(request.controlId ?? ''), request, options.bundleTools),
   }
+}
+
+/** From these, each of the others takes what it needs. */
+interface Parts {
+  events: ManagerEvents
+  locks: ManagerLocks
+  progressCache: ProgressCache
+  controls: Controls
+  states: DownloadStates
+  ownsFolder(control: Control): Promise<boolean>
+}
+
+async function startInstalls(
+  parts: Parts,
+  options: DownloadManagerOptions,
+  removalOf: Removals['removalOf'],
+) {
+  const { usedFolders } = options
+  const { saveControl, listControls } = parts.controls
+  const newInstalls = makeNewInstalls({ ...parts, ...options, removalOf })
+  await newInstalls.removeLeftovers()
+  // DLC lies in the folder of its game.
+  const ownBuilds = () =>
+    [...listControls(), ...newInstalls.list()].filter(({ parentControlId }) => !parentControlId)
+  usedFolders.add(() => ownBuilds().map(({ controlId, appDirectory: folder }) => ({ controlId, folder })))
+
+  const controllers = makeInstallControllers({ ...parts, saveControl }, options)
+  const runs = makeInstallRuns({ ...parts, controllers })
+  const { setLocalBlocksCacheAddresses } = controllers
+  return { ...makeInstalls({ ...parts, runs, newInstalls }), runs, setLocalBlocksCacheAddresses }
+}
+
+async function startLaunches(parts: Parts, options: DownloadManagerOptions) {
+  const { controls, progressCache, locks } = parts
+  async function markBroken(controlId: string): Promise<void> {
+    const control = controls.getControl(controlId)
+    const progress = control && (await progressCache.load(control))
+    if (progress) await progressCache.hardSync(control, { ...progress, status: 'broken' })
+  }
+  const file = path.join(options.paths.getDownloadManagerDataDir(), RUNNING_GAMES_FILE)
+  const remembered = makeRememberedGames({ ...options, file })
+  const { followGamesOfEarlierHub, ...launches } = makeLaunches(
+    { ...parts, games: locks, remembered, markBroken },
+    options,
+  )
+  await followGamesOfEarlierHub()
+  return launches
 }

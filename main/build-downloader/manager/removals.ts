@@ -31,7 +31,7 @@ interface RemovalsParts {
   events: Pick<ManagerEvents, 'uninstallation'>
   states: Pick<DownloadStates, 'makeDownloadStateTree'>
   progressCache: Pick<ProgressCache, 'load' | 'hardSync' | 'endWrites' | 'clear'>
-  removeControl: Controls['removeControl']
+  controls: Pick<Controls, 'removeControl'>
   /** False when other things than the build may lie in its folder. */
   ownsFolder(control: Control): Promise<boolean>
   platform: NodePlatform
@@ -49,7 +49,7 @@ interface Begun {
 }
 
 export function makeRemovals(parts: RemovalsParts): Removals {
-  const { events, progressCache, removeControl, ownsFolder, platform } = parts
+  const { events, progressCache, controls, ownsFolder, platform } = parts
   const { uninstallMap } = parts.locks
   const running = new Map<string, Promise<void>>()
 
@@ -79,7 +79,7 @@ export function makeRemovals(parts: RemovalsParts): Removals {
 
   function forget(control: Control): Promise<void> {
     progressCache.clear(control)
-    return removeControl(control.controlId)
+    return controls.removeControl(control.controlId)
   }
 
   function remember(controlId: string, ended: Promise<void>): void {

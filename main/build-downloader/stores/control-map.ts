@@ -1,6 +1,8 @@
 /** The map of everything that is installed. Losing it loses every build's place, so it has a twin. */
 import { rm } from 'node:fs/promises'
 
+import { systemClock } from '../../../shared/core/clock.ts'
+import type { Clock } from '../../../shared/core/clock.ts'
 import { left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import { ControlMapCodec, ControlMapHelper } from '../../../shared/installers/control.ts'
@@ -11,7 +13,8 @@ import type { SyncResult } from '../../files/single-file.ts'
 import { resolveControlBackupPath, resolveControlPath } from './paths.ts'
 import type { DownloaderPaths } from './paths.ts'
 
-export const loadControlMap = (paths: DownloaderPaths) => loadImpl(resolveControlPath(paths), ControlMapCodec)
+export const loadControlMap = (paths: DownloaderPaths, patience?: Clock) =>
+  loadImpl(resolveControlPath(paths), ControlMapCodec, { patience })
 export const syncControlMap = (paths: DownloaderPaths, map: ControlMap) =>
   syncImpl(resolveControlPath(paths), map)
 
@@ -22,15 +25,18 @@ export const syncControlMapBackup = (paths: DownloaderPaths, map: ControlMap) =>
 
 interface StartOptions {
   paths: DownloaderPaths
+  clock?: Clock
   /** Without a map, nothing is left to which the bindings could belong. */
   dropBindings(): void
 }
 
 export async function readControlMapAtStart({
   paths,
+  clock = systemClock,
   dropBindings,
 }: StartOptions): Promise<Result<ReturnType<typeof DMInitError.make>, ControlMap>> {
-  const main = await loadControlMap(paths)
+  // The twin may lack the last change, so it is worth waiting for the map itself.
+  const main = await loadControlMap(paths, clock)
   if (main.value) {
     await syncControlMapBackup(paths, main.value)
     return right(main.value)

@@ -2,6 +2,8 @@
 import { mkdir, rm } from 'node:fs/promises'
 import path from 'node:path'
 
+import { inTurn } from '../../../shared/core/in-turn.ts'
+import type { InTurn } from '../../../shared/core/in-turn.ts'
 import { left, right } from '../../../shared/core/result.ts'
 import { LoadError, WriteError } from '../../../shared/frame/named-states.ts'
 import type { LoadResult, RemoveResult, SaveResult } from '../../../shared/frame/named-states.ts'
@@ -118,14 +120,10 @@ export function makeStateManager({ statePersistPaths, secrets }: StateManagerOpt
 
 /** Work on one file waits for the work before it; files don't wait for each other. */
 function makeFileOrder() {
-  const last = new Map<string, Promise<unknown>>()
-  return async <T>(file: string, work: () => Promise<T>): Promise<T> => {
-    const mine = (last.get(file) ?? Promise.resolve()).then(work, work)
-    last.set(file, mine)
-    try {
-      return await mine
-    } finally {
-      if (last.get(file) === mine) last.delete(file)
-    }
+  const queues = new Map<string, InTurn>()
+  return <T>(file: string, work: () => Promise<T>): Promise<T> => {
+    const queue = queues.get(file) ?? inTurn()
+    queues.set(file, queue)
+    return queue(work)
   }
 }
