@@ -43,6 +43,13 @@ export default function NarrowPage() {
                 {`D:\\kelvo\\builds\\${LONG_NAME}`}
               </InputGroup>
               <TwoLines second={`0.14.2 / Windows / ${LONG_NAME}`}>{LONG_NAME}</TwoLines>
+              <Table
+                tableContent={() => (
+                  <tr>
+                    <TableCell>{`Crashed in ${LONG_NAME}`}</TableCell>
+                  </tr>
+                )}
+              />
               <TruncatedText text={notes} maxLines={2} />
             </div>
           </Example>

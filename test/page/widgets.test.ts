@@ -86,7 +86,7 @@ describeInBrowser('widgets in a real page', (open) => {
     const page = await open('narrow', { width: 1460, height: 900 })
     const panel = (await page.locator('[data-panel=names]').boundingBox())!
     const bubble = page.locator('body > [role=tooltip]')
-    const texts = ['Install harbour', 'is ready', 'D:\\kelvo', '0.14.2 / Windows']
+    const texts = ['Install harbour', 'is ready', 'D:\\kelvo', '0.14.2 / Windows', 'Crashed in']
     for (const text of texts) {
       const name = page.locator('[data-panel=names]').getByText(text)
       const box = (await name.boundingBox())!
