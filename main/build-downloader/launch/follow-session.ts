@@ -1,5 +1,7 @@
+import { right } from '../../../shared/core/result.ts'
 import type { MapResourceLock } from '../../../shared/core/locks.ts'
 import type { StartedGame } from '../../processes/spawner.ts'
+import type { RememberedGames, RunningGame } from './running-games.ts'
 import type { SpawnController } from './spawn-controller.ts'
 
 export interface RunningGames {
@@ -10,7 +12,7 @@ export interface RunningGames {
 }
 
 /** Keeps count of a game's session, and announces its end, until it is over. */
-export async function followSession(
+async function followSession(
   { executingMap, executingMultiInstance }: RunningGames,
   controller: SpawnController,
   { sessionEndPromise }: StartedGame,
@@ -24,4 +26,32 @@ export async function followSession(
   if (at === -1) return
   executingMultiInstance.splice(at, 1)
   executingMap.events.emit('unlocked', { id: controlId, resource: controller })
+}
+
+interface Following {
+  games: RunningGames
+  remembered: RememberedGames
+}
+
+/** Follows a session to its end. Its process is remembered, in case the hub is killed before. */
+export async function followGame(
+  { games, remembered }: Following,
+  controller: SpawnController,
+  game: StartedGame,
+): Promise<void> {
+  const ended = followSession(games, controller, game)
+  if (game.pid !== undefined) await remembered.remember(controller.controlId, game.pid)
+  await ended
+  if (game.pid !== undefined) remembered.forget(game.pid)
+}
+
+/** The same for a game that an earlier hub has started. */
+export function followEarlierGame(
+  following: Following,
+  controller: SpawnController,
+  game: RunningGame,
+): Promise<void> {
+  const end = following.remembered.waitForEnd(game)
+  const sessionEndPromise = end.then(() => right({ code: null, signal: null }))
+  return followGame(following, controller, { pid: game.pid, sessionEndPromise })
 }

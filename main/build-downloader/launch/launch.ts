@@ -1,7 +1,8 @@
 /** Starting a game, and knowing when it ends. */
-export { followSession } from './follow-session.ts'
+export { followEarlierGame, followGame } from './follow-session.ts'
 export type { RunningGames } from './follow-session.ts'
 export type { LaunchOptions } from './launches.ts'
 export { findMacEntryPoint } from './mac-bundles.ts'
 export type { RunMacTool } from './mac-bundles.ts'
+export { makeRememberedGames } from './running-games.ts'
 export { SpawnController } from './spawn-controller.ts'

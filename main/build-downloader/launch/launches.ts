@@ -11,10 +11,10 @@ import { ControlRule } from '../../../shared/installers/download-rules.ts'
 import { playingLogger } from '../../frame/logs/logs.ts'
 import { resolveInside } from '../../files/inside.ts'
 import { killProcess } from '../../processes/kill-process.ts'
-import type { Spawner, StartedGame } from '../../processes/spawner.ts'
+import type { Spawner } from '../../processes/spawner.ts'
 import type { DownloadStates } from '../manager/download-states.ts'
 import type { ManagerEvents } from '../manager/manager-events.ts'
-import { followSession } from './follow-session.ts'
+import { followEarlierGame, followGame } from './follow-session.ts'
 import type { RunningGames } from './follow-session.ts'
 import { findMacEntryPoint } from './mac-bundles.ts'
 import type { RunMacTool } from './mac-bundles.ts'
@@ -66,20 +66,12 @@ export function makeLaunches(parts: LaunchesParts, options: LaunchOptions): Laun
     events.arbitraryActivityChange.emit('change', { controlId })
   }
 
-  async function follow(controller: SpawnController, game: StartedGame): Promise<void> {
-    const { controlId } = controller
-    const ended = followSession(games, controller, game)
-    if (game.pid !== undefined) await remembered.remember(controlId, game.pid)
-    await ended
-    if (game.pid !== undefined) remembered.forget(game.pid)
-    playingLogger({ controlId, message: 'session finish' })
-  }
+  const logEnd = ({ controlId }: SpawnController) => playingLogger({ controlId, message: 'session finish' })
 
   function followEarlier(game: RunningGame): void {
     const controller = makeSpawnController(game.controlId)
     controller.abortController.signal.addEventListener('abort', () => void endEarlier(game))
-    const sessionEndPromise = remembered.waitForEnd(game).then(() => right({ code: null, signal: null }))
-    void follow(controller, { pid: game.pid, sessionEndPromise })
+    void followEarlierGame(parts, controller, game).then(() => logEnd(controller))
   }
 
   /** Its number may belong to another process by now. */
@@ -119,7 +111,7 @@ export function makeLaunches(parts: LaunchesParts, options: LaunchOptions): Laun
         if (started.left.load.data.type === 'missingFile') await reportMissingFile(control)
         return started
       }
-      void follow(controller, started.right)
+      void followGame(parts, controller, started.right).then(() => logEnd(controller))
       return right({ pid: started.right.pid })
     },
 

@@ -1,12 +1,18 @@
 /** Playing installed smart builds. */
-import { SpawnController, findMacEntryPoint, followSession } from '../../build-downloader/launch/launch.ts'
-import type { RunMacTool } from '../../build-downloader/launch/launch.ts'
 import path from 'node:path'
 
 import { left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import type { SpawnerErrorRecord } from '../../../shared/frame/game-process.ts'
 import type { ExecuteRequest } from '../../../shared/installers/smart-build-channels.ts'
+import {
+  findMacEntryPoint,
+  followEarlierGame,
+  followGame,
+  makeRememberedGames,
+  SpawnController,
+} from '../../build-downloader/launch/launch.ts'
+import type { RunMacTool } from '../../build-downloader/launch/launch.ts'
 import { playingLogger } from '../../frame/logs/logs.ts'
 import type { SmartBuildManagerOptions, SmartBuildState } from './state.ts'
 
@@ -28,7 +34,17 @@ export async function findMacProgram(
 }
 
 export function makeLaunches(state: SmartBuildState, options: SmartBuildManagerOptions) {
-  const { isVerbose, platform, smartBuildControlBindingMap: bindings, spawner } = options
+  const {
+    clock,
+    isVerbose,
+    localCacheDir,
+    platform,
+    smartBuildControlBindingMap: bindings,
+    spawner,
+  } = options
+  const file = path.join(localCacheDir.getDownloadManagerDataDir(), 'dbRunningSmartBuilds.json')
+  const remembered = makeRememberedGames({ file, platform, clock })
+  const following = { games: state, remembered }
 
   return {
     async execute({
@@ -59,10 +75,16 @@ export function makeLaunches(state: SmartBuildState, options: SmartBuildManagerO
         playingLogger({ controlId, message })
         return started
       }
-      void followSession(state, controller, started.right).then(() =>
+      void followGame(following, controller, started.right).then(() =>
         playingLogger({ controlId, message: 'session end' }),
       )
       return right({ pid: started.right.pid })
+    },
+    /** For the start: a hub that was killed has left its games running. */
+    async followGamesOfEarlierHub(): Promise<void> {
+      for (const game of await remembered.findRunning()) {
+        void followEarlierGame(following, new SpawnController(game.controlId), game)
+      }
     },
     isBuildRunning: (): boolean => state.executingMap.mapLock.size > 0,
   }

@@ -78,7 +78,8 @@ export async function makeSmartBuildManager(options: SmartBuildManagerOptions) {
   const purgeSchedule = makePurgeSchedule({ state, options, purge, jobs, purgeLockId })
   const { finishMove, ...cache } = makeCacheFolder(state, options, { toolRuns, diskChecks, jobs })
   if (stored.movedFrom) finishMove(stored.movedFrom)
-  const { isBuildRunning, execute } = makeLaunches(state, options)
+  const { isBuildRunning, execute, followGamesOfEarlierHub } = makeLaunches(state, options)
+  await followGamesOfEarlierHub()
   const { uninstall, cancelProgress } = makeRemoval(state, options, { toolRuns, jobs, folderRules })
 
   /** The question before a quit has promised it. */
