@@ -6,7 +6,7 @@ import { describeInBrowser } from './gallery-browser.ts'
 const size = { width: 1000, height: 700 }
 
 /** The innermost box that lies over the page. */
-const floating = (page: Page) => page.locator('.floating:popover-open').last()
+const floating = (page: Page) => page.locator('.floating:popover-open:not([role=tooltip])').last()
 
 const boxOf = async (element: Locator) => {
   const { x, y, width, height } = (await element.boundingBox())!
@@ -44,7 +44,7 @@ describeInBrowser('menus where they live', (open) => {
     const page = await open('places', size)
     await page.getByRole('button', { name: 'Actions' }).nth(2).click()
     await page.getByRole('button', { name: 'Rename' }).click()
-    const fields = ['Head', 'Due date', 'Start time'].map((name) =>
+    const fields = ['Head', 'Platform', 'Labels', 'Type here...', 'Due date', 'Start time'].map((name) =>
       page.getByRole('dialog').getByLabel(name, { exact: true }),
     )
     for (const field of [...fields, page.getByRole('dialog').locator('.dropdownField')]) {
@@ -52,7 +52,8 @@ describeInBrowser('menus where they live', (open) => {
       const box = floating(page)
       expect(await coveredCorners(box)).toEqual([])
       await field.evaluate((element) => element.closest('[class*=dialogBody]')!.scrollBy(0, -12))
-      expect(await gapBetween(field, box)).toBe(4)
+      // A text element stands up to 6 px inside its field.
+      expect([4, 10]).toContain(await gapBetween(field, box))
       await page.keyboard.press('Escape')
       await box.waitFor({ state: 'detached' })
     }
@@ -62,7 +63,7 @@ describeInBrowser('menus where they live', (open) => {
     const page = await open('edges', size)
     const places: Record<string, unknown> = {}
     for (const corner of ['top left', 'top right', 'bottom left', 'bottom right']) {
-      const toggle = page.getByText(`Build, ${corner}`).locator('..')
+      const toggle = page.getByRole('button', { name: `Build, ${corner}` })
       await toggle.click()
       const [field, menu] = [await boxOf(toggle), await boxOf(floating(page))]
       places[corner] = [menu.top > field.top ? menu.top - field.bottom : field.top - menu.bottom, menu.width]
@@ -73,6 +74,20 @@ describeInBrowser('menus where they live', (open) => {
       await page.keyboard.press('Escape')
     }
     expect(Object.values(places)).toEqual(Array(4).fill([4, 260]))
+  })
+
+  test('a tooltip stands at the side that it names, or at the other one where the window ends', async () => {
+    const page = await open('edges', size)
+    const bubble = page.getByRole('tooltip').filter({ hasText: 'The newest of the track' })
+    const pointAt = async (corner: string) => {
+      const anchor = page.getByText(`Build, ${corner}`)
+      await anchor.hover()
+      return [await boxOf(anchor), await boxOf(bubble)] as const
+    }
+    const [leftAnchor, turned] = await pointAt('top left')
+    const [rightAnchor, kept] = await pointAt('bottom right')
+    const gaps = [turned.left - leftAnchor.right, rightAnchor.left - kept.right]
+    expect(gaps.map(Math.round)).toEqual([6, 6])
   })
 
   test('a menu is led by keys, and its toggle has the focus again after the dialog that an entry opened', async () => {

@@ -1,3 +1,6 @@
+import { useEffect, useRef } from 'react'
+
+import { PopupTooltip } from '../../foundation/overlay/overlay.ts'
 import { CopyIcon, EditIcon, FolderIcon, TrashCanIcon } from '../../icons/core/core-icons.ts'
 import { Checkbox, CheckboxIndeterminate, CheckboxLoadingValue } from '../../widgets/app/checkbox.tsx'
 import { DropdownItem as MenuItem, DropdownItemStyles } from '../../widgets/app/dropdown-menu.tsx'
@@ -7,7 +10,6 @@ import { LineDivider } from '../../widgets/app/line-divider.tsx'
 import { Radio } from '../../widgets/app/radio.tsx'
 import { SelectInput } from '../../widgets/app/select-input.tsx'
 import { Switch } from '../../widgets/app/switch.tsx'
-import { Tooltip } from '../../widgets/app/tooltip.tsx'
 import {
   DropdownCheckboxItem,
   DropdownContent,
@@ -119,6 +121,20 @@ export const Fields = () => (
   </Section>
 )
 
+/** As if the pointer had come to rest on its anchor. */
+function OpenTooltip() {
+  const anchor = useRef<HTMLDivElement>(null)
+  useEffect(() => void anchor.current?.dispatchEvent(new MouseEvent('mouseover', { bubbles: true })), [])
+  return (
+    <div ref={anchor} className="kitTip" data-for="kitTip">
+      Nightly
+      <PopupTooltip id="kitTip" place="bottom" className="kitBubble">
+        Subscribe to the channel to access the contents.
+      </PopupTooltip>
+    </div>
+  )
+}
+
 /** The panels of the kits' menus, as they look when they are open. */
 export const Menus = () => (
   <Section title="Menus and tooltips">
@@ -168,15 +184,7 @@ export const Menus = () => (
         </DropdownContent>
       </Example>
       <Example name="tooltip">
-        <ShownAs state="hover">
-          <Tooltip
-            text="Subscribe to the channel to access the contents."
-            position="bottom"
-            mainClassName="kitTip"
-          >
-            Nightly
-          </Tooltip>
-        </ShownAs>
+        <OpenTooltip />
       </Example>
     </Row>
   </Section>

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import type { CSSProperties } from 'react'
 
+import { PopupTooltip } from '../../foundation/overlay/overlay.ts'
 import { Button } from '../corelib/button.tsx'
 import { Dropdown, DropdownContent, DropdownItem as CoreItem } from '../corelib/dropdown.tsx'
 import { DatePickerInput } from './date-picker-input.tsx'
@@ -25,6 +26,9 @@ const builds = ['harbour-4821', 'harbour-4795', 'harbour-4760', 'shipping-4836']
 export default function EdgesPage() {
   return (
     <>
+      <PopupTooltip id="build" place="left">
+        The newest of the track
+      </PopupTooltip>
       {Object.entries(corners).map(([corner, style]) => (
         <div key={corner} style={{ position: 'fixed', ...style }}>
           <Corner name={corner} />
@@ -62,7 +66,7 @@ function Corner({ name }: { name: string }) {
         dropdownContentWidth={260}
         isOpen={isOpen}
         toggle={() => setIsOpen(!isOpen)}
-        dropdownToggle={`Build, ${name}`}
+        dropdownToggle={<span data-for="build">Build, {name}</span>}
         dropdownContent={
           <DropdownContent>
             {builds.map((build) => (

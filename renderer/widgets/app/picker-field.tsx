@@ -16,7 +16,10 @@ interface PickerBoxProps {
   className?: string
   isOpen: boolean
   setIsOpen(isOpen: boolean): void
-  icon: ReactNode
+  /** Stands before the text. */
+  icon?: ReactNode
+  /** Stands at the field's end. */
+  mark?: ReactNode
   placeholder?: string
   text: string
   /** What the value is picked from. */
@@ -49,6 +52,7 @@ export function PickerBox(props: PickerBoxProps) {
           isActive={isOpen}
           className={errorMessage ? inputStyles.hasError : undefined}
         >
+          {props.icon}
           <input
             id={id}
             className={InputStyles.input}
@@ -60,7 +64,7 @@ export function PickerBox(props: PickerBoxProps) {
             value={props.text}
             onKeyDown={openByKey}
           />
-          {props.icon}
+          {props.mark}
         </InputGroup>
       </div>
       {isOpen && !disabled && (
@@ -89,7 +93,8 @@ export interface PickerFieldProps {
 }
 
 interface Props extends PickerFieldProps {
-  icon: ReactNode
+  icon?: ReactNode
+  mark?: ReactNode
   placeholder: string
   text: string
   children(close: () => void): ReactNode

@@ -4,6 +4,7 @@ import type { CSSProperties, ReactNode } from 'react'
 
 import { useResizeAndScrollObserverOnElement } from '../../foundation/hooks/hooks.ts'
 import {
+  Floating,
   generateRootLevelContainer,
   isClickInside,
   useWindowClick,
@@ -44,9 +45,6 @@ export function PopText(props: PopTextProps) {
   useWindowClick(isOpen && isCut, (event) => {
     if (!isClickInside(event, outer, popOut.current)) setIsOpen(false)
   })
-  useLayoutEffect(() => {
-    if (outer && popOut.current) placeBelow(popOut.current, outer)
-  })
 
   return (
     <div ref={setOuter} className={clsx(styles.container, className)} style={style}>
@@ -69,14 +67,15 @@ export function PopText(props: PopTextProps) {
         {isCut && <span className={styles.ellipsis}>...</span>}
       </button>
       {PopTextRootElement.renderOnTopOf(
-        isOpen && isCut && (
-          <div
+        isOpen && isCut && outer && (
+          <Floating
             ref={popOut}
+            anchor={outer}
             className={clsx(styles.fullContent, allStyleProps?.className, fullContentStyleProps?.className)}
             style={{ ...allStyleProps?.style, ...fullContentStyleProps?.style }}
           >
             {fullContent}
-          </div>
+          </Floating>
         ),
       )}
     </div>
@@ -98,9 +97,4 @@ function useIsCut(outer: HTMLElement | null, preview: HTMLElement | null): boole
     if (outer && preview) measure(outer, preview)
   }, [outer, preview, outerMeasure, previewMeasure])
   return isCut
-}
-
-function placeBelow(popOut: HTMLElement, outer: HTMLElement) {
-  const { left, bottom, width } = outer.getBoundingClientRect()
-  Object.assign(popOut.style, { left: `${left}px`, top: `${bottom}px`, width: `${width}px` })
 }

@@ -1,17 +1,25 @@
 import clsx from 'clsx'
-import { useEffect, useEffectEvent, useId, useState } from 'react'
-import type { KeyboardEvent, ReactNode } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import type { ReactNode } from 'react'
 
+import { Floating } from '../../foundation/overlay/overlay.ts'
 import { CloseIcon } from '../../icons/app/app-icons.ts'
 import { t } from '../../texts/texts.ts'
 import { useFieldId } from '../corelib/field-id.ts'
 import { ErrorMessage } from '../corelib/field.tsx'
+import { MenuList } from '../corelib/menu-list.tsx'
+import { useOptionPicker } from '../corelib/use-option-picker.ts'
 import { InputGroup } from './input-group.tsx'
-import { InputStyles } from './input.tsx'
 import inputStyles from '../corelib/input.module.css'
-import { LoadingList, OptionList, optionIdOf } from './search-option-list.tsx'
-import type { SearchOption } from './search-option-list.tsx'
+import { InputStyles } from './input.tsx'
 import styles from './select.module.css'
+
+interface SearchOption {
+  value: string
+  label: string
+  /** Draws the row in place of the label. */
+  renderOption?: ReactNode
+}
 
 interface SelectInputWithSearchProps {
   options: readonly SearchOption[]
@@ -32,16 +40,29 @@ interface SelectInputWithSearchProps {
   className?: string
 }
 
+/** A field that finds what the member types in a list below it. */
 export function SelectInputWithSearch(props: SelectInputWithSearchProps) {
-  const { options, value = '', dynamicOptions, isLoading = false, disabled, errorMessage } = props
+  const {
+    options,
+    value = '',
+    dynamicOptions = false,
+    isLoading,
+    hasMoreData,
+    disabled,
+    errorMessage,
+  } = props
   const { placeholder = t('AppComponent.selectInputPlaceholder') } = props
   const [text, setText] = useState(value)
-  const [isOpen, setIsOpen] = useState(false)
   const [chosen, setChosen] = useState<SearchOption | null>(null)
-  const [marked, setMarked] = useState(-1)
+  const field = useRef<HTMLDivElement>(null)
   const fieldId = useFieldId()
-  const listId = useId()
   const shown = dynamicOptions ? options : options.filter(({ label }) => holds(label, text))
+  const picker = useOptionPicker({
+    options: shown,
+    text,
+    opensFor: (next) => dynamicOptions || next !== '',
+    onPick: choose,
+  })
 
   const clearWithOwner = useEffectEvent(clear)
   useEffect(() => {
@@ -51,84 +72,74 @@ export function SelectInputWithSearch(props: SelectInputWithSearchProps) {
   function clear() {
     setText('')
     setChosen(null)
-    setIsOpen(false)
+    picker.close()
     props.onClearInput?.()
-  }
-
-  function change(next: string) {
-    setText(next)
-    setMarked(-1)
-    setIsOpen(dynamicOptions === true || next !== '')
-    props.onChange?.(next)
   }
 
   function choose(option: SearchOption) {
     setChosen(option)
-    setIsOpen(false)
-    props.onSelect?.({ value: option.value, label: option.label })
     setText(props.showSelectedValue ? option.label : '')
+    picker.close()
+    props.onSelect?.({ value: option.value, label: option.label })
   }
 
-  /** The field keeps the focus, so the arrow keys only mark a row. */
-  function moveMark(event: KeyboardEvent) {
-    const step = { ArrowDown: 1, ArrowUp: -1 }[event.key]
-    const option = shown[marked]
-    if (event.key === 'Escape') setIsOpen(false)
-    else if (step && shown.length > 0) {
-      event.preventDefault()
-      setIsOpen(true)
-      setMarked((Math.max(marked, step === 1 ? -1 : 0) + step + shown.length) % shown.length)
-    } else if (event.key === 'Enter' && isOpen && option) {
-      event.preventDefault()
-      choose(option)
-    }
-  }
-
+  const openFilled = () => options.length > 0 && picker.open()
+  const hasNothing = shown.length === 0 && text !== '' && !isLoading
+  const isWaiting = isLoading || hasMoreData
   return (
-    <div className={clsx(styles.selectWrapper, props.className)}>
-      <InputGroup
-        disabled={disabled}
-        isActive={isOpen}
-        className={clsx(errorMessage && inputStyles.hasError)}
-      >
-        <input
-          id={fieldId}
-          className={InputStyles.input}
-          role="combobox"
-          aria-expanded={isOpen}
-          aria-controls={listId}
-          aria-activedescendant={isOpen && marked >= 0 ? optionIdOf(listId, marked) : undefined}
-          aria-label={fieldId ? undefined : placeholder}
-          spellCheck={false}
-          autoComplete="off"
-          placeholder={placeholder}
+    <div className={props.className}>
+      <div ref={field}>
+        <InputGroup
           disabled={disabled}
-          value={text}
-          onChange={({ target }) => change(target.value)}
-          onFocus={() => setIsOpen(options.length > 0)}
-          onBlur={() => setIsOpen(false)}
-          onKeyDown={moveMark}
-        />
-        {text !== '' && (
-          <button type="button" className={styles.clearButton} title={t('common.clear')} onClick={clear}>
-            <CloseIcon size={14} />
-          </button>
-        )}
-      </InputGroup>
-      {isOpen && isLoading && shown.length === 0 ? (
-        <LoadingList />
-      ) : (
-        isOpen && (
-          <OptionList
-            {...props}
-            id={listId}
-            options={shown}
-            text={text}
-            chosen={chosen}
-            marked={marked}
-            onChoose={choose}
+          isActive={picker.isOpen}
+          className={clsx(errorMessage && inputStyles.hasError)}
+        >
+          <input
+            {...picker.getInputProps({
+              id: fieldId,
+              disabled,
+              onChange({ target }) {
+                setText(target.value)
+                props.onChange?.(target.value)
+              },
+              onFocus: openFilled,
+              onClick: openFilled,
+            })}
+            className={InputStyles.input}
+            aria-label={fieldId ? undefined : placeholder}
+            spellCheck={false}
+            placeholder={placeholder}
           />
-        )
+          {text !== '' && !disabled && (
+            <button type="button" className={styles.clearButton} title={t('common.clear')} onClick={clear}>
+              <CloseIcon size={14} />
+            </button>
+          )}
+        </InputGroup>
+      </div>
+      {picker.isOpen && (shown.length > 0 || hasNothing || isWaiting) && (
+        <Floating anchor={field} className="isAsWide">
+          <MenuList
+            {...picker.menuProps}
+            note={hasNothing && t('AppComponent.noResultsFound')}
+            isWaiting={isWaiting}
+            onReachEnd={hasMoreData ? props.onLoadMore : undefined}
+          >
+            {shown.map((option) => (
+              <div
+                key={option.value}
+                {...picker.getOptionProps(option, option.value === chosen?.value, 'onMouseDown')}
+                className={clsx(
+                  'menuRow',
+                  option === picker.marked && 'isMarked',
+                  option.value === chosen?.value && 'isSelected',
+                )}
+              >
+                {option.renderOption ?? <span className="menuRowText">{option.label}</span>}
+              </div>
+            ))}
+          </MenuList>
+        </Floating>
       )}
       {errorMessage && (
         <div className={inputStyles.helperTextContainer}>

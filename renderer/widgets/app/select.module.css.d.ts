@@ -1,6 +1,5 @@
 declare const styles: Readonly<
   Record<
-    | 'selectWrapper'
     | 'selection'
     | 'bordered'
     | 'open'
@@ -11,14 +10,8 @@ declare const styles: Readonly<
     | 'arrowIcon'
     | 'loadingIcon'
     | 'disabled'
-    | 'menu'
-    | 'optionList'
-    | 'floatingList'
-    | 'optionWrapper'
-    | 'checkIcon'
-    | 'loadingList'
+    | 'selectMenu'
     | 'errorMessage'
-    | 'marked'
     | 'clearButton',
     string
   >

@@ -1,11 +1,12 @@
 import clsx from 'clsx'
-import { useId, useRef } from 'react'
+import { useId } from 'react'
 import type { ReactNode } from 'react'
 
-import { isLoadingItemInView } from '../../foundation/page-utilities/page-utilities.tsx'
 import { CheckIcon } from '../../icons/app/app-icons.ts'
 import { ChevronIcon, Direction } from '../../icons/core/core-icons.ts'
 import { FieldIdContext, labelIdOf } from '../corelib/field-id.ts'
+import { MenuList } from '../corelib/menu-list.tsx'
+import { wholeWhenCut } from '../corelib/text.tsx'
 import { ThreeDotsLoading } from '../corelib/three-dots-loading.tsx'
 import { DropdownMenuWithItemsToggle, DropdownStyles } from './dropdown-menu.tsx'
 import { ErrorMessage } from './input.tsx'
@@ -45,9 +46,6 @@ interface SelectProps<Value> {
   arrowClassName?: string
 }
 
-const labelOf = <Value,>(option: SelectOption<Value>, isSelected: boolean): ReactNode =>
-  option.renderLabel ? option.renderLabel(isSelected) : option.label
-
 /** A choice of one, built on the action menu. */
 export function Select<Value>(props: SelectProps<Value>) {
   const { options, value, onChange, placeholder, disabled = false, loading = false } = props
@@ -55,10 +53,10 @@ export function Select<Value>(props: SelectProps<Value>) {
   const isOff = disabled || loading
   const fieldId = useId()
   return (
-    <div className={clsx(styles.selectWrapper, props.className)}>
+    <div className={props.className}>
       <FieldIdContext value={fieldId}>{props.label}</FieldIdContext>
       <DropdownMenuWithItemsToggle
-        className={clsx(styles.menu, DropdownStyles.widthStretch, props.dropdownClassName)}
+        className={clsx(styles.selectMenu, DropdownStyles.widthStretch, props.dropdownClassName)}
         onClickOutside={({ toggle }) => toggle(false)}
         customToggle={({ open, toggle }) => (
           <button
@@ -78,7 +76,7 @@ export function Select<Value>(props: SelectProps<Value>) {
             onClick={() => toggle()}
           >
             <span className={clsx(styles.text, chosen && styles.isSelected, props.selectionLabelClassName)}>
-              {chosen ? labelOf(chosen, false) : placeholder}
+              {chosen ? (chosen.renderLabel?.(false) ?? chosen.label) : placeholder}
             </span>
             {loading ? (
               <ThreeDotsLoading loadingSize="sm" />
@@ -109,15 +107,12 @@ export function Select<Value>(props: SelectProps<Value>) {
 
 function OptionList<Value>(props: SelectProps<Value> & { onChoose(value: Value): void }) {
   const { options, value, hasNext, onLoadMore, onChoose } = props
-  const list = useRef<HTMLDivElement>(null)
-  const loadingRow = useRef<HTMLDivElement>(null)
   return (
-    <div
-      ref={list}
-      className={styles.optionList}
-      onScroll={() => isLoadingItemInView(list, loadingRow) && onLoadMore?.()}
+    <MenuList
+      note={options.length === 0 && 'No options available'}
+      isWaiting={hasNext}
+      onReachEnd={hasNext ? onLoadMore : undefined}
     >
-      {options.length === 0 && <div className={styles.loadingList}>No options available</div>}
       {options.map((option) => {
         const isSelected = option.value === value
         return (
@@ -125,19 +120,16 @@ function OptionList<Value>(props: SelectProps<Value> & { onChoose(value: Value):
             key={String(option.value)}
             type="button"
             aria-pressed={isSelected}
-            className={clsx(styles.optionWrapper, isSelected && styles.isSelected)}
+            className={clsx('menuRow', isSelected && 'isSelected')}
             onClick={() => onChoose(option.value)}
           >
-            {labelOf(option, isSelected)}
+            {option.renderLabel?.(isSelected) ?? (
+              <SelectOptionLabelWithCheckIcon label={option.label} selected={isSelected} />
+            )}
           </button>
         )
       })}
-      {hasNext && (
-        <div ref={loadingRow} className={styles.loadingList}>
-          <ThreeDotsLoading />
-        </div>
-      )}
-    </div>
+    </MenuList>
   )
 }
 
@@ -147,14 +139,16 @@ export const SelectErrorSection = ({ errorMessage }: { errorMessage: ReactNode }
   </div>
 )
 
-export const SelectOptionLabelWithCheckIcon = ({
-  label,
-  selected,
-}: {
+interface OptionLabelProps {
   label: ReactNode
   selected?: boolean
-}) => (
+}
+
+export const SelectOptionLabelWithCheckIcon = ({ label, selected }: OptionLabelProps) => (
   <>
-    {label} {selected && <CheckIcon className={styles.checkIcon} />}
+    <span className="menuRowText" {...wholeWhenCut(label)}>
+      {label}
+    </span>
+    {selected && <CheckIcon size={16} />}
   </>
 )

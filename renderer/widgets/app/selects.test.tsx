@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 
-import { SelectInput as CoreSelectInput } from '../corelib/select-input.tsx'
+import { generateOption, SelectInput as CoreSelectInput } from '../corelib/select-input.tsx'
 import { act, click, find, findAll, press, render, type } from '../testing.tsx'
 import { SelectInputWithSearch } from './select-input-with-search.tsx'
 import { LoadMoreOption, SelectInput } from './select-input.tsx'
@@ -38,11 +38,43 @@ test('a creatable select takes values that are not in the list', () => {
   expect(onChange.mock.calls[0]?.[0]).toMatchObject([{ value: 'gamma' }])
 })
 
-test('the menu may hang in the body, where its element goes with the select', () => {
-  const { unmount } = render(<CoreSelectInput isPortal menuIsOpen options={options} />)
-  expect(find('body > .selectPortal .select__menu').textContent).toContain('Alpha')
-  unmount()
-  expect(findAll('.selectPortal')).toHaveLength(0)
+test('a select of its own keeps what was chosen, offers it no second time, and gives it back', () => {
+  const onChange = vi.fn()
+  render(<CoreSelectInput isMultiSelect options={options} onChange={onChange} />)
+  for (const name of ['beta', 'Alpha']) {
+    pressPointer(find('.select__control'))
+    click(find('[role=option]', name))
+  }
+  pressPointer(find('.select__control'))
+  expect(rows()).toEqual([])
+  press(field(), 'Backspace')
+  click(find('[title=Remove]'))
+  expect(onChange.mock.calls.map(([chosen]) => chosen)).toEqual([
+    [options[1]],
+    [options[1], options[0]],
+    [options[1]],
+    [],
+  ])
+})
+
+test('typing narrows a select, in groups too, and Enter takes the first row', () => {
+  const [onChange, onInputChange] = [vi.fn(), vi.fn()]
+  const groups = [{ label: 'Greek', options }, generateOption('Latin', 'l')]
+  render(<CoreSelectInput options={groups} onChange={onChange} onInputChange={onInputChange} />)
+  type(field(), 'l')
+  expect([rows(), find('.menuHeading').textContent]).toEqual([['Alpha', 'Latin'], 'Greek'])
+  press(field(), 'ArrowDown')
+  press(field(), 'Enter')
+  expect(onChange.mock.calls).toEqual([[groups[1], { action: 'select-option' }]])
+  expect([field().value, find('.select__single-value').textContent]).toEqual(['', 'Latin'])
+  expect(onInputChange.mock.calls).toEqual([
+    ['l', { action: 'input-change' }],
+    ['', { action: 'set-value' }],
+  ])
+  type(field(), 'xyz')
+  expect(find('[role=listbox]').textContent).toBe('No results found')
+  press(field(), 'Escape')
+  expect(findAll('[role=listbox]')).toEqual([])
 })
 
 test('a select with search narrows its options and takes one at the press of the pointer', () => {

@@ -25,7 +25,7 @@ export function TimePickerInput({ value, onChange, minTime, maxTime, ...field }:
   return (
     <PickerField
       {...field}
-      icon={<ArrowDownIcon size={16} isUseDefaultColor={false} />}
+      mark={<ArrowDownIcon size={16} isUseDefaultColor={false} />}
       placeholder="hh:mm"
       text={value ? dayjs(value).format('h:mm A') : ''}
     >

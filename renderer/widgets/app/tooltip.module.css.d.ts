@@ -1,15 +1,4 @@
 declare const styles: Readonly<
-  Record<
-    | 'tooltip'
-    | 'tooltipText'
-    | 'top'
-    | 'bottom'
-    | 'topright'
-    | 'whiteTooltip'
-    | 'discoverCardTooltip'
-    | 'customerSatisfaction'
-    | 'breakWord',
-    string
-  >
+  Record<'topright' | 'whiteTooltip' | 'discoverCardTooltip' | 'customerSatisfaction' | 'breakWord', string>
 >
 export default styles

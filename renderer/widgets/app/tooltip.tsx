@@ -1,6 +1,9 @@
 import clsx from 'clsx'
-import type { CSSProperties, ReactNode } from 'react'
+import { useId } from 'react'
+import type { ReactNode } from 'react'
 
+import { PopupTooltip } from '../../foundation/overlay/overlay.ts'
+import { TOOLTIP_DELAY_MS } from '../corelib/tooltip.tsx'
 import styles from './tooltip.module.css'
 
 export const TooltipStyles = {
@@ -20,29 +23,22 @@ interface TooltipProps {
   mainClassName?: string
 }
 
-/** A bubble that the style sheet alone shows and places. */
+/** A box around what a bubble explains. */
 export function Tooltip(props: TooltipProps) {
   const { children, text, position = 'top', width, className, mainClassName } = props
-  const isPresent = text !== undefined && text !== null
+  const id = useId()
   return (
-    <div className={clsx(styles.tooltip, mainClassName)}>
+    <div className={mainClassName} data-for={id}>
       {children}
-      {isPresent && (
-        <span
-          role="tooltip"
-          className={clsx(styles.tooltipText, styles[position], className)}
-          style={width === undefined ? undefined : centred(width)}
-        >
-          {text}
-        </span>
-      )}
+      <PopupTooltip
+        id={id}
+        place={position === 'bottom' ? 'bottom' : 'top'}
+        delayShow={TOOLTIP_DELAY_MS}
+        className={clsx(position === 'topright' && styles.topright, className)}
+        style={width === undefined ? undefined : { width, maxWidth: 'none' }}
+      >
+        {text}
+      </PopupTooltip>
     </div>
   )
 }
-
-const centred = (width: number): CSSProperties => ({
-  width,
-  maxWidth: 'none',
-  marginLeft: -width / 2,
-  translate: 'none',
-})

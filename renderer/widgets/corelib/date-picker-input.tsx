@@ -58,7 +58,7 @@ export function DatePickerInput(props: DatePickerInputProps) {
     <div ref={whole}>
       <PickerBox
         {...box}
-        icon={<CalendarIcon size={16} isUseDefaultColor={false} />}
+        mark={<CalendarIcon size={16} isUseDefaultColor={false} />}
         text={day?.format(dateFormat) ?? ''}
         isOpen={isOpen}
         setIsOpen={setIsOpen}

@@ -1,14 +1,12 @@
-import './searchable-dropdown.css'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 
 import { DEFAULT_DEBOUNCE_DELAY } from '../../foundation/helpers/helpers.ts'
-import { isClickInside, useWindowClick } from '../../foundation/overlay/overlay.ts'
-import { isLoadingItemInView } from '../../foundation/page-utilities/page-utilities.tsx'
+import { Floating } from '../../foundation/overlay/overlay.ts'
 import { t } from '../../texts/texts.ts'
-import { DropdownContent, DropdownItem } from './dropdown.tsx'
-import { moveFocusInMenu } from './menu-keys.ts'
+import { DropdownItem } from './dropdown.tsx'
+import { MenuList } from './menu-list.tsx'
 import { SearchInput } from './search-input.tsx'
-import { ThreeDotsLoading } from './three-dots-loading.tsx'
+import { useMenu } from './use-menu.ts'
 
 const SHORTEST_SEARCH = 3
 
@@ -34,9 +32,11 @@ export function SearchableDropdown<Option extends { label: string }>(props: Sear
   const [searched, setSearched] = useState('')
   const [isNothingFound, setIsNothingFound] = useState(false)
   const [typed, setTyped] = useState<{ text: string } | null>(null)
-  const whole = useRef<HTMLDivElement>(null)
-  const list = useRef<HTMLDivElement>(null)
-  const loadingRow = useRef<HTMLDivElement>(null)
+  const field = useRef<HTMLDivElement>(null)
+  const { whole, panel, handleKey } = useMenu({
+    isOpen,
+    toggle: () => setIsOpen(!isOpen && options.length > 0),
+  })
 
   function search(query: string) {
     setIsNothingFound(false)
@@ -60,12 +60,10 @@ export function SearchableDropdown<Option extends { label: string }>(props: Sear
 
   function choose(option: Option) {
     setText(option.label)
+    // A search that still waits would open the list again.
+    setTyped(null)
     setIsOpen(false)
     onSelectValue(option)
-  }
-
-  function fetchMore() {
-    if (isLoadingItemInView(list, loadingRow)) props.onFetchItemList(searched)
   }
 
   const searchTyped = useEffectEvent((query: string) => {
@@ -78,41 +76,33 @@ export function SearchableDropdown<Option extends { label: string }>(props: Sear
     return () => clearTimeout(timer)
   }, [typed])
 
-  useWindowClick(isOpen, (event) => {
-    if (!isClickInside(event, whole.current)) setIsOpen(false)
-  })
-
   const isEmpty = !isLoading && (options.length === 0 || isNothingFound)
   return (
-    <div
-      ref={whole}
-      className="searchableDropdown"
-      onKeyDown={(event) => moveFocusInMenu(list.current, event)}
-    >
-      <SearchInput
-        iconPosition="right"
-        value={text}
-        isLoading={isSearchInputLoading}
-        disabled={disabled}
-        search={submit}
-        onChange={({ target }) => change(target.value)}
-      />
+    <div ref={whole} onKeyDown={handleKey}>
+      <div ref={field}>
+        <SearchInput
+          iconPosition="right"
+          value={text}
+          isLoading={isSearchInputLoading}
+          disabled={disabled}
+          search={submit}
+          onChange={({ target }) => change(target.value)}
+        />
+      </div>
       {isOpen && (
-        <div className="searchableList">
-          <DropdownContent ref={list} onScroll={fetchMore}>
-            {isEmpty && <div className="searchableNote">{t('searchableDropdown.dataNotFound')}</div>}
+        <Floating ref={panel} anchor={field} className="searchableList isAsWide">
+          <MenuList
+            note={isEmpty && t('searchableDropdown.dataNotFound')}
+            isWaiting={hasNextPage || isLoading}
+            onReachEnd={hasNextPage || isLoading ? () => props.onFetchItemList(searched) : undefined}
+          >
             {options.map((option, index) => (
               <DropdownItem key={index} onClick={() => choose(option)}>
                 {option.label}
               </DropdownItem>
             ))}
-            {(hasNextPage || isLoading) && (
-              <div ref={loadingRow} className="searchableNote">
-                <ThreeDotsLoading loadingSize="sm" />
-              </div>
-            )}
-          </DropdownContent>
-        </div>
+          </MenuList>
+        </Floating>
       )}
     </div>
   )

@@ -56,7 +56,7 @@ export default function TextPage() {
           <Example name="information">
             <InfoTooltipIcon tooltipId="gallery-info" content="Members see this name in their list." />
           </Example>
-          <Example name="drawn by the sheet">
+          <Example name="app kit">
             <Tooltip text="Three builds">Hover here</Tooltip>
           </Example>
         </Row>

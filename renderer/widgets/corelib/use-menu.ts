@@ -29,7 +29,7 @@ export function useMenu({ isOpen, toggle, onWindowClick }: MenuOptions) {
   })
 
   useLayoutEffect(() => {
-    if (isOpen && isEntered.current) panel.current?.querySelector<HTMLElement>('a, button, input')?.focus()
+    if (isOpen && isEntered.current) focusEntry(panel.current)
     isEntered.current = false
   }, [isOpen])
 
@@ -49,4 +49,10 @@ export function useMenu({ isOpen, toggle, onWindowClick }: MenuOptions) {
   }
 
   return { whole, panel, handleKey }
+}
+
+/** The chosen one, or else the first. */
+function focusEntry(panel: HTMLElement | null) {
+  const entry = panel?.querySelector('[aria-pressed=true]') ?? panel?.querySelector('a, button, input')
+  if (entry instanceof HTMLElement) entry.focus()
 }

@@ -1,2 +1,4 @@
-declare const styles: Readonly<Record<'bubble' | 'clickable' | 'dark', string>>
+declare const styles: Readonly<
+  Record<'bubble' | 'top' | 'bottom' | 'left' | 'right' | 'clickable' | 'dark', string>
+>
 export default styles

@@ -1,11 +1,12 @@
 import clsx from 'clsx'
-import { useEffect, useEffectEvent, useId, useLayoutEffect, useRef, useState } from 'react'
-import type { ReactNode, RefObject } from 'react'
+import { useEffect, useEffectEvent, useId, useRef, useState } from 'react'
+import type { CSSProperties, ReactNode, RefObject } from 'react'
 import { createPortal } from 'react-dom'
 
+import { Floating } from '../floating/floating.tsx'
 import { hideTooltips, registerTooltip } from './layer.ts'
 import type { TooltipEvent } from './layer.ts'
-import { placeTooltip, TooltipPosition } from './placement.ts'
+import { TooltipPosition } from './placement.ts'
 import type { TooltipOffset } from './placement.ts'
 import styles from './popup-tooltip.module.css'
 
@@ -21,7 +22,7 @@ export interface PopupTooltipOptions {
   delayHide?: number
   /** Lets the pointer enter the bubble and use what is in it. */
   clickable?: boolean
-  /** On unless it opens on focus: then the bubble follows its field. */
+  /** Whether the bubble goes when something scrolls. Unless it opened on focus, it does; else it follows its field. */
   scrollHide?: boolean
   afterHide?(): void
   /** Makes the content of the text that the anchor carries in "data-tip". */
@@ -33,6 +34,7 @@ export interface PopupTooltipProps extends PopupTooltipOptions {
   id: string
   children?: ReactNode
   className?: string
+  style?: CSSProperties
   isShownFor?(anchor: Element): boolean
 }
 
@@ -79,63 +81,41 @@ interface BubbleProps extends PopupTooltipProps {
 }
 
 function Bubble(props: BubbleProps) {
-  const { anchor, reference, children, className, type, clickable, event } = props
-  const { place = TooltipPosition.top, offset, scrollHide = event !== 'focus' } = props
+  const { anchor, reference, children, className, style, type, clickable, event } = props
+  const { place = TooltipPosition.top, offset = {}, scrollHide = event !== 'focus' } = props
+  const { top = 0, right = 0, bottom = 0, left = 0 } = offset
   const id = useId()
 
-  const moveToAnchor = useEffectEvent(() => {
-    if (reference.current) moveBubble(reference.current, anchor, place, offset)
-  })
-
-  // After every rendering: the content may have another size.
-  useLayoutEffect(() => moveToAnchor())
-
   useEffect(() => {
-    const controller = new AbortController()
-    const { signal } = controller
-    const follow = () => moveToAnchor()
-    window.addEventListener('resize', follow, { signal })
-    document.addEventListener(
-      'scroll',
-      ({ target }) => {
-        const isOwnScroll = target instanceof Node && reference.current?.contains(target)
-        if (isOwnScroll) return
-        if (scrollHide) hideTooltips()
-        else follow()
-      },
-      { signal, capture: true, passive: true },
-    )
-    return () => controller.abort()
+    if (!scrollHide) return
+    const hide = ({ target }: Event) => {
+      const isOwnScroll = target instanceof Node && reference.current?.contains(target)
+      if (!isOwnScroll) hideTooltips()
+    }
+    document.addEventListener('scroll', hide, { capture: true, passive: true })
+    return () => document.removeEventListener('scroll', hide, { capture: true })
   }, [reference, scrollHide])
 
   useEffect(() => describe(anchor, id), [anchor, id])
 
   return (
-    <div
+    <Floating
       ref={reference}
+      anchor={anchor}
       id={id}
       role="tooltip"
       className={clsx(
         styles.bubble,
+        styles[place],
         type === 'dark' && styles.dark,
         clickable && styles.clickable,
         className,
       )}
+      style={{ ...(props.offset && { translate: `${right - left}px ${bottom - top}px` }), ...style }}
     >
       {children}
-    </div>
+    </Floating>
   )
-}
-
-function moveBubble(bubble: HTMLElement, anchor: Element, place: TooltipPosition, offset?: TooltipOffset) {
-  const { left, top } = placeTooltip({
-    anchor: anchor.getBoundingClientRect(),
-    bubble: bubble.getBoundingClientRect(),
-    window: { width: window.innerWidth, height: window.innerHeight },
-    place,
-    offset,
-  })
-  bubble.style.translate = `${left}px ${top}px`
 }
 
 /** Lets a screen reader read the bubble with the control that it belongs to. */

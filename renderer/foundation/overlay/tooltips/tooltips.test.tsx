@@ -2,7 +2,6 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
 import { act, click, find, hover, press, render } from '../../../widgets/testing.tsx'
 import { hideTooltips } from './layer.ts'
-import { placeTooltip } from './placement.ts'
 import { PopupTooltip } from './popup-tooltip.tsx'
 import type { PopupTooltipProps } from './popup-tooltip.tsx'
 
@@ -111,26 +110,4 @@ test('screen readers read the bubble with the control it belongs to', () => {
   expect(find('button').getAttribute('aria-describedby')).toBe(find('[role=tooltip]').id)
   hover(find('h1'))
   expect(find('button').hasAttribute('aria-describedby')).toBe(false)
-})
-
-const anchor = { left: 500, top: 300, width: 100, height: 20 }
-const bubble = { width: 200, height: 40 }
-const screen = { width: 1000, height: 600 }
-
-test.each([
-  { place: 'top', left: 450, top: 254 },
-  { place: 'bottom', left: 450, top: 326 },
-  { place: 'left', left: 294, top: 290 },
-  { place: 'right', left: 606, top: 290 },
-] as const)('a bubble stands at the $place of its anchor', ({ place, ...corner }) => {
-  expect(placeTooltip({ anchor, bubble, window: screen, place })).toEqual(corner)
-})
-
-test.each([
-  { case: 'turns round at the edge', at: { top: 10 }, expected: { left: 450, top: 36 } },
-  { case: 'moves inside beside the edge', at: { left: 950 }, expected: { left: 792, top: 254 } },
-  { case: 'takes an offset', offset: { top: 10, right: 5 }, expected: { left: 455, top: 244 } },
-])('a bubble $case', ({ at, offset, expected }) => {
-  const placement = { anchor: { ...anchor, ...at }, bubble, window: screen, place: 'top' as const, offset }
-  expect(placeTooltip(placement)).toEqual(expected)
 })
