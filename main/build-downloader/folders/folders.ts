@@ -56,10 +56,7 @@ function makeDownloadInstallationDirectoriesMainIpc(
     getAllDiskUsage: directories.getAllDiskUsage,
     addNewDirectory: directories.addNewDirectory,
     syncDirectory: directories.syncDirectory,
-    loadFromStorage: async () => {
-      await directories.loadFromStorage()
-      return null
-    },
+    loadFromStorage: directories.loadFromStorage,
     removeDirectory: directories.removeDirectory,
     setDefaultDirectory: directories.setDefaultDirectory,
     checkFolderExistence: directories.checkFolderExistence,

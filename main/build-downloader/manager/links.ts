@@ -2,7 +2,7 @@
 import { lstat, mkdir, symlink, unlink } from 'node:fs/promises'
 import path from 'node:path'
 
-import { isLeft, tryCatchAsync } from '../../../shared/core/result.ts'
+import { isLeft, left, tryCatchAsync } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import { makeDirectoryError } from '../../../shared/frame/directories.ts'
 import type { DirectoryErrorRecord } from '../../../shared/frame/directories.ts'
@@ -16,6 +16,7 @@ export async function createLinkDirectory({
   appDirectory: string
   linkPath: string
 }): Promise<Result<DirectoryErrorRecord | null, null>> {
+  if (!path.isAbsolute(appDirectory) || !path.isAbsolute(linkPath)) return left(noPermission())
   const parent = await tryCatchAsync(() => mkdir(path.dirname(linkPath), { recursive: true }), noPermission)
   if (isLeft(parent)) return parent
   return tryCatchAsync(

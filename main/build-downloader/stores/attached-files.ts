@@ -33,7 +33,6 @@ export const buildAttachedFilesFeature: Feature = {
         } catch (thrown) {
           page.send(error.channel, { message: thrown instanceof Error ? thrown.message : String(thrown) })
         }
-        return null
       },
     })
   },
