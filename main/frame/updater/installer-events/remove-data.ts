@@ -2,8 +2,8 @@
 import { rm } from 'node:fs/promises'
 import path from 'node:path'
 
-import { isRecord } from '../../../../shared/core/codec.ts'
-import { readTextFile } from '../../../files/read-file.ts'
+import { anything, isRecord } from '../../../../shared/core/codec.ts'
+import { readJsonFile } from '../../../files/read-file.ts'
 import { CACHE_FOLDER_NAME, isOnlyTheHubs } from '../../data-folders/own-folders.ts'
 import type { Machine } from '../../hub.ts'
 import type { InstallerLog } from './installer-log.ts'
@@ -50,10 +50,11 @@ const STORES: Store[] = [
 type MachineFacts = Pick<Machine, 'env' | 'homeDir'>
 
 async function readFolders({ file, findFolders }: Store, appDataDir: string): Promise<string[]> {
-  const content = await readTextFile(path.join(appDataDir, ...file))
+  const content = await readJsonFile(path.join(appDataDir, ...file), anything)
   if (content.state === 'missing') return []
   if (content.state === 'unreadable') throw content.error
-  return findFolders(JSON.parse(content.value)).filter((folder) => typeof folder === 'string')
+  if (content.state === 'invalid') throw new Error(content.reason)
+  return findFolders(content.value).filter((folder) => typeof folder === 'string')
 }
 
 /** Each removal ends before the next begins, and none keeps the others from theirs. */
