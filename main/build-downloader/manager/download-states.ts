@@ -5,7 +5,7 @@ import type { ProgressSummary } from '../../../shared/installers/progress-summar
 import type { Progress } from '../../../shared/installers/progress.ts'
 import type { ProgressCache } from '../stores/progress-cache.ts'
 import type { Controls } from './controls.ts'
-import type { ManagerLocks } from './manager-locks.ts'
+import type { ManagerLockViews } from './manager-locks.ts'
 
 export interface DownloadStates {
   /** Reads first what is not known yet. A DLC that is not installed yet has its parent named. */
@@ -18,7 +18,7 @@ export interface DownloadStates {
 interface DownloadStatesParts {
   controls: Pick<Controls, 'getControl' | 'childrenOf'>
   progressCache: Pick<ProgressCache, 'load' | 'loadImmediate'>
-  locks: ManagerLocks
+  locks: ManagerLockViews
 }
 
 export function makeDownloadStates({ controls, progressCache, locks }: DownloadStatesParts): DownloadStates {

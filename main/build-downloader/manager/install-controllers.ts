@@ -30,8 +30,11 @@ export interface InstallControllers {
 }
 
 interface InstallControllersParts {
-  events: ManagerEvents
-  progressCache: ProgressCache
+  events: Pick<
+    ManagerEvents,
+    'installation' | 'installationPreparation' | 'installationErrors' | 'arbitraryActivityChange'
+  >
+  progressCache: Pick<ProgressCache, 'load' | 'sync' | 'hardSync'>
   saveControl: Controls['saveControl']
 }
 

@@ -12,6 +12,14 @@ export interface ManagerLocks extends RunningGames {
   readonly uninstallMap: MapResourceLock<UninstallController>
 }
 
+type LockView<Lock> =
+  Lock extends MapResourceLock<infer Resource>
+    ? Pick<MapResourceLock<Resource>, 'isLocked' | 'getLockedResource' | 'events'>
+    : readonly string[]
+
+/** For those who only look at what goes on. */
+export type ManagerLockViews = { readonly [Name in keyof ManagerLocks]: LockView<ManagerLocks[Name]> }
+
 export const makeManagerLocks = (): ManagerLocks => ({
   installationPreparationMap: new MapResourceLock(),
   installMap: new MapResourceLock(),

@@ -12,12 +12,12 @@ import type { ProgressCache } from '../stores/progress-cache.ts'
 import type { Controls } from './controls.ts'
 import type { DownloadStates } from './download-states.ts'
 import type { ManagerEvents } from './manager-events.ts'
-import type { ManagerLocks } from './manager-locks.ts'
+import type { ManagerLockViews } from './manager-locks.ts'
 
 /** What there is to tell. Publishers listen and look, and change nothing. */
 export interface DownloadNews {
   readonly events: ManagerEvents
-  readonly locks: ManagerLocks
+  readonly locks: ManagerLockViews
   readonly progressCache: Pick<ProgressCache, 'events' | 'loadImmediate'>
   readonly getControl: Controls['getControl']
   readonly summarizeProgress: DownloadStates['summarizeProgress']
@@ -105,7 +105,7 @@ function makeActivityPublisher(bridge: MainBridge, news: DownloadNews) {
   control.subscribe('delete', tellOfControl)
   news.progressCache.events.subscribe('add', tell)
   news.progressCache.events.subscribe('delete', tell)
-  const tellOfLock = <Resource>({ events }: MapResourceLock<Resource>) => {
+  const tellOfLock = <Resource>({ events }: Pick<MapResourceLock<Resource>, 'events'>) => {
     events.subscribe('locked', tell)
     events.subscribe('unlocked', tell)
   }
