@@ -13,6 +13,7 @@ import { DialogRootElement } from '../widgets/app/dialog.tsx'
 import { PopTextRootElement } from '../widgets/app/pop-text.tsx'
 import { ThemeSwitchProvider } from '../widgets/app/theme-switch.tsx'
 import { ViewportAwareTooltipRootElement } from '../widgets/app/viewport-aware-tooltip.tsx'
+import { SelfUpdateWorkerProvider } from './self-update/self-update-worker.ts'
 
 interface WithChildren {
   children: ReactNode
@@ -43,6 +44,7 @@ const providers = [
   CurrentUserNamespaceProvider,
   ThemeSwitchProvider,
   APIAsyncParamProvider,
+  SelfUpdateWorkerProvider,
 ]
 
 /** What every screen may use, mounted for the page's whole life. */

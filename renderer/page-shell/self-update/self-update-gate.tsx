@@ -1,0 +1,85 @@
+import { useEffect } from 'react'
+import type { ReactNode } from 'react'
+
+import { useAppVars } from '../../foundation/bridge/app-vars.ts'
+import { fileLogger } from '../../foundation/logging/page-logger.ts'
+import { selfUpdaterProxy } from '../../foundation/proxies/proxies.ts'
+import {
+  AppStateContainer,
+  useAppSettings,
+  useAppState,
+  useAppStateContainer,
+  WindowModeShell,
+} from '../../foundation/state/state.ts'
+import type { WindowMode } from '../../foundation/state/state.ts'
+import { FramelessTitleBar } from '../../widgets/app/frame.tsx'
+import type { HubUpdate } from './hub-update.ts'
+import { SelfUpdateScreen } from './self-update-screen.tsx'
+import { useSelfUpdateWorker } from './self-update-worker.ts'
+
+const WINDOW: WindowMode = {
+  setResizable: false,
+  setMinimumSize: { width: 600, height: 360 },
+  setSize: { width: 600, height: 360 },
+  onApply: (window) => void window.center(),
+}
+
+/** At every start the newest release comes first. */
+export function SelfUpdateGate({ children }: { children: ReactNode }) {
+  const { app, ui } = useAppState()
+  if (app.selfUpdateDone) return children
+  return (
+    <WindowModeShell value={WINDOW}>
+      <FramelessTitleBar titleBarProps={ui.frame ?? undefined}>
+        <SelfUpdate />
+      </FramelessTitleBar>
+    </WindowModeShell>
+  )
+}
+
+type Step = 'wait' | 'check' | 'pass' | 'install'
+
+/** `isSkipped` is null until the settings are known. */
+export function chooseStep({ phase, error }: HubUpdate, isSkipped: boolean | null): Step {
+  if (phase === 'unsupported' || isSkipped) return 'pass'
+  // After a failure the member decides.
+  if (error || isSkipped === null) return 'wait'
+  if (phase === 'unchecked') return 'check'
+  if (phase === 'upToDate') return 'pass'
+  return phase === 'downloaded' ? 'install' : 'wait'
+}
+
+/** Null until the settings are known. */
+function useSkipRule(): boolean | null {
+  const { DIRECTIVE_SKIP_UPDATE } = useAppVars().vars
+  const settings = useAppSettings()
+  const enableHubAutoUpdate = settings?.enableHubAutoUpdate
+  const isSkipped = DIRECTIVE_SKIP_UPDATE || (settings && !settings.enableHubAutoUpdate)
+  useEffect(() => {
+    if (!isSkipped) return
+    const message = { DIRECTIVE_SKIP_UPDATE, enableHubAutoUpdate }
+    fileLogger({ scope: 'SelfUpdate / skipUpdate', message })
+  }, [isSkipped, DIRECTIVE_SKIP_UPDATE, enableHubAutoUpdate])
+  return isSkipped
+}
+
+function SelfUpdate() {
+  const container = useAppStateContainer()
+  const update = useSelfUpdateWorker()
+  const step = chooseStep(update, useSkipRule())
+
+  useEffect(() => {
+    if (step === 'pass') void AppStateContainer.markSelfUpdateAsDone(container)
+    if (step === 'check') selfUpdaterProxy.checkForUpdate().catch(console.error)
+    // The hub closes, and the installer starts it again.
+    if (step === 'install') selfUpdaterProxy.quitAndInstall().catch(console.error)
+  }, [step, container])
+
+  return (
+    <SelfUpdateScreen
+      update={update}
+      onTryAgain={() => void selfUpdaterProxy.relaunchApp()}
+      onSkipUpdate={() => void AppStateContainer.markSelfUpdateAsDone(container)}
+    />
+  )
+}

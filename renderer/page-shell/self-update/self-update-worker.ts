@@ -1,0 +1,61 @@
+/** Keeps looking for a newer release while the hub runs, fetches it, and tells the member that it is there. */
+import { useEffect, useEffectEvent } from 'react'
+
+import { repeat, systemClock } from '../../../shared/core/clock.ts'
+import { UICustomizationHelper, useUICustomization } from '../../foundation/customization/customization.tsx'
+import { provided } from '../../foundation/hooks/hooks.ts'
+import { desktopNotificationProxy, selfUpdaterProxy } from '../../foundation/proxies/proxies.ts'
+import { CurrentNamespace, getAppSetting, useAppState } from '../../foundation/state/state.ts'
+import { useHubUpdate } from './hub-update.ts'
+import type { HubUpdate } from './hub-update.ts'
+
+const CHECK_INTERVAL_MS = 300_000
+
+function useWorker(): HubUpdate {
+  const [update, forgetError] = useHubUpdate()
+  const { phase, error } = update
+  const { selfUpdateDone } = useAppState().app
+  const isSignedIn = CurrentNamespace.useBorrowFromContext() !== null
+  const productLabel = UICustomizationHelper.getProductLabel(useUICustomization())
+
+  const look = useEffectEvent(async () => {
+    // Otherwise one lost connection would keep updates away until the next start.
+    forgetError()
+    if (phase !== 'available') await selfUpdaterProxy.checkForUpdate()
+  })
+  useEffect(() => {
+    if (!isSignedIn) return
+    const lookOrTell = () => look().catch(console.error)
+    void lookOrTell()
+    return repeat(systemClock, CHECK_INTERVAL_MS, lookOrTell)
+  }, [isSignedIn])
+
+  const isWanted = phase === 'available' && !error
+  useEffect(() => {
+    if (isWanted) selfUpdaterProxy.downloadUpdate().catch(console.error)
+  }, [isWanted])
+
+  // At the start, the update screen installs it at once.
+  const isWaiting = phase === 'downloaded' && selfUpdateDone
+  const announce = useEffectEvent(async () => {
+    const { enableHubAutoUpdate } = await getAppSetting()
+    await desktopNotificationProxy.showNotification({
+      title: `${productLabel} new update available`,
+      // Without automatic updates a restart alone installs nothing.
+      ...(enableHubAutoUpdate && { body: 'Please restart the app.' }),
+    })
+  })
+  useEffect(() => {
+    if (isWaiting) announce().catch(console.error)
+  }, [isWaiting])
+
+  return update
+}
+
+/** The update of the hub itself, for the screens that offer it. */
+export const [SelfUpdateWorkerProvider, useSelfUpdateWorker] = provided<HubUpdate>(useWorker, {
+  phase: 'unsupported',
+  version: null,
+  fraction: null,
+  error: null,
+})

@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'wordmark' | 'sign', string>>
+export default styles
