@@ -16,12 +16,16 @@ import type { ChromiumShell } from '../../main/shell/chromium/chromium-shell.ts'
 import { findBrowser } from '../../main/shell/chromium/find-browser.ts'
 import { PATIENCE_MS } from '../patience.ts'
 import { buildPage } from './built-page.ts'
+import { confirmFolders } from './confirm-folders.ts'
 import { runHub } from './hub.ts'
 import type { HubOptions, RunningHub } from './hub.ts'
 
 export const hasBrowser = findBrowser() !== null
 
-export type BrowserHubOptions = HubOptions<ChromiumShell>
+export interface BrowserHubOptions extends HubOptions<ChromiumShell> {
+  /** Shows the screen on which members confirm their folders, too. */
+  isFirstStart?: boolean
+}
 export type BrowserHub = RunningHub<ChromiumShell, Page>
 
 async function openPage(shell: ChromiumShell): Promise<Page> {
@@ -45,5 +49,9 @@ export async function startBrowserHub(options: BrowserHubOptions = {}): Promise<
       paths: { app: folder, defaultUserData: path.join(folder, 'default') },
       endProcess: () => {},
     })
-  return runHub({ makeShell, openPage }, options)
+  const prepare = async (shell: ChromiumShell) => {
+    if (!options.isFirstStart) await confirmFolders(shell)
+    await options.prepare?.(shell)
+  }
+  return runHub({ makeShell, openPage }, { ...options, prepare })
 }

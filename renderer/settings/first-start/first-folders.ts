@@ -1,0 +1,58 @@
+/** The folders that a member confirms before the first sign-in. */
+import { useEffect, useState } from 'react'
+
+import { isLeft } from '../../../shared/core/result.ts'
+import { fileLogger } from '../../foundation/logging/page-logger.ts'
+import {
+  downloadInstallationDirectoriesProxy,
+  smartBuildManagerProxy,
+} from '../../foundation/proxies/proxies.ts'
+
+interface FirstFolders {
+  /** Null until they are read. */
+  builds: string | null
+  smartBuildCache: string | null
+  /** Then the cache cannot move. */
+  isSmartBuildRunning: boolean
+}
+
+export function useFirstFolders() {
+  const [folders, setFolders] = useState<FirstFolders>({
+    builds: null,
+    smartBuildCache: null,
+    isSmartBuildRunning: false,
+  })
+  const change = (part: Partial<FirstFolders>) => setFolders((current) => ({ ...current, ...part }))
+
+  useEffect(() => {
+    const show =
+      <Name extends keyof FirstFolders>(name: Name) =>
+      (value: FirstFolders[Name]) =>
+        setFolders((current) => ({ ...current, [name]: value }))
+    downloadInstallationDirectoriesProxy.getDefaultDirectoryId().then(show('builds'), console.error)
+    smartBuildManagerProxy.getLocalCacheDirectory().then(show('smartBuildCache'), console.error)
+    smartBuildManagerProxy.isProcessRunning().then(show('isSmartBuildRunning'), console.error)
+  }, [])
+  return { folders, change }
+}
+
+/** False when the folder for builds could not be kept. The cache stays where it is when it cannot move. */
+export async function keepFolders({ builds, smartBuildCache }: FirstFolders): Promise<boolean> {
+  if (builds === null) return false
+  try {
+    await downloadInstallationDirectoriesProxy.setDefaultDirectory({ path: builds })
+    const { error } = await downloadInstallationDirectoriesProxy.syncDirectory()
+    if (error) throw error
+    if (smartBuildCache !== null) {
+      const moved = await smartBuildManagerProxy.changeLocalCacheDirectory(smartBuildCache)
+      if (isLeft(moved)) report('changeLocalCacheDirectory', moved.left)
+    }
+    return true
+  } catch (thrown) {
+    report('keepFolders', thrown)
+    return false
+  }
+}
+
+const report = (step: string, message: unknown) =>
+  fileLogger({ scope: `UpdateDefaultDownloadDir / ${step}`, type: 'error', message })

@@ -1,0 +1,91 @@
+import { useState } from 'react'
+
+import { TOS_URL } from '../../foundation/vocabulary/constants.ts'
+import { WarningIcon } from '../../icons/app/app-icons.ts'
+import { Wordmark } from '../../page-shell/wordmark.tsx'
+import { RichText, t } from '../../texts/texts.ts'
+import { Button } from '../../widgets/corelib/button.tsx'
+import { Checkbox } from '../../widgets/corelib/checkbox.tsx'
+import { CorelibTooltip } from '../../widgets/corelib/tooltip.tsx'
+import { FolderField } from '../folder-field.tsx'
+import { keepFolders, useFirstFolders } from './first-folders.ts'
+import styles from './first-start.module.css'
+
+/** Where games and the smart-build cache go, and the terms of service. */
+export function UpdateDefaultDownloadDir(props: { setDefaultDownloadDirUpdated(): Promise<unknown> }) {
+  const { folders, change } = useFirstFolders()
+  const [hasAgreed, setHasAgreed] = useState(false)
+  const [isCompleting, setIsCompleting] = useState(false)
+
+  async function complete() {
+    setIsCompleting(true)
+    if (await keepFolders(folders)) await props.setDefaultDownloadDirUpdated()
+    setIsCompleting(false)
+  }
+
+  return (
+    <div className={styles.window}>
+      <header className={styles.head}>
+        <Wordmark />
+      </header>
+      <main className={styles.body}>
+        <FolderField
+          label={t('updateDefaultDownloadDir.defaultGameInstallationDirectory.title')}
+          folder={folders.builds}
+          onPick={(builds) => change({ builds })}
+        />
+        <FolderField
+          label={
+            <>
+              {t('updateDefaultDownloadDir.defaultSBLocalCacheDirectory.title')}
+              {folders.isSmartBuildRunning && <SmartBuildRunning />}
+            </>
+          }
+          folder={folders.smartBuildCache}
+          disabled={folders.isSmartBuildRunning}
+          onPick={(smartBuildCache) => change({ smartBuildCache })}
+        />
+        <footer className={styles.foot}>
+          <Checkbox checked={hasAgreed} onChange={setHasAgreed} label={<TermsOfService />} />
+          <Button fixed disabled={!hasAgreed} isLoading={isCompleting} onClick={() => void complete()}>
+            {t('updateDefaultDownloadDir.completeSetup')}
+          </Button>
+        </footer>
+      </main>
+    </div>
+  )
+}
+
+function SmartBuildRunning() {
+  const id = 'updateLocalCacheDirectoryWarning'
+  return (
+    <CorelibTooltip
+      id={id}
+      place="right"
+      parentClassName={styles.warning}
+      content={t('setting.localCacheSmartBuild.processingTooltip')}
+    >
+      <span tabIndex={0}>
+        <WarningIcon size={14} role="img" aria-label="Warning" />
+      </span>
+    </CorelibTooltip>
+  )
+}
+
+const TermsOfService = () => (
+  <RichText
+    i18nKey="updateDefaultDownloadDir.tosLabel"
+    components={{
+      2: (
+        <a
+          href={TOS_URL}
+          target="_blank"
+          rel="noreferrer"
+          className={styles.link}
+          // Reading the terms does not yet agree to them.
+          onClick={(event) => event.stopPropagation()}
+        />
+      ),
+    }}
+  />
+)

@@ -1,0 +1,53 @@
+import clsx from 'clsx'
+import { useId } from 'react'
+import type { ReactNode } from 'react'
+
+import { electronDialogBridgeProxy } from '../foundation/proxies/proxies.ts'
+import { FolderIcon } from '../icons/core/core-icons.ts'
+import { t } from '../texts/texts.ts'
+import { InputGroup, InputGroupStyles } from '../widgets/app/input-group.tsx'
+import { Button } from '../widgets/corelib/button.tsx'
+import styles from './folder-field.module.css'
+
+interface FolderFieldProps {
+  label: ReactNode
+  /** Null until it is known. */
+  folder: string | null
+  disabled?: boolean
+  /** Not called for the folder that is chosen already. */
+  onPick(folder: string): void
+}
+
+/** Folders are only picked in the system's own dialog, so that no typing error decides where builds go. */
+export function FolderField({ label, folder, disabled, onPick }: FolderFieldProps) {
+  const labelId = useId()
+  async function browse() {
+    const [picked] =
+      (await electronDialogBridgeProxy.showOpenDialogSync({
+        properties: ['openDirectory'],
+        ...(folder && { defaultPath: folder }),
+      })) ?? []
+    if (picked && picked !== folder) onPick(picked)
+  }
+  return (
+    <div role="group" aria-labelledby={labelId}>
+      <div id={labelId} className={styles.label}>
+        {label}
+      </div>
+      <div className={styles.row}>
+        <InputGroup className={clsx(InputGroupStyles.height36px, styles.folder)}>
+          <FolderIcon size={16} />
+          <span className={clsx(styles.path, folder === null && styles.unknown)}>{folder ?? 'none'}</span>
+        </InputGroup>
+        <Button
+          buttonVariant="secondary"
+          buttonSize="large"
+          disabled={disabled || folder === null}
+          onClick={() => void browse().catch(console.error)}
+        >
+          {t('setting.gameInstallationDirectory.browseButton')}
+        </Button>
+      </div>
+    </div>
+  )
+}
