@@ -1,0 +1,91 @@
+import type { ReactNode } from 'react'
+
+import type { AppVars } from '../../shared/frame/app-vars.ts'
+import { CheckUpdateNetworkError } from '../../shared/frame/updater/errors.ts'
+import { FetchErrorNetwork, FetchErrorWithResponse } from '../../shared/request/failures.ts'
+import { AppVarsContext } from '../foundation/bridge/app-vars.ts'
+import { Example, Row, Section } from '../gallery/sheet.tsx'
+import { FramelessTitleBar, FrameWithTitleBar } from '../widgets/app/frame.tsx'
+import { Stage } from '../widgets/stage.tsx'
+import { standInWindow } from '../widgets/stand-in-window.ts'
+import type { HubUpdate } from './self-update/hub-update.ts'
+import { SelfUpdateScreen } from './self-update/self-update-screen.tsx'
+import { LoginScreen } from './sign-in/login.tsx'
+import type { LoginState } from './sign-in/use-login.ts'
+
+window.hubShell ??= standInWindow().shell
+
+const nothing = () => {}
+const buttons = { onMinimizeToTray: nothing, onMinimize: nothing, onClose: nothing }
+
+const idle: HubUpdate = { phase: 'unknown', version: null, fraction: null, error: null }
+const updates: Record<string, HubUpdate> = {
+  'Asking whether there is an updater': idle,
+  Checking: { ...idle, phase: 'checking' },
+  'Downloading, nothing known yet': { ...idle, phase: 'downloading' },
+  Downloading: { ...idle, phase: 'downloading', fraction: 0.63 },
+  Failed: { ...idle, error: CheckUpdateNetworkError.make(null) },
+}
+
+const refusal = (code: number, detail: string): LoginState => ({
+  phase: 'failed',
+  error: FetchErrorWithResponse.make({ code, url: '', detail }),
+  repeat: nothing,
+})
+const logins: Record<string, LoginState> = {
+  'Before the login': { phase: 'idle' },
+  'In the browser': { phase: 'acquiringCode' },
+  'Back from it': { phase: 'acquiringToken' },
+  'Signed in': { phase: 'signedIn' },
+  'Too late': refusal(400, '{"error":"invalid_grant"}'),
+  'The backend is down': refusal(503, 'Service Unavailable'),
+  'No network': {
+    phase: 'failed',
+    error: FetchErrorNetwork.make({ detail: 'Failed to fetch' }),
+    repeat: nothing,
+  },
+}
+
+/** Frames fill the window, here a stage. */
+const Framed = ({ width, height, children }: { width: number; height: number; children: ReactNode }) => (
+  <Stage width={width} height={height}>
+    {() => (
+      <div style={{ position: 'absolute', inset: 0 }} className="framed">
+        <style>{'.framed > div { height: 100% }'}</style>
+        {children}
+      </div>
+    )}
+  </Stage>
+)
+
+export default function BeforeThePages() {
+  const appVars = { vars: { NIMBREL_BASE_URL: 'https://studio.test' } } as AppVars
+  return (
+    <AppVarsContext value={appVars}>
+      <Section title="Self-update">
+        <Row>
+          {Object.entries(updates).map(([name, update]) => (
+            <Example key={name} name={name}>
+              <Framed width={600} height={360}>
+                <FramelessTitleBar titleBarProps={buttons}>
+                  <SelfUpdateScreen update={update} onTryAgain={nothing} onSkipUpdate={nothing} />
+                </FramelessTitleBar>
+              </Framed>
+            </Example>
+          ))}
+        </Row>
+      </Section>
+      <Section title="Sign-in">
+        {Object.entries(logins).map(([name, state]) => (
+          <Example key={name} name={name}>
+            <Framed width={1100} height={600}>
+              <FrameWithTitleBar version="1.11.0">
+                <LoginScreen state={state} onStart={nothing} />
+              </FrameWithTitleBar>
+            </Framed>
+          </Example>
+        ))}
+      </Section>
+    </AppVarsContext>
+  )
+}
