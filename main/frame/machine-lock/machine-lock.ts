@@ -10,7 +10,8 @@ import type { DataDirPaths } from '../data-folders/data-dir-paths.ts'
 import { fatalErrors } from '../fatal-errors.ts'
 import type { Feature, Hub } from '../hub.ts'
 import type { LockHandle } from './lock-handle.ts'
-import { makeLockHandleTimeBased, VALIDITY_MS } from './time-based-lock.ts'
+import { VALIDITY_MS } from './lock-file.ts'
+import { makeLockHandleTimeBased } from './time-based-lock.ts'
 import { makeLockHandleWindowsWithPause } from './windows-lock.ts'
 
 export const MachineLockFailedError = makeSerializableErrorCodec('MachineLockFailedError', noData)
