@@ -9,6 +9,7 @@ import { quitOnSignals, surviveForgottenFailures, thisMachine } from '../main/fr
 import { chromiumShell } from '../main/shell/chromium/chromium-shell.ts'
 import type { ChromiumShell } from '../main/shell/chromium/chromium-shell.ts'
 import { ShellExit } from '../main/shell/common/shell-exit.ts'
+import { sleep } from '../shared/core/clock.ts'
 import { fillSampleStudio } from '../studio/sample-studio.ts'
 import { startStudio } from '../studio/studio.ts'
 import { placeDiffer } from '../test/tools/differ/place-differ.ts'
@@ -103,7 +104,11 @@ async function openInBrowser(
   return shell.ended
 }
 
+/** The page asks for its data once it has loaded. */
+const FIRST_DATA_MS = 3000
+
 async function savePicture({ takePicture }: ChromiumShell): Promise<void> {
+  await sleep(FIRST_DATA_MS)
   const picture = path.join(root, '.cache/window.png')
   await writeFile(picture, await takePicture())
   console.log(`There is no display: a picture of the window is in ${picture}. Ctrl+C ends the hub.`)
