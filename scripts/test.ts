@@ -23,7 +23,8 @@ function runTests() {
   const { status } = spawnSync(
     'vitest',
     ['run', '--reporter=default', '--reporter=json', `--outputFile.json=${REPORT}`, ...process.argv.slice(2)],
-    { stdio: 'inherit', shell, env: { TEST_PATIENCE_MS: '240000', ...process.env } },
+    // Building the page has made this process one for production, where React cannot be tested.
+    { stdio: 'inherit', shell, env: { TEST_PATIENCE_MS: '240000', ...process.env, NODE_ENV: 'test' } },
   )
   try {
     const report = JSON.parse(readFileSync(REPORT, 'utf8')) as TestReport
