@@ -5,8 +5,7 @@
 export const PAGE_POLICY = [
   `default-src 'self'`,
   `script-src 'self'`,
-  // Widgets place themselves with inline styles.
-  `style-src 'self' 'unsafe-inline'`,
+  `style-src 'self'`,
   `img-src * data: blob:`,
   `media-src * blob:`,
   `connect-src *`,

@@ -6,7 +6,6 @@ import { CheckIcon } from '../../icons/app/app-icons.ts'
 import { ChevronIcon, Direction } from '../../icons/core/core-icons.ts'
 import { FieldIdContext, labelIdOf } from '../corelib/field-id.ts'
 import { MenuList } from '../corelib/menu-list.tsx'
-import { wholeWhenCut } from '../corelib/text.tsx'
 import { ThreeDotsLoading } from '../corelib/three-dots-loading.tsx'
 import { DropdownMenuWithItemsToggle, DropdownStyles } from './dropdown-menu.tsx'
 import { ErrorMessage } from './input.tsx'
@@ -146,9 +145,7 @@ interface OptionLabelProps {
 
 export const SelectOptionLabelWithCheckIcon = ({ label, selected }: OptionLabelProps) => (
   <>
-    <span className="menuRowText" {...wholeWhenCut(label)}>
-      {label}
-    </span>
+    <span className="menuRowText">{label}</span>
     {selected && <CheckIcon size={16} />}
   </>
 )

@@ -14,7 +14,6 @@ import type { DropdownFieldProps } from './dropdown-field.tsx'
 import { ErrorMessage } from './field.tsx'
 import { FormLabel } from './form-label.tsx'
 import styles from './input.module.css'
-import { wholeWhenCut } from './text.tsx'
 import { useMenu } from './use-menu.ts'
 
 interface DropdownProps extends DropdownFieldProps {
@@ -122,9 +121,7 @@ export function DropdownItem(props: DropdownItemProps) {
       )}
       onClick={isDisabled ? undefined : onClick}
     >
-      <span className={clsx('menuRowText', className)} {...wholeWhenCut(children)}>
-        {children}
-      </span>
+      <span className={clsx('menuRowText', className)}>{children}</span>
       {isSelected && isCheckedVisible && <CheckIcon size={16} />}
     </button>
   )

@@ -8,7 +8,6 @@ import { findNextWith, isSign } from './menu-keys.ts'
 import type { SelectControlProps } from './select-control.tsx'
 import type { SelectOption } from './select-options.ts'
 import { textOf } from './text-of.ts'
-import { wholeWhenCut } from './text.tsx'
 import { ThreeDotsLoading } from './three-dots-loading.tsx'
 import type { Select } from './use-select.ts'
 
@@ -112,11 +111,7 @@ function Chosen<Option extends SelectOption>({ props, select, isOff }: SelectFie
   }
   const [option] = chosen
   if (!option || text !== '') return null
-  return (
-    <span className="select__single-value" {...wholeWhenCut(option.label)}>
-      {labelOf(option)}
-    </span>
-  )
+  return <span className="select__single-value">{labelOf(option)}</span>
 }
 
 export interface SelectChipProps<Option> {
@@ -127,9 +122,7 @@ export interface SelectChipProps<Option> {
 
 const SelectChip = ({ onRemove, children }: Omit<SelectChipProps<unknown>, 'data'>) => (
   <span className="select__multi-value">
-    <span className="select__multi-value__label" {...wholeWhenCut(children)}>
-      {children}
-    </span>
+    <span className="select__multi-value__label">{children}</span>
     <RemoveMark title="Remove" onPress={onRemove} />
   </span>
 )

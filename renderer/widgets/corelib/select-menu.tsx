@@ -9,7 +9,6 @@ import { MenuList } from './menu-list.tsx'
 import type { SelectControlProps } from './select-control.tsx'
 import { isLoadMore } from './select-options.ts'
 import type { SelectOption } from './select-options.ts'
-import { wholeWhenCut } from './text.tsx'
 import { ThreeDotsLoading } from './three-dots-loading.tsx'
 import type { Select } from './use-select.ts'
 
@@ -96,9 +95,7 @@ export function OptionComponent({ data, isFocused, children, ...attributes }: Op
         attributes['aria-disabled'] === true && 'isDisabled',
       )}
     >
-      <span className="menuRowText" {...wholeWhenCut(data.label)}>
-        {children}
-      </span>
+      <span className="menuRowText">{children}</span>
       {isSelected && <CheckIcon size={16} />}
     </div>
   )

@@ -45,8 +45,8 @@ export function Text(props: TextProps) {
   return (
     <div
       className={clsx('textComponent', isTruncated && 'isTruncated', classes)}
-      {...wholeWhenCut(children, props.maxCharacterPerLine)}
-      {...(tooltipText !== undefined && { 'data-tip': tooltipText })}
+      data-for={TRUNCATED_TEXT_TOOLTIP_ID}
+      data-tip={tooltipText ?? wholeText(children, props.maxCharacterPerLine)}
       data-tip-always={tooltipText ? '' : undefined}
     >
       {children}
@@ -54,13 +54,9 @@ export function Text(props: TextProps) {
   )
 }
 
-/** For an element that ends in an ellipsis: the page's one tooltip shows what it holds while that is cut off. */
-export function wholeWhenCut(children: ReactNode, lineLength = 80) {
+function wholeText(children: ReactNode, length = 80): string {
   const text = textOf(children)
-  return {
-    'data-for': TRUNCATED_TEXT_TOOLTIP_ID,
-    'data-tip': text.length > lineLength ? breakAtWords(text, lineLength) : text,
-  }
+  return text.length > length ? breakAtWords(text, length) : text
 }
 
 /** Shows the whole of every text of the page that ends in an ellipsis; the page mounts it once. */
