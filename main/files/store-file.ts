@@ -5,10 +5,12 @@
 import { systemClock } from '../../shared/core/clock.ts'
 import type { Clock } from '../../shared/core/clock.ts'
 import type { Codec } from '../../shared/core/codec.ts'
-import { fileLoggerMain } from '../frame/logs/scoped-log.ts'
+import { partLog } from '../frame/logs/scoped-log.ts'
 import { readJsonFile } from './read-file.ts'
 import { setAside } from './set-aside.ts'
 import { writeFileSafely } from './write-file.ts'
+
+const log = partLog('storeFile')
 
 const RETRY_MS = 5000
 
@@ -74,8 +76,7 @@ export function makeStoreFile<T>(
 function makeCopy<T>(fileOf: () => string, codec: Codec<T>, clock: Clock) {
   let isUnusable = false
   let hasFailed = false
-  const log = (step: string, message: object) =>
-    fileLoggerMain({ scope: `[storeFile] / ${step}`, type: 'error', message: { file: fileOf(), ...message } })
+  const report = (step: string, message: object) => log.error(step, { file: fileOf(), ...message })
 
   return {
     async read(): Promise<T | null> {
@@ -84,20 +85,20 @@ function makeCopy<T>(fileOf: () => string, codec: Codec<T>, clock: Clock) {
       // An empty file is what a crash of the whole machine leaves.
       isUnusable =
         content.state === 'unreadable' || (content.state === 'invalid' && content.fault !== 'empty')
-      if (isUnusable) log('load', content)
+      if (isUnusable) report('load', content)
       return null
     },
     /** False when it has failed. */
     async write(text: string): Promise<boolean> {
       const file = fileOf()
       try {
-        if (isUnusable) log('setAside', { aside: await setAside(file) })
+        if (isUnusable) report('setAside', { aside: await setAside(file) })
         isUnusable = false
         await writeFileSafely(file, text, { clock })
         hasFailed = false
       } catch (error) {
         // The next attempts fail in the same way.
-        if (!hasFailed) log('save', { error })
+        if (!hasFailed) report('save', { error })
         hasFailed = true
       }
       return !hasFailed

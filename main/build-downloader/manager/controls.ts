@@ -2,7 +2,7 @@
 import type { Clock } from '../../../shared/core/clock.ts'
 import { inTurn } from '../../../shared/core/in-turn.ts'
 import type { Control, ControlMap } from '../../../shared/installers/control.ts'
-import { fileLoggerMain } from '../../frame/logs/logs.ts'
+import { log } from '../log.ts'
 import { saveControlMap } from '../stores/control-map.ts'
 import type { DownloaderPaths } from '../stores/paths.ts'
 import type { ManagerEvents } from './manager-events.ts'
@@ -40,7 +40,7 @@ export function makeControls({ paths, controlMap, events, clock }: ControlsOptio
       stopRetry()
       const { error } = await saveControlMap(paths, { map: Object.fromEntries(controls) })
       if (!error) return
-      fileLoggerMain({ scope: '[downloadManager] / sync', type: 'error', message: { error } })
+      log.error('sync', { error })
       stopRetry = clock.after(RETRY_MS, () => void sync())
     })
 

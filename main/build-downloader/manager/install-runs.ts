@@ -8,7 +8,7 @@ import type { RuntimeDependencies } from '../../../shared/installers/download-ma
 import type { DownloadStateTree } from '../../../shared/installers/download-state.ts'
 import type { InstallMode } from '../../../shared/installers/install-mode.ts'
 import type { Progress } from '../../../shared/installers/progress.ts'
-import { fileLoggerMain } from '../../frame/logs/logs.ts'
+import { log } from '../log.ts'
 import { removeUnfinishedWrites } from '../stores/control-files.ts'
 import { initInstall, resumeInstall } from '../transfer/transfer.ts'
 import type { InstallController } from '../transfer/transfer.ts'
@@ -167,5 +167,5 @@ export function makeInstallRuns({ locks, events, states, controllers }: InstallR
 }
 
 function logFailure({ controlId }: Control, error: unknown): void {
-  fileLoggerMain({ scope: '[downloadManager] / install', type: 'error', message: { controlId, error } })
+  log.error('install', { controlId, error })
 }

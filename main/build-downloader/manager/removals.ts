@@ -8,7 +8,7 @@ import type { Control } from '../../../shared/installers/control.ts'
 import type { UninstallRequest } from '../../../shared/installers/download-manager-channels.ts'
 import { ControlRule } from '../../../shared/installers/download-rules.ts'
 import type { Progress } from '../../../shared/installers/progress.ts'
-import { fileLoggerMain } from '../../frame/logs/logs.ts'
+import { log } from '../log.ts'
 import { uninstall, UninstallController } from '../removal/uninstall.ts'
 import type { ProgressCache } from '../stores/progress-cache.ts'
 import type { Controls } from './controls.ts'
@@ -111,7 +111,7 @@ export function makeRemovals(parts: RemovalsParts): Removals {
       const { controlId } = request
       const logError = (error: unknown) => {
         const message = { info: 'uninstall catch error', error, controlId }
-        fileLoggerMain({ scope: '[downloadManager] / uninstall', type: 'error', message })
+        log.error('uninstall', message)
       }
       try {
         const begun = await begin(request)

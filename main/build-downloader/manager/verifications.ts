@@ -6,7 +6,7 @@ import type { Control } from '../../../shared/installers/control.ts'
 import type { VerifyRequest } from '../../../shared/installers/download-manager-channels.ts'
 import { ControlRule } from '../../../shared/installers/download-rules.ts'
 import { ProgressObsoleteFileHelper } from '../../../shared/installers/progress-helpers.ts'
-import { fileLoggerMain } from '../../frame/logs/logs.ts'
+import { log } from '../log.ts'
 import { syncManifest } from '../stores/control-files.ts'
 import type { ProgressCache } from '../stores/progress-cache.ts'
 import type { Checksums } from '../transfer/checksums.ts'
@@ -15,8 +15,6 @@ import type { VerificationResult } from '../verify/verify.ts'
 import type { DownloadStates } from './download-states.ts'
 import type { ManagerEvents } from './manager-events.ts'
 import type { ManagerLocks } from './manager-locks.ts'
-
-const SCOPE = '[downloadManager] / verify'
 
 export interface Verifications {
   /** Succeeds as soon as the verification has begun. */
@@ -48,7 +46,7 @@ export function makeVerifications(parts: VerificationsParts): Verifications {
     stopWatching()
     if (result.error) {
       const message = { controlId: control.controlId, error: result.error }
-      fileLoggerMain({ scope: SCOPE, type: 'error', message })
+      log.error('verify', message)
     }
     if (!result.progress || isOutdated) return
     const stored = await progressCache.load(control)
@@ -76,12 +74,9 @@ export function makeVerifications(parts: VerificationsParts): Verifications {
 
 function logBrokenBuild({ brokenFilePaths, expectedActualFileSize }: VerificationResult): void {
   const paths = [...brokenFilePaths].map((filePath) => `"${filePath}"`)
-  fileLoggerMain({
-    scope: SCOPE,
-    message: {
-      info: 'brokenBuild',
-      brokenFilePathString: `"brokenFilepaths": [${paths.join(', ')}]`,
-      expectedActualFileSizeString: `"fileSize": [${[...expectedActualFileSize].join(', ')}]`,
-    },
+  log.debug('verify', {
+    info: 'brokenBuild',
+    brokenFilePathString: `"brokenFilepaths": [${paths.join(', ')}]`,
+    expectedActualFileSizeString: `"fileSize": [${[...expectedActualFileSize].join(', ')}]`,
   })
 }

@@ -13,9 +13,11 @@ import type { Control } from '../../../shared/installers/control.ts'
 import type { Progress } from '../../../shared/installers/progress.ts'
 import type { DMLoadErrorRecord, DMSyncErrorRecord } from '../../../shared/installers/store-errors.ts'
 import type { SyncResult } from '../../files/single-file.ts'
-import { fileLoggerMain } from '../../frame/logs/logs.ts'
+import { partLog } from '../../frame/logs/logs.ts'
 import { loadProgress, syncProgress } from './control-files.ts'
 import { resolveProgressPath } from './paths.ts'
+
+const log = partLog('progressCache')
 
 const WRITE_SLOT_MS = 5000
 
@@ -188,7 +190,7 @@ export function makeProgressCache({ clock = systemClock }: { clock?: Clock } = {
 }
 
 function logFailure({ controlId }: Control, error: DMSyncErrorRecord): void {
-  fileLoggerMain({ scope: '[progressCache] / sync', type: 'error', message: { controlId, error } })
+  log.error('sync', { controlId, error })
 }
 
 async function stampOf(control: Control): Promise<string | null> {
