@@ -3,10 +3,13 @@ import type { DiffCache } from '../../../shared/api/build-info/records.ts'
 import { sleep } from '../../../shared/core/clock.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
 import { combineURLPaths } from '../../../shared/text/urls.ts'
+import { parseLargeJson } from '../../files/parse-json.ts'
 import { BlockDiffManifestSpanSetHelper, BlockSpanFromDiffManifestSetCodec } from './block-spans.ts'
 import type { BlockSpanSet } from './block-spans.ts'
 
 const RETRY_MS = 1000
+/** The differences of a file of 100 GB, block by block, need less. */
+const MOST_BYTES = 128 * 2 ** 20
 
 export function createBaseURLRotator(baseURLs: readonly string[]) {
   const urls = [...baseURLs]
@@ -24,6 +27,8 @@ export interface DiffCacheAccess {
   fetch: typeof globalThis.fetch
   clock: Clock
   signal: AbortSignal
+  /** Longer replies are not read, and the file is compared here. */
+  mostBytes?: number
 }
 
 /** Answers, by a file's path, what is known of its differences; null sends the file on to a comparison here. */
@@ -45,13 +50,13 @@ export function makeDiffCacheReader({ baseUrls, diffCaches }: DiffCache, access:
 async function fetchDiffFile(
   baseURLs: readonly string[],
   diffFile: string,
-  { fetch, clock, signal }: DiffCacheAccess,
+  { fetch, clock, signal, mostBytes = MOST_BYTES }: DiffCacheAccess,
 ): Promise<unknown> {
   const rotator = createBaseURLRotator(baseURLs)
   for (let attempt = 0; attempt <= rotator.size() && !signal.aborted; attempt++) {
     const baseURL = rotator.get()
     if (baseURL === undefined) return null
-    const status = await tryFetch(() => fetch(combineURLPaths(baseURL, diffFile), { signal }))
+    const status = await tryFetch(() => fetch(combineURLPaths(baseURL, diffFile), { signal }), mostBytes)
     if (status.isOk) return status.body
     rotator.rotate()
     if (!status.isRefused) await sleep(RETRY_MS, clock, signal)
@@ -61,19 +66,28 @@ async function fetchDiffFile(
 
 type Attempt = { isOk: true; body: unknown } | { isOk: false; isRefused: boolean }
 
-async function tryFetch(send: () => Promise<Response>): Promise<Attempt> {
+async function tryFetch(send: () => Promise<Response>, mostBytes: number): Promise<Attempt> {
   let response: Response
-  let text: string
+  let text: string | null
   try {
     response = await send()
-    text = await response.text()
+    text = await readText(response, mostBytes)
   } catch {
     return { isOk: false, isRefused: false }
   }
   if (!response.ok) return { isOk: false, isRefused: response.status >= 400 && response.status < 500 }
-  try {
-    return { isOk: true, body: JSON.parse(text) }
-  } catch {
-    return { isOk: true, body: null }
+  return { isOk: true, body: text === null ? null : await parseLargeJson(text).catch(() => null) }
+}
+
+/** Null for a text that is too long. */
+async function readText({ body }: Response, mostBytes: number): Promise<string | null> {
+  const pieces: Uint8Array[] = []
+  let bytes = 0
+  for await (const piece of body ?? []) {
+    bytes += piece.length
+    // Leaving the loop also ends the reply.
+    if (bytes > mostBytes) return null
+    pieces.push(piece)
   }
+  return Buffer.concat(pieces).toString('utf8')
 }

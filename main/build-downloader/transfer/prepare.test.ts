@@ -50,6 +50,28 @@ test('a diff cache is tried at each of its addresses and once more', async () =>
   await server.close()
 })
 
+test('a diff cache that sends without end is not listened to', async () => {
+  const piece = new TextEncoder().encode('[]'.padEnd(1000))
+  let sent = 0
+  const body = () => new ReadableStream({ pull: (stream) => (sent++, stream.enqueue(piece)) })
+  const read = makeDiffCacheReader(
+    {
+      summaryFile: '',
+      baseUrls: ['http://store/'],
+      diffCaches: [{ filePath: 'a.pak', diffFile: 'd1' }],
+      inProgress: false,
+    },
+    {
+      fetch: () => Promise.resolve(new Response(body())),
+      clock: manualClock(),
+      signal: new AbortController().signal,
+      mostBytes: 5000,
+    },
+  )
+  expect(await read('a.pak')).toBeNull()
+  expect(sent).toBeLessThan(10)
+})
+
 test.each([
   ['linux', ['/game/named.txt', 'Data/Renamed.txt', 'dropped.txt']],
   ['win32', ['/game/named.txt', 'dropped.txt']],
