@@ -7,7 +7,14 @@ import { sleep } from '../../../shared/core/clock.ts'
 import type { InstallMode } from '../../../shared/installers/install-mode.ts'
 import type { SampleBuild, Studio } from '../../../studio/studio.ts'
 import type { Random } from '../../random.ts'
-import { damageFiles, findDifferences, keepOwnFile } from './game-folder.ts'
+import {
+  damageFiles,
+  describeFolder,
+  findDifferences,
+  keepOwnFile,
+  linkFolder,
+  removeLink,
+} from './game-folder.ts'
 import type { GameFolder } from './game-folder.ts'
 import type { Member } from './member.ts'
 import { firstFiles, nextFiles } from './sample-builds.ts'
@@ -30,6 +37,7 @@ export interface Scene {
 export function makeChapters({ random, studio, member, folder, tell }: Scene) {
   const comet = studio.world.game('Comet')
   let builds = 0
+  let drives = 0
   const release = (files: Files): SampleBuild =>
     comet.build({
       name: `build ${++builds}`,
@@ -108,6 +116,22 @@ export function makeChapters({ random, studio, member, folder, tell }: Scene) {
       const status = await member.verify(place, build)
       if (status !== 'broken') throw new Error(`A damaged build passes for ${status}`)
       await member.getBuild(place, build, { t: 'LOCALDIFFCACHE' })
+    },
+    /** The build is whole again afterwards, and what was linked is as the member left it. */
+    async linkFolder(): Promise<void> {
+      const drive = path.join(folder, `drive ${++drives}`)
+      const name = await linkFolder(place, drive)
+      if (name === null) return
+      tell(`${name} is a link`)
+      const before = await describeFolder(drive)
+      if (random.chance(50)) await middle.update()
+      else {
+        const status = await member.verify(place, build)
+        if (status !== 'broken') throw new Error(`A build with a linked folder passes for ${status}`)
+        await member.getBuild(place, build, { t: 'LOCALDIFFCACHE' })
+      }
+      if ((await describeFolder(drive)) !== before) throw new Error('Files behind a link were touched')
+      await removeLink(place, name)
     },
     async verify() {
       const status = await member.verify(place, build)

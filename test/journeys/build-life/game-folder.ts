@@ -1,5 +1,18 @@
 /** The folder of an installed build as the member finds it, with files of their own beside the game. */
-import { appendFile, mkdir, readdir, readFile, rm, symlink, truncate, writeFile } from 'node:fs/promises'
+import { createHash } from 'node:crypto'
+import {
+  appendFile,
+  mkdir,
+  readdir,
+  readFile,
+  readlink,
+  rename,
+  rm,
+  symlink,
+  truncate,
+  unlink,
+  writeFile,
+} from 'node:fs/promises'
 import path from 'node:path'
 
 import { decodeJson } from '../../../shared/core/codec.ts'
@@ -11,8 +24,17 @@ import type { Files } from './sample-builds.ts'
 export interface GameFolder {
   readonly controlId: string
   appDirectory: string
-  /** Texts of the member's own files by path. */
+  /** Texts of the member's own files by path; of a link, where it leads. */
   readonly ownFiles: Map<string, string>
+}
+
+/** What the hub does not know to be a build's it keeps under another name. */
+function keepAside({ ownFiles }: GameFolder, file: string, inner: string, text: string): void {
+  const isFree = (name: string) =>
+    ![...ownFiles.keys()].some((own) => own === name || own.startsWith(`${name}/`))
+  let name = `${file} (kept)`
+  for (let count = 2; !isFree(name); count++) name = `${file} (kept ${count})`
+  ownFiles.set(path.join(name, inner), text)
 }
 
 export async function keepOwnFile({ appDirectory, ownFiles }: GameFolder, file: string): Promise<void> {
@@ -49,11 +71,14 @@ export async function findDifferences(folder: GameFolder, files: Files | null): 
     .map((place) => `${place} should not be there`)
   for (const [file, bytes] of expected) {
     if (!found.has(file)) differences.push(`${file} is missing`)
-    else if (!(await readFile(path.join(appDirectory, file))).equals(bytes))
+    else if (!(await readFileOrLink(path.join(appDirectory, file))).equals(bytes))
       differences.push(`${file} is wrong`)
   }
   return differences
 }
+
+const readFileOrLink = (place: string): Promise<Buffer> =>
+  readlink(place).then(Buffer.from, () => readFile(place))
 
 /**
  * What a power failure can do: bytes that an unfinished install has written are not on the disk after all. Those of
@@ -81,6 +106,42 @@ export async function loseUnflushedBytes(
   }
 }
 
+/**
+ * The member moves a folder of the build to another drive and leaves a link in its place. Null when there is no folder
+ * with files of the build alone.
+ */
+export async function linkFolder(
+  { appDirectory, ownFiles }: GameFolder,
+  drive: string,
+): Promise<string | null> {
+  const entries = await readdir(appDirectory, { withFileTypes: true })
+  const isOwn = (name: string) => [...ownFiles.keys()].some((file) => file.startsWith(`${name}/`))
+  const name = entries.find((entry) => entry.isDirectory() && !isOwn(entry.name))?.name
+  if (name === undefined) return null
+  await rename(path.join(appDirectory, name), drive)
+  await symlink(drive, path.join(appDirectory, name))
+  return name
+}
+
+/** The link has given way to a folder if the build needs one there. */
+export async function removeLink({ appDirectory }: GameFolder, name: string): Promise<void> {
+  const kept = path.join(appDirectory, `${name} (kept)`)
+  await unlink(kept).catch(() => unlink(path.join(appDirectory, name)))
+}
+
+/** Names and contents of everything in a folder, to see whether it has been touched. */
+export async function describeFolder(folder: string): Promise<string> {
+  const files = (await listAll(folder)).toSorted()
+  const contents = files.map(async (file) =>
+    file.endsWith('/')
+      ? file
+      : `${file} ${createHash('sha256')
+          .update(await readFile(path.join(folder, file)))
+          .digest('hex')}`,
+  )
+  return (await Promise.all(contents)).join('\n')
+}
+
 type Damage = (file: string, bytes: Buffer) => Promise<unknown>
 
 const DAMAGES: Record<string, Damage> = {
@@ -91,30 +152,36 @@ const DAMAGES: Record<string, Damage> = {
   'a cut end': (file, bytes) => truncate(file, bytes.length >> 1),
   'surplus bytes': (file) => appendFile(file, 'surplus'),
   'a lost file': (file) => rm(file),
+}
+
+/** What the member has put in a file's place is theirs. */
+const REPLACEMENTS: Record<string, (file: string) => Promise<{ inner: string; text: string }>> = {
   'a folder in its place': async (file) => {
-    await rm(file)
     await mkdir(path.join(file, 'sub'), { recursive: true })
     await writeFile(path.join(file, 'sub/file'), 'not of the build')
+    return { inner: 'sub/file', text: 'not of the build' }
   },
   'a link in its place': async (file) => {
-    await rm(file)
     await symlink(path.dirname(file), file)
+    return { inner: '', text: path.dirname(file) }
   },
 }
 
 /** Says what was done. */
-export async function damageFiles(
-  { appDirectory }: GameFolder,
-  files: Files,
-  random: Random,
-): Promise<string[]> {
+export async function damageFiles(folder: GameFolder, files: Files, random: Random): Promise<string[]> {
   const candidates = Object.keys(files).filter((file) => files[file]!.bytes > 0)
   const chosen = new Set(Array.from({ length: random.between(1, 3) }, () => random.pick(candidates)))
   const told: string[] = []
   for (const file of chosen) {
-    const kind = random.pick(Object.keys(DAMAGES))
-    const place = path.join(appDirectory, file)
-    await DAMAGES[kind]!(place, await readFile(place))
+    const kind = random.pick([...Object.keys(DAMAGES), ...Object.keys(REPLACEMENTS)])
+    const place = path.join(folder.appDirectory, file)
+    if (DAMAGES[kind]) {
+      await DAMAGES[kind](place, await readFile(place))
+    } else {
+      await rm(place)
+      const { inner, text } = await REPLACEMENTS[kind]!(place)
+      keepAside(folder, file, inner, text)
+    }
     told.push(`${file}: ${kind}`)
   }
   return told
