@@ -6,7 +6,9 @@ import { randomInt } from 'node:crypto'
 import { availableParallelism } from 'node:os'
 import { parseArgs } from 'node:util'
 
-import { liveBuildLife } from '../test/journeys/build-life.ts'
+// On a busy machine everything takes ten times as long, and only what hangs is a failure.
+process.env['TEST_PATIENCE_MS'] ??= '300000'
+const { liveBuildLife } = await import('../test/journeys/build-life.ts')
 
 const DEFAULT_LIVES = 100
 

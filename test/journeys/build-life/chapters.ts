@@ -75,8 +75,8 @@ export function makeChapters({ random, studio, member, folder, tell }: Scene) {
     return t === 'WITHDIFFCACHE' ? member.diffBetween(build, next) : { t }
   }
 
-  async function leave(left: GameFolder): Promise<void> {
-    await member.uninstall(left)
+  async function leave(left: GameFolder, { files }: SampleBuild): Promise<void> {
+    await member.uninstall(left, async () => (await findDifferences(left, files)).length === 0)
     await expectFiles(null, left)
   }
 
@@ -92,7 +92,7 @@ export function makeChapters({ random, studio, member, folder, tell }: Scene) {
       place = newPlace(next.row.build_name)
       await member.getBuild(place, next, { t: 'CLEANINSTALL' })
       await expectFiles(build.files, old)
-      await leave(old)
+      await leave(old, build)
       build = next
     },
     async twoAtOnce() {
@@ -103,13 +103,14 @@ export function makeChapters({ random, studio, member, folder, tell }: Scene) {
       ])
       build = next
       await expectFiles(other.files, otherPlace)
-      await leave(otherPlace)
+      await leave(otherPlace, other)
     },
     async changeOfMind() {
       const unwanted = newPlace(`unwanted ${builds}`)
       await keepOwnFile(unwanted, 'data/mine.txt')
-      await member.getBuild(unwanted, releaseNext(), { t: 'CLEANINSTALL' }, random.between(1, 2))
-      await leave(unwanted)
+      const next = releaseNext()
+      await member.getBuild(unwanted, next, { t: 'CLEANINSTALL' }, random.between(1, 2))
+      await leave(unwanted, next)
     },
     async repair() {
       tell((await damageFiles(place, build.files, random)).join(', '))
@@ -158,6 +159,6 @@ export function makeChapters({ random, studio, member, folder, tell }: Scene) {
       await middle[random.pick(names)]()
       await expectFiles(build.files, place)
     },
-    last: () => leave(place),
+    last: () => leave(place, build),
   }
 }
