@@ -80,18 +80,22 @@ async function planSteps(controller: InstallController, request: ApplyRequest) {
   return makeSteps(controller, request, patches, earlierClaims)
 }
 
-/** The phases, and which of them is next. */
-function makeSteps(
+interface Signals {
+  /** The record has changed. */
+  sync(): void
+  /** There may be something new to do. */
+  wake(): void
+}
+
+/** The three kinds of work, connected with one another and with the install. */
+function makeWork(
   controller: InstallController,
-  { control, appDirectory, progress }: ApplyRequest,
+  { appDirectory, progress }: ApplyRequest,
   { paths, sourceFiles, unwrittenPatches, writtenUnreconstructedPatches }: ApplicablePatches,
   earlierClaims: Set<string>,
+  { sync, wake }: Signals,
 ) {
-  const { clock } = controller.params
   const install = new InstallProgressController(controller, appDirectory)
-  const { waitBlock, attemptExit: wake } = makeInterruptibleBlock(clock)
-  const sync = () => void controller.emit('sync', { progress, control })
-
   const transfers = makeTransfers({
     install,
     patches: unwrittenPatches,
@@ -113,6 +117,22 @@ function makeSteps(
     sync()
     wake()
   })
+  return { install, transfers, reconstructor, committer }
+}
+
+/** The phases, and which of them is next. */
+function makeSteps(
+  controller: InstallController,
+  request: ApplyRequest,
+  patches: ApplicablePatches,
+  earlierClaims: Set<string>,
+) {
+  const { control, appDirectory, progress } = request
+  const { clock } = controller.params
+  const { waitBlock, attemptExit: wake } = makeInterruptibleBlock(clock)
+  const sync = () => void controller.emit('sync', { progress, control })
+  const work = makeWork(controller, request, patches, earlierClaims, { sync, wake })
+  const { install, transfers, reconstructor, committer } = work
   void runSecureURLWarmer({
     manager: controller.secureURLManager,
     logger: controller.logger,

@@ -43,58 +43,12 @@ const wholeUnits = (bytes: number): number => Math.floor(bytes / UNIT_BYTES)
 const describe = (expected: string | number, actual: string | number): string =>
   `{ "expected": ${expected}, "actual": ${actual} }`
 
-export async function verify({
-  controller,
-  control,
-  manifest,
-  checksums,
-}: Verification): Promise<VerificationResult> {
-  const { files } = manifest
-  const total = files.reduce((sum, { filesize }) => sum + wholeUnits(filesize), 0)
-  const details: (string | null)[] = files.map(() => null)
-  const stop = new AbortController()
-  let checked = 0
-  let next = 0
-
-  const count = (units: number) => {
-    if (units === 0) return
-    checked += units
-    controller.emit('update', { checked, total })
-  }
-
-  /** Null for a file that is right. */
-  async function check(file: BuildInfoBaseFile): Promise<string | null> {
-    const place = resolveInside(control.appDirectory, file.path)
-    const found = place ? await lookInside(control.appDirectory, place) : null
-    // A folder or a link in the file's place can have its size, too.
-    if (!place || !found?.isFile() || found.size !== file.filesize) {
-      count(wholeUnits(file.filesize))
-      return describe(file.filesize, found?.isFile() ? found.size : '"not-exist"')
-    }
-    let units = 0
-    const onBytes = (bytes: number) => {
-      const read = Math.ceil(bytes / UNIT_BYTES)
-      count(read - units)
-      units = read
-    }
-    const read = await checksums.digest(place, { onBytes, signal: stop.signal })
-    if (isLeft(read)) throw new Error(`${file.path} cannot be read (${read.left.code})`)
-    count(1)
-    return read.right.digest === file.checksum ? null : describe(file.checksum, read.right.digest)
-  }
-
-  async function checkFilesInTurn(): Promise<void> {
-    while (next < files.length && !stop.signal.aborted) {
-      const at = next++
-      details[at] = await check(files[at]!)
-    }
-  }
-
+export async function verify(verification: Verification): Promise<VerificationResult> {
+  const { controller, manifest } = verification
+  let details: readonly (string | null)[]
   try {
-    // Twice as many as there are readers, so that each finds its next file waiting.
-    await Promise.all(Array.from({ length: 2 * availableParallelism() }, checkFilesInTurn))
+    details = await checkFiles(verification)
   } catch (error) {
-    stop.abort()
     controller.emit('error', error)
     return {
       error,
@@ -104,8 +58,7 @@ export async function verify({
       expectedActualFileSize: new Set(),
     }
   }
-
-  const brokenFilePaths = new Set(files.filter((_file, at) => details[at]).map(({ path }) => path))
+  const brokenFilePaths = new Set(manifest.files.filter((_file, at) => details[at]).map(({ path }) => path))
   const verified = brokenFilePaths.size === 0
   const progress = verified ? null : makeBrokenProgress(manifest, brokenFilePaths)
   controller.emit('finished', progress ? { verified: false, progress } : { verified: true })
@@ -116,6 +69,68 @@ export async function verify({
     brokenFilePaths,
     expectedActualFileSize: new Set(details.filter((detail) => detail !== null)),
   }
+}
+
+/** What is wrong with each file, or null. Rejects when one cannot be read. */
+async function checkFiles(verification: Verification): Promise<(string | null)[]> {
+  const { files } = verification.manifest
+  const details: (string | null)[] = files.map(() => null)
+  const stop = new AbortController()
+  const count = makeCounter(verification)
+  let next = 0
+
+  async function checkInTurn(): Promise<void> {
+    while (next < files.length && !stop.signal.aborted) {
+      const at = next++
+      details[at] = await checkFile(verification, files[at]!, count, stop.signal)
+    }
+  }
+
+  try {
+    // Twice as many as there are readers, so that each finds its next file waiting.
+    await Promise.all(Array.from({ length: 2 * availableParallelism() }, checkInTurn))
+    return details
+  } finally {
+    stop.abort()
+  }
+}
+
+type Count = (units: number) => void
+
+function makeCounter({ controller, manifest }: Verification): Count {
+  const total = manifest.files.reduce((sum, { filesize }) => sum + wholeUnits(filesize), 0)
+  let checked = 0
+  return (units) => {
+    if (units === 0) return
+    checked += units
+    controller.emit('update', { checked, total })
+  }
+}
+
+/** Null for a file that is right. */
+async function checkFile(
+  { control, checksums }: Verification,
+  file: BuildInfoBaseFile,
+  count: Count,
+  signal: AbortSignal,
+): Promise<string | null> {
+  const place = resolveInside(control.appDirectory, file.path)
+  const found = place ? await lookInside(control.appDirectory, place) : null
+  // A folder or a link in the file's place can have its size, too.
+  if (!place || !found?.isFile() || found.size !== file.filesize) {
+    count(wholeUnits(file.filesize))
+    return describe(file.filesize, found?.isFile() ? found.size : '"not-exist"')
+  }
+  let units = 0
+  const onBytes = (bytes: number) => {
+    const read = Math.ceil(bytes / UNIT_BYTES)
+    count(read - units)
+    units = read
+  }
+  const read = await checksums.digest(place, { onBytes, signal })
+  if (isLeft(read)) throw new Error(`${file.path} cannot be read (${read.left.code})`)
+  count(1)
+  return read.right.digest === file.checksum ? null : describe(file.checksum, read.right.digest)
 }
 
 function makeBrokenProgress(
