@@ -35,6 +35,17 @@ test('what stands in the place of a file gives way to it, and a file keeps its c
   expect(await readFile(at('outside'), 'utf8')).toBe('mine')
 })
 
+test('files that are made side by side share the folder that takes the place of a link', async () => {
+  await mkdir(at('drive'))
+  for (let round = 1; round <= 20; round++) {
+    await symlink(at('drive'), at(`data ${round}`))
+    const files = Array.from({ length: 10 }, (_, file) => at(`data ${round}`, `${file % 5}`))
+    await Promise.all(files.map((file) => ensureFileForInstall(file, base)))
+    expect(await readdir(at(`data ${round}`))).toHaveLength(5)
+  }
+  expect(await readdir(at('drive'))).toEqual([])
+})
+
 test('nothing is made outside the base or in place of a base that is gone', async () => {
   await expect(ensureFileForInstall(at('../elsewhere'), base)).rejects.toThrow()
   await expect(ensureFileForInstall(base, base)).rejects.toThrow()

@@ -129,11 +129,18 @@ const makeRoomInTurn = inTurn()
  */
 const makeRoom = (place: string, wanted: 'isFile' | 'isDirectory', make: () => Promise<unknown>) =>
   makeRoomInTurn(async () => {
-    const found = await tryLstat(place)
-    // What another transfer has made meanwhile must not give way itself.
-    if (found?.[wanted]()) return
-    if (found && !(await deleteDirIfEmpty(place))) await rename(place, await findFreeName(place))
-    await make()
+    for (;;) {
+      const found = await tryLstat(place)
+      // What another transfer has made meanwhile must not give way itself.
+      if (found?.[wanted]()) return
+      if (found && !(await deleteDirIfEmpty(place))) await rename(place, await findFreeName(place))
+      try {
+        await make()
+        return
+      } catch (thrown) {
+        if (codeOf(thrown) !== 'EEXIST') throw thrown
+      }
+    }
   })
 
 async function findFreeName(place: string): Promise<string> {
