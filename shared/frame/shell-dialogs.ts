@@ -14,4 +14,6 @@ export const OpenDialogOptionsCodec = record(
 export const ShellDialogBridgeChannels = channelTable('/module/shellDialogBridge', {
   /** Replies with the chosen paths, or null when the member has cancelled. */
   showOpenDialogSync: endpoint(OpenDialogOptionsCodec, nullable(list(text))),
+  /** Saves a text of the page where the member wants it, under this name unless they choose another. */
+  saveText: endpoint(record({ fileName: text, text }, 'TextToSave')),
 })

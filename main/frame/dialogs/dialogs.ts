@@ -1,6 +1,23 @@
 /** The system's own choosers, opened over the page that asks. */
+import path from 'node:path'
+
 import { ShellDialogBridgeChannels } from '../../../shared/frame/shell-dialogs.ts'
+import { writeFileSafely } from '../../files/write-file.ts'
+import type { Shell } from '../../shell/shell.ts'
 import type { Feature } from '../hub.ts'
+import { partLog } from '../logs/logs.ts'
+
+const log = partLog('ShellDialog')
+
+async function save(shell: Shell, file: string, text: string): Promise<void> {
+  try {
+    await writeFileSafely(file, text)
+  } catch (error) {
+    log.error('saveText', { error })
+    const message = `The file could not be saved:\n${file}`
+    await shell.messageBox({ type: 'error', message, buttons: ['OK'] })
+  }
+}
 
 export const shellDialogsFeature: Feature = {
   name: 'shell dialogs',
@@ -8,6 +25,11 @@ export const shellDialogsFeature: Feature = {
   start({ bridge, shell }) {
     bridge.bindEndpoints(ShellDialogBridgeChannels, {
       showOpenDialogSync: async (options, page) => (await shell.openDialog(page, options)) ?? null,
+      async saveText({ fileName, text }, page) {
+        const chosen = await shell.saveDialog(page, { defaultPath: fileName })
+        if (chosen) await save(shell, path.resolve(chosen), text)
+        return null
+      },
     })
   },
 }

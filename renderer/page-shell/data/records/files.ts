@@ -5,8 +5,9 @@ import {
   fetchFilePartialContent,
   readFileLength,
 } from '../../../../shared/api/files/stored-files.ts'
-import { mapRight } from '../../../../shared/core/result.ts'
+import { isLeft, mapRight, right } from '../../../../shared/core/result.ts'
 import { fetchState, mutation, retried } from '../../../foundation/backend/backend.ts'
+import { electronDialogBridgeProxy } from '../../../foundation/proxies/proxies.ts'
 import { freshErrors, screenErrors } from './screen-errors.ts'
 
 export const useFileByGame = fetchState(retried(fetchFileByGame), screenErrors)
@@ -29,29 +30,20 @@ export const useFilePartialContent = fetchState(
   { start: [], ...freshErrors },
 )
 
-const useFileToSave = mutation(fetchFileContent, { ...screenErrors, gives: 'reply' })
-
 interface FileToSave {
   fileUrl: string
   fileName: string
 }
 
+const useFileToSave = mutation(async ({ fileUrl, fileName }: FileToSave) => {
+  const content = await fetchFileContent({ fileUrl })
+  if (isLeft(content)) return content
+  await electronDialogBridgeProxy.saveText({ fileName, text: content.right })
+  return right(null)
+}, screenErrors)
+
 /** Offers the file's text to the member under a name of its own. */
 export function useDownloadFile() {
   const { isLoading, error, mutate } = useFileToSave()
-  return {
-    isDownloading: isLoading,
-    error,
-    downloadFile: ({ fileUrl, fileName }: FileToSave, { onError }: Pick<Told, 'onError'> = {}) =>
-      mutate({ fileUrl }, { onSuccess: (text) => saveText(fileName, text), ...(onError && { onError }) }),
-  }
-}
-type Told = NonNullable<Parameters<ReturnType<typeof useFileToSave>['mutate']>[1]>
-
-function saveText(fileName: string, text: string): void {
-  const link = document.createElement('a')
-  link.href = URL.createObjectURL(new Blob([text], { type: 'text/plain' }))
-  link.download = fileName
-  link.click()
-  URL.revokeObjectURL(link.href)
+  return { isDownloading: isLoading, error, downloadFile: mutate }
 }
