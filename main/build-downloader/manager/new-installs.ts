@@ -62,24 +62,22 @@ export function makeNewInstalls({
     await rmdir(control.appDirectory).catch(() => {})
   }
 
-  async function isFreeInTheEnd({ appDirectory, controlId }: Control): Promise<boolean> {
-    // An empty path would stand for whatever folder the hub was started in.
-    if (!path.isAbsolute(appDirectory)) return false
-    while (true) {
-      const user = usedFolders.findUser(appDirectory, controlId)
-      if (user === null) return true
-      const removal = removalOf(user)
-      if (!removal) return false
-      await removal
-    }
-  }
-
   return {
     list: () => [...running.values()],
     async begin(control) {
+      const { appDirectory, controlId } = control
+      // An empty path would stand for whatever folder the hub was started in.
+      if (!path.isAbsolute(appDirectory)) return false
       await cleanInTurn(() => {})
-      if (!(await isFreeInTheEnd(control)) || running.has(control.controlId)) return false
-      running.set(control.controlId, control)
+      const findUser = () => usedFolders.findUser(appDirectory, controlId)
+      for (let user = findUser(); user !== null; user = findUser()) {
+        const removal = removalOf(user)
+        if (!removal) return false
+        await removal
+      }
+      // Nothing may wait between the question and the taking: another install could ask as well.
+      if (running.has(controlId)) return false
+      running.set(controlId, control)
       await save()
       return true
     },
