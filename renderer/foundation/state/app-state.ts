@@ -1,4 +1,5 @@
 import type { User } from '../../../shared/api/users/records.ts'
+import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
 import type { SessionWithClientIdDestructured } from '../../../shared/session/session.ts'
 import type { OwnWindow } from './own-window.ts'
 import { StateContainer } from './state-container.ts'
@@ -29,6 +30,10 @@ export interface AppRecord {
   /** In the member's home namespace. */
   homeUserRoles: string[] | null
   userNotFound: boolean
+  /** Why there is no record of the member yet, until it is asked for again. */
+  userFailure: ExtendedFetchErrors | null
+  /** The backend cannot be reached at all. */
+  hasNoNetwork: boolean
 }
 
 export interface UIRecord {
@@ -55,7 +60,15 @@ export class AppStateContainer extends StateContainer<AppState> {
     super({
       currentWindow,
       clientCredentials,
-      app: { selfUpdateDone: false, session: null, user: null, homeUserRoles: null, userNotFound: false },
+      app: {
+        selfUpdateDone: false,
+        session: null,
+        user: null,
+        homeUserRoles: null,
+        userNotFound: false,
+        userFailure: null,
+        hasNoNetwork: false,
+      },
       ui: {
         frame: null,
         channelSidebarHeight: '',

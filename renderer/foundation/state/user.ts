@@ -18,6 +18,10 @@ const setUser = (container: AppStateContainer, user: User): Promise<void> => cha
 const clearUser = (container: AppStateContainer): Promise<void> =>
   changeApp(container, { user: null, homeUserRoles: null })
 
+/** After a failed fetch. */
+const fetchAgain = (container: AppStateContainer): Promise<void> =>
+  changeApp(container, { userFailure: null })
+
 /**
  * Keeps the member's record in step with the session. It acts on changes of the container only: after a fetch
  * that failed, the next change tries again.
@@ -30,7 +34,9 @@ function bindUser(container: AppStateContainer, appVars: AppVars): Unsubscribe {
 
   async function fetchUser(): Promise<void> {
     const session = await AppStateSessionHelper.safeGetSession()
-    if (!session || container.state.app.userNotFound) return
+    const { userNotFound, hasNoNetwork, userFailure } = container.state.app
+    if (!session || userNotFound || hasNoNetwork) return
+    if (userFailure) await changeApp(container, { userFailure: null })
     const param = { urls, accessToken: session.access_token }
     const result = await APIParamCall.callWithRetry(param, fetchCurrentUser, {})
 
@@ -38,8 +44,7 @@ function bindUser(container: AppStateContainer, appVars: AppVars): Unsubscribe {
     if (container.state.app.session?.access_token !== session.access_token) return
     if (isLeft(result)) {
       const isNotFound = extractServiceErrorCode(result.left) === USER_NOT_FOUND
-      if (isNotFound) await changeApp(container, { userNotFound: true })
-      return
+      return changeApp(container, isNotFound ? { userNotFound: true } : { userFailure: result.left })
     }
     const user = result.right
     const roles = getSelectedNamespaceRoles({
@@ -58,8 +63,6 @@ function bindUser(container: AppStateContainer, appVars: AppVars): Unsubscribe {
       followed = session
       return setUser(container, { ...user, roles: session.roles })
     }
-    // The record of the member before must not show, nor its roles count, while the new one is fetched.
-    if (user && session && followed && followed.user_id !== session.user_id) await clearUser(container)
     if (!isSameToken || !user) await fetchUser()
   }
 
@@ -78,4 +81,4 @@ function bindUser(container: AppStateContainer, appVars: AppVars): Unsubscribe {
   })
 }
 
-export const AppStateUserHelper = { bindUser, setUser, clearUser }
+export const AppStateUserHelper = { bindUser, setUser, clearUser, fetchAgain }

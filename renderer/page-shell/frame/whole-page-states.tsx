@@ -1,6 +1,8 @@
 /** What stands in place of the hub's pages while they cannot be shown. */
 import type { ReactNode } from 'react'
 
+import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
+import { describeFailure } from '../../foundation/overlay/overlay.ts'
 import {
   AppStateSessionHelper,
   AppStateUserHelper,
@@ -10,6 +12,7 @@ import { EmptyDataIcon, ErrorGeneralIcon } from '../../icons/app/app-icons.ts'
 import { RichText, t } from '../../texts/texts.ts'
 import { ActionBar } from '../../widgets/app/action-bar.tsx'
 import { Button } from '../../widgets/corelib/button.tsx'
+import { getCommonErrorTitle } from '../../widgets/corelib/common-error.tsx'
 import { ThreeDotsLoading } from '../../widgets/corelib/three-dots-loading.tsx'
 import styles from './whole-page-states.module.css'
 
@@ -45,6 +48,22 @@ export function UserNotFound() {
     >
       <Button buttonVariant="secondary" onClick={restart}>
         {t('userNotFound.button.restart')}
+      </Button>
+    </WholePage>
+  )
+}
+
+/** The member's own record could not be read. */
+export function UserFailed({ failure }: { failure: ExtendedFetchErrors }) {
+  const container = useAppStateContainer()
+  return (
+    <WholePage
+      picture={<ErrorGeneralIcon />}
+      title={getCommonErrorTitle(failure)}
+      message={describeFailure(failure)}
+    >
+      <Button buttonVariant="secondary" onClick={() => void AppStateUserHelper.fetchAgain(container)}>
+        {t('noNetwork.button.retry')}
       </Button>
     </WholePage>
   )

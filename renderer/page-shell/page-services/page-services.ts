@@ -1,0 +1,26 @@
+import { useEffect } from 'react'
+
+import { analyticEvent } from '../../foundation/analytics/analytics.ts'
+import { ActionAppProxy } from '../../foundation/proxies/proxies.ts'
+import { useAppSettings, useSpeedTestInit } from '../../foundation/state/state.ts'
+import { useUserActivityLogger } from './activity-log.ts'
+import { useNetworkError } from './call-log.ts'
+
+function useLaunchEvent(): void {
+  useEffect(
+    () =>
+      ActionAppProxy.onLaunch((kind) => analyticEvent.onLaunch({ isFirstLaunch: kind === 'first_launch' })),
+    [],
+  )
+}
+
+/** What runs beside every screen, signed in or not. Draws nothing. */
+export function PageServices(): null {
+  useNetworkError()
+  useLaunchEvent()
+  useUserActivityLogger()
+  useSpeedTestInit()
+  // Read early, so that no screen before the hub's pages shows only because they are unread.
+  useAppSettings()
+  return null
+}

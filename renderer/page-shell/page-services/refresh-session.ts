@@ -1,0 +1,23 @@
+import type { Unsubscribe } from '../../../shared/core/events.ts'
+import { isRight } from '../../../shared/core/result.ts'
+import { ExtendedFetchErrorsHelper } from '../../../shared/request/failures.ts'
+import { fetchGuardEvents } from '../../../shared/request/guards.ts'
+import { StatusCodes } from '../../../shared/request/status-codes.ts'
+import { AppStateSessionHelper } from '../../foundation/state/state.ts'
+
+/** A token as new as this is not why the backend refuses. Asking for the next one would never end. */
+const NEW_TOKEN_MS = 10_000
+
+/** Whatever call is refused for its token, the page gets a new one. The call itself repeats by its own rule. */
+export function refreshSessionWhenRefused(): Unsubscribe {
+  let refreshedAtMs = -Infinity
+  return fetchGuardEvents.subscribe('error', async (failure) => {
+    const isRefused = ExtendedFetchErrorsHelper.matchHTTPError(failure, StatusCodes.UNAUTHORIZED)
+    if (!isRefused || performance.now() - refreshedAtMs < NEW_TOKEN_MS) return
+    try {
+      if (isRight(await AppStateSessionHelper.refreshSession())) refreshedAtMs = performance.now()
+    } catch (thrown) {
+      console.error(thrown)
+    }
+  })
+}
