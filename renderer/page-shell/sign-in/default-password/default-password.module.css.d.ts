@@ -1,0 +1,4 @@
+declare const styles: Readonly<
+  Record<'page' | 'form' | 'sign' | 'title' | 'right' | 'wrong' | 'foot' | 'logo', string>
+>
+export default styles
