@@ -5,7 +5,7 @@ const waiting = [
   'shared/**/*.ts',
   'renderer/{icons,widgets}/**/*.{ts,tsx}',
   'renderer/foundation/**/*.{ts,tsx}',
-  'renderer/page-shell/{data,frame,sidebar,game-choice}/**/*.{ts,tsx}',
+  'renderer/page-shell/{data,events,frame,game-choice,hooks,links,shared-state,sidebar}/**/*.{ts,tsx}',
 ]
 
 export default {

@@ -1,0 +1,17 @@
+import { SettingDateFormat } from '../../../shared/frame/settings.ts'
+import type { AppSetting } from '../../../shared/frame/settings.ts'
+import { changeAppSetting, useAppSettings } from '../../foundation/state/state.ts'
+
+type DateFormat = NonNullable<AppSetting['preferredDateFormat']>
+
+const onChangeDateFormat = (preferredDateFormat: DateFormat) => changeAppSetting({ preferredDateFormat })
+
+/** Whether the day or the month comes first in the dates of all screens. */
+export function usePreferredDateFormat() {
+  const preferredDateFormat = useAppSettings()?.preferredDateFormat ?? SettingDateFormat.US
+  return {
+    preferredDateFormat,
+    isUKDateFormat: preferredDateFormat === SettingDateFormat.UK,
+    onChangeDateFormat,
+  }
+}

@@ -1,0 +1,56 @@
+import { useQueryClient } from '@tanstack/react-query'
+import { useCallback } from 'react'
+
+import { anything, dictionary } from '../../../shared/core/codec.ts'
+import type { Codec } from '../../../shared/core/codec.ts'
+import { inTurn } from '../../../shared/core/in-turn.ts'
+import { right } from '../../../shared/core/result.ts'
+import { cachedQuery } from '../../foundation/backend/backend.ts'
+import type { Caller } from '../../foundation/backend/backend.ts'
+import { keptByMember, useMember } from '../../foundation/state/state.ts'
+
+type Entries = Readonly<Record<string, unknown>>
+
+const nothing: Entries = {}
+
+/**
+ * A map of the member's own that survives restarts, and that every component shows at once:
+ *
+ *   const useDevkits = memberMap('track-default-device-devkit', DefaultDevkitDeviceCodec)
+ *   const { entries, change } = useDevkits()
+ *   await change(trackId, () => devkit)
+ *
+ * An entry that this hub cannot read is not shown, and stays as it is.
+ */
+export function memberMap<Value>(name: string, codec: Codec<Value>) {
+  const kept = keptByMember(name, dictionary(anything))
+  const oneByOne = inTurn()
+  const load = async (userId: string): Promise<Entries> => (await kept.load(userId)) ?? nothing
+  const useEntries = cachedQuery(name, async ({ userId }: Caller & { userId: string }) =>
+    right(await load(userId)),
+  )
+
+  return function useMemberMap() {
+    const { userId } = useMember().user
+    const client = useQueryClient()
+    const { data = nothing } = useEntries({ userId })
+
+    /** Gives false when the change could not be kept. */
+    const change = useCallback(
+      (key: string, make: (current: Value | undefined) => Value): Promise<boolean> =>
+        oneByOne(async () => {
+          const entries = await load(userId)
+          const current = entries[key]
+          const changed = { ...entries, [key]: make(codec.is(current) ? current : undefined) }
+          const isKept = await kept.save(userId, changed)
+          if (isKept) client.setQueryData([...useEntries.key, { userId }], changed)
+          return isKept
+        }),
+      [client, userId],
+    )
+    return { entries: onlyValid(data, codec), change }
+  }
+}
+
+export const onlyValid = <Value>(entries: Entries, codec: Codec<Value>): Readonly<Record<string, Value>> =>
+  Object.fromEntries(Object.entries(entries).filter((entry): entry is [string, Value] => codec.is(entry[1])))

@@ -1,0 +1,90 @@
+import { generatePath, Link } from 'react-router'
+import { expect, test } from 'vitest'
+
+import type { DefaultDevkitDevice } from '../../../shared/frame/devkit-target.ts'
+import { stateManagerRendererProxy } from '../../foundation/proxies/proxies.ts'
+import { gamePath } from '../../foundation/vocabulary/hub-routes.ts'
+import type { PageFeature } from '../page-feature.tsx'
+import { startScreenTest } from '../testing/screen-test.tsx'
+import { CHANNEL_PER_TYPE_LIMIT, useChannelManagement } from './channel-management.ts'
+import { useLocalDevicePersistor, useTrackDefaultDevkitDevicePersistor } from './devkits.ts'
+
+test('the member’s channels follow the open game, up to the limit of each type', async () => {
+  const { studio, open } = await startScreenTest()
+  const ada = studio.world.member('Ada Brandt', 'admin')
+  const [comet, harbor] = ['Comet', 'Harbor'].map((name) => studio.world.game(name))
+  for (let at = 1; at <= CHANNEL_PER_TYPE_LIMIT; at++) comet!.playtest(`Round ${at}`).subscribe(ada)
+  comet!.channel('Nightly').subscribe(ada)
+  comet!.channel('Old', { archived: true }).subscribe(ada)
+  harbor!.channel('Quay').subscribe(ada)
+
+  const shown: string[] = []
+  function Channels() {
+    const { subscribedChannelByType, subscribedChannelPermission: may } = useChannelManagement()
+    const { data, isLoading } = subscribedChannelByType
+    const names = [...data.distribution, ...data.archived].map(({ name }) => name).join(', ')
+    const counts = `${data.playtest.length} ${may.isAllowedToCreatePlaytest} ${may.isAllowedToCreateDistribution}`
+    shown.push(isLoading ? 'loading' : `${names} ${counts}`)
+    return (
+      <>
+        <p>{shown.at(-1)}</p>
+        <Link to={generatePath(gamePath.channels, { gameId: harbor!.id })}>To the harbor</Link>
+      </>
+    )
+  }
+  const feature: PageFeature = { gameRoutes: [{ path: gamePath.channels, Component: Channels }] }
+  const at = generatePath(gamePath.channels, { gameId: comet!.id })
+  const page = await open(feature, { as: ada, at })
+  await page.sees('Nightly, Old 50 false true')
+  await page.press('To the harbor')
+  await page.sees('Quay 0 true true')
+  expect(new Set(shown)).toEqual(new Set(['loading', 'Nightly, Old 50 false true', 'Quay 0 true true']))
+})
+
+test('members keep their devkits apart, and none is lost to a quick second change', async () => {
+  const { studio, open } = await startScreenTest()
+  const [ada, luis] = [studio.world.member('Ada Brandt', 'admin'), studio.world.member('Luis Ferreira')]
+  const key = ['local-device-group']
+  const stored = { [ada.userId]: { ps5: { old: { id: 'of another hub' } } } }
+  await stateManagerRendererProxy.savePersistentNamedStateAsync({ key, data: JSON.stringify(stored) })
+
+  const group = (name: string) => {
+    const times = { created_at: '', updated_at: '', deleted_at: null }
+    return { ...times, id: name, name, description: '', total_members: 1 }
+  }
+  const device: DefaultDevkitDevice = {
+    devkitDevice: { type: 'device', device: { id: 'd', name: 'Desk 4', ipAddress: '10.0.0.4' } },
+  }
+  function Devkits() {
+    const { localDeviceGroupList, ...groups } = useLocalDevicePersistor({ platform: 'ps5' })
+    const { defaultDevkitDevice, saveTrackDefaultDevkitDevice } = useTrackDefaultDevkitDevicePersistor()
+    const arrange = () => {
+      for (const name of ['Desk', 'Lab', 'Attic'])
+        void groups.onSaveLocalDeviceGroup(name, group(name), 'ps5')
+      void groups.onDeleteLocalDeviceGroup('Lab', 'ps5')
+      for (const track of ['track-1', 'track-2']) void saveTrackDefaultDevkitDevice(track, device)
+    }
+    return (
+      <>
+        <p>{`has ${[...Object.keys(localDeviceGroupList), ...Object.keys(defaultDevkitDevice)].join(' ')}.`}</p>
+        <button type="button" onClick={arrange}>
+          Arrange
+        </button>
+      </>
+    )
+  }
+  const page = await open(<Devkits />, { as: ada })
+  await page.press('Arrange')
+  await page.sees('has Desk Attic track-1 track-2.')
+  await open(<Devkits />, { as: luis })
+  await page.sees('has .')
+  await page.press('Arrange')
+  await page.sees('has Desk Attic track-1 track-2.')
+
+  const after = await stateManagerRendererProxy.loadPersistentNamedState({ key })
+  const groups = { Desk: group('Desk'), Attic: group('Attic') }
+  expect(JSON.parse((after as { right: string }).right)).toEqual({
+    [ada.userId]: { ps5: { ...stored[ada.userId]!.ps5, ...groups } },
+    [luis.userId]: { ps5: groups },
+  })
+})

@@ -1,0 +1,73 @@
+/** The channels that the member follows in a game. All screens share them, and one that changes them reads again. */
+import { useQueryClient } from '@tanstack/react-query'
+import { useCallback } from 'react'
+
+import { fetchChannelSubscribeByMe } from '../../../shared/api/channels/operations.ts'
+import type { ChannelFilter } from '../../../shared/api/channels/operations.ts'
+import type { Channel } from '../../../shared/api/channels/records.ts'
+import { isLeft, right } from '../../../shared/core/result.ts'
+import { cachedQuery, retried } from '../../foundation/backend/backend.ts'
+import type { Caller } from '../../foundation/backend/backend.ts'
+import { useMember } from '../../foundation/state/state.ts'
+import { useSelectedGame } from '../game-choice/game-choice.ts'
+
+/** So many channels of each type can a member follow in a game. */
+export const CHANNEL_PER_TYPE_LIMIT = 50
+
+export interface OfGame {
+  namespace: string
+  gameId: string
+}
+
+export interface SubscribedChannels {
+  distribution: readonly Channel[]
+  playtest: readonly Channel[]
+  /** Of either type. */
+  archived: readonly Channel[]
+}
+
+const none: SubscribedChannels = { distribution: [], playtest: [], archived: [] }
+
+const useChannelsOfGame = cachedQuery(
+  'subscribedChannelByType',
+  async (game: OfGame & Caller) => {
+    /** Some of the lists are better than none. */
+    const read = async (filter: Pick<ChannelFilter, 'archived' | 'type'>) => {
+      const part = { ...game, ...filter, limit: CHANNEL_PER_TYPE_LIMIT, offset: 0 }
+      const page = await retried(fetchChannelSubscribeByMe)(part)
+      return isLeft(page) ? [] : page.right.data
+    }
+    return right<SubscribedChannels>({
+      distribution: await read({ type: 'distribution', archived: false }),
+      playtest: await read({ type: 'playtest', archived: false }),
+      archived: await read({ archived: true }),
+    })
+  },
+  { outlives: true },
+)
+
+/** Those of the open game, read as soon as it is known. */
+export function useSubscribedChannels() {
+  const { namespace } = useMember()
+  const { game } = useSelectedGame()
+  const client = useQueryClient()
+  const { data, isFetching, isPlaceholderData } = useChannelsOfGame({
+    namespace,
+    gameId: game?.id ?? '',
+    enabled: game !== null,
+  })
+  const fetchData = useCallback(
+    (changed: OfGame) => client.invalidateQueries({ queryKey: [...useChannelsOfGame.key, changed] }),
+    [client],
+  )
+  // The game that was open before has nothing to say here.
+  const known = isPlaceholderData ? undefined : data
+  return {
+    data: known ?? none,
+    isFetching,
+    /** Nothing is known yet of this game. */
+    isLoading: isFetching && !known,
+    /** Reads them again. */
+    fetchData,
+  }
+}
