@@ -1,0 +1,127 @@
+/** The head builds of tracks, kept fresh while a page shows them. */
+import { replaceEqualDeep } from '@tanstack/react-query'
+import { useCallback, useEffect, useRef, useState } from 'react'
+
+import type { BuildComplete } from '../../../shared/api/builds/records.ts'
+import type { Track } from '../../../shared/api/tracks/records.ts'
+import type { GameVersion } from '../../../shared/api/versions/records.ts'
+import { sleep, systemClock } from '../../../shared/core/clock.ts'
+import type { Clock } from '../../../shared/core/clock.ts'
+import { isLeft, right } from '../../../shared/core/result.ts'
+import { everyPage } from '../../foundation/backend/backend.ts'
+import {
+  fetchTrackBuildByIdBulkWithRetry,
+  fetchTrackByIdBulksWithRetry,
+  fetchTrackListWithRetry,
+} from '../../page-shell/data/calls/tracks.ts'
+import type { Reply } from '../../page-shell/data/calls/in-bulk.ts'
+import { fetchGameVersionsBulkByIds } from '../../page-shell/data/calls/versions.ts'
+import type { OfNamespace } from './record-cache.ts'
+
+export interface LatestBuilds {
+  tracks: Track[]
+  /** Of the tracks that have one. */
+  builds: BuildComplete[]
+  /** Those of the builds. */
+  versions: GameVersion[]
+}
+
+interface OfGame extends OfNamespace {
+  gameId: string
+}
+
+/** Null keeps what was known. */
+async function readLatestBuilds(game: OfGame, listed: Reply<Track[]>): Promise<LatestBuilds | null> {
+  if (isLeft(listed)) return null
+  const tracks = listed.right
+  const heads = await fetchTrackBuildByIdBulkWithRetry({ ...game, tracks })
+  const builds = isLeft(heads) ? [] : heads.right
+  if (builds.length === 0) return { tracks, builds, versions: [] }
+  const gameVersionids = builds.map((build) => build.game_version_id)
+  const versions = await fetchGameVersionsBulkByIds({ ...game, gameVersionids })
+  return isLeft(versions) ? null : { tracks, builds, versions: versions.right }
+}
+
+interface FollowOptions extends OfGame {
+  clock?: Clock
+  /** Of the pause after each look, in milliseconds. */
+  fetchInterval: number
+  listTracks(game: OfGame): Promise<Reply<Track[]>>
+  publish(latest: LatestBuilds): void
+}
+
+/** Looks again after each pause, or at once when it is told to. */
+export function followLatestBuilds({ clock = systemClock, ...options }: FollowOptions) {
+  const { fetchInterval, listTracks, publish, apiAsyncParam, ...game } = options
+  const life = new AbortController()
+  let hurry = new AbortController()
+  const asked = { ...game, apiAsyncParam: { ...apiAsyncParam, getAbortControllerSignal: () => life.signal } }
+
+  async function work(): Promise<void> {
+    while (!life.signal.aborted) {
+      // What is wanted at once while a look is under way may have changed behind its back.
+      hurry = new AbortController()
+      const latest = await readLatestBuilds(asked, await listTracks(asked))
+      if (life.signal.aborted) return
+      if (latest) publish(latest)
+      await sleep(fetchInterval, clock, AbortSignal.any([life.signal, hurry.signal]))
+    }
+  }
+  void work()
+  return { forceUpdate: () => hurry.abort(), stop: () => life.abort() }
+}
+
+interface Watched extends OfGame {
+  fetchInterval: number
+}
+
+function useLatestBuilds({ apiAsyncParam, namespace, gameId, fetchInterval }: Watched, list: TrackList) {
+  const [latestBuilds, setLatestBuilds] = useState<LatestBuilds | null>(null)
+  const [life, setLife] = useState(0)
+  const worker = useRef<ReturnType<typeof followLatestBuilds> | null>(null)
+  useEffect(() => {
+    const started = followLatestBuilds({
+      apiAsyncParam,
+      namespace,
+      gameId,
+      fetchInterval,
+      listTracks: list,
+      publish: (next) => setLatestBuilds((known) => replaceEqualDeep(known, next)),
+    })
+    worker.current = started
+    return () => {
+      started.stop()
+      setLatestBuilds(null)
+    }
+  }, [apiAsyncParam, namespace, gameId, fetchInterval, list, life])
+  const forceUpdate = useCallback(() => worker.current?.forceUpdate(), [])
+  const reset = useCallback(() => setLife((lives) => lives + 1), [])
+  return { latestBuilds, forceUpdate, reset }
+}
+
+type TrackList = FollowOptions['listTracks']
+
+const listNoTracks: TrackList = async () => right([])
+const fetchAllTracks = everyPage(fetchTrackListWithRetry)
+
+/** Null until the first look has ended. Without a channel there are no tracks. */
+export function useLatestBuildByChannelIdWorker({ channelId, ...watched }: Watched & { channelId?: string }) {
+  const list = useCallback(
+    (game: OfGame) => (channelId ? fetchAllTracks({ ...game, channelId }) : listNoTracks(game)),
+    [channelId],
+  )
+  return useLatestBuilds(watched, list)
+}
+
+/** The same for tracks of any channels of the game. */
+export function useLatestBuildByTrackIdsForAutoUpdateWorker({
+  trackIds,
+  ...watched
+}: Watched & { trackIds: readonly string[] }) {
+  const key = trackIds.join(' ')
+  const list = useCallback(
+    (game: OfGame) => fetchTrackByIdBulksWithRetry({ ...game, trackIds: key ? key.split(' ') : [] }),
+    [key],
+  )
+  return useLatestBuilds(watched, list)
+}

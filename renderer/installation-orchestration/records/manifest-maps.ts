@@ -1,0 +1,141 @@
+/**
+ * Whether the builds of a list can be installed, and by which manifest:
+ *
+ *   const manifests = useManifestMapOfBuildsSystem({ gameId, refreshRate: 8000 })
+ *   useEffect(() => void manifests.fetch(buildIds), [manifests.fetch, buildIds])
+ */
+import { replaceEqualDeep } from '@tanstack/react-query'
+import { useCallback, useEffect, useRef, useState } from 'react'
+
+import { repeat, systemClock } from '../../../shared/core/clock.ts'
+import type { Clock } from '../../../shared/core/clock.ts'
+import { isLeft, isRight, right } from '../../../shared/core/result.ts'
+import { useAPIAsyncParamContext } from '../../foundation/bridge/api-async-param.tsx'
+import { blankCardLogger } from '../../foundation/logging/page-logger.ts'
+import { useMember } from '../../foundation/state/state.ts'
+import type { Reply } from '../../page-shell/data/calls/in-bulk.ts'
+import {
+  fetchMappedBasicAndStatusWithRetry,
+  fetchMappedSmartBuildManifestBulk,
+} from '../../page-shell/data/calls/manifests.ts'
+import type { OfNamespace } from './record-cache.ts'
+
+interface OfGame extends OfNamespace {
+  gameId: string
+}
+
+interface ManifestKind<Manifest> {
+  logName: string
+  nameIds(buildIds: readonly string[]): object
+  /** Builds that the backend does not know are left out. */
+  fetch(game: OfGame, buildIds: string[]): Promise<Reply<ReadonlyMap<string, Manifest>>>
+}
+
+export interface ManifestMap<Manifest> {
+  /** Of the last fetch; null before the first. */
+  data: Reply<ReadonlyMap<string, Manifest>> | null
+  isFetching: boolean
+}
+
+/** The old map when nothing in it has changed, and every old entry that is still the same. */
+function keepEqual<Value>(
+  known: ReadonlyMap<string, Value>,
+  next: ReadonlyMap<string, Value>,
+): ReadonlyMap<string, Value> {
+  const kept = new Map([...next].map(([id, value]) => [id, replaceEqualDeep(known.get(id), value)]))
+  return kept.size === known.size && [...kept].every(([id, value]) => known.get(id) === value) ? known : kept
+}
+
+interface FollowOptions<Manifest> {
+  game: OfGame
+  /** In milliseconds; none below 1. */
+  refreshRate: number
+  clock?: Clock
+  publish(map: ManifestMap<Manifest>): void
+}
+
+const SHORTEST_PAUSE_MS = 1000
+
+export function followManifests<Manifest>(
+  { logName, nameIds, fetch }: ManifestKind<Manifest>,
+  { game, refreshRate, clock = systemClock, publish }: FollowOptions<Manifest>,
+) {
+  let map: ManifestMap<Manifest> = { data: null, isFetching: false }
+  let asked: string[] | null = null
+  let newestQuestion = 0
+  const change = (next: Partial<ManifestMap<Manifest>>) => publish((map = { ...map, ...next }))
+  const log = (step: string, load: object) =>
+    blankCardLogger({ ...load, message: `[${logName}] fetchManifestMapImpl${step}` })
+
+  /** A failure keeps what is known, and a new question goes before. */
+  async function refresh(): Promise<void> {
+    const { data, isFetching } = map
+    if (isFetching || !asked || !data || isLeft(data)) return
+    const question = newestQuestion
+    const reply = await fetch(game, asked)
+    if (question !== newestQuestion || isLeft(reply)) return
+    const next = keepEqual(data.right, reply.right)
+    if (next !== data.right) change({ data: right(next) })
+  }
+  const stopRefreshing =
+    refreshRate > 0 ? repeat(clock, Math.max(refreshRate, SHORTEST_PAUSE_MS), refresh) : () => {}
+
+  return {
+    /** Of several questions the newest one is answered. */
+    async fetch(buildIds: readonly string[]): Promise<void> {
+      const question = ++newestQuestion
+      log('...', nameIds(buildIds))
+      asked = [...buildIds]
+      change({ isFetching: true })
+      const data = await fetch(game, asked)
+      if (question !== newestQuestion) return
+      change({ data, isFetching: false })
+      log(' completed.', { dataRight: isRight(data) && Object.fromEntries(data.right) })
+    },
+    stop(): void {
+      newestQuestion += 1
+      stopRefreshing()
+    },
+  }
+}
+
+interface Options {
+  gameId: string
+  /** In milliseconds. */
+  refreshRate?: number
+}
+
+const manifestMap = <Manifest>(kind: ManifestKind<Manifest>) =>
+  function useManifestMap({ gameId, refreshRate = -1 }: Options) {
+    const { namespace } = useMember()
+    const apiAsyncParam = useAPIAsyncParamContext()
+    const [map, setMap] = useState<ManifestMap<Manifest>>({ data: null, isFetching: false })
+    const [life, setLife] = useState(0)
+    const follower = useRef<ReturnType<typeof followManifests<Manifest>> | null>(null)
+    useEffect(() => {
+      const game = { apiAsyncParam, namespace, gameId }
+      const started = followManifests(kind, { game, refreshRate, publish: setMap })
+      follower.current = started
+      return () => {
+        started.stop()
+        setMap({ data: null, isFetching: false })
+      }
+    }, [apiAsyncParam, namespace, gameId, refreshRate, life])
+    const fetch = useCallback(async (buildIds: readonly string[]) => follower.current?.fetch(buildIds), [])
+    /** Forgets everything. */
+    const reset = useCallback(() => setLife((lives) => lives + 1), [])
+    return { ...map, fetch, reset }
+  }
+
+/** Of plain builds: how far their files are, and the basic manifest of those that are there. */
+export const useManifestMapOfBuildsSystem = manifestMap({
+  logName: 'manifestMapOfBuilds',
+  nameIds: (nimbrelBuildIds) => ({ nimbrelBuildIds }),
+  fetch: (game, buildIds) => fetchMappedBasicAndStatusWithRetry({ ...game, buildIds }),
+})
+
+export const useSBManifestMapOfBuildsSystem = manifestMap({
+  logName: 'smartbuildManifestMapOfBuilds',
+  nameIds: (buildIds) => ({ buildIds }),
+  fetch: (game, buildId) => fetchMappedSmartBuildManifestBulk({ ...game, buildId }),
+})

@@ -1,0 +1,78 @@
+import { expect, test } from 'vitest'
+
+import { left, right } from '../../../shared/core/result.ts'
+import { FetchErrorNetwork, FetchErrorWithResponse } from '../../../shared/request/failures.ts'
+import { manualClock } from '../../../test/clock.ts'
+import type { Reply } from '../../page-shell/data/calls/in-bulk.ts'
+import { makeRecordCache } from './record-cache.ts'
+
+type Comet = { name: string }
+
+const offline = left(FetchErrorNetwork.make({ detail: 'Failed to fetch' }))
+const missing = left(FetchErrorWithResponse.make({ code: 404, url: '' }))
+
+/** A backend that answers when it is told to. */
+function startCache() {
+  const waiting: { id: string; answer(reply: Reply<Comet>): void }[] = []
+  const clock = manualClock()
+  const cache = makeRecordCache<string, Comet>(
+    {
+      keyOf: (id) => id,
+      fetch: (id) => new Promise((answer) => void waiting.push({ id, answer })),
+    },
+    {} as never,
+    clock,
+  )
+  let drawn = 0
+  return {
+    cache,
+    asked: () => waiting.map(({ id }) => id),
+    async answer(reply: Reply<Comet>) {
+      waiting.shift()!.answer(reply)
+      await clock.advance(0)
+    },
+    follow: () => cache.follow(() => drawn++),
+    /** How often followers have heard of a change since the last question. */
+    countDrawn: () => [drawn, (drawn = 0)][0],
+  }
+}
+
+test('a record is asked for once for all who need it, and told only when it is another one', async () => {
+  const { cache, asked, answer, follow, countDrawn } = startCache()
+  const [card, list] = [follow(), follow()]
+  card.show(['a'])
+  list.show(['a', 'b'])
+  list.show(['b', 'a'])
+  expect(asked()).toEqual(['a', 'b'])
+  await answer(right({ name: 'Comet' }))
+  await answer(right({ name: 'Harbor' }))
+  const known = cache.get('a')
+  expect(countDrawn()).toBeGreaterThan(0)
+
+  const again = cache.fetch(['a'])
+  await answer(right({ name: 'Comet' }))
+  expect(await again).toEqual([known])
+  expect(cache.get('a')).toBe(known)
+  expect(countDrawn()).toBe(0)
+
+  void cache.fetch(['a'])
+  await answer(right({ name: 'Comet 2' }))
+  expect(countDrawn()).toBe(2)
+})
+
+test('only a lost connection is tried again, for as long as somebody shows the record', async () => {
+  const { cache, asked, answer, follow } = startCache()
+  const card = follow()
+  card.show(['a', 'gone'])
+  await answer(offline)
+  await answer(missing)
+  expect(asked()).toEqual(['a'])
+  await answer(offline)
+  expect(asked()).toEqual(['a'])
+  card.stop()
+  await answer(offline)
+  expect(asked()).toEqual([])
+
+  expect(await cache.getOrFetch('gone')).toEqual(missing)
+  expect(asked()).toEqual([])
+})

@@ -1,0 +1,122 @@
+/**
+ * Records of the backend that many cards need at once. Each is asked for once however many ask, and whoever follows one
+ * hears of it only when it has come out different.
+ */
+import { replaceEqualDeep } from '@tanstack/react-query'
+
+import { systemClock } from '../../../shared/core/clock.ts'
+import type { Clock } from '../../../shared/core/clock.ts'
+import { BaseAppEvent } from '../../../shared/core/events.ts'
+import type { Unsubscribe } from '../../../shared/core/events.ts'
+import { isLeft } from '../../../shared/core/result.ts'
+import { isAbort, wasNeverSent } from '../../../shared/request/failures.ts'
+import type { Caller } from '../../foundation/backend/backend.ts'
+import type { Reply } from '../../page-shell/data/calls/in-bulk.ts'
+
+export interface OfNamespace extends Caller {
+  namespace: string
+}
+
+export interface RecordKind<Query, T> {
+  keyOf(query: Query): string
+  fetch(query: Query, caller: OfNamespace): Promise<Reply<T>>
+}
+
+interface Entry<T> {
+  /** Of the last fetch that has ended. */
+  data: Reply<T> | null
+  fetchPromise: Promise<Reply<T>> | null
+}
+
+export interface RecordCache<Query, T> {
+  readonly id: symbol
+  readonly events: BaseAppEvent<{ changeOne: { query: Query; data: Reply<T> | null } }>
+  get(query: Query): Reply<T> | null
+  isLoading(query: Query): boolean
+  /** Asks for every one of them anew, and gives the replies in their order. */
+  fetch(queries: readonly Query[]): Promise<Reply<T>[]>
+  /** What is known counts, also when it is a failure. */
+  getOrFetch(query: Query): Promise<Reply<T>>
+  follow(tell: () => void): RecordFollower<Query>
+}
+
+export interface RecordFollower<Query> {
+  /** From now on these records, all of them. Those that it did not follow before are asked for. */
+  show(queries: readonly Query[]): void
+  stop: Unsubscribe
+}
+
+/** A connection that is lost comes back. The backend's own word stays as it is. */
+const isLostConnection = (reply: Reply<unknown> | null): boolean =>
+  reply !== null &&
+  isLeft(reply) &&
+  reply.left.load.sign === 'FetchErrorNetwork' &&
+  !isAbort(reply.left) &&
+  !wasNeverSent(reply.left)
+
+export function makeRecordCache<Query, T>(
+  { keyOf, fetch }: RecordKind<Query, T>,
+  caller: OfNamespace,
+  clock: Clock = systemClock,
+): RecordCache<Query, T> {
+  const entries = new Map<string, Entry<T>>()
+  const events: RecordCache<Query, T>['events'] = new BaseAppEvent()
+  const get = (query: Query) => entries.get(keyOf(query))?.data ?? null
+  const isLoading = (query: Query) => Boolean(entries.get(keyOf(query))?.fetchPromise)
+
+  async function load(query: Query, entry: Entry<T>): Promise<Reply<T>> {
+    const before = entry.data
+    const reply = replaceEqualDeep(before, await fetch(query, caller))
+    entry.data = reply
+    entry.fetchPromise = null
+    // Whoever shows a record need not know that it was asked for again.
+    if (reply !== before || isLeft(reply)) events.emit('changeOne', { query, data: reply })
+    return reply
+  }
+
+  function fetchOne(query: Query): Promise<Reply<T>> {
+    const key = keyOf(query)
+    const entry = entries.get(key) ?? { data: null, fetchPromise: null }
+    if (entry.fetchPromise) return entry.fetchPromise
+    entries.set(key, entry)
+    const fetching = load(query, entry)
+    entry.fetchPromise = fetching
+    if (!entry.data || isLeft(entry.data)) events.emit('changeOne', { query, data: entry.data })
+    return fetching
+  }
+
+  function follow(tell: () => void): RecordFollower<Query> {
+    let keys = new Set<string>()
+    const stopListening = events.subscribe('changeOne', ({ query, data }) => {
+      if (!keys.has(keyOf(query))) return
+      tell()
+      if (isLostConnection(data) && !isLoading(query)) clock.after(0, () => askAgain(query))
+    })
+    const askAgain = (query: Query) => {
+      if (keys.has(keyOf(query))) void fetchOne(query)
+    }
+    return {
+      show(queries) {
+        const before = keys
+        keys = new Set(queries.map(keyOf))
+        for (const query of queries) if (!before.has(keyOf(query))) void fetchOne(query)
+      },
+      stop() {
+        keys = new Set()
+        stopListening()
+      },
+    }
+  }
+
+  return {
+    id: Symbol('records'),
+    events,
+    get,
+    isLoading,
+    fetch: (queries) => Promise.all(queries.map(fetchOne)),
+    async getOrFetch(query) {
+      return get(query) ?? fetchOne(query)
+    },
+    follow,
+  }
+}

@@ -1,0 +1,29 @@
+/**
+ * What the backend says of installed builds. Every record is asked for once for the whole page, and whoever shows it
+ * draws again only when it has come out different:
+ *
+ *   const builds = useBuildPersistedMapSubscription(useRecordStores()?.builds ?? null, [{ gameId, buildId }])
+ *   const build = builds?.get({ gameId, buildId })
+ */
+export { useInstallationsWorker } from './installations.ts'
+export {
+  useLatestBuildByChannelIdWorker,
+  useLatestBuildByTrackIdsForAutoUpdateWorker,
+} from './latest-builds.ts'
+export type { LatestBuilds } from './latest-builds.ts'
+export { useLocalBuildsInstallation } from './local-builds.ts'
+export type { LocalBuild, LocalBuilds } from './local-builds.ts'
+export { useManifestMapOfBuildsSystem, useSBManifestMapOfBuildsSystem } from './manifest-maps.ts'
+export {
+  RecordStoresProvider,
+  useBuildPersistedMapSubscription,
+  useGamePersistedMapSubscription,
+  useRecordStores,
+  useTrackPersistedMapSubscription,
+  useVersionPersistedMapSubscription,
+} from './persisted-maps.ts'
+export type { RecordStores } from './persisted-maps.ts'
+export { SortTypeCodec } from './version-filters.ts'
+export type { SortType } from './version-filters.ts'
+export { useVersionList } from './version-list.ts'
+export { useVersionsListPaginated } from './version-pages.ts'

@@ -1,0 +1,126 @@
+/** The versions of a game, a page at a time, with what is known of their builds. */
+import { useCallback, useRef, useState } from 'react'
+
+import type { GetGameVersionListResponse } from '../../../shared/api/versions/records.ts'
+import { isLeft, right } from '../../../shared/core/result.ts'
+import { fetchState } from '../../foundation/backend/backend.ts'
+import { makeAvailableBuilds, makeChangeListMap } from '../../foundation/platforms/platforms.ts'
+import type { Reply } from '../../page-shell/data/calls/in-bulk.ts'
+import { fetchGameVersionsWithRetry } from '../../page-shell/data/calls/versions.ts'
+import type { OfNamespace } from './record-cache.ts'
+import { toVersionFilter } from './version-filters.ts'
+import type { SortType, VersionListChoice, VersionListFilters } from './version-filters.ts'
+import { fetchBuildStatuses, findBuilds } from './version-statuses.ts'
+import type { BuildStatuses, ListedBuild } from './version-statuses.ts'
+
+const ITEMS_PER_PAGE = 20
+
+interface VersionsPage extends BuildStatuses {
+  versions: GetGameVersionListResponse
+  changelistMap: ReturnType<typeof makeChangeListMap>
+  availableBuildsMap: ReturnType<typeof makeAvailableBuilds<ListedBuild>>
+}
+
+interface Asked extends OfNamespace, VersionListChoice {
+  gameId: string
+  page: number
+}
+
+/** Those that the lists have a picture for. */
+const SHOWN_SMART_STATUSES: ReadonlySet<number> = new Set([1, 2, 3])
+
+async function fetchVersionsPage({ page, ...asked }: Asked): Promise<Reply<VersionsPage>> {
+  const { apiAsyncParam, namespace, gameId } = asked
+  const game = { apiAsyncParam, namespace, gameId }
+  const versions = await fetchGameVersionsWithRetry({
+    ...game,
+    offset: ITEMS_PER_PAGE * (page - 1),
+    limit: ITEMS_PER_PAGE,
+    additionalParams: toVersionFilter(asked),
+  })
+  if (isLeft(versions)) return versions
+  const statuses = await fetchBuildStatuses(game, findBuilds(versions.right.data))
+  if (isLeft(statuses)) return statuses
+  const { builds, buildInfoStatusMap } = statuses.right
+  const smartBuildStatusMap = new Map(
+    [...statuses.right.smartBuildStatusMap].filter(([, status]) => SHOWN_SMART_STATUSES.has(status)),
+  )
+  return right({
+    versions: versions.right,
+    builds,
+    buildInfoStatusMap,
+    smartBuildStatusMap,
+    changelistMap: makeChangeListMap(versions.right.data),
+    availableBuildsMap: makeAvailableBuilds(builds, buildInfoStatusMap, smartBuildStatusMap),
+  })
+}
+
+// Sets look alike to whoever compares questions, so every one of them is sent.
+const useVersionsPage = fetchState(fetchVersionsPage, { overlaps: true, keepsData: true })
+
+interface ListState extends VersionListChoice {
+  page: number
+  /** Null until a page has come. */
+  maxPage: number | null
+}
+
+const FIRST: ListState = {
+  page: 1,
+  maxPage: null,
+  search: '',
+  filters: {
+    hasTestOnly: false,
+    platformIds: new Set(),
+    branchIds: new Set(),
+    includeVersionsWithoutBuild: false,
+    date: null,
+  },
+  sort: null,
+  additionalData: { completePlatformIds: new Set() },
+}
+
+type Change<Value> = (current: Value) => Value
+
+/** Asks for nothing until the screen does. Of several pages asked for, the newest one comes. */
+export function useVersionsListPaginated({ namespace, gameId }: { namespace: string; gameId: string }) {
+  const [shown, setShown] = useState(FIRST)
+  const newest = useRef(FIRST)
+  const { data, error, isFetching, fetchData } = useVersionsPage()
+
+  const update = useCallback((change: Partial<ListState>) => {
+    newest.current = { ...newest.current, ...change }
+    setShown(newest.current)
+  }, [])
+  const fetchWith = useCallback(
+    async (change: Partial<ListState>): Promise<void> => {
+      update(change)
+      const { maxPage: _known, ...question } = newest.current
+      await fetchData(
+        { namespace, gameId, ...question },
+        {
+          onSuccess: ({ versions }) =>
+            update({ maxPage: Math.ceil(versions.total_data / ITEMS_PER_PAGE) || 1 }),
+        },
+      )
+    },
+    [fetchData, update, namespace, gameId],
+  )
+  return {
+    ...shown,
+    itemsPerPage: ITEMS_PER_PAGE,
+    data,
+    error,
+    isFetching,
+    fetchCurrentPage: () => fetchWith({}),
+    changePageAndFetch: (page: number) =>
+      fetchWith({ page: Math.max(1, Math.min(page, newest.current.maxPage ?? page)) }),
+    changeSearchFieldAndFetch: (search: string) => fetchWith({ page: 1, search, maxPage: null }),
+    changeFilters: (change: Change<VersionListFilters>) =>
+      fetchWith({ page: 1, filters: change(newest.current.filters) }),
+    changeSort: (change: Change<SortType | null>) => fetchWith({ sort: change(newest.current.sort) }),
+    /** For the next question: asks nothing itself. */
+    changeAdditionalData(change: Change<ListState['additionalData']>): void {
+      newest.current = { ...newest.current, additionalData: change(newest.current.additionalData) }
+    },
+  }
+}
