@@ -12,6 +12,7 @@ import { ShellExit } from '../main/shell/common/shell-exit.ts'
 import { sleep } from '../shared/core/clock.ts'
 import { fillSampleStudio } from '../studio/sample-studio.ts'
 import { startStudio } from '../studio/studio.ts'
+import { confirmFolders } from '../test/harness/confirm-folders.ts'
 import { placeDiffer } from '../test/tools/differ/place-differ.ts'
 import { placeNimbrelCLI } from '../test/tools/nimbrel-cli/place-nimbrel-cli.ts'
 import { requireBrowser } from './browser.ts'
@@ -93,6 +94,7 @@ async function openInBrowser(
     endProcess: () => {},
   })
   try {
+    if (memberName) await confirmFolders(shell)
     const hub = await startHub({ shell, machine: { ...thisMachine(shell), buildVars: vars } })
     quitOnSignals(hub)
     if (memberName && studio) await signInAs(memberName, hub, studio)

@@ -1,0 +1,68 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+
+import { sessionManager } from '../../main/frame/session/session.ts'
+import { startStudio } from '../../studio/studio.ts'
+import { hasBrowser, startBrowserHub } from '../harness/browser-hub.ts'
+import { PATIENCE_MS } from '../patience.ts'
+
+/** In the browser that the hub has opened, on the studio's own page. */
+async function signIn(page: Page, name: string): Promise<void> {
+  const opened = page.context().waitForEvent('page')
+  await page.getByRole('button', { name: 'Log in' }).click()
+  await (await opened).getByRole('link', { name }).click()
+}
+
+/** The page repeats a call for half a minute before it believes that the network is gone. */
+async function isShownLater(page: Page, text: string): Promise<boolean> {
+  await page.clock.runFor(10_000)
+  return page.getByText(text).isVisible()
+}
+
+test.runIf(hasBrowser)(
+  'two members share a machine, over its first start, a lost network and the end of a session',
+  async ({ onTestFinished }) => {
+    const studio = await startStudio()
+    const ada = studio.world.member('Ada Brandt', 'admin')
+    studio.world.member('Luis Ferreira', 'user')
+    studio.world.game('Comet').channel('Nightly').subscribe(ada)
+    studio.world.game('Harbor Lights')
+    const hub = await startBrowserHub({ isFirstStart: true, studio: { buildVars: studio.hubVars } })
+    onTestFinished(async () => {
+      await hub.stop()
+      await studio.stop()
+    })
+    const { page } = hub
+    const sees = (text: string) => page.getByText(text).first().waitFor()
+
+    await page.getByRole('checkbox').click()
+    await page.getByRole('button', { name: 'Complete Setup' }).click()
+    await signIn(page, 'Ada Brandt')
+    await page.getByRole('button', { name: 'Comet' }).click()
+    await sees('Nightly')
+
+    // The studio accepts the token no more. Nobody notices.
+    studio.faults.next('GET /channel/*', { status: 401 })
+    await page.getByText('Versions').click()
+    await page.getByText('Discover').click()
+    await sees('Nightly')
+
+    await page.clock.install()
+    await page.context().setOffline(true)
+    await page.getByText('Versions').click()
+    await page.getByText('Discover').click()
+    await expect.poll(() => isShownLater(page, 'No network connection'), { timeout: PATIENCE_MS }).toBe(true)
+    await page.context().setOffline(false)
+    await sees('Nightly')
+
+    studio.faults.next('POST /iam/v3/oauth/token', { status: 400, body: { error: 'invalid_grant' } })
+    await hub.hub.use(sessionManager).refreshSession()
+    await sees('You have been logged out due to session timeout.')
+    await signIn(page, 'Luis Ferreira')
+    await sees('Choose game')
+    expect(await page.locator('body').textContent()).not.toMatch(/Ada|Nightly/)
+
+    await hub.restart()
+    await hub.page.getByText('Luis Ferreira').waitFor()
+  },
+)
