@@ -1,8 +1,10 @@
 import { createContext, createElement, use, useState, useSyncExternalStore } from 'react'
 import type { ReactNode } from 'react'
 
+import type { Game } from '../../../shared/api/games/records.ts'
 import { createCrashableProviderProxy } from '../../../shared/core/clean-up.ts'
 import { ChangeEventEmitter } from '../hooks/hooks.ts'
+import { useMember } from '../state/state.ts'
 
 /** Where the highlighted element lies on the page, in pixels. */
 export interface TourElementPosition {
@@ -13,6 +15,8 @@ export interface TourElementPosition {
 }
 
 interface OnboardingState {
+  /** Waits for the page of the games, which opens it. */
+  createdGame: Game | null
   /** The step shown, counted from 1; 0 while no tour runs. */
   currentTourNumber: number
   highlightTourElementPosition: TourElementPosition | null
@@ -20,10 +24,14 @@ interface OnboardingState {
 
 export type OnboardingInfo = ReturnType<typeof make>
 
-/** How far the member has been shown around in one namespace. */
+/** What onboarding hands on to other screens, and how far it has shown the member around, in one namespace. */
 function make() {
   const events = new ChangeEventEmitter()
-  let state: OnboardingState = { currentTourNumber: 0, highlightTourElementPosition: null }
+  let state: OnboardingState = {
+    createdGame: null,
+    currentTourNumber: 0,
+    highlightTourElementPosition: null,
+  }
   function change(part: Partial<OnboardingState>): void {
     state = { ...state, ...part }
     events.emit('change', null)
@@ -31,6 +39,13 @@ function make() {
   return {
     subscribe: (onChange: () => void) => events.subscribe('change', onChange),
     getState: () => state,
+    pushAutoSelectGameTrigger: (createdGame: Game) => change({ createdGame }),
+    /** Hands each game over once. */
+    getCreatedGame(): Game | null {
+      const { createdGame } = state
+      if (createdGame) change({ createdGame: null })
+      return createdGame
+    },
     getCurrentTourNumber: () => state.currentTourNumber,
     setTourNumber: (currentTourNumber: number) => change({ currentTourNumber }),
     getHighlightTourElementPosition: () => state.highlightTourElementPosition,
@@ -50,7 +65,10 @@ function useAsBorrow(): OnboardingInfo {
 
 export const OnboardingInfo = { make, Context, useAsBorrow }
 
+/** A tour ends when the member moves to another studio. */
 export function OnboardingInfoProvider({ children }: { children: ReactNode }) {
-  const [info] = useState(make)
-  return createElement(Context, { value: info }, children)
+  const { namespace } = useMember()
+  const [current, setCurrent] = useState(() => ({ namespace, info: make() }))
+  if (current.namespace !== namespace) setCurrent({ namespace, info: make() })
+  return createElement(Context, { value: current.info }, children)
 }

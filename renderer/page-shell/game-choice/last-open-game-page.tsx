@@ -1,27 +1,31 @@
-import { useEffect, useEffectEvent } from 'react'
+import { useEffect } from 'react'
 import { generatePath, Navigate } from 'react-router'
 
 import type { Game } from '../../../shared/api/games/records.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { menus } from '../../foundation/vocabulary/hub-routes.ts'
+import { useOnboardingInfo } from '../data/onboarding.ts'
+import { ChosenGame } from './chosen-game.tsx'
 import { GameListContentLoading, GameListError } from './game-list.tsx'
 import { useGameListSystem } from './game-list-system.ts'
 import { useLastOpenGame } from './last-open-games.ts'
-import { useChooseGame, useGameById } from './selected-game.ts'
+import { useGameById } from './selected-game.ts'
 import { useSwitchGameContext } from './switch-game.ts'
 
 /** Opens what the member had open last in the namespace that they have just entered. */
 export function ChooseLastOpenNamespaceGamePage() {
   const { user, namespace } = useMember()
-  const { data: lastOpen, isFetching } = useLastOpenGame({ namespace, userId: user.userId })
-  const gameId = lastOpen?.gameId ?? ''
+  const { isLoading, isNeedShowTour } = useOnboardingInfo({ namespace })
+  const lastOpen = useLastOpenGame({ namespace, userId: user.userId })
+  const isKnown = !isLoading && !lastOpen.isFetching
+  // The tour leads through the demo game instead.
+  const gameId = (isKnown && !isNeedShowTour && lastOpen.data?.gameId) || ''
   const reopened = useGameById({ namespace, gameId, enabled: gameId !== '' })
-  const isKnown = !isFetching && (gameId === '' || reopened.isError)
   useSelectFirstGameFlag()
 
-  const game = reopened.data?.id === gameId ? reopened.data : null
-  if (game) return <Choose game={game} />
-  return isKnown ? <ChooseFromList namespace={namespace} /> : <GameListContentLoading />
+  if (gameId && reopened.data?.id === gameId) return <ChosenGame game={reopened.data} />
+  const hasToChoose = isKnown && (gameId === '' || reopened.isError)
+  return hasToChoose ? <ChooseFromList hasTour={isNeedShowTour} /> : <GameListContentLoading />
 }
 
 /** Meanwhile the top bar names no game. */
@@ -33,22 +37,24 @@ function useSelectFirstGameFlag() {
   }, [setIsSelectFirstGameOpen])
 }
 
-function ChooseFromList({ namespace }: { namespace: string }) {
+const DEMO_GAME = 'quarkfall'
+
+/** Null when the member has to choose. */
+function chooseForMember(games: readonly Game[], hasTour: boolean): Game | null {
+  const demo = hasTour && games.find(({ name }) => name.toLowerCase() === DEMO_GAME)
+  return demo || (games.length === 1 ? games[0]! : null)
+}
+
+function ChooseFromList({ hasTour }: { hasTour: boolean }) {
+  const { namespace } = useMember()
   const games = useGameListSystem({ namespace, sortBy: 'name:asc' })
-  const [first, second] = games.rows
+  const game = chooseForMember(games.rows, hasTour)
   if (games.error) return <GameListError error={games.error} refreshList={games.fetchNext} />
-  if (first && !second) return <Choose game={first} />
+  if (game) return <ChosenGame game={game} />
   if (games.isFetching) return <GameListContentLoading />
-  return first ? (
+  return games.rows.length > 0 ? (
     <Navigate to={menus.games} state={{ hasToChoose: true }} replace />
   ) : (
     <Navigate to={generatePath(`/:namespace${menus.createGame}`, { namespace })} replace />
   )
-}
-
-function Choose({ game }: { game: Game }) {
-  const chooseGame = useChooseGame()
-  const choose = useEffectEvent(() => void chooseGame(game))
-  useEffect(() => choose(), [game.id])
-  return <GameListContentLoading />
 }

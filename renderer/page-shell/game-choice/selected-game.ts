@@ -43,6 +43,9 @@ export function useSelectedGame() {
   return { game: isPlaceholderData ? null : (data ?? null), isPending: isPending || isPlaceholderData }
 }
 
+/** Long enough to come from a list of games, which has just been read, to the game's first page. */
+const FRESH_MS = 5000
+
 /** The same game as the backend has it now. Null also when it can be reached no more. */
 export const useGameToReopen = cachedQuery(
   'gameToReopen',
@@ -52,7 +55,7 @@ export const useGameToReopen = cachedQuery(
       ? retried(fetchGameById)({ apiAsyncParam, namespace: chooser.namespace, gameId: game.id })
       : right(null)
   },
-  { failsWith: 'null' },
+  { failsWith: 'null', freshForMs: FRESH_MS },
 )
 
 /** From now on this is the member's game. */
@@ -64,8 +67,9 @@ export function useKeepGame() {
     async (game: Game): Promise<void> => {
       await saveUserSelectedGame(userId, game)
       await LastOpenNamespaceGameHelper.saveNamespaceSelectedGame({ namespace, userId, gameId: game.id })
-      client.setQueryData([...useStoredGame.key, { namespace, userId }], game)
-      client.removeQueries({ queryKey: useGameToReopen.key })
+      for (const { key } of [useStoredGame, useGameToReopen]) {
+        client.setQueryData([...key, { namespace, userId }], game)
+      }
     },
     [client, namespace, userId],
   )

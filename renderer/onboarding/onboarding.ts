@@ -1,0 +1,2 @@
+/** Leads new members, and new studios, to their first game. */
+export { OnboardingGate } from './onboarding-gate.tsx'

@@ -1,0 +1,98 @@
+/** How far members have come with their first steps, and their studios with their first game. */
+import { fetchGameSetupLatest, fetchGameSetups } from '../../../shared/api/game-setups/operations.ts'
+import {
+  addOnboardingStates,
+  fetchLatestOnboardingState,
+  fetchOnboardingStates,
+} from '../../../shared/api/tenant-manager/operations.ts'
+import { isLeft, right } from '../../../shared/core/result.ts'
+import { ExtendedFetchErrorsHelper } from '../../../shared/request/failures.ts'
+import { StatusCodes } from '../../../shared/request/status-codes.ts'
+import { cachedQuery, once, retried } from '../../foundation/backend/backend.ts'
+import type { BackendCall } from '../../foundation/backend/backend.ts'
+import { useAPIAsyncParamContextNonAborting } from '../../foundation/bridge/api-async-param.tsx'
+import { judgeFirstSteps } from './onboarding-flags.ts'
+import { useTenantStatusByNamespace } from './tenant.ts'
+
+/** Nothing was recorded yet. */
+const nullIfMissing =
+  <Argument, T>(call: BackendCall<Argument, T>): BackendCall<Argument, T | null> =>
+  async (argument) => {
+    const result = await call(argument)
+    const isMissing =
+      isLeft(result) && ExtendedFetchErrorsHelper.matchHTTPError(result.left, StatusCodes.NOT_FOUND)
+    return isMissing ? right(null) : result
+  }
+
+// Each step is recorded by the hub itself, which then asks again.
+const options = { failsWith: 'failure', outlives: true, freshForMs: Infinity } as const
+
+const useOnboardingStates = cachedQuery(
+  'onboardingStates',
+  nullIfMissing(once(fetchOnboardingStates)),
+  options,
+)
+const useLatestOnboardingState = cachedQuery(
+  'latestOnboardingState',
+  nullIfMissing(once(fetchLatestOnboardingState)),
+  options,
+)
+export const useGameSetupLatest = cachedQuery(
+  'gameSetupLatest',
+  nullIfMissing(once(fetchGameSetupLatest)),
+  options,
+)
+export const useGameSetups = cachedQuery('gameSetups', nullIfMissing(once(fetchGameSetups)), options)
+
+const addStep = retried(addOnboardingStates)
+
+interface Query<T, E> {
+  data: T | undefined
+  error: E | null
+  isPlaceholderData: boolean
+}
+
+/** The answer for the namespace before says nothing of this one. */
+const known = <T, E>({ data, isPlaceholderData }: Query<T, E>): T | undefined =>
+  isPlaceholderData ? undefined : data
+
+/** Once something is known, it goes on counting when it could not be read again. */
+const failureOf = <T, E>(query: Query<T, E>): E | null => (known(query) === undefined ? query.error : null)
+
+const isUnknown = (query: Query<unknown, unknown>): boolean => known(query) === undefined && !query.error
+
+/** Which help the member needs with their first steps in a namespace. */
+export function useOnboardingInfo({ namespace, enabled = true }: { namespace: string; enabled?: boolean }) {
+  const apiAsyncParam = useAPIAsyncParamContextNonAborting()
+  const asked = { namespace, application: 'hub', enabled } as const
+  const journal = useOnboardingStates(asked)
+  const latest = useLatestOnboardingState(asked)
+  const tenantStatus = useTenantStatusByNamespace({ namespace })
+  const latestSetup = useGameSetupLatest({ namespace })
+  const finishedSetups = useGameSetups({ namespace, queryParams: { inProgress: false } })
+
+  const status = known(tenantStatus)
+  const flags = judgeFirstSteps({
+    journal: known(journal),
+    latest: known(latest),
+    version: status?.data.version,
+    latestSetup: known(latestSetup),
+    finishedSetups: known(finishedSetups)?.data,
+  })
+  return {
+    ...flags,
+    isNeedShowWelcome: flags.isNeedShowWelcome && !latest.isFetching,
+    isLoading: [journal, latest, tenantStatus].some(isUnknown),
+    error:
+      failureOf(journal) ??
+      failureOf(latest) ??
+      failureOf(tenantStatus)?.error ??
+      failureOf(latestSetup) ??
+      failureOf(finishedSetups),
+    tenantStatus: status,
+    /** After a new step, for the flags to follow it. */
+    refetch: () => Promise.all([journal.refetch(), latest.refetch(), tenantStatus.refetch()]),
+    addOnboardingState: (step: { stateName: string; isSkipped: boolean }) =>
+      addStep({ apiAsyncParam, namespace, application: 'hub', ...step }),
+  }
+}

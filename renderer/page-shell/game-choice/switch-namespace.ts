@@ -1,0 +1,23 @@
+import { useNavigate } from 'react-router'
+
+import { getSelectedNamespaceRoles } from '../../foundation/roles/roles.ts'
+import { AppStateSessionHelper, useAppStateContainer } from '../../foundation/state/state.ts'
+import { lastOpenGamePath } from './last-open-games.ts'
+
+/** Opens another of the member's studios, with the game that they had open there last. */
+export function useSwitchNamespace() {
+  const container = useAppStateContainer()
+  const navigate = useNavigate()
+  return async (namespace: string): Promise<void> => {
+    const session = await AppStateSessionHelper.safeGetSession()
+    const { user, homeUserRoles: homeRoles } = container.state.app
+    if (!session || !user || !homeRoles) return
+    const roles = getSelectedNamespaceRoles({
+      selectedNamespace: namespace,
+      homeNamespace: user.namespace,
+      homeRoles,
+    })
+    await AppStateSessionHelper.setSession({ ...session, namespace, roles })
+    await navigate(lastOpenGamePath(namespace))
+  }
+}
