@@ -1,5 +1,8 @@
 /** What is known of the builds behind one card: the one that is installed, and the one on offer. */
-import type { BuildBinding, BuildState } from '../installation-orchestration/installation-orchestration.ts'
+import type {
+  BuildBinding,
+  InstalledBuild as BuildOnMachine,
+} from '../installation-orchestration/installation-orchestration.ts'
 import type { BuildInfoBasicManifest, BuildInfoStatus } from '../../shared/api/build-info/records.ts'
 import type { BuildTarget } from '../../shared/api/builds/build-target.ts'
 import type { BuildComplete } from '../../shared/api/builds/records.ts'
@@ -30,14 +33,11 @@ export interface DestinationBuild {
 }
 
 /** How the engine has the build that serves the card. */
-export interface HeldByCard {
+export interface HeldByCard extends Pick<BuildOnMachine, 'state' | 'folder' | 'toPlay' | 'isOnConsole'> {
   binding: BuildBinding
-  state: BuildState
   isSmart: boolean
   /** The game runs, perhaps several times. */
   isRunningMultiInstance: boolean
-  /** Empty until an installer has taken the build on. */
-  folder: string
 }
 
 export interface InstalledBuild extends DestinationBuild, HeldByCard {}
@@ -51,8 +51,8 @@ export interface CardInstallation {
   /** Ties the card to what is installed for it. */
   controlReference: ControlReference | null
   current: InstalledBuild | null
-  /** An update runs, and the build that it replaces is still there. */
-  hasBuildBefore: boolean
+  /** The build that a running update replaces, as long as it is there. */
+  before: BuildOnMachine['before']
   destination: DestinationBuild | null
 }
 
