@@ -1,18 +1,34 @@
-/** What is installed, what may be done with it, and doing it. */
+/**
+ * What is installed, what may be done with it, and doing it.
+ *
+ *   const tokens = useCardAPISubscription({ query: 'byTrackIds', gameId, trackIds })  // a list of cards
+ *   const build = useInstalledBuild(token)                                           // one card
+ *   const actions = useIdenticalBuildLayer()?.actionApis                             // its buttons
+ *
+ * Jobs wait for their turn: `addInstallJob`, `addUpdateJob`, `addAutoUpdateJob`, `addUninstallJob`, `addCancelJob`.
+ * The first three end when the download has begun, `onFinish` runs when it is complete. The others work at once:
+ * `doPause`, `doResume`, `doExecute`, `doVerify`, `doRepair`, `doRenameFolder`, `sendDiagnostic`. All take the build's
+ * binding, or the reference of its usage, and read the rest afresh.
+ */
 export type { BuildJob, BuildJobResult, BuildOrder } from './engine/build-job.ts'
 export { parentOf } from './engine/install-folder.ts'
-export { goOn } from './engine/installers.ts'
-export { useIdenticalBuildLayer } from './identical-build-layer.ts'
+export {
+  addOrUpdateHelperLog,
+  addOrUpdatePlayTelemetry,
+  addOrUpdateTelemetry,
+  getPlayTelemetryByControlId,
+} from './engine/telemetry.ts'
+export { useIdenticalBuildLayer, useInstallationFinishCallbackHook } from './identical-build-layer.ts'
 export type { IdenticalBuildLayer } from './identical-build-layer.ts'
 export { listAvailableActions } from './installed/available-actions.ts'
 export type { AvailableAction } from './installed/available-actions.ts'
-export { isUnfinished } from './installed/build-state.ts'
+export { canBePlayed, isUnfinished } from './installed/build-state.ts'
 export type { BuildState } from './installed/build-state.ts'
+export type { CardListRequestQuery } from './installed/card-queries.ts'
 export type { CardToken } from './installed/card-tokens.ts'
+export { tellConsoleActivity } from './installed/console-activity.ts'
 export { useCardAPISubscription, useInstalledBuild } from './installed/installed-hooks.ts'
 export type { InstalledBuild } from './installed/installed-hooks.ts'
 export type { BuildBinding } from './installed/mirrors.ts'
-export { pauseBuild, renameFolder, repairBuild, verifyBuild } from './running/held-builds.ts'
-export { playBuild } from './running/play.ts'
 export type { PlayRequest } from './running/play.ts'
 export { hasRoom } from './running/room.ts'

@@ -1,0 +1,106 @@
+/** Removing a build, whichever installer holds it. Only `moves.ts` decides that one goes. */
+import { sleep } from '../../../shared/core/clock.ts'
+import { isLeft, left, right } from '../../../shared/core/result.ts'
+import type { Result } from '../../../shared/core/result.ts'
+import type { SmartBuildControlBinding } from '../../../shared/installers/smart-build-stores.ts'
+import {
+  downloadInstallationDirectoriesProxy,
+  downloadManagerProxy,
+  SmartBuildControlBindingProxy,
+  smartBuildManagerProxy,
+} from '../../foundation/proxies/proxies.ts'
+import type { BuildState } from '../installed/build-state.ts'
+import { isOnConsole } from '../installed/console-activity.ts'
+import { parentOf } from './install-folder.ts'
+import { askBuildState, folderOf } from './installers.ts'
+
+export interface RemovalOptions {
+  /** The whole folder goes, whatever else the member keeps in it. */
+  isRemoveAll?: boolean
+}
+
+/** What is in use or out of reach stays, and can go another time. */
+export type Stays = 'in use' | 'out of reach' | { error: unknown }
+export type Removed = Result<Stays, null>
+
+const IN_USE: ReadonlySet<BuildState> = new Set(['preparing', 'playing', 'verifying', 'repairing'])
+const IS_COMING: ReadonlySet<BuildState> = new Set(['waiting', 'downloading', 'staging'])
+
+/** Succeeds once nothing of the build is left. */
+export async function removeBuild(controlId: string, options: RemovalOptions = {}): Promise<Removed> {
+  const state = await askBuildState(controlId)
+  if (state === 'absent') return right(null)
+  const folder = await folderOf(controlId)
+  if (IN_USE.has(state) || isOnConsole(folder)) return left('in use')
+  // A build that is forgotten while its drive is not connected would lie there for ever.
+  if (folder && !(await isThere(parentOf(folder)))) return left('out of reach')
+  const smartBinding = await SmartBuildControlBindingProxy.getById(controlId)
+  return smartBinding
+    ? removeSmartBuild(smartBinding, state, options)
+    : removePlainBuild(controlId, state, options)
+}
+
+const isThere = (folder: string) => downloadInstallationDirectoriesProxy.checkFolderExistence(folder)
+
+/** The member has removed the build's folder by hand. Behind a drive that is not connected there is no folder at all. */
+export async function hasLostFolder(controlId: string): Promise<boolean> {
+  if ((await askBuildState(controlId)) !== 'away') return false
+  const folder = await folderOf(controlId)
+  return folder !== '' && !(await isThere(folder)) && (await isThere(parentOf(folder)))
+}
+
+async function removeSmartBuild(
+  controlBinding: SmartBuildControlBinding,
+  state: BuildState,
+  options: RemovalOptions,
+): Promise<Removed> {
+  const { id: controlId, pathStaging: stageDir } = controlBinding
+  const removed = IS_COMING.has(state)
+    ? await smartBuildManagerProxy.cancelProgress({ controlId, controlBinding, progress: null })
+    : await smartBuildManagerProxy.uninstall({ controlId, stageDir, ...options })
+  return isLeft(removed) ? left({ error: removed.left }) : right(null)
+}
+
+async function removePlainBuild(
+  controlId: string,
+  state: BuildState,
+  options: RemovalOptions,
+): Promise<Removed> {
+  if (IS_COMING.has(state)) {
+    await downloadManagerProxy.pauseInstallation({ controlId })
+    await untilNot(state, controlId)
+    return removeBuild(controlId, options)
+  }
+  if (state === 'away') {
+    // Its files have gone already, by an earlier removal or by the member's hand.
+    await downloadManagerProxy.removeControl(controlId)
+    return right(null)
+  }
+  if (state === 'removing') return untilForgotten(controlId)
+  const begun = await downloadManagerProxy.uninstall({ controlId, ...options })
+  if (!isLeft(begun)) return untilForgotten(controlId)
+  // Somebody may have begun to use it just now.
+  return left(IN_USE.has(await askBuildState(controlId)) ? 'in use' : { error: begun.left })
+}
+
+const LOOK_MS = 100
+/** The installer forgets a build a moment after its last file has gone. */
+const LAST_LOOKS = 10
+
+async function untilNot(busy: BuildState, controlId: string): Promise<BuildState> {
+  let state = await askBuildState(controlId)
+  while (state === busy) {
+    await sleep(LOOK_MS)
+    state = await askBuildState(controlId)
+  }
+  return state
+}
+
+async function untilForgotten(controlId: string): Promise<Removed> {
+  let state = await untilNot('removing', controlId)
+  for (let looks = 0; looks < LAST_LOOKS && state !== 'absent'; looks++) {
+    await sleep(LOOK_MS)
+    state = await askBuildState(controlId)
+  }
+  return state === 'absent' ? right(null) : left({ error: state })
+}

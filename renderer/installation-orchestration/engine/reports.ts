@@ -1,0 +1,87 @@
+/**
+ * What the engine tells of its work. Nothing is ever decided by a report, and one that cannot be made keeps no build from
+ * coming or going.
+ */
+import type { HelperLogReport } from '../../../shared/installers/helper-log.ts'
+import type { TelemetryReport } from '../../../shared/installers/telemetry.ts'
+import { fileLogger } from '../../foundation/logging/page-logger.ts'
+import { diagnosticLogProxy, downloadTelemetryProxy } from '../../foundation/proxies/proxies.ts'
+import type { BuildBinding } from '../installed/mirrors.ts'
+import type { BuildJob } from './build-job.ts'
+import { addOrUpdateHelperLog, addOrUpdateTelemetry } from './telemetry.ts'
+
+export const logStep = (step: string, message: object): void =>
+  fileLogger({ scope: `[ActionApi] / ${step}`, message })
+
+export const logFailure = (step: string, message: object): void =>
+  fileLogger({ scope: `[ActionApi] / ${step}`, type: 'error', message })
+
+async function quietly(...reports: Promise<unknown>[]): Promise<void> {
+  for (const { status, ...end } of await Promise.allSettled(reports)) {
+    if (status === 'rejected') logFailure('report', end)
+  }
+}
+
+const download = (report: Omit<TelemetryReport, 'downloaded' | 'status'>) =>
+  addOrUpdateTelemetry({ ...report, downloaded: 0, status: 'DOWNLOADING' })
+
+/** Before the installer hears of the build. */
+export async function reportDownload(
+  { action: { gameInfo, to } }: BuildJob,
+  controlId: string,
+  directory: string,
+) {
+  const build = { controlId, namespace: gameInfo.namespace, gameId: gameInfo.game.id, buildId: to.build.id }
+  const origin = {
+    channelId: to.channel?.id ?? '',
+    channelName: to.channel?.name ?? '',
+    trackId: to.track?.id ?? '',
+    trackName: to.track?.name ?? '',
+  }
+  const log: HelperLogReport = {
+    ...build,
+    ...origin,
+    versionId: to.version.id,
+    directory,
+    status: 'DOWNLOADING',
+  }
+  await quietly(download(build), addOrUpdateHelperLog(log))
+}
+
+export const reportSmartInstall = ({ action: { to } }: BuildJob): Promise<void> =>
+  quietly(
+    diagnosticLogProxy.writeLog(`Install smartbuild track ${to.track?.id ?? ''} with build ${to.build.id}`),
+  )
+
+/** The helper log still knows from which channel and track the build came. */
+const describeBuild = ({ controlId, criteria }: BuildBinding) => ({
+  controlId,
+  namespace: criteria.namespace ?? '',
+  gameId: criteria.gameId,
+  buildId: criteria.buildId,
+})
+
+export function reportResumption(binding: BuildBinding, directory: string): Promise<void> {
+  const build = describeBuild(binding)
+  const versionId = binding.criteria.gameVersionId
+  const log: HelperLogReport = { ...build, versionId, directory, status: 'DOWNLOADING' }
+  return quietly(download(build), addOrUpdateHelperLog(log))
+}
+
+export function reportPause(binding: BuildBinding, directory: string): Promise<void> {
+  const versionId = binding.criteria.gameVersionId
+  const log: HelperLogReport = { ...describeBuild(binding), versionId, directory, status: 'PAUSE' }
+  return quietly(addOrUpdateHelperLog(log))
+}
+
+/** A download that still counts as running is reported as cut off when the hub quits. */
+export async function reportFinish(controlId: string): Promise<void> {
+  const finish = async () => {
+    const begun = await downloadTelemetryProxy.getTelemetryByControlId(controlId)
+    if (begun) await addOrUpdateTelemetry({ ...begun, status: 'FINISH' })
+  }
+  await quietly(finish(), addOrUpdateHelperLog({ controlId, status: 'FINISH' }))
+}
+
+export const reportRemoval = (controlId: string): Promise<void> =>
+  quietly(addOrUpdateHelperLog({ controlId, status: 'REMOVED' }))

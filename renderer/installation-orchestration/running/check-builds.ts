@@ -1,0 +1,48 @@
+/** Verifying and repairing a build where it stands. */
+import { isLeft, right } from '../../../shared/core/result.ts'
+import type { Result } from '../../../shared/core/result.ts'
+import type { EngineMember } from '../engine/diagnostics.ts'
+import { makeAdditionalData } from '../engine/orders.ts'
+import { logFailure } from '../engine/reports.ts'
+import { downloadManagerProxy, smartBuildManagerProxy } from '../../foundation/proxies/proxies.ts'
+import type { BuildBinding } from '../installed/mirrors.ts'
+import { findManifest } from './saved-manifest.ts'
+
+type Checked = Promise<Result<unknown, null>>
+
+export interface RepairRequest {
+  binding: BuildBinding
+  /** Describes the build, for whoever looks at the repair's progress. */
+  additionalData?: Record<string, string>
+}
+
+function answer(step: string, begun: Result<unknown, unknown>): Result<unknown, null> {
+  if (!isLeft(begun)) return right(null)
+  logFailure(step, { error: begun.left })
+  return begun
+}
+
+export async function verifyBuild({ binding }: { binding: BuildBinding }, member: EngineMember): Checked {
+  const { controlId, criteria } = binding
+  if (criteria.base.type === 'smartbuild')
+    return right(await smartBuildManagerProxy.addVerifyJob(controlId).then(() => null))
+  const found = await findManifest(binding, member)
+  if (isLeft(found)) return answer('doVerify', found)
+  return answer('doVerify', await downloadManagerProxy.verify({ controlId, manifest: found.right }))
+}
+
+export async function repairBuild({ binding, additionalData }: RepairRequest, member: EngineMember): Checked {
+  const { controlId, criteria } = binding
+  const { base, namespace = member.namespace } = criteria
+  if (base.type === 'smartbuild')
+    return right(await smartBuildManagerProxy.addRepairJob(controlId).then(() => null))
+  const found = await findManifest(binding, member)
+  if (isLeft(found)) return answer('doRepair', found)
+  const begun = await downloadManagerProxy.repair({
+    controlId,
+    manifest: found.right,
+    additionalData: makeAdditionalData('repair', additionalData),
+    runtimeDependencies: { namespace, buildId: base.buildInfoId ?? found.right.buildId },
+  })
+  return answer('doRepair', begun)
+}

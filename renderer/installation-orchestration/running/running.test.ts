@@ -1,0 +1,106 @@
+import { expect, test, vi } from 'vitest'
+
+import { isLeft, rightOrNull } from '../../../shared/core/result.ts'
+import {
+  ControlBindingProxy,
+  ControlReferenceProxy,
+  downloadHelperLogProxy,
+  downloadTelemetryProxy,
+} from '../../foundation/proxies/proxies.ts'
+import { NIMBREL_ROLES } from '../../foundation/roles/roles.ts'
+import { askBuildState, folderOf } from '../engine/installers.ts'
+import type { BuildBinding } from '../installed/mirrors.ts'
+import { startEngineTest } from '../testing/engine-test.ts'
+
+async function installBuild({ smart = false } = {}) {
+  const machine = await startEngineTest()
+  const { studio, startPage, orderOf, has } = machine
+  const comet = studio.world.game('Comet')
+  const build = comet.build({ platform: 'linux', name: 'Nightly', playable: true, smart })
+  const actions = await startPage()
+  const begun = await actions.addInstallJob(orderOf(build, comet.channel('Main').track('Desktop', build).row))
+  const { controlId } = rightOrNull(begun)!
+  await has(build)
+  const binding = (await ControlBindingProxy.getByControlId(controlId)) as BuildBinding
+  return { ...machine, build, actions, controlId, binding }
+}
+
+test.each([{ smart: false }, { smart: true }])(
+  'a game gets its arguments, and who plays it, smart: $smart',
+  async ({ smart }) => {
+    const { actions, binding, gamesFolder, byHand, studio } = await installBuild({ smart })
+    const started = await actions.doExecute({
+      binding,
+      launchArgument: `--report=${gamesFolder}/report.txt --map "Big Map" -x`,
+      envVars: { LEVEL: 'harbor', KELVO_USER_ROLE: 'somebody else', PATH: '/bin' },
+    })
+    expect(started).toMatchObject({ right: { pid: expect.any(Number) } })
+    const report = await vi.waitFor(async () => {
+      const text = await byHand.read('report.txt')
+      expect(text).toContain('KELVO_USER_ROLE')
+      return text.split('\n')
+    })
+    const [ada] = studio.world.members
+    expect(report).toEqual(
+      expect.arrayContaining([
+        'argument: --map',
+        'argument: Big Map',
+        'argument: -x',
+        'environment: LEVEL=harbor',
+        'environment: PATH=/bin',
+        `environment: KELVO_DISPLAY_NAME=${ada!.userId}`,
+        `environment: KELVO_EMAIL_ADDRESS=${ada!.emailAddress}`,
+        `environment: KELVO_USER_ROLE=${NIMBREL_ROLES.ADMIN}`,
+      ]),
+    )
+  },
+)
+
+test.each([{ smart: false }, { smart: true }])(
+  'a build is renamed, verified and repaired where it stands, smart: $smart',
+  async ({ smart }) => {
+    const { actions, binding, build, controlId, gamesFolder, byHand, has } = await installBuild({ smart })
+    for (const renamedFolderText of ['', '..', '../elsewhere', 'a\\b']) {
+      expect(isLeft(await actions.doRenameFolder({ binding, renamedFolderText }))).toBe(true)
+    }
+    // The maker's tool may still be shutting down.
+    await vi.waitFor(async () =>
+      expect(isLeft(await actions.doRenameFolder({ binding, renamedFolderText: 'Isle' }))).toBe(false),
+    )
+    expect(await folderOf(controlId)).toBe(`${gamesFolder}/Isle`)
+
+    const program = `Isle/${build.content.entryPoint}`
+    const whole = await byHand.read(program)
+    await byHand.write(program, 'damaged')
+    await actions.doVerify({ binding })
+    // The maker's tool puts right what it finds.
+    if (!smart) {
+      await vi.waitFor(async () => expect(await askBuildState(controlId)).toBe('broken'))
+      expect(isLeft(await actions.doRepair({ binding }))).toBe(false)
+    }
+    await vi.waitFor(async () => expect(await byHand.read(program)).toBe(whole))
+    await has(build)
+  },
+)
+
+test('a game that cannot be started is told to support', async () => {
+  const { actions, binding, build, byHand, diagnostics, controlId } = await installBuild()
+  await byHand.remove(`Nightly-${build.id.slice(0, 5)}/${build.content.entryPoint}`)
+  expect(isLeft(await actions.doExecute({ binding }))).toBe(true)
+  expect(diagnostics).toMatchObject([{ outputName: 'playError', controlId }])
+})
+
+test('support can read what has become of a build', async () => {
+  const { actions, binding, controlId, has } = await installBuild()
+  const readStatuses = async () => {
+    const log = await downloadHelperLogProxy.getHelperLogByControlId(controlId)
+    const telemetry = await downloadTelemetryProxy.getTelemetryByControlId(controlId)
+    expect(log).toMatchObject({ trackName: 'Desktop', buildId: binding.criteria.buildId })
+    return [log!.status, telemetry!.status]
+  }
+  await vi.waitFor(async () => expect(await readStatuses()).toEqual(['FINISH', 'FINISH']))
+  const [controlReference] = await ControlReferenceProxy.getAll()
+  await actions.addUninstallJob({ controlReference: controlReference! })
+  await has()
+  await vi.waitFor(async () => expect(await readStatuses()).toEqual(['REMOVED', 'FINISH']))
+})

@@ -1,0 +1,23 @@
+import { fetchBuildInfoManifest } from '../../../shared/api/build-info/operations.ts'
+import type { BuildInfoManifest } from '../../../shared/api/build-info/records.ts'
+import { right } from '../../../shared/core/result.ts'
+import type { Result } from '../../../shared/core/result.ts'
+import type { APIAsyncParam } from '../../../shared/request/api-param.ts'
+import { retried } from '../../foundation/backend/backend.ts'
+import { downloadManagerProxy } from '../../foundation/proxies/proxies.ts'
+import { folderOf } from '../engine/installers.ts'
+import type { BuildBinding } from '../installed/mirrors.ts'
+
+const fetchManifest = retried(fetchBuildInfoManifest)
+
+/** Of a plain build: the one that lies beside it, and the backend's where that one is lost. */
+export async function findManifest(
+  { controlId, criteria }: BuildBinding,
+  { apiAsyncParam, namespace }: { apiAsyncParam: APIAsyncParam; namespace: string },
+): Promise<Result<unknown, BuildInfoManifest>> {
+  const appDirectory = await folderOf(controlId)
+  const saved = appDirectory ? await downloadManagerProxy.loadManifest({ controlId, appDirectory }) : null
+  if (saved?.value) return right(saved.value)
+  const { gameId: appId, buildId: version } = criteria
+  return fetchManifest({ apiAsyncParam, namespace: criteria.namespace ?? namespace, appId, version })
+}
