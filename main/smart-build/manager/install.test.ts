@@ -6,7 +6,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 
 import { isLeft } from '../../../shared/core/result.ts'
 import { SmartBuildChannels } from '../../../shared/installers/smart-build-channels.ts'
-import type { ToolOrder } from '../../../test/tools/nimbrel-cli/orders.ts'
+import type { ToolOrder } from '../../../test/tools/orders.ts'
 import { eventually, filesIn, makeSmartBuildFixture } from '../fixture.ts'
 import type { SmartBuildFixture } from '../fixture.ts'
 

@@ -6,8 +6,7 @@
  *
  * HOME is the folder in which it finds the orders of a test.
  */
-import { existsSync } from 'node:fs'
-import { appendFile, readFile, writeFile } from 'node:fs/promises'
+import { readFile, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 import { parseArgs } from 'node:util'
 
@@ -20,7 +19,8 @@ import {
   stageUninstall,
   stageVerify,
 } from './installing.ts'
-import { takeOrder } from './orders.ts'
+import { takeOrder } from '../orders.ts'
+import { recordRun } from '../runs.ts'
 import { openSession } from './session.ts'
 import type { Session } from './session.ts'
 import { upload } from './uploading.ts'
@@ -130,9 +130,7 @@ const words = positionals.slice(1).join(' ')
 const command = Object.keys(commands).find((name) => `${words} `.startsWith(`${name} `))
 if (!command) throw new Error(`There is no command '${positionals.join(' ')}'`)
 
-// Only tests, which make this file, have the runs recorded: command lines hold tokens.
-const runs = path.join(home, 'runs')
-if (existsSync(runs)) await appendFile(runs, `${JSON.stringify(args)}\n`)
+await recordRun(home, args)
 const session = await openSession(home, await takeOrder(home, command))
 await commands[command]!(session, words.slice(command.length).trim().split(' '))
 process.exit(0)

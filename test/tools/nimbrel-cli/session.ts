@@ -1,8 +1,8 @@
 /** One run of the stand-in: its output, its end, and the orders that change both. */
-import { existsSync, writeFileSync } from 'node:fs'
 import { setTimeout } from 'node:timers/promises'
 
-import type { ToolOrder } from './orders.ts'
+import { carryOut } from '../orders.ts'
+import type { ToolOrder } from '../orders.ts'
 
 const STOP_LINE = 'kvluad-uwxrkvc-ube-frdxotaa'
 
@@ -26,17 +26,8 @@ export async function openSession(home: string, order: ToolOrder): Promise<Sessi
   process.stdin.on('end', stopped.resolve)
   if (end !== 'hangs') void stopped.promise.then(() => process.exit(stopCode))
 
-  async function obey(): Promise<void> {
-    if (filesDone !== afterFiles) return
-    if (order.pidFile) writeFileSync(order.pidFile, String(process.pid))
-    if (order.print) process.stdout.write(order.print)
-    if (order.printError) process.stderr.write(order.printError)
-    while (order.until && !existsSync(order.until) && existsSync(home)) await setTimeout(20)
-    if (typeof end === 'number') process.exit(end)
-    if (end === 'killed') process.kill(process.pid, 'SIGKILL')
-    // Nobody may ever end this run, so it ends with the folder in which the test has put the tool.
-    while (end !== undefined && existsSync(home)) await setTimeout(50)
-    if (end !== undefined) process.exit(1)
+  const obey = async () => {
+    if (filesDone === afterFiles) await carryOut(home, order)
   }
 
   await obey()
