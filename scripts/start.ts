@@ -13,6 +13,7 @@ import { sleep } from '../shared/core/clock.ts'
 import { fillSampleStudio } from '../studio/sample-studio.ts'
 import { startStudio } from '../studio/studio.ts'
 import { confirmFolders } from '../test/harness/confirm-folders.ts'
+import { placeDevkits } from '../test/tools/devkits/place-devkits.ts'
 import { placeDiffer } from '../test/tools/differ/place-differ.ts'
 import { placeNimbrelCLI } from '../test/tools/nimbrel-cli/place-nimbrel-cli.ts'
 import { requireBrowser } from './browser.ts'
@@ -41,12 +42,18 @@ async function chooseBackend(url: string | undefined) {
   return { vars: { ...studio.hubVars, ...(await placeStandIns()) }, studio }
 }
 
-/** The maker's programs are no part of the project. The ones that stand in for them don't run on Windows. */
+/** The makers' programs are no part of the project. The ones that stand in for them don't run on Windows. */
 async function placeStandIns(): Promise<Record<string, string>> {
   if (isWindows) return {}
   const libsDir = path.join(root, '.cache/libs')
-  await Promise.all([placeDiffer(libsDir), placeNimbrelCLI(libsDir)])
-  return { LIBS_DIR: libsDir }
+  const [devkits] = await Promise.all([
+    placeDevkits(path.join(root, '.cache/devkits')),
+    placeDiffer(libsDir),
+    placeNimbrelCLI(libsDir),
+  ])
+  // Whoever has a console's own tools works with real devkits.
+  Object.assign(process.env, { ...devkits.env, ...process.env })
+  return { LIBS_DIR: libsDir, ...devkits.buildVars }
 }
 
 type Backend = Awaited<ReturnType<typeof chooseBackend>>

@@ -12,6 +12,8 @@ export interface RunOptions {
   env?: Record<string, string | undefined>
   /** Ends the program with SIGTERM. */
   signal?: AbortSignal
+  /** In a process group of its own, for a program that starts a server which goes on after the hub. */
+  detached?: boolean
   /** Pieces of output as they arrive, cut anywhere but inside a character. */
   onOutput?: (piece: string) => void
   onError?: (piece: string) => void
@@ -41,7 +43,7 @@ export interface RunningProgram {
 export function runProgram(
   command: string,
   args: readonly string[],
-  { cwd, env = process.env, signal, onOutput, onError }: RunOptions = {},
+  { cwd, env = process.env, signal, detached = false, onOutput, onError }: RunOptions = {},
 ): Promise<Result<StartFailure, RunningProgram>> {
   return new Promise((resolve) => {
     const failed = (error: NodeJS.ErrnoException) => {
@@ -53,6 +55,7 @@ export function runProgram(
       child = spawn(command, args, {
         cwd,
         env,
+        detached,
         shell: false,
         windowsHide: true,
         stdio: ['pipe', 'pipe', 'pipe'],

@@ -6,6 +6,7 @@ import { controlReferencesFeature } from '../build-downloader/stores/control-ref
 import { downloadHelperLogFeature } from '../build-downloader/stores/helper-log.ts'
 import { launchArgumentsFeature } from '../build-downloader/stores/launch-arguments.ts'
 import { downloadTelemetryFeature, playTelemetryFeature } from '../build-downloader/telemetry/telemetry.ts'
+import { devkitFeatures } from '../devkits/devkits.ts'
 import { smartBuildFeature } from '../smart-build/smart-build.ts'
 import { smartBuildControlBindingsFeature } from '../smart-build/stores/control-bindings.ts'
 import { operationDiagnosticsFeature } from '../smart-build/stores/operation-diagnostics.ts'
@@ -62,6 +63,7 @@ export const startUpOrder: readonly (Feature | readonly Feature[])[] = [
   launchArgumentsFeature,
   uploadFeature,
   [downloadTelemetryFeature, playTelemetryFeature],
+  devkitFeatures,
   buildAttachedFilesFeature,
   desktopNotificationsFeature,
   smartBuildFeature,

@@ -1,0 +1,41 @@
+/** Android devices: what is attached, and builds on their way there. */
+import path from 'node:path'
+
+import { channels } from '../../../shared/devkits/android/channels.ts'
+import { AndroidInstallCommandHelper, AndroidSDKDirCodec } from '../../../shared/devkits/android/records.ts'
+import { isLeft, left, right, rightOrNull } from '../../../shared/core/result.ts'
+import { loadImpl, syncImpl } from '../../files/single-file.ts'
+import { dataDirPaths } from '../../frame/data-folders/data-dir-paths.ts'
+import type { Feature } from '../../frame/hub.ts'
+import { bindQueue, startInstaller } from '../installer/installer.ts'
+import { Adb } from './adb.ts'
+import { checkSDK } from './android-sdk.ts'
+import { androidInstallSteps, findApkObbFilePathsInAppDir } from './install-steps.ts'
+
+export const androidFeature: Feature = {
+  name: 'Android devkits',
+  channels: Object.values(channels),
+  async start(hub) {
+    const { bridge, machine } = hub
+    const file = path.join(hub.use(dataDirPaths).getAppDataDir(), 'androidDir.json')
+    const saved = await loadImpl(file, AndroidSDKDirCodec, { patience: machine.clock })
+    const chosenDir = saved.value?.path ?? machine.buildVars?.['ANDROID_SDK_DIR'] ?? ''
+    const checked = await checkSDK(chosenDir)
+    const sdkDir = rightOrNull(checked)
+
+    bridge.bindEndpoints(channels.adb, {
+      checkSDK: () => checked,
+      getCurrentPathAndroidSDK: () => (chosenDir === '' ? left(null) : right(chosenDir)),
+      addAndroidSDKDir: ({ path: newDir }) => syncImpl(file, { path: newDir }),
+      findApkObbFilePathsInAppDir,
+      listDevices: () => (sdkDir === null ? null : Adb.devices.listDetail(sdkDir)),
+      informationDevice: ({ serialNumber }) =>
+        sdkDir === null ? null : Adb.shell.informationDevice(sdkDir, serialNumber),
+    })
+    if (isLeft(checked)) return bindQueue(bridge, channels.installer, null)
+    startInstaller(hub, channels.installer, {
+      equal: AndroidInstallCommandHelper.equal,
+      steps: androidInstallSteps(checked.right),
+    })
+  },
+}

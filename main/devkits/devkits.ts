@@ -1,0 +1,5 @@
+/** The platforms whose devkits the hub serves, one line for each. They start side by side. */
+import type { Feature } from '../frame/hub.ts'
+import { androidFeature } from './android/android.ts'
+
+export const devkitFeatures: readonly Feature[] = [androidFeature]

@@ -1,0 +1,66 @@
+import { BaseAppEvent } from '../../../shared/core/events.ts'
+
+interface QueueEvents<Command> {
+  enqueue: Command
+  /** Told for every cancel, whether or not it found anything. */
+  cancelled: Command
+  installingCommandChanged: Command | null
+}
+
+/** The installs of one platform, kept in memory only. */
+export interface InstallQueue<Command> {
+  readonly events: BaseAppEvent<QueueEvents<Command>>
+  readonly equal: (one: Command, other: Command) => boolean
+  readonly installingCommand: Command | null
+  /** Drops a command that equals the running one or a waiting one. */
+  enqueue(command: Command): void
+  cancel(command: Command): void
+  /** The running command first. */
+  getReadonlyQueue(): Command[]
+
+  // The rest is for the runner.
+  hasWaiting(): boolean
+  /** Null while a command runs, and when none waits. */
+  startNext(): Command | null
+  endRunning(): void
+}
+
+export function makeInstallQueue<Command>(equal: InstallQueue<Command>['equal']): InstallQueue<Command> {
+  const events: InstallQueue<Command>['events'] = new BaseAppEvent()
+  let waiting: Command[] = []
+  let installing: Command | null = null
+
+  const getReadonlyQueue = () => (installing === null ? [...waiting] : [installing, ...waiting])
+  const setInstalling = (command: Command | null) => {
+    installing = command
+    events.emit('installingCommandChanged', command)
+  }
+
+  return {
+    events,
+    equal,
+    get installingCommand() {
+      return installing
+    },
+    getReadonlyQueue,
+    enqueue(command) {
+      if (getReadonlyQueue().some((known) => equal(known, command))) return
+      waiting.push(command)
+      events.emit('enqueue', command)
+    },
+    cancel(command) {
+      waiting = waiting.filter((known) => !equal(known, command))
+      events.emit('cancelled', command)
+    },
+    hasWaiting: () => waiting.length > 0,
+    startNext() {
+      if (installing !== null) return null
+      const next = waiting.shift() ?? null
+      if (next !== null) setInstalling(next)
+      return next
+    },
+    endRunning() {
+      if (installing !== null) setInstalling(null)
+    },
+  }
+}

@@ -1,0 +1,117 @@
+/** Takes the commands of one queue, one at a time, and puts their builds on the devkits. */
+import type { Clock } from '../../../shared/core/clock.ts'
+import type { ErrorRecord } from '../../../shared/core/errors.ts'
+import { BaseAppEvent } from '../../../shared/core/events.ts'
+import { isLeft, mapRight } from '../../../shared/core/result.ts'
+import type { Result } from '../../../shared/core/result.ts'
+import { asTask } from '../../../shared/core/tasks.ts'
+import type { InstallSuccess, Told } from '../../../shared/devkits/installer.ts'
+import { describeFailure } from '../tools/failure.ts'
+import type { Failure } from '../tools/failure.ts'
+import { runStoppably } from '../tools/run-tool.ts'
+import type { InstallQueue } from './install-queue.ts'
+import type { Install, InstallSteps, ToolEnd } from './install-steps.ts'
+
+interface RunnerEvents<Command, Message> {
+  message: Told<Command, Message | InstallSuccess>
+  error: Told<Command, ErrorRecord>
+}
+
+export interface InstallRunner<Command, Message = never> {
+  readonly events: BaseAppEvent<RunnerEvents<Command, Message>>
+  /** Ends the running install, and starts no other one. */
+  stop(): Promise<void>
+}
+
+export function makeInstallRunner<Command, Message = never>(
+  queue: InstallQueue<Command>,
+  steps: InstallSteps<Command, Message>,
+  clock: Clock,
+): InstallRunner<Command, Message> {
+  const events: InstallRunner<Command, Message>['events'] = new BaseAppEvent()
+  const stopping = new AbortController()
+  let running = Promise.resolve()
+
+  const fail = (command: Command, error: ErrorRecord) => {
+    console.error(steps.label, error.load.sign, error.load.data)
+    events.emit('error', { command, body: error })
+  }
+
+  async function runTool(install: Install<Command, Message>): Promise<Result<Failure, ToolEnd>> {
+    const { tool, args, ...place } = steps.callTool(install)
+    const reader = steps.readOutput?.(install)
+    const cancelling = new AbortController()
+    const stopListening = queue.events.subscribe('cancelled', (command) => {
+      if (queue.equal(command, install.command)) cancelling.abort()
+    })
+    let errorOutput = ''
+    try {
+      const end = await runStoppably(tool, args, {
+        ...place,
+        clock,
+        signal: AbortSignal.any([cancelling.signal, stopping.signal]),
+        onOutput: (piece) => reader?.onOutput?.(piece),
+        onError(piece) {
+          errorOutput += piece
+          reader?.onError?.(piece)
+        },
+      })
+      return mapRight(end, ({ code }) => ({ code, errorOutput }))
+    } finally {
+      stopListening()
+      await reader?.end?.()
+    }
+  }
+
+  function judgeByExitCode(install: Install<Command, Message>, end: Result<Failure, ToolEnd>): void {
+    if (isLeft(end)) return install.fail(steps.installError.make(end.left))
+    const { code, errorOutput } = end.right
+    if (code === 0) return install.tell({ type: 'install-success' })
+    const log = steps.errorLogField && { [steps.errorLogField]: errorOutput }
+    install.fail(steps.installError.make({ code, ...log }))
+  }
+
+  async function takeSteps(command: Command): Promise<void> {
+    const found = await steps.findPackage(command)
+    if (isLeft(found)) return fail(command, found.left)
+    const install: Install<Command, Message> = {
+      command,
+      file: found.right,
+      tell: (body) => void events.emit('message', { command, body }),
+      fail: (error) => fail(command, error),
+    }
+    const prepared = await steps.prepare?.(install)
+    if (prepared && isLeft(prepared)) return fail(command, prepared.left)
+    const end = await runTool(install)
+    if (steps.judge) steps.judge(install, end)
+    else judgeByExitCode(install, end)
+  }
+
+  /** Whatever happens in an install, the next one gets its turn. */
+  async function runNext(): Promise<void> {
+    try {
+      const command = queue.startNext()
+      if (command === null) return
+      await takeSteps(command).catch((thrown: unknown) =>
+        fail(command, steps.installError.make(describeFailure(thrown))),
+      )
+    } finally {
+      // Not at once: pages first hear of this one's end.
+      if (queue.hasWaiting()) void asTask(start)
+      queue.endRunning()
+    }
+  }
+
+  function start(): void {
+    if (queue.installingCommand === null && !stopping.signal.aborted) running = runNext()
+  }
+  queue.events.subscribe('enqueue', start)
+
+  return {
+    events,
+    stop() {
+      stopping.abort()
+      return running
+    },
+  }
+}

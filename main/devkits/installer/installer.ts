@@ -1,0 +1,59 @@
+/**
+ * The installs of one platform: a queue that the pages fill, and the runner that works it off.
+ *
+ *   startInstaller(hub, channels.installer, { equal, steps: makeAndroidInstallSteps(sdkDir) })
+ */
+import type { InstallerChannels } from '../../../shared/devkits/installer.ts'
+import type { MainBridge } from '../../bridge/bridge.ts'
+import type { Hub } from '../../frame/hub.ts'
+import { makeInstallQueue } from './install-queue.ts'
+import type { InstallQueue } from './install-queue.ts'
+import { makeInstallRunner } from './install-runner.ts'
+import type { InstallRunner } from './install-runner.ts'
+import type { InstallSteps } from './install-steps.ts'
+
+export interface Installer<Command, Message = never> {
+  queue: InstallQueue<Command>
+  /** Null without the platform's tools. */
+  runner: InstallRunner<Command, Message> | null
+}
+
+interface InstallerOptions<Command, Message> {
+  equal: InstallQueue<Command>['equal']
+  steps: InstallSteps<Command, Message> | null
+}
+
+export function startInstaller<Command, Message = never>(
+  { bridge, machine, onStop }: Pick<Hub, 'bridge' | 'machine' | 'onStop'>,
+  channels: InstallerChannels<Command, Message>,
+  { equal, steps }: InstallerOptions<Command, Message>,
+): Installer<Command, Message> {
+  const queue = makeInstallQueue(equal)
+  // Before the pages, which are to hear that a command runs before they hear that it was added.
+  const runner = steps && makeInstallRunner(queue, steps, machine.clock)
+  bindQueue(bridge, channels, queue)
+  if (!runner) return { queue, runner }
+  onStop(runner.stop)
+  const publish = <Payload>(publication: Parameters<typeof bridge.makePublisher<Payload>>[0]) =>
+    bridge.makePublisher(publication).sendToAll
+  queue.events.subscribe('enqueue', publish(channels.onEnqueue))
+  queue.events.subscribe('cancelled', publish(channels.onCancelled))
+  queue.events.subscribe('installingCommandChanged', publish(channels.onInstallingCommandChanged))
+  runner.events.subscribe('message', publish(channels.onMessage))
+  runner.events.subscribe('error', publish(channels.onError))
+  return { queue, runner }
+}
+
+/** Without a queue, as a platform without tools has none, every request answers null. */
+export function bindQueue<Command, Message>(
+  bridge: MainBridge,
+  channels: InstallerChannels<Command, Message>,
+  queue: InstallQueue<Command> | null,
+): void {
+  bridge.bindEndpoints(channels, {
+    enqueue: (command) => queue?.enqueue(command),
+    cancel: (command) => queue?.cancel(command),
+    getReadonlyQueue: () => queue?.getReadonlyQueue() ?? null,
+    getInstallingCommand: () => queue?.installingCommand ?? null,
+  })
+}

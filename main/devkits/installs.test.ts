@@ -1,0 +1,230 @@
+/** What pages hear of installs, on every platform and with the stand-ins for the vendors' tools. */
+import { existsSync } from 'node:fs'
+import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import path from 'node:path'
+
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
+
+import { channels as androidChannels } from '../../shared/devkits/android/channels.ts'
+import { makeChannelSubscriber } from '../../shared/bridge/client.ts'
+import type { InstallerChannels, InstallProgress } from '../../shared/devkits/installer.ts'
+import { hurriedClock } from '../../test/clock.ts'
+import { startTestHub } from '../../test/harness/hub.ts'
+import type { TestHub, TestHubOptions } from '../../test/harness/hub.ts'
+import { makeHeard } from '../../test/harness/page-client.ts'
+import type { Heard } from '../../test/harness/page-client.ts'
+import { placeAndroidSDK, SAMPLE_ANDROID_DEVICES } from '../../test/tools/android/place-adb.ts'
+import { openDesk } from '../../test/tools/devkits/desk.ts'
+import type { Desk, SampleDevkit } from '../../test/tools/devkits/desk.ts'
+import type { ToolOrder } from '../../test/tools/orders.ts'
+
+interface Platform {
+  name: string
+  channels: InstallerChannels<object, object>
+  /** Puts the tools into the folder, and tells the hub of them. */
+  place(folder: string): Promise<TestHubOptions>
+  devkit: SampleDevkit
+  command(address: string, build: string): object
+  extension: string
+  /** What the page hears while a build arrives, in percent. */
+  progress: number[]
+  /** The tool's command that installs. */
+  installCommand: string
+  errors: Record<'missing' | 'ambiguous' | 'unreadable' | 'install', string>
+}
+
+const PLATFORMS: Platform[] = [
+  {
+    name: 'Android',
+    channels: androidChannels.installer as never,
+    async place(folder) {
+      await placeAndroidSDK(folder)
+      return { buildVars: { ANDROID_SDK_DIR: folder } }
+    },
+    devkit: SAMPLE_ANDROID_DEVICES[0]!,
+    command: (serialNumber, appDirectory) => ({
+      serialNumber,
+      appDirectory,
+      additionalData: { gameName: 'Comet' },
+    }),
+    extension: 'apk',
+    progress: [],
+    installCommand: 'install',
+    errors: {
+      missing: 'AndroidFindApkObbMissing',
+      ambiguous: 'AndroidFindApkObbAmbiguous',
+      unreadable: 'AndroidFindApkObbUnknownError',
+      install: 'AndroidInstallUnknownError',
+    },
+  },
+]
+
+describe.each(PLATFORMS)('$name', (platform) => {
+  const { channels, extension, errors } = platform
+  const { address } = platform.devkit
+  let folder: string
+  let hub: TestHub
+  let desk: Desk<SampleDevkit>
+  beforeAll(async () => {
+    // Every failed install is printed.
+    vi.spyOn(console, 'error').mockImplementation(() => {})
+    folder = await mkdtemp(path.join(tmpdir(), 'devkits-'))
+    const tools = path.join(folder, 'tools')
+    const options = await platform.place(tools)
+    desk = await openDesk(tools)
+    hub = await startTestHub({ clock: hurriedClock(20), ...options })
+  })
+  afterAll(async () => {
+    vi.restoreAllMocks()
+    await hub.stop()
+    await rm(folder, { recursive: true, force: true, maxRetries: 5 })
+  })
+
+  let count = 0
+  /** A build for the devkit, as the page sends it off. */
+  async function makeBuild(...names: string[]) {
+    const build = path.join(folder, `build ${++count}`)
+    await mkdir(build)
+    for (const name of names) await writeFile(path.join(build, name), '')
+    return { command: platform.command(address, build), file: path.join(build, names[0] ?? '') }
+  }
+  const makeGame = () => makeBuild(`game.${extension}`, 'notes.txt')
+
+  /** All that a page hears, in its order. */
+  const listen = () =>
+    makeHeard<Told>(`the installs of ${platform.name}`, (hear) => {
+      const page = hub.shell.connectPage()
+      const stops = Object.entries(channels).map(([name, channel]) =>
+        channel.kind === 'publication'
+          ? makeChannelSubscriber(page, channel).events.subscribe('message', (payload) =>
+              hear([name, payload]),
+            )
+          : () => {},
+      )
+      return () => stops.forEach((stop) => stop())
+    })
+  const ends = ({ all }: Heard<Told>) => all.filter(([name, payload]) => name === RUNNING && payload === null)
+
+  const enqueue = (command: object) => hub.page.ask(channels.enqueue, command)
+
+  /** Stops the next install halfway, until it is let go. */
+  async function holdInstall(order: Partial<ToolOrder> = {}) {
+    const pidFile = path.join(folder, `pid ${++count}`)
+    const until = path.join(folder, `gate ${count}`)
+    await desk.order({ command: platform.installCommand, afterFiles: 3, pidFile, until, ...order })
+    return {
+      reached: () => expect.poll(() => existsSync(pidFile)).toBe(true),
+      letGo: () => writeFile(until, ''),
+    }
+  }
+
+  test('a build reaches the devkit', async () => {
+    const { command, file } = await makeGame()
+    const heard = listen()
+    await enqueue(command)
+    await heard.until(() => ends(heard).length === 1)
+    expect(withoutProgress(heard.all)).toEqual([
+      [RUNNING, command],
+      ['onEnqueue', command],
+      ['onMessage', { command, body: { type: 'install-success' } }],
+      [RUNNING, null],
+    ])
+    expect(readProgress(heard.all)).toEqual(platform.progress)
+    expect((await desk.devkits())[0]!.packages).toEqual([file])
+  })
+
+  test('of the waiting installs, only the cancelled one never runs', async () => {
+    const [first, second, third] = [await makeGame(), await makeGame(), await makeGame()]
+    const hold = await holdInstall()
+    const heard = listen()
+    for (const { command } of [first, second, first, third, second]) await enqueue(command)
+    const commands = [first, second, third].map(({ command }) => command)
+    expect(await hub.page.ask(channels.getReadonlyQueue, null)).toEqual(commands)
+    expect(await hub.page.ask(channels.getInstallingCommand, null)).toEqual(first.command)
+    await hub.page.ask(channels.cancel, second.command)
+    await hold.letGo()
+    await heard.until(() => ends(heard).length === 2)
+    expect(withoutProgress(heard.all)).toEqual([
+      [RUNNING, first.command],
+      ...commands.map((command) => ['onEnqueue', command]),
+      ['onCancelled', second.command],
+      ['onMessage', { command: first.command, body: { type: 'install-success' } }],
+      [RUNNING, null],
+      [RUNNING, third.command],
+      ['onMessage', { command: third.command, body: { type: 'install-success' } }],
+      [RUNNING, null],
+    ])
+  })
+
+  test.each(['waits', 'hangs'] as const)('a cancel ends a tool that %s', async (end) => {
+    const { command } = await makeGame()
+    const hold = await holdInstall({ end })
+    const heard = listen()
+    await enqueue(command)
+    await hold.reached()
+    await hold.letGo()
+    await hub.page.ask(channels.cancel, { ...command, launchArgument: 'another one' })
+    await heard.until(() => ends(heard).length === 1)
+    expect(withoutProgress(heard.all).slice(-2)).toEqual([
+      ['onError', { command, body: makeError(errors.install, { code: null, adbLog: '' }) }],
+      [RUNNING, null],
+    ])
+  })
+
+  test('a devkit that is pulled away fails its install, and the next one has its turn', async () => {
+    const [first, second] = [await makeGame(), await makeGame()]
+    const hold = await holdInstall()
+    const heard = listen()
+    await enqueue(first.command)
+    await enqueue(second.command)
+    await hold.reached()
+    await desk.unplug(address)
+    await hold.letGo()
+    await heard.until(([name]) => name === 'onError')
+    await desk.plug(platform.devkit)
+    await heard.until(() => ends(heard).length === 2)
+    const data = { code: 1, adbLog: expect.stringContaining(address) as string }
+    expect(heard.all.filter(([name]) => name === 'onError')[0]).toEqual([
+      'onError',
+      { command: first.command, body: makeError(errors.install, data) },
+    ])
+  })
+
+  test('a build folder must hold one package', async () => {
+    const heard = listen()
+    const builds = [
+      await makeBuild(`.${extension}`, `game.${extension}.bak`),
+      await makeBuild(`one.${extension}`, `two.${extension.toUpperCase()}`),
+    ]
+    const gone = platform.command(address, path.join(folder, 'gone'))
+    for (const { command } of builds) await enqueue(command)
+    await enqueue(gone)
+    await heard.until(() => ends(heard).length === 3)
+    const failures = heard.all.filter(([name]) => name === 'onError').map(([, payload]) => payload)
+    expect(failures).toEqual([
+      { command: builds[0]!.command, body: makeError(errors.missing, null) },
+      { command: builds[1]!.command, body: makeError(errors.ambiguous, null) },
+      {
+        command: gone,
+        body: makeError(errors.unreadable, { message: expect.stringContaining('ENOENT') as string }),
+      },
+    ])
+  })
+
+  test('an address that the tool would take for an option is refused', async () => {
+    const sent = enqueue(platform.command('--force', folder))
+    await expect(sent).rejects.toThrow('Invalid argument')
+  })
+})
+
+type Told = [channel: string, payload: unknown]
+
+const RUNNING = 'onInstallingCommandChanged'
+const makeError = (sign: string, data: unknown) => ({ kind: 'error', load: { sign, data } })
+
+const isProgress = ([, payload]: Told): boolean =>
+  (payload as { body?: { type?: string } } | null)?.body?.type === 'install-progress'
+const withoutProgress = (all: readonly Told[]) => all.filter((told) => !isProgress(told))
+const readProgress = (all: readonly Told[]) =>
+  all.filter(isProgress).map(([, payload]) => (payload as { body: InstallProgress }).body.progress)

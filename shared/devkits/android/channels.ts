@@ -1,0 +1,44 @@
+import { channelTable, endpoint, named } from '../../bridge/channels.ts'
+import { nothing, record, text, trusted } from '../../core/codec.ts'
+import type { TypeOf } from '../../core/codec.ts'
+import type { Result } from '../../core/result.ts'
+import { DevkitAddressCodec, installerChannels } from '../installer.ts'
+import type { AdbDevicesUnknownError, AdbShellUnknownError, AndroidFindApkObbError } from './errors.ts'
+import { AndroidInstallCommandCodec, AndroidSDKDirCodec } from './records.ts'
+import type { ADBDevicesDetailed, ADBShellInformationDevice, AndroidSDKCheckError } from './records.ts'
+
+const root = '/module/gameConsoleManager/android/bridge/adb'
+
+type DevicesError = TypeOf<typeof AdbDevicesUnknownError.codec>
+type ShellError = TypeOf<typeof AdbShellUnknownError.codec>
+
+export const channels = {
+  adb: channelTable(
+    { root, requests: '' },
+    {
+      /** The check is made once, when the hub starts. */
+      checkSDK: endpoint(nothing, trusted<Result<AndroidSDKCheckError, string>>()),
+      getCurrentPathAndroidSDK: endpoint(nothing, trusted<Result<null, string>>()),
+      /** The folder is used from the next start of the hub. */
+      addAndroidSDKDir: endpoint(AndroidSDKDirCodec),
+      findApkObbFilePathsInAppDir: named(
+        'findApkObbInDir',
+        endpoint(text, trusted<Result<AndroidFindApkObbError, string>>()),
+      ),
+
+      // Both answer null without a usable SDK.
+      listDevices: named(
+        'devices/list',
+        endpoint(nothing, trusted<Result<DevicesError, ADBDevicesDetailed[]> | null>()),
+      ),
+      informationDevice: named(
+        'shell/infodevice',
+        endpoint(
+          record({ serialNumber: DevkitAddressCodec }),
+          trusted<Result<ShellError, ADBShellInformationDevice> | null>(),
+        ),
+      ),
+    },
+  ),
+  installer: installerChannels(root, AndroidInstallCommandCodec),
+}

@@ -1,0 +1,68 @@
+import {
+  boolean,
+  literal,
+  nameOf,
+  nothing,
+  nullable,
+  number,
+  optional,
+  record,
+  text,
+  union,
+} from '../../core/codec.ts'
+import type { TypeOf } from '../../core/codec.ts'
+import { Enum } from '../../core/enum.ts'
+import { DevkitAddressCodec } from '../installer.ts'
+
+/** The file that remembers which SDK the member has chosen. */
+export const AndroidSDKDirCodec = record({ path: text })
+
+/** What is there of an SDK that cannot be used. The page puts the way to choose another one into the last field. */
+export const AndroidSDKCheckErrorCodec = record({
+  androidSDK: boolean,
+  adb: boolean,
+  addAndroidSDKDir: nothing,
+})
+export type AndroidSDKCheckError = TypeOf<typeof AndroidSDKCheckErrorCodec>
+
+export const ADBDevicesStatus = Enum('device', 'offline', 'unauthorized')
+
+export const ADBDevicesDetailedCodec = record({
+  serialNumber: text,
+  status: nameOf(ADBDevicesStatus),
+  product: text,
+  model: text,
+  device: text,
+  transportId: text,
+})
+export type ADBDevicesDetailed = TypeOf<typeof ADBDevicesDetailedCodec>
+
+/** Sizes are in bytes, and null when the device does not tell them. */
+export const ADBShellInformationDeviceCodec = record({
+  totalSizeStorage: nullable(number),
+  freeSizeStorage: nullable(number),
+  architecture: text,
+  androidVersion: text,
+  apiLevelSDK: text,
+  serialNumber: text,
+})
+export type ADBShellInformationDevice = TypeOf<typeof ADBShellInformationDeviceCodec>
+
+export const AndroidInstallationAutomationCodec = union(
+  record({ withLaunch: literal(false) }),
+  record({ withLaunch: literal(true), launchArgument: optional(text) }),
+)
+
+export const AndroidInstallCommandCodec = record({
+  serialNumber: DevkitAddressCodec,
+  appDirectory: text,
+  additionalData: record({ gameName: text, channelId: optional(text), buildId: optional(text) }),
+  /** Carried along; an Android install never launches the game. */
+  automationOption: optional(AndroidInstallationAutomationCodec),
+})
+export type AndroidInstallCommand = TypeOf<typeof AndroidInstallCommandCodec>
+
+export const AndroidInstallCommandHelper = {
+  equal: (one: AndroidInstallCommand, other: AndroidInstallCommand): boolean =>
+    one.serialNumber === other.serialNumber && one.appDirectory === other.appDirectory,
+}
