@@ -1,5 +1,5 @@
 import { useQueryClient } from '@tanstack/react-query'
-import { useCallback } from 'react'
+import { useCallback, useMemo } from 'react'
 
 import { anything, dictionary } from '../../../shared/core/codec.ts'
 import type { Codec } from '../../../shared/core/codec.ts'
@@ -36,19 +36,33 @@ export function memberMap<Value>(name: string, codec: Codec<Value>) {
     const { data = nothing } = useEntries({ userId })
 
     /** Gives false when the change could not be kept. */
-    const change = useCallback(
-      (key: string, make: (current: Value | undefined) => Value): Promise<boolean> =>
+    const update = useCallback(
+      (make: (entries: Entries) => Entries): Promise<boolean> =>
         oneByOne(async () => {
-          const entries = await load(userId)
-          const current = entries[key]
-          const changed = { ...entries, [key]: make(codec.is(current) ? current : undefined) }
+          const changed = make(await load(userId))
           const isKept = await kept.save(userId, changed)
           if (isKept) client.setQueryData([...useEntries.key, { userId }], changed)
           return isKept
         }),
       [client, userId],
     )
-    return { entries: onlyValid(data, codec), change }
+    const change = useCallback(
+      (key: string, make: (current: Value | undefined) => Value) =>
+        update((entries) => {
+          const current = entries[key]
+          return { ...entries, [key]: make(codec.is(current) ? current : undefined) }
+        }),
+      [update],
+    )
+    const remove = useCallback(
+      (isGone: (key: string, value: Value | undefined) => boolean) =>
+        update((entries) => {
+          const stays = ([key, value]: [string, unknown]) => !isGone(key, codec.is(value) ? value : undefined)
+          return Object.fromEntries(Object.entries(entries).filter(stays))
+        }),
+      [update],
+    )
+    return { entries: useMemo(() => onlyValid(data, codec), [data]), change, remove }
   }
 }
 
