@@ -34,12 +34,14 @@ function parseAddress(address: string): string | null {
 /** Checks that a blocks cache really answers at the address that a member typed. */
 export async function verifyAddress({
   address,
+  signal = null,
 }: {
   address: string
+  signal?: AbortSignal | null
 }): Promise<Result<LocalBlocksCacheError | FetchErrors, null>> {
   const url = parseAddress(address)
   if (!url) return left(LocalBlocksCacheErrors.addressFormatError.make(null))
-  const reply = await fetchGuardNonJSONImpl(() => fetch(combineURLPaths(url, 'healthz')))
+  const reply = await fetchGuardNonJSONImpl(() => fetch(combineURLPaths(url, 'healthz'), { signal }))
   if (isLeft(reply)) return reply
   const body = await tryCatchAsync(
     () => reply.right.text(),

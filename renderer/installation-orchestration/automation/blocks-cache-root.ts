@@ -1,0 +1,72 @@
+/** The blocks cache of this machine: its address, kept over restarts, and how it stands. */
+import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react'
+
+import { systemClock } from '../../../shared/core/clock.ts'
+import { decodeJson, nullable, record, text } from '../../../shared/core/codec.ts'
+import { isRight, rightOrNull } from '../../../shared/core/result.ts'
+import { provided } from '../../foundation/hooks/hooks.ts'
+import { fileLogger } from '../../foundation/logging/page-logger.ts'
+import { downloadManagerProxy, stateManagerRendererProxy } from '../../foundation/proxies/proxies.ts'
+import { checkBlocksCache, makeBlocksCache } from './blocks-cache.ts'
+import type { Verification } from './blocks-cache.ts'
+
+export const LocalBlocksCacheConfigCodec = record({ address: nullable(text) }, 'LocalBlocksCacheConfig')
+
+const key = ['local-blocks-cache-config']
+
+async function loadAddress(): Promise<string | null> {
+  const stored = rightOrNull(await stateManagerRendererProxy.loadPersistentNamedState({ key }))
+  return decodeJson(LocalBlocksCacheConfigCodec, stored ?? '')?.address || null
+}
+
+async function saveAddress(address: string | null): Promise<boolean> {
+  const data = JSON.stringify({ address })
+  return isRight(await stateManagerRendererProxy.savePersistentNamedStateAsync({ key, data }))
+}
+
+const report = (step: string) => (error: unknown) =>
+  fileLogger({ scope: `[LocalBlocksCache] / ${step}`, type: 'error', message: { error } })
+
+const tellDownloader = (address: string | null): void =>
+  void downloadManagerProxy.setLocalBlocksCache(address === null ? [] : [address]).catch(report('use'))
+
+function useBlocksCache() {
+  const [cache] = useState(() => makeBlocksCache({ tellDownloader }))
+  const isChosen = useRef(false)
+  useEffect(() => {
+    // The downloader may still have what an earlier member left.
+    tellDownloader(null)
+    const begin = (stored: string | null) => isChosen.current || cache.setAddress(stored)
+    loadAddress().then(begin, report('load'))
+    return cache.stop
+  }, [cache])
+
+  /** Nothing entered means none. Gives false when it could not be kept for the next start. */
+  const setCurrentAddress = useCallback(
+    (entered: string | null): Promise<boolean> => {
+      isChosen.current = true
+      cache.setAddress(entered || null)
+      return saveAddress(entered || null)
+    },
+    [cache],
+  )
+  return { ...useSyncExternalStore(cache.subscribe, cache.getState), setCurrentAddress }
+}
+
+type LocalBlocksCacheManager = ReturnType<typeof useBlocksCache>
+
+export const [LocalBlocksCacheRoot, useClosestLocalBlocksCacheManager] =
+  provided<LocalBlocksCacheManager | null>(useBlocksCache, null)
+
+/** For trying an address before it is taken. Of several tries the last one counts. */
+export function useLocalBlocksCacheVerifier() {
+  const [verification, setVerification] = useState<Verification>(null)
+  const newest = useRef(0)
+  const verify = useCallback(async (address: string): Promise<void> => {
+    const question = ++newest.current
+    setVerification({ t: 'verifying' })
+    const result = await checkBlocksCache(address, systemClock)
+    if (question === newest.current) setVerification({ t: 'done', result })
+  }, [])
+  return { verification, verify }
+}

@@ -1,0 +1,87 @@
+/**
+ * A server on the studio's own network that has build blocks near at hand. The member enters its address; the downloader
+ * uses it as long as it answers as such a server.
+ */
+import { verifyAddress } from '../../../shared/api/local-blocks-cache/local-blocks-cache.ts'
+import { sleep, systemClock } from '../../../shared/core/clock.ts'
+import type { Clock } from '../../../shared/core/clock.ts'
+import { BaseAppEvent } from '../../../shared/core/events.ts'
+import type { Unsubscribe } from '../../../shared/core/events.ts'
+import { isRight } from '../../../shared/core/result.ts'
+
+type Checked = Awaited<ReturnType<typeof verifyAddress>>
+
+/** Null until the address has been tried. */
+export type Verification = null | { t: 'verifying' } | { t: 'done'; result: Checked }
+
+export interface BlocksCacheState {
+  address: string | null
+  verification: Verification
+}
+
+const CHECK_MS = 5000
+const LONGEST_CHECK_MS = 10_000
+
+/** A server that takes the call and then says nothing counts as one that is not there. */
+export async function checkBlocksCache(address: string, clock: Clock): Promise<Checked> {
+  const limit = new AbortController()
+  const stopTimer = clock.after(LONGEST_CHECK_MS, () => limit.abort())
+  const result = await verifyAddress({ address, signal: limit.signal })
+  stopTimer()
+  return result
+}
+
+interface Options {
+  clock?: Clock
+  /** Null for none. */
+  tellDownloader(address: string | null): void
+}
+
+export function makeBlocksCache({ clock = systemClock, tellDownloader }: Options) {
+  const events = new BaseAppEvent<{ changed: null }>()
+  let state: BlocksCacheState = { address: null, verification: null }
+  let used: string | null = null
+  let stopChecking: Unsubscribe = () => {}
+
+  function change(next: BlocksCacheState): void {
+    state = next
+    const chosen = chooseAddress(used, state)
+    if (chosen !== used) tellDownloader((used = chosen))
+    events.emit('changed', null)
+  }
+
+  /** Tries the address at once, and again and again. */
+  function keepChecking(address: string): Unsubscribe {
+    const life = new AbortController()
+    async function work(): Promise<void> {
+      while (!life.signal.aborted) {
+        change({ address, verification: { t: 'verifying' } })
+        const result = await checkBlocksCache(address, clock)
+        // The answer of an address that was replaced meanwhile says nothing of the new one.
+        if (life.signal.aborted) return
+        change({ address, verification: { t: 'done', result } })
+        await sleep(CHECK_MS, clock, life.signal)
+      }
+    }
+    void work()
+    return () => life.abort()
+  }
+
+  return {
+    getState: () => state,
+    subscribe: (listener: () => void) => events.subscribe('changed', listener),
+    setAddress(address: string | null): void {
+      stopChecking()
+      change({ address, verification: null })
+      stopChecking = address === null ? () => {} : keepChecking(address)
+    },
+    stop: () => stopChecking(),
+  }
+}
+
+/** While an address is being tried, the downloader keeps what it has. */
+function chooseAddress(used: string | null, { address, verification }: BlocksCacheState): string | null {
+  if (address === null) return null
+  if (verification?.t !== 'done') return used
+  return isRight(verification.result) ? address : null
+}
