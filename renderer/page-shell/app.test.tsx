@@ -10,6 +10,7 @@ import { standInWindow } from '../widgets/stand-in-window.ts'
 import { App } from './app.tsx'
 import { ClientCredentialsHelper } from './client-credentials.ts'
 import { startPage } from './start-page.ts'
+import { startScreenTest } from './testing/screen-test.tsx'
 
 const vars = { REDIRECT_URI: 'kelvo-hub://', NIMBREL_BASE_URL: 'https://a.test/own', APP_VERSION: '1.11.0' }
 
@@ -57,4 +58,14 @@ test.each([
   const shown = credentials && { ...credentials, loginUrl: credentials.loginUrl.href }
   if (expected) expect(shown).toMatchObject(expected)
   else expect(shown).toBeNull()
+})
+
+test('a member whose record cannot be read may ask for it again', async () => {
+  const { studio, open } = await startScreenTest()
+  const answerAgain = studio.faults.every('GET /iam/v3/admin/users/me', { status: 403 })
+  const page = await open(<p>The hub</p>, { as: studio.world.member('Ada Brandt') })
+  await page.find('Retry')
+  answerAgain()
+  await page.press('Retry')
+  await page.sees('The hub')
 })

@@ -15,20 +15,24 @@ function useWorker(): HubUpdate {
   const [update, forgetError] = useHubUpdate()
   const { phase, error } = update
   const { selfUpdateDone } = useAppState().app
-  const isSignedIn = CurrentNamespace.useBorrowFromContext() !== null
   const productLabel = UICustomizationHelper.getProductLabel(useUICustomization())
+  // Until then the update screen decides.
+  const isLooking = CurrentNamespace.useBorrowFromContext() !== null && selfUpdateDone
 
-  const look = useEffectEvent(async () => {
-    // Otherwise one lost connection would keep updates away until the next start.
-    forgetError()
-    if (phase !== 'available') await selfUpdaterProxy.checkForUpdate()
-  })
+  const isFirstLook = isLooking && phase === 'unchecked' && !error
   useEffect(() => {
-    if (!isSignedIn) return
-    const lookOrTell = () => look().catch(console.error)
-    void lookOrTell()
-    return repeat(systemClock, CHECK_INTERVAL_MS, lookOrTell)
-  }, [isSignedIn])
+    if (isFirstLook) selfUpdaterProxy.checkForUpdate().catch(console.error)
+  }, [isFirstLook])
+
+  const lookAgain = useEffectEvent(() => {
+    // What has failed is tried again, or one lost connection would keep updates away until the next start.
+    forgetError()
+    if (phase === 'upToDate') selfUpdaterProxy.checkForUpdate().catch(console.error)
+  })
+  useEffect(
+    () => (isLooking ? repeat(systemClock, CHECK_INTERVAL_MS, () => lookAgain()) : undefined),
+    [isLooking],
+  )
 
   const isWanted = phase === 'available' && !error
   useEffect(() => {

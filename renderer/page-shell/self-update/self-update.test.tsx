@@ -64,7 +64,6 @@ test('members get into the hub without its update, and learn later that it is th
   const { studio, shell, open } = await startScreenTest({ platform: 'win32' })
   const ada = studio.world.member('Ada Brandt')
   studio.faults.next('GET /updates/*/latest.json', { status: 503 })
-  studio.faults.next('GET /updates/*/latest.json', { status: 503 })
   const page = await open(<p>The hub</p>, { as: ada, gates: [SelfUpdateGate] })
   await page.sees('Update failed.')
   await page.press('Skip Update')

@@ -1,0 +1,32 @@
+import { expect, onTestFinished, test, vi } from 'vitest'
+
+import { startScreenTest } from '../testing/screen-test.tsx'
+import { SignInGate } from './sign-in-gate.tsx'
+
+test('a member whose code has run out starts anew, and an answer to the first request counts no more', async () => {
+  const { studio, shell, open } = await startScreenTest()
+  const ada = studio.world.member('Ada Brandt')
+  const opened: URL[] = []
+  vi.stubGlobal('open', (url: string) => opened.push(new URL(url)))
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const page = await open(<p>The hub</p>, { as: null, gates: [SignInGate] })
+  /** Clicks the member's name on the studio's page, and lets the browser hand the way back to the system. */
+  const answer = async (request = opened.at(-1)!) => {
+    const url = `${studio.baseUrl}/login/as/${ada.userId}${request.search}`
+    shell.openUrl((await fetch(url, { redirect: 'manual' })).headers.get('location')!)
+  }
+
+  await page.press('Log in')
+  await page.sees('Waiting for the login process')
+  studio.faults.next('POST /iam/v3/oauth/token', { status: 400, body: { error: 'invalid_grant' } })
+  await answer()
+  await page.sees('The login session has expired')
+  await page.press('Refresh')
+  await page.sees('Waiting for the login process')
+  await answer(opened[0])
+  await page.press('here')
+  await vi.waitFor(() => expect(opened).toHaveLength(3))
+  await answer()
+  await page.sees('The hub')
+  expect(studio.requests.filter(({ path }) => path === '/iam/v3/oauth/token')).toHaveLength(2)
+})
