@@ -1,0 +1,129 @@
+import { decodeJson } from '../../../shared/core/codec.ts'
+import { systemClock } from '../../../shared/core/clock.ts'
+import type { Clock } from '../../../shared/core/clock.ts'
+import { BaseAppEvent } from '../../../shared/core/events.ts'
+import type { Unsubscribe } from '../../../shared/core/events.ts'
+import { networkErrorLogger } from '../../foundation/logging/page-logger.ts'
+import { RECONNECT_ATTEMPTS, RECONNECT_INTERVAL } from '../../foundation/vocabulary/constants.ts'
+import { isLiveEvent, MessageCodec } from './messages.ts'
+import type { AnyEvent, EventResponse, RequestFunction } from './messages.ts'
+
+export interface EventSocket {
+  readonly events: BaseAppEvent<{ open: null; close: null; event: AnyEvent }>
+  /** Keeps a connection until it is stopped. */
+  open(): Unsubscribe
+  isOpen(): boolean
+  /**
+   * What is asked while there is no connection waits for the next one, and so does what the last one left
+   * unanswered. Requests of one id are settled together, by the first answer.
+   */
+  ask(func: RequestFunction, payload: object, id?: string): Promise<EventResponse>
+}
+
+interface Question extends PromiseWithResolvers<EventResponse> {
+  messages: string[]
+}
+
+interface EventSocketOptions {
+  /** Asked for each connection anew, since the token in it expires. Null while nobody is signed in. */
+  findAddress(): Promise<string | null>
+  clock?: Clock
+}
+
+/** The address holds the member's token, so it must reach no log, not even within an error. */
+export function makeEventSocket({ findAddress, clock = systemClock }: EventSocketOptions): EventSocket {
+  const events: EventSocket['events'] = new BaseAppEvent()
+  const questions = new Map<string, Question>()
+  let connection: WebSocket | null = null
+
+  function receive(text: string): void {
+    const message = decodeJson(MessageCodec, text)
+    if (message?.type === 'response') {
+      questions.get(message.id)?.resolve(message)
+      questions.delete(message.id)
+    } else if (message && isLiveEvent(message)) {
+      events.emit('event', message)
+    }
+  }
+
+  /** Gives its stop, and calls `onEnd` when it ends by itself. */
+  function connect(address: string, onOpen: () => void, onEnd: (close: CloseEvent) => void): Unsubscribe {
+    const socket = new WebSocket(address)
+    const lose = () => {
+      if (connection !== socket) return
+      connection = null
+      events.emit('close', null)
+    }
+    socket.onopen = () => {
+      connection = socket
+      for (const message of [...questions.values()].flatMap(({ messages }) => messages)) socket.send(message)
+      onOpen()
+      events.emit('open', null)
+    }
+    socket.onmessage = ({ data }) => receive(String(data))
+    socket.onerror = () => console.error('The connection to the event service has failed')
+    socket.onclose = (close) => {
+      lose()
+      onEnd(close)
+    }
+    return () => {
+      socket.onopen = socket.onmessage = socket.onerror = socket.onclose = null
+      lose()
+      socket.close()
+    }
+  }
+
+  function open(): Unsubscribe {
+    let stopWork: Unsubscribe = () => {}
+    let failures = 0
+    let isStopped = false
+
+    async function begin(): Promise<void> {
+      const address = await findAddress()
+      if (isStopped || !address) return
+      stopWork = connect(address, () => (failures = 0), retry)
+    }
+    function retry({ reason, code, type }: CloseEvent): void {
+      networkErrorLogger({ info: '[WebSocketController] / shouldReconnect', reason, code, type })
+      if (failures === RECONNECT_ATTEMPTS) {
+        networkErrorLogger({ info: '[WebSocketController] / onReconnectStop', numAttempts: failures })
+        stopWork = beginWhenMemberReturns()
+        return
+      }
+      failures++
+      stopWork = clock.after(RECONNECT_INTERVAL, begin)
+    }
+    /** A network that comes back later must not need a restart of the hub. */
+    function beginWhenMemberReturns(): Unsubscribe {
+      const signs = ['online', 'focus']
+      const stop = () => signs.forEach((sign) => window.removeEventListener(sign, again))
+      const again = () => {
+        stop()
+        failures = 0
+        void begin()
+      }
+      signs.forEach((sign) => window.addEventListener(sign, again))
+      return stop
+    }
+
+    void begin()
+    return () => {
+      isStopped = true
+      stopWork()
+    }
+  }
+
+  return {
+    events,
+    open,
+    isOpen: () => connection !== null,
+    ask(func, payload, id = crypto.randomUUID()) {
+      const question: Question = questions.get(id) ?? { ...Promise.withResolvers(), messages: [] }
+      const message = JSON.stringify({ func, type: 'request', id, payload })
+      question.messages.push(message)
+      questions.set(id, question)
+      connection?.send(message)
+      return question.promise
+    },
+  }
+}

@@ -1,0 +1,83 @@
+import { useEffect, useEffectEvent, useMemo, useSyncExternalStore } from 'react'
+import { matchPath, useLocation } from 'react-router'
+
+import { combineURL, silentUrlBuilder } from '../../../shared/text/urls.ts'
+import { useAppVars } from '../../foundation/bridge/app-vars.ts'
+import { provided } from '../../foundation/hooks/hooks.ts'
+import { AppStateSessionHelper, useMember } from '../../foundation/state/state.ts'
+import { gameChannelPath } from '../../foundation/vocabulary/hub-routes.ts'
+import { useSelectedGame } from '../game-choice/game-choice.ts'
+import { useSubscribedChannels } from '../shared-state/subscribed-channels.ts'
+import { makeEventSocket } from './event-socket.ts'
+import type { EventSocket } from './event-socket.ts'
+import { makeEventsOfGame } from './subscribed-events.ts'
+import type { SubscribedEvents } from './subscribed-events.ts'
+
+interface EventLine {
+  /** Null while no game is open. */
+  socket: EventSocket | null
+  streams: Partial<SubscribedEvents>
+}
+
+const offline: EventLine = { socket: null, streams: {} }
+const neverChanges = () => () => {}
+
+async function findAddress(wsBaseUrl: string, namespace: string): Promise<string | null> {
+  const session = await AppStateSessionHelper.safeGetSession()
+  if (!session || !silentUrlBuilder(wsBaseUrl)) return null
+  return combineURL({
+    urlString: wsBaseUrl,
+    paths: `event/namespaces/${encodeURIComponent(namespace)}/ws`,
+    params: { auth: session.access_token },
+  })
+}
+
+function useEventLine(): EventLine {
+  const { user, namespace } = useMember()
+  const { userId } = user
+  const { NIMBREL_WS_URL: wsBaseUrl } = useAppVars().vars
+  const gameId = useSelectedGame().game?.id
+  const hasGame = gameId !== undefined
+  const { data: channels } = useSubscribedChannels()
+
+  const socket = useMemo(
+    () => makeEventSocket({ findAddress: () => findAddress(wsBaseUrl, namespace) }),
+    [wsBaseUrl, namespace],
+  )
+  const events = useMemo(
+    () => (gameId === undefined ? null : makeEventsOfGame(socket, gameId, userId)),
+    [socket, gameId, userId],
+  )
+  useEffect(() => (hasGame ? socket.open() : undefined), [socket, hasGame])
+  useEffect(() => events?.start(), [events])
+  useEffect(
+    () => events?.followChannels([...channels.distribution, ...channels.playtest].map(({ id }) => id)),
+    [events, channels],
+  )
+  const streams = useSyncExternalStore(
+    events?.subscribe ?? neverChanges,
+    events?.get ?? (() => offline.streams),
+  )
+  useFreshPlaytests(streams.playtestEvent)
+  return useMemo(() => ({ socket: events && socket, streams }), [events, socket, streams])
+}
+
+/** The lists of channels tell how far a playtest is. Its own page reads that by itself. */
+function useFreshPlaytests(playtestEvent: SubscribedEvents['playtestEvent'] | undefined): void {
+  const { namespace } = useMember()
+  const { game } = useSelectedGame()
+  const { fetchData } = useSubscribedChannels()
+  const { pathname } = useLocation()
+  const newest = playtestEvent?.messages.at(-1)
+  const refresh = useEffectEvent(() => {
+    const shownId = matchPath(gameChannelPath.playtest, pathname)?.params.channelId
+    if (newest && game && newest.payload.channel_id !== shownId)
+      void fetchData({ namespace, gameId: game.id })
+  })
+  useEffect(() => refresh(), [newest?.id])
+}
+
+export const [WebSocketProvider, useWebSocketContext] = provided(useEventLine, offline)
+
+/** The streams of the open game; none of them is there while no game is open. */
+export const useSubscribedEvent = (): Partial<SubscribedEvents> => useWebSocketContext().streams
