@@ -1,0 +1,63 @@
+import clsx from 'clsx'
+import type { ReactNode } from 'react'
+
+import { t } from '../../texts/texts.ts'
+import questionStyles from '../app/confirmation-change-dialog.module.css'
+import { Dialog, DialogBody, DialogFooter, DialogHeader } from '../app/dialog.tsx'
+import { FormGroup } from '../app/form-group.tsx'
+import { Button, ButtonVariant } from '../corelib/button.tsx'
+
+interface FormDialogProps {
+  title: ReactNode
+  /** On the acting button. */
+  action: ReactNode
+  /** What the acting button does, and Enter in a field. Undefined while something is missing. */
+  onAction: (() => void) | undefined
+  isBusy?: boolean
+  /** For work that goes on without the dialog: the member may close it meanwhile. */
+  canLeaveWork?: boolean
+  /** For what cannot be undone. */
+  isDestructive?: boolean
+  /** Has no fields, and is narrower. */
+  isQuestion?: boolean
+  /** On the other button, where it does not say "Cancel". */
+  dismissal?: ReactNode
+  onClose(): void
+  className?: string
+  children: ReactNode
+}
+
+/** Fields one below the other, the button that acts on them, and the one that leaves everything as it was. */
+export function FormDialog(props: FormDialogProps) {
+  const { action, onAction, isBusy = false, canLeaveWork, isDestructive, onClose } = props
+  const { dismissal = t('common.cancel') } = props
+  const isHeld = isBusy && !canLeaveWork
+  return (
+    <Dialog
+      className={clsx(props.isQuestion && questionStyles.confirmationDialog, props.className)}
+      onSubmit={isBusy ? undefined : onAction}
+      dialogHeader={<DialogHeader title={props.title} {...(!isBusy && { onClose })} />}
+      dialogBody={
+        <DialogBody>
+          <FormGroup>{props.children}</FormGroup>
+        </DialogBody>
+      }
+      dialogFooter={
+        <DialogFooter>
+          <Button
+            fixed
+            buttonVariant={isDestructive ? ButtonVariant.destructive : ButtonVariant.primary}
+            disabled={!onAction}
+            isLoading={isBusy}
+            onClick={() => onAction?.()}
+          >
+            {action}
+          </Button>
+          <Button fixed buttonVariant={ButtonVariant.secondary} disabled={isHeld} onClick={() => onClose()}>
+            {dismissal}
+          </Button>
+        </DialogFooter>
+      }
+    />
+  )
+}
