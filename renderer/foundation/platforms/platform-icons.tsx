@@ -7,6 +7,7 @@ import {
   AppIcon,
   EditorIcon,
   EpicIcon,
+  GamePadIcon,
   IOSIcon,
   LinuxIcon,
   LinuxServerIcon,
@@ -61,6 +62,23 @@ export function PlatformIcon({ platform, className }: PlatformIconProps): ReactN
   const otherIcon = isEditorPlatform(platform) ? EditorIcon : AppIcon
   return createElement(buildIcons.get(platform) ?? otherIcon, { className })
 }
+
+/** Consoles share one. Any other platform is a screen. */
+const symbols = new Map<string, Icon>([
+  [PLATFORM.windowsServer, LinuxServerIcon],
+  [PLATFORM.linuxServer, LinuxServerIcon],
+  [PLATFORM.ps4, GamePadIcon],
+  [PLATFORM.ps5, GamePadIcon],
+  [PLATFORM.xboxOneGdk, GamePadIcon],
+  [PLATFORM.xsx, GamePadIcon],
+  [PLATFORM.nintendoSwitch, NintendoIcon],
+  [PLATFORM.android, AndroidIcon],
+  [PLATFORM.iOS, IOSIcon],
+])
+
+/** A plain symbol in the colour of the text beside it, which names the platform or what is made for it. */
+export const PlatformSymbol = ({ platform, size = 14 }: { platform: string; size?: number }): ReactNode =>
+  createElement(symbols.get(platform) ?? MonitorOutlineIcon, { size })
 
 const accountIcons = new Map<string, [icon: Icon, size: number]>([
   ['xbox', [XboxIcon, 22]],

@@ -7,7 +7,7 @@ export {
 } from './available-builds.ts'
 export type { AvailableBuilds } from './available-builds.ts'
 export { DesktopChecker } from './desktop-checker.ts'
-export { getEngineIcon, PlatformIcon, UserProfilePlatformIcon } from './platform-icons.tsx'
+export { getEngineIcon, PlatformIcon, PlatformSymbol, UserProfilePlatformIcon } from './platform-icons.tsx'
 export { EMPTY_PLATFORM, NMLArchs, PLATFORM } from './platform-ids.ts'
 export type { NMLArch } from './platform-ids.ts'
 export { getPlatformLabel, usePlatformHelper } from './platform-labels.ts'
