@@ -1,6 +1,6 @@
-import { fetchTrackById, fetchTrackList } from '../../../../shared/api/tracks/operations.ts'
+import { fetchTrackBuilds, fetchTrackById, fetchTrackList } from '../../../../shared/api/tracks/operations.ts'
 import type { Track } from '../../../../shared/api/tracks/records.ts'
-import { isLeft, right } from '../../../../shared/core/result.ts'
+import { isLeft, isRight, right } from '../../../../shared/core/result.ts'
 import { retried } from '../../../foundation/backend/backend.ts'
 import type { Caller } from '../../../foundation/backend/backend.ts'
 import { fetchBuildWithRetry } from './builds.ts'
@@ -14,6 +14,11 @@ interface OfNamespace extends Caller {
 }
 interface OfGame extends OfNamespace {
   gameId: string
+}
+export interface OfTrack extends OfGame {
+  trackId: string
+  offset?: number
+  limit?: number
 }
 interface TrackOfGame {
   gameId: string
@@ -47,4 +52,19 @@ export async function fetchTrackBuildByIdBulkWithRetry({
   const replies = await askEach(heads, (gameBuildId) => fetchBuildWithRetry({ ...game, gameBuildId }))
   const builds = findRecords(replies)
   return builds.length === 0 ? (replies.find(isLeft) ?? right(builds)) : right(builds)
+}
+
+/** The builds that the track has delivered, the current one first. Those that are gone for good are left out. */
+export async function fetchTrackHistory({ trackId, offset, limit, ...game }: OfTrack) {
+  const page = await retried(fetchTrackBuilds)({ ...game, trackId, offset, limit })
+  if (isLeft(page)) return page
+  const heads = page.right.data
+  const builds = await askEach(heads, ({ build_id }) =>
+    fetchBuildWithRetry({ ...game, gameBuildId: build_id }),
+  )
+  const data = heads.flatMap((head, at) => {
+    const build = builds[at]
+    return build && isRight(build) ? [{ ...build.right, ...head }] : []
+  })
+  return (data.length === 0 && builds.find(isLeft)) || right({ ...page.right, data })
 }

@@ -1,0 +1,52 @@
+import { buildName } from '../../foundation/dates/dates.ts'
+import { useAddTrackBuild } from '../../page-shell/data/tracks.ts'
+import { t } from '../../texts/texts.ts'
+import { usePreferredDateFormat } from '../../page-shell/shared-state/date-format.ts'
+import { FormDialog, Property, PropertyList } from '../../widgets/screen/screen.ts'
+import type { TrackDialogProps } from '../jobs/track-dialog.tsx'
+import { useEnding } from './track-change.ts'
+import type { TrackHistoryEntry } from './track-history.tsx'
+
+interface TrackConfirmHeadDialogProps extends TrackDialogProps {
+  head: TrackHistoryEntry
+  chosen: TrackHistoryEntry
+  /** The history has a new first entry. */
+  onChanged(): void
+}
+
+/** Lies over the history, which stays open. */
+export function TrackConfirmHeadDialog(props: TrackConfirmHeadDialogProps) {
+  const { track, installation, head, chosen, onChanged, trackForceUpdate, onClose } = props
+  const { mutate, isLoading } = useAddTrackBuild()
+  const { isUKDateFormat } = usePreferredDateFormat()
+  const { namespace, game } = installation.gameInfo
+  const ending = useEnding({
+    onClose,
+    trackForceUpdate() {
+      onChanged()
+      trackForceUpdate()
+    },
+  })
+  const change = () =>
+    void mutate(
+      { namespace, gameId: game.id, trackId: track.id, build_id: chosen.build_id },
+      ending(t('AppComponent.trackConfirmHeadDialog.toast.success')),
+    )
+
+  return (
+    <FormDialog
+      isQuestion
+      title={t('AppComponent.trackConfirmHeadDialog.title')}
+      action={t('common.change')}
+      onAction={change}
+      isBusy={isLoading}
+      onClose={onClose}
+    >
+      <PropertyList>
+        <Property name={t('common.from')}>{buildName(head, isUKDateFormat)}</Property>
+        <Property name={t('common.to')}>{buildName(chosen, isUKDateFormat)}</Property>
+      </PropertyList>
+      <p>{t('AppComponent.trackConfirmHeadDialog.areYouSure')}</p>
+    </FormDialog>
+  )
+}

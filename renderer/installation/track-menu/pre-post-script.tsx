@@ -1,0 +1,71 @@
+import { useState } from 'react'
+
+import { useUpdateTrack } from '../../page-shell/data/tracks.ts'
+import { t } from '../../texts/texts.ts'
+import { TextArea } from '../../widgets/app/text-area.tsx'
+import { FormDialog, Property, PropertyList } from '../../widgets/screen/screen.ts'
+import { GameInstallationPlatformInfo } from '../card/line.tsx'
+import { buildLabel } from '../face/describe-card.ts'
+import type { TrackDialogProps } from '../jobs/track-dialog.tsx'
+import { useEnding } from './track-change.ts'
+import { usePlatformOf } from './use-platform-of.ts'
+
+/** What the playtest launcher runs before and after the game. */
+export function PrePostScriptDialog(props: TrackDialogProps) {
+  const { track, installation, onClose } = props
+  const [preScript, setPreScript] = useState(track.pre_script)
+  const [postScript, setPostScript] = useState(track.post_script)
+  const { mutate, isLoading } = useUpdateTrack()
+  const ending = useEnding(props)
+  const platform = usePlatformOf(track)
+  const { namespace, game } = installation.gameInfo
+  const shown = installation.current ?? installation.destination
+
+  const save = () =>
+    void mutate(
+      {
+        namespace,
+        gameId: game.id,
+        trackId: track.id,
+        bodyParams: { name: track.name, pre_script: preScript, post_script: postScript },
+      },
+      ending(t('AppComponent.prePostScript.toast.success')),
+    )
+
+  return (
+    <FormDialog
+      title={t('AppComponent.prePostScript.title')}
+      action={t('common.save')}
+      onAction={save}
+      isBusy={isLoading}
+      onClose={onClose}
+    >
+      <PropertyList>
+        <Property name={t('AppComponent.prePostScript.info.trackName')}>{track.name}</Property>
+        <Property name={t('AppComponent.prePostScript.info.version')}>
+          {shown?.version.version_string}
+        </Property>
+        <Property name={t('AppComponent.prePostScript.info.build')}>
+          {shown && buildLabel(shown.build)}
+        </Property>
+        <Property name={t('AppComponent.prePostScript.info.platform')}>
+          {platform && <GameInstallationPlatformInfo {...platform} />}
+        </Property>
+      </PropertyList>
+      <TextArea
+        textAreaLabel={t('AppComponent.prePostScript.input.preScript')}
+        placeholder={t('AppComponent.prePostScript.input.preScript.placeholder')}
+        rows={4}
+        value={preScript}
+        onChange={(event) => setPreScript(event.target.value)}
+      />
+      <TextArea
+        textAreaLabel={t('AppComponent.prePostScript.input.postScript')}
+        placeholder={t('AppComponent.prePostScript.input.postScript.placeholder')}
+        rows={4}
+        value={postScript}
+        onChange={(event) => setPostScript(event.target.value)}
+      />
+    </FormDialog>
+  )
+}

@@ -1,0 +1,112 @@
+import { useState } from 'react'
+
+import { PresetChoice, usePresets } from '../../launch-options/launch-options.ts'
+import type { Preset } from '../../launch-options/launch-options.ts'
+import { useUpdateTrack } from '../../page-shell/data/tracks.ts'
+import { RichText, t } from '../../texts/texts.ts'
+import { Input } from '../../widgets/app/input.tsx'
+import { ChoiceTile, ChoiceTiles, FormDialog } from '../../widgets/screen/screen.ts'
+import type { TrackDialogProps } from '../jobs/track-dialog.tsx'
+import { useEnding } from './track-change.ts'
+import styles from './track-menu.module.css'
+
+/** The arguments with which every subscriber of the track starts the game. */
+export function SetLaunchArgumentDialog(props: TrackDialogProps) {
+  const { track, installation, onClose } = props
+  const { namespace, game } = installation.gameInfo
+  const [isPredefined, setIsPredefined] = useState(false)
+  const [text, setText] = useState(track.launch_argument)
+  const [preset, setPreset] = useState<Preset | null>(null)
+  const [isAsking, setIsAsking] = useState(false)
+  const { presets, isLoading } = usePresets({ namespace, gameId: game.id })
+  // Members know what their own presets are good for, whatever platform they have named.
+  const offered = presets.filter(({ id, platformId }) => !id || platformId === track.platform_id)
+  const chosen = isPredefined ? preset?.argument : text
+
+  const choose = (isNowPredefined: boolean) => () => {
+    setIsPredefined(isNowPredefined)
+    setPreset(null)
+  }
+
+  return (
+    <FormDialog
+      title={t('AppComponent.setLaunchArgument.title')}
+      action={t('common.save')}
+      onAction={chosen === undefined ? undefined : () => setIsAsking(true)}
+      onClose={onClose}
+    >
+      <ChoiceTiles isSingle columns={1} label={t('AppComponent.setLaunchArgument.title')}>
+        <ChoiceTile hasMark isChosen={!isPredefined} onClick={choose(false)}>
+          {t('AppComponent.setLaunchArgument.manualOption')}
+        </ChoiceTile>
+        <ChoiceTile
+          hasMark
+          isChosen={isPredefined}
+          disabled={isLoading || presets.length === 0}
+          onClick={choose(true)}
+        >
+          {t('AppComponent.setLaunchArgument.predifineOption')}
+        </ChoiceTile>
+      </ChoiceTiles>
+      {isPredefined ? (
+        <PresetChoice presets={offered} isLoading={isLoading} chosen={preset} onChoose={setPreset} />
+      ) : (
+        <Input
+          inputProps={{
+            autoFocus: true,
+            className: styles.code,
+            value: text,
+            placeholder: t('AppComponent.setLaunchArgument.input.placeholder'),
+            onChange: (event) => setText(event.target.value),
+          }}
+        />
+      )}
+      {isAsking && chosen !== undefined && (
+        <Confirmation {...props} launchArguments={chosen} onDismiss={() => setIsAsking(false)} />
+      )}
+    </FormDialog>
+  )
+}
+
+interface ConfirmationProps extends TrackDialogProps {
+  launchArguments: string
+  /** Goes back to the choice. What is being saved is saved. */
+  onDismiss(): void
+}
+
+function Confirmation(props: ConfirmationProps) {
+  const { track, installation, launchArguments, onDismiss } = props
+  const { mutate, isLoading } = useUpdateTrack()
+  const ending = useEnding(props)
+  const { namespace, game } = installation.gameInfo
+  const save = () =>
+    void mutate(
+      {
+        namespace,
+        gameId: game.id,
+        trackId: track.id,
+        bodyParams: { name: track.name, launch_argument: launchArguments },
+      },
+      ending(t('AppComponent.setLaunchArgument.toast.success', { trackName: track.name })),
+    )
+  return (
+    <FormDialog
+      isQuestion
+      title={t('AppComponent.setLaunchArgument.confirmation.title')}
+      action={t('common.yes')}
+      dismissal={t('common.no')}
+      onAction={save}
+      isBusy={isLoading}
+      canLeaveWork
+      onClose={onDismiss}
+    >
+      <p>
+        <RichText
+          i18nKey="AppComponent.setLaunchArgument.confirmation.detail"
+          values={{ launchArgumentName: launchArguments }}
+          components={{ 2: <b className={styles.breaksAnywhere} />, 4: <br />, 5: <br /> }}
+        />
+      </p>
+    </FormDialog>
+  )
+}

@@ -1,0 +1,18 @@
+declare const styles: Readonly<
+  Record<
+    | 'option'
+    | 'bad'
+    | 'history'
+    | 'timeline'
+    | 'entry'
+    | 'hollow'
+    | 'code'
+    | 'breaksAnywhere'
+    | 'statuses'
+    | 'status'
+    | 'linkBox'
+    | 'link',
+    string
+  >
+>
+export default styles

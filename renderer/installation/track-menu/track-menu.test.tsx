@@ -1,0 +1,172 @@
+import type { ComponentType } from 'react'
+import { expect, test, vi } from 'vitest'
+
+import { addPreset } from '../../../studio/services/config.ts'
+import type { Build } from '../../../studio/world/rows.ts'
+import { launchArgumentProxy } from '../../foundation/proxies/proxies.ts'
+import { saveUserSelectedGame } from '../../page-shell/game-choice/selected-game.ts'
+import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
+import { find, findAll } from '../../widgets/testing.tsx'
+import type { TrackDialogProps } from '../jobs/track-dialog.tsx'
+import type { CardInstallation } from '../records.ts'
+import { areSameStatuses, toggleStatus } from './build-statuses.ts'
+import { CopyHeadToOtherDialog } from './copy-head.tsx'
+import { RenameTrackDialog } from './rename-track.tsx'
+import { SetLaunchArgumentDialog } from './set-launch-arguments.tsx'
+import { makeShareLink } from './share-link.ts'
+import { TrackHistoryDialog } from './track-history.tsx'
+import { UpdateHeadTrackDialog } from './update-head.tsx'
+
+/** A track for Windows whose head is "Second", after "First". */
+async function startTrackTest() {
+  const test = await startScreenTest()
+  const { studio, open } = test
+  const ada = studio.world.member('Ada Brandt', 'admin')
+  const comet = studio.world.game('Comet')
+  const build = (name: string, platform = 'windows') => comet.build({ name, platform })
+  const [first, second] = [build('First'), build('Second')]
+  const nightly = comet.channel('Nightly').subscribe(ada)
+  const track = nightly.track('Desktop', first, second)
+  await saveUserSelectedGame(ada.userId, comet.row)
+
+  const head: Build = second.row
+  const installation: CardInstallation = {
+    gameInfo: { namespace: studio.world.namespace, game: comet.row },
+    target: 'windows::x64',
+    track: track.row,
+    channel: nightly.row,
+    controlReference: null,
+    current: null,
+    before: null,
+    destination: {
+      build: head,
+      version: { id: head.game_version_id, version_string: head.game_version_name },
+      buildInfoBasicStatusPair: null,
+      smartBuildManifest: null,
+    },
+  }
+  const onClose = vi.fn()
+  const trackForceUpdate = vi.fn()
+  return {
+    ...test,
+    comet,
+    build,
+    nightly,
+    track,
+    onClose,
+    trackForceUpdate,
+    openDialog: (Dialog: ComponentType<TrackDialogProps>) =>
+      open(<Dialog {...{ track: track.row, installation, trackForceUpdate, onClose }} />, { as: ada }),
+  }
+}
+
+const choose = (option: string) => vi.waitFor(() => find('[role=option]', option).click())
+const heads = ({ row }: { row: { builds: { build_id: string }[] } }) =>
+  row.builds.map(({ build_id }) => build_id)
+
+test('a name that is refused stays in its field, with the reason below it', async () => {
+  const { studio, track, openDialog, onClose, trackForceUpdate } = await startTrackTest()
+  studio.faults.next('PUT *', { status: 409, body: { errorMessage: 'There is such a track' } })
+  const page = await openDialog(RenameTrackDialog)
+  await page.types('Track name*', 'Laptop\n')
+  await page.sees('There is such a track')
+  expect(onClose).not.toHaveBeenCalled()
+  await page.press('Save')
+  await page.sees('Track updated')
+  expect(track.row.name).toBe('Laptop')
+  expect([onClose, trackForceUpdate].map(({ mock }) => mock.calls.length)).toEqual([1, 1])
+})
+
+test('a build of the history becomes the head again, and the history goes on', async () => {
+  const { track, openDialog, onClose, trackForceUpdate } = await startTrackTest()
+  const [second, first] = heads(track)
+  const page = await openDialog(TrackHistoryDialog)
+  await page.press('Set as head')
+  await page.press('Change')
+  await page.sees('Head of track updated')
+  expect(heads(track)).toEqual([first, second, first])
+  await vi.waitFor(() => expect(findAll('[role=dialog] li').length).toBe(3))
+  expect(findAll('[role=dialog] li')[0]?.textContent).toContain('First')
+  expect([onClose, trackForceUpdate].map(({ mock }) => mock.calls.length)).toEqual([0, 1])
+})
+
+test('a head is chosen among the version’s builds for the track’s platform', async () => {
+  const { build, track, openDialog } = await startTrackTest()
+  const third = build('Third')
+  build('Console', 'ps5')
+  const page = await openDialog(UpdateHeadTrackDialog)
+  const field = await page.find('*Build')
+  await vi.waitFor(() => {
+    field.dispatchEvent(new MouseEvent('mousedown', { bubbles: true }))
+    expect(findAll('[role=option]').map(({ textContent }) => textContent)).toContain('Third')
+  })
+  expect(findAll('[role=option]', 'Console')).toEqual([])
+  await choose('Third')
+  await page.press('Update')
+  await page.sees('Head updated')
+  expect(heads(track)[0]).toBe(third.id)
+})
+
+test('members find their own presets whatever their platform, and those of all for the track’s', async () => {
+  const { studio, comet, track, openDialog } = await startTrackTest()
+  const { platform_id } = track.row
+  addPreset(studio.world, comet.id, { name: 'Storm', value: '-storm', platform_id })
+  addPreset(studio.world, comet.id, { name: 'Console', value: '-pad', platform_id: platform_id + 1 })
+  const mine = { label: 'Mine', argument: '-mine', platformId: platform_id + 1, gameId: comet.id }
+  await launchArgumentProxy.addNewLaunchArgument(mine)
+
+  const page = await openDialog(SetLaunchArgumentDialog)
+  await vi.waitFor(() => find('[role=radio]:not(:disabled)', 'Use predefined launch arguments').click())
+  await page.sees('-mine')
+  await page.seesNot('-pad')
+  findAll('[role=radio]').at(-2)!.click()
+  await page.press('Save')
+  await page.sees('to "-storm"')
+  await page.press('Yes')
+  await page.sees('Launch arguments updated in "Desktop"')
+  expect(track.row.launch_argument).toBe('-storm')
+})
+
+test('a head is copied to a track of the same platform', async () => {
+  const { build, nightly, track, openDialog } = await startTrackTest()
+  const laptop = nightly.track('Laptop', build('Old'))
+  nightly.track('Console', build('Pad', 'ps5'))
+  const page = await openDialog(CopyHeadToOtherDialog)
+  const openList = async (name: string) =>
+    (await page.find(name)).dispatchEvent(new MouseEvent('mousedown', { bubbles: true }))
+  await openList('*Channel name')
+  await vi.waitFor(() => findAll('[role=option]')[0]!.click())
+  await openList('*Track name')
+  await vi.waitFor(() => expect(findAll('[role=option]').map((row) => row.textContent)).toEqual(['Laptop']))
+  await choose('Laptop')
+  await page.press('Copy')
+  await page.sees('"Desktop" track copied to "Laptop" at "Nightly" channel')
+  expect(heads(laptop)[0]).toBe(heads(track)[0])
+})
+
+test.each([
+  [['tbd'], 'a', ['a']],
+  [['a'], 'a', ['tbd']],
+  [[], 'a', ['a']],
+  [['a', 'b', 'c', 'd', 'e'], 'f', ['a', 'b', 'c', 'd', 'e']],
+  [['a', 'b', 'c', 'd', 'e'], 'b', ['a', 'c', 'd', 'e']],
+])('of the statuses %j, a press on %s makes %j', (before, pressed, after) =>
+  expect(toggleStatus(before, pressed)).toEqual(after),
+)
+
+test('the order of statuses is no change', () => {
+  expect(areSameStatuses(['a', 'b'], ['b', 'a'])).toBe(true)
+  expect(areSameStatuses(['a'], ['b'])).toBe(false)
+})
+
+test.each([
+  [{ channelId: 'c', trackId: 't' }, 'channels/c/tracks/t?namespace=n+1&play=true'],
+  [{ versionId: 'v', buildId: 'b' }, 'versions/v/builds/b?namespace=n+1&play=true&redirectTo=build'],
+])('the link to %j travels whole inside a web address', (of, path) => {
+  const addresses = { baseUrl: 'https://studio.test/', scheme: 'kelvo-hub://' }
+  const link = new URL(makeShareLink({ namespace: 'n 1', gameId: 'g', of }, addresses))
+  expect([link.origin + link.pathname, ...link.searchParams]).toEqual([
+    'https://studio.test/join-shared-channel',
+    ['url', `kelvo-hub://redirect-page/games/g/${path}`],
+  ])
+})

@@ -1,0 +1,98 @@
+import { useState } from 'react'
+
+import { useAddTrackBuild } from '../../page-shell/data/tracks.ts'
+import { InfoCircleIcon } from '../../icons/core/core-icons.ts'
+import { t } from '../../texts/texts.ts'
+import { SelectInput } from '../../widgets/app/select-input.tsx'
+import { FormDialog } from '../../widgets/screen/screen.ts'
+import { GameInstallationPlatformInfo } from '../card/line.tsx'
+import type { TrackDialogProps } from '../jobs/track-dialog.tsx'
+import { manifestOf } from '../records.ts'
+import type { CardInstallation } from '../records.ts'
+import { useEnding } from './track-change.ts'
+import styles from './track-menu.module.css'
+import { useHeadCandidates } from './use-head-candidates.ts'
+import type { BuildOption } from './use-head-candidates.ts'
+import { usePlatformOf } from './use-platform-of.ts'
+import { VersionSelect } from './version-select.tsx'
+import type { VersionOption } from './version-select.tsx'
+
+/** What the card shows: the build that is installed, or the track's head. */
+function readGiven({ current, destination }: CardInstallation) {
+  const shown = current ?? destination
+  if (!shown) return { version: null, build: null }
+  const { id, build_name } = shown.build
+  return {
+    version: { value: shown.version.id, label: shown.version.version_string },
+    build: { value: id, label: build_name || id, isEmptyBuild: !current && manifestOf(shown) === null },
+  }
+}
+
+export function UpdateHeadTrackDialog(props: TrackDialogProps) {
+  const { track, installation, onClose } = props
+  const [given] = useState(() => readGiven(installation))
+  const [version, setVersion] = useState<VersionOption | null>(given.version)
+  const [build, setBuild] = useState<BuildOption | null>(given.build)
+  const { mutate, isLoading } = useAddTrackBuild()
+  const ending = useEnding(props)
+  const platform = usePlatformOf(track)
+  const { namespace, game } = installation.gameInfo
+  const candidates = useHeadCandidates({ namespace, gameId: game.id, version, platformId: track.platform_id })
+
+  const save = ({ value: build_id }: BuildOption) =>
+    void mutate(
+      { namespace, gameId: game.id, trackId: track.id, build_id },
+      ending(t('AppComponent.updateHeadTrack.toast.success')),
+    )
+
+  return (
+    <FormDialog
+      title={
+        given.build
+          ? t('AppComponent.updateHeadTrack.title')
+          : t('InstallationView.updateHeadDialogTitle.selectHeadBuild')
+      }
+      action={t('common.update')}
+      onAction={build && build.value !== given.build?.value ? () => save(build) : undefined}
+      isBusy={isLoading}
+      onClose={onClose}
+    >
+      <SelectInput
+        label={t('AppComponent.changeHeadTrack.platform')}
+        required
+        disabled
+        placeholder={t('AppComponent.changeHeadTrack.input.platform.placeholder')}
+        value={platform && { label: platform.platformName, value: track.platform_id }}
+        formatOptionLabel={() => platform && <GameInstallationPlatformInfo {...platform} />}
+      />
+      <VersionSelect
+        namespace={namespace}
+        gameId={game.id}
+        platformId={track.platform_id}
+        value={version}
+        onChange={(next) => {
+          setVersion(next)
+          setBuild(null)
+        }}
+      />
+      <SelectInput
+        label={t('AppComponent.changeHeadTrack.build')}
+        required
+        isLoading={candidates.isLoading}
+        placeholder={t('AppComponent.changeHeadTrack.input.build.placeholder')}
+        options={candidates.options}
+        value={build}
+        onChange={(option) => setBuild(option as BuildOption | null)}
+        formatOptionLabel={({ label, isEmptyBuild }) =>
+          isEmptyBuild ? (
+            <span className={styles.bad} title={t('AppComponent.updateHeadTrack.tooltip.emptyBuild')}>
+              {label} <InfoCircleIcon size={14} />
+            </span>
+          ) : (
+            label
+          )
+        }
+      />
+    </FormDialog>
+  )
+}

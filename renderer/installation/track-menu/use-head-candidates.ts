@@ -1,0 +1,46 @@
+import { useEffect } from 'react'
+
+import { useBuildList } from '../../page-shell/data/builds.ts'
+import type { VersionOption } from './version-select.tsx'
+
+export interface BuildOption {
+  value: string
+  label: string
+  /** Nothing of it can be installed, at least not yet. */
+  isEmptyBuild: boolean
+}
+
+interface Asked {
+  namespace: string
+  gameId: string
+  version: VersionOption | null
+  platformId: number
+}
+
+const FIRST_PAGE = { limit: 20, offset: 0 }
+/** The status of a smart build whose files are all there. */
+const BUILD_UPLOADED = 1
+
+/** The version's builds that the track could deliver. */
+export function useHeadCandidates({ namespace, gameId, version, platformId }: Asked) {
+  const { data, isFetching, buildStatus, fetchData, fetchBulkBuildStatus } = useBuildList()
+  const versionId = version?.value
+
+  useEffect(() => {
+    if (!versionId) return
+    const question = { namespace, gameId, gameVersionId: versionId, queryParams: FIRST_PAGE }
+    void fetchData(question, {
+      onSuccess: ({ data: builds }) => fetchBulkBuildStatus({ namespace, gameId, builds }),
+    })
+  }, [fetchData, fetchBulkBuildStatus, namespace, gameId, versionId])
+
+  // What the list of versions tells of its builds serves until they are read, and if they cannot be.
+  const builds = (data?.data ?? version?.builds ?? []).filter(({ platform_id }) => platform_id === platformId)
+  const isThere = (id: string) =>
+    buildStatus?.buildInfoStatusMap.get(id) === 'AVAILABLE' ||
+    buildStatus?.smartBuildStatusMap.get(id) === BUILD_UPLOADED
+  const options = buildStatus
+    ? builds.map(({ id, build_name }) => ({ value: id, label: build_name || id, isEmptyBuild: !isThere(id) }))
+    : []
+  return { options, isLoading: isFetching }
+}

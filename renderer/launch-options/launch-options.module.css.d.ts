@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'mark' | 'code', string>>
+export default styles
