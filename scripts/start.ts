@@ -47,7 +47,7 @@ async function placeStandIns(): Promise<Record<string, string>> {
   if (isWindows) return {}
   const libsDir = path.join(root, '.cache/libs')
   const [devkits] = await Promise.all([
-    placeDevkits(path.join(root, '.cache/devkits')),
+    placeDevkits(path.join(root, '.cache/devkits'), libsDir),
     placeDiffer(libsDir),
     placeNimbrelCLI(libsDir),
   ])

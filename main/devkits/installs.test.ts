@@ -8,6 +8,8 @@ import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
 
 import { channels as androidChannels } from '../../shared/devkits/android/channels.ts'
 import { makeChannelSubscriber } from '../../shared/bridge/client.ts'
+import { iOSChannel } from '../../shared/devkits/ios/channels.ts'
+import { nintendoSwitchChannel } from '../../shared/devkits/nintendo-switch/channels.ts'
 import type { InstallerChannels, InstallProgress } from '../../shared/devkits/installer.ts'
 import { hurriedClock } from '../../test/clock.ts'
 import { startTestHub } from '../../test/harness/hub.ts'
@@ -17,18 +19,23 @@ import type { Heard } from '../../test/harness/page-client.ts'
 import { placeAndroidSDK, SAMPLE_ANDROID_DEVICES } from '../../test/tools/android/place-adb.ts'
 import { openDesk } from '../../test/tools/devkits/desk.ts'
 import type { Desk, SampleDevkit } from '../../test/tools/devkits/desk.ts'
+import { placeIosTools, SAMPLE_IOS_DEVICES } from '../../test/tools/ios/place-ios-tools.ts'
+import {
+  placeNintendoSDK,
+  SAMPLE_SWITCH_DEVKITS,
+} from '../../test/tools/nintendo-switch/place-control-target.ts'
 import type { ToolOrder } from '../../test/tools/orders.ts'
 
 interface Platform {
   name: string
   channels: InstallerChannels<object, object>
-  /** Puts the tools into the folder, and tells the hub of them. */
+  /** Puts the tools and their devkits into the folder, and tells the hub of them. */
   place(folder: string): Promise<TestHubOptions>
   devkit: SampleDevkit
   command(address: string, build: string): object
   extension: string
-  /** What the page hears while a build arrives, in percent. */
-  progress: number[]
+  /** The tool tells how much of the build has arrived. */
+  hasProgress: boolean
   /** The tool's command that installs. */
   installCommand: string
   errors: Record<'missing' | 'ambiguous' | 'unreadable' | 'install', string>
@@ -49,13 +56,51 @@ const PLATFORMS: Platform[] = [
       additionalData: { gameName: 'Comet' },
     }),
     extension: 'apk',
-    progress: [],
+    hasProgress: false,
     installCommand: 'install',
     errors: {
       missing: 'AndroidFindApkObbMissing',
       ambiguous: 'AndroidFindApkObbAmbiguous',
       unreadable: 'AndroidFindApkObbUnknownError',
       install: 'AndroidInstallUnknownError',
+    },
+  },
+  {
+    name: 'iOS',
+    channels: iOSChannel.installer as never,
+    async place(folder) {
+      await placeIosTools({ libsDir: folder, home: folder })
+      return { libsDir: folder }
+    },
+    devkit: SAMPLE_IOS_DEVICES[0]!,
+    command: (deviceId, appPath) => ({ deviceId, appPath, deviceName: 'QA phone 2' }),
+    extension: 'ipa',
+    hasProgress: true,
+    installCommand: 'ideviceinstaller',
+    errors: {
+      missing: 'IosFindIpaMissing',
+      ambiguous: 'IosFindIpaAmbiguous',
+      unreadable: 'IosInstallUnknownError',
+      install: 'IosInstallUnknownError',
+    },
+  },
+  {
+    name: 'Nintendo Switch',
+    channels: nintendoSwitchChannel.installer as never,
+    async place(folder) {
+      await placeNintendoSDK(folder)
+      return { env: { NINTENDO_SDK_ROOT: folder } }
+    },
+    devkit: SAMPLE_SWITCH_DEVKITS[0]!,
+    command: (ipAddress, appPath) => ({ ipAddress, appPath }),
+    extension: 'nsp',
+    hasProgress: true,
+    installCommand: 'install-application',
+    errors: {
+      missing: 'NintendoSwitchFindNspMissing',
+      ambiguous: 'NintendoSwitchFindNspAmbiguous',
+      unreadable: 'NintendoInstallUnknownError',
+      install: 'NintendoInstallUnknownError',
     },
   },
 ]
@@ -130,7 +175,9 @@ describe.each(PLATFORMS)('$name', (platform) => {
       ['onMessage', { command, body: { type: 'install-success' } }],
       [RUNNING, null],
     ])
-    expect(readProgress(heard.all)).toEqual(platform.progress)
+    const progress = readProgress(heard.all)
+    expect(progress).toEqual(progress.toSorted((one, other) => one - other))
+    expect(progress.at(-1)).toBe(platform.hasProgress ? 100 : undefined)
     expect((await desk.devkits())[0]!.packages).toEqual([file])
   })
 

@@ -27,7 +27,6 @@ export const LibsDirPathHelper = {
   }),
 }
 
-/** @public for the devkit services */
 export function getIosCLIPath(libs: LibsDirPath) {
   const tool = (name: string) => path.join(libs.getLibsDirPath(), 'iOS-cli', name)
   return {

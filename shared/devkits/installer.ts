@@ -1,6 +1,6 @@
 /** What the install queues of all platforms have in common, as far as the page sees it. */
 import { channelTable, endpoint, named, publication } from '../bridge/channels.ts'
-import type { ChannelTable, Endpoint, Publication } from '../bridge/channels.ts'
+import type { Endpoint, Publication } from '../bridge/channels.ts'
 import { list, literal, nothing, nullable, number, record, refine, text, trusted } from '../core/codec.ts'
 import type { Codec, TypeOf } from '../core/codec.ts'
 import type { ErrorRecord } from '../core/errors.ts'
@@ -18,6 +18,12 @@ export type InstallSuccess = TypeOf<typeof InstallSuccessCodec>
 export const InstallProgressCodec = record({ type: literal('install-progress'), progress: number })
 export type InstallProgress = TypeOf<typeof InstallProgressCodec>
 
+/** What is no number would reach the page as null. */
+export const makeInstallProgress = (percent: number): InstallProgress => ({
+  type: 'install-progress',
+  progress: Number.isFinite(percent) ? percent : 0,
+})
+
 /** What a runner says of one install. The command comes back as the page sent it. */
 export interface Told<Command, Body> {
   command: Command
@@ -25,7 +31,7 @@ export interface Told<Command, Body> {
 }
 
 /** `Message` is what the platform tells of an install beside its success. */
-export interface InstallerChannels<Command, Message = never> extends ChannelTable {
+export type InstallerChannels<Command, Message = never> = {
   /** Does nothing while an equal command waits or runs. */
   enqueue: Endpoint<Command, null>
   /** Takes equal commands off the queue, and stops the install if it is the running one. */

@@ -1,14 +1,16 @@
-import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises'
+import { existsSync } from 'node:fs'
+import { mkdir, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
 import { left, right } from '../../../shared/core/result.ts'
 import { channels } from '../../../shared/devkits/android/channels.ts'
 import { startTestHub } from '../../../test/harness/hub.ts'
 import type { TestHub } from '../../../test/harness/hub.ts'
 import { placeAndroidSDK } from '../../../test/tools/android/place-adb.ts'
+import { giveOrder } from '../../../test/tools/orders.ts'
 import { readDevices, readStorage } from './adb-output.ts'
 
 const HEADING = 'List of devices attached'
@@ -127,4 +129,23 @@ test('a package is found without an SDK', async () => {
   await writeFile(path.join(folder, 'game.apk'), '')
   const error = { kind: 'error', load: { sign: 'AndroidFindApkObbAmbiguous', data: null } }
   expect(await hub.page.ask(adb.findApkObbFilePathsInAppDir, folder)).toEqual(left(error))
+})
+
+test('a hub that quits takes its running install along, and forgets the waiting ones', async () => {
+  await placeAndroidSDK(folder)
+  await hub.restart({ buildVars: { ANDROID_SDK_DIR: folder } })
+  await writeFile(path.join(folder, 'game.apk'), '')
+  const pidFile = path.join(folder, 'pid')
+  await giveOrder(folder, { command: 'install', pidFile, end: 'waits' })
+  const additionalData = { gameName: 'Comet' }
+  const printed = vi.spyOn(console, 'error').mockImplementation(() => {})
+  for (const serialNumber of ['28161FDH2000JX', 'R58M12ABCDE']) {
+    await hub.page.ask(installer.enqueue, { serialNumber, appDirectory: folder, additionalData })
+  }
+  await expect.poll(() => existsSync(pidFile)).toBe(true)
+  await hub.restart({ buildVars: { ANDROID_SDK_DIR: folder } })
+  const pid = Number(await readFile(pidFile, 'utf8'))
+  expect(() => process.kill(pid, 0)).toThrow('ESRCH')
+  printed.mockRestore()
+  expect(await hub.page.ask(installer.getReadonlyQueue, null)).toEqual([])
 })

@@ -14,7 +14,7 @@ import { adbPath } from './android-sdk.ts'
 export const findApkObbFilePathsInAppDir = (
   appDirectory: string,
 ): Promise<Result<AndroidFindApkObbError, string>> =>
-  findPackage<AndroidFindApkObbError>(appDirectory, {
+  findPackage(appDirectory, {
     extensions: ['.apk', '.obb'],
     filesOnly: true,
     missing: () => AndroidFindApkObbMissing.make(null),

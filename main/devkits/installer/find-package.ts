@@ -7,21 +7,25 @@ import type { Result } from '../../../shared/core/result.ts'
 import { describeFailure } from '../tools/failure.ts'
 import type { Failure } from '../tools/failure.ts'
 
-export interface PackageRules<Problem extends ErrorRecord> {
+interface PackageRules {
   /** In small letters, with their dot. */
   extensions: readonly string[]
   /** Otherwise a folder or a link of that name counts as well. */
   filesOnly: boolean
-  missing(): Problem
-  ambiguous(names: string[]): Problem
-  unreadable(failure: Failure): Problem
+  missing(): ErrorRecord
+  ambiguous(names: string[]): ErrorRecord
+  unreadable(failure: Failure): ErrorRecord
 }
 
+type ProblemOf<Rules extends PackageRules> = ReturnType<Rules['missing' | 'ambiguous' | 'unreadable']>
+
 /** The absolute path of the one package that a build folder must hold. */
-export async function findPackage<Problem extends ErrorRecord>(
+export async function findPackage<Rules extends PackageRules>(
   folder: string,
-  { extensions, filesOnly, ...problems }: PackageRules<Problem>,
-): Promise<Result<Problem, string>> {
+  rules: Rules,
+): Promise<Result<ProblemOf<Rules>, string>> {
+  const { extensions, filesOnly } = rules
+  const fail = (problem: ErrorRecord) => left(problem as ProblemOf<Rules>)
   try {
     const entries = await readdir(folder, { withFileTypes: true })
     const names = entries
@@ -29,9 +33,9 @@ export async function findPackage<Problem extends ErrorRecord>(
       .map((entry) => entry.name)
       .filter((name) => extensions.includes(path.extname(name).toLowerCase()))
     const [name] = names
-    if (name === undefined) return left(problems.missing())
-    return names.length === 1 ? right(path.resolve(folder, name)) : left(problems.ambiguous(names))
+    if (name === undefined) return fail(rules.missing())
+    return names.length === 1 ? right(path.resolve(folder, name)) : fail(rules.ambiguous(names))
   } catch (thrown) {
-    return left(problems.unreadable(describeFailure(thrown)))
+    return fail(rules.unreadable(describeFailure(thrown)))
   }
 }

@@ -1,0 +1,24 @@
+import { channelTable, endpoint, named, publication } from '../../bridge/channels.ts'
+import { list, nothing, record, text } from '../../core/codec.ts'
+import { installerChannels } from '../installer.ts'
+import type { InstallProgress } from '../installer.ts'
+import { IosDeviceCodec, IosInstallCommandCodec } from './records.ts'
+import type { IosInstallCommand } from './records.ts'
+
+const root = '/module/gameConsoleManager/iOS'
+
+export const iOSChannel = {
+  common: channelTable(
+    { root, requests: '', messages: 'subs' },
+    {
+      /** Fails when a tool does. */
+      getListDevkitTarget: endpoint(nothing, list(IosDeviceCodec)),
+      /** A listing that has failed. */
+      onError: named('error', publication(record({ message: text }))),
+    },
+  ),
+  installer: installerChannels<IosInstallCommand, InstallProgress>(
+    `${root}/installer`,
+    IosInstallCommandCodec,
+  ),
+}

@@ -1,0 +1,42 @@
+import { anything, boolean, optional, record, text } from '../../core/codec.ts'
+import type { TypeOf } from '../../core/codec.ts'
+import { Enum } from '../../core/enum.ts'
+import { makeSerializableErrorCodec, noData } from '../../core/errors.ts'
+import { DevkitAddressCodec } from '../installer.ts'
+
+export const ConnectionStatus = Enum('ONLINE', 'OFFLINE')
+
+export const NintendoSwitchDevkitCodec = record({
+  name: text,
+  hardware: text,
+  connection: text,
+  serialNumber: text,
+  ipAddress: text,
+  status: text,
+  isConnected: boolean,
+})
+export type NintendoSwitchDevkit = TypeOf<typeof NintendoSwitchDevkitCodec>
+
+export const NintendoSwitchInstallCommandCodec = record({
+  ipAddress: DevkitAddressCodec,
+  appPath: text,
+  launchArgument: optional(text),
+})
+export type NintendoSwitchInstallCommand = TypeOf<typeof NintendoSwitchInstallCommandCodec>
+
+export const NintendoSwitchInstallCommandHelper = {
+  equal: (one: NintendoSwitchInstallCommand, other: NintendoSwitchInstallCommand): boolean =>
+    one.ipAddress === other.ipAddress && one.appPath === other.appPath,
+}
+
+export const NintendoSwitchFindNspMissing = makeSerializableErrorCodec('NintendoSwitchFindNspMissing', noData)
+export const NintendoSwitchFindNspAmbiguous = makeSerializableErrorCodec(
+  'NintendoSwitchFindNspAmbiguous',
+  noData,
+)
+/** Its data is why the tool did not start, or its exit code and what it wrote: `{ code, adbLog }`. */
+export const NintendoSwitchInstallUnknownError = makeSerializableErrorCodec(
+  // Unlike the others without "Switch".
+  'NintendoInstallUnknownError',
+  anything,
+)
