@@ -30,15 +30,18 @@ export async function execAsync(
   }))
 }
 
-/** Short enough to be over before the hub has quit. */
-const FORCE_AFTER_MS = 1000
+/** Twice this is short enough to be over before the hub has quit. */
+const FORCE_AFTER_MS = 900
 
 interface StoppableRun extends RunOptions {
   signal: AbortSignal
   clock?: Clock
 }
 
-/** A tool that does not listen when the signal aborts is ended by force. */
+/**
+ * A tool that does not listen when the signal aborts is ended by force. Programs that it has started may go on and
+ * hold its output open; nobody waits for those.
+ */
 export async function runStoppably(
   tool: string,
   args: readonly string[],
@@ -48,12 +51,17 @@ export async function runStoppably(
   if (isLeft(started)) return left(intoFailure(started.left))
   const program = started.right
   program.closeInput()
-  let stopForce = () => {}
-  const force = () => (stopForce = clock.after(FORCE_AFTER_MS, () => program.kill('SIGKILL')))
-  if (options.signal.aborted) force()
-  else options.signal.addEventListener('abort', force)
-  const end = await program.ended
-  options.signal.removeEventListener('abort', force)
-  stopForce()
+  const { promise: abandoned, resolve: abandon } = Promise.withResolvers<ProgramEnd>()
+  let stopTimer = () => {}
+  const force = () => {
+    program.kill('SIGKILL')
+    stopTimer = clock.after(FORCE_AFTER_MS, () => abandon({ code: null, signal: 'SIGKILL' }))
+  }
+  const insist = () => (stopTimer = clock.after(FORCE_AFTER_MS, force))
+  if (options.signal.aborted) insist()
+  else options.signal.addEventListener('abort', insist)
+  const end = await Promise.race([program.ended, abandoned])
+  options.signal.removeEventListener('abort', insist)
+  stopTimer()
   return right(end)
 }
