@@ -4,11 +4,11 @@ import { getSelectedNamespaceRoles } from '../../foundation/roles/roles.ts'
 import { AppStateSessionHelper, useAppStateContainer } from '../../foundation/state/state.ts'
 import { lastOpenGamePath } from './last-open-games.ts'
 
-/** Opens another of the member's studios, with the game that they had open there last. */
+/** Opens another of the member's studios, with the game that they had open there last unless another page is named. */
 export function useSwitchNamespace() {
   const container = useAppStateContainer()
   const navigate = useNavigate()
-  return async (namespace: string): Promise<void> => {
+  return async (namespace: string, page = lastOpenGamePath(namespace)): Promise<void> => {
     const session = await AppStateSessionHelper.safeGetSession()
     const { user, homeUserRoles: homeRoles } = container.state.app
     if (!session || !user || !homeRoles) return
@@ -17,7 +17,8 @@ export function useSwitchNamespace() {
       homeNamespace: user.namespace,
       homeRoles,
     })
+    // The open page belongs to the studio that the member leaves, and must ask nothing of the next one.
+    await navigate(page)
     await AppStateSessionHelper.setSession({ ...session, namespace, roles })
-    await navigate(lastOpenGamePath(namespace))
   }
 }

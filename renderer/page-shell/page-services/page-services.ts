@@ -3,6 +3,7 @@ import { useEffect } from 'react'
 import { analyticEvent } from '../../foundation/analytics/analytics.ts'
 import { ActionAppProxy } from '../../foundation/proxies/proxies.ts'
 import { useAppSettings, useSpeedTestInit } from '../../foundation/state/state.ts'
+import { useRedirectManager } from '../links/links.ts'
 import { useUserActivityLogger } from './activity-log.ts'
 import { useNetworkError } from './call-log.ts'
 
@@ -20,6 +21,7 @@ export function PageServices(): null {
   useLaunchEvent()
   useUserActivityLogger()
   useSpeedTestInit()
+  useRedirectManager()
   // Read early, so that no screen before the hub's pages shows only because they are unread.
   useAppSettings()
   return null

@@ -1,0 +1,72 @@
+/** Where a link leads within a studio, as far as the backend lets the member see it. */
+import { generatePath } from 'react-router'
+
+import { fetchChannelById } from '../../../shared/api/channels/operations.ts'
+import type { Channel } from '../../../shared/api/channels/records.ts'
+import { fetchGameById } from '../../../shared/api/games/operations.ts'
+import type { Game } from '../../../shared/api/games/records.ts'
+import { isLeft } from '../../../shared/core/result.ts'
+import { RedirectTo } from '../../../shared/frame/links.ts'
+import type { RedirectCommand } from '../../../shared/frame/links.ts'
+import { ExtendedFetchErrorsHelper } from '../../../shared/request/failures.ts'
+import { StatusCodes } from '../../../shared/request/status-codes.ts'
+import { retried } from '../../foundation/backend/backend.ts'
+import type { Caller } from '../../foundation/backend/backend.ts'
+import { gameChannelPath, gamePath } from '../../foundation/vocabulary/hub-routes.ts'
+
+const { matchHTTPError } = ExtendedFetchErrorsHelper
+
+export interface LinkPlace {
+  game: Game | null
+  /** Null when there is nothing to open. */
+  address: string | null
+  /** What the backend does not have, or does not show to this member. */
+  missing?: 'game' | 'channel'
+  isForbidden?: boolean
+}
+
+/** The page of the build or the track then does what the link asks for. */
+const withQuery = (path: string, { play, download }: RedirectCommand, what: Record<string, string>) => {
+  const wishes = { ...(play && { play: 'true' }), ...(download && { download: 'true' }) }
+  return `${path}?${new URLSearchParams({ ...wishes, ...what }).toString()}`
+}
+
+function addressOfBuild(link: RedirectCommand): string | null {
+  const { gameId, versionId, buildId } = link
+  if (!versionId || !buildId) return null
+  return withQuery(generatePath(`${gamePath.versions}/:versionId/build`, { gameId, versionId }), link, {
+    buildId,
+  })
+}
+
+function pageOf({ type, archived }: Channel) {
+  if (type === 'playtest') return archived ? gameChannelPath.playtestArchived : gameChannelPath.playtest
+  return archived ? gameChannelPath.distributionArchived : gameChannelPath.distribution
+}
+
+export async function locateLink(
+  link: RedirectCommand,
+  caller: Caller & { namespace: string },
+): Promise<LinkPlace> {
+  const { gameId, channelId, trackId } = link
+  const found = await retried(fetchGameById)({ ...caller, gameId })
+  if (isLeft(found)) {
+    const isMissing = matchHTTPError(found.left, StatusCodes.NOT_FOUND)
+    return { game: null, address: null, ...(isMissing && { missing: 'game' }) }
+  }
+  const game = found.right
+  const discover = generatePath(gameChannelPath.discover, { gameId })
+  if (link.redirectTo === RedirectTo.build) return { game, address: addressOfBuild(link) }
+  if (!channelId || !trackId) return { game, address: discover }
+
+  const channel = await retried(fetchChannelById)({ ...caller, gameId, channelId })
+  if (!isLeft(channel)) {
+    const page = generatePath(pageOf(channel.right), { gameId, channelId })
+    return { game, address: withQuery(page, link, { trackId }) }
+  }
+  if (matchHTTPError(channel.left, StatusCodes.ACCESS_FORBIDDEN)) {
+    return { game, address: discover, isForbidden: true }
+  }
+  const isMissing = matchHTTPError(channel.left, StatusCodes.NOT_FOUND)
+  return { game, address: null, ...(isMissing && { missing: 'channel' }) }
+}

@@ -1,0 +1,41 @@
+import { useCallback, useEffect, useEffectEvent } from 'react'
+import { atomWithReset } from 'jotai/utils'
+
+import { RedirectCommandCodec } from '../../../shared/frame/links.ts'
+import type { RedirectCommand } from '../../../shared/frame/links.ts'
+import { useAtomLocalStorage } from '../../foundation/hooks/hooks.ts'
+import { commandQueueMapProxy, deeplinkProxy } from '../../foundation/proxies/proxies.ts'
+import { PENDING_LINK_KEY } from '../../foundation/state/state.ts'
+
+const pendingAtom = atomWithReset<RedirectCommand | null>(null)
+
+/** The entry may be one of an older hub. */
+const onlyReadable = (command: unknown): RedirectCommand | null =>
+  RedirectCommandCodec.is(command) ? command : null
+
+/** The newest link that nobody has followed yet. It waits for a sign-in, and over a restart. */
+export function usePendingRedirectCommand() {
+  const [command, set, , read] = useAtomLocalStorage({ key: PENDING_LINK_KEY, baseAtom: pendingAtom })
+  return {
+    redirectCommand: onlyReadable(command),
+    setRedirectCommand: set,
+    getLocalStorage: useCallback(() => onlyReadable(read()), [read]),
+  }
+}
+
+/** Takes the links that wait in the main process, also those that have come before the page. */
+export function useRedirectManager(): void {
+  const { setRedirectCommand } = usePendingRedirectCommand()
+  const take = useEffectEvent(async () => {
+    let newest: RedirectCommand | null = null
+    for (let next; (next = await commandQueueMapProxy.redirectPage.pop());) newest = next
+    if (newest) await setRedirectCommand(newest)
+  })
+  useEffect(() => {
+    const takeAll = () => void take().catch(console.error)
+    const stop = commandQueueMapProxy.redirectPage.onCall(takeAll)
+    takeAll()
+    deeplinkProxy.initiateDeeplink('').catch(console.error)
+    return stop
+  }, [])
+}

@@ -1,0 +1,20 @@
+import { useMember } from '../../foundation/state/state.ts'
+import { useNamespacesSidebar } from '../data/namespaces-sidebar.ts'
+import { useQueryFeatureFlags } from '../data/tenant.ts'
+
+/** The studios into which a link may lead: the member's own, and those that the rail shows. */
+export function useReachableStudios() {
+  const { user, namespace } = useMember()
+  const home = user.namespace
+  const { data: flags, isFetching } = useQueryFeatureFlags({ namespace: home })
+  const hasStudios = flags?.kelvo_connect === true
+  const { refetch } = useNamespacesSidebar({ homeNamespace: home, enabled: hasStudios })
+  return {
+    /** Until then, no link can be told to lead nowhere. */
+    isKnown: flags !== null || !isFetching,
+    async isReachable(studio: string): Promise<boolean> {
+      if (studio === home || studio === namespace) return true
+      return hasStudios && ((await refetch())?.includes(studio) ?? false)
+    },
+  }
+}
