@@ -1,6 +1,10 @@
 import { DownloadInstallationDirectoriesChannels } from '../../../shared/installers/installation-directories.ts'
+import type { CheckAvailableDiskSpace } from '../../../shared/installers/disk-check.ts'
+import { isLeft, right } from '../../../shared/core/result.ts'
+import type { Result } from '../../../shared/core/result.ts'
 import { makeIpcBridgeClientEndpoint } from '../bridge/bridge.ts'
 import { fileLogger, toReadableJson } from '../logging/page-logger.ts'
+import { smartBuildManagerProxy } from '../proxies/proxies.ts'
 
 interface Diagnostic {
   outputName: string
@@ -43,4 +47,60 @@ export async function isSufficientDiskSpace({
 }): Promise<{ isSufficient: boolean; freeSpace: number }> {
   const freeSpace = await getDriveFreeSpace(dirPath, sendDiagnostic)
   return { isSufficient: freeSpace > appSize, freeSpace }
+}
+
+/** As members call the drive of a folder: "D:", the volume's name on macOS, or "/". */
+export function nameDrive(folder: string): string {
+  const [letter, ...path] = folder.split(':')
+  if (path.length > 0) return `${letter}:`
+  return /^\/Volumes\/([^/]+)/.exec(folder)?.[1] ?? '/'
+}
+
+interface BuildToPlace {
+  buildId: string
+  gameId: string
+  isSmartBuild: boolean
+  /** In bytes. */
+  buildSize: number
+  installationDir: string
+  sendDiagnostic?: SendDiagnostic
+}
+
+/** One entry for each drive that the build needs. Fails when the maker's tool cannot tell. */
+export async function checkAvailableDiskSpace(
+  build: BuildToPlace,
+): Promise<Result<string, CheckAvailableDiskSpace[]>> {
+  return build.isSmartBuild ? askTool(build) : right([await askDrive(build)])
+}
+
+async function askTool({ buildId, gameId, buildSize, installationDir }: BuildToPlace) {
+  const found = await smartBuildManagerProxy.checkIsAvailableDiskSpace({
+    stagingPath: installationDir,
+    selectedBuildId: buildId,
+    selectedGameId: gameId,
+    buildSize,
+  })
+  if (isLeft(found) || found.right.some(({ isGetDownloadInfoError }) => isGetDownloadInfoError)) {
+    const message = {
+      availableDiskSpace: isLeft(found) ? found.left : found.right,
+      stagingPath: installationDir,
+    }
+    fileLogger({ scope: '[checkIsAvailableDiskSpace]', type: 'error', message })
+  }
+  return found
+}
+
+async function askDrive({ buildSize, installationDir, sendDiagnostic }: BuildToPlace) {
+  const drive = {
+    driveLetter: nameDrive(installationDir),
+    usage: 'stage',
+    requiredSpace: buildSize,
+  } as const
+  try {
+    const asked = { dirPath: installationDir, appSize: buildSize, ...(sendDiagnostic && { sendDiagnostic }) }
+    const { isSufficient, freeSpace } = await isSufficientDiskSpace(asked)
+    return { ...drive, isInsufficient: !isSufficient, availableSpace: freeSpace }
+  } catch {
+    return { ...drive, isInsufficient: false, availableSpace: 0, isGetAvailableDiskError: true }
+  }
 }

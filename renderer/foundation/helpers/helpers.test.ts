@@ -9,6 +9,7 @@ import {
   getDriveFreeSpace,
   getDynamicBaseUrl,
   isSufficientDiskSpace,
+  nameDrive,
 } from './helpers.ts'
 import type { SendDiagnostic } from './helpers.ts'
 
@@ -47,6 +48,12 @@ test.each([
   vi.advanceTimersByTime(1)
   expect(run.mock.calls).toEqual([['comet']])
 })
+
+test.each([
+  ['D:/games', 'D:'],
+  ['/Volumes/Work disk/games', 'Work disk'],
+  ['/home/ada/games', '/'],
+])('the folder %s lies on %s', (folder, drive) => expect(nameDrive(folder)).toBe(drive))
 
 describe('free space', () => {
   const failWith = (message: string) => installPageShell({ invoke: () => Promise.reject(new Error(message)) })

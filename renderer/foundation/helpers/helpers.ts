@@ -7,7 +7,7 @@ export {
   trimWhitespace as removeWhitespace,
 } from '../../../shared/text/strings.ts'
 export { debounce, debounceReport, DEFAULT_DEBOUNCE_DELAY } from './debounce.ts'
-export { getDriveFreeSpace, isSufficientDiskSpace } from './disk-space.ts'
+export { checkAvailableDiskSpace, getDriveFreeSpace, isSufficientDiskSpace, nameDrive } from './disk-space.ts'
 export type { SendDiagnostic } from './disk-space.ts'
 export { isMacOs } from './host.ts'
 export { convertToBps } from './speeds.ts'
