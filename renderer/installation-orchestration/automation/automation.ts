@@ -1,4 +1,9 @@
 /** What the hub does with installed builds by itself, and what members want of it. */
+import { lazily } from '../../page-shell/page-feature.tsx'
+import type { PageFeature } from '../../page-shell/page-feature.tsx'
+
+export { autoDeployPlayEvents } from './after-update.ts'
+export type { UpdatedBuild } from './after-update.ts'
 export {
   LocalBlocksCacheRoot,
   useClosestLocalBlocksCacheManager,
@@ -11,3 +16,7 @@ export {
   useAutomationTrackPersistor,
 } from './track-wishes.ts'
 export type { TrackAutomation } from './track-wishes.ts'
+
+export const automation: PageFeature = {
+  gameWorkers: [lazily(() => import('./use-auto-updates.ts'), 'AutoUpdates')],
+}

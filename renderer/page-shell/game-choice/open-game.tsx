@@ -1,9 +1,10 @@
-import { useEffect } from 'react'
+import { Suspense, use, useEffect } from 'react'
 import { Outlet, useParams } from 'react-router'
 
 import { useMember } from '../../foundation/state/state.ts'
 import { CommonError } from '../../widgets/corelib/common-error.tsx'
 import { PageContent } from '../frame/layout.tsx'
+import { PagePartsContext } from '../page-feature.tsx'
 import { GameListContentLoading } from './game-list.tsx'
 import { useGameById, useKeepGame, useSelectedGame } from './selected-game.ts'
 
@@ -21,10 +22,27 @@ export function OpenGame() {
 
   if (isOpen) {
     return (
-      <PageContent>
-        <Outlet />
-      </PageContent>
+      <>
+        <GameWorkers />
+        <PageContent>
+          <Outlet />
+        </PageContent>
+      </>
     )
   }
   return error ? <CommonError error={error.error} label="Game" /> : <GameListContentLoading />
+}
+
+function GameWorkers() {
+  const { features } = use(PagePartsContext)
+  const workers = features.flatMap(({ gameWorkers = [] }) => gameWorkers)
+  // Their list is the same for the page's whole life.
+  // oxlint-disable-next-line react/no-array-index-key
+  return (
+    <Suspense>
+      {workers.map((Worker, at) => (
+        <Worker key={at} />
+      ))}
+    </Suspense>
+  )
 }

@@ -1,0 +1,80 @@
+/** Keeps the builds of followed tracks at the newest build, as the member wishes it. */
+import { BaseAppEvent } from '../../../shared/core/events.ts'
+import { fileLogger } from '../../foundation/logging/page-logger.ts'
+import { downloadManagerProxy, smartBuildManagerProxy } from '../../foundation/proxies/proxies.ts'
+import { startAutoUpdateWorker } from './auto-update-worker.ts'
+import { followTracks, lookAt } from './followed-tracks.ts'
+import type { FollowedTrack } from './followed-tracks.ts'
+import type { TrackFacts } from './judge-track.ts'
+import { logPass, logVerdict } from './pass-log.ts'
+import { makeUpdateActions } from './update-actions.ts'
+import type { AutoUpdateParts } from './update-actions.ts'
+
+interface Followed extends FollowedTrack, TrackFacts {}
+
+async function isBuildRunning(): Promise<boolean> {
+  const installers = [downloadManagerProxy, smartBuildManagerProxy]
+  return (await Promise.all(installers.map((installer) => installer.isBuildRunning(null)))).includes(true)
+}
+
+export function startAutoUpdates(parts: AutoUpdateParts) {
+  const { clock, caller, openGame, layer, getHost } = parts
+  const changes = new BaseAppEvent<{ change: null }>()
+  const tell = () => void changes.emit('change', null)
+  const tracks = followTracks({ clock, caller, mirrors: layer, tell })
+
+  async function findFacts({ track, binding }: FollowedTrack, mayResume: boolean): Promise<Followed> {
+    const headBuildId = track.builds[0]?.build_id ?? null
+    const { gameId, buildId: installedBuildId } = binding.criteria
+    const needsLook = mayResume || headBuildId !== installedBuildId
+    return {
+      track,
+      binding,
+      isOfOpenGame: gameId === openGame.id,
+      automation: getHost().getWishes()[track.id] ?? null,
+      updatedAt: new Date(track.updated_at),
+      headBuildId,
+      installedBuildId,
+      installed: needsLook ? await lookAt(binding) : null,
+      isLocked: getHost().checkIsLocked(track.id),
+    }
+  }
+
+  async function gather({ mayResume }: { mayResume: boolean }) {
+    const settings = await getHost().getSettings()
+    const isWanted = Object.values(getHost().getWishes()).some(({ autoDownload }) => autoDownload)
+    if (!isWanted && !settings.autoUpdateDownloadChannel) {
+      logPass(' automationConfigMap and globalAutoDownloadLKG.autoUpdateDownloadChannel is not enabled')
+      return null
+    }
+    const followed = tracks.list()
+    // A pass without tracks must not count as the one in which paused installs go on.
+    if (!followed) return null
+    const facts = await Promise.all(followed.map((track) => findFacts(track, mayResume)))
+    return { tracks: facts, settings, isGameRunning: await isBuildRunning() }
+  }
+
+  const stopWorker = startAutoUpdateWorker<Followed>({
+    clock,
+    gather,
+    note: (followed, verdict, settings) => logVerdict(followed.track.id, followed, verdict, settings),
+    prepare: makeUpdateActions(parts),
+    untilChange: (signal) =>
+      new Promise((resolve) => {
+        const stop = changes.subscribe('change', () => resolve(null))
+        signal.addEventListener('abort', stop, { once: true })
+      }),
+    report: (error) => fileLogger({ scope: '[AutoUpdateWorker]', type: 'error', message: { error } }),
+  })
+
+  return {
+    /** For changed wishes. */
+    lookAgain: tell,
+    /** The name under which the member knows a track, as far as it has been read. */
+    nameOf: (trackId: string) => tracks.list()?.find(({ track }) => track.id === trackId)?.track.name,
+    stop(): void {
+      stopWorker()
+      tracks.stop()
+    },
+  }
+}

@@ -1,0 +1,76 @@
+import { expect, test } from 'vitest'
+
+import { checkDailyTime } from './daily-time.ts'
+import { judgeTrack } from './judge-track.ts'
+import type { TrackFacts, Verdict } from './judge-track.ts'
+import type { DailyTime } from './track-wishes.ts'
+
+const at = (hour: number, minute: number) => new Date(2027, 0, 4, hour, minute)
+const daily = (timeHour: string, timePeriod: 'AM' | 'PM', timeMinute = '0', delayTime = '0'): DailyTime => ({
+  timeHour,
+  timeMinute,
+  timePeriod,
+  delayTime,
+})
+const yesterday = new Date(2027, 0, 3, 12)
+
+test.each<[DailyTime, now: Date, updated: Date, string]>([
+  [daily('11', 'PM', '30', '4'), at(23, 33), yesterday, 'not yet'],
+  [daily('11', 'PM', '30', '4'), at(23, 34), yesterday, 'now'],
+  [daily('11', 'PM', '30', '4'), at(23, 50), at(23, 30), 'tomorrow'],
+  [daily('0', 'AM'), at(0, 0), yesterday, 'now'],
+  [daily('0', 'PM'), at(11, 59), yesterday, 'not yet'],
+  // The delay counts only within the hour.
+  [daily('9', 'PM', '55', '10'), at(21, 59), yesterday, 'not yet'],
+  [daily('9', 'PM', '55', '10'), at(22, 0), yesterday, 'now'],
+  [daily('11', 'PM', '55', '10'), at(23, 59), yesterday, 'now'],
+])('daily at %j: %s with a track of %s is %s', (time, now, trackUpdatedAt, expected) => {
+  expect(checkDailyTime(time, { now, trackUpdatedAt })).toBe(expected)
+})
+
+const settings = {
+  autoUpdateDownloadChannel: true,
+  autoUpdateDownloadAllGames: true,
+  autoUpdateDownloadWhilePlaying: false,
+}
+const installed = { state: 'ready', canBeUpdated: true, isOnConsole: false } as const
+const paused = { installed: { ...installed, state: 'paused', canBeUpdated: false } } as const
+const behind: TrackFacts = {
+  isOfOpenGame: true,
+  automation: null,
+  updatedAt: yesterday,
+  headBuildId: 'new',
+  installedBuildId: 'old',
+  installed,
+  isLocked: false,
+}
+const onlyWished = { ...settings, autoUpdateDownloadChannel: false }
+const everyNight = { autoDownload: true, timeDownload: daily('11', 'PM') }
+
+test.each<[what: string, Partial<TrackFacts>, moment: object, Verdict]>([
+  ['a track with a newer build', {}, {}, 'update'],
+  ['one that has it', { headBuildId: 'old', installed: null }, {}, { skip: 'up to date' }],
+  ['one without a build', { headBuildId: null }, {}, { skip: 'up to date' }],
+  ['one that nobody wants updated', {}, { settings: onlyWished }, { skip: 'not wanted' }],
+  ['the member’s own wish', { automation: { autoDownload: true } }, { settings: onlyWished }, 'update'],
+  ['a wish for the night, at noon', { automation: everyNight }, {}, { skip: 'not yet' }],
+  [
+    'a track of another game',
+    { isOfOpenGame: false },
+    { settings: { ...settings, autoUpdateDownloadAllGames: false } },
+    { skip: 'another game' },
+  ],
+  ['a track while a game runs', {}, { isGameRunning: true }, { skip: 'a game is running' }],
+  ['a paused install, and a newer build', paused, {}, 'resume'],
+  ['one that the member has paused later', paused, { mayResume: false }, { skip: 'busy' }],
+  ['a track whose drive is full', { isLocked: true }, {}, { skip: 'no space' }],
+  [
+    'a build on its way to a devkit',
+    { installed: { ...installed, isOnConsole: true } },
+    {},
+    { skip: 'busy' },
+  ],
+])('%s', (_what, facts, moment, verdict) => {
+  const now = { now: at(12, 0), settings, isGameRunning: false, mayResume: true, ...moment }
+  expect(judgeTrack({ ...behind, ...facts }, now)).toEqual(verdict)
+})

@@ -1,0 +1,123 @@
+/** Bringing one track to its newest build, or going on with the install that it has. */
+import type { Build } from '../../../shared/api/builds/records.ts'
+import type { Clock } from '../../../shared/core/clock.ts'
+import { isLeft, isRight } from '../../../shared/core/result.ts'
+import type { CheckAvailableDiskSpace } from '../../../shared/installers/disk-check.ts'
+import { notifyStartDownload } from '../../page-shell/data/calls/notifications.ts'
+import type { BuildOrder } from '../engine/build-job.ts'
+import { parentOf } from '../engine/install-folder.ts'
+import { folderOf } from '../engine/installers.ts'
+import type { IdenticalBuildLayer } from '../identical-build-layer.ts'
+import type { RecordStores } from '../records/persisted-maps.ts'
+import type { OfNamespace } from '../records/record-cache.ts'
+import { checkRoom } from '../running/room.ts'
+import { handleAutoUpdateFinish } from './after-update.ts'
+import type { FollowedTrack } from './followed-tracks.ts'
+import type { AutoUpdateSettings } from './judge-track.ts'
+import { logPass } from './pass-log.ts'
+import type { TrackAutomation } from './track-wishes.ts'
+import { findGame, findOrder } from './update-order.ts'
+
+type Game = BuildOrder['gameInfo']['game']
+
+/** What the page knows, and what it shows. */
+export interface AutoUpdateHost {
+  getSettings(): Promise<AutoUpdateSettings>
+  /** By track id. */
+  getWishes(): Readonly<Record<string, TrackAutomation>>
+  checkIsLocked(trackId: string): boolean
+  /** The track waits until the member has made room. */
+  lock(trackId: string, drives: CheckAvailableDiskSpace[]): void
+  /** The build is absent when an older install goes on. */
+  showPreparing(trackId: string, isPreparing: boolean, build?: Build): void
+  sendUpdateTime(build: Build, gameId: string, seconds: number): void
+}
+
+export interface AutoUpdateParts {
+  clock: Clock
+  caller: OfNamespace
+  openGame: Game
+  layer: Pick<
+    IdenticalBuildLayer,
+    'actionApis' | 'controlBindingTracker' | 'controlReferenceTracker' | 'smartBuildControlBindingTracker'
+  >
+  stores: Pick<RecordStores, 'builds' | 'games' | 'versions'>
+  getHost(): AutoUpdateHost
+}
+
+export function makeUpdateActions({ clock, caller, openGame, layer, stores, getHost }: AutoUpdateParts) {
+  const { actionApis } = layer
+  const sources = { caller, stores }
+
+  async function prepare(followed: FollowedTrack, verdict: 'resume' | 'update') {
+    const { track, binding } = followed
+    const game = binding.criteria.gameId === openGame.id ? openGame : await findGame(sources, followed)
+    if (!game) {
+      logPass(' Failed get game detail', {}, track.id)
+      return async () => {}
+    }
+    if (verdict === 'resume') return () => whilePreparing(track.id, () => resume(followed, game))
+    const order = await findOrder(sources, followed, game)
+    return order && (() => whilePreparing(track.id, () => update(followed, order), order.to.build))
+  }
+
+  async function whilePreparing(trackId: string, work: () => Promise<unknown>, build?: Build): Promise<void> {
+    getHost().showPreparing(trackId, true, build)
+    try {
+      await work()
+    } finally {
+      getHost().showPreparing(trackId, false, build)
+    }
+  }
+
+  async function resume({ track, binding }: FollowedTrack, game: Game): Promise<void> {
+    const { gameId, gameVersionId } = binding.criteria
+    const version = await stores.versions.getOrFetch({ gameId, gameVersionId })
+    const label = labelOf(game, isRight(version) ? version.right.version_string : '')
+    const resumed = await actionApis.doResume({ binding })
+    if (isLeft(resumed)) return
+    notifyStartDownload(label)
+    const gameInfo = { game, namespace: caller.namespace }
+    const callback = () => handleAutoUpdateFinish({ label, track, gameInfo })
+    actionApis.onInstallFinish({ id: binding.controlId, callback })
+  }
+
+  async function update({ track, binding }: FollowedTrack, action: BuildOrder): Promise<void> {
+    const installationDir = parentOf(await folderOf(binding.controlId))
+    const drives = await findLackOfRoom(action, installationDir)
+    if (drives) {
+      logPass('[InsufficientStorage] Lock the track from updating', { drives }, track.id)
+      return getHost().lock(track.id, drives)
+    }
+    const { gameInfo, to } = action
+    const label = labelOf(gameInfo.game, to.version.version_string)
+    const finish = () => handleAutoUpdateFinish({ label, track, gameInfo })
+    const begunAt = clock.now()
+    const result = await actionApis.addAutoUpdateJob({
+      apiAsyncParam: caller.apiAsyncParam,
+      action,
+      installationDir,
+      async onFinish() {
+        const seconds = Math.round((clock.now() - begunAt) / 1000)
+        if (seconds > 0) getHost().sendUpdateTime(to.build, gameInfo.game.id, seconds)
+        await finish()
+      },
+    })
+    logPass(' / runUpdate / updateAction', { isBegun: isRight(result), buildId: to.build.id }, track.id)
+    if (isLeft(result)) return
+    // Nothing tells the end of a download that was not needed.
+    if (result.right.isDownloading) notifyStartDownload(label)
+    else await finish()
+  }
+
+  /** Null when there is room, and when nobody can tell. */
+  async function findLackOfRoom(action: BuildOrder, folder: string) {
+    if (actionApis.checkDestinationBuildAvailable(action)) return null
+    const drives = await checkRoom(action, folder)
+    return isRight(drives) && drives.right.some(({ isInsufficient }) => isInsufficient) ? drives.right : null
+  }
+
+  return prepare
+}
+
+const labelOf = (game: Game, version: string) => `${game.name} version ${version}`

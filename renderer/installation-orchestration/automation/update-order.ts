@@ -1,0 +1,74 @@
+/** What the engine must know for bringing a track to its newest build. */
+import { isSmartBuild } from '../../../shared/api/builds/flags.ts'
+import { fetchChannelById } from '../../../shared/api/channels/operations.ts'
+import { SmartBuildInfoStatusEnum } from '../../../shared/api/smart-builds/records.ts'
+import { isLeft, isRight, rightOrNull } from '../../../shared/core/result.ts'
+import { retried } from '../../foundation/backend/backend.ts'
+import {
+  fetchMappedBasicAndStatusWithRetry,
+  fetchMappedSmartBuildManifestBulk,
+} from '../../page-shell/data/calls/manifests.ts'
+import type { BuildOrder } from '../engine/build-job.ts'
+import type { RecordStores } from '../records/persisted-maps.ts'
+import type { OfNamespace, RecordCache } from '../records/record-cache.ts'
+import type { FollowedTrack } from './followed-tracks.ts'
+
+const fetchChannel = retried(fetchChannelById)
+
+const NOT_READY: ReadonlySet<string | undefined> = new Set([
+  SmartBuildInfoStatusEnum.BUILD_NOT_READY,
+  SmartBuildInfoStatusEnum.BUILD_UPLOADING,
+])
+
+interface OfBuild extends OfNamespace {
+  gameId: string
+  buildId: string
+}
+
+async function findPlainManifest({ buildId, ...game }: OfBuild) {
+  const found = await fetchMappedBasicAndStatusWithRetry({ ...game, buildIds: [buildId] })
+  return isLeft(found) ? null : (found.right.get(buildId)?.basic ?? null)
+}
+
+async function findSmartManifest({ buildId, ...game }: OfBuild) {
+  const found = await fetchMappedSmartBuildManifestBulk({ ...game, buildId: [buildId] })
+  const manifest = found.right.get(buildId)
+  // Without a status nobody knows whether all files are there.
+  return manifest?.status_string && !NOT_READY.has(manifest.status_string) ? manifest : null
+}
+
+/** A failure that was stored once must not keep the builds from being updated for ever. */
+async function read<Query, T>(cache: RecordCache<Query, T>, query: Query): Promise<T | null> {
+  const known = cache.get(query)
+  if (known && isRight(known)) return known.right
+  const [reply] = await cache.fetch([query])
+  return reply ? rightOrNull(reply) : null
+}
+
+interface Sources {
+  caller: OfNamespace
+  stores: Pick<RecordStores, 'builds' | 'games' | 'versions'>
+}
+
+export const findGame = ({ stores }: Sources, { binding }: FollowedTrack) =>
+  read(stores.games, binding.criteria.gameId)
+
+/** Null while the build, its files or something that belongs to it cannot be had. */
+export async function findOrder(
+  { caller, stores }: Sources,
+  { track, binding }: FollowedTrack,
+  game: BuildOrder['gameInfo']['game'],
+): Promise<BuildOrder | null> {
+  const { gameId } = binding.criteria
+  const buildId = track.builds[0]?.build_id ?? ''
+  const build = await read(stores.builds, { gameId, buildId })
+  if (!build) return null
+  const [version, channel, manifest] = await Promise.all([
+    read(stores.versions, { gameId, gameVersionId: build.game_version_id }),
+    fetchChannel({ ...caller, gameId, channelId: track.channel_id }),
+    (isSmartBuild(build) ? findSmartManifest : findPlainManifest)({ ...caller, gameId, buildId }),
+  ])
+  if (!version || isLeft(channel) || !manifest) return null
+  const gameInfo = { game, namespace: caller.namespace }
+  return { gameInfo, to: { version, build, channel: channel.right, track, manifest } }
+}

@@ -1,0 +1,88 @@
+/** Runs the automatic updates while a game is open, and shows what they do. */
+import { useEffect, useLayoutEffect, useRef, useState } from 'react'
+
+import { systemClock } from '../../../shared/core/clock.ts'
+import { useAPIAsyncParamContextNonAborting } from '../../foundation/bridge/api-async-param.tsx'
+import { formatNumberToDuration } from '../../foundation/dates/dates.ts'
+import { useNotify } from '../../foundation/overlay/overlay.ts'
+import {
+  getAppSetting,
+  useInsufficientStorageTrack,
+  useMember,
+  useTrackAutoUpdateState,
+} from '../../foundation/state/state.ts'
+import { useCreateChannelMetric } from '../../page-shell/data/tenant.ts'
+import { useSelectedGame } from '../../page-shell/game-choice/game-choice.ts'
+import { t } from '../../texts/texts.ts'
+import { useIdenticalBuildLayer } from '../identical-build-layer.ts'
+import { useRecordStores } from '../records/persisted-maps.ts'
+import { startAutoUpdates } from './auto-updates.ts'
+import { useAutomationTrackPersistor } from './track-wishes.ts'
+import type { AutoUpdateHost } from './update-actions.ts'
+
+const noWishes = {}
+
+function useHost(wishes: ReturnType<AutoUpdateHost['getWishes']>): AutoUpdateHost {
+  const { user, namespace } = useMember()
+  const storage = useInsufficientStorageTrack()
+  const [, setPreparing] = useTrackAutoUpdateState()
+  const { mutate: sendMetric } = useCreateChannelMetric({ namespace })
+  return {
+    getSettings: getAppSetting,
+    getWishes: () => wishes,
+    checkIsLocked: storage.checkIsLocked,
+    lock: (trackId, availableDiskSpace) =>
+      void storage.setState((known) => ({ ...known, [trackId]: { availableDiskSpace } })),
+    showPreparing: (trackId, isPreparingUpdate, build) =>
+      setPreparing((known) => ({
+        ...known,
+        [trackId]: { trackId, isPreparingUpdate, ...(build && { buildId: build.id }) },
+      })),
+    sendUpdateTime: (build, gameId, seconds) =>
+      sendMetric({
+        metric_name: 'user_build_auto_update_time',
+        value: formatNumberToDuration(seconds),
+        attributes: { game_id: gameId, build_id: build.id, user_id: user.userId },
+      }),
+  }
+}
+
+/** The worker lives long, and asks at each moment for what holds then. */
+function useNewest<Value extends object>(value: Value): () => Value {
+  const newest = useRef(value)
+  useLayoutEffect(() => void (newest.current = value))
+  const [get] = useState(() => () => newest.current)
+  return get
+}
+
+/** Draws nothing. */
+export function AutoUpdates(): null {
+  const { namespace } = useMember()
+  const apiAsyncParam = useAPIAsyncParamContextNonAborting()
+  const { game: openGame } = useSelectedGame()
+  const layer = useIdenticalBuildLayer()
+  const stores = useRecordStores()
+  const wishes = useAutomationTrackPersistor()?.trackInstallationAutomationConfigsMap ?? noWishes
+  const getHost = useNewest(useHost(wishes))
+  const notify = useNotify()
+  const running = useRef<ReturnType<typeof startAutoUpdates> | null>(null)
+  useEffect(() => {
+    if (!openGame || !layer || !stores) return
+    const caller = { apiAsyncParam, namespace }
+    const updates = startAutoUpdates({ clock: systemClock, caller, openGame, layer, stores, getHost })
+    running.current = updates
+    const stopListening = layer.actionApis.events.subscribe(
+      'controlReferenceUpdateFromUpdateFailureJob',
+      ({ controlReference: { referenceUsage: usage } }) => {
+        const trackName = (usage.type === 'track' && updates.nameOf(usage.trackId)) || ''
+        notify.warn(t('AppComponent.build.failureUpdate', { trackName }))
+      },
+    )
+    return () => {
+      stopListening()
+      updates.stop()
+    }
+  }, [apiAsyncParam, namespace, openGame, layer, stores, getHost, notify])
+  useEffect(() => running.current?.lookAgain(), [wishes])
+  return null
+}
