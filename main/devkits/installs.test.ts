@@ -6,104 +6,17 @@ import path from 'node:path'
 
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
 
-import { channels as androidChannels } from '../../shared/devkits/android/channels.ts'
 import { makeChannelSubscriber } from '../../shared/bridge/client.ts'
-import { iOSChannel } from '../../shared/devkits/ios/channels.ts'
-import { nintendoSwitchChannel } from '../../shared/devkits/nintendo-switch/channels.ts'
-import type { InstallerChannels, InstallProgress } from '../../shared/devkits/installer.ts'
+import type { InstallProgress } from '../../shared/devkits/installer.ts'
 import { hurriedClock } from '../../test/clock.ts'
 import { startTestHub } from '../../test/harness/hub.ts'
-import type { TestHub, TestHubOptions } from '../../test/harness/hub.ts'
+import type { TestHub } from '../../test/harness/hub.ts'
 import { makeHeard } from '../../test/harness/page-client.ts'
 import type { Heard } from '../../test/harness/page-client.ts'
-import { placeAndroidSDK, SAMPLE_ANDROID_DEVICES } from '../../test/tools/android/place-adb.ts'
 import { openDesk } from '../../test/tools/devkits/desk.ts'
 import type { Desk, SampleDevkit } from '../../test/tools/devkits/desk.ts'
-import { placeIosTools, SAMPLE_IOS_DEVICES } from '../../test/tools/ios/place-ios-tools.ts'
-import {
-  placeNintendoSDK,
-  SAMPLE_SWITCH_DEVKITS,
-} from '../../test/tools/nintendo-switch/place-control-target.ts'
 import type { ToolOrder } from '../../test/tools/orders.ts'
-
-interface Platform {
-  name: string
-  channels: InstallerChannels<object, object>
-  /** Puts the tools and their devkits into the folder, and tells the hub of them. */
-  place(folder: string): Promise<TestHubOptions>
-  devkit: SampleDevkit
-  command(address: string, build: string): object
-  extension: string
-  /** The tool tells how much of the build has arrived. */
-  hasProgress: boolean
-  /** The tool's command that installs. */
-  installCommand: string
-  errors: Record<'missing' | 'ambiguous' | 'unreadable' | 'install', string>
-}
-
-const PLATFORMS: Platform[] = [
-  {
-    name: 'Android',
-    channels: androidChannels.installer as never,
-    async place(folder) {
-      await placeAndroidSDK(folder)
-      return { buildVars: { ANDROID_SDK_DIR: folder } }
-    },
-    devkit: SAMPLE_ANDROID_DEVICES[0]!,
-    command: (serialNumber, appDirectory) => ({
-      serialNumber,
-      appDirectory,
-      additionalData: { gameName: 'Comet' },
-    }),
-    extension: 'apk',
-    hasProgress: false,
-    installCommand: 'install',
-    errors: {
-      missing: 'AndroidFindApkObbMissing',
-      ambiguous: 'AndroidFindApkObbAmbiguous',
-      unreadable: 'AndroidFindApkObbUnknownError',
-      install: 'AndroidInstallUnknownError',
-    },
-  },
-  {
-    name: 'iOS',
-    channels: iOSChannel.installer as never,
-    async place(folder) {
-      await placeIosTools({ libsDir: folder, home: folder })
-      return { libsDir: folder }
-    },
-    devkit: SAMPLE_IOS_DEVICES[0]!,
-    command: (deviceId, appPath) => ({ deviceId, appPath, deviceName: 'QA phone 2' }),
-    extension: 'ipa',
-    hasProgress: true,
-    installCommand: 'ideviceinstaller',
-    errors: {
-      missing: 'IosFindIpaMissing',
-      ambiguous: 'IosFindIpaAmbiguous',
-      unreadable: 'IosInstallUnknownError',
-      install: 'IosInstallUnknownError',
-    },
-  },
-  {
-    name: 'Nintendo Switch',
-    channels: nintendoSwitchChannel.installer as never,
-    async place(folder) {
-      await placeNintendoSDK(folder)
-      return { env: { NINTENDO_SDK_ROOT: folder } }
-    },
-    devkit: SAMPLE_SWITCH_DEVKITS[0]!,
-    command: (ipAddress, appPath) => ({ ipAddress, appPath }),
-    extension: 'nsp',
-    hasProgress: true,
-    installCommand: 'install-application',
-    errors: {
-      missing: 'NintendoSwitchFindNspMissing',
-      ambiguous: 'NintendoSwitchFindNspAmbiguous',
-      unreadable: 'NintendoInstallUnknownError',
-      install: 'NintendoInstallUnknownError',
-    },
-  },
-]
+import { PLATFORMS } from './testing/platforms.ts'
 
 describe.each(PLATFORMS)('$name', (platform) => {
   const { channels, extension, errors } = platform
@@ -214,7 +127,7 @@ describe.each(PLATFORMS)('$name', (platform) => {
     await hub.page.ask(channels.cancel, { ...command, launchArgument: 'another one' })
     await heard.until(() => ends(heard).length === 1)
     expect(withoutProgress(heard.all).slice(-2)).toEqual([
-      ['onError', { command, body: makeError(errors.install, { code: null, adbLog: '' }) }],
+      ['onError', { command, body: makeError(errors.install, platform.describeEnd(null, '')) }],
       [RUNNING, null],
     ])
   })
@@ -231,7 +144,7 @@ describe.each(PLATFORMS)('$name', (platform) => {
     await heard.until(([name]) => name === 'onError')
     await desk.plug(platform.devkit)
     await heard.until(() => ends(heard).length === 2)
-    const data = { code: 1, adbLog: expect.stringContaining(address) as string }
+    const data = platform.describeEnd(1, expect.stringContaining(address))
     expect(heard.all.filter(([name]) => name === 'onError')[0]).toEqual([
       'onError',
       { command: first.command, body: makeError(errors.install, data) },

@@ -1,7 +1,7 @@
 /**
  * The installs of one platform: a queue that the pages fill, and the runner that works it off.
  *
- *   startInstaller(hub, channels.installer, { equal, steps: makeAndroidInstallSteps(sdkDir) })
+ *   startInstaller(hub, channels.installer, { equal, steps: androidInstallSteps(sdkDir) })
  */
 import type { InstallerChannels } from '../../../shared/devkits/installer.ts'
 import type { MainBridge } from '../../bridge/bridge.ts'
@@ -19,7 +19,9 @@ export interface Installer<Command, Message = never> {
 }
 
 interface InstallerOptions<Command, Message> {
+  /** Equal commands are one install, whatever else they carry. */
   equal: InstallQueue<Command>['equal']
+  /** Null where no tool can install: the commands then wait for ever. */
   steps: InstallSteps<Command, Message> | null
 }
 

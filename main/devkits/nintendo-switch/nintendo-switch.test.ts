@@ -91,6 +91,7 @@ test('devkits are found, registered, made the default and removed', async () => 
   expect(await ask(common.registerDevkit, NEW)).toBeNull()
 
   expect(await ask(common.getConnectionStatus, HARBOR)).toBe('ONLINE')
+  expect(await ask(common.getConnectionStatus, NEW)).toBe('OFFLINE')
   expect(await ask(common.getFirmwareVersion, HARBOR)).toBe('17.5.3-1.0')
 })
 

@@ -16,6 +16,7 @@ export interface SampleSwitchDevkit extends SampleDevkit {
   firmware: string
   isRegistered?: boolean
   isDefault?: boolean
+  isAsleep?: boolean
   /** Who works with it, be it this machine. */
   holder?: 'this machine' | 'another machine' | undefined
 }
@@ -86,7 +87,7 @@ const commands: Record<string, () => Promise<void>> = {
     await (chosen.length === 0 ? print('There is no default target.') : printTable(chosen))
   },
   'set-default': setDefault,
-  'check-alive': async () => print((await findDevkit()) ? 'AliveTarget' : ''),
+  'check-alive': async () => print((await findDevkit()).isAsleep ? 'DeadTarget' : 'AliveTarget'),
   register: () => change({ isRegistered: true }),
   unregister: () => change({ isRegistered: false, isDefault: false }),
   connect,

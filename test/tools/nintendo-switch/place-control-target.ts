@@ -22,7 +22,13 @@ export const SAMPLE_SWITCH_DEVKITS: readonly SampleSwitchDevkit[] = [
     isRegistered: true,
     holder: 'another machine',
   },
-  { address: '10.20.0.35', name: 'New arrival', serialNumber: 'XAL03100050002', firmware: '18.1.0-2.0' },
+  {
+    address: '10.20.0.35',
+    name: 'New arrival',
+    serialNumber: 'XAL03100050002',
+    firmware: '18.1.0-2.0',
+    isAsleep: true,
+  },
 ]
 
 /** Makes an SDK with the stand-in and some devkits. Not for Windows. */

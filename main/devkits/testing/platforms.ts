@@ -1,0 +1,99 @@
+/** What tests must know of a platform to try its installs. One row for each. */
+import { channels as androidChannels } from '../../../shared/devkits/android/channels.ts'
+import type { InstallerChannels } from '../../../shared/devkits/installer.ts'
+import { iOSChannel } from '../../../shared/devkits/ios/channels.ts'
+import { nintendoSwitchChannel } from '../../../shared/devkits/nintendo-switch/channels.ts'
+import type { TestHubOptions } from '../../../test/harness/hub.ts'
+import { placeAndroidSDK, SAMPLE_ANDROID_DEVICES } from '../../../test/tools/android/place-adb.ts'
+import type { SampleDevkit } from '../../../test/tools/devkits/desk.ts'
+import { placeIosTools, SAMPLE_IOS_DEVICES } from '../../../test/tools/ios/place-ios-tools.ts'
+import {
+  placeNintendoSDK,
+  SAMPLE_SWITCH_DEVKITS,
+} from '../../../test/tools/nintendo-switch/place-control-target.ts'
+
+export interface Platform {
+  name: string
+  channels: InstallerChannels<object, object>
+  /** Puts the tools and their devkits into the folder, and tells the hub of them. */
+  place(folder: string): Promise<TestHubOptions>
+  devkit: SampleDevkit
+  command(address: string, build: string): object
+  extension: string
+  /** The tool tells how much of the build has arrived. */
+  hasProgress: boolean
+  /** The tool's command that installs. */
+  installCommand: string
+  errors: Record<'missing' | 'ambiguous' | 'unreadable' | 'install', string>
+  /** The data of a failed install, from the tool's exit code and its standard error. */
+  describeEnd(code: number | null, log: unknown): object
+}
+
+const withAdbLog = (code: number | null, adbLog: unknown) => ({ code, adbLog })
+
+export const PLATFORMS: Platform[] = [
+  {
+    name: 'Android',
+    channels: androidChannels.installer as never,
+    async place(folder) {
+      await placeAndroidSDK(folder)
+      return { buildVars: { ANDROID_SDK_DIR: folder } }
+    },
+    devkit: SAMPLE_ANDROID_DEVICES[0]!,
+    command: (serialNumber, appDirectory) => ({
+      serialNumber,
+      appDirectory,
+      additionalData: { gameName: 'Comet' },
+    }),
+    extension: 'apk',
+    hasProgress: false,
+    installCommand: 'install',
+    errors: {
+      missing: 'AndroidFindApkObbMissing',
+      ambiguous: 'AndroidFindApkObbAmbiguous',
+      unreadable: 'AndroidFindApkObbUnknownError',
+      install: 'AndroidInstallUnknownError',
+    },
+    describeEnd: withAdbLog,
+  },
+  {
+    name: 'iOS',
+    channels: iOSChannel.installer as never,
+    async place(folder) {
+      await placeIosTools({ libsDir: folder, home: folder })
+      return { libsDir: folder }
+    },
+    devkit: SAMPLE_IOS_DEVICES[0]!,
+    command: (deviceId, appPath) => ({ deviceId, appPath, deviceName: 'QA phone 2' }),
+    extension: 'ipa',
+    hasProgress: true,
+    installCommand: 'ideviceinstaller',
+    errors: {
+      missing: 'IosFindIpaMissing',
+      ambiguous: 'IosFindIpaAmbiguous',
+      unreadable: 'IosInstallUnknownError',
+      install: 'IosInstallUnknownError',
+    },
+    describeEnd: withAdbLog,
+  },
+  {
+    name: 'Nintendo Switch',
+    channels: nintendoSwitchChannel.installer as never,
+    async place(folder) {
+      await placeNintendoSDK(folder)
+      return { env: { NINTENDO_SDK_ROOT: folder } }
+    },
+    devkit: SAMPLE_SWITCH_DEVKITS[0]!,
+    command: (ipAddress, appPath) => ({ ipAddress, appPath }),
+    extension: 'nsp',
+    hasProgress: true,
+    installCommand: 'install-application',
+    errors: {
+      missing: 'NintendoSwitchFindNspMissing',
+      ambiguous: 'NintendoSwitchFindNspAmbiguous',
+      unreadable: 'NintendoInstallUnknownError',
+      install: 'NintendoInstallUnknownError',
+    },
+    describeEnd: withAdbLog,
+  },
+]
