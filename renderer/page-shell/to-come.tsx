@@ -4,8 +4,8 @@ import { generatePath } from 'react-router'
 import { isAdminUser, isPowerUser, isQAUser } from '../foundation/roles/roles.ts'
 import { CLICK_DATA_EVENTS } from '../foundation/vocabulary/click-data.ts'
 import { gamePath } from '../foundation/vocabulary/hub-routes.ts'
-import { EmptyDataIcon } from '../icons/app/app-icons.ts'
-import { DriveIcon, GamePadIcon, ListIcon, LockAccessIcon } from '../icons/core/core-icons.ts'
+import { DeviceGroupIcon, EmptyDataIcon } from '../icons/app/app-icons.ts'
+import { DriveIcon, ListIcon, LockAccessIcon } from '../icons/core/core-icons.ts'
 import { t } from '../texts/texts.ts'
 import { ErrorNoDataPage } from '../widgets/app/error-content.tsx'
 import type { MenuEntry, PageFeature } from './page-feature.tsx'
@@ -36,13 +36,13 @@ export const toCome: readonly PageFeature[] = [
   }),
   area(gamePath.myBuilds, {
     label: t('mainMenu.label.myBuilds'),
-    icon: <DriveIcon size={16} />,
+    icon: <DriveIcon size={16} color="currentColor" strokeOpacity={1} />,
     clickData: CLICK_DATA_EVENTS.MY_BUILDS_MENU,
     tourStep: 'MY_BUILDS',
   }),
   area(gamePath.devices, {
     label: t('mainMenu.label.devices'),
-    icon: <GamePadIcon size={16} />,
+    icon: <DeviceGroupIcon size={16} />,
     clickData: CLICK_DATA_EVENTS.DEVICES_MENU,
     tourStep: 'DEVICES',
     isFor: ({ platform }) => platform !== 'darwin',

@@ -1,5 +1,6 @@
 /** The studios around the sample studio: one in which Ada works too, one that invites her, and two new ones. */
-import { inviteToNamespace } from '../services/invitations.ts'
+import { acceptInvitation, inviteToNamespace } from '../services/invitations.ts'
+import { pinNamespace } from '../services/own-account.ts'
 import { introduce } from '../services/sign-in-page.ts'
 import { tenantOf } from '../services/tenant-manager.ts'
 import type { Member } from '../world/rows.ts'
@@ -9,19 +10,25 @@ export function fillOtherStudios(world: World, ada: Member): void {
   fillJoinedStudio(world, ada)
   fillInvitingStudio(world, ada)
   fillNewStudio(world)
-  fillEmptyStudio(world)
+  fillEmptyStudio(world, ada)
 }
 
 function fillJoinedStudio(world: World, ada: Member): void {
   const organization = world.organization('Lantern Works', 'lanternworks')
   const ivo = world.member('Ivo Brandl', 'admin', { namespace: organization.namespace })
   introduce(world, ivo, 'Works for Northlight Games too, as Ada does for him')
-  world.guests.push({ namespace: organization.namespace, userId: ada.userId })
-  world.guests.push({ namespace: ada.namespace, userId: ivo.userId })
+  join(world, ada, ivo)
+  join(world, ivo, ada)
   const game = world.game('Tidewalker', { organization })
   game
     .channel('Weekly', { description: 'What we show our friends.' })
     .track('Desktop', game.build({ playable: true }))
+}
+
+/** The guest has accepted the owner's invitation, and keeps the studio at hand. */
+function join(world: World, guest: Member, owner: Member): void {
+  acceptInvitation(world, inviteToNamespace(world, guest, owner.namespace, owner))
+  pinNamespace(world, guest, owner.namespace)
 }
 
 function fillInvitingStudio(world: World, ada: Member): void {
@@ -42,11 +49,12 @@ function fillNewStudio(world: World): void {
 }
 
 /** Without any game: nothing was set up, not even the demo. */
-function fillEmptyStudio(world: World): void {
+function fillEmptyStudio(world: World, ada: Member): void {
   const { namespace } = world.organization('Blank Page', 'blankpage')
   const admin = world.member('Nora Quist', 'admin', { namespace })
   introduce(world, admin, 'Has set nothing up yet: there is no game, no channel and no build')
   beginOnboarding(world, admin)
+  join(world, ada, admin)
 }
 
 function beginOnboarding(world: World, { namespace, userId }: Member): void {

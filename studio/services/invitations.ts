@@ -27,6 +27,12 @@ export function inviteToNamespace(world: World, guest: Member, namespace: string
   return invitation
 }
 
+/** Answers an invitation, as its guest would. */
+export function acceptInvitation(world: World, invitation: Namespace): void {
+  Object.assign(invitation, { status: 'ACCEPTED', updated_at: world.time() })
+  world.guests.push({ namespace: invitation.externalNamespace, userId: invitation.userId })
+}
+
 export const invitations = service('invitations', {
   [`GET ${external}/invitations`]: ({ world, member }) => ({
     data: invitationsOf(world).filter(({ userId }) => userId === member.userId),
@@ -38,8 +44,7 @@ export const invitations = service('invitations', {
     )
     if (invitation.status !== 'PENDING')
       refuse(409, errorCodes.conflict, 'the invitation was already answered')
-    Object.assign(invitation, { status: 'ACCEPTED', updated_at: world.time() })
-    world.guests.push({ namespace: invitation.externalNamespace, userId: member.userId })
+    acceptInvitation(world, invitation)
   },
   [`GET ${external}/namespaces`]: ({ world, member }) => ({
     data: world.guests.filter(({ userId }) => userId === member.userId).map(({ namespace }) => namespace),

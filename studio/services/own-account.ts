@@ -2,7 +2,9 @@
 import { list, optionalOrNull, record, text } from '../../shared/core/codec.ts'
 import { bodyOf, errorCodes, onlyFor, openly, refuse, service } from '../http/service.ts'
 import type { OpenCall } from '../http/service.ts'
+import type { Member } from '../world/rows.ts'
 import { perWorld } from '../world/world.ts'
+import type { World } from '../world/world.ts'
 
 const users = '/iam/v3/public/namespaces/{namespace}/users'
 const myConfig = '/config/v2/namespaces/{namespace}/users/me/config'
@@ -12,6 +14,12 @@ export const resetCodesOf = perWorld(() => new Map<string, string>())
 
 /** The namespaces that each member has pinned. */
 const pinnedOf = perWorld(() => new Map<string, string[] | null>())
+
+/** Keeps a studio in the rail of a member who works there too. */
+export function pinNamespace(world: World, { userId }: Member, namespace: string): void {
+  const pinned = pinnedOf(world)
+  pinned.set(userId, [...(pinned.get(userId) ?? []), namespace])
+}
 
 const ConfigCodec = record({ config: record({ pinned_namespaces: optionalOrNull(list(text)) }) })
 

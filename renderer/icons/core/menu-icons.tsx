@@ -77,10 +77,10 @@ function sidebarIcon(drawing: Drawing) {
   }
 }
 
-export const AccountIcon = sidebarIcon(people.user)
+export const AccountIcon = sidebarIcon(people.users)
 export const GearIcon = sidebarIcon(things.gear)
 export const HealthIcon = sidebarIcon(things.pulse)
-export const HubIcon = sidebarIcon(things.home)
+export const HubIcon = sidebarIcon(things.hub)
 
 // The settings' sidebar
 export const AiAppsIcon = icon(things.assistant)

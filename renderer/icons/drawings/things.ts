@@ -10,6 +10,10 @@ const waves =
 /** Places, records and parts of the hub. What is on this machine, or chosen, is solid. */
 export const things = {
   home: 'M3 11.25l9-7.5 9 7.5M5.25 9.4v10.85h13.5V9.4M9.75 20.25v-6h4.5v6',
+  hub: {
+    line: box(3.75, 3.75, 16.5, 16.5) + 'M12 3.75v5.25M12 15v5.25M3.75 12H9M15 12h5.25',
+    fill: box(9, 9, 6, 6),
+  },
   discover: {
     line: box(3.75, 3.75, 6, 6) + box(14.25, 3.75, 6, 6) + box(3.75, 14.25, 6, 6),
     fill: box(13.5, 13.5, 7.5, 7.5),
@@ -26,7 +30,7 @@ export const things = {
     line: twoUnits,
     fill: box(6, 6, 1.5, 1.5) + box(9, 6, 1.5, 1.5) + box(6, 16.5, 1.5, 1.5) + box(9, 16.5, 1.5, 1.5),
   },
-  game: { line: box(3.75, 3.75, 16.5, 16.5), fill: box(6, 12, 6, 6) },
+  game: { line: box(3.75, 3.75, 16.5, 16.5), fill: box(3.75, 12, 8.25, 8.25) },
   build: 'M12 3.25l7.9 4.4v8.7L12 20.75l-7.9-4.4v-8.7zM4.1 7.65 12 12l7.9-4.35M12 12v8.75',
   channelBuild: { line: waves, fill: box(9.75, 9.75, 4.5, 4.5) },
   channelAdd: waves + 'M12 9v6M9 12h6',

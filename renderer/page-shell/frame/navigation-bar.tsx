@@ -51,7 +51,7 @@ export function NavigationBar({ game }: { game: Game }) {
       >
         <GameIcon size={16} />
         <Text className={styles.name}>{game.name}</Text>
-        <ArrowDownIcon size={14} />
+        <ArrowDownIcon size={14} isUseDefaultColor={false} />
       </button>
       {isOpen && (
         <Popup anchor={toggle} className={styles.dropdown} onClose={() => setIsOpen(false)}>

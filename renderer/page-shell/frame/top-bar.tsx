@@ -11,9 +11,9 @@ import { SettingIcon } from '../../icons/app/app-icons.ts'
 import { TerminalIcon } from '../../icons/core/core-icons.ts'
 import { t } from '../../texts/texts.ts'
 import { ActionBar } from '../../widgets/app/action-bar.tsx'
-import { KelvoLogoWithTag } from '../../widgets/app/kelvo-logo-with-tag.tsx'
 import { useSelectedGame } from '../game-choice/selected-game.ts'
 import { useSwitchGameContext } from '../game-choice/switch-game.ts'
+import { Wordmark } from '../wordmark.tsx'
 import { NavigationBar } from './navigation-bar.tsx'
 import { AIPopup, HelpMenuWidget, LaunchArgumentsDialog, NotificationPanel, SettingModal } from './places.ts'
 import type { OpenGame } from './places.ts'
@@ -44,7 +44,7 @@ export function TopBar(props: TopBarProps) {
   return (
     // The tour's scrim and its free part lie over the bar.
     <header className={clsx(styles.topBar, currentTourNumber > 0 && styles.belowTour)}>
-      {isNavbarShown ? <NavigationBar game={game} /> : <KelvoLogoWithTag className={styles.logo} />}
+      {isNavbarShown ? <NavigationBar game={game} /> : <ProductName isAlone={props.hideNavbar} />}
       <div className={styles.tools}>
         {openGame && (
           <GameTools
@@ -60,6 +60,16 @@ export function TopBar(props: TopBarProps) {
     </header>
   )
 }
+
+/** The rail has the product's sign, where there is a rail. */
+const ProductName = ({ isAlone = false }) =>
+  isAlone ? (
+    <Wordmark className={styles.name} />
+  ) : (
+    <span role="img" aria-label="Kelvo Logo" className={styles.name}>
+      Kelvo
+    </span>
+  )
 
 interface GameToolsProps {
   openGame: OpenGame

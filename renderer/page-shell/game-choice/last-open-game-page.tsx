@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { generatePath, Navigate } from 'react-router'
+import { generatePath, Navigate, useParams } from 'react-router'
 
 import type { Game } from '../../../shared/api/games/records.ts'
 import { useMember } from '../../foundation/state/state.ts'
@@ -12,8 +12,14 @@ import { useLastOpenGame } from './last-open-games.ts'
 import { useGameById } from './selected-game.ts'
 import { useSwitchGameContext } from './switch-game.ts'
 
-/** Opens what the member had open last in the namespace that they have just entered. */
+/** Opens what the member had open last in the namespace of the address, as soon as they have entered it. */
 export function ChooseLastOpenNamespaceGamePage() {
+  const hasEntered = useParams().namespace === useMember().namespace
+  useSelectFirstGameFlag()
+  return hasEntered ? <LastOpenGame /> : <GameListContentLoading />
+}
+
+function LastOpenGame() {
   const { user, namespace } = useMember()
   const { isLoading, isNeedShowTour } = useOnboardingInfo({ namespace })
   const lastOpen = useLastOpenGame({ namespace, userId: user.userId })
@@ -21,7 +27,6 @@ export function ChooseLastOpenNamespaceGamePage() {
   // The tour leads through the demo game instead.
   const gameId = (isKnown && !isNeedShowTour && lastOpen.data?.gameId) || ''
   const reopened = useGameById({ namespace, gameId, enabled: gameId !== '' })
-  useSelectFirstGameFlag()
 
   if (gameId && reopened.data?.id === gameId) return <ChosenGame game={reopened.data} />
   const hasToChoose = isKnown && (gameId === '' || reopened.isError)

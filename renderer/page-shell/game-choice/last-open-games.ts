@@ -79,5 +79,5 @@ export const useLastOpenGame = cachedQuery('lastOpenGame', async (place: Place) 
 
 export const lastOpenGameRoute = `/:namespace${menus.chooseLastOpenNamespaceGame}`
 
-/** Where whoever enters another namespace goes first. */
+/** Enters the namespace, and opens the game that the member had open there last. */
 export const lastOpenGamePath = (namespace: string): string => generatePath(lastOpenGameRoute, { namespace })

@@ -2,8 +2,7 @@ import { useState } from 'react'
 
 import { isPowerUser } from '../../foundation/roles/roles.ts'
 import { useMember } from '../../foundation/state/state.ts'
-import { ArrowLeftIcon } from '../../icons/app/app-icons.ts'
-import { PlusIcon } from '../../icons/core/core-icons.ts'
+import { DirectionBackIcon, PlusIcon } from '../../icons/core/core-icons.ts'
 import { t } from '../../texts/texts.ts'
 import { SearchInput } from '../../widgets/app/search-input.tsx'
 import { Button } from '../../widgets/corelib/button.tsx'
@@ -28,7 +27,12 @@ export function SwitchGamePage() {
   const close = () => setIsSwitchGameOpen(false)
   return (
     <section className={`${styles.overlay} ${styles.page}`}>
-      <Button buttonVariant="text" className={styles.back} icon={<ArrowLeftIcon size={16} />} onClick={close}>
+      <Button
+        buttonVariant="text"
+        className={styles.back}
+        icon={<DirectionBackIcon size={16} className={styles.backIcon} />}
+        onClick={close}
+      >
         {t('Game.GameList.back')}
       </Button>
       <div className={styles.column}>

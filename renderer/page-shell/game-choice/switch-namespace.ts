@@ -1,13 +1,30 @@
-import { useNavigate } from 'react-router'
+import { useEffect, useRef } from 'react'
+import { useLocation, useNavigate } from 'react-router'
 
 import { getSelectedNamespaceRoles } from '../../foundation/roles/roles.ts'
 import { AppStateSessionHelper, useAppStateContainer } from '../../foundation/state/state.ts'
 import { lastOpenGamePath } from './last-open-games.ts'
 
+/** Goes to another page, and ends once it is there. */
+function useArrival() {
+  const location = useLocation()
+  const navigate = useNavigate()
+  const awaited = useRef<{ page: string; arrive(): void } | null>(null)
+  useEffect(() => {
+    if (awaited.current?.page === location.pathname) awaited.current.arrive()
+  }, [location])
+
+  return (page: string): Promise<void> =>
+    new Promise((arrive) => {
+      awaited.current = { page, arrive }
+      void navigate(page)
+    })
+}
+
 /** Opens another of the member's studios, with the game that they had open there last unless another page is named. */
 export function useSwitchNamespace() {
   const container = useAppStateContainer()
-  const navigate = useNavigate()
+  const goTo = useArrival()
   return async (namespace: string, page = lastOpenGamePath(namespace)): Promise<void> => {
     const session = await AppStateSessionHelper.safeGetSession()
     const { user, homeUserRoles: homeRoles } = container.state.app
@@ -18,7 +35,7 @@ export function useSwitchNamespace() {
       homeRoles,
     })
     // The open page belongs to the studio that the member leaves, and must ask nothing of the next one.
-    await navigate(page)
+    await goTo(page)
     await AppStateSessionHelper.setSession({ ...session, namespace, roles })
   }
 }

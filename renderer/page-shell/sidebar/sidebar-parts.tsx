@@ -4,7 +4,7 @@ import type { MouseEvent, ReactNode, Ref } from 'react'
 import { Link } from 'react-router'
 
 import { CLICK_DATA_ATTRIBUTE } from '../../foundation/vocabulary/click-data.ts'
-import { CaretIcon } from '../../icons/app/app-icons.ts'
+import { ArrownDownSolidIcon } from '../../icons/core/core-icons.ts'
 import { Text } from '../../widgets/corelib/text.tsx'
 import { ThreeDotsLoading } from '../../widgets/corelib/three-dots-loading.tsx'
 import styles from './sidebar.module.css'
@@ -74,7 +74,7 @@ export function SidebarCollapse(props: SidebarCollapseProps) {
             if (totalSidebarItem !== 0) toggleOpen()
           }}
         >
-          <CaretIcon size={14} className={isOpen ? undefined : styles.closed} />
+          <ArrownDownSolidIcon size={14} className={isOpen ? undefined : styles.closed} />
           {icon}
           {name}
           {isLoading ? (

@@ -24,7 +24,7 @@ export function WhatsNewRedirectButton(props: WhatsNewRedirectButtonProps) {
       aria-label={text}
     >
       <CorelibTooltip id="whatsNewTooltip" content={text} place="right" isVisible={!isShowText}>
-        <WhatsNewIcon />
+        <WhatsNewIcon size={20} />
       </CorelibTooltip>
       {isShowText && <span className={textClassNames}>{text}</span>}
     </a>

@@ -1,0 +1,51 @@
+import { generatePath } from 'react-router'
+import { expect, test, vi } from 'vitest'
+
+import { acceptInvitation, inviteToNamespace } from '../../studio/services/invitations.ts'
+import { pinNamespace } from '../../studio/services/own-account.ts'
+import { tenantOf } from '../../studio/services/tenant-manager.ts'
+import { NIMBREL_ROLES } from '../foundation/roles/roles.ts'
+import { AppStateSessionHelper } from '../foundation/state/state.ts'
+import { menus, openGame } from '../foundation/vocabulary/hub-routes.ts'
+import { gameChoice } from '../page-shell/game-choice/game-choice.ts'
+import { SignInGate } from '../page-shell/sign-in/sign-in-gate.tsx'
+import { startScreenTest } from '../page-shell/testing/screen-test.tsx'
+import { navigation } from './navigation.ts'
+
+const getRoles = async () => (await AppStateSessionHelper.safeGetSession())?.roles
+
+test('a member moves between studios, and finds in each the game and the roles that they have there', async () => {
+  const { studio, open } = await startScreenTest()
+  const { world } = studio
+  const ada = world.member('Ada Brandt', 'admin')
+  const comet = world.game('Comet')
+  world.game('Harbor Lights')
+  tenantOf(world).featureFlags.kelvo_connect = true
+
+  const organization = world.organization('Lantern Works', 'lanternworks')
+  const ivo = world.member('Ivo Brandl', 'admin', organization)
+  const tidewalker = world.game('Tidewalker', { organization })
+  acceptInvitation(world, inviteToNamespace(world, ada, 'lanternworks', ivo))
+  pinNamespace(world, ada, 'lanternworks')
+
+  const page = await open([navigation, gameChoice], { as: ada, at: menus.games })
+  await page.press('Comet')
+  await page.sees(`at ${generatePath(openGame, { gameId: comet.id })}`)
+  await page.press('lanternworks')
+  await page.sees(`at ${generatePath(openGame, { gameId: tidewalker.id })}`)
+  expect(await getRoles()).toEqual([NIMBREL_ROLES.USER])
+  await page.press(ada.namespace)
+  await page.sees(`at ${generatePath(openGame, { gameId: comet.id })}`)
+  expect(await getRoles()).toEqual([NIMBREL_ROLES.ADMIN])
+})
+
+test('whoever logs out leaves nothing to the next member', async () => {
+  const { studio, open } = await startScreenTest()
+  const ada = studio.world.member('Ada Brandt', 'admin')
+  studio.world.game('Comet')
+  const page = await open([navigation, gameChoice], { as: ada, at: menus.games, gates: [SignInGate] })
+  await page.press('AB')
+  await page.press('Log out')
+  await page.seesNot('Comet')
+  await vi.waitFor(async () => expect(await AppStateSessionHelper.safeGetSession()).toBeNull())
+})

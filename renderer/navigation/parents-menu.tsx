@@ -1,0 +1,87 @@
+import clsx from 'clsx'
+import type { ReactNode } from 'react'
+import { generatePath, useNavigate } from 'react-router'
+
+import { isUserRoleAllowed, NIMBREL_ROLES } from '../foundation/roles/roles.ts'
+import { ParentMenuKeys, useMember, useMenuState } from '../foundation/state/state.ts'
+import { gamePath } from '../foundation/vocabulary/hub-routes.ts'
+import { namespaceMenus } from '../foundation/vocabulary/web-console-routes.ts'
+import { AccountIcon, ExternalLinkIcon, GearIcon, HealthIcon, HubIcon } from '../icons/core/core-icons.ts'
+import { t } from '../texts/texts.ts'
+import styles from './parents-menu.module.css'
+import { useOpenWebConsole } from './web-console.ts'
+
+const { ADMIN, DEVELOPER, USER, QA } = NIMBREL_ROLES
+const { hub, health, accounts, settings } = ParentMenuKeys
+
+interface ParentMenu {
+  key: keyof typeof ParentMenuKeys
+  label: string
+  icon: ReactNode
+  roles: readonly string[]
+  /** A page of the open game … */
+  path?: string
+  /** … or one of the web console. */
+  consolePage?: string
+}
+
+const listMenus = (): ParentMenu[] => [
+  {
+    key: hub,
+    label: t('sidebarParent.label.hub'),
+    icon: <HubIcon size={20} isUseDefaultColor={false} />,
+    path: gamePath.channels,
+    roles: [ADMIN, DEVELOPER, USER, QA],
+  },
+  {
+    key: health,
+    label: t('sidebarParent.label.health'),
+    icon: <HealthIcon size={20} isUseDefaultColor={false} />,
+    path: gamePath.crash,
+    roles: [ADMIN, DEVELOPER],
+  },
+  {
+    key: accounts,
+    label: t('sidebarParent.label.account'),
+    icon: <AccountIcon size={20} isUseDefaultColor={false} />,
+    consolePage: namespaceMenus.accessManagement,
+    roles: [ADMIN],
+  },
+  {
+    key: settings,
+    label: t('sidebarParent.label.settings'),
+    icon: <GearIcon size={20} isUseDefaultColor={false} />,
+    consolePage: namespaceMenus.usagestats,
+    roles: [ADMIN],
+  },
+]
+
+/** What the game has, and what the studio has around it, as far as the member's roles reach. */
+export function ParentsMenu({ gameId }: { gameId: string }) {
+  const { roles } = useMember().user
+  const { activeParentMenuKey } = useMenuState().menuState
+  const openWebConsole = useOpenWebConsole()
+  const navigate = useNavigate()
+
+  function open({ path, consolePage }: ParentMenu) {
+    if (path) void navigate(generatePath(path, { gameId }))
+    else openWebConsole(`namespace/${consolePage}`)
+  }
+  return listMenus()
+    .filter((menu) => isUserRoleAllowed(roles, menu.roles))
+    .map((menu) => (
+      <button
+        key={menu.key}
+        type="button"
+        aria-current={menu.key === activeParentMenuKey}
+        className={clsx(styles.menu, menu.key === activeParentMenuKey && styles.active)}
+        onClick={() => open(menu)}
+      >
+        <span className={styles.icon}>
+          {menu.icon}
+          {menu.consolePage && <ExternalLinkIcon size={12} className={styles.external} />}
+        </span>
+        {menu.label}
+      </button>
+    ))
+}

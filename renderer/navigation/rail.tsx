@@ -1,0 +1,65 @@
+import clsx from 'clsx'
+import type { ReactNode, Ref } from 'react'
+
+import { analyticEvent } from '../foundation/analytics/analytics.ts'
+import { AppStateSessionHelper } from '../foundation/state/state.ts'
+import { UserMenu } from '../page-shell/frame/user-menu.tsx'
+import { KelvoLogoWithTag } from '../widgets/app/kelvo-logo-with-tag.tsx'
+import styles from './rail.module.css'
+
+interface RailProps {
+  children?: ReactNode
+  /** Stands above the member. */
+  foot?: ReactNode
+  className?: string | undefined
+  ref?: Ref<HTMLElement>
+}
+
+/** The product above, the member below, and between them where they can go. */
+export const Rail = ({ children, foot, className, ref }: RailProps) => (
+  <nav ref={ref} className={clsx(styles.rail, className)}>
+    <KelvoLogoWithTag isSquare className={styles.logo} />
+    <RailRule />
+    {children}
+    <div className={styles.foot}>
+      {foot}
+      <UserMenu onLogout={logOut} />
+    </div>
+  </nav>
+)
+
+export const RailRule = () => <hr className={styles.rule} />
+
+/** Everything that the page knows of the member goes with their session. */
+function logOut(): void {
+  analyticEvent.onUserLoggedOut()
+  AppStateSessionHelper.clearSession()
+}
+
+interface RailButtonProps {
+  name: string
+  children: ReactNode
+  isActive?: boolean
+  isDisabled?: boolean | undefined
+  /** Whether the menu behind it is open; left out where there is none. */
+  isOpen?: boolean
+  /** Something new waits behind it. */
+  isRedPip?: boolean | undefined
+  onClick?: (() => void) | undefined
+}
+
+export const RailButton = ({ name, children, isActive, isDisabled, isOpen, ...props }: RailButtonProps) => (
+  <button
+    type="button"
+    aria-label={name}
+    aria-current={isActive}
+    aria-disabled={isDisabled}
+    aria-haspopup={isOpen === undefined ? undefined : 'menu'}
+    aria-expanded={isOpen}
+    className={clsx(styles.button, isActive && styles.active, isDisabled && styles.disabled)}
+    onClick={isDisabled ? undefined : props.onClick}
+  >
+    {children}
+    {props.isRedPip && <span className={styles.pip} />}
+  </button>
+)

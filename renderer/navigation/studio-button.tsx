@@ -1,0 +1,48 @@
+import clsx from 'clsx'
+
+import { InitialAvatar } from '../widgets/app/initial-avatar.tsx'
+import { CorelibTooltip } from '../widgets/corelib/tooltip.tsx'
+import { RailButton } from './rail.tsx'
+import styles from './rail.module.css'
+
+interface StudioButtonProps {
+  namespace: string
+  isActive: boolean
+  /** There is no game in it to open. */
+  isDisabled?: boolean
+  onClick(): void
+}
+
+export const StudioButton = ({ namespace, isActive, isDisabled, onClick }: StudioButtonProps) => (
+  <RailButton
+    name={namespace}
+    isActive={isActive}
+    isDisabled={isDisabled}
+    onClick={isActive ? undefined : onClick}
+  >
+    <StudioAvatar namespace={namespace} />
+  </RailButton>
+)
+
+interface StudioAvatarProps {
+  namespace: string
+  /** A mark in the corner tells that pressing the current studio opens its menu. */
+  hasMenu?: boolean
+  isOpen?: boolean
+}
+
+export const StudioAvatar = ({ namespace, hasMenu, isOpen = false }: StudioAvatarProps) => (
+  <CorelibTooltip
+    id={`namespaceMenuTooltip-${namespace}`}
+    content={namespace}
+    place="right"
+    isVisible={!isOpen}
+  >
+    <InitialAvatar
+      name={namespace.slice(0, 2)}
+      concatName={false}
+      isCircle={false}
+      className={clsx(styles.avatar, hasMenu && styles.hasMenu)}
+    />
+  </CorelibTooltip>
+)

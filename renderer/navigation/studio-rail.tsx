@@ -1,0 +1,83 @@
+import { useEffect, useEffectEvent } from 'react'
+
+import { isAdminUser } from '../foundation/roles/roles.ts'
+import { useMember } from '../foundation/state/state.ts'
+import { mainMenus } from '../foundation/vocabulary/web-console-routes.ts'
+import { PlusIcon } from '../icons/core/core-icons.ts'
+import { useNamespacesSidebar } from '../page-shell/data/namespaces-sidebar.ts'
+import { useSwitchNamespace } from '../page-shell/game-choice/game-choice.ts'
+import { InitialAvatar } from '../widgets/app/initial-avatar.tsx'
+import { ThreeDotsLoading } from '../widgets/corelib/three-dots-loading.tsx'
+import { Rail, RailButton, RailRule } from './rail.tsx'
+import styles from './rail.module.css'
+import { StudioButton } from './studio-button.tsx'
+import { StudioMenu } from './studio-menu.tsx'
+import { useOpenWebConsole } from './web-console.ts'
+
+/** The home of members who have no studio of their own. */
+const GUEST = 'guest'
+
+/** The member's own studio, and below it the others in which they work. */
+export function StudioRail() {
+  const { user, namespace } = useMember()
+  const home = user.namespace
+  const studios = useNamespacesSidebar({ homeNamespace: home })
+  const { namespacesSidebar: shown = [], homeAndPinnedNamespacesGames: firstGames } = studios
+  const switchNamespace = useSwitchNamespace()
+  async function enter(studio: string) {
+    await switchNamespace(studio)
+    // Without a game at home the page still stands in the first steps there, of which nothing may stay.
+    if (!firstGames?.has(home)) window.location.reload()
+  }
+  useStartOfGuest(namespace === GUEST ? shown[0] : undefined, enter)
+
+  return (
+    <Rail>
+      {home !== GUEST && (
+        <>
+          {namespace === home && isAdminUser(user.roles) ? (
+            <StudioMenu namespace={home} />
+          ) : (
+            <StudioButton namespace={home} isActive={namespace === home} onClick={() => void enter(home)} />
+          )}
+          <RailRule />
+        </>
+      )}
+      {studios.isLoading && <ThreeDotsLoading loadingSize="sm" />}
+      <div className={styles.studios}>
+        {shown.map((studio) => (
+          <StudioButton
+            key={studio}
+            namespace={studio}
+            isActive={namespace === studio}
+            isDisabled={!firstGames?.has(studio)}
+            onClick={() => void enter(studio)}
+          />
+        ))}
+        {shown.length > 0 && <RailRule />}
+        <JoinStudio isInvited={studios.namespaceInvitationList?.some(({ status }) => status === 'PENDING')} />
+      </div>
+    </Rail>
+  )
+}
+
+/** Members without a home go straight to the first studio that has taken them in. */
+function useStartOfGuest(studio: string | undefined, enter: (studio: string) => unknown) {
+  const start = useEffectEvent(enter)
+  useEffect(() => {
+    if (studio) start(studio)
+  }, [studio])
+}
+
+function JoinStudio({ isInvited }: { isInvited: boolean | undefined }) {
+  const openWebConsole = useOpenWebConsole()
+  return (
+    <RailButton
+      name="Join a namespace"
+      isRedPip={isInvited}
+      onClick={() => openWebConsole(mainMenus.myNamespaces)}
+    >
+      <InitialAvatar isCircle={false} avatar={<PlusIcon size={16} />} className={styles.hollow} />
+    </RailButton>
+  )
+}
