@@ -4,14 +4,8 @@ import { expect, test } from 'vitest'
 import { sessionManager } from '../../main/frame/session/session.ts'
 import { startStudio } from '../../studio/studio.ts'
 import { hasBrowser, startBrowserHub } from '../harness/browser-hub.ts'
+import { signIn } from '../harness/sign-in.ts'
 import { PATIENCE_MS } from '../patience.ts'
-
-/** In the browser that the hub has opened, on the studio's own page. */
-async function signIn(page: Page, name: string): Promise<void> {
-  const opened = page.context().waitForEvent('page')
-  await page.getByRole('button', { name: 'Log in' }).click()
-  await (await opened).getByRole('link', { name }).click()
-}
 
 /** The page repeats a call for half a minute before it believes that the network is gone. */
 async function isShownLater(page: Page, text: string): Promise<boolean> {

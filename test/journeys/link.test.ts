@@ -1,0 +1,37 @@
+import { expect, test } from 'vitest'
+
+import { startStudio } from '../../studio/studio.ts'
+import { streamsOf } from '../../studio/world/events.ts'
+import { hasBrowser, startBrowserHub } from '../harness/browser-hub.ts'
+import { signIn } from '../harness/sign-in.ts'
+
+test.runIf(hasBrowser)(
+  'a link that starts the hub leads to the build of its track after the sign-in',
+  async ({ onTestFinished }) => {
+    const studio = await startStudio()
+    const ada = studio.world.member('Ada Brandt', 'admin')
+    studio.world.game('Harbor Lights')
+    const comet = studio.world.game('Comet')
+    const nightly = comet.channel('Nightly').subscribe(ada)
+    const track = nightly.track('Desktop', comet.build({ name: 'Comet 0.9', files: 2 }))
+    const { page, stop } = await startBrowserHub({
+      studio: { buildVars: studio.hubVars },
+      // Windows hands the link to the program that it starts.
+      platform: 'win32',
+      args: [
+        'entry',
+        `kelvo-hub://redirect-page/games/${comet.id}/channels/${nightly.id}/tracks/${track.id}`,
+      ],
+    })
+    onTestFinished(async () => {
+      await stop()
+      await studio.stop()
+    })
+    await signIn(page, 'Ada Brandt')
+    await page.getByRole('heading', { name: 'Nightly' }).waitFor()
+    await page.getByText('Comet 0.9').waitFor()
+
+    // The open game also joins the studio's live events, which refuses pages of any other origin.
+    await expect.poll(() => streamsOf(studio.world).live.getEventListenerSet('event').size).toBe(1)
+  },
+)
