@@ -1,12 +1,14 @@
 import clsx from 'clsx'
 
-import { KelvoLogoWithTag } from '../widgets/app/kelvo-logo-with-tag.tsx'
+import { EnvironmentTag } from '../widgets/app/kelvo-logo-with-tag.tsx'
+import sign from '../widgets/app/kelvo-logo-square.svg'
 import styles from './wordmark.module.css'
 
 /** The product's sign and name, for the screens before the hub's pages. */
 export const Wordmark = ({ className }: { className?: string }) => (
   <div className={clsx(styles.wordmark, className)}>
-    <KelvoLogoWithTag isSquare className={styles.sign} />
-    <span aria-hidden>Kelvo</span>
+    <img src={sign} alt="" className={styles.sign} />
+    Kelvo
+    <EnvironmentTag />
   </div>
 )

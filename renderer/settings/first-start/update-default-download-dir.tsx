@@ -1,7 +1,7 @@
 import { useState } from 'react'
 
 import { TOS_URL } from '../../foundation/vocabulary/constants.ts'
-import { WarningIcon } from '../../icons/app/app-icons.ts'
+import { WarningOutlineIcon } from '../../icons/app/app-icons.ts'
 import { Wordmark } from '../../page-shell/wordmark.tsx'
 import { RichText, t } from '../../texts/texts.ts'
 import { Button } from '../../widgets/corelib/button.tsx'
@@ -66,7 +66,7 @@ function SmartBuildRunning() {
       content={t('setting.localCacheSmartBuild.processingTooltip')}
     >
       <span tabIndex={0}>
-        <WarningIcon size={14} role="img" aria-label="Warning" />
+        <WarningOutlineIcon size={14} role="img" aria-label="Warning" />
       </span>
     </CorelibTooltip>
   )

@@ -14,17 +14,20 @@ function getEnvironment(backendUrl: string): Environment | null {
   return null
 }
 
+/** Tells members of the maker which backend they are on. */
+export function EnvironmentTag() {
+  const environment = getEnvironment(useAppVars().vars.NIMBREL_BASE_URL)
+  return environment && <span className={clsx(styles.tag, styles[environment])}>{environment}</span>
+}
+
 interface KelvoLogoWithTagProps {
   className?: string
   isSquare?: boolean
 }
 
-export function KelvoLogoWithTag({ className, isSquare = false }: KelvoLogoWithTagProps) {
-  const environment = getEnvironment(useAppVars().vars.NIMBREL_BASE_URL)
-  return (
-    <span className={clsx(styles.logo, isSquare && styles.square, className)}>
-      <img src={isSquare ? squareLogo : DEFAULT_GAME_BRANDING.brandImage} alt="Kelvo Logo" />
-      {environment && <span className={clsx(styles.tag, styles[environment])}>{environment}</span>}
-    </span>
-  )
-}
+export const KelvoLogoWithTag = ({ className, isSquare = false }: KelvoLogoWithTagProps) => (
+  <span className={clsx(styles.logo, isSquare && styles.square, className)}>
+    <img src={isSquare ? squareLogo : DEFAULT_GAME_BRANDING.brandImage} alt="Kelvo Logo" />
+    <EnvironmentTag />
+  </span>
+)
