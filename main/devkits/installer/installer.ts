@@ -3,6 +3,7 @@
  *
  *   startInstaller(hub, channels.installer, { equal, steps: androidInstallSteps(sdkDir) })
  */
+import type { Publication } from '../../../shared/bridge/channels.ts'
 import type { InstallerChannels } from '../../../shared/devkits/installer.ts'
 import type { MainBridge } from '../../bridge/bridge.ts'
 import type { Hub } from '../../frame/hub.ts'
@@ -36,8 +37,7 @@ export function startInstaller<Command, Message = never>(
   bindQueue(bridge, channels, queue)
   if (!runner) return { queue, runner }
   onStop(runner.stop)
-  const publish = <Payload>(publication: Parameters<typeof bridge.makePublisher<Payload>>[0]) =>
-    bridge.makePublisher(publication).sendToAll
+  const publish = <Payload>(publication: Publication<Payload>) => bridge.makePublisher(publication).sendToAll
   queue.events.subscribe('enqueue', publish(channels.onEnqueue))
   queue.events.subscribe('cancelled', publish(channels.onCancelled))
   queue.events.subscribe('installingCommandChanged', publish(channels.onInstallingCommandChanged))
