@@ -1,2 +1,4 @@
-declare const styles: Readonly<Record<'mark' | 'code', string>>
+declare const styles: Readonly<
+  Record<'mark' | 'code' | 'list' | 'bar' | 'platform' | 'type' | 'facts', string>
+>
 export default styles

@@ -1,5 +1,18 @@
 /** The ways to start a build beyond plain Play: with arguments of one's own, and as a test account. */
+import { LaunchArgumentsDialog } from '../page-shell/frame/places.ts'
+import { fill, lazily } from '../page-shell/page-feature.tsx'
+import type { PageFeature } from '../page-shell/page-feature.tsx'
+
 export { removeTrackLocalLaunchArgumentV2 } from './own-arguments.ts'
 export { PresetChoice } from './preset-choice.tsx'
 export { usePresets } from './presets.ts'
 export type { Preset } from './presets.ts'
+
+export const launchOptions: PageFeature = {
+  parts: [
+    fill(
+      LaunchArgumentsDialog,
+      lazily(() => import('./launch-arguments-dialog.tsx'), 'LaunchArgumentsDialog'),
+    ),
+  ],
+}

@@ -12,7 +12,7 @@ export const PresetMark = ({ id }: Pick<Preset, 'id'>) =>
     </span>
   ) : (
     <span className={styles.mark} title={t('AppComponent.setLaunchArgument.tooltip.privateType')}>
-      <AppIcon size={16} />
+      <AppIcon size={16} color="currentColor" />
     </span>
   )
 

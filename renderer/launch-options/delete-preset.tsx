@@ -1,0 +1,54 @@
+import { useState } from 'react'
+
+import { useNotify } from '../foundation/overlay/overlay.ts'
+import { launchArgumentProxy } from '../foundation/proxies/proxies.ts'
+import { useDeleteLaunchArgumentPreset } from '../page-shell/data/launch-arguments.ts'
+import { t } from '../texts/texts.ts'
+import { FormDialog } from '../widgets/screen/screen.ts'
+import type { Preset } from './presets.ts'
+
+interface DeletePresetDialogProps {
+  namespace: string
+  gameId: string
+  preset: Preset
+  onDeleted(): void
+  onClose(): void
+}
+
+export function DeletePresetDialog(props: DeletePresetDialogProps) {
+  const { namespace, gameId, preset, onDeleted, onClose } = props
+  const { mutate, isLoading } = useDeleteLaunchArgumentPreset()
+  const [isRemoving, setIsRemoving] = useState(false)
+  const notify = useNotify()
+
+  function onSuccess() {
+    notify.success(t('AppComponent.deleteLaunchArgument.toast.success'))
+    onDeleted()
+  }
+
+  async function remove() {
+    if (preset.id) {
+      await mutate({ namespace, gameId, presetId: preset.id }, { onSuccess, onError: notify.failure })
+      return
+    }
+    setIsRemoving(true)
+    await launchArgumentProxy.removeLaunchArgument({ gameId, label: preset.label })
+    onSuccess()
+  }
+
+  return (
+    <FormDialog
+      isQuestion
+      title={t('AppComponent.deleteLaunchArgument.title')}
+      action={t('common.delete')}
+      isDestructive
+      dismissal={t('common.no')}
+      onAction={() => void remove()}
+      isBusy={isLoading || isRemoving}
+      onClose={onClose}
+    >
+      <p>{t('AppComponent.deleteLaunchArgument.confirmDeleteTrack', { label: preset.label })}</p>
+      <p>{t('AppComponent.deleteLaunchArgument.confirmDelete')}</p>
+    </FormDialog>
+  )
+}

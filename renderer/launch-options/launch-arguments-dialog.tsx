@@ -1,0 +1,139 @@
+import { useState } from 'react'
+
+import { PlatformSymbol } from '../foundation/platforms/platforms.ts'
+import { isAdminUser, isPowerUser } from '../foundation/roles/roles.ts'
+import { useMember } from '../foundation/state/state.ts'
+
+import { EditIcon, TrashCanIcon } from '../icons/core/core-icons.ts'
+import { useChannelManagement } from '../page-shell/shared-state/channel-management.ts'
+import { t } from '../texts/texts.ts'
+import { Dialog, DialogBody, DialogHeader } from '../widgets/app/dialog.tsx'
+import { ListItem } from '../widgets/app/list-item.tsx'
+import { Button } from '../widgets/corelib/button.tsx'
+import { EmptyState, ItemList, LoadingState, RowActions } from '../widgets/screen/screen.ts'
+import { DeletePresetDialog } from './delete-preset.tsx'
+import styles from './launch-options.module.css'
+import { PresetMark } from './preset-choice.tsx'
+import { PresetForm } from './preset-form.tsx'
+import { TypeFilter } from './type-filter.tsx'
+import type { PresetType } from './type-filter.tsx'
+import { usePresets } from './presets.ts'
+import type { Preset } from './presets.ts'
+
+interface LaunchArgumentsDialogProps {
+  namespace: string
+  gameId: string
+  onClose(): void
+}
+
+/** What lies over the list. */
+type Opened = { t: 'form'; preset?: Preset } | { t: 'deletion'; preset: Preset } | null
+
+const isShown = ({ id }: Preset, type: PresetType): boolean =>
+  type === 'all' || (type === 'global') === (id !== undefined)
+
+/** The game's named launch arguments: those of this machine, and those that all members share. */
+export function LaunchArgumentsDialog({ namespace, gameId, onClose }: LaunchArgumentsDialogProps) {
+  const game = { namespace, gameId }
+  const { presets, isLoading, readAgain } = usePresets(game)
+  const [type, setType] = useState<PresetType>('all')
+  const [opened, setOpened] = useState<Opened>(null)
+  const close = () => setOpened(null)
+  const closeChanged = () => {
+    close()
+    readAgain()
+  }
+  const shown = presets
+    .filter((preset) => isShown(preset, type))
+    .sort((one, other) => one.label.localeCompare(other.label))
+  const addButton = (
+    <Button onClick={() => setOpened({ t: 'form' })}>{t('launchArgumentsDialog.button.addNew')}</Button>
+  )
+  const empty = {
+    title: t('launchArgumentsDialog.emptyLaunchArguments.title'),
+    message: t('launchArgumentsDialog.emptyLaunchArguments.description'),
+  }
+
+  return (
+    <Dialog
+      dialogHeader={<DialogHeader title={t('launchArgumentsDialog.header.title')} onClose={onClose} />}
+      dialogBody={
+        <DialogBody className={styles.list}>
+          {isLoading && <LoadingState />}
+          {!isLoading && presets.length === 0 && <EmptyState {...empty} action={addButton} />}
+          {presets.length > 0 && (
+            <>
+              <div className={styles.bar}>
+                <TypeFilter value={type} onChange={setType} />
+                {addButton}
+              </div>
+              {shown.length === 0 && <EmptyState {...empty} />}
+              <ItemList isRuled>
+                {shown.map((preset) => (
+                  <PresetRow
+                    key={preset.id ?? `own ${preset.label}`}
+                    preset={preset}
+                    onEdit={() => setOpened({ t: 'form', preset })}
+                    onDelete={() => setOpened({ t: 'deletion', preset })}
+                  />
+                ))}
+              </ItemList>
+            </>
+          )}
+          {opened?.t === 'form' && (
+            <PresetForm
+              {...game}
+              {...(opened.preset && { preset: opened.preset })}
+              onSaved={closeChanged}
+              onClose={close}
+            />
+          )}
+          {opened?.t === 'deletion' && (
+            <DeletePresetDialog {...game} preset={opened.preset} onDeleted={closeChanged} onClose={close} />
+          )}
+        </DialogBody>
+      }
+    />
+  )
+}
+
+interface PresetRowProps {
+  preset: Preset
+  onEdit(): void
+  onDelete(): void
+}
+
+/** What all members share can be changed by some, and deleted by fewer. */
+function PresetRow({ preset, onEdit, onDelete }: PresetRowProps) {
+  const { roles } = useMember().user
+  const { platforms } = useChannelManagement()
+  const platform = platforms.data.find(({ id }) => id === preset.platformId)
+  const icon = { buttonVariant: 'text', buttonSize: 'small' } as const
+  return (
+    <ListItem
+      avatar={<PresetMark {...preset} />}
+      title={preset.label}
+      subtitle={
+        <>
+          {platform && <PlatformSymbol platform={platform.name.replace('-editor', '')} />}{' '}
+          <span className={styles.code}>{preset.argument}</span>
+        </>
+      }
+      rightComponent={
+        <RowActions>
+          {(!preset.id || isPowerUser(roles)) && (
+            <Button {...icon} title={t('common.edit')} icon={<EditIcon size={16} />} onClick={onEdit} />
+          )}
+          {(!preset.id || isAdminUser(roles)) && (
+            <Button
+              {...icon}
+              title={t('common.delete')}
+              icon={<TrashCanIcon size={16} />}
+              onClick={onDelete}
+            />
+          )}
+        </RowActions>
+      }
+    />
+  )
+}

@@ -1,0 +1,92 @@
+import { expect, test, vi } from 'vitest'
+
+import { addPreset, presetsOf } from '../../studio/services/config.ts'
+import type { Member } from '../../studio/world/rows.ts'
+import { launchArgumentProxy } from '../foundation/proxies/proxies.ts'
+import { startScreenTest } from '../page-shell/testing/screen-test.tsx'
+import { find, findAll } from '../widgets/testing.tsx'
+import { LaunchArgumentsDialog } from './launch-arguments-dialog.tsx'
+import { savePresetOfMachine } from './save-preset.ts'
+
+const WINDOWS = 7
+
+async function startPresetTest() {
+  const { studio, open } = await startScreenTest()
+  const comet = studio.world.game('Comet')
+  const game = { namespace: studio.world.namespace, gameId: comet.id }
+  return {
+    studio,
+    gameId: comet.id,
+    ofAll: () => presetsOf(studio.world).map(({ name, value }) => `${name} ${value}`),
+    ofMachine: async () =>
+      (await launchArgumentProxy.getLaunchArgumentListByGameId(comet.id)).map(
+        ({ label, argument }) => `${label} ${argument}`,
+      ),
+    openDialog: (as: Member) => open(<LaunchArgumentsDialog {...game} onClose={() => {}} />, { as }),
+  }
+}
+
+const choosePlatform = () =>
+  vi.waitFor(() => {
+    find('[role=combobox]').dispatchEvent(new MouseEvent('mousedown', { bubbles: true }))
+    find('[role=option]').click()
+  })
+
+test('presets are made for all members or for this machine, and their names stay unique', async () => {
+  const { studio, gameId, ofAll, ofMachine, openDialog } = await startPresetTest()
+  addPreset(studio.world, gameId, { name: 'Storm', value: '-storm', platform_id: WINDOWS })
+  const page = await openDialog(studio.world.member('Ada Brandt', 'admin'))
+  await page.press('Add new')
+  find('[role=radio]', 'Global').click()
+  await page.types('*Name', 'Storm')
+  await page.types('*Launch arguments', '-calm')
+  await choosePlatform()
+  await page.press('Add')
+  await page.sees('Launch arguments name already exist')
+
+  await page.types('*Name', 'Calm')
+  await page.press('Add')
+  await page.sees('New launch arguments created')
+  expect(ofAll()).toEqual(['Storm -storm', 'Calm -calm'])
+
+  const add = async (name: string) => {
+    // The dialog before has closed.
+    await page.seesNot('New Launch Arguments')
+    await page.press('Add new')
+    await page.types('*Name', name)
+    await page.types('*Launch arguments', '-mine')
+    await choosePlatform()
+    await page.press('Add')
+  }
+  await add('Mine')
+  await add('MINE')
+  await page.sees('Launch arguments with this label already exist')
+  expect(await ofMachine()).toEqual(['Mine -mine'])
+})
+
+test.each([
+  ['admin', ['Edit', 'Delete', 'Edit', 'Delete']],
+  ['developer', ['Edit', 'Delete', 'Edit']],
+  ['qa', ['Edit', 'Delete']],
+] as const)('a member who is %s may %j of one’s own preset and one of all', async (role, buttons) => {
+  const { studio, gameId, openDialog } = await startPresetTest()
+  addPreset(studio.world, gameId, { name: 'of all', value: '-all', platform_id: WINDOWS })
+  const mine = { label: 'mine', argument: '-mine', platformId: WINDOWS }
+  await launchArgumentProxy.addNewLaunchArgument({ gameId, ...mine })
+  const page = await openDialog(studio.world.member('Mina Okafor', role))
+  await page.sees('-all')
+  const shown = findAll('[role=dialog] button').map(({ title }) => title)
+  expect(shown.filter((title) => title === 'Edit' || title === 'Delete')).toEqual(buttons)
+})
+
+test('a preset of this machine changes its name, even only its case, and never another one', async () => {
+  const { gameId, ofMachine } = await startPresetTest()
+  const save = (label: string, argument: string, instead?: string) =>
+    savePresetOfMachine({ gameId, preset: { label, argument, platformId: WINDOWS }, instead })
+  await save('Calm', '-a')
+  await save('Storm', '-b')
+  expect(await save('storm', '-c', 'Calm')).toBe(false)
+  expect(await save('calm', '-d', 'Calm')).toBe(true)
+  expect(await save('calm', '-e', 'calm')).toBe(true)
+  expect(new Set(await ofMachine())).toEqual(new Set(['Storm -b', 'calm -e']))
+})

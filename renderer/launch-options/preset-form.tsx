@@ -1,0 +1,118 @@
+import { useState } from 'react'
+
+import { ExtendedFetchErrorsHelper } from '../../shared/request/failures.ts'
+import type { HookError } from '../foundation/backend/backend.ts'
+import { useNotify } from '../foundation/overlay/overlay.ts'
+import { isPowerUser } from '../foundation/roles/roles.ts'
+import { useMember } from '../foundation/state/state.ts'
+import {
+  useCreateLaunchArgumentPreset,
+  useUpdateLaunchArgument,
+} from '../page-shell/data/launch-arguments.ts'
+import { t } from '../texts/texts.ts'
+import { Input } from '../widgets/corelib/form-input.tsx'
+import { FormDialog, Note } from '../widgets/screen/screen.ts'
+import { PlatformSelect } from './platform-select.tsx'
+import type { Preset } from './presets.ts'
+import { PresetTypes } from './preset-types.tsx'
+import { savePresetOfMachine } from './save-preset.ts'
+
+interface PresetFormProps {
+  namespace: string
+  gameId: string
+  /** The one to change. Without it a new one is made. */
+  preset?: Preset
+  onSaved(): void
+  onClose(): void
+}
+
+/** Names launch arguments, for this machine or for all members of the game. */
+export function PresetForm({ namespace, gameId, preset, onSaved, onClose }: PresetFormProps) {
+  const canShare = isPowerUser(useMember().user.roles)
+  const [isShared, setIsShared] = useState(preset?.id !== undefined)
+  const [name, setName] = useState(preset?.label ?? '')
+  const [argument, setArgument] = useState(preset?.argument ?? '')
+  const [platformId, setPlatformId] = useState(preset?.platformId ?? null)
+  const { save, isBusy, nameError } = useSaving({ namespace, gameId, preset, isShared, onSaved })
+  const isWhole = name !== '' && argument !== '' && platformId !== null
+
+  return (
+    <FormDialog
+      title={
+        preset
+          ? t('AppComponent.launchArgumentsDialog.header.update.title')
+          : t('AppComponent.launchArgumentsDialog.header.add.title')
+      }
+      action={preset ? t('common.update') : t('common.add')}
+      onAction={isWhole ? () => void save({ label: name, argument, platformId }) : undefined}
+      isBusy={isBusy}
+      onClose={onClose}
+    >
+      <PresetTypes isShared={isShared} canShare={canShare} onChange={preset ? undefined : setIsShared} />
+      {isShared && <Note type="warning">{t('AppComponent.launchArgumentsDialog.option.global.alert')}</Note>}
+      <Input
+        label="Name"
+        required
+        autoFocus
+        placeholder={t('AppComponent.launchArgumentsDialog.input.name.placeholder')}
+        value={name}
+        onChange={({ target }) => setName(target.value)}
+        errorMessage={nameError}
+      />
+      <Input
+        label="Launch arguments"
+        required
+        placeholder={t('AppComponent.launchArgumentsDialog.input.launchArgument.placeholder')}
+        value={argument}
+        onChange={({ target }) => setArgument(target.value)}
+      />
+      <PlatformSelect value={platformId} onChange={setPlatformId} />
+    </FormDialog>
+  )
+}
+
+interface Saving extends Omit<PresetFormProps, 'onClose'> {
+  isShared: boolean
+}
+
+function useSaving({ namespace, gameId, preset, isShared, onSaved }: Saving) {
+  const [nameError, setNameError] = useState('')
+  const [isSavingHere, setIsSavingHere] = useState(false)
+  const creation = useCreateLaunchArgumentPreset()
+  const update = useUpdateLaunchArgument()
+  const notify = useNotify()
+
+  function onSuccess() {
+    notify.success(
+      preset
+        ? t('AppComponent.launchArgumentsDialog.toast.update.success')
+        : t('AppComponent.launchArgumentsDialog.toast.add.success'),
+    )
+    onSaved()
+  }
+
+  function onError(failure: HookError) {
+    if (!ExtendedFetchErrorsHelper.matchHTTPError(failure.error, 409)) return notify.failure(failure)
+    setNameError(t('AppComponent.launchArgumentsDialog.input.error.duplicate'))
+  }
+
+  async function saveHere(next: Preset) {
+    setIsSavingHere(true)
+    const isSaved = await savePresetOfMachine({ gameId, preset: next, instead: preset?.label })
+    setIsSavingHere(false)
+    if (isSaved) return onSuccess()
+    setNameError(t('AppComponent.launchArgument.editLaunchArgument.error.labelExist'))
+  }
+
+  function save(next: Preset) {
+    setNameError('')
+    if (!isShared) return saveHere(next)
+    const body = { name: next.label, value: next.argument, platform_id: next.platformId }
+    const ending = { onSuccess, onError }
+    return preset?.id
+      ? update.mutate({ namespace, gameId, presetId: preset.id, body }, ending)
+      : creation.mutate({ namespace, gameId, body: { ...body, game_id: gameId } }, ending)
+  }
+
+  return { save, nameError, isBusy: isSavingHere || creation.isLoading || update.isLoading }
+}
