@@ -18,5 +18,8 @@ export {
 export type { TrackAutomation } from './track-wishes.ts'
 
 export const automation: PageFeature = {
-  gameWorkers: [lazily(() => import('./use-auto-updates.ts'), 'AutoUpdates')],
+  gameWorkers: [
+    lazily(() => import('./use-auto-updates.ts'), 'AutoUpdates'),
+    lazily(() => import('./use-revoked-builds.ts'), 'RevokedBuilds'),
+  ],
 }

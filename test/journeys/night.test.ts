@@ -1,0 +1,76 @@
+import { expect, test, vi } from 'vitest'
+
+import { controlBindings } from '../../main/build-downloader/stores/control-binding-map.ts'
+import { stateManager } from '../../main/frame/named-states/named-states.ts'
+import { sessionManager } from '../../main/frame/session/session.ts'
+import { PAGE_URL } from '../../main/shell/chromium/page-address.ts'
+import { SessionHelper } from '../../shared/session/session.ts'
+import { startStudio } from '../../studio/studio.ts'
+import { hasBrowser, startBrowserHub } from '../harness/browser-hub.ts'
+import { PATIENCE_MS } from '../patience.ts'
+
+const platform = { win32: 'windows', darwin: 'macos' }[process.platform as string] ?? 'linux'
+
+const patience = { timeout: PATIENCE_MS, interval: 50 }
+
+const atNight = {
+  platformName: platform,
+  autoDownload: true,
+  timeDownload: { timeHour: '11', timePeriod: 'PM', timeMinute: '30', delayTime: '4' },
+  autoPlay: false,
+  launchArgument: null,
+  autoDeploy: false,
+  devkitAddress: null,
+  devkitName: null,
+}
+
+test.runIf(hasBrowser)(
+  'while a member sleeps, a build is updated at its time, and one that is taken from them goes',
+  async ({ onTestFinished }) => {
+    const studio = await startStudio()
+    const ada = studio.world.member('Ada Brandt', 'admin')
+    const comet = studio.world.game('Comet')
+    const [first, second] = ['First', 'Second'].map((name) => comet.build({ name, platform, playable: true }))
+    const nightly = comet.channel('Nightly').subscribe(ada)
+    const track = nightly.track('Desktop', first!)
+    const { hub, page, stop } = await startBrowserHub({ studio: { buildVars: studio.hubVars } })
+    onTestFinished(async () => {
+      await stop()
+      await studio.stop()
+    })
+    await hub.use(sessionManager).setSession(SessionHelper.intoDestructured(studio.signIn(ada))!)
+    await hub.use(stateManager).savePersistentNamedStateAsync({
+      key: ['track-installation-automation'],
+      data: JSON.stringify({ [ada.userId]: { [track.id]: atNight } }),
+    })
+
+    const press = (name: string) => page.getByRole('button', { name, exact: true }).click()
+    const evening = new Date()
+    evening.setHours(23, 20, 0, 0)
+    await page.clock.install({ time: evening })
+    await page.goto(`${PAGE_URL}#/games/${comet.id}/channels`)
+    await page.reload()
+    await page.getByText('Nightly').click()
+    await press('Download')
+    await press('Download anyway')
+    await page.getByRole('dialog').getByRole('button', { name: 'Download' }).click()
+    await page.getByRole('button', { name: 'Play', exact: true }).waitFor()
+
+    track.add(second!)
+    // A minute at a time, so that whatever waits has its turn.
+    const sleepUntil = async (hour: number, minute: number) => {
+      while ((await page.evaluate(() => Date.now())) < new Date(evening).setHours(hour, minute)) {
+        await page.clock.fastForward(60_000)
+      }
+    }
+    await sleepUntil(23, 33)
+    expect(await page.getByText('Second').count()).toBe(0)
+    await sleepUntil(23, 40)
+    await page.getByText('Second').waitFor()
+    const installed = hub.use(controlBindings)
+    await vi.waitFor(() => expect(installed.getAll()).toHaveLength(1), patience)
+
+    nightly.revoke(ada)
+    await vi.waitFor(() => expect(installed.getAll()).toEqual([]), patience)
+  },
+)
