@@ -1,6 +1,6 @@
 /** The folders into which the member installs builds, and the space on their disks. */
 import { channelTable, endpoint } from '../bridge/channels.ts'
-import { anything, boolean, dictionary, number, record, text, trusted } from '../core/codec.ts'
+import { anything, boolean, dictionary, number, oneOf, record, text, trusted } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
 import type { Result } from '../core/result.ts'
 import { DirectoryArrayCodec, DirectoryCodec } from '../frame/directories.ts'
@@ -18,6 +18,10 @@ export const DiskUsageCodec = record(
   'DiskUsage',
 )
 export type DiskUsage = TypeOf<typeof DiskUsageCodec>
+
+/** Of a build's folder. "Out of reach" is what lies on a drive that is not connected. */
+export const FolderStateCodec = oneOf('there', 'gone', 'out of reach')
+export type FolderState = TypeOf<typeof FolderStateCodec>
 
 /** By `diskPath`. */
 export const AllDiskUsageCodec = dictionary(DiskUsageCodec)
@@ -43,6 +47,8 @@ export const DownloadInstallationDirectoriesChannels = channelTable(
     loadFromStorage: endpoint(anything),
     removeDirectory: endpoint(DirectoryArrayCodec, DirectoryArrayCodec),
     setDefaultDirectory: endpoint(DirectoryCodec, DirectoryArrayCodec),
+    /** A link to a folder counts as none. */
     checkFolderExistence: endpoint(text, boolean),
+    findFolder: endpoint(text, FolderStateCodec),
   },
 )

@@ -1,4 +1,4 @@
-import { mkdir, mkdtemp, readFile, rm, symlink, writeFile } from 'node:fs/promises'
+import { mkdir, mkdtemp, readFile, rename, rm, symlink, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 
@@ -7,6 +7,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import { isLeft } from '../../../shared/core/result.ts'
 import { manualClock } from '../../../test/clock.ts'
 import { askDiskUsageWorker } from './ask-worker.ts'
+import { findFolder } from './find-folder.ts'
 import { makeDiskSpace } from './disk-space.ts'
 import type { DiskSources } from './disk-space.ts'
 import { startScript } from '../../shell/common/start-script.ts'
@@ -234,4 +235,18 @@ test("the machine's own data area takes no builds, and a link to a folder is no 
     directories.checkFolderExistence(path.join(folder, name)),
   )
   expect(await Promise.all(checks)).toEqual([true, false, false])
+})
+
+test('a folder behind a link is there, and one on a drive that is not connected is not gone', async () => {
+  await mkdir(path.join(folder, 'drive/games/Comet'), { recursive: true })
+  await symlink(path.join(folder, 'drive/games'), path.join(folder, 'link'))
+  const look = () =>
+    Promise.all(
+      ['link', 'link/Comet', 'link/Lights', 'drive/games/Comet'].map((name) =>
+        findFolder(path.join(folder, name)),
+      ),
+    )
+  expect(await look()).toEqual(['there', 'there', 'gone', 'there'])
+  await rename(path.join(folder, 'drive'), path.join(folder, 'unplugged'))
+  expect(await look()).toEqual(['out of reach', 'out of reach', 'out of reach', 'out of reach'])
 })

@@ -13,6 +13,7 @@ import { askDiskUsageWorker } from './ask-worker.ts'
 import { makeDiskSpace } from './disk-space.ts'
 import { getDiskUsageModulePath, loadDiskUsageModule } from './disk-usage-module.ts'
 import type { DiskUsageModule } from './disk-usage-module.ts'
+import { findFolder } from './find-folder.ts'
 import { makeDownloadInstallationDirectories } from './installation-directories.ts'
 import type { DownloadInstallationDirectories } from './installation-directories.ts'
 import { runTool } from './run-tool.ts'
@@ -60,6 +61,7 @@ function makeDownloadInstallationDirectoriesMainIpc(
     removeDirectory: directories.removeDirectory,
     setDefaultDirectory: directories.setDefaultDirectory,
     checkFolderExistence: directories.checkFolderExistence,
+    findFolder,
   })
 }
 

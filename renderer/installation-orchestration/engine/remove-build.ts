@@ -11,7 +11,6 @@ import {
 } from '../../foundation/proxies/proxies.ts'
 import type { BuildState } from '../installed/build-state.ts'
 import { isOnConsole } from '../installed/console-activity.ts'
-import { parentOf } from './install-folder.ts'
 import { askBuildState, folderOf } from './installers.ts'
 
 export interface RemovalOptions {
@@ -33,20 +32,20 @@ export async function removeBuild(controlId: string, options: RemovalOptions = {
   const folder = await folderOf(controlId)
   if (IN_USE.has(state) || isOnConsole(folder)) return left('in use')
   // A build that is forgotten while its drive is not connected would lie there for ever.
-  if (folder && !(await isThere(parentOf(folder)))) return left('out of reach')
+  if (folder && (await findFolder(folder)) === 'out of reach') return left('out of reach')
   const smartBinding = await SmartBuildControlBindingProxy.getById(controlId)
   return smartBinding
     ? removeSmartBuild(smartBinding, state, options)
     : removePlainBuild(controlId, state, options)
 }
 
-const isThere = (folder: string) => downloadInstallationDirectoriesProxy.checkFolderExistence(folder)
+const { findFolder } = downloadInstallationDirectoriesProxy
 
-/** The member has removed the build's folder by hand. Behind a drive that is not connected there is no folder at all. */
+/** The member has removed the build's folder by hand. */
 export async function hasLostFolder(controlId: string): Promise<boolean> {
   if ((await askBuildState(controlId)) !== 'away') return false
   const folder = await folderOf(controlId)
-  return folder !== '' && !(await isThere(folder)) && (await isThere(parentOf(folder)))
+  return folder !== '' && (await findFolder(folder)) === 'gone'
 }
 
 async function removeSmartBuild(

@@ -5,7 +5,7 @@ import {
   SmartBuildControlBindingProxy,
   smartBuildManagerProxy,
 } from '../../foundation/proxies/proxies.ts'
-import { parentOf } from '../engine/install-folder.ts'
+import { makePath, parentOf } from '../engine/install-folder.ts'
 import { folderOf } from '../engine/installers.ts'
 import type { BuildBinding } from '../installed/mirrors.ts'
 
@@ -24,8 +24,7 @@ export async function renameFolder({
 }: RenameRequest): Promise<Result<unknown, unknown>> {
   const folder = await folderOf(controlId)
   if (!folder || !isFolderName(renamedFolderText)) return left(null)
-  const parent = parentOf(folder)
-  const name = parent + folder.charAt(parent.length) + renamedFolderText
+  const name = makePath(parentOf(folder), renamedFolderText)
   const control = await SmartBuildControlBindingProxy.getById(controlId)
   return control
     ? smartBuildManagerProxy.renameFolder({ control, name })
