@@ -35,8 +35,8 @@ export function MainFrame({ children }: { children: ReactNode }) {
       <OnboardingPage namespace={namespace} user={user} />
       {!hasNoNetwork && (hasStudios ? <NamespacesSidebar /> : <NamespacesNoKelvoConnectSidebar />)}
       <PageContentSection>
-        <AnnouncementBanners />
         <TopBar isHideAIMenu={!hasAssistant} />
+        <AnnouncementBanners />
         {isPowerUser(user.roles) && !isGameList && <SetupWizardBanner namespace={namespace} user={user} />}
         <PageContainer>
           {!isGameList && <MainSidebar />}

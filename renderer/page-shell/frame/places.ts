@@ -22,7 +22,7 @@ export const SettingModal = place<Closable>()
 export const NamespacesSidebar = place()
 export const NamespacesNoKelvoConnectSidebar = place()
 
-// Above the page
+// Between the top bar and the page
 export const AnnouncementBanners = place()
 export const SetupWizardBanner = place<{ namespace: string; user: User }>()
 

@@ -1,0 +1,44 @@
+import { test } from 'vitest'
+
+import { publishEvent } from '../../studio/world/events.ts'
+import { menus } from '../foundation/vocabulary/hub-routes.ts'
+import { WebSocketProvider } from '../page-shell/events/events.ts'
+import { gameChoice } from '../page-shell/game-choice/game-choice.ts'
+import { startScreenTest } from '../page-shell/testing/screen-test.tsx'
+import { announcements } from './announcements.tsx'
+
+test('members hear of outages and news until they have closed them', async () => {
+  const { studio, open } = await startScreenTest()
+  const { world } = studio
+  const ada = world.member('Ada Brandt', 'admin')
+  world.game('Comet')
+  const announce = (banner_text: string) =>
+    publishEvent(world, 'release-banner', {
+      payload: {
+        banner_id: banner_text,
+        is_active: true,
+        created_at: new Date().toISOString(),
+        message_type: 'info',
+        metadata: { banner_text },
+      },
+    })
+  announce('The cafeteria is closed')
+  publishEvent(world, 'whats-new')
+
+  const start = () =>
+    open([announcements, gameChoice], { as: ada, at: menus.games, providers: [WebSocketProvider] })
+  const page = await start()
+  await page.sees('The cafeteria is closed')
+  await page.sees('New Kelvo Updates Available!')
+  await page.press('Close')
+  await page.seesNot('The cafeteria is closed')
+  await page.press('Close')
+  await page.seesNot('New Kelvo Updates Available!')
+
+  await start()
+  await page.sees('at /games/')
+  announce('It is open again')
+  await page.sees('It is open again')
+  await page.seesNot('The cafeteria is closed')
+  await page.seesNot('New Kelvo Updates Available!')
+})

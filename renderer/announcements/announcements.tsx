@@ -1,0 +1,21 @@
+/** What the maker tells all members: releases, maintenance and outages, and what is new in the hub. */
+import { useOnboardingTourStep } from '../foundation/tour/tour.ts'
+import { AnnouncementBanners } from '../page-shell/frame/places.ts'
+import { fill } from '../page-shell/page-feature.tsx'
+import type { PageFeature } from '../page-shell/page-feature.tsx'
+import { MultiPurposeBanner } from './banners.tsx'
+import { WhatsNewTrigger } from './whats-new.tsx'
+
+function Announcements() {
+  const { currentTourNumber } = useOnboardingTourStep()
+  // They would stand between the tour and what it points at.
+  if (currentTourNumber > 0) return null
+  return (
+    <>
+      <MultiPurposeBanner />
+      <WhatsNewTrigger />
+    </>
+  )
+}
+
+export const announcements: PageFeature = { parts: [fill(AnnouncementBanners, Announcements)] }

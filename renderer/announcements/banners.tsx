@@ -1,0 +1,83 @@
+import { useEffect } from 'react'
+
+import { decodeJson, list, text } from '../../shared/core/codec.ts'
+import { COMMON_FORMAT_DATE_TIME_WITH_TIMEZONE, formatDate } from '../foundation/dates/dates.ts'
+import { useReleaseBannerState } from '../foundation/state/state.ts'
+import { useSubscribedEvent } from '../page-shell/events/events.ts'
+import { MultipleBanner, SingleBanner } from '../widgets/corelib/banner-boxes.tsx'
+import type { BannerType } from '../widgets/corelib/banner-boxes.tsx'
+import {
+  IncidentBanner,
+  InformationBanner,
+  MaintenanceBanner,
+  PostReleaseBanner,
+  PreReleaseBanner,
+} from '../widgets/corelib/banners.tsx'
+import { chooseBanners } from './choose-banners.ts'
+import type { Banner } from './choose-banners.ts'
+
+const CLOSED_KEY = 'multiPurposeBannerRemoved'
+
+const readClosed = (): string[] => decodeJson(list(text), localStorage.getItem(CLOSED_KEY) ?? '') ?? []
+
+/** They stay while the member moves to another game, whose events have yet to come. */
+function useBanners() {
+  const { releaseBanner } = useSubscribedEvent()
+  const { activeReleaseBanners: banners, setActiveReleaseBanners } = useReleaseBannerState<Banner>()
+  const history = releaseBanner?.messageHistories?.data
+  const newest = releaseBanner?.messages
+  useEffect(() => {
+    if (!history && !newest) return
+    const payloads = (events: typeof newest = []) => events.map(({ payload }) => payload)
+    setActiveReleaseBanners((current) =>
+      chooseBanners(history ? payloads(history) : (current ?? []), payloads(newest), readClosed()),
+    )
+  }, [history, newest, setActiveReleaseBanners])
+
+  function close() {
+    const ids = banners?.map(({ banner_id }) => banner_id) ?? []
+    localStorage.setItem(CLOSED_KEY, JSON.stringify([...readClosed(), ...ids]))
+    setActiveReleaseBanners(null)
+  }
+  return { banners: banners ?? [], close }
+}
+
+export function MultiPurposeBanner() {
+  const { banners, close } = useBanners()
+  const [first, ...others] = banners
+  if (!first) return null
+  if (others.length === 0) {
+    return (
+      <SingleBanner bannerType={first.message_type as BannerType} onRemoveBanner={close}>
+        <OneBanner banner={first} />
+      </SingleBanner>
+    )
+  }
+  return (
+    <MultipleBanner onRemoveBanner={close}>
+      {banners.map((banner) => (
+        <OneBanner key={banner.banner_id} banner={banner} />
+      ))}
+    </MultipleBanner>
+  )
+}
+
+function OneBanner({ banner: { message_type, metadata } }: { banner: Banner }) {
+  const link = metadata?.external_link
+  const common = {
+    date: metadata?.date ? formatDate(metadata.date, COMMON_FORMAT_DATE_TIME_WITH_TIMEZONE) : '',
+    ...(link && { onClickLink: () => void window.open(link, '_blank', 'noreferrer') }),
+  }
+  switch (message_type as BannerType) {
+    case 'post-release':
+      return <PostReleaseBanner {...common} />
+    case 'pre-release':
+      return <PreReleaseBanner {...common} />
+    case 'maintenance':
+      return <MaintenanceBanner {...common} minutes={metadata?.estimated_downtime_minutes ?? 0} />
+    case 'incident':
+      return <IncidentBanner {...common} />
+    case 'info':
+      return <InformationBanner {...common} message={metadata?.banner_text ?? ''} />
+  }
+}

@@ -1,0 +1,39 @@
+import { calculateDaysDifference } from '../foundation/dates/dates.ts'
+import type { SubscribedEvents } from '../page-shell/events/events.ts'
+import type { BannerType } from '../widgets/corelib/banner-boxes.tsx'
+
+export type Banner = SubscribedEvents['releaseBanner']['messages'][number]['payload']
+
+/** Newer hubs may know more. */
+const KINDS: readonly string[] = [
+  'post-release',
+  'pre-release',
+  'maintenance',
+  'incident',
+  'info',
+] satisfies BannerType[]
+
+const SHOWN_DAYS = 3
+
+const idsOfWithdrawn = (banners: readonly Banner[]): string[] =>
+  banners.flatMap(({ is_active, banner_id }) => (is_active ? [] : [banner_id]))
+
+const isTimely = ({ message_type, created_at }: Banner): boolean =>
+  KINDS.includes(message_type) && calculateDaysDifference(created_at) < SHOWN_DAYS
+
+/** What still counts of the banners so far and of the newest ones, the oldest first. */
+export function chooseBanners(
+  known: readonly Banner[],
+  newest: readonly Banner[],
+  closed: readonly string[],
+): Banner[] {
+  const goneNow = [...idsOfWithdrawn(newest), ...closed]
+  // One that was withdrawn earlier may have come back since.
+  const goneBefore = new Set([...idsOfWithdrawn(known), ...goneNow])
+  const counting = [
+    ...newest.filter(({ banner_id }) => !goneNow.includes(banner_id)),
+    ...known.filter(({ banner_id }) => !goneBefore.has(banner_id)),
+  ]
+  const byId = new Map(counting.filter(isTimely).map((banner) => [banner.banner_id, banner]))
+  return [...byId.values()].sort((a, b) => Date.parse(a.created_at) - Date.parse(b.created_at))
+}
