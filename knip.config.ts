@@ -7,7 +7,7 @@ const waiting = [
   'renderer/foundation/**/*.{ts,tsx}',
   'renderer/installation-orchestration/installation-orchestration.ts',
   'renderer/installation-orchestration/{automation/automation,records/records}.ts',
-  'renderer/page-shell/{data,events,frame,game-choice,hooks,links,shared-state,sidebar}/**/*.{ts,tsx}',
+  'renderer/page-shell/{data,events,frame,game-choice,hooks,links,shared-state,sidebar,symbols}/**/*.{ts,tsx}',
 ]
 
 export default {

@@ -1,0 +1,21 @@
+/** Builds, and what testers say of them, as the choices of a selector. */
+import type { Build } from '../../../shared/api/builds/records.ts'
+import { t } from '../../texts/texts.ts'
+
+export const SelectOptionBuildStatus = [
+  { value: 'tbd', label: t('BuildStatus.notSet') },
+  { value: 'unverified', label: t('BuildStatus.unverified') },
+  { value: 'doNotUse', label: t('BuildStatus.doNotUse') },
+  { value: 'notStable', label: t('BuildStatus.notStable') },
+  { value: 'stableWithNote', label: t('BuildStatus.stableWithNote') },
+  { value: 'stable', label: t('BuildStatus.stable') },
+] as const
+
+type NamedBuild = Pick<Build, 'id' | 'build_name' | 'platform_name'>
+
+/** A build without a name goes by the first part of its id. */
+export const makeOptionsFromBuildList = (builds: readonly NamedBuild[]) =>
+  builds.map(({ id, build_name: name, platform_name: platform }) => ({
+    value: id,
+    label: `${platform} - ${name || id.split('-')[0]}`,
+  }))

@@ -1,0 +1,19 @@
+import { useEffect, useState } from 'react'
+
+import { systemClock } from '../../../shared/core/clock.ts'
+import { useSubscribedEvent } from '../events/events.ts'
+
+/** Whether the studio has used up its crash reports, and until when. */
+export function useCrashLimitReached() {
+  const { crashLimitReached: stream } = useSubscribedEvent()
+  const [now, setNow] = useState(Date.now)
+  const told = stream?.messages.length ? stream.messages : (stream?.messageHistories?.data ?? [])
+  const limit = told.find(({ payload }) => Date.parse(payload.refresh_at) > now)
+  const limitResetAt = limit?.payload.refresh_at ?? ''
+
+  useEffect(() => {
+    if (limitResetAt)
+      return systemClock.after(Date.parse(limitResetAt) - Date.now(), () => setNow(Date.now()))
+  }, [limitResetAt])
+  return { isCrashLimitReached: limit !== undefined, limitResetAt }
+}

@@ -1,0 +1,17 @@
+import { useLocation, useNavigate } from 'react-router'
+
+/** A copy of the address's query, which a screen changes and then opens as the next address. */
+export function useQueryParams() {
+  const { search } = useLocation()
+  const navigate = useNavigate()
+  const searchParams = new URLSearchParams(search)
+  return {
+    search,
+    searchParams,
+    setQueryParam: (key: string, value: string) => searchParams.set(key, value),
+    removeQueryParams: (key: string) => searchParams.delete(key),
+    updateQueryParam: () => void navigate({ search: searchParams.toString() }),
+    /** Empty for a value that is not there. */
+    getSearchQueryStringValue: (key: string) => searchParams.get(key) ?? '',
+  }
+}

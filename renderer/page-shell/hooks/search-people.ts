@@ -1,0 +1,71 @@
+/** Finds members and groups together, for whoever gives them access to something. */
+import { useMemo, useState } from 'react'
+
+import { fetchUserGroupList, fetchUserList } from '../../../shared/api/users/operations.ts'
+import { Enum } from '../../../shared/core/enum.ts'
+import { endlessList, retried } from '../../foundation/backend/backend.ts'
+import type { Caller } from '../../foundation/backend/backend.ts'
+import { debounce } from '../../foundation/helpers/helpers.ts'
+
+/** An external one is an e-mail address that nobody in the studio has. */
+export const UserType = Enum('user', 'group', 'external')
+
+const END_OF_TYPING_MS = 1000
+
+interface Search extends Caller {
+  namespace: string
+  query?: string
+  limit: number
+  offset: number
+}
+
+const useUsers = endlessList('searchedUsers', ({ apiAsyncParam, namespace, ...additionalParams }: Search) =>
+  retried(fetchUserList)({ apiAsyncParam, namespace, additionalParams }),
+)
+const useGroups = endlessList('searchedGroups', ({ query, ...page }: Search) =>
+  retried(fetchUserGroupList)({ ...page, additionalParams: query === undefined ? {} : { query } }),
+)
+
+/** Whoever has moved to the next page meanwhile is there twice. */
+const onlyFirst = <Option extends { id: string }>(options: Option[]): Option[] =>
+  options.filter(({ id }, at) => options.findIndex((other) => other.id === id) === at)
+
+export function useSearchUserAndGroups({ namespace, ...caller }: Partial<Caller> & { namespace: string }) {
+  const [searchKeyword, setKeyword] = useState('')
+  const searchWithDebounce = useMemo(() => debounce(setKeyword, END_OF_TYPING_MS), [])
+  const query = searchKeyword.trim()
+  const question = { ...caller, namespace, ...(query && { query }) }
+  const users = useUsers(question)
+  const groups = useGroups(question)
+  return {
+    searchKeyword,
+    filteredUserList: onlyFirst(
+      users.rows.map(({ userId, emailAddress, displayName }) => ({
+        id: userId,
+        name: displayName,
+        label: emailAddress,
+        type: UserType.user,
+      })),
+    ),
+    filteredUserGroupList: onlyFirst(
+      groups.rows.map(({ id, name, member_count }) => ({
+        id,
+        name,
+        label: member_count,
+        type: UserType.group,
+      })),
+    ),
+    isFetchingUserList: users.isFetching,
+    isFetchingUserGroupList: groups.isFetching,
+    searchWithDebounce,
+    /** Forgets at once what was typed. */
+    resetUserGroupSearch() {
+      setKeyword('')
+      searchWithDebounce('')
+    },
+    hasNext: users.hasNext || groups.hasNext,
+    onLoadMore() {
+      for (const list of [users, groups]) if (list.hasNext) list.fetchNext()
+    },
+  }
+}
