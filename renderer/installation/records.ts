@@ -15,6 +15,7 @@ import type {
 import type { Track } from '../../shared/api/tracks/records.ts'
 import type { GameVersion } from '../../shared/api/versions/records.ts'
 import type { ControlReference } from '../../shared/installers/control-reference.ts'
+import type { ProgressSmartBuild } from '../../shared/installers/smart-build-stores.ts'
 
 export interface GameInfo {
   namespace: string
@@ -38,6 +39,10 @@ export interface HeldByCard extends Pick<BuildOnMachine, 'state' | 'folder' | 't
   isSmart: boolean
   /** The game runs, perhaps several times. */
   isRunningMultiInstance: boolean
+  /** Of a smart build: how far its download was when it was paused. */
+  savedProgress: ProgressSmartBuild | null
+  /** Those of a plain build, as soon as the backend has told them. */
+  defaultLaunchArguments: string
 }
 
 export interface InstalledBuild extends DestinationBuild, HeldByCard {}
@@ -54,6 +59,11 @@ export interface CardInstallation {
   /** The build that a running update replaces, as long as it is there. */
   before: BuildOnMachine['before']
   destination: DestinationBuild | null
+  /**
+   * Whether the backend has told of the builds. Of an installed one that it tells nothing of, the card shows what this
+   * machine knows.
+   */
+  records: 'known' | 'asked for' | 'unreachable'
 }
 
 /** What an installer needs to get the build. Null when there is nothing that could be installed. */

@@ -38,6 +38,7 @@ async function startTrackTest() {
     controlReference: null,
     current: null,
     before: null,
+    records: 'known',
     destination: {
       build: head,
       version: { id: head.game_version_id, version_string: head.game_version_name },

@@ -27,7 +27,7 @@ const refusalAtom = atom<Refusal>({ isShow: false })
 const uploadsAtom = atom<ReadonlyMap<string, unknown>>(new Map())
 
 /** The uploads under way, by the track whose card shows them. */
-function useUploadingBuildsByTrack<Upload>() {
+export function useUploadingBuildsByTrack<Upload>() {
   const [data, setUploads] = useAtom(uploadsAtom as PrimitiveAtom<ReadonlyMap<string, Upload>>)
   const addNewUploadingBuild = useCallback(
     (trackId: string, upload: Upload) => setUploads((uploads) => new Map(uploads).set(trackId, upload)),

@@ -1,0 +1,62 @@
+/** What has gone wrong with plain builds on their way, by control id. It outlives a reload of the page. */
+import { useSyncExternalStore } from 'react'
+
+import { decodeJson, dictionary, list } from '../../shared/core/codec.ts'
+import { BaseAppEvent } from '../../shared/core/events.ts'
+import type { Unsubscribe } from '../../shared/core/events.ts'
+import { InstallErrorsCodec } from '../../shared/installers/install-errors.ts'
+import type { InstallError } from '../../shared/installers/install-errors.ts'
+import { downloadManagerProxy } from '../foundation/proxies/proxies.ts'
+
+const KEY = 'Installation.ErrorMap'
+const StoredErrorsCodec = dictionary(list(InstallErrorsCodec))
+
+/** A download that fails again and again must not fill the storage. */
+const MOST_OF_ONE = 50
+
+type Errors = readonly InstallError[]
+type Told = { controlId: string; errors: Errors | null }
+
+const NONE: Errors = []
+
+function makeErrorMap() {
+  const events = new BaseAppEvent<{ change: Told }>()
+  let known: Map<string, Errors> | null = null
+
+  function read(): Map<string, Errors> {
+    known ??= new Map(Object.entries(decodeJson(StoredErrorsCodec, localStorage.getItem(KEY) ?? '') ?? {}))
+    return known
+  }
+  function change(controlId: string, errors: Errors | null): void {
+    if (errors) read().set(controlId, errors)
+    else read().delete(controlId)
+    void events.emit('change', { controlId, errors })
+    try {
+      localStorage.setItem(KEY, JSON.stringify(Object.fromEntries(read())))
+    } catch (error) {
+      // Until the page is reloaded the cards know them all the same.
+      console.error(error)
+    }
+  }
+  const getError = (controlId: string): Errors | null => read().get(controlId) ?? null
+
+  return {
+    events,
+    /** Oldest first. */
+    getError,
+    clearError: (controlId: string) => change(controlId, null),
+    /** Notes what the downloader tells from now on. */
+    follow: (): Unsubscribe =>
+      downloadManagerProxy.installationErrors(({ controlId, error }) =>
+        change(controlId, [...(getError(controlId) ?? []), error].slice(-MOST_OF_ONE)),
+      ),
+  }
+}
+
+export const installationErrorMap = makeErrorMap()
+
+const watch = (tell: () => void) => installationErrorMap.events.subscribe('change', tell)
+
+/** Of one control. Another list only when it has changed. */
+export const useInstallationErrors = (controlId: string): Errors =>
+  useSyncExternalStore(watch, () => installationErrorMap.getError(controlId) ?? NONE)

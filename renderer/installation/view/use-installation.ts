@@ -1,0 +1,67 @@
+import { useCallback } from 'react'
+
+import { useInstalledBuild } from '../../installation-orchestration/installation-orchestration.ts'
+import type { CardToken } from '../../installation-orchestration/installation-orchestration.ts'
+import type { Platform } from '../../../shared/api/builds/records.ts'
+import type { CardInstallation, GameInfo } from '../records.ts'
+import { useBuildRecord, useDefaultLaunchArguments } from './build-record.ts'
+import { resolveInstallation } from './resolve-installation.ts'
+import { useEqual } from './use-equal.ts'
+
+export interface CardSubject extends Pick<CardInstallation, 'gameInfo' | 'track' | 'channel'> {
+  token: CardToken
+  /** The track's head, or the build of the version's page. */
+  destinationId: string | null
+  platform: Platform | null
+}
+
+function useRecord({ namespace, game }: GameInfo, buildId: string | null | undefined) {
+  const asked = { namespace, gameId: game.id, buildId: buildId ?? '' }
+  const { data, isPlaceholderData, isError, refetch } = useBuildRecord({
+    ...asked,
+    enabled: Boolean(buildId),
+  })
+  const record = buildId && data && !isPlaceholderData ? data : null
+  const records: CardInstallation['records'] =
+    record || !buildId ? 'known' : isError ? 'unreachable' : 'asked for'
+  return { record, records, refetch }
+}
+
+const worst = (...records: CardInstallation['records'][]): CardInstallation['records'] =>
+  records.find((one) => one === 'unreachable') ?? records.find((one) => one === 'asked for') ?? 'known'
+
+/** What is installed for a card and what is on offer, and how to ask the backend again. */
+export function useInstallation({ token, destinationId, platform, ...subject }: CardSubject) {
+  const { gameInfo } = subject
+  const held = useInstalledBuild(token)
+  const criteria = token.control?.binding.criteria
+  const isHeadHeld = criteria?.buildId === destinationId
+  const destination = useRecord(gameInfo, destinationId)
+  const other = useRecord(gameInfo, isHeadHeld ? null : criteria?.buildId)
+  const buildInfoId = criteria?.base.buildInfoId
+  const { data: launchArguments } = useDefaultLaunchArguments({
+    namespace: gameInfo.namespace,
+    buildId: buildInfoId ?? '',
+    enabled: Boolean(buildInfoId),
+  })
+  // An installer's records change while it works. What a card shows of them seldom does.
+  const installation = useEqual(
+    resolveInstallation({
+      ...subject,
+      token,
+      platform,
+      held,
+      record: isHeadHeld ? destination.record : other.record,
+      destination: destination.record,
+      records: worst(destination.records, other.records),
+      defaultLaunchArguments: launchArguments?.defaultLaunchArguments ?? '',
+    }),
+  )
+  const { refetch: refetchDestination } = destination
+  const { refetch: refetchOther } = other
+  const askAgain = useCallback(() => {
+    if (destinationId) void refetchDestination()
+    if (criteria && !isHeadHeld) void refetchOther()
+  }, [refetchDestination, refetchOther, destinationId, criteria, isHeadHeld])
+  return { installation, askAgain }
+}
