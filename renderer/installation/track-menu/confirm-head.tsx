@@ -1,7 +1,7 @@
 import { buildName } from '../../foundation/dates/dates.ts'
 import { useAddTrackBuild } from '../../page-shell/data/tracks.ts'
 import { t } from '../../texts/texts.ts'
-import { usePreferredDateFormat } from '../../page-shell/shared-state/date-format.ts'
+import { usePreferredDateFormat } from '../../foundation/state/state.ts'
 import { FormDialog, Property, PropertyList } from '../../widgets/screen/screen.ts'
 import type { TrackDialogProps } from '../jobs/track-dialog.tsx'
 import { useEnding } from './track-change.ts'

@@ -6,7 +6,7 @@ import { useDateFilter } from '../corelib/use-date-filter.ts'
 import { dateFilterHelper } from './date-filter-helper.ts'
 import { DateRangePicker, formatPreferredRange } from './date-range-picker.tsx'
 import { Dropdown } from './dropdown.tsx'
-import { usePreferredDateFormat } from './preferred-date-format.ts'
+import { usePreferredDateFormat } from '../../foundation/state/state.ts'
 
 export {
   CustomDateFilterCodec,

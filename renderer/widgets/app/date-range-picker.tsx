@@ -5,7 +5,7 @@ import { t } from '../../texts/texts.ts'
 import { RangeCalendar } from '../corelib/calendar.tsx'
 import type { DateRangePickerProps } from '../corelib/date-picker.tsx'
 import { ButtonStyles } from './button-styles.ts'
-import { usePreferredDateFormat } from './preferred-date-format.ts'
+import { usePreferredDateFormat } from '../../foundation/state/state.ts'
 
 export { getStringDateRange } from '../corelib/date-range.ts'
 

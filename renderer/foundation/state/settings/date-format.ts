@@ -1,6 +1,6 @@
-import { SettingDateFormat } from '../../../shared/frame/settings.ts'
-import type { AppSetting } from '../../../shared/frame/settings.ts'
-import { changeAppSetting, useAppSettings } from '../../foundation/state/state.ts'
+import { SettingDateFormat } from '../../../../shared/frame/settings.ts'
+import type { AppSetting } from '../../../../shared/frame/settings.ts'
+import { changeAppSetting, useAppSettings } from './app-setting.ts'
 
 type DateFormat = NonNullable<AppSetting['preferredDateFormat']>
 
