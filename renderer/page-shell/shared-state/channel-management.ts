@@ -60,7 +60,7 @@ function useJoinedChannelToggle() {
   return { isShowJoinedChannel, onChangeIsShowJoinedChannel }
 }
 
-const usePlatforms = cachedQuery('platforms', everyPage(once(fetchPlatformList)))
+const usePlatforms = cachedQuery('platforms', everyPage(once(fetchPlatformList)), { freshForMs: Infinity })
 
 const noPlatforms: NonNullable<ReturnType<typeof usePlatforms>['data']> = []
 

@@ -43,7 +43,8 @@ const useChannelsOfGame = cachedQuery(
       archived: await read({ archived: true }),
     })
   },
-  { outlives: true },
+  // Every card asks for them.
+  { outlives: true, freshForMs: 60_000 },
 )
 
 /** Those of the open game, read as soon as it is known. */
