@@ -1353,8 +1353,8 @@ export const english = {
   'assignAccessDialog.owner': null,
   'autoDeploy.usedDevice.label': null,
   'autoDeploy.usedDevice.tooltip': null,
-  'autoPlayMac.toast.cannotGetLaunchArguments': null,
-  'autoPlayMac.toast.gameCannotBePlayed': null,
+  'autoPlayMac.toast.cannotGetLaunchArguments': 'Cannot get default launch arguments, playing without it',
+  'autoPlayMac.toast.gameCannotBePlayed': 'Game Cannot Be Played!',
   'automatedTestPage.invalidFooter': 'Invalid Footer',
   'automatedTestPage.invalidFooterInfo':
     'This file has invalid footer. The total of passed and failed will not be counted in the summary result.',

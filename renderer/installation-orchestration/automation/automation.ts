@@ -20,6 +20,7 @@ export type { TrackAutomation } from './track-wishes.ts'
 export const automation: PageFeature = {
   gameWorkers: [
     lazily(() => import('./use-auto-updates.ts'), 'AutoUpdates'),
+    lazily(() => import('./use-auto-play.ts'), 'AutoPlay'),
     lazily(() => import('./use-revoked-builds.ts'), 'RevokedBuilds'),
   ],
 }
