@@ -211,13 +211,13 @@ export const english = {
   'AppComponent.common.switch': null,
   'AppComponent.common.upcoming': null,
   'AppComponent.common.yes': 'Change',
-  'AppComponent.configAutoWindow.autoPlaylabel': null,
-  'AppComponent.configAutoWindow.autoUpdatelabel': null,
-  'AppComponent.configAutoWindow.customLaunchArgumentlabel': null,
-  'AppComponent.configAutoWindow.downloadBuildDailyAt': null,
-  'AppComponent.configAutoWindow.downloadNewBuildRightAway': null,
+  'AppComponent.configAutoWindow.autoPlaylabel': 'Auto play',
+  'AppComponent.configAutoWindow.autoUpdatelabel': 'Auto update',
+  'AppComponent.configAutoWindow.customLaunchArgumentlabel': 'Custom launch arguments',
+  'AppComponent.configAutoWindow.downloadBuildDailyAt': 'Download the new build daily at',
+  'AppComponent.configAutoWindow.downloadNewBuildRightAway': 'Download the new build right away',
   'AppComponent.configAutoWindow.label': 'Configure auto update',
-  'AppComponent.configAutoWindow.useLaunchArgumentslabel': null,
+  'AppComponent.configAutoWindow.useLaunchArgumentslabel': 'Use launch arguments configured in this build',
   'AppComponent.consoleManager.add': null,
   'AppComponent.consoleManager.android': null,
   'AppComponent.consoleManager.desc': null,
@@ -1060,7 +1060,7 @@ export const english = {
   'GameInstallation.iOS.DisconnectingDevkitButton': null,
   'GameInstallation.iOS.InUsed':
     'Target <1>{{ipAddress}}</1> is connected by another user. Do you want to force the connection?',
-  'GameInstallation.iOS.NoDeviceAlert': null,
+  'GameInstallation.iOS.NoDeviceAlert': 'No iOS Device Available',
   'GameInstallation.iOS.addDeviceButton': null,
   'GameInstallation.iOS.deploy.notification.fileMissing':
     'iOS game deployment failed: <1>{{gameName}}</1> in <3>{{appDirectory}}</3> has no .ipa file',
@@ -1246,7 +1246,8 @@ export const english = {
     '{{productLabel}} is a desktop application for managing your game build distribution',
   'Onboarding.pageLanding.label.title': 'Welcome to {{productLabel}}',
   'Onboarding.welcome.button.startQuickTour': null,
-  'Overview.ConfigsAuto.AutoUpdateSetTime.titleText': null,
+  'Overview.ConfigsAuto.AutoUpdateSetTime.titleText':
+    'The actual download time may happen up to 10 minutes after the scheduled time.',
   'Overview.ConfigsAuto.AutoUpdateSetTime.titleText2':
     'If a new build becomes available after the scheduled time, it will be downloaded on the next day of the scheduled time.',
   'Page.SelfUpdate.state.checkingForUpdate': 'Checking for new updates...',

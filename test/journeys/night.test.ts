@@ -1,7 +1,6 @@
 import { expect, test, vi } from 'vitest'
 
 import { controlBindings } from '../../main/build-downloader/stores/control-binding-map.ts'
-import { stateManager } from '../../main/frame/named-states/named-states.ts'
 import { sessionManager } from '../../main/frame/session/session.ts'
 import { PAGE_URL } from '../../main/shell/chromium/page-address.ts'
 import { SessionHelper } from '../../shared/session/session.ts'
@@ -12,17 +11,6 @@ import { PATIENCE_MS } from '../patience.ts'
 const platform = { win32: 'windows', darwin: 'macos' }[process.platform as string] ?? 'linux'
 
 const patience = { timeout: PATIENCE_MS, interval: 50 }
-
-const atNight = {
-  platformName: platform,
-  autoDownload: true,
-  timeDownload: { timeHour: '11', timePeriod: 'PM', timeMinute: '30', delayTime: '4' },
-  autoPlay: false,
-  launchArgument: null,
-  autoDeploy: false,
-  devkitAddress: null,
-  devkitName: null,
-}
 
 test.runIf(hasBrowser)(
   'while a member sleeps, a build is updated at its time, and one that is taken from them goes',
@@ -39,10 +27,6 @@ test.runIf(hasBrowser)(
       await studio.stop()
     })
     await hub.use(sessionManager).setSession(SessionHelper.intoDestructured(studio.signIn(ada))!)
-    await hub.use(stateManager).savePersistentNamedStateAsync({
-      key: ['track-installation-automation'],
-      data: JSON.stringify({ [ada.userId]: { [track.id]: atNight } }),
-    })
 
     const press = (name: string) => page.getByRole('button', { name, exact: true }).click()
     const evening = new Date()
@@ -56,6 +40,18 @@ test.runIf(hasBrowser)(
     await page.getByRole('dialog').getByRole('button', { name: 'Download' }).click()
     await page.getByRole('button', { name: 'Play', exact: true }).waitFor()
 
+    await press('Actions')
+    await page.getByText('Track', { exact: true }).hover()
+    await page.getByText('Configure Auto Update').click()
+    await page.getByRole('checkbox', { name: 'Auto update' }).click()
+    await page.getByRole('radio', { name: 'Download the new build daily at' }).click()
+    await page.getByLabel('Hour').fill('11')
+    await page.getByLabel('Minute').fill('30')
+    await press('AM')
+    await press('PM')
+    await press('Save')
+    await page.getByText('Auto Update Saved').waitFor()
+
     track.add(second!)
     // A minute at a time, so that whatever waits has its turn.
     const sleepUntil = async (hour: number, minute: number) => {
@@ -63,9 +59,10 @@ test.runIf(hasBrowser)(
         await page.clock.fastForward(60_000)
       }
     }
-    await sleepUntil(23, 33)
+    await sleepUntil(23, 29)
     expect(await page.getByText('Second').count()).toBe(0)
-    await sleepUntil(23, 40)
+    // Not every machine begins at the same minute.
+    await sleepUntil(23, 43)
     await page.getByText('Second').waitFor()
     const installed = hub.use(controlBindings)
     await vi.waitFor(() => expect(installed.getAll()).toHaveLength(1), patience)

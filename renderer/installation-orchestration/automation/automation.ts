@@ -16,6 +16,8 @@ export {
   useAutomationTrackPersistor,
 } from './track-wishes.ts'
 export type { TrackAutomation } from './track-wishes.ts'
+export { DevkitWish, TrackWishDialog } from './wish-dialog.tsx'
+export { DevkitSelection, NoDevkitRegistered, NoGDK, optionsPeriodFor12HourClock } from './wish-parts.tsx'
 
 export const automation: PageFeature = {
   gameWorkers: [

@@ -1,0 +1,136 @@
+/** Where members say what the hub does by itself with the builds of a track. */
+import { hashKey } from '@tanstack/react-query'
+import { useState } from 'react'
+
+import { useNotify } from '../../foundation/overlay/overlay.ts'
+import { place } from '../../page-shell/page-feature.tsx'
+import { t } from '../../texts/texts.ts'
+import { FormDialog } from '../../widgets/screen/screen.ts'
+import { atOnce, changeTime, makeWish, onceADay } from './edit-wish.ts'
+import { useAutomationTrackPersistor } from './track-wishes.ts'
+import type { TrackAutomation } from './track-wishes.ts'
+import {
+  AutoUpdateDailyAtLabel,
+  AutoUpdateOption,
+  AutoUpdateSetTime,
+  LaunchArgumentInput,
+  LaunchArgumentOption,
+  WishGroup,
+} from './wish-parts.tsx'
+
+interface PartProps {
+  /** Null while nothing is to happen by itself. */
+  wish: TrackAutomation | null
+  change(wish: TrackAutomation): void
+}
+
+/** For builds that run on a devkit: to which one they go. */
+export const DevkitWish = place<PartProps & { saved: TrackAutomation | null }>()
+
+/** Builds for them never run on this machine. */
+const ON_DEVKITS: ReadonlySet<string> = new Set(['xboxonegdk', 'xsx', 'ps4', 'ps5', 'nintendo-switch', 'ios'])
+
+interface TrackWishDialogProps {
+  trackId: string
+  platformName: string
+  onClose(): void
+}
+
+export function TrackWishDialog({ trackId, platformName, onClose }: TrackWishDialogProps) {
+  const wishes = useAutomationTrackPersistor()
+  const saved = wishes?.trackInstallationAutomationConfigsMap[trackId] ?? null
+  const [wish, setWish] = useState(saved)
+  const [isBusy, setIsBusy] = useState(false)
+  const notify = useNotify()
+  const isNew = hashKey([wish]) !== hashKey([saved])
+  const lacksDevkit = wish?.autoDeploy === true && wish.devkitAddress === ''
+
+  async function save() {
+    setIsBusy(true)
+    const isKept = await (wish ? wishes?.editTrack(trackId, wish) : wishes?.removeTrack(trackId))
+    if (isKept) notify.success('Auto Update Saved')
+    else notify.warn('Oops, something went wrong')
+    onClose()
+  }
+
+  const part = { wish, change: setWish }
+  return (
+    <FormDialog
+      title={t('AppComponent.configAutoWindow.label')}
+      action={t('common.save')}
+      onAction={isNew && !lacksDevkit ? () => void save() : undefined}
+      isBusy={isBusy}
+      onClose={onClose}
+    >
+      <WishGroup
+        label={t('AppComponent.configAutoWindow.autoUpdatelabel')}
+        checked={wish !== null}
+        onChange={(isWanted) => setWish(isWanted ? makeWish(platformName) : null)}
+      >
+        <TimeWish {...part} />
+      </WishGroup>
+      {ON_DEVKITS.has(platformName) ? <DevkitWish {...part} saved={saved} /> : <PlayWish {...part} />}
+    </FormDialog>
+  )
+}
+
+function TimeWish({ wish, change }: PartProps) {
+  const time = wish?.timeDownload
+  return (
+    <>
+      <AutoUpdateOption
+        label={t('AppComponent.configAutoWindow.downloadNewBuildRightAway')}
+        active={wish !== null}
+        checked={wish !== null && !time}
+        onClick={() => wish && change(atOnce(wish))}
+      />
+      <AutoUpdateOption
+        label={<AutoUpdateDailyAtLabel />}
+        active={wish !== null}
+        checked={Boolean(time)}
+        onClick={() => wish && change(onceADay(wish))}
+        bottom={
+          <AutoUpdateSetTime
+            active={Boolean(time)}
+            time={time ?? { timeHour: '00', timeMinute: '00', timePeriod: 'AM' }}
+            onChange={(next) => wish && change(changeTime(wish, next))}
+          />
+        }
+      />
+    </>
+  )
+}
+
+function PlayWish({ wish, change }: PartProps) {
+  const isPlayed = wish?.autoPlay === true
+  const argument = wish?.launchArgument ?? null
+  const setArgument = (launchArgument: string | null) => wish && change({ ...wish, launchArgument })
+  return (
+    <WishGroup
+      label={t('AppComponent.configAutoWindow.autoPlaylabel')}
+      checked={isPlayed}
+      disabled={!wish}
+      onChange={(autoPlay) => wish && change({ ...wish, autoPlay, launchArgument: null })}
+    >
+      <LaunchArgumentOption
+        label={t('AppComponent.configAutoWindow.useLaunchArgumentslabel')}
+        active={isPlayed}
+        checked={isPlayed && argument === null}
+        onClick={() => setArgument(null)}
+      />
+      <LaunchArgumentOption
+        label={t('AppComponent.configAutoWindow.customLaunchArgumentlabel')}
+        active={isPlayed}
+        checked={argument !== null}
+        onClick={() => setArgument('')}
+        bottom={
+          <LaunchArgumentInput
+            active={isPlayed && argument !== null}
+            value={argument}
+            onChangeText={setArgument}
+          />
+        }
+      />
+    </WishGroup>
+  )
+}

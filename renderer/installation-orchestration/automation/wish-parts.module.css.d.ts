@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'group' | 'below' | 'time' | 'withNote', string>>
+export default styles
