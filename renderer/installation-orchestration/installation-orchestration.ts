@@ -31,4 +31,4 @@ export { useCardAPISubscription, useInstalledBuild } from './installed/installed
 export type { InstalledBuild } from './installed/installed-hooks.ts'
 export type { BuildBinding } from './installed/mirrors.ts'
 export type { PlayRequest } from './running/play.ts'
-export { hasRoom } from './running/room.ts'
+export { checkRoom } from './running/room.ts'

@@ -63,7 +63,7 @@ export interface CardInstallation {
    * Whether the backend has told of the builds. Of an installed one that it tells nothing of, the card shows what this
    * machine knows.
    */
-  records: 'known' | 'asked for' | 'unreachable'
+  records: 'known' | 'asked for' | 'unreachable' | 'deleted'
 }
 
 /** What an installer needs to get the build. Null when there is nothing that could be installed. */

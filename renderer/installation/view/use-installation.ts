@@ -2,7 +2,10 @@ import { useCallback } from 'react'
 
 import { useInstalledBuild } from '../../installation-orchestration/installation-orchestration.ts'
 import type { CardToken } from '../../installation-orchestration/installation-orchestration.ts'
+import { BUILD_NOT_FOUND } from '../../../shared/api/builds/records.ts'
 import type { Platform } from '../../../shared/api/builds/records.ts'
+import { extractServiceErrorCode } from '../../../shared/request/backend-error.ts'
+import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
 import type { CardInstallation, GameInfo } from '../records.ts'
 import { useBuildRecord, useDefaultLaunchArguments } from './build-record.ts'
 import { resolveInstallation } from './resolve-installation.ts'
@@ -15,20 +18,26 @@ export interface CardSubject extends Pick<CardInstallation, 'gameInfo' | 'track'
   platform: Platform | null
 }
 
+type Records = CardInstallation['records']
+
+const nameFailure = (error: ExtendedFetchErrors): Records =>
+  extractServiceErrorCode(error) === BUILD_NOT_FOUND ? 'deleted' : 'unreachable'
+
 function useRecord({ namespace, game }: GameInfo, buildId: string | null | undefined) {
   const asked = { namespace, gameId: game.id, buildId: buildId ?? '' }
-  const { data, isPlaceholderData, isError, refetch } = useBuildRecord({
+  const { data, isPlaceholderData, error, refetch } = useBuildRecord({
     ...asked,
     enabled: Boolean(buildId),
   })
   const record = buildId && data && !isPlaceholderData ? data : null
-  const records: CardInstallation['records'] =
-    record || !buildId ? 'known' : isError ? 'unreachable' : 'asked for'
+  const records: Records = record || !buildId ? 'known' : error ? nameFailure(error) : 'asked for'
   return { record, records, refetch }
 }
 
-const worst = (...records: CardInstallation['records'][]): CardInstallation['records'] =>
-  records.find((one) => one === 'unreachable') ?? records.find((one) => one === 'asked for') ?? 'known'
+const GRAVEST_FIRST: readonly Records[] = ['deleted', 'unreachable', 'asked for']
+
+const worst = (...records: Records[]): Records =>
+  GRAVEST_FIRST.find((one) => records.includes(one)) ?? 'known'
 
 /** What is installed for a card and what is on offer, and how to ask the backend again. */
 export function useInstallation({ token, destinationId, platform, ...subject }: CardSubject) {

@@ -1,0 +1,11 @@
+import { t } from '../../texts/texts.ts'
+import { ThreeDotsLoading } from '../../widgets/corelib/three-dots-loading.tsx'
+import styles from './dialogs.module.css'
+
+/** As high as what follows, so that the dialog does not jump. */
+export const GameInstallationCalculating = () => (
+  <div className={styles.calculating}>
+    <ThreeDotsLoading />
+    {t('AppComponent.gameInstallation.installationModal.calculatingInstall')}
+  </div>
+)

@@ -1,0 +1,65 @@
+import { Dialog, DialogBody, DialogFooter, DialogHeader, DialogType } from '../../widgets/app/dialog.tsx'
+import { t } from '../../texts/texts.ts'
+import { Button, ButtonVariant } from '../../widgets/corelib/button.tsx'
+import type { Question } from '../jobs/card-jobs.ts'
+
+export const DeleteBuildDialog = ({ answer, close, isBusy }: Question<true>) => (
+  <Dialog
+    dialogHeader={<DialogHeader type={DialogType.WARNING} title="Delete Confirmation" onClose={close} />}
+    dialogBody={
+      <DialogBody>
+        <p>
+          Deletion of this build will result in the permanent loss of all associated data such as metadata,
+          sessions, and crash events. This action cannot be undone.
+        </p>
+        <p>Are you sure you want to proceed?</p>
+      </DialogBody>
+    }
+    dialogFooter={
+      <DialogFooter>
+        <Button
+          fixed
+          buttonVariant={ButtonVariant.destructive}
+          isLoading={isBusy}
+          onClick={() => void answer(true)}
+        >
+          {t('InstallationView.delete')}
+        </Button>
+        <Button fixed buttonVariant={ButtonVariant.secondary} disabled={isBusy} onClick={close}>
+          {t('common.cancel')}
+        </Button>
+      </DialogFooter>
+    }
+  />
+)
+
+/** The backend's codes for a build that cannot go. */
+const reasons: { [code: number]: string | undefined } = {
+  1000105512:
+    'The selected build is currently being used as the head of a build channel. Please set a different head and try again.',
+  1000105416:
+    "The delete action can't be completed. This build is currently used as a track head. Please detach from the current track to proceed.",
+  1000105513:
+    'The selected build is currently in use for In-Progress Playtesting. Please wait for the progress to complete and try again.',
+  1000105511:
+    "The delete action can't be completed because the selected build is being use as the head of a build channel and on In-Progress Playtesting.",
+  1000105406:
+    "The selected build can't be deleted because it has either been deleted already or does not exist.",
+  20013: "The selected build can't be deleted because this user has insufficient permissions.",
+}
+
+export const DeleteBuildErrorDialog = ({ code, onClose }: { code: number | null; onClose(): void }) => (
+  <Dialog
+    dialogHeader={<DialogHeader title="Unable to delete" onClose={onClose} />}
+    dialogBody={
+      <DialogBody>{(code !== null && reasons[code]) || "The delete action can't be completed."}</DialogBody>
+    }
+    dialogFooter={
+      <DialogFooter>
+        <Button fixed buttonVariant={ButtonVariant.secondary} onClick={onClose}>
+          {t('common.cancel')}
+        </Button>
+      </DialogFooter>
+    }
+  />
+)

@@ -1,0 +1,24 @@
+import { t } from '../../texts/texts.ts'
+import { Dialog, DialogBody, DialogFooter, DialogHeader } from '../../widgets/app/dialog.tsx'
+import { Button } from '../../widgets/corelib/button.tsx'
+
+/** The game's program is not where the build says. */
+export const PlayErrorDialog = ({ entryFile, onClose }: { entryFile: string; onClose(): void }) => (
+  <Dialog
+    onSubmit={onClose}
+    dialogHeader={<DialogHeader title={t('playError.dialog.title')} onClose={onClose} />}
+    dialogBody={
+      <DialogBody>
+        <p>{t('playError.dialog.body.text', { entryFile })}</p>
+        <p>{t('playError.dialog.body.text2')}</p>
+      </DialogBody>
+    }
+    dialogFooter={
+      <DialogFooter>
+        <Button fixed onClick={onClose}>
+          Ok
+        </Button>
+      </DialogFooter>
+    }
+  />
+)

@@ -1,0 +1,31 @@
+import type { SmartBuildProgress } from '../../../shared/installers/smart-build-channels.ts'
+import type { SmartBuildSavedState } from '../../foundation/state/state.ts'
+
+export const NOTHING_SAVED: SmartBuildSavedState = {
+  downloadSize: 0,
+  downloadSpeeds: [],
+  buildSize: 0,
+  stagingStartTime: 0,
+  stagingEndTime: 0,
+}
+
+export const isStagingEnd = ({ status }: SmartBuildProgress): boolean => status === 'stage_finish'
+
+/** What the words of the maker's tool tell of the time that a smart build saves. */
+export function noteSavedTime(
+  notes: SmartBuildSavedState,
+  news: SmartBuildProgress,
+  now: number,
+): SmartBuildSavedState {
+  const { status, total_byte = 0, rate = 0 } = news
+  switch (status) {
+    case 'downloading cache':
+      return { ...notes, downloadSize: total_byte, downloadSpeeds: [...notes.downloadSpeeds, rate] }
+    case 'staging files':
+      return { ...notes, buildSize: total_byte, stagingStartTime: notes.stagingStartTime || now }
+    case 'stage_finish':
+      return { ...notes, stagingEndTime: now }
+    default:
+      return notes
+  }
+}

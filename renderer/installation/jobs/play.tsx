@@ -1,0 +1,135 @@
+/** Starting the game of a card's build. */
+import { ChannelPlaytestState } from '../../../shared/api/channels/records.ts'
+import { sleep } from '../../../shared/core/clock.ts'
+import { isLeft, isRight, left, right } from '../../../shared/core/result.ts'
+import type { Result } from '../../../shared/core/result.ts'
+import { SpawnerError } from '../../../shared/frame/game-process.ts'
+import { analyticEvent } from '../../foundation/analytics/analytics.ts'
+import { CustomPlayDialog } from '../dialogs/custom-play.ts'
+import type { CustomPlayRequest } from '../dialogs/custom-play.ts'
+import { PlayErrorDialog } from '../dialogs/play-error-dialog.tsx'
+import type { CardInstallation } from '../records.ts'
+import type { CardJob, CardTools } from './card-jobs.ts'
+
+/** What every game learns of the member's studio. Nothing that a member adds can change it. */
+export const makePlayEnvironment = ({ channel }: CardInstallation, userId: string) => {
+  const playtest = channel?.playtest
+  return {
+    NIMBREL_VAR_IAM_USER_ID: userId,
+    NIMBREL_VAR_PLAYTEST_ID: playtest?.state === ChannelPlaytestState.in_progress ? playtest.id : '',
+    NIMBRELSDK_FLAG_CREATE_SESSION_V2: '1',
+  }
+}
+
+/** The track's own arguments take the place of the build's. */
+async function findLaunchArguments({ known, engine, notify }: CardTools): Promise<string> {
+  const { track, current } = known.installation
+  if (track?.launch_argument) return track.launch_argument
+  const found = current ? await engine.studio.fetchLaunchArguments(current.toPlay) : right('')
+  if (isRight(found)) return found.right
+  notify.warn('Cannot get default launch arguments, playing without it')
+  return ''
+}
+
+async function start(tools: CardTools): Promise<Result<unknown, unknown>> {
+  const { known, engine } = tools
+  const { current, channel } = known.installation
+  if (!current) return right(null)
+  analyticEvent.onClickButton('Play game')
+  const { toPlay, binding, smartBuildManifest } = current
+  const started = await engine.actionApis.play({
+    binding: toPlay,
+    // The manifest is that of the newest build.
+    ...(toPlay === binding && { entryPoint: smartBuildManifest?.default_launch_process.entry_point }),
+    launchArgument: await findLaunchArguments(tools),
+    envVars: makePlayEnvironment(known.installation, engine.studio.userId),
+  })
+  if (isRight(started) && channel) await engine.studio.notePlay(toPlay, channel.id)
+  return started
+}
+
+/** Names the missing program as its build does. Null for any other failure. */
+function findMissingFile(failure: unknown): string | null {
+  if (!SpawnerError.codec.is(failure) || failure.load.data.type !== 'missingFile') return null
+  const { control, entryPoint } = (failure.load.data.payload ?? {}) as {
+    control?: { appDirectory?: string }
+    entryPoint?: string
+  }
+  return control?.appDirectory && entryPoint ? `${control.appDirectory}\\${entryPoint}` : ''
+}
+
+/** By build: the member has been told once that the program is missing. */
+const missingBefore = new Set<string>()
+
+/** An installer says that it verifies a moment after it was asked. */
+const VERIFY_BEGINS_MS = 6000
+
+async function recover({ known, engine, ask, wishToPlay }: CardTools, entryFile: string): Promise<void> {
+  const { current, target } = known.installation
+  if (!current) return
+  const { buildId } = current.toPlay.criteria
+  if (missingBefore.has(buildId) && known.actions.has('verify')) {
+    await engine.actionApis.verify(current.toPlay)
+    await sleep(VERIFY_BEGINS_MS)
+    if (target?.startsWith('windows::')) wishToPlay()
+    return
+  }
+  missingBefore.add(buildId)
+  await ask(({ close }) => <PlayErrorDialog entryFile={entryFile} onClose={close} />)
+}
+
+/** The Play button. It waits until the game has started. */
+export const play: CardJob = {
+  gate: 'play',
+  async run(tools) {
+    const started = await start(tools)
+    if (!isLeft(started)) return
+    const entryFile = findMissingFile(started.left)
+    if (entryFile === null) tools.notify.warn('The game could not be started')
+    else await recover(tools, entryFile)
+  },
+}
+
+/** One more of a game that runs already. */
+export const playAgain: CardJob = {
+  async run(tools) {
+    if (isLeft(await start(tools))) tools.notify.warn('The game could not be started')
+  },
+}
+
+/** The member chooses arguments or an account first. */
+const playWith = (options: CustomPlayRequest['options'], refusal: string | null): CardJob => ({
+  async run({ known: { installation }, engine, ask }) {
+    const { current } = installation
+    if (!current) return
+    const { toPlay } = current
+    const param: CustomPlayRequest = {
+      options,
+      async onLaunch({ launchArgument, additionalEnvVars }) {
+        const envVars = {
+          ...additionalEnvVars,
+          ...makePlayEnvironment(installation, engine.studio.userId),
+        }
+        const started = await engine.actionApis.play({ binding: toPlay, launchArgument, envVars })
+        return isLeft(started) ? left(refusal) : started
+      },
+    }
+    await ask(({ close }) => (
+      <CustomPlayDialog
+        installation={installation}
+        param={param}
+        fetchDefaultLaunchArgs={() => engine.studio.fetchLaunchArguments(toPlay)}
+        onClose={close}
+      />
+    ))
+  },
+})
+
+export const playWithMyLaunchArguments = playWith(
+  { isWithLaunchArgument: true },
+  'Cant execute override action',
+)
+export const playWithTestAccount = playWith(
+  { enableLaunchWithTXCloudAccount: true, isWithTarvexAccount: true },
+  null,
+)

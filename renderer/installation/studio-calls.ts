@@ -1,0 +1,88 @@
+/** What cards tell the studio's backend, and ask of it at a press. */
+import { addOrUpdatePlayTelemetry } from '../installation-orchestration/installation-orchestration.ts'
+import type { BuildBinding } from '../installation-orchestration/installation-orchestration.ts'
+import { deleteGameBuild } from '../../shared/api/builds/operations.ts'
+import { createChannelMetric } from '../../shared/api/tenant-manager/operations.ts'
+import type { NewChannelMetric } from '../../shared/api/tenant-manager/records.ts'
+import type { Unsubscribe } from '../../shared/core/events.ts'
+import { isLeft, right } from '../../shared/core/result.ts'
+import type { Result } from '../../shared/core/result.ts'
+import type { APIAsyncParam } from '../../shared/request/api-param.ts'
+import { once } from '../foundation/backend/backend.ts'
+import { formatNumberToDuration } from '../foundation/dates/dates.ts'
+import {
+  downloadManagerProxy,
+  downloadTelemetryProxy,
+  playTelemetryProxy,
+  smartBuildManagerProxy,
+} from '../foundation/proxies/proxies.ts'
+import { fetchDefaultLaunchArgsV2 } from '../page-shell/data/calls/launch-arguments.ts'
+
+interface OfMember {
+  apiAsyncParam: APIAsyncParam
+  namespace: string
+  userId: string
+}
+
+export type StudioCalls = ReturnType<typeof makeStudioCalls>
+
+interface Moment {
+  datetime: string
+  gameId: string
+  buildId: string
+}
+
+export function makeStudioCalls({ apiAsyncParam, namespace, userId }: OfMember) {
+  /** Controls whose game was started from a card of a channel. */
+  const played = new Set<string>()
+
+  async function sendTimeSince(
+    metric_name: NewChannelMetric['metric_name'],
+    { datetime, gameId, buildId }: Moment,
+    channelId: string,
+  ): Promise<void> {
+    const seconds = Math.round((Date.now() - Date.parse(datetime)) / 1000)
+    if (!(seconds > 0)) return
+    const value = formatNumberToDuration(seconds)
+    const attributes = { game_id: gameId, build_id: buildId, channel_id: channelId, user_id: userId }
+    const bodyParams = { metric_name, value, attributes }
+    await once(createChannelMetric)({ apiAsyncParam, namespace, bodyParams })
+  }
+
+  async function endPlay(controlId: string): Promise<void> {
+    if (!played.delete(controlId)) return
+    const begun = await playTelemetryProxy.getTelemetryByControlId(controlId)
+    if (begun) await sendTimeSince('user_play_time', begun, begun.channelId)
+  }
+
+  return {
+    userId,
+    /** When a download is complete, before its record is written over. */
+    async reportDownload(controlId: string, channelId: string): Promise<void> {
+      const begun = await downloadTelemetryProxy.getTelemetryByControlId(controlId)
+      if (begun) await sendTimeSince('user_build_download_time', begun, channelId)
+    },
+    async notePlay({ controlId, criteria }: BuildBinding, channelId: string): Promise<void> {
+      played.add(controlId)
+      const { gameId, buildId } = criteria
+      await addOrUpdatePlayTelemetry({ controlId, gameId, buildId, channelId, userId })
+    },
+    /** Tells how long games were played, whichever card has started them. */
+    followPlays(): Unsubscribe {
+      const end = ({ id }: { id: string }) => void endPlay(id).catch(console.error)
+      const stops = [downloadManagerProxy.executeFinish(end), smartBuildManagerProxy.executeFinish(end)]
+      return () => stops.forEach((stop) => stop())
+    },
+    /** Those with which the build starts unless its track has others. */
+    async fetchLaunchArguments({ criteria }: BuildBinding): Promise<Result<unknown, string>> {
+      const { gameId, buildId, base } = criteria
+      const isSmart = base.type === 'smartbuild'
+      const id = isSmart ? buildId : base.buildInfoId
+      if (!id) return right('')
+      const found = await fetchDefaultLaunchArgsV2(apiAsyncParam, namespace, gameId, id, isSmart)
+      return isLeft(found) ? found : right(found.right.defaultLaunchArguments ?? '')
+    },
+    deleteBuild: (build: { gameId: string; versionId: string; buildId: string }) =>
+      once(deleteGameBuild)({ apiAsyncParam, namespace, ...build }),
+  }
+}

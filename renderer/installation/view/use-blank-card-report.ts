@@ -1,0 +1,33 @@
+import { useCallback, useLayoutEffect, useRef } from 'react'
+
+import { blankCardLogger } from '../../foundation/logging/page-logger.ts'
+import type { InstallationEngine } from '../engine.ts'
+import type { CardKnown } from '../face/card-known.ts'
+
+const TOGETHER_MS = 1000
+
+/** Cards that blank together have one cause, and support one bundle to read. */
+let reported = -Infinity
+
+function isFirst(): boolean {
+  const now = performance.now()
+  const isAlone = now - reported > TOGETHER_MS
+  if (isAlone) reported = now
+  return isAlone
+}
+
+/** For a card that has shown nothing for minutes. Stays the same as long as the card. */
+export function useBlankCardReport(known: CardKnown, engine: InstallationEngine | null) {
+  const newest = useRef({ known, engine })
+  useLayoutEffect(() => void (newest.current = { known, engine }))
+  return useCallback((minutes: number) => {
+    const { installation, actions, ...others } = newest.current.known
+    blankCardLogger({ installation, actions: [...actions], ...others })
+    const controlId = installation.controlReference?.controlId ?? installation.current?.binding.controlId
+    const diagnostic = { outputName: `blankCardIn${minutes}min`, withSmartBuildLog: true }
+    if (!isFirst()) return
+    newest.current.engine?.actionApis
+      .sendDiagnostic({ ...diagnostic, ...(controlId && { controlId }) })
+      .catch(console.error)
+  }, [])
+}
