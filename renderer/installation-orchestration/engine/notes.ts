@@ -1,0 +1,99 @@
+/** What is written down before a usage gets a build: which one it is, who wants it, and where it comes. */
+import type { ControlReference } from '../../../shared/installers/control-reference.ts'
+import {
+  ControlBindingProxy,
+  ControlReferenceProxy,
+  downloadManagerProxy,
+  SmartBuildControlBindingProxy,
+} from '../../foundation/proxies/proxies.ts'
+import type { BuildBinding } from '../installed/mirrors.ts'
+import { usageOf } from './build-job.ts'
+import type { BuildJob } from './build-job.ts'
+import { chooseInstallFolder } from './install-folder.ts'
+import { askBuildState, coming } from './installers.ts'
+import { going } from './moves.ts'
+import type { InstallerOrder } from './orders.ts'
+import { pointTo } from './references.ts'
+
+export interface TakenBuild {
+  binding: BuildBinding
+  reference: ControlReference
+}
+
+export type Found =
+  | ({ is: 'there' } & TakenBuild)
+  | { is: 'going'; removal: Promise<unknown> }
+  /** The usage is still busy with its last update. */
+  | { is: 'refused' }
+  | { is: 'not there' }
+
+/** Gives the usage the build that it wants, if this machine has it or is getting it. */
+export async function takeInstalled({ action }: BuildJob): Promise<Found> {
+  const { id, game_version_id: versionId } = action.to.build
+  for (const binding of (await ControlBindingProxy.getAll()) as BuildBinding[]) {
+    const { controlId, criteria } = binding
+    if (criteria.buildId !== id || criteria.gameVersionId !== versionId) continue
+    const removal = going.get(controlId)
+    if (removal) return { is: 'going', removal }
+    if (!(await isThere(controlId))) continue
+    const reference = await pointTo(usageOf(action), controlId)
+    return reference ? { is: 'there', binding, reference } : { is: 'refused' }
+  }
+  return { is: 'not there' }
+}
+
+async function isThere(controlId: string): Promise<boolean> {
+  const state = await askBuildState(controlId)
+  if (state === 'absent' || state === 'removing' || state === 'half removed') return false
+  // Of a build that was being removed, nobody knows how much is left.
+  const users = await ControlReferenceProxy.getByControlId(controlId)
+  return state !== 'cut off' || users.every((user) => user.controlId === controlId)
+}
+
+/** Writes down what comes, before the installer hears of it. */
+export async function noteComing(
+  job: BuildJob,
+  { base, target, entryPointLength }: InstallerOrder,
+  controlId: string,
+): Promise<'is there' | 'refused' | { appDirectory: string; referenceId: string }> {
+  const { gameInfo, to } = job.action
+  const { build } = to
+  if ((await takeInstalled(job)).is !== 'not there') return 'is there'
+  const taken = await listFolders()
+  const appDirectory = chooseInstallFolder({
+    installationDir: job.installationDir,
+    build,
+    entryPointLength,
+    isTaken: (folder) => taken.has(folder.toLowerCase()),
+  })
+  if (!appDirectory) return 'refused'
+  const criteria = {
+    gameId: gameInfo.game.id,
+    gameVersionId: build.game_version_id,
+    target,
+    buildId: build.id,
+    base,
+    installationDate: Date.now(),
+    namespace: gameInfo.namespace,
+  }
+  coming.set(controlId, appDirectory)
+  // The binding comes first: a card whose reference has none shows an empty place.
+  await ControlBindingProxy.add({ controlId, criteria })
+  const reference = await pointTo(usageOf(job.action), controlId)
+  if (reference) return { appDirectory, referenceId: reference.id }
+  await ControlBindingProxy.remove(controlId)
+  return 'refused'
+}
+
+/** Of all builds that are here or on their way: two in one folder would delete each other's files. */
+async function listFolders(): Promise<ReadonlySet<string>> {
+  const bindings = await ControlBindingProxy.getAll()
+  const controls = await downloadManagerProxy.getControls(bindings.map(({ controlId }) => controlId))
+  const smartBuilds = await SmartBuildControlBindingProxy.getAll()
+  const folders = [
+    ...controls.map((control) => control.appDirectory),
+    ...smartBuilds.map((binding) => binding.pathStaging),
+    ...coming.values(),
+  ]
+  return new Set(folders.map((folder) => folder.toLowerCase()))
+}

@@ -1,0 +1,91 @@
+/**
+ * The page's copy of a store of the main process. A store tells only that it has changed, so every message reads it again
+ * as a whole. A record that is still the same stays the same object: everything behind the mirrors tells by that what has
+ * changed.
+ */
+import { replaceEqualDeep } from '@tanstack/react-query'
+
+import { BaseAppEvent } from '../../../shared/core/events.ts'
+import type { Unsubscribe } from '../../../shared/core/events.ts'
+
+interface Store<T> {
+  getAll(): Promise<T[]>
+  onChange(listener: () => unknown): Unsubscribe
+}
+
+interface MirrorOptions<Stored, T extends Stored> {
+  store: Store<Stored>
+  keyOf(record: Stored): string
+  isAdmitted(record: Stored): record is T
+}
+
+interface MirrorEvents<T> {
+  changeAll: ReadonlyMap<string, T>
+  change: null
+  ready: null
+}
+
+export interface Mirror<T> {
+  readonly id: symbol
+  readonly events: BaseAppEvent<MirrorEvents<T>>
+  /** In the store's order; null before the first load. */
+  data: ReadonlyMap<string, T> | null
+  isReady: boolean
+  isDestroyed: boolean
+  load(): Promise<void>
+  getById(key: string): T | null
+  destroy(): void
+}
+
+export function makeMirror<Stored, T extends Stored>({ store, keyOf, isAdmitted }: MirrorOptions<Stored, T>) {
+  const events = new BaseAppEvent<MirrorEvents<T>>()
+  const mirror: Mirror<T> = {
+    id: Symbol('mirror'),
+    events,
+    data: null,
+    isReady: false,
+    isDestroyed: false,
+    async load() {
+      const records = (await store.getAll()).filter(isAdmitted)
+      if (mirror.isDestroyed) return
+      const before = mirror.data
+      mirror.data = new Map(
+        records.map((record) => [keyOf(record), replaceEqualDeep(before?.get(keyOf(record)), record)]),
+      )
+      events.emit('changeAll', mirror.data)
+      events.emit('change', null)
+      if (mirror.isReady) return
+      mirror.isReady = true
+      events.emit('ready', null)
+    },
+    getById: (key) => mirror.data?.get(key) ?? null,
+    destroy() {
+      stopFollowing()
+      mirror.isDestroyed = true
+    },
+  }
+  const follow = () => void mirror.load().catch(console.error)
+  const stopFollowing = store.onChange(follow)
+  follow()
+  return mirror
+}
+
+export interface BuildCriteria {
+  controlId?: string
+  buildId?: string
+  gameId?: string
+  gameVersionId?: string
+}
+
+const fits = (known: Required<BuildCriteria>, wanted: BuildCriteria): boolean =>
+  (Object.keys(known) as (keyof BuildCriteria)[]).every((key) => !wanted[key] || wanted[key] === known[key])
+
+/** The first one for which everything that is given holds. */
+export function findByCriteria<T>(
+  { data }: Mirror<T>,
+  criteriaOf: (record: T) => Required<BuildCriteria>,
+  wanted: BuildCriteria,
+): T | null {
+  for (const record of data?.values() ?? []) if (fits(criteriaOf(record), wanted)) return record
+  return null
+}
