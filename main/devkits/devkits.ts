@@ -3,5 +3,13 @@ import type { Feature } from '../frame/hub.ts'
 import { androidFeature } from './android/android.ts'
 import { iosFeature } from './ios/ios.ts'
 import { nintendoSwitchFeature } from './nintendo-switch/nintendo-switch.ts'
+import { ps4Feature } from './ps4/ps4.ts'
+import { ps5Feature } from './ps5/ps5.ts'
 
-export const devkitFeatures: readonly Feature[] = [androidFeature, nintendoSwitchFeature, iosFeature]
+export const devkitFeatures: readonly Feature[] = [
+  ps5Feature,
+  ps4Feature,
+  androidFeature,
+  nintendoSwitchFeature,
+  iosFeature,
+]

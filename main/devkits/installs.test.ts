@@ -6,16 +6,16 @@ import path from 'node:path'
 
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
 
-import { makeChannelSubscriber } from '../../shared/bridge/client.ts'
 import type { InstallProgress } from '../../shared/devkits/installer.ts'
 import { hurriedClock } from '../../test/clock.ts'
 import { startTestHub } from '../../test/harness/hub.ts'
 import type { TestHub } from '../../test/harness/hub.ts'
-import { makeHeard } from '../../test/harness/page-client.ts'
 import type { Heard } from '../../test/harness/page-client.ts'
 import { openDesk } from '../../test/tools/devkits/desk.ts'
 import type { Desk, SampleDevkit } from '../../test/tools/devkits/desk.ts'
 import type { ToolOrder } from '../../test/tools/orders.ts'
+import { hearAll } from './testing/hear-all.ts'
+import type { Told } from './testing/hear-all.ts'
 import { PLATFORMS } from './testing/platforms.ts'
 
 describe.each(PLATFORMS)('$name', (platform) => {
@@ -49,19 +49,7 @@ describe.each(PLATFORMS)('$name', (platform) => {
   }
   const makeGame = () => makeBuild(`game.${extension}`, 'notes.txt')
 
-  /** All that a page hears, in its order. */
-  const listen = () =>
-    makeHeard<Told>(`the installs of ${platform.name}`, (hear) => {
-      const page = hub.shell.connectPage()
-      const stops = Object.entries(channels).map(([name, channel]) =>
-        channel.kind === 'publication'
-          ? makeChannelSubscriber(page, channel).events.subscribe('message', (payload) =>
-              hear([name, payload]),
-            )
-          : () => {},
-      )
-      return () => stops.forEach((stop) => stop())
-    })
+  const listen = () => hearAll(hub, channels)
   const ends = ({ all }: Heard<Told>) => all.filter(([name, payload]) => name === RUNNING && payload === null)
 
   const enqueue = (command: object) => hub.page.ask(channels.enqueue, command)
@@ -177,8 +165,6 @@ describe.each(PLATFORMS)('$name', (platform) => {
     await expect(sent).rejects.toThrow('Invalid argument')
   })
 })
-
-type Told = [channel: string, payload: unknown]
 
 const RUNNING = 'onInstallingCommandChanged'
 const makeError = (sign: string, data: unknown) => ({ kind: 'error', load: { sign, data } })

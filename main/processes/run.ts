@@ -22,6 +22,8 @@ export interface RunOptions {
 /** Code and message only. The system's own error would carry the arguments, which may hold a token. */
 export interface StartFailure {
   code: string
+  /** The system's number for it, which takes the place of an exit code. */
+  errno: number | undefined
   message: string
 }
 
@@ -47,8 +49,8 @@ export function runProgram(
 ): Promise<Result<StartFailure, RunningProgram>> {
   return new Promise((resolve) => {
     const failed = (error: NodeJS.ErrnoException) => {
-      const code = error.code ?? 'UNKNOWN'
-      resolve(left({ code, message: `The program could not be started (${code})` }))
+      const { code = 'UNKNOWN', errno } = error
+      resolve(left({ code, errno, message: `The program could not be started (${code})` }))
     }
     let child: ReturnType<typeof spawn>
     try {

@@ -7,6 +7,7 @@ import { downloadHelperLogFeature } from '../build-downloader/stores/helper-log.
 import { launchArgumentsFeature } from '../build-downloader/stores/launch-arguments.ts'
 import { downloadTelemetryFeature, playTelemetryFeature } from '../build-downloader/telemetry/telemetry.ts'
 import { devkitFeatures } from '../devkits/devkits.ts'
+import { notificationConsoleFeature } from '../devkits/notices/notices.ts'
 import { smartBuildFeature } from '../smart-build/smart-build.ts'
 import { smartBuildControlBindingsFeature } from '../smart-build/stores/control-bindings.ts'
 import { operationDiagnosticsFeature } from '../smart-build/stores/operation-diagnostics.ts'
@@ -63,6 +64,7 @@ export const startUpOrder: readonly (Feature | readonly Feature[])[] = [
   launchArgumentsFeature,
   uploadFeature,
   [downloadTelemetryFeature, playTelemetryFeature],
+  notificationConsoleFeature,
   devkitFeatures,
   buildAttachedFilesFeature,
   desktopNotificationsFeature,

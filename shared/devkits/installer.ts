@@ -1,7 +1,19 @@
 /** What the install queues of all platforms have in common, as far as the page sees it. */
 import { channelTable, endpoint, named, publication } from '../bridge/channels.ts'
 import type { Endpoint, Publication } from '../bridge/channels.ts'
-import { list, literal, nothing, nullable, number, record, refine, text, trusted } from '../core/codec.ts'
+import {
+  list,
+  literal,
+  nothing,
+  nullable,
+  number,
+  optional,
+  record,
+  refine,
+  text,
+  trusted,
+  union,
+} from '../core/codec.ts'
 import type { Codec, TypeOf } from '../core/codec.ts'
 import type { ErrorRecord } from '../core/errors.ts'
 
@@ -10,6 +22,13 @@ import type { ErrorRecord } from '../core/errors.ts'
  * begins with a dash or a slash for an option.
  */
 export const DevkitAddressCodec = refine(text, 'DevkitAddress', (address) => /^(?![-/])\S*$/.test(address))
+
+/** What follows a successful install. */
+export const InstallationAutomationCodec = union(
+  record({ withLaunch: literal(false) }),
+  record({ withLaunch: literal(true), launchArgument: optional(text) }),
+)
+export type InstallationAutomation = TypeOf<typeof InstallationAutomationCodec>
 
 export const InstallSuccessCodec = record({ type: literal('install-success') })
 export type InstallSuccess = TypeOf<typeof InstallSuccessCodec>

@@ -7,7 +7,8 @@ import { isLeft, left, right, rightOrNull } from '../../../shared/core/result.ts
 import { loadImpl, syncImpl } from '../../files/single-file.ts'
 import { dataDirPaths } from '../../frame/data-folders/data-dir-paths.ts'
 import type { Feature } from '../../frame/hub.ts'
-import { bindQueue, startInstaller } from '../installer/installer.ts'
+import { startInstaller } from '../installer/installer.ts'
+import { bindWithoutTools } from '../tools/without-tools.ts'
 import { Adb } from './adb.ts'
 import { checkSDK } from './android-sdk.ts'
 import { androidInstallSteps, findApkObbFilePathsInAppDir } from './install-steps.ts'
@@ -32,7 +33,7 @@ export const androidFeature: Feature = {
       informationDevice: ({ serialNumber }) =>
         sdkDir === null ? null : Adb.shell.informationDevice(sdkDir, serialNumber),
     })
-    if (isLeft(checked)) return bindQueue(bridge, channels.installer, null)
+    if (isLeft(checked)) return bindWithoutTools(bridge, [channels.installer])
     startInstaller(hub, channels.installer, {
       equal: AndroidInstallCommandHelper.equal,
       steps: androidInstallSteps(checked.right),

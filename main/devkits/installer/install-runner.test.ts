@@ -31,7 +31,7 @@ function start(changes: Partial<InstallSteps<string>>) {
 beforeEach(() => void vi.spyOn(console, 'error').mockImplementation(() => {}))
 afterEach(() => void vi.restoreAllMocks())
 
-const notStarted = { message: 'The program could not be started (ENOENT)' }
+const notStarted = { message: 'The program could not be started (ENOENT)', errno: -2 }
 const fail = () => {
   throw new Error('a mistake')
 }

@@ -15,6 +15,8 @@ import type { Install, InstallSteps, ToolEnd } from './install-steps.ts'
 interface RunnerEvents<Command, Message> {
   message: Told<Command, Message | InstallSuccess>
   error: Told<Command, ErrorRecord>
+  /** After the last message or error of an install, while it still is the running one. */
+  ended: Command
 }
 
 export interface InstallRunner<Command, Message = never> {
@@ -95,6 +97,7 @@ export function makeInstallRunner<Command, Message = never>(
       await takeSteps(command).catch((thrown: unknown) =>
         fail(command, steps.installError.make(describeFailure(thrown))),
       )
+      events.emit('ended', command)
     } finally {
       // Not at once: pages first hear of this one's end.
       if (queue.hasWaiting()) void asTask(start)

@@ -5,7 +5,6 @@
  */
 import type { Publication } from '../../../shared/bridge/channels.ts'
 import type { InstallerChannels } from '../../../shared/devkits/installer.ts'
-import type { MainBridge } from '../../bridge/bridge.ts'
 import type { Hub } from '../../frame/hub.ts'
 import { makeInstallQueue } from './install-queue.ts'
 import type { InstallQueue } from './install-queue.ts'
@@ -34,7 +33,12 @@ export function startInstaller<Command, Message = never>(
   const queue = makeInstallQueue(equal)
   // Before the pages, which are to hear that a command runs before they hear that it was added.
   const runner = steps && makeInstallRunner(queue, steps, machine.clock)
-  bindQueue(bridge, channels, queue)
+  bridge.bindEndpoints(channels, {
+    enqueue: queue.enqueue,
+    cancel: queue.cancel,
+    getReadonlyQueue: queue.getReadonlyQueue,
+    getInstallingCommand: () => queue.installingCommand,
+  })
   if (!runner) return { queue, runner }
   onStop(runner.stop)
   const publish = <Payload>(publication: Publication<Payload>) => bridge.makePublisher(publication).sendToAll
@@ -44,18 +48,4 @@ export function startInstaller<Command, Message = never>(
   runner.events.subscribe('message', publish(channels.onMessage))
   runner.events.subscribe('error', publish(channels.onError))
   return { queue, runner }
-}
-
-/** Without a queue, as a platform without tools has none, every request answers null. */
-export function bindQueue<Command, Message>(
-  bridge: MainBridge,
-  channels: InstallerChannels<Command, Message>,
-  queue: InstallQueue<Command> | null,
-): void {
-  bridge.bindEndpoints(channels, {
-    enqueue: (command) => queue?.enqueue(command),
-    cancel: (command) => queue?.cancel(command),
-    getReadonlyQueue: () => queue?.getReadonlyQueue() ?? null,
-    getInstallingCommand: () => queue?.installingCommand ?? null,
-  })
 }

@@ -1,8 +1,12 @@
 /** What tests must know of a platform to try its installs. One row for each. */
+import { expect } from 'vitest'
+
 import { channels as androidChannels } from '../../../shared/devkits/android/channels.ts'
 import type { InstallerChannels } from '../../../shared/devkits/installer.ts'
 import { iOSChannel } from '../../../shared/devkits/ios/channels.ts'
 import { nintendoSwitchChannel } from '../../../shared/devkits/nintendo-switch/channels.ts'
+import { channels as ps4Channels } from '../../../shared/devkits/ps4/channels.ts'
+import { channels as ps5Channels } from '../../../shared/devkits/ps5/channels.ts'
 import type { TestHubOptions } from '../../../test/harness/hub.ts'
 import { placeAndroidSDK, SAMPLE_ANDROID_DEVICES } from '../../../test/tools/android/place-adb.ts'
 import type { SampleDevkit } from '../../../test/tools/devkits/desk.ts'
@@ -11,6 +15,12 @@ import {
   placeNintendoSDK,
   SAMPLE_SWITCH_DEVKITS,
 } from '../../../test/tools/nintendo-switch/place-control-target.ts'
+import {
+  placeOrbisSDK,
+  placeProsperoSDK,
+  SAMPLE_PS4_DEVKITS,
+  SAMPLE_PS5_DEVKITS,
+} from '../../../test/tools/playstation/place-playstation-sdk.ts'
 
 export interface Platform {
   name: string
@@ -28,6 +38,12 @@ export interface Platform {
   /** The data of a failed install, from the tool's exit code and its standard error. */
   describeEnd(code: number | null, log: unknown): object
 }
+
+const makePlayStationCommand = (hostName: string, appDirectory: string) => ({
+  hostName,
+  appDirectory,
+  additionalData: { gameName: 'Comet' },
+})
 
 const withAdbLog = (code: number | null, adbLog: unknown) => ({ code, adbLog })
 
@@ -95,5 +111,46 @@ export const PLATFORMS: Platform[] = [
       install: 'NintendoInstallUnknownError',
     },
     describeEnd: withAdbLog,
+  },
+  {
+    name: 'PS4',
+    channels: ps4Channels.installer as never,
+    async place(folder) {
+      await placeOrbisSDK({ sdkDir: folder, home: folder })
+      return { env: { SCE_ROOT_DIR: folder } }
+    },
+    devkit: SAMPLE_PS4_DEVKITS[0]!,
+    command: makePlayStationCommand,
+    extension: 'pkg',
+    hasProgress: false,
+    installCommand: 'pkg-install',
+    errors: {
+      missing: 'PS4FindPkgMissing',
+      ambiguous: 'PS4FindPkgAmbiguous',
+      unreadable: 'PS4FindPkgUnknownError',
+      install: 'PS4InstallUnknownError',
+    },
+    describeEnd: (code) => ({ code }),
+  },
+  {
+    name: 'PS5',
+    channels: ps5Channels.installer as never,
+    async place(folder) {
+      await placeProsperoSDK({ sdkDir: folder, home: folder })
+      return { env: { SCE_ROOT_DIR: folder } }
+    },
+    devkit: SAMPLE_PS5_DEVKITS[0]!,
+    command: makePlayStationCommand,
+    extension: 'pkg',
+    hasProgress: true,
+    installCommand: 'package install',
+    errors: {
+      missing: 'PS5FindPkgMissing',
+      ambiguous: 'PS5FindPkgAmbiguous',
+      unreadable: 'PS5FindPkgUnknownError',
+      install: 'PS5InstallUnknownError',
+    },
+    // The tool draws its progress where others complain.
+    describeEnd: (code, log) => ({ code, prosperoLog: log || expect.stringMatching(/^0%=+100%\r\n=*$/) }),
   },
 ]

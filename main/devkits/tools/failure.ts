@@ -4,6 +4,8 @@
  */
 export interface Failure {
   message: string
+  /** The system's number for why a tool did not start. */
+  errno?: number | undefined
 }
 
 export const describeFailure = (thrown: unknown): Failure => ({

@@ -14,7 +14,7 @@ export interface ToolResult {
   stderr: string
 }
 
-const intoFailure = ({ message }: StartFailure): Failure => ({ message })
+const intoFailure = ({ message, errno }: StartFailure): Failure => ({ message, errno })
 
 /** Succeeds whatever the exit code. */
 export async function execAsync(

@@ -1,18 +1,7 @@
-import {
-  boolean,
-  literal,
-  nameOf,
-  nothing,
-  nullable,
-  number,
-  optional,
-  record,
-  text,
-  union,
-} from '../../core/codec.ts'
+import { boolean, nameOf, nothing, nullable, number, optional, record, text } from '../../core/codec.ts'
 import type { TypeOf } from '../../core/codec.ts'
 import { Enum } from '../../core/enum.ts'
-import { DevkitAddressCodec } from '../installer.ts'
+import { DevkitAddressCodec, InstallationAutomationCodec } from '../installer.ts'
 
 /** The file that remembers which SDK the member has chosen. */
 export const AndroidSDKDirCodec = record({ path: text })
@@ -48,17 +37,12 @@ export const ADBShellInformationDeviceCodec = record({
 })
 export type ADBShellInformationDevice = TypeOf<typeof ADBShellInformationDeviceCodec>
 
-export const AndroidInstallationAutomationCodec = union(
-  record({ withLaunch: literal(false) }),
-  record({ withLaunch: literal(true), launchArgument: optional(text) }),
-)
-
 export const AndroidInstallCommandCodec = record({
   serialNumber: DevkitAddressCodec,
   appDirectory: text,
   additionalData: record({ gameName: text, channelId: optional(text), buildId: optional(text) }),
   /** Carried along; an Android install never launches the game. */
-  automationOption: optional(AndroidInstallationAutomationCodec),
+  automationOption: optional(InstallationAutomationCodec),
 })
 export type AndroidInstallCommand = TypeOf<typeof AndroidInstallCommandCodec>
 

@@ -1,0 +1,63 @@
+/** What the hub tells of deploys that have ended. A restart forgets it. */
+import { randomUUID } from 'node:crypto'
+
+import type { Clock } from '../../../shared/core/clock.ts'
+import { BaseAppEvent } from '../../../shared/core/events.ts'
+import { channels } from '../../../shared/devkits/notices/channels.ts'
+import type { NewNotice, NotificationConsole } from '../../../shared/devkits/notices/records.ts'
+import { service } from '../../frame/hub.ts'
+import type { Feature } from '../../frame/hub.ts'
+
+interface NoticeEvents {
+  add: NotificationConsole
+  markAsRead: NotificationConsole
+}
+
+export interface NotificationConsoleStore {
+  readonly events: BaseAppEvent<NoticeEvents>
+  addNotification(notice: NewNotice): void
+  /** By their ids, in the order in which they were added. */
+  listNotifications(): Record<string, NotificationConsole>
+  markAsRead(id: string): void
+  countUnreadNotifications(): number
+}
+
+export const notificationConsole = service<NotificationConsoleStore>('notification console')
+
+export function makeNotificationConsole(clock: Clock): NotificationConsoleStore {
+  const events: NotificationConsoleStore['events'] = new BaseAppEvent()
+  const notices = new Map<string, NotificationConsole>()
+  const keep = (notice: NotificationConsole) => {
+    notices.set(notice.id, notice)
+    return notice
+  }
+  return {
+    events,
+    addNotification(notice) {
+      const added = { ...notice, id: randomUUID(), timestamp: clock.now(), isRead: false }
+      events.emit('add', keep(added))
+    },
+    listNotifications: () => Object.fromEntries(notices),
+    markAsRead(id) {
+      const notice = notices.get(id)
+      if (notice) events.emit('markAsRead', keep({ ...notice, isRead: true }))
+    },
+    countUnreadNotifications: () => [...notices.values()].filter(({ isRead }) => !isRead).length,
+  }
+}
+
+export const notificationConsoleFeature: Feature = {
+  name: 'Notification console',
+  channels: [channels],
+  start({ bridge, machine, provide }) {
+    const notices = provide(notificationConsole, makeNotificationConsole(machine.clock))
+    bridge.bindEndpoints(channels, {
+      addNotification: ({ notification }) => notices.addNotification(notification),
+      listNotification: notices.listNotifications,
+      markAsRead: ({ notificationId }) => notices.markAsRead(notificationId),
+      countUnreadNotifications: notices.countUnreadNotifications,
+    })
+    notices.events.subscribe('add', bridge.makePublisher(channels.onAdd).sendToAll)
+    notices.events.subscribe('markAsRead', bridge.makePublisher(channels.onMarkAsRead).sendToAll)
+  },
+}

@@ -1,0 +1,64 @@
+/** What game a package holds, as the publishing tools tell it. */
+import { stat } from 'node:fs/promises'
+
+import type { ErrorKind, ErrorRecord } from '../../../shared/core/errors.ts'
+import { isLeft, left, right } from '../../../shared/core/result.ts'
+import type { Result } from '../../../shared/core/result.ts'
+import { PackageCodec } from '../../../shared/devkits/playstation/records.ts'
+import type { Package } from '../../../shared/devkits/playstation/records.ts'
+import { execAsync } from '../tools/run-tool.ts'
+import { checkExitCode } from './tool-answers.ts'
+
+/** How the lines begin that tell of a package. */
+export interface ImageLines {
+  version: readonly string[]
+  /** Packages for the one console tell several versions, of which the first is theirs. */
+  firstVersionCounts: boolean
+}
+
+const fieldOf = (line: string, { version }: ImageLines): keyof Package | null => {
+  if (line.startsWith('Title ID:')) return 'titleId'
+  if (line.startsWith('Title Name')) return 'titleName'
+  if (version.some((beginning) => line.startsWith(beginning))) return 'version'
+  return line.startsWith('Content ID:') ? 'contentId' : null
+}
+
+/** Null when the tool does not tell everything. */
+export function readImage(output: string, lines: ImageLines): Package | null {
+  const image: Partial<Package> = {}
+  for (const line of output.split('\n')) {
+    const field = fieldOf(line, lines)
+    const value = line.split(':')[1]?.trim()
+    const isLater = field === 'version' && lines.firstVersionCounts && image.version !== undefined
+    if (field !== null && value !== undefined && !isLater) image[field] = value
+  }
+  return PackageCodec.is(image) ? image : null
+}
+
+type ImageAnswer<Sign extends string> = Result<ErrorRecord<Sign>, Package>
+
+/** Cards ask every few seconds: the tool runs again only for a package that has changed. */
+export function makeImageReader<Sign extends string>(
+  tool: string,
+  lines: ImageLines,
+  error: ErrorKind<Sign, unknown>,
+): (file: string) => Promise<ImageAnswer<Sign>> {
+  const known = new Map<string, { state: string; image: Package }>()
+
+  async function read(file: string): Promise<ImageAnswer<Sign>> {
+    const run = checkExitCode(await execAsync(tool, ['img_info', file]))
+    if (isLeft(run)) return left(error.make(run.left))
+    const image = readImage(run.right.stdout, lines)
+    return image ? right(image) : left(error.make(null))
+  }
+
+  return async (file) => {
+    const found = await stat(file).catch(() => null)
+    const state = found && `${found.size} ${found.mtimeMs}`
+    const last = known.get(file)
+    if (last && last.state === state) return right(last.image)
+    const answer = await read(file)
+    if (state !== null && !isLeft(answer)) known.set(file, { state, image: answer.right })
+    return answer
+  }
+}

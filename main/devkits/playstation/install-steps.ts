@@ -1,0 +1,35 @@
+import { isLeft, mapLeft, right } from '../../../shared/core/result.ts'
+import type { DeployPlace } from '../../../shared/devkits/playstation/records.ts'
+import type { InstallSteps } from '../installer/install-steps.ts'
+import { execAsync } from '../tools/run-tool.ts'
+import type { ConsoleSDK } from './sdk.ts'
+
+/** `Message` is what the console tells of an install beside its success. */
+export const playStationInstallSteps = <Command extends DeployPlace, Message = never>(
+  sdk: ConsoleSDK,
+  readOutput?: InstallSteps<Command, Message>['readOutput'],
+): InstallSteps<Command, Message> => ({
+  label: `${sdk.console.toLowerCase()}InstallationRunner`,
+  installError: sdk.installError,
+  findPackage: ({ appDirectory }) => sdk.findPackage(appDirectory),
+  /** Takes the game off the devkit first, if it is there. */
+  async prepare({ command, file }) {
+    const image = await sdk.imageInfo(file)
+    if (isLeft(image)) return right(null)
+    const removal = await execAsync(sdk.tools.ctrl, sdk.uninstall(command.hostName, image.right.titleId))
+    return mapLeft(removal, sdk.installError.make)
+  },
+  callTool: ({ command, file }) => ({
+    tool: sdk.tools.ctrl,
+    args: sdk.install(command.hostName, file),
+    cwd: command.appDirectory,
+  }),
+  ...(readOutput && { readOutput }),
+  /** Of a tool that did not start, pages hear twice: why, and with which code. */
+  judge({ tell, fail }, end) {
+    if (isLeft(end)) fail(sdk.installError.make(end.left))
+    const { code, errorOutput } = isLeft(end) ? { code: end.left.errno ?? null, errorOutput: '' } : end.right
+    if (code === 0) tell({ type: 'install-success' })
+    else fail(sdk.installError.make({ code, ...sdk.describeLog?.(errorOutput) }))
+  },
+})

@@ -1,0 +1,134 @@
+/** Runs installed games on devkits, one at a time. */
+import type { Clock } from '../../../shared/core/clock.ts'
+import { splitStringWhitespaceWithIgnoreInsideDoubleQuote as splitArguments } from '../../../shared/core/command-line.ts'
+import type { ErrorRecord } from '../../../shared/core/errors.ts'
+import { BaseAppEvent } from '../../../shared/core/events.ts'
+import { isLeft, rightOrNull } from '../../../shared/core/result.ts'
+import type {
+  Launch,
+  LaunchCommand,
+  LaunchExit,
+  LaunchExits,
+  LaunchFailure,
+} from '../../../shared/devkits/playstation/launcher.ts'
+import type { ProgramEnd } from '../../processes/run.ts'
+import { execAsync, runStoppably } from '../tools/run-tool.ts'
+import type { ConsoleSDK } from './sdk.ts'
+
+/** A game that fails to load says why at once. */
+const LISTEN_MS = 5000
+/** Who cancels twice within this time wants no more waiting for the devkit. */
+const INSIST_MS = 300
+
+interface LauncherEvents {
+  statusChanged: Launch | null
+  exit: LaunchExit
+  error: LaunchFailure
+}
+
+export interface Launcher {
+  readonly events: BaseAppEvent<LauncherEvents>
+  getStatus(): Launch | null
+  /** Resolves when the game has ended, or at once while another one runs. Every outcome is an event. */
+  launch(command: LaunchCommand): Promise<void>
+  /** Does nothing until the game runs. */
+  cancel(): void
+}
+
+const KNOWN_CODES: Record<number, Exclude<keyof LaunchExits, 'unknown'>> = {
+  240: 'loadFailedMayNeedReboot',
+  241: 'loadFailed',
+  242: 'exitTextSeen',
+  243: 'timeout',
+  244: 'killed',
+  245: 'stopped',
+  246: 'targetInUse',
+}
+
+/** What the run tool says counts more than a cancel, which may have come too late. */
+export function describeExit(
+  exits: LaunchExits,
+  { code, signal }: ProgramEnd,
+  isCancelled: boolean,
+): ErrorRecord {
+  const known = KNOWN_CODES[code ?? 0] ?? (isCancelled ? 'stopped' : null)
+  return known ? exits[known].make(null) : exits.unknown.make({ code, signal })
+}
+
+export function makeLauncher(sdk: ConsoleSDK, clock: Clock): Launcher {
+  const { console: name, tools, launchExits } = sdk
+  const events: Launcher['events'] = new BaseAppEvent()
+  let status: Launch | null = null
+  let cancelGame = () => {}
+
+  events.subscribe('error', ({ command, error }) =>
+    console.error(`${name}Launcher Error`, command.additionalData.gameName, error.load.sign, error.load.data),
+  )
+  events.subscribe('exit', ({ command, message }) =>
+    console.log(
+      `${name}Launcher Exit`,
+      command.additionalData.gameName,
+      message.load.sign,
+      message.load.data,
+    ),
+  )
+
+  function setStatus(next: Launch | null): void {
+    status = next
+    events.emit('statusChanged', next)
+  }
+
+  async function findTitle({ appDirectory }: LaunchCommand) {
+    const file = await sdk.findPackage(appDirectory)
+    return isLeft(file) ? file : sdk.imageInfo(file.right)
+  }
+
+  async function runGame(command: Launch, titleId: string): Promise<Omit<LaunchExit, 'command'>> {
+    const { hostName, launchArgument } = command
+    const startedAt = clock.now()
+    const killing = new AbortController()
+    let lastCancelAt = startedAt
+    let isCancelled = false
+    let stdout = ''
+    const listen = (piece: string) => {
+      if (clock.now() - startedAt < LISTEN_MS) stdout += piece
+    }
+    cancelGame = () => {
+      const now = clock.now()
+      if (now - lastCancelAt < INSIST_MS) killing.abort()
+      else void execAsync(tools.ctrl, sdk.stopGame(hostName, titleId))
+      lastCancelAt = now
+      isCancelled = true
+    }
+    const words = rightOrNull(splitArguments(launchArgument)) ?? []
+    const end = await runStoppably(tools.run, [sdk.runOn(hostName), '/app', titleId, ...words], {
+      clock,
+      signal: killing.signal,
+      onOutput: listen,
+      onError: listen,
+    })
+    cancelGame = () => {}
+    const ended = isLeft(end) ? { code: end.left.errno ?? null, signal: null } : end.right
+    return { message: describeExit(launchExits, ended, isCancelled), stdout }
+  }
+
+  async function launchIdle(command: Launch): Promise<void> {
+    const image = await findTitle(command)
+    if (isLeft(image)) return void events.emit('error', { command, error: image.left })
+    const { titleId } = image.right
+    status = { ...command, titleId }
+    const exit = await runGame(status, titleId)
+    events.emit('exit', { command: status, ...exit })
+  }
+
+  return {
+    events,
+    getStatus: () => status,
+    cancel: () => cancelGame(),
+    async launch(command) {
+      if (status !== null) return
+      setStatus({ ...command })
+      await launchIdle(command).finally(() => setStatus(null))
+    },
+  }
+}

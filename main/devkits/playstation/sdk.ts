@@ -1,0 +1,26 @@
+/** What the launcher and the installs must know of a console. Each console has its own. */
+import type { ErrorKind, ErrorRecord } from '../../../shared/core/errors.ts'
+import type { Result } from '../../../shared/core/result.ts'
+import type { LaunchExits } from '../../../shared/devkits/playstation/launcher.ts'
+import type { Package } from '../../../shared/devkits/playstation/records.ts'
+import type { SDKTools } from './sdk-tools.ts'
+
+export interface ConsoleSDK {
+  console: 'PS4' | 'PS5'
+  tools: SDKTools
+  findPackage(appDirectory: string): Promise<Result<ErrorRecord, string>>
+  imageInfo(file: string): Promise<Result<ErrorRecord, Package>>
+
+  // The arguments of `ctrl`.
+  install(hostName: string, file: string): string[]
+  uninstall(hostName: string, titleId: string): string[]
+  /** Stops a game that `run` has started there. */
+  stopGame(hostName: string, titleId: string): string[]
+
+  /** Names the devkit for `run`. */
+  runOn(hostName: string): string
+  installError: ErrorKind<string, unknown>
+  /** What goes along with the exit code of a failed install. */
+  describeLog?(errorOutput: string): object
+  launchExits: LaunchExits
+}

@@ -1,0 +1,55 @@
+/** The installs and the launches of one console. */
+import type { InstallationAutomation, InstallerChannels } from '../../../shared/devkits/installer.ts'
+import type { LauncherChannels } from '../../../shared/devkits/playstation/launcher.ts'
+import { isSameDeploy } from '../../../shared/devkits/playstation/records.ts'
+import type { DeployPlace } from '../../../shared/devkits/playstation/records.ts'
+import type { Hub } from '../../frame/hub.ts'
+import { startInstaller } from '../installer/installer.ts'
+import type { Installer } from '../installer/installer.ts'
+import type { InstallSteps } from '../installer/install-steps.ts'
+import { playStationInstallSteps } from './install-steps.ts'
+import { makeLauncher } from './launcher.ts'
+import type { ConsoleSDK } from './sdk.ts'
+
+interface ConsoleInstallCommand extends DeployPlace {
+  additionalData: { gameName: string }
+  automationOption?: InstallationAutomation
+}
+
+/** The launcher that the pages use. */
+export function startLauncher({ bridge, machine }: Hub, channels: LauncherChannels, sdk: ConsoleSDK): void {
+  const { events, getStatus, launch, cancel } = makeLauncher(sdk, machine.clock)
+  bridge.bindEndpoints(channels, { getStatus, launch, cancel })
+  events.subscribe('exit', bridge.makePublisher(channels.onExit).sendToAll)
+  events.subscribe('error', bridge.makePublisher(channels.onError).sendToAll)
+  events.subscribe('statusChanged', bridge.makePublisher(channels.onStatusChanged).sendToAll)
+}
+
+export function startInstalls<
+  Command extends ConsoleInstallCommand,
+  Message extends { type: string } = never,
+>(
+  hub: Hub,
+  channels: InstallerChannels<Command, Message>,
+  sdk: ConsoleSDK,
+  readOutput?: InstallSteps<Command, Message>['readOutput'],
+): Installer<Command, Message> {
+  const installer = startInstaller(hub, channels, {
+    equal: isSameDeploy,
+    steps: playStationInstallSteps(sdk, readOutput),
+  })
+  // A launcher of its own: what the member launches goes on beside it, and the pages don't hear of these games.
+  const launcher = makeLauncher(sdk, hub.machine.clock)
+  installer.runner?.events.subscribe('message', ({ command, body }) => {
+    const { hostName, appDirectory, additionalData, automationOption: option } = command
+    if (body.type !== 'install-success' || !option?.withLaunch) return
+    const argument = option.launchArgument
+    void launcher.launch({
+      hostName,
+      appDirectory,
+      additionalData,
+      ...(argument !== undefined && { launchArgument: argument }),
+    })
+  })
+  return installer
+}

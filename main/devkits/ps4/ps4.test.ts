@@ -1,0 +1,162 @@
+import { chmod, mkdtemp, rm, writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import path from 'node:path'
+
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+
+import { left, right } from '../../../shared/core/result.ts'
+import { channels } from '../../../shared/devkits/ps4/channels.ts'
+import { PS4DeviceHelper } from '../../../shared/devkits/ps4/records.ts'
+import { startTestHub } from '../../../test/harness/hub.ts'
+import type { TestHub } from '../../../test/harness/hub.ts'
+import { openDesk } from '../../../test/tools/devkits/desk.ts'
+import type { Desk } from '../../../test/tools/devkits/desk.ts'
+import { runningGame } from '../../../test/tools/playstation/console.ts'
+import type { SamplePlayStation } from '../../../test/tools/playstation/console.ts'
+import { placeOrbisSDK } from '../../../test/tools/playstation/place-playstation-sdk.ts'
+
+const { sdk, orbisCtrl, orbisPubCmd, installer, launcher } = channels
+const [OLD, TAKEN, SPARE] = ['192.0.2.47', '192.0.2.71', '192.0.2.72'] as const
+const tool = (name: string) => `Orbis/Tools/Target Manager Server/bin/orbis-${name}.exe`
+
+let folder: string
+let hub: TestHub
+let desk: Desk<SamplePlayStation>
+beforeEach(async () => {
+  for (const method of ['error', 'log'] as const) vi.spyOn(console, method).mockImplementation(() => {})
+  folder = await mkdtemp(path.join(tmpdir(), 'ps4-'))
+  await placeOrbisSDK({ sdkDir: folder, home: folder })
+  desk = await openDesk(folder)
+  hub = await startTestHub({ env: { SCE_ROOT_DIR: folder } })
+})
+afterEach(async () => {
+  vi.restoreAllMocks()
+  await hub.stop()
+  await rm(folder, { recursive: true, force: true, maxRetries: 5 })
+})
+
+test('devkits are listed, added, made the default and taken over', async () => {
+  const { ask } = hub.page
+  const list = async () => {
+    const answer = await ask(orbisCtrl.list, null)
+    return answer?._tag === 'Right' ? answer.right : []
+  }
+  const infoOf = async (host: string) => {
+    const answer = await ask(orbisCtrl.info, null)
+    return answer?._tag === 'Right' ? answer.right.find((device) => device.host === host)! : null
+  }
+  expect(await list()).toEqual([
+    {
+      default: true,
+      host: OLD,
+      name: 'Second floor, old one',
+      macAddress: '00-D9-D1-3A-07-41',
+      powerStatus: 'POWER_STATUS_ON',
+      connectionInfo: expect.stringContaining('@') as string,
+    },
+    expect.objectContaining({ default: false, host: TAKEN, name: null, connectionInfo: 'mina@PAINTING-2' }),
+  ])
+
+  expect(await ask(orbisCtrl.add, [SPARE])).toEqual(right(null))
+  expect(await ask(orbisCtrl.setDefault, SPARE)).toEqual(right(null))
+  expect(await list()).toMatchObject([{ default: false }, {}, { default: true, host: SPARE }])
+  expect(await ask(orbisCtrl.on, SPARE)).toMatchObject(right({ exitCode: 0 }))
+  expect(await ask(orbisCtrl.delete, [SPARE])).toEqual(right(null))
+  expect(await list()).toHaveLength(2)
+
+  expect(await ask(orbisCtrl.connect, TAKEN)).toEqual(
+    left({ exitCode: 2, stdout: '', stderr: expect.stringContaining('mina@PAINTING-2') as string }),
+  )
+  await ask(orbisCtrl.forceDisconnect, TAKEN)
+  await ask(orbisCtrl.connect, TAKEN)
+  const device = (await infoOf(TAKEN))!
+  const usernameAndUserDomain = (await infoOf(OLD))!.connectionInfo!
+  expect(PS4DeviceHelper.isConnectedByUser({ device, usernameAndUserDomain })).toBe(true)
+  await expect(ask(orbisCtrl.add, ['/all'])).rejects.toThrow('Invalid argument')
+})
+
+const makeCommand = (automationOption?: { withLaunch: true; launchArgument: string }) => ({
+  hostName: OLD,
+  appDirectory: folder,
+  additionalData: { gameName: 'Comet' },
+  ...(automationOption && { automationOption }),
+})
+
+test('an install takes the game off the devkit first, and launches it in the end', async () => {
+  const { ask, hear } = hub.page
+  const file = path.join(folder, 'Comet.pkg')
+  await writeFile(file, 'a game')
+  const image = await ask(orbisPubCmd.imageInfo, file)
+  if (image?._tag !== 'Right') throw new Error('The package has no image')
+  const { titleId } = image.right
+  const heard = hear(installer.onMessage)
+  const statuses = hear(launcher.onStatusChanged)
+  await ask(installer.enqueue, makeCommand({ withLaunch: true, launchArgument: '-map harbor' }))
+  await heard.until()
+  await expect.poll(async () => runningGame((await desk.devkits())[0]!)).not.toBeNull()
+  // The package is read once. A removal that fails, as of a game that is not there, stops nothing.
+  expect(await desk.runs()).toEqual([
+    ['pub-cmd', 'img_info', file],
+    ['ctrl', 'pkg-uninstall', titleId, OLD],
+    ['ctrl', 'pkg-install', file, OLD],
+    ['run', `/t:${OLD}`, '/app', titleId, '-map', 'harbor'],
+  ])
+  expect(await ask(orbisCtrl.pkgList, { target: OLD })).toEqual(right([image.right]))
+  const running = await ask(orbisCtrl.getAppList, null)
+  expect(running).toMatchObject(right([{ titleId, name: 'Comet', state: 'APP_STATE_RUNNING' }]))
+  expect(await ask(launcher.getStatus, null)).toBeNull()
+
+  const [game] = running?._tag === 'Right' ? running.right : []
+  expect(await ask(orbisCtrl.pkill, game!.PID)).toEqual(right(null))
+  const gone = { kind: 'error', load: { sign: 'OrbisCtrlPkillUnknownError', data: null } }
+  expect(await ask(orbisCtrl.pkill, game!.PID)).toEqual(left(gone))
+  expect(statuses.all).toEqual([])
+})
+
+test('pages launch a game that is installed, and hear how it ends', async () => {
+  const { ask, hear } = hub.page
+  await writeFile(path.join(folder, 'Comet.pkg'), 'a game')
+  const statuses = hear(launcher.onStatusChanged)
+  const exits = hear(launcher.onExit)
+  expect(await ask(launcher.launch, makeCommand())).toBeNull()
+  const { command, message, stdout } = await exits.until()
+  expect(command).toMatchObject({ ...makeCommand(), titleId: expect.stringContaining('CUSA') as string })
+  expect(message.load).toEqual({ sign: 'PS4LaunchLoadFailed', data: null })
+  expect(stdout).toContain('is not installed')
+  expect(statuses.all).toEqual([makeCommand(), null])
+})
+
+test.each([
+  ['a game', [{ message: expect.stringContaining('EACCES') as string, errno: -13 }]],
+  ['', [{ message: expect.stringContaining('EACCES') as string, errno: -13 }, { code: -13 }]],
+])('of a tool that does not start, pages hear why: with "%s" in the package', async (content, data) => {
+  const { ask, hear } = hub.page
+  await writeFile(path.join(folder, 'Comet.pkg'), content)
+  await chmod(path.join(folder, tool('ctrl')), 0o644)
+  const running = hear(installer.onInstallingCommandChanged)
+  const errors = hear(installer.onError)
+  await ask(installer.enqueue, makeCommand())
+  await running.until((command) => command === null)
+  expect(errors.all.map(({ body }) => body.load)).toEqual(
+    data.map((each) => ({ sign: 'PS4InstallUnknownError', data: each })),
+  )
+})
+
+test('without all of the tools, only packages are found', async () => {
+  const { ask } = hub.page
+  await writeFile(path.join(folder, 'Comet.pkg'), '')
+  await rm(path.join(folder, tool('run')))
+  expect(await ask(sdk.checkOrbis, null)).toEqual(right(folder))
+  await hub.restart()
+  const found = { orbisSDK: true, orbisCtrl: true, orbisRun: false, orbisPub: true }
+  expect(await hub.page.ask(sdk.checkOrbis, null)).toEqual(left(found))
+
+  await hub.restart({ env: {} })
+  const { ask: askAgain } = hub.page
+  expect(await askAgain(sdk.checkOrbis, null)).toEqual(left(null))
+  expect(await askAgain(orbisCtrl.list, null)).toBeNull()
+  expect(await askAgain(installer.enqueue, makeCommand())).toBeNull()
+  expect(await askAgain(installer.getReadonlyQueue, null)).toBeNull()
+  expect(await askAgain(launcher.launch, makeCommand())).toBeNull()
+  expect(await askAgain(sdk.findPkgFilePathsinAppDir, folder)).toEqual(right(path.join(folder, 'Comet.pkg')))
+})

@@ -1,0 +1,27 @@
+/** PS4 devkits, through the console vendor's SDK. */
+import { isLeft } from '../../../shared/core/result.ts'
+import { channels } from '../../../shared/devkits/ps4/channels.ts'
+import type { Feature } from '../../frame/hub.ts'
+import { startInstalls, startLauncher } from '../playstation/start-console.ts'
+import { bindWithoutTools } from '../tools/without-tools.ts'
+import { makeOrbisCtrl } from './orbis-ctrl.ts'
+import { checkOrbis, findPS4Package, makeOrbisSDK } from './orbis-sdk.ts'
+
+export const ps4Feature: Feature = {
+  name: 'PS4 devkits',
+  channels: Object.values(channels),
+  async start(hub) {
+    const { sdk: requests, ...needTools } = channels
+    const checked = await checkOrbis(hub.machine.env['SCE_ROOT_DIR'] ?? '')
+    hub.bridge.bindEndpoints(requests, {
+      checkOrbis: () => checked,
+      findPkgFilePathsinAppDir: findPS4Package,
+    })
+    if (isLeft(checked)) return bindWithoutTools(hub.bridge, Object.values(needTools))
+    const sdk = makeOrbisSDK(checked.right)
+    hub.bridge.bindEndpoints(channels.orbisCtrl, makeOrbisCtrl(sdk.tools.ctrl))
+    hub.bridge.bindEndpoints(channels.orbisPubCmd, { imageInfo: sdk.imageInfo })
+    startInstalls(hub, channels.installer, sdk)
+    startLauncher(hub, channels.launcher, sdk)
+  },
+}

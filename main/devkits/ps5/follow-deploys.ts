@@ -1,0 +1,58 @@
+/** Keeps the deploys of the pages in step with the installs, and leaves a notice when one has ended. */
+import type { InstallProgress } from '../../../shared/devkits/installer.ts'
+import type { NewNotice } from '../../../shared/devkits/notices/records.ts'
+import { PS5InstallerDeviceListHelper } from '../../../shared/devkits/ps5/deploys.ts'
+import type { DeployStatus, PS5InstallerDevice } from '../../../shared/devkits/ps5/deploys.ts'
+import type { PS5InstallCommand } from '../../../shared/devkits/ps5/records.ts'
+import type { Installer } from '../installer/installer.ts'
+import type { NotificationConsoleStore } from '../notices/notices.ts'
+import type { PS5InstallerDevices } from './installer-devices.ts'
+
+const isUnderWay = ({ deployStatus }: PS5InstallerDevice): boolean =>
+  deployStatus === 'in_progress' || deployStatus === 'enqueue'
+
+/** The notice of a deploy that has just ended: a group's waits for its last devkit. */
+export function makeDeployNotice(
+  { additionalData: { trackId, deviceId }, deviceGroup }: PS5InstallCommand,
+  devices: readonly PS5InstallerDevice[],
+): NewNotice | null {
+  if (trackId === undefined) return null
+  const ofTrack = devices.filter(({ additionalData }) => additionalData.trackId === trackId)
+  const notice = { trackId, type: 'deployment_completed' } as const
+  if (deviceGroup) {
+    const payload = ofTrack.filter((device) => device.deviceGroup?.id === deviceGroup.id)
+    const devkitDevice = { type: 'group', id: deviceGroup.id } as const
+    return payload.some(isUnderWay) ? null : { ...notice, payload, devkitDevice }
+  }
+  const device = ofTrack.find((other) => !other.deviceGroup && other.additionalData.deviceId === deviceId)
+  if (deviceId === undefined || !device) return null
+  return { ...notice, payload: [device], devkitDevice: { type: 'device', id: deviceId } }
+}
+
+export function followDeploys(
+  { queue, runner }: Installer<PS5InstallCommand, InstallProgress>,
+  devices: PS5InstallerDevices,
+  notices: Pick<NotificationConsoleStore, 'addNotification'>,
+): void {
+  let hasSucceeded = false
+
+  /** What the member has stopped fails too, but stays cancelled. */
+  function describeEnd(command: PS5InstallCommand): DeployStatus {
+    if (hasSucceeded) return 'success'
+    const device = devices.deviceList.find((other) => PS5InstallerDeviceListHelper.equal(other, command))
+    return device?.deployStatus === 'cancelled' ? 'cancelled' : 'failed'
+  }
+
+  queue.events.subscribe('installingCommandChanged', (command) => {
+    hasSucceeded = false
+    if (command) devices.updateDeviceStatus(command, 'in_progress')
+  })
+  runner?.events.subscribe('message', ({ body }) => {
+    if (body.type === 'install-success') hasSucceeded = true
+  })
+  runner?.events.subscribe('ended', (command) => {
+    devices.updateDeviceStatus(command, describeEnd(command))
+    const notice = makeDeployNotice(command, devices.deviceList)
+    if (notice) notices.addNotification(notice)
+  })
+}

@@ -1,0 +1,223 @@
+import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import path from 'node:path'
+
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+
+import { left, right } from '../../../shared/core/result.ts'
+import { channels as noticeChannels } from '../../../shared/devkits/notices/channels.ts'
+import { channels } from '../../../shared/devkits/ps5/channels.ts'
+import type { PS5InstallerDevice } from '../../../shared/devkits/ps5/deploys.ts'
+import { startTestHub } from '../../../test/harness/hub.ts'
+import type { TestHub } from '../../../test/harness/hub.ts'
+import { openDesk } from '../../../test/tools/devkits/desk.ts'
+import type { Desk } from '../../../test/tools/devkits/desk.ts'
+import type { SamplePlayStation } from '../../../test/tools/playstation/console.ts'
+import { placeProsperoSDK } from '../../../test/tools/playstation/place-playstation-sdk.ts'
+import { hearAll } from '../testing/hear-all.ts'
+import type { Told } from '../testing/hear-all.ts'
+
+const { sdk, application, connection, deploys, installer, power, target } = channels
+const [LEFT, RIGHT, WINDOW, BOOTH] = ['192.0.2.40', '192.0.2.41', '192.0.2.42', '192.0.2.45'] as const
+
+let folder: string
+let hub: TestHub
+let desk: Desk<SamplePlayStation>
+beforeEach(async () => {
+  for (const method of ['error', 'log'] as const) vi.spyOn(console, method).mockImplementation(() => {})
+  folder = await mkdtemp(path.join(tmpdir(), 'ps5-'))
+  await placeProsperoSDK({ sdkDir: folder, home: folder })
+  desk = await openDesk(folder)
+  hub = await startTestHub({ env: { SCE_ROOT_DIR: folder } })
+})
+afterEach(async () => {
+  vi.restoreAllMocks()
+  await hub.stop()
+  await rm(folder, { recursive: true, force: true, maxRetries: 5 })
+})
+
+test('devkits are found, added, connected and switched off', async () => {
+  const { ask } = hub.page
+  const list = async () => {
+    const answer = await ask(target.list, null)
+    return answer?._tag === 'Right' ? answer.right : []
+  }
+  expect(await list()).toMatchObject([
+    { hostName: LEFT, default: true, devkitName: 'Test room, left', availability: 'AVAILABILITY_INUSE' },
+    { hostName: RIGHT, currentOwner: 'mina@PAINTING-2' },
+    { hostName: WINDOW, currentOwner: "''", displayPowerState: 'DISPLAY_POWER_STATE_OFF' },
+  ])
+  expect(await ask(target.find, null)).toEqual(right([LEFT, RIGHT, WINDOW, BOOTH]))
+  expect(await ask(target.add, [BOOTH])).toEqual(right(null))
+  const refused = { exitCode: 1, stdout: '', stderr: expect.stringContaining('10.0.0.9') as string }
+  expect(await ask(target.add, ['10.0.0.9'])).toEqual(
+    left({ kind: 'error', load: { sign: 'ProsperoCtrlTargetAddUnknownError', data: refused } }),
+  )
+  expect(await ask(target.setDefault, BOOTH)).toEqual(right(null))
+  expect(await ask(target.info, BOOTH)).toMatchObject(right([{ default: true, sdkVersion: '10.00.00.40' }]))
+
+  // The tool's exit code means nothing here.
+  expect(await ask(connection.connect, { hostName: RIGHT, force: false })).toEqual(right(null))
+  expect((await list())[1]).toMatchObject({ currentOwner: 'mina@PAINTING-2' })
+  await ask(connection.connect, { hostName: RIGHT, force: true })
+  expect((await list())[1]!.currentOwner).toBe((await list())[0]!.currentOwner)
+  expect(await ask(power.off, { target: RIGHT })).toEqual(right(null))
+  expect((await list())[1]).toMatchObject({ displayPowerState: 'DISPLAY_POWER_STATE_OFF' })
+  expect(await ask(application.kill, { application: 'PPSA1', target: RIGHT })).toEqual(right(null))
+  await expect(ask(target.add, ['/force'])).rejects.toThrow('Invalid argument')
+})
+
+const time = '2027-01-04T09:00:00Z'
+const track = {
+  id: 'track',
+  name: 'PS5',
+  created_at: time,
+  updated_at: time,
+  deleted_at: null,
+  game_id: 'game',
+  channel_id: 'channel',
+  platform_id: 5,
+  launch_argument: '',
+  pre_script: '',
+  post_script: '',
+  builds: [],
+}
+const channel = {
+  id: 'channel',
+  name: 'Nightly',
+  description: '',
+  type: 'distribution',
+  created_at: time,
+  updated_at: time,
+  deleted_at: null,
+  created_by: 'ada',
+  game_id: 'game',
+  public: true,
+  archived: false,
+  disable_auto_deletion: false,
+  schedule_id: null,
+  viewers: null,
+  groups: null,
+  external_share: false,
+  is_default: false,
+}
+
+/** A build, and the entry with which the page follows its way to a devkit. */
+async function makeDeploy(hostName: string, deviceGroup?: { id: string; name: string }) {
+  const appDirectory = path.join(folder, `build for ${hostName}`)
+  await mkdir(appDirectory)
+  await writeFile(path.join(appDirectory, 'Comet.pkg'), 'a game')
+  const additionalData = { gameName: 'Comet', trackId: 'track', deviceId: `device ${hostName}` }
+  const command = { hostName, appDirectory, additionalData, ...(deviceGroup && { deviceGroup }) }
+  const names = { deviceName: hostName, buildName: '0.9.3', versionName: '0.9' }
+  const device: PS5InstallerDevice = { ...command, ...names, track, channel, deployStatus: 'enqueue' }
+  await hub.page.ask(deploys.ps5InstallerAddDevice, device)
+  return { command, device }
+}
+
+/** All that a page hears of installs, deploys and notices. */
+const listen = () =>
+  hearAll(hub, {
+    ...installer,
+    onDeployAdd: deploys.onAdd,
+    onDeploy: deploys.onUpdate,
+    onNotice: noticeChannels.onAdd,
+  })
+const isEnd = ([name, payload]: Told) => name === 'onInstallingCommandChanged' && payload === null
+
+test('a deploy to one devkit leaves a notice', async () => {
+  const { command, device } = await makeDeploy(LEFT)
+  const heard = listen()
+  await hub.page.ask(installer.enqueue, command)
+  await heard.until(isEnd)
+  const done = { ...device, deployStatus: 'success' }
+  const isProgress = ([, payload]: Told) => JSON.stringify(payload).includes('install-progress')
+  expect(heard.all.filter((told) => !isProgress(told))).toEqual([
+    ['onInstallingCommandChanged', command],
+    ['onDeploy', { ...device, deployStatus: 'in_progress' }],
+    ['onEnqueue', command],
+    ['onMessage', { command, body: { type: 'install-success' } }],
+    ['onDeploy', done],
+    [
+      'onNotice',
+      {
+        id: expect.any(String) as string,
+        timestamp: expect.any(Number) as number,
+        isRead: false,
+        type: 'deployment_completed',
+        trackId: 'track',
+        payload: [done],
+        devkitDevice: { type: 'device', id: `device ${LEFT}` },
+      },
+    ],
+    ['onInstallingCommandChanged', null],
+  ])
+})
+
+test('the notice of a group waits for its last devkit', async () => {
+  const group = { id: 'group', name: 'Test room' }
+  const [first, second] = [await makeDeploy(LEFT, group), await makeDeploy(RIGHT, group)]
+  await desk.unplug(RIGHT)
+  const notices = hub.page.hear(noticeChannels.onAdd)
+  for (const { command } of [first, second]) await hub.page.ask(installer.enqueue, command)
+  const { payload, devkitDevice } = await notices.until()
+  expect(payload.map(({ hostName, deployStatus }) => [hostName, deployStatus])).toEqual([
+    [LEFT, 'success'],
+    [RIGHT, 'failed'],
+  ])
+  expect(devkitDevice).toEqual({ type: 'group', id: 'group' })
+  await expect.poll(() => hub.page.ask(installer.getReadonlyQueue, null)).toEqual([])
+  expect(notices.all).toHaveLength(1)
+})
+
+test('what a member stops stays cancelled', async () => {
+  const { ask } = hub.page
+  const { command, device } = await makeDeploy(LEFT)
+  const until = path.join(folder, 'gate')
+  const pidFile = path.join(folder, 'pid')
+  await desk.order({ command: 'package install', afterFiles: 3, pidFile, until })
+  const heard = listen()
+  await ask(installer.enqueue, command)
+  await heard.until(([, payload]) => JSON.stringify(payload).includes('"progress":2'))
+  await ask(deploys.ps5InstallerUpdateDeviceStatus, {
+    hostName: LEFT,
+    appDirectory: command.appDirectory,
+    status: 'cancelled',
+  })
+  expect(await ask(target.disconnect, LEFT)).toEqual(right(null))
+  await writeFile(until, '')
+  await heard.until(isEnd)
+  const [error, update, notice] = heard.all.slice(-4)
+  const data = { code: 1, prosperoLog: expect.stringContaining('lost') as string }
+  expect(error).toMatchObject(['onError', { body: { load: { sign: 'PS5InstallUnknownError', data } } }])
+  const cancelled = { ...device, deployStatus: 'cancelled' }
+  expect(update).toEqual(['onDeploy', cancelled])
+  expect(notice).toMatchObject(['onNotice', { payload: [cancelled] }])
+})
+
+test('the page keeps the list of deploys', async () => {
+  const { ask } = hub.page
+  const heard = listen()
+  const { device } = await makeDeploy(LEFT)
+  const other = await makeDeploy(RIGHT)
+  const renamed = { ...device, buildName: '0.9.4' }
+  await ask(deploys.ps5InstallerAddDevice, renamed)
+  await ask(deploys.ps5InstallerUpdateDevice, { ...device, hostName: WINDOW })
+  expect(await ask(deploys.ps5InstallerDeviceList, null)).toEqual([renamed, other.device])
+  await ask(deploys.ps5InstallerRemoveDevice, 'track')
+  expect(await ask(deploys.ps5InstallerDeviceList, null)).toEqual([])
+  expect(heard.all).toEqual([
+    ['onDeployAdd', device],
+    ['onDeployAdd', other.device],
+    ['onDeploy', renamed],
+  ])
+})
+
+test('without the tools every request answers null', async () => {
+  await hub.restart({ env: {} })
+  const { ask } = hub.page
+  expect(await ask(sdk.checkProspero, null)).toEqual(left(null))
+  expect(await ask(target.list, null)).toBeNull()
+  expect(await ask(deploys.ps5InstallerDeviceList, null)).toBeNull()
+  expect(await ask(installer.getReadonlyQueue, null)).toBeNull()
+})

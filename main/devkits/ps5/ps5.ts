@@ -1,0 +1,57 @@
+/** PS5 devkits, through the console vendor's SDK, and the deploys of tracks to them. */
+import { isLeft } from '../../../shared/core/result.ts'
+import { channels } from '../../../shared/devkits/ps5/channels.ts'
+import type { Feature, Hub } from '../../frame/hub.ts'
+import { notificationConsole } from '../notices/notices.ts'
+import { startInstalls, startLauncher } from '../playstation/start-console.ts'
+import { bindWithoutTools } from '../tools/without-tools.ts'
+import { followDeploys } from './follow-deploys.ts'
+import { makePS5InstallerDevices } from './installer-devices.ts'
+import { makeProgressReader } from './progress.ts'
+import { makeProsperoCtrl } from './prospero-ctrl.ts'
+import { checkProspero, findPS5Package, makeProsperoSDK } from './prospero-sdk.ts'
+
+function startDeploys({ bridge }: Hub) {
+  const devices = makePS5InstallerDevices()
+  bridge.bindEndpoints(channels.deploys, {
+    ps5InstallerDeviceList: () => [...devices.deviceList],
+    ps5InstallerAddDevice: devices.addOrUpdateDevice,
+    ps5InstallerUpdateDevice: devices.updateDevice,
+    ps5InstallerUpdateDeviceStatus: ({ status, ...place }) => devices.updateDeviceStatus(place, status),
+    ps5InstallerRemoveDevice: devices.removeDeviceByTrackId,
+  })
+  devices.events.subscribe('add', bridge.makePublisher(channels.deploys.onAdd).sendToAll)
+  devices.events.subscribe('update', bridge.makePublisher(channels.deploys.onUpdate).sendToAll)
+  return devices
+}
+
+export const ps5Feature: Feature = {
+  name: 'PS5 devkits',
+  channels: Object.values(channels),
+  async start(hub) {
+    const { bridge, machine } = hub
+    const { sdk: requests, ...needTools } = channels
+    const checked = await checkProspero(machine.env['SCE_ROOT_DIR'] ?? '')
+    bridge.bindEndpoints(requests, {
+      checkProspero: () => checked,
+      findPkgFilePathsinAppDir: findPS5Package,
+    })
+    if (isLeft(checked)) return bindWithoutTools(bridge, Object.values(needTools))
+
+    const sdk = makeProsperoSDK(checked.right)
+    const ctrl = makeProsperoCtrl(sdk.tools.ctrl)
+    bridge.bindEndpoints(channels.application, ctrl.application)
+    bridge.bindEndpoints(channels.connection, ctrl.connection)
+    bridge.bindEndpoints(channels.package, ctrl.package)
+    bridge.bindEndpoints(channels.power, ctrl.power)
+    bridge.bindEndpoints(channels.target, ctrl.target)
+    bridge.bindEndpoints(channels.prosperoPubCmd, { imageInfo: sdk.imageInfo })
+
+    const installer = startInstalls(hub, channels.installer, sdk, ({ tell }) => {
+      const readProgress = makeProgressReader()
+      return { onError: (piece) => tell(readProgress(piece)) }
+    })
+    followDeploys(installer, startDeploys(hub), hub.use(notificationConsole))
+    startLauncher(hub, channels.launcher, sdk)
+  },
+}

@@ -1,0 +1,16 @@
+import { channelTable, endpoint, named, publication } from '../../bridge/channels.ts'
+import { dictionary, nothing, number, record, text } from '../../core/codec.ts'
+import { NewNoticeCodec, NotificationConsoleCodec } from './records.ts'
+
+export const channels = channelTable(
+  { root: '/module/notification-console', messages: 'events' },
+  {
+    addNotification: endpoint(record({ notification: NewNoticeCodec })),
+    /** By their ids, in the order in which they were added. */
+    listNotification: endpoint(nothing, dictionary(NotificationConsoleCodec)),
+    markAsRead: endpoint(record({ notificationId: text })),
+    countUnreadNotifications: endpoint(nothing, number),
+    onAdd: named('addNotification', publication(NotificationConsoleCodec)),
+    onMarkAsRead: named('markAsRead', publication(NotificationConsoleCodec)),
+  },
+)

@@ -1,0 +1,80 @@
+/** What the notification panel lists. It tells the kinds apart by their codecs. */
+import {
+  anything,
+  boolean,
+  list,
+  literal,
+  nameOf,
+  number,
+  oneOf,
+  optional,
+  record,
+  text,
+  union,
+} from '../../core/codec.ts'
+import type { TypeOf } from '../../core/codec.ts'
+import { Enum } from '../../core/enum.ts'
+import { ChannelDetailCodec } from '../../api/channels/records.ts'
+import { DevkitDeviceType } from '../../frame/devkit-target.ts'
+import { PS5InstallerDeviceCodec } from '../ps5/deploys.ts'
+
+export const NotificationConsoletype = Enum('deployment_completed')
+
+/** What is told of a deploy that has ended. */
+const newNoticeFields = {
+  trackId: text,
+  type: nameOf(NotificationConsoletype),
+  /** The one devkit, or all of the group. */
+  payload: list(PS5InstallerDeviceCodec),
+  devkitDevice: record({ type: nameOf(DevkitDeviceType), id: text }),
+}
+export const NewNoticeCodec = record(newNoticeFields)
+export type NewNotice = TypeOf<typeof NewNoticeCodec>
+
+export const NotificationConsoleCodec = record({
+  ...newNoticeFields,
+  id: text,
+  timestamp: number,
+  isRead: boolean,
+})
+export type NotificationConsole = TypeOf<typeof NotificationConsoleCodec>
+
+export const InitiateMaximumScheduleManagementType = 'initiateMaximumScheduleManagement'
+
+/** The smart builds' cache is being emptied, or waits for that. */
+export const MaximumSchedulePurgeNotificationCodec = record({
+  type: literal(InitiateMaximumScheduleManagementType),
+  timestamp: number,
+  status: oneOf('queue', 'running'),
+  id: text,
+})
+export type MaximumSchedulePurgeNotification = TypeOf<typeof MaximumSchedulePurgeNotificationCodec>
+
+/** Something has happened in a channel. */
+export const BasicActivityNotificationCodec = record({
+  id: text,
+  channelType: oneOf('distribution', 'playtest'),
+  event: text,
+  timestamp: number,
+  isPrivate: boolean,
+  /** Text, or whatever the page can draw. */
+  message: anything,
+})
+export type BasicActivityNotification = TypeOf<typeof BasicActivityNotificationCodec>
+
+export const ActivityNotificationCodec = list(
+  union(NotificationConsoleCodec, BasicActivityNotificationCodec, MaximumSchedulePurgeNotificationCodec),
+)
+export type ActivityNotification = TypeOf<typeof ActivityNotificationCodec>
+
+export const InvitationNotificationCodec = list(
+  record({
+    id: text,
+    event: text,
+    channelId: text,
+    channel: optional(ChannelDetailCodec),
+    timestamp: number,
+    isRead: boolean,
+  }),
+)
+export type InvitationNotification = TypeOf<typeof InvitationNotificationCodec>

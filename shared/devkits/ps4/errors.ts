@@ -1,0 +1,25 @@
+import { anything } from '../../core/codec.ts'
+import { makeSerializableErrorCodec, noData } from '../../core/errors.ts'
+import { makeFindPkgErrors } from '../playstation/find-pkg-errors.ts'
+import { launchExitMessageCodec, makeLaunchExits } from '../playstation/launcher.ts'
+
+/** Its data is why the tool did not start, or how it has ended: `{ exitCode, stdout, stderr }`. */
+const toolError = <const Sign extends string>(sign: Sign) => makeSerializableErrorCodec(sign, anything)
+
+export const OrbisCtrlTargetAddUnknownError = toolError('OrbisCtrlTargetAddUnknownError')
+export const OrbisCtrlTargetDeleteUnknownError = toolError('OrbisCtrlTargetDeleteUnknownError')
+export const OrbisCtrlTargetSetDefaultUnknownError = toolError('OrbisCtrlTargetSetDefaultUnknownError')
+export const OrbisCtrlTargetListUnknownError = toolError('OrbisCtrlTargetListUnknownError')
+export const OrbisCtrlTargetInfoUnknownError = toolError('OrbisCtrlTargetInfoUnknownError')
+export const OrbisCtrlGetAppListUnknownError = toolError('OrbisCtrlGetAppListUnknownError')
+export const OrbisCtrlPackageListUnknownError = toolError('OrbisCtrlPackageListUnknownError')
+export const OrbisCtrlPkillUnknownError = makeSerializableErrorCodec('OrbisCtrlPkillUnknownError', noData)
+export const OrbisPubCmdImageInfoUnknownError = toolError('OrbisPubCmdImageInfoUnknownError')
+
+export const PS4FindPkgErrors = makeFindPkgErrors('PS4')
+
+/** Its data is why the tool did not start, or its exit code: `{ code }`. */
+export const PS4InstallUnknownError = makeSerializableErrorCodec('PS4InstallUnknownError', anything)
+
+export const PS4LaunchExits = makeLaunchExits('PS4')
+export const PS4LaunchExitMessageCodec = launchExitMessageCodec(PS4LaunchExits)

@@ -1,0 +1,132 @@
+import { channelTable, endpoint, named, publication } from '../../bridge/channels.ts'
+import {
+  boolean,
+  list,
+  nameOf,
+  nothing,
+  nullable,
+  optionalOrNull,
+  record,
+  text,
+  trusted,
+} from '../../core/codec.ts'
+import type { TypeOf } from '../../core/codec.ts'
+import type { Result } from '../../core/result.ts'
+import { DevkitAddressCodec, installerChannels } from '../installer.ts'
+import type { InstallProgress } from '../installer.ts'
+import type { FindPkgError } from '../playstation/find-pkg-errors.ts'
+import { launcherChannels } from '../playstation/launcher.ts'
+import { toolAnswer } from '../playstation/tool-answer.ts'
+import { PS5InstallerDeployStatus, PS5InstallerDeviceCodec } from './deploys.ts'
+import { PS5InstallCommandCodec } from './records.ts'
+import type { PS5Device, PS5DeviceInfo, PS5InstallCommand, PS5Package, PS5RunningPackage } from './records.ts'
+
+const root = '/module/gameConsoleManager/ps5/bridge'
+const ctrlRoot = `${root}/prospero-ctrl`
+
+/** What is there of tools that cannot be used. */
+export const ProsperoCheckErrorCodec = record({
+  prosperoSDK: boolean,
+  prosperoCtrl: boolean,
+  prosperoRun: boolean,
+  prosperoPub: boolean,
+})
+export type ProsperoCheckError = TypeOf<typeof ProsperoCheckErrorCodec>
+
+/** The default devkit, where none is named. */
+const someTarget = record({ target: optionalOrNull(DevkitAddressCodec) })
+
+/** Without the tools, only the requests of `sdk` answer anything but null. */
+export const channels = {
+  sdk: channelTable(
+    { root, requests: '' },
+    {
+      /** The check is made once, when the hub starts. It tells the SDK's folder, or null when none is known. */
+      checkProspero: endpoint(nothing, trusted<Result<ProsperoCheckError | null, string>>()),
+      findPkgFilePathsinAppDir: named(
+        'prospero-ctrl/bridge/findPkgInDir',
+        endpoint(text, trusted<Result<FindPkgError<'PS5'>, string>>()),
+      ),
+    },
+  ),
+  application: channelTable(
+    { root: `${ctrlRoot}/application`, requests: '' },
+    {
+      list: endpoint(
+        someTarget,
+        toolAnswer<'ProsperoCtrlApplicationListUnknownError', PS5RunningPackage[]>(),
+      ),
+      /** By the id of its process or of its title. */
+      kill: endpoint(
+        record({ application: text, target: optionalOrNull(DevkitAddressCodec) }),
+        toolAnswer<'ProsperoCtrlApplicationKillUnknownErrorsCodec'>(),
+      ),
+    },
+  ),
+  target: channelTable(
+    { root: ctrlRoot, requests: 'target' },
+    {
+      list: endpoint(nothing, toolAnswer<'ProsperoCtrlTargetListUnknownError', PS5Device[]>()),
+      info: endpoint(DevkitAddressCodec, toolAnswer<'ProsperoCtrlTargetInfoUnknownError', PS5DeviceInfo[]>()),
+      add: endpoint(list(DevkitAddressCodec), toolAnswer<'ProsperoCtrlTargetAddUnknownError'>()),
+      delete: endpoint(DevkitAddressCodec, toolAnswer<'ProsperoCtrlTargetDeleteUnknownError'>()),
+      setDefault: named(
+        'set-default',
+        endpoint(DevkitAddressCodec, toolAnswer<'ProsperoCtrlTargetSetDefaultUnknownError'>()),
+      ),
+      /** The addresses of all devkits in the network. */
+      find: endpoint(nothing, toolAnswer<'ProsperoCtrlTargetFindUnknownError', string[]>()),
+      disconnect: endpoint(DevkitAddressCodec, toolAnswer<'ProsperoCtrlTargetDisconnectUnknownError'>()),
+    },
+  ),
+  connection: channelTable(
+    { root: ctrlRoot, requests: '' },
+    {
+      /** By force, it takes the devkit away from another member. */
+      connect: endpoint(
+        record({ hostName: DevkitAddressCodec, force: boolean }),
+        trusted<Result<null, null> | null>(),
+      ),
+    },
+  ),
+  power: channelTable(
+    { root: ctrlRoot, requests: 'power' },
+    {
+      on: endpoint(someTarget, toolAnswer<'ProsperoCtrlPowerOnUnknownErrorsCodec'>()),
+      off: endpoint(someTarget, toolAnswer<'ProsperoCtrlPowerOffUnknownErrorsCodec'>()),
+    },
+  ),
+  package: channelTable(
+    { root: ctrlRoot, requests: 'package' },
+    { list: endpoint(someTarget, toolAnswer<'ProsperoCtrlPackageListUnknownError', PS5Package[]>()) },
+  ),
+  prosperoPubCmd: channelTable(
+    { root: `${root}/prospero-pub-cmd`, requests: '' },
+    { imageInfo: endpoint(text, toolAnswer<'ProsperoPubCmdImageInfoUnknownError', PS5Package>()) },
+  ),
+  installer: installerChannels<PS5InstallCommand, InstallProgress>(
+    `${root}/installer`,
+    PS5InstallCommandCodec,
+  ),
+  deploys: channelTable(
+    { root: `${root}/installer`, messages: 'events/devices' },
+    {
+      ps5InstallerDeviceList: endpoint(nothing, nullable(list(PS5InstallerDeviceCodec))),
+      /** Replaces the entry of the same devkit and folder, if there is one. */
+      ps5InstallerAddDevice: endpoint(PS5InstallerDeviceCodec),
+      ps5InstallerUpdateDevice: endpoint(PS5InstallerDeviceCodec),
+      ps5InstallerUpdateDeviceStatus: endpoint(
+        record({
+          hostName: DevkitAddressCodec,
+          appDirectory: text,
+          status: nameOf(PS5InstallerDeployStatus),
+        }),
+      ),
+      /** Forgets all deploys of a track, and tells nobody. */
+      ps5InstallerRemoveDevice: endpoint(text),
+      onAdd: named('add', publication(PS5InstallerDeviceCodec)),
+      onUpdate: named('update', publication(PS5InstallerDeviceCodec)),
+    },
+  ),
+  launcher: launcherChannels(`${root}/launcher`),
+}

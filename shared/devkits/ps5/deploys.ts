@@ -1,0 +1,34 @@
+/** Deploys that the page has started, one for each devkit and build folder. */
+import { nameOf, nullable, record, text } from '../../core/codec.ts'
+import type { TypeOf } from '../../core/codec.ts'
+import { Enum } from '../../core/enum.ts'
+import type { NameOf } from '../../core/enum.ts'
+import { ChannelDetailCodec } from '../../api/channels/records.ts'
+import { TrackCodec } from '../../api/tracks/records.ts'
+import { isSameDeploy } from '../playstation/records.ts'
+import { PS5InstallCommandCodec } from './records.ts'
+
+export const PS5InstallerDeployStatus = Enum(
+  /** Stopped by the member while it ran. */
+  'cancelled',
+  'success',
+  /** Taken off the queue by the member. */
+  'skipped',
+  'enqueue',
+  'failed',
+  'in_progress',
+)
+export type DeployStatus = NameOf<typeof PS5InstallerDeployStatus>
+
+export const PS5InstallerDeviceCodec = record({
+  ...PS5InstallCommandCodec.fields,
+  deployStatus: nullable(nameOf(PS5InstallerDeployStatus)),
+  track: TrackCodec,
+  channel: ChannelDetailCodec,
+  deviceName: text,
+  buildName: text,
+  versionName: text,
+})
+export type PS5InstallerDevice = TypeOf<typeof PS5InstallerDeviceCodec>
+
+export const PS5InstallerDeviceListHelper = { equal: isSameDeploy }
