@@ -13,7 +13,7 @@ import { DialogRootElement } from '../widgets/app/dialog.tsx'
 import { PopTextRootElement } from '../widgets/app/pop-text.tsx'
 import { ThemeSwitchProvider } from '../widgets/app/theme-switch.tsx'
 import { ViewportAwareTooltipRootElement } from '../widgets/app/viewport-aware-tooltip.tsx'
-import { LogoutNotificationManager } from './page-services/logout-notification.tsx'
+import { GlobalServices } from './page-services/global-services.ts'
 import { SelfUpdateWorkerProvider } from './self-update/self-update-worker.ts'
 
 interface WithChildren {
@@ -51,7 +51,7 @@ const providers = [
 /** What every screen may use, mounted for the page's whole life. */
 export const GlobalProviders = ({ children }: WithChildren) => (
   <ProviderStack providers={providers}>
-    <LogoutNotificationManager />
+    <GlobalServices />
     {children}
   </ProviderStack>
 )

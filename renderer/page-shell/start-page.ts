@@ -4,14 +4,12 @@ import {
   AppStateContainer,
   AppStateSessionHelper,
   AppStateUserHelper,
-  followNetwork,
   ownWindow,
   WindowModeStack,
 } from '../foundation/state/state.ts'
 import type { WindowMode } from '../foundation/state/state.ts'
 import { ClientCredentialsHelper } from './client-credentials.ts'
 import { followWindow } from './frame-state.ts'
-import { refreshSessionWhenRefused } from './page-services/refresh-session.ts'
 
 /** For every screen that brings no size of its own. */
 const BASE_WINDOW_MODE: WindowMode = {
@@ -32,7 +30,5 @@ export const startPage = memoize((appVars: AppVars) => {
   AppStateUserHelper.bindUser(container, appVars)
   AppStateSessionHelper.bindtoMain(container).catch(console.error)
   followWindow(container)
-  followNetwork(container, appVars.vars.NIMBREL_BASE_URL)
-  refreshSessionWhenRefused()
   return { container, windowModes: WindowModeStack.init(ownWindow, [BASE_WINDOW_MODE]) }
 })

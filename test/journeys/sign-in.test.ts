@@ -57,6 +57,8 @@ test.runIf(hasBrowser)(
     expect(await page.locator('body').textContent()).not.toMatch(/Ada|Nightly/)
 
     await hub.restart()
-    await hub.page.getByText('Luis Ferreira').waitFor()
+    await hub.page.getByTitle('Luis Ferreira').click()
+    await hub.page.getByText('Log out').click()
+    await hub.page.getByRole('button', { name: 'Log in' }).waitFor()
   },
 )

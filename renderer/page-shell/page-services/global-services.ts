@@ -1,8 +1,10 @@
 import { useEffect, useEffectEvent } from 'react'
 
-import { useNotify } from '../../foundation/overlay/toasts/notify.ts'
+import { useAppVars } from '../../foundation/bridge/app-vars.ts'
+import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { desktopNotificationProxy, sessionManagerProxy } from '../../foundation/proxies/proxies.ts'
-import { useAppState } from '../../foundation/state/state.ts'
+import { followNetwork, useAppState, useAppStateContainer } from '../../foundation/state/state.ts'
+import { refreshSessionWhenRefused } from './refresh-session.ts'
 
 function whenFocused(run: () => void): void {
   if (document.hasFocus()) run()
@@ -10,7 +12,7 @@ function whenFocused(run: () => void): void {
 }
 
 /** Members must learn at once that nothing is updated any more, even while they do something else. */
-export function LogoutNotificationManager(): null {
+function useForcedLogoutNotice(): void {
   const { user } = useAppState().app
   const notify = useNotify()
   const tell = useEffectEvent(() => {
@@ -26,5 +28,14 @@ export function LogoutNotificationManager(): null {
     whenFocused(() => notify.warn('You have been logged out due to session timeout. Please login again.'))
   })
   useEffect(() => sessionManagerProxy.onForcedLogout(() => tell()), [])
+}
+
+/** What keeps the page connected to its studio, whoever is signed in. Draws nothing. */
+export function GlobalServices(): null {
+  const container = useAppStateContainer()
+  const { NIMBREL_BASE_URL } = useAppVars().vars
+  useEffect(() => followNetwork(container, NIMBREL_BASE_URL), [container, NIMBREL_BASE_URL])
+  useEffect(() => refreshSessionWhenRefused(), [])
+  useForcedLogoutNotice()
   return null
 }
