@@ -1,6 +1,7 @@
 /** What the hub does with installed builds by itself, and what members want of it. */
 import { lazily } from '../../page-shell/page-feature.tsx'
 import type { PageFeature } from '../../page-shell/page-feature.tsx'
+import { CachePurge } from './cache-purge.ts'
 
 export { autoDeployPlayEvents } from './after-update.ts'
 export type { UpdatedBuild } from './after-update.ts'
@@ -24,5 +25,6 @@ export const automation: PageFeature = {
     lazily(() => import('./use-auto-updates.ts'), 'AutoUpdates'),
     lazily(() => import('./use-auto-play.ts'), 'AutoPlay'),
     lazily(() => import('./use-revoked-builds.ts'), 'RevokedBuilds'),
+    CachePurge,
   ],
 }
