@@ -12,6 +12,7 @@ import {
 import type { BuildState } from '../installed/build-state.ts'
 import { isOnConsole } from '../installed/console-activity.ts'
 import { askBuildState, folderOf } from './installers.ts'
+import { logStep } from './reports.ts'
 
 export interface RemovalOptions {
   /** The whole folder goes, whatever else the member keeps in it. */
@@ -26,7 +27,10 @@ const IN_USE: ReadonlySet<BuildState> = new Set(['preparing', 'playing', 'verify
 const IS_COMING: ReadonlySet<BuildState> = new Set(['waiting', 'downloading', 'staging'])
 
 /** Succeeds once nothing of the build is left. */
-export async function removeBuild(controlId: string, options: RemovalOptions = {}): Promise<Removed> {
+export async function removeBuild(
+  controlId: string,
+  { logScope, ...options }: RemovalOptions & { logScope: string },
+): Promise<Removed> {
   const state = await askBuildState(controlId)
   if (state === 'absent') return right(null)
   const folder = await folderOf(controlId)
@@ -34,9 +38,13 @@ export async function removeBuild(controlId: string, options: RemovalOptions = {
   // A build that is forgotten while its drive is not connected would lie there for ever.
   if (folder && (await findFolder(folder)) === 'out of reach') return left('out of reach')
   const smartBinding = await SmartBuildControlBindingProxy.getById(controlId)
-  return smartBinding
-    ? removeSmartBuild(smartBinding, state, options)
-    : removePlainBuild(controlId, state, options)
+  const scope = logScope + (smartBinding ? 'SB ' : '')
+  logStep(`${scope}Uninstalling...`, { controlId, stageDir: folder, ...options })
+  const removed = smartBinding
+    ? await removeSmartBuild(smartBinding, state, options)
+    : await removePlainBuild(controlId, state, options)
+  if (!isLeft(removed)) logStep(`${scope}Uninstalled`, { controlId, stageDir: folder })
+  return removed
 }
 
 const { findFolder } = downloadInstallationDirectoriesProxy
@@ -67,9 +75,10 @@ async function removePlainBuild(
 ): Promise<Removed> {
   if (IS_COMING.has(state)) {
     await downloadManagerProxy.pauseInstallation({ controlId })
-    await untilNot(state, controlId)
-    return removeBuild(controlId, options)
+    return removePlainBuild(controlId, await untilNot(state, controlId), options)
   }
+  if (state === 'absent') return right(null)
+  if (IN_USE.has(state)) return left('in use')
   if (state === 'away') {
     // Its files have gone already, by an earlier removal or by the member's hand.
     await downloadManagerProxy.removeControl(controlId)
