@@ -1,0 +1,68 @@
+import { matchPath, useLocation, useNavigate } from 'react-router'
+
+import type { RedirectCommand } from '../../../shared/frame/links.ts'
+import { useAPIAsyncParamContextNonAborting } from '../../foundation/bridge/api-async-param.tsx'
+import { useNotify } from '../../foundation/overlay/overlay.ts'
+import { useMember } from '../../foundation/state/state.ts'
+import { menus, openGame } from '../../foundation/vocabulary/hub-routes.ts'
+import { t } from '../../texts/texts.ts'
+import { useKeepGame, useSwitchNamespace } from '../game-choice/game-choice.ts'
+import { locateLink } from './locate-link.ts'
+import { useReachableStudios } from './reachable-studios.ts'
+
+const notFound = {
+  game: t('AppComponent.subscribeRedirect.game.notFound'),
+  channel: t('AppComponent.subscribeRedirect.channel.notFound'),
+  namespace: t('AppComponent.subscribeRedirect.namespace.notFound'),
+}
+
+const isInvitation = ({ share, channelId, trackId }: RedirectCommand): boolean =>
+  share && channelId !== null && trackId === null
+
+/** Opens what a link names in one of the member's studios. */
+export function useGameLinks(tellForbidden: (isForbidden: boolean) => void) {
+  const { namespace } = useMember()
+  const ownParam = useAPIAsyncParamContextNonAborting()
+  const { isReachable } = useReachableStudios()
+  const switchNamespace = useSwitchNamespace()
+  const keepGame = useKeepGame()
+  const navigate = useNavigate()
+  const notify = useNotify()
+  const isInGame = matchPath(`${openGame}/*`, useLocation().pathname) !== null
+
+  const leave = async () => (isInGame ? undefined : navigate(menus.games, { replace: true }))
+
+  /** False when the link is not done with: it was overtaken, or somebody else goes on with it. */
+  async function follow(link: RedirectCommand, signal: AbortSignal): Promise<boolean> {
+    // The page that the hub starts with would open the last game meanwhile.
+    if (!isInGame) await navigate(menus.openingLink, { replace: true })
+
+    const studio = link.namespace || namespace
+    const isInReach = await isReachable(studio)
+    if (signal.aborted) return false
+    if (!isInReach) {
+      notify.warn(notFound.namespace)
+      await leave()
+      return true
+    }
+    const apiAsyncParam = { ...ownParam, getAbortControllerSignal: () => signal }
+    const { game, address, missing, isForbidden } = await locateLink(link, {
+      apiAsyncParam,
+      namespace: studio,
+    })
+    if (signal.aborted) return false
+    if (game && studio !== namespace) {
+      // There it is followed anew.
+      await switchNamespace(studio, menus.openingLink)
+      return false
+    }
+    if (game) await keepGame(game)
+    if (signal.aborted) return false
+    if (missing) notify.warn(notFound[missing])
+    tellForbidden(isForbidden === true)
+    await (address ? navigate(address) : leave())
+    // The page where members find channels asks whether they want to join this one.
+    return !(game && isInvitation(link))
+  }
+  return { follow, leave }
+}
