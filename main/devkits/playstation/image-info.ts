@@ -43,7 +43,7 @@ export function makeImageReader<Sign extends string>(
   lines: ImageLines,
   error: ErrorKind<Sign, unknown>,
 ): (file: string) => Promise<ImageAnswer<Sign>> {
-  const known = new Map<string, { state: string; image: Package }>()
+  const known = new Map<string, { state: string; answer: Promise<ImageAnswer<Sign>> }>()
 
   async function read(file: string): Promise<ImageAnswer<Sign>> {
     const run = checkExitCode(await execAsync(tool, ['img_info', file]))
@@ -54,11 +54,14 @@ export function makeImageReader<Sign extends string>(
 
   return async (file) => {
     const found = await stat(file).catch(() => null)
-    const state = found && `${found.size} ${found.mtimeMs}`
+    const state = found ? `${found.size} ${found.mtimeMs}` : 'missing'
     const last = known.get(file)
-    if (last && last.state === state) return right(last.image)
-    const answer = await read(file)
-    if (state !== null && !isLeft(answer)) known.set(file, { state, image: answer.right })
+    if (last?.state === state) return last.answer
+    const entry = { state, answer: read(file) }
+    known.set(file, entry)
+    const answer = await entry.answer
+    // What has failed once may work the next time.
+    if (isLeft(answer) && known.get(file) === entry) known.delete(file)
     return answer
   }
 }
