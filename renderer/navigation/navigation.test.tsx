@@ -39,6 +39,23 @@ test('a member moves between studios, and finds in each the game and the roles t
   expect(await getRoles()).toEqual([NIMBREL_ROLES.ADMIN])
 })
 
+test('a member without a studio of their own waits until one has taken them in', async () => {
+  vi.spyOn(window.location, 'reload').mockImplementation(() => {})
+  const { studio, open } = await startScreenTest()
+  const { world } = studio
+  world.organization('Guests', 'guest')
+  const petra = world.member('Petra Novak', 'guest', { namespace: 'guest' })
+  tenantOf(world, 'guest').featureFlags.kelvo_connect = true
+  const comet = world.game('Comet')
+
+  const page = await open([navigation, gameChoice], { as: petra })
+  await page.sees('Welcome to Kelvo Hub')
+  acceptInvitation(world, inviteToNamespace(world, petra, world.namespace, petra))
+  pinNamespace(world, petra, world.namespace)
+  await open([navigation, gameChoice], { as: petra })
+  await page.sees(`at ${generatePath(openGame, { gameId: comet.id })}`)
+})
+
 test('whoever logs out leaves nothing to the next member', async () => {
   const { studio, open } = await startScreenTest()
   const ada = studio.world.member('Ada Brandt', 'admin')

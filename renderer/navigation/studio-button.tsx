@@ -36,6 +36,7 @@ export const StudioAvatar = ({ namespace, hasMenu, isOpen = false }: StudioAvata
     id={`namespaceMenuTooltip-${namespace}`}
     content={namespace}
     place="right"
+    offset={{ right: 8 }}
     isVisible={!isOpen}
   >
     <InitialAvatar

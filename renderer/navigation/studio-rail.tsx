@@ -4,7 +4,7 @@ import { isAdminUser } from '../foundation/roles/roles.ts'
 import { useMember } from '../foundation/state/state.ts'
 import { mainMenus } from '../foundation/vocabulary/web-console-routes.ts'
 import { PlusIcon } from '../icons/core/core-icons.ts'
-import { useNamespacesSidebar } from '../page-shell/data/namespaces-sidebar.ts'
+import { GUEST_NAMESPACE, useNamespacesSidebar } from '../page-shell/data/namespaces-sidebar.ts'
 import { useSwitchNamespace } from '../page-shell/game-choice/game-choice.ts'
 import { InitialAvatar } from '../widgets/app/initial-avatar.tsx'
 import { ThreeDotsLoading } from '../widgets/corelib/three-dots-loading.tsx'
@@ -13,9 +13,6 @@ import styles from './rail.module.css'
 import { StudioButton } from './studio-button.tsx'
 import { StudioMenu } from './studio-menu.tsx'
 import { useOpenWebConsole } from './web-console.ts'
-
-/** The home of members who have no studio of their own. */
-const GUEST = 'guest'
 
 /** The member's own studio, and below it the others in which they work. */
 export function StudioRail() {
@@ -29,11 +26,11 @@ export function StudioRail() {
     // Without a game at home the page still stands in the first steps there, of which nothing may stay.
     if (!firstGames?.has(home)) window.location.reload()
   }
-  useStartOfGuest(namespace === GUEST ? shown[0] : undefined, enter)
+  useStartOfGuest(namespace === GUEST_NAMESPACE ? shown[0] : undefined, enter)
 
   return (
     <Rail>
-      {home !== GUEST && (
+      {home !== GUEST_NAMESPACE && (
         <>
           {namespace === home && isAdminUser(user.roles) ? (
             <StudioMenu namespace={home} />

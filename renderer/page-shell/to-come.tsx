@@ -3,11 +3,12 @@ import { generatePath } from 'react-router'
 
 import { isAdminUser, isPowerUser, isQAUser } from '../foundation/roles/roles.ts'
 import { CLICK_DATA_EVENTS } from '../foundation/vocabulary/click-data.ts'
-import { gamePath } from '../foundation/vocabulary/hub-routes.ts'
+import { gamePath, menus } from '../foundation/vocabulary/hub-routes.ts'
 import { DeviceGroupIcon, EmptyDataIcon } from '../icons/app/app-icons.ts'
 import { DriveIcon, ListIcon, LockAccessIcon } from '../icons/core/core-icons.ts'
 import { t } from '../texts/texts.ts'
 import { ErrorNoDataPage } from '../widgets/app/error-content.tsx'
+import { GameListContentNoGame } from './game-choice/game-list.tsx'
 import type { MenuEntry, PageFeature } from './page-feature.tsx'
 
 const StillToCome = () => (
@@ -20,6 +21,8 @@ const area = (path: string, entry?: Omit<MenuEntry, 'group' | 'path'>): PageFeat
 })
 
 export const toCome: readonly PageFeature[] = [
+  // A studio's first game will be made there.
+  { routes: [{ path: `/:namespace${menus.createGame}`, Component: GameListContentNoGame }] },
   area(gamePath.access, {
     label: t('topbar.label.access'),
     icon: <LockAccessIcon size={16} />,

@@ -9,7 +9,7 @@ import {
   LineChartOutlinedIcon,
   MonitorOutlineIcon,
   PlaytestSidebarIcon,
-  SettingSidebarIcon,
+  SettingIcon,
   WarningSidebarIcon,
 } from '../../icons/core/core-icons.ts'
 import { t } from '../../texts/texts.ts'
@@ -46,15 +46,27 @@ function healthMainmenuList(gameId: string): HealthMenuGroup[] {
         inWebConsole(
           'dashboard',
           t('mainMenu.label.dashboard', { defaultValue: 'Dashboard' }),
-          <DashboardIcon type={stroke} />,
+          <DashboardIcon type={stroke} size={16} />,
         ),
-        inHub('crash', t('mainMenu.label.crashes', { defaultValue: 'Crashes' }), <CrashIcon type={stroke} />),
-        inHub('hitches', t('mainMenu.label.hitches', { defaultValue: 'Hitches' }), <LineChartOutlinedIcon />),
-        inHub('sessions', t('mainMenu.label.sessions', { defaultValue: 'Sessions' }), <MonitorOutlineIcon />),
+        inHub(
+          'crash',
+          t('mainMenu.label.crashes', { defaultValue: 'Crashes' }),
+          <CrashIcon type={stroke} size={16} />,
+        ),
+        inHub(
+          'hitches',
+          t('mainMenu.label.hitches', { defaultValue: 'Hitches' }),
+          <LineChartOutlinedIcon size={16} />,
+        ),
+        inHub(
+          'sessions',
+          t('mainMenu.label.sessions', { defaultValue: 'Sessions' }),
+          <MonitorOutlineIcon size={16} />,
+        ),
         inWebConsole(
           'issues',
           t('mainMenu.label.issues', { defaultValue: 'Issues' }),
-          <WarningSidebarIcon type={stroke} />,
+          <WarningSidebarIcon type={stroke} size={16} />,
         ),
       ],
     },
@@ -64,12 +76,12 @@ function healthMainmenuList(gameId: string): HealthMenuGroup[] {
         inWebConsole(
           'version',
           t('mainMenu.label.versions', { defaultValue: 'Versions' }),
-          <ChangelistIcon type={stroke} />,
+          <ChangelistIcon type={stroke} size={16} />,
         ),
         inWebConsole(
           'playtest',
           t('mainMenu.label.playtests', { defaultValue: 'Playtests' }),
-          <PlaytestSidebarIcon type={stroke} />,
+          <PlaytestSidebarIcon type={stroke} size={16} />,
         ),
       ],
     },
@@ -79,7 +91,7 @@ function healthMainmenuList(gameId: string): HealthMenuGroup[] {
         inWebConsole(
           'settings',
           t('mainMenu.label.settings', { defaultValue: 'Game Settings' }),
-          <SettingSidebarIcon type={stroke} />,
+          <SettingIcon size={16} />,
         ),
       ],
     },

@@ -8,6 +8,9 @@ import type { Caller } from '../../foundation/backend/backend.ts'
 import { useJoinedNamespaceList, useNamespacesInvitationList } from './invitations.ts'
 import { useUserNamespacesConfig } from './users.ts'
 
+/** The home of members who have no studio of their own. */
+export const GUEST_NAMESPACE = 'guest'
+
 interface Known {
   joined: readonly string[] | undefined
   pinned: readonly string[] | null | undefined

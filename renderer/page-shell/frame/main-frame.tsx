@@ -24,7 +24,7 @@ import { NoNetworkContent } from './whole-page-states.tsx'
 /** The rail, the top bar and the sidebar around the page that the address names. */
 export function MainFrame({ children }: { children: ReactNode }) {
   const { user, namespace } = useMember()
-  const { kelvo_connect: hasStudios, kelvo_ai_assistant: hasAssistant } = useHomeFeatureFlags()
+  const { studio, own } = useHomeFeatureFlags()
   const { isSwitchGameOpen } = useSwitchGameContext()
   const hasNoNetwork = useNoNetwork()
   const isGameList = useLocation().pathname === menus.games
@@ -33,9 +33,9 @@ export function MainFrame({ children }: { children: ReactNode }) {
   return (
     <Page>
       <OnboardingPage namespace={namespace} user={user} />
-      {!hasNoNetwork && (hasStudios ? <NamespacesSidebar /> : <NamespacesNoKelvoConnectSidebar />)}
+      {!hasNoNetwork && (studio.kelvo_connect ? <NamespacesSidebar /> : <NamespacesNoKelvoConnectSidebar />)}
       <PageContentSection>
-        <TopBar isHideAIMenu={!hasAssistant} />
+        <TopBar isHideAIMenu={!own.kelvo_ai_assistant} />
         <AnnouncementBanners />
         {isPowerUser(user.roles) && !isGameList && <SetupWizardBanner namespace={namespace} user={user} />}
         <PageContainer>

@@ -1,10 +1,11 @@
+import clsx from 'clsx'
 import { useState } from 'react'
 
 import { isPowerUser } from '../../foundation/roles/roles.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { DirectionBackIcon, PlusIcon } from '../../icons/core/core-icons.ts'
 import { t } from '../../texts/texts.ts'
-import { SearchInput } from '../../widgets/app/search-input.tsx'
+import { SearchInput } from '../../widgets/corelib/search-input.tsx'
 import { Button } from '../../widgets/corelib/button.tsx'
 import { SetupNewGameDialog } from '../frame/places.ts'
 import styles from './game-choice.module.css'
@@ -26,7 +27,7 @@ export function SwitchGamePage() {
   const isNotFound = rows.length === 0 && sought !== ''
   const close = () => setIsSwitchGameOpen(false)
   return (
-    <section className={`${styles.overlay} ${styles.page}`}>
+    <section className={clsx(styles.overlay, styles.page)}>
       <Button
         buttonVariant="text"
         className={styles.back}
@@ -41,9 +42,10 @@ export function SwitchGamePage() {
             <SearchInput
               placeholder={t('Game.GameList.searchPlaceholder')}
               value={sought}
-              onChange={setSought}
+              onChange={({ target }) => setSought(target.value)}
+              onClearSearch={() => setSought('')}
             />
-            <div className={styles.heading}>
+            <div className={clsx('hollowArea', styles.heading)}>
               <h2>{t('Game.GameList.allGames')}</h2>
               {isPowerUser(user.roles) && (
                 <Button

@@ -1,24 +1,32 @@
 import { useLocation } from 'react-router'
 
-import { useMember } from '../../foundation/state/state.ts'
+import { useMember, useMenuState } from '../../foundation/state/state.ts'
 import { ONBOARDING_TOUR_STEPS } from '../../foundation/tour/tour.ts'
 import { useTourSpot } from '../../foundation/tour/tour-spot.ts'
 import { useSelectedGame } from '../game-choice/selected-game.ts'
 import { ChannelSidebar } from '../frame/places.ts'
 import { useMenuEntries } from '../page-feature.tsx'
 import type { MenuEntry } from '../page-feature.tsx'
+import { HealthMenuSidebar } from './health-menu.tsx'
 import { ResizableSidebar } from './resizable-sidebar.tsx'
 import { SidebarDivider, SidebarItem } from './sidebar-parts.tsx'
 
-/** The pages of the open game, and below them its channels. */
+/** The pages of the open game and its channels, or how it fares. */
 export function MainSidebar() {
   const { namespace } = useMember()
   const { game } = useSelectedGame()
+  const { activeParentMenuKey } = useMenuState().menuState
   if (!game) return null
   return (
     <ResizableSidebar isDataReady>
-      <MainMenuSidebar gameId={game.id} />
-      <ChannelSidebar namespace={namespace} gameId={game.id} />
+      {activeParentMenuKey === 'health' ? (
+        <HealthMenuSidebar gameId={game.id} />
+      ) : (
+        <>
+          <MainMenuSidebar gameId={game.id} />
+          <ChannelSidebar namespace={namespace} gameId={game.id} />
+        </>
+      )}
     </ResizableSidebar>
   )
 }

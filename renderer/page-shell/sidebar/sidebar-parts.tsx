@@ -19,6 +19,8 @@ interface SidebarItemProps {
   clickData?: string
   /** For entries of the game's menu, which stand closer than channels. */
   isLow?: boolean
+  /** Stands after the name. */
+  mark?: ReactNode
   className?: string | undefined
   ref?: Ref<HTMLAnchorElement>
 }
@@ -43,6 +45,7 @@ export function SidebarItem(props: SidebarItemProps) {
     >
       {icon}
       <Text maxCharacterPerLine={100}>{name}</Text>
+      {props.mark}
     </Link>
   )
 }

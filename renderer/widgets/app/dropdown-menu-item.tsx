@@ -7,6 +7,7 @@ import styles from './dropdown-menu.module.css'
 interface DropdownItemProps {
   children?: ReactNode
   onClick?(event: MouseEvent<HTMLButtonElement>): void
+  onMouseDown?(event: MouseEvent<HTMLButtonElement>): void
   disabled?: boolean
   /** The heading of a section. */
   header?: boolean
@@ -23,6 +24,7 @@ export function DropdownItem(props: DropdownItemProps) {
       aria-disabled={disabled}
       className={clsx('menuRow', styles.dropdownItem, disabled && 'isDisabled', className)}
       onClick={disabled ? undefined : onClick}
+      onMouseDown={disabled ? undefined : props.onMouseDown}
       {...{ [CLICK_DATA_ATTRIBUTE]: clickData }}
     >
       {children}
