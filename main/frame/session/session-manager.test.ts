@@ -176,6 +176,15 @@ describe('refreshing', () => {
     await manager.stop()
   })
 
+  test('leaves the member in the studio that they had moved to', async () => {
+    const { manager } = startManager(makeBackend(() => Response.json(makeTokens('new', HOUR))))
+    await manager.setSession({ ...makeSession('old'), namespace: 'elsewhere', roles: ['user'] })
+    await manager.refreshSession()
+    const away = { refresh_token: 'refresh-new', namespace: 'elsewhere', roles: ['user'] }
+    expect(await manager.safeGetSession()).toMatchObject(away)
+    await manager.stop()
+  })
+
   test.each([
     ['refused', () => new Response('invalid_grant', { status: 400 }), 'FetchErrorWithResponse'],
     ['answered with another record', () => Response.json({ token: 1 }), 'FetchErrorDecode'],
