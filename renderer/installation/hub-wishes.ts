@@ -21,7 +21,7 @@ export const HubWishesContext = createContext<HubWishes>({
 /** What the member has set, and the studio has switched on. */
 export function useHubWishes(): HubWishes {
   const settings = useAppSettings()
-  const flags = useHomeFeatureFlags()
+  const { studio: flags } = useHomeFeatureFlags()
   const hasSeveralDevices = useAppVars().vars.DIRECTIVE_ENABLE_FEATURE_MULTIPLE_DEVICE
   const isGlobalAutoUpdate = settings?.autoUpdateDownloadChannel ?? false
   const speed = settings?.speedSetting

@@ -1,23 +1,26 @@
-import { generatePath } from 'react-router'
 import { expect, test } from 'vitest'
 
+import { tenantOf } from '../../studio/services/tenant-manager.ts'
 import { page as hubPage } from '../features.ts'
 import { gamePath } from '../foundation/vocabulary/hub-routes.ts'
+import { Redirect } from './page-feature.tsx'
 import { startScreenTest } from './testing/screen-test.tsx'
 
-test('signing in, opening a game and one of its channels asks for nothing twice', async () => {
+/** As the frame does, which these tests replace. */
+const start = { gameRoutes: [{ index: true, element: <Redirect to={gamePath.channels} /> }] }
+
+test('signing in, choosing a game and opening a channel asks for nothing twice', async () => {
   const { studio, open } = await startScreenTest()
   const ada = studio.world.member('Ada Brandt', 'admin')
   const comet = studio.world.game('Comet')
+  studio.world.game('Harbor Lights')
+  tenantOf(studio.world).featureFlags.kelvo_connect = true
   const build = comet.build({ platform: 'linux', name: 'Comet 0.9', files: 2 })
   const nightly = comet.channel('Nightly')
   nightly.track('Desktop', build)
   nightly.subscribe(ada)
-  const page = await open([...hubPage.features], {
-    as: ada,
-    providers: hubPage.providers,
-    at: generatePath(gamePath.channels, { gameId: comet.id }),
-  })
+  const page = await open([...hubPage.features, start], { as: ada, providers: hubPage.providers })
+  await page.press('Comet')
   await page.press('Nightly')
   await page.sees('Comet 0.9')
   await expect.poll(() => studio.requests.every(({ status }) => status !== undefined)).toBe(true)
