@@ -28,7 +28,10 @@ test('each link leads to what it names, and says so when that is not there', asy
   const old = comet.playtest('Boss fight', 'completed', { archived: true })
   const secret = comet.channel('Secret', { public: false, created_by: ada.userId })
 
+  // The system hands over the link that starts the hub before there is a page.
+  openLink(`${toComet}/channels/${nightly.id}/tracks/t0`)
   const page = await open([links, refusal], { as: luis, at: menus.games, providers: [LinkFollower] })
+  await page.sees(`${inComet}/channels/distribution/${nightly.id}?trackId=t0`)
   const leads = async (link: string, place: string) => {
     openLink(link)
     await page.sees(place)
