@@ -17,8 +17,11 @@ export {
   useAutomationTrackPersistor,
 } from './track-wishes.ts'
 export type { TrackAutomation } from './track-wishes.ts'
-export { DevkitWish, TrackWishDialog } from './wish-dialog.tsx'
+export { DevkitWish } from './devkit-wish.ts'
 export { DevkitSelection, NoDevkitRegistered, NoGDK, optionsPeriodFor12HourClock } from './wish-parts.tsx'
+
+/** Opened from the menu of a track's card. */
+export const TrackWishDialog = lazily(() => import('./wish-dialog.tsx'), 'TrackWishDialog')
 
 export const automation: PageFeature = {
   gameWorkers: [

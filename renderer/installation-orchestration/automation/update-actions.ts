@@ -52,12 +52,13 @@ export function makeUpdateActions({ clock, caller, openGame, layer, stores, getH
   async function prepare(followed: FollowedTrack, verdict: 'resume' | 'update') {
     const { track, binding } = followed
     const game = binding.criteria.gameId === openGame.id ? openGame : await findGame(sources, followed)
-    if (!game) {
+    if (!game || game === 'gone') {
       logPass(' Failed get game detail', {}, track.id)
-      return async () => {}
+      return nothingToDo
     }
     if (verdict === 'resume') return () => whilePreparing(track.id, () => resume(followed, game))
     const order = await findOrder(sources, followed, game)
+    if (order === 'gone') return nothingToDo
     return order && (() => whilePreparing(track.id, () => update(followed, order), order.to.build))
   }
 
@@ -120,4 +121,5 @@ export function makeUpdateActions({ clock, caller, openGame, layer, stores, getH
   return prepare
 }
 
+const nothingToDo = async () => {}
 const labelOf = (game: Game, version: string) => `${game.name} version ${version}`

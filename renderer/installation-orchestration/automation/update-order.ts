@@ -2,7 +2,7 @@
 import { isSmartBuild } from '../../../shared/api/builds/flags.ts'
 import { fetchChannelById } from '../../../shared/api/channels/operations.ts'
 import { SmartBuildInfoStatusEnum } from '../../../shared/api/smart-builds/records.ts'
-import { isLeft, isRight, rightOrNull } from '../../../shared/core/result.ts'
+import { isLeft, isRight } from '../../../shared/core/result.ts'
 import { retried } from '../../foundation/backend/backend.ts'
 import {
   fetchMappedBasicAndStatusWithRetry,
@@ -12,6 +12,7 @@ import type { BuildOrder } from '../engine/build-job.ts'
 import type { RecordStores } from '../records/persisted-maps.ts'
 import type { OfNamespace, RecordCache } from '../records/record-cache.ts'
 import type { FollowedTrack } from './followed-tracks.ts'
+import { readReply } from './read-reply.ts'
 
 const fetchChannel = retried(fetchChannelById)
 
@@ -38,11 +39,11 @@ async function findSmartManifest({ buildId, ...game }: OfBuild) {
 }
 
 /** A failure that was stored once must not keep the builds from being updated for ever. */
-async function read<Query, T>(cache: RecordCache<Query, T>, query: Query): Promise<T | null> {
+async function read<Query, T>(cache: RecordCache<Query, T>, query: Query): Promise<T | 'gone' | null> {
   const known = cache.get(query)
   if (known && isRight(known)) return known.right
   const [reply] = await cache.fetch([query])
-  return reply ? rightOrNull(reply) : null
+  return readReply(reply!)
 }
 
 interface Sources {
@@ -53,22 +54,26 @@ interface Sources {
 export const findGame = ({ stores }: Sources, { binding }: FollowedTrack) =>
   read(stores.games, binding.criteria.gameId)
 
-/** Null while the build, its files or something that belongs to it cannot be had. */
+/**
+ * Null while the build, its files or something that belongs to it cannot be had. A track whose channel the member has
+ * lost is "gone", and keeps nobody waiting.
+ */
 export async function findOrder(
   { caller, stores }: Sources,
   { track, binding }: FollowedTrack,
   game: BuildOrder['gameInfo']['game'],
-): Promise<BuildOrder | null> {
+): Promise<BuildOrder | 'gone' | null> {
   const { gameId } = binding.criteria
   const buildId = track.builds[0]?.build_id ?? ''
   const build = await read(stores.builds, { gameId, buildId })
-  if (!build) return null
-  const [version, channel, manifest] = await Promise.all([
+  if (!build || build === 'gone') return build
+  const [version, channel] = await Promise.all([
     read(stores.versions, { gameId, gameVersionId: build.game_version_id }),
-    fetchChannel({ ...caller, gameId, channelId: track.channel_id }),
-    (isSmartBuild(build) ? findSmartManifest : findPlainManifest)({ ...caller, gameId, buildId }),
+    fetchChannel({ ...caller, gameId, channelId: track.channel_id }).then(readReply),
   ])
-  if (!version || isLeft(channel) || !manifest) return null
-  const gameInfo = { game, namespace: caller.namespace }
-  return { gameInfo, to: { version, build, channel: channel.right, track, manifest } }
+  if (version === 'gone' || channel === 'gone') return 'gone'
+  const findManifest = isSmartBuild(build) ? findSmartManifest : findPlainManifest
+  const manifest = await findManifest({ ...caller, gameId, buildId })
+  if (!version || !channel || !manifest) return null
+  return { gameInfo: { game, namespace: caller.namespace }, to: { version, build, channel, track, manifest } }
 }

@@ -3,12 +3,12 @@ import { hashKey } from '@tanstack/react-query'
 import { useState } from 'react'
 
 import { useNotify } from '../../foundation/overlay/overlay.ts'
-import { place } from '../../page-shell/page-feature.tsx'
 import { t } from '../../texts/texts.ts'
 import { FormDialog } from '../../widgets/screen/screen.ts'
+import { DevkitWish } from './devkit-wish.ts'
+import type { WishPartProps } from './devkit-wish.ts'
 import { atOnce, changeTime, makeWish, onceADay } from './edit-wish.ts'
 import { useAutomationTrackPersistor } from './track-wishes.ts'
-import type { TrackAutomation } from './track-wishes.ts'
 import {
   AutoUpdateDailyAtLabel,
   AutoUpdateOption,
@@ -17,15 +17,6 @@ import {
   LaunchArgumentOption,
   WishGroup,
 } from './wish-parts.tsx'
-
-interface PartProps {
-  /** Null while nothing is to happen by itself. */
-  wish: TrackAutomation | null
-  change(wish: TrackAutomation): void
-}
-
-/** For builds that run on a devkit: to which one they go. */
-export const DevkitWish = place<PartProps & { saved: TrackAutomation | null }>()
 
 /** Builds for them never run on this machine. */
 const ON_DEVKITS: ReadonlySet<string> = new Set(['xboxonegdk', 'xsx', 'ps4', 'ps5', 'nintendo-switch', 'ios'])
@@ -74,7 +65,7 @@ export function TrackWishDialog({ trackId, platformName, onClose }: TrackWishDia
   )
 }
 
-function TimeWish({ wish, change }: PartProps) {
+function TimeWish({ wish, change }: WishPartProps) {
   const time = wish?.timeDownload
   return (
     <>
@@ -101,7 +92,7 @@ function TimeWish({ wish, change }: PartProps) {
   )
 }
 
-function PlayWish({ wish, change }: PartProps) {
+function PlayWish({ wish, change }: WishPartProps) {
   const isPlayed = wish?.autoPlay === true
   const argument = wish?.launchArgument ?? null
   const setArgument = (launchArgument: string | null) => wish && change({ ...wish, launchArgument })
