@@ -1,12 +1,10 @@
 /** Starting the game of a card's build. */
 import { ChannelPlaytestState } from '../../../shared/api/channels/records.ts'
 import { sleep } from '../../../shared/core/clock.ts'
-import { isLeft, isRight, left, right } from '../../../shared/core/result.ts'
+import { isLeft, isRight, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import { SpawnerError } from '../../../shared/frame/game-process.ts'
 import { analyticEvent } from '../../foundation/analytics/analytics.ts'
-import { CustomPlayDialog } from '../dialogs/custom-play.ts'
-import type { CustomPlayRequest } from '../dialogs/custom-play.ts'
 import { PlayErrorDialog } from '../dialogs/play-error-dialog.tsx'
 import type { CardInstallation } from '../records.ts'
 import type { CardJob, CardTools } from './card-jobs.ts'
@@ -96,40 +94,3 @@ export const playAgain: CardJob = {
     if (isLeft(await start(tools))) tools.notify.warn('The game could not be started')
   },
 }
-
-/** The member chooses arguments or an account first. */
-const playWith = (options: CustomPlayRequest['options'], refusal: string | null): CardJob => ({
-  async run({ known: { installation }, engine, ask }) {
-    const { current } = installation
-    if (!current) return
-    const { toPlay } = current
-    const param: CustomPlayRequest = {
-      options,
-      async onLaunch({ launchArgument, additionalEnvVars }) {
-        const envVars = {
-          ...additionalEnvVars,
-          ...makePlayEnvironment(installation, engine.studio.userId),
-        }
-        const started = await engine.actionApis.play({ binding: toPlay, launchArgument, envVars })
-        return isLeft(started) ? left(refusal) : started
-      },
-    }
-    await ask(({ close }) => (
-      <CustomPlayDialog
-        installation={installation}
-        param={param}
-        fetchDefaultLaunchArgs={() => engine.studio.fetchLaunchArguments(toPlay)}
-        onClose={close}
-      />
-    ))
-  },
-})
-
-export const playWithMyLaunchArguments = playWith(
-  { isWithLaunchArgument: true },
-  'Cant execute override action',
-)
-export const playWithTestAccount = playWith(
-  { enableLaunchWithTXCloudAccount: true, isWithTarvexAccount: true },
-  null,
-)

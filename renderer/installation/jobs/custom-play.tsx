@@ -1,0 +1,54 @@
+import { Suspense } from 'react'
+
+import { isLeft, mapRight } from '../../../shared/core/result.ts'
+import { CustomPlayDialog } from '../../launch-options/launch-options.ts'
+import type { CustomPlayParam } from '../../launch-options/launch-options.ts'
+import type { CardJob } from './card-jobs.ts'
+import { makePlayEnvironment } from './play.tsx'
+
+type Start = Parameters<CustomPlayParam['onLaunch']>[0]
+
+/** The member chooses arguments or an account first. */
+const playWith = (options: CustomPlayParam['options']): CardJob => ({
+  async run({ known: { installation }, engine, ask, notify }) {
+    const { current, track, gameInfo } = installation
+    if (!current) return
+    const { toPlay, build, smartBuildManifest } = current
+    const readDefaults = async () =>
+      mapRight(await engine.studio.fetchLaunchArguments(toPlay), (defaultLaunchArguments) => ({
+        defaultLaunchArguments,
+      }))
+
+    const start = await ask<Start>(({ answer, close }) => (
+      <Suspense>
+        <CustomPlayDialog
+          namespace={gameInfo.namespace}
+          gameId={gameInfo.game.id}
+          trackId={track?.id}
+          versionId={build.game_version_id}
+          platformId={build.platform_id}
+          defaultTrackLaunchArgs={
+            track?.launch_argument || smartBuildManifest?.default_launch_process.launch_argument
+          }
+          fetchDefaultLaunchArgsFn={readDefaults}
+          param={{ options, onLaunch: answer }}
+          onClose={close}
+        />
+      </Suspense>
+    ))
+    if (!start) return
+    const started = await engine.actionApis.play({
+      binding: toPlay,
+      launchArgument: start.launchArgument,
+      envVars: { ...start.additionalEnvVars, ...makePlayEnvironment(installation, engine.studio.userId) },
+    })
+    if (isLeft(started)) notify.warn('The game could not be started')
+  },
+})
+
+export const playWithMyLaunchArguments = playWith({ isWithLaunchArgument: true })
+
+export const playWithTestAccount = playWith({
+  isWithTarvexAccount: true,
+  enableLaunchWithTXCloudAccount: true,
+})

@@ -1,0 +1,94 @@
+import { useState } from 'react'
+
+import { t } from '../../texts/texts.ts'
+import { Input } from '../../widgets/corelib/form-input.tsx'
+import { Button, ButtonVariant } from '../../widgets/corelib/button.tsx'
+import { FormDialog, Note } from '../../widgets/screen/screen.ts'
+import type { Account } from './accounts.ts'
+import { explainLogin, judgeLogin, useLogins } from './logins.ts'
+import type { Login } from './logins.ts'
+import styles from './accounts.module.css'
+
+interface AccountFormProps {
+  namespace: string
+  gameId: string
+  /** The e-mail of the account whose password changes. Without it a new account is made. */
+  editedEmail?: string
+  isTaken(email: string): boolean
+  onSave(account: Pick<Account, 'email' | 'password'>): Promise<void>
+  onClose(): void
+}
+
+/** An account is kept only once it has signed in. */
+export function AccountForm(props: AccountFormProps) {
+  const { namespace, gameId, editedEmail, isTaken, onSave, onClose } = props
+  const [email, setEmail] = useState(editedEmail ?? '')
+  const [password, setPassword] = useState('')
+  const [isSaving, setIsSaving] = useState(false)
+  const logins = useLogins({ namespace, gameId })
+  const login = logins.of(email)
+  const isProved = login?.phase === 'done' && judgeLogin(login.result) === 'valid'
+
+  async function save() {
+    setIsSaving(true)
+    await onSave({ email, password })
+  }
+
+  return (
+    <FormDialog
+      title={
+        editedEmail === undefined
+          ? t('GameInstallation.CustomPlayDialog.TXCloudAddModal.dialogTitle.add')
+          : t('GameInstallation.CustomPlayDialog.TXCloudEditModal.dialogTitle.edit')
+      }
+      action={t('GameInstallation.CustomPlayDialog.TXCloudEditModal.save')}
+      onAction={isProved ? () => void save() : undefined}
+      isBusy={isSaving}
+      onClose={onClose}
+    >
+      <Input
+        label="Email"
+        required
+        disabled={isProved || editedEmail !== undefined}
+        value={email}
+        onChange={({ target }) => setEmail(target.value)}
+      />
+      <Input
+        label="Password"
+        required
+        type="password"
+        disabled={isProved}
+        value={password}
+        onChange={({ target }) => setPassword(target.value)}
+      />
+      <div className={styles.proof}>
+        <Button
+          buttonVariant={ButtonVariant.secondary}
+          disabled={email === '' || isTaken(email) || isProved}
+          isLoading={login?.phase === 'running'}
+          onClick={() => void logins.login({ email, password })}
+        >
+          {t('GameInstallation.CustomPlayDialog.TXCloudEditModal.validateButton.validate')}
+        </Button>
+        {isTaken(email) ? (
+          <Note type="warning">
+            {t('GameInstallation.CustomPlayDialog.TXCloudEditModal.emailDuplicated')}
+          </Note>
+        ) : (
+          <Outcome login={login} />
+        )}
+      </div>
+      <p className={styles.explanation}>
+        {t('GameInstallation.CustomPlayDialog.TXCloudEditModal.validationExplanation')}
+      </p>
+    </FormDialog>
+  )
+}
+
+function Outcome({ login }: { login: Login | undefined }) {
+  if (login?.phase !== 'done') return null
+  const verdict = judgeLogin(login.result)
+  if (verdict !== 'valid')
+    return <Note type={verdict === 'invalid' ? 'failed' : 'warning'}>{explainLogin(login.result)}</Note>
+  return <Note type="ok">{t('GameInstallation.CustomPlayDialog.TXCloudEditModal.validationSuccess')}</Note>
+}

@@ -1,0 +1,22 @@
+import {
+  NotificationErrorIcon,
+  NotificationSuccessIcon,
+  WarningOutlineIcon,
+} from '../../icons/app/app-icons.ts'
+import { ThreeDotsLoading } from '../../widgets/corelib/three-dots-loading.tsx'
+import styles from './accounts.module.css'
+import { explainLogin, judgeLogin } from './logins.ts'
+import type { Login } from './logins.ts'
+
+/** How the account's last login has ended. Why it failed stands in the tooltip. */
+export function LoginMark({ login }: { login: Login | undefined }) {
+  if (!login) return null
+  if (login.phase === 'running') return <ThreeDotsLoading loadingSize="sm" />
+  const verdict = judgeLogin(login.result)
+  if (verdict === 'valid') return <NotificationSuccessIcon size={16} />
+  return (
+    <span className={styles[verdict]} title={explainLogin(login.result)}>
+      {verdict === 'invalid' ? <NotificationErrorIcon size={16} /> : <WarningOutlineIcon size={16} />}
+    </span>
+  )
+}

@@ -1,0 +1,90 @@
+import { useCallback, useRef, useState } from 'react'
+
+import { requestLoginToVantor } from '../../../shared/api/vantor/operations.ts'
+import { VantorIntegrationModelHelper } from '../../../shared/api/vantor/records.ts'
+import type { LoginGameResponse } from '../../../shared/api/vantor/records.ts'
+import { isLeft, right } from '../../../shared/core/result.ts'
+import type { Result } from '../../../shared/core/result.ts'
+import { ExtendedFetchErrorsHelper } from '../../../shared/request/failures.ts'
+import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
+import { once } from '../../foundation/backend/backend.ts'
+import { useAPIAsyncParamContext } from '../../foundation/bridge/api-async-param.tsx'
+import { t } from '../../texts/texts.ts'
+import type { Account } from './accounts.ts'
+
+/** A proof by another dialog has no reply. */
+export type LoginResult = Result<ExtendedFetchErrors, LoginGameResponse | null>
+export type Login = { phase: 'running' } | { phase: 'done'; result: LoginResult }
+
+/** "unclear": nobody can say whether the account is good. */
+export type Verdict = 'valid' | 'invalid' | 'unclear'
+
+export function judgeLogin(result: LoginResult): Verdict {
+  if (!isLeft(result)) return 'valid'
+  const { left: failure } = result
+  const isRefused =
+    ExtendedFetchErrorsHelper.isHTTPError(failure) &&
+    failure.load.data.code >= 400 &&
+    failure.load.data.code < 500
+  return isRefused ? 'invalid' : 'unclear'
+}
+
+const { Errors, matchJSONString } = VantorIntegrationModelHelper
+
+/** Whether the body of the refusal names one of the platform's reasons. */
+export const isRefusedFor = (failure: ExtendedFetchErrors, ...reasons: (keyof typeof Errors)[]): boolean =>
+  ExtendedFetchErrorsHelper.isHTTPError(failure) &&
+  reasons.some((reason) => matchJSONString(failure.load.data.detail ?? '', Errors[reason]))
+
+/** Empty for a login that has succeeded. */
+export function explainLogin(result: LoginResult): string {
+  if (!isLeft(result)) return ''
+  const { left: failure } = result
+  if (isRefusedFor(failure, 'ClientErrorInvalidUsernameOrPassword'))
+    return t('GameInstallation.CustomPlayDialog.CommonTexts.invalidEmailOrPassword')
+  if (isRefusedFor(failure, 'ClientErrorInvalidClientCreds', 'ClientErrorCannotAuthorize'))
+    return t('GameInstallation.CustomPlayDialog.CommonTexts.invalidClientConfig')
+  if (failure.load.sign === 'FetchErrorNetwork')
+    return t('GameInstallation.CustomPlayDialog.CommonTexts.unableToConnectToServer')
+  if (judgeLogin(result) === 'unclear')
+    return t('GameInstallation.CustomPlayDialog.CommonTexts.receiveInvalidData')
+  return t('GameInstallation.CustomPlayDialog.CommonTexts.invalidUnknownError')
+}
+
+interface OfGame {
+  namespace: string
+  gameId: string
+}
+
+export type Logins = ReturnType<typeof useLogins>
+
+/** The last login of each account, for as long as a dialog is open. */
+export function useLogins({ namespace, gameId }: OfGame) {
+  const apiAsyncParam = useAPIAsyncParamContext()
+  const [known, setKnown] = useState<ReadonlyMap<string, Login>>(new Map())
+  const running = useRef(new Set<string>())
+  const put = (email: string, login: Login) => setKnown((before) => new Map(before).set(email, login))
+
+  const login = useCallback(
+    async ({ email, password }: Pick<Account, 'email' | 'password'>): Promise<LoginResult | null> => {
+      if (running.current.has(email)) return null
+      running.current.add(email)
+      put(email, { phase: 'running' })
+      const asked = { apiAsyncParam, namespace, gameId, username: email, password }
+      const result = await once(requestLoginToVantor)(asked)
+      running.current.delete(email)
+      put(email, { phase: 'done', result })
+      return result
+    },
+    [apiAsyncParam, namespace, gameId],
+  )
+
+  return {
+    of: (email: string): Login | undefined => known.get(email),
+    /** Null when this account is being signed in already. */
+    login,
+    /** For an account that has just been proved elsewhere. */
+    markValid: (email: string) => put(email, { phase: 'done', result: right(null) }),
+    forget: (email: string) => setKnown((before) => new Map([...before].filter(([of]) => of !== email))),
+  }
+}

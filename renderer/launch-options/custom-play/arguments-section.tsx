@@ -1,0 +1,121 @@
+import { Fragment, useId, useState } from 'react'
+
+import { t } from '../../texts/texts.ts'
+import { Checkbox } from '../../widgets/app/checkbox.tsx'
+import { Input, InputLabel } from '../../widgets/app/input.tsx'
+import { Radio } from '../../widgets/app/radio.tsx'
+import { Button, ButtonVariant } from '../../widgets/corelib/button.tsx'
+import { LaunchArgsOptions } from '../own-arguments.ts'
+import styles from './custom-play.module.css'
+import type { LaunchParts } from './launch-text.ts'
+import { PresetSelector } from './preset-selector.tsx'
+import type { OwnArgumentsState } from './use-own-arguments.ts'
+
+interface ArgumentsSectionProps {
+  namespace: string
+  gameId: string
+  platformId: number
+  own: OwnArgumentsState
+}
+
+const options = [
+  [LaunchArgsOptions.replace, t('GameInstallation.launcharguments.options.replaceTrack')],
+  [
+    LaunchArgsOptions.runAfterTrackBuildsLA,
+    t('GameInstallation.launcharguments.options.appendLaunchArgument'),
+  ],
+  [
+    LaunchArgsOptions.runBeforeTrackBuildsLA,
+    t('GameInstallation.launcharguments.options.prependLaunchArgument'),
+  ],
+] as const
+
+/** Arguments of the member's own, beside those of the track or build. */
+export function ArgumentsSection({ own, ...presets }: ArgumentsSectionProps) {
+  const [isSelecting, setIsSelecting] = useState(false)
+  const text = own.text ?? ''
+  return (
+    <>
+      <Input
+        inputLabel={
+          <InputLabel label={t('GameInstallation.CustomPlayDialog.LaunchArgsMenuItem.Radio.TrackBuild')} />
+        }
+        inputProps={{ value: own.ofTrack, readOnly: true, placeholder: '-', className: styles.readOnly }}
+      />
+      <div className={styles.own}>
+        <Input
+          inputLabel={
+            <InputLabel
+              label={t('GameInstallation.CustomPlayDialog.LaunchArgsMenuItem.Radio.MyLaunchArgs')}
+            />
+          }
+          inputProps={{
+            value: text,
+            autoFocus: true,
+            className: styles.code,
+            onChange: ({ target }) => own.write(target.value),
+          }}
+        />
+        <Button
+          buttonVariant={ButtonVariant.link}
+          className={styles.presets}
+          onClick={() => setIsSelecting(true)}
+        >
+          {t('GameInstallation.CustomPlayDialog.LaunchArgsMenuItem.Radio.UserPredefined')}
+        </Button>
+      </div>
+      <div role="radiogroup" className={styles.rows}>
+        {options.map(([option, label]) => (
+          <div key={option} onClick={() => text !== '' && own.setOption(option)}>
+            <Radio checked={own.option === option} disabled={text === ''} label={label} />
+          </div>
+        ))}
+      </div>
+      <Result parts={own.parts} />
+      <KeepRow isOff={own.text === null} isKept={own.isKept} onChange={own.setIsKept} />
+      <PresetSelector
+        {...presets}
+        isOpen={isSelecting}
+        onSelect={({ argument }) => own.write(argument)}
+        onClose={() => setIsSelecting(false)}
+      />
+    </>
+  )
+}
+
+/** It keeps its place while there is nothing to combine. */
+const Result = ({ parts }: { parts: LaunchParts | null }) => (
+  <div className={styles.result}>
+    <InputLabel label={t('GameInstallation.launcharguments.result')} />
+    <p>
+      {parts ? t('GameInstallation.launcharguments.run') : '-'}
+      {parts && <Marked {...parts} />}
+    </p>
+  </div>
+)
+
+const Marked = (parts: LaunchParts) =>
+  (['before', 'own', 'after'] as const)
+    .filter((part) => parts[part].trim() !== '')
+    .map((part) => (
+      <Fragment key={part}>
+        {' '}
+        <mark className={part === 'own' ? styles.isOwn : undefined}>{parts[part].trim()}</mark>
+      </Fragment>
+    ))
+
+interface KeepRowProps {
+  isOff: boolean
+  isKept: boolean
+  onChange(isKept: boolean): void
+}
+
+function KeepRow({ isOff, isKept, onChange }: KeepRowProps) {
+  const id = useId()
+  return (
+    <div className={styles.keep} aria-disabled={isOff} onClick={() => !isOff && onChange(!isKept)}>
+      <Checkbox value={isKept} disabled={isOff} aria-labelledby={id} />
+      <span id={id}>{t('GameInstallation.CustomPlayDialog.LaunchArgsMenuItem.Keep')}</span>
+    </div>
+  )
+}

@@ -1,0 +1,86 @@
+import { useState } from 'react'
+import type { ReactNode } from 'react'
+
+import { isLeft } from '../../../shared/core/result.ts'
+import { t } from '../../texts/texts.ts'
+import { FormDialog } from '../../widgets/screen/screen.ts'
+import type { Account } from '../accounts/accounts.ts'
+import { useLogins } from '../accounts/logins.ts'
+import { AccountSection } from './account-section.tsx'
+import { ArgumentsSection } from './arguments-section.tsx'
+import { useOwnArguments } from './use-own-arguments.ts'
+import type { BuildToPlay } from './use-own-arguments.ts'
+
+export interface CustomPlayParam {
+  options: {
+    isWithLaunchArgument?: boolean
+    isWithTarvexAccount?: boolean
+    enableLaunchWithTXCloudAccount?: boolean
+    enableLaunchWithTXCloudAccountDisableReason?: ReactNode
+  }
+  /** Stands above everything else. */
+  errorMessage?: ReactNode
+  onLaunch(start: { launchArgument: string; additionalEnvVars: Record<string, string> }): unknown
+}
+
+interface CustomPlayDialogProps extends BuildToPlay {
+  namespace: string
+  gameId: string
+  platformId: number
+  param: CustomPlayParam
+  onClose(): void
+}
+
+/** Starts a build with arguments of one's own or as a test account. The caller does the starting. */
+export function CustomPlayDialog({ param, onClose, platformId, ...build }: CustomPlayDialogProps) {
+  const { options, errorMessage, onLaunch } = param
+  const game = { namespace: build.namespace, gameId: build.gameId }
+  const own = useOwnArguments(build)
+  const logins = useLogins(game)
+  const [account, setAccount] = useState<Account | null>(null)
+  const isSigningIn = account !== null && logins.of(account.email)?.phase === 'running'
+
+  async function launch() {
+    const login = account && (await logins.login(account))
+    if (account && (!login || isLeft(login))) return
+    const code = login && !isLeft(login) && login.right?.v1.code
+    onLaunch({
+      launchArgument: options.isWithLaunchArgument ? own.toLaunch : own.toLaunchUnasked,
+      additionalEnvVars: code ? { VANTOR_AUTHORIZATION_CODE: code } : {},
+    })
+    onClose()
+  }
+
+  return (
+    <FormDialog
+      title={titleOf(options)}
+      action="Launch"
+      onAction={() => void launch()}
+      isBusy={isSigningIn}
+      canLeaveWork
+      onClose={onClose}
+    >
+      {errorMessage}
+      {options.isWithLaunchArgument && <ArgumentsSection {...game} platformId={platformId} own={own} />}
+      {options.isWithTarvexAccount && (
+        <AccountSection
+          {...game}
+          isEnabled={options.enableLaunchWithTXCloudAccount ?? false}
+          disableReason={options.enableLaunchWithTXCloudAccountDisableReason}
+          chosen={account}
+          logins={logins}
+          onChoose={setAccount}
+        />
+      )}
+    </FormDialog>
+  )
+}
+
+function titleOf({ isWithTarvexAccount, isWithLaunchArgument }: CustomPlayParam['options']): string {
+  if (isWithTarvexAccount)
+    return t('AppComponent.gameInstallation.playWithTarvexAccount', {
+      defaultValue: 'Play with Tarvex Account',
+    })
+  if (isWithLaunchArgument) return t('AppComponent.gameInstallation.playWithLaunchArguments')
+  return t('AppComponent.gameInstallation.playWithAdditionalOptionsAsTitle')
+}

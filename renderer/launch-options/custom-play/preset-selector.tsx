@@ -1,0 +1,46 @@
+import { useState } from 'react'
+
+import { t } from '../../texts/texts.ts'
+import { EmptyState, FormDialog } from '../../widgets/screen/screen.ts'
+import { PresetChoice } from '../preset-choice.tsx'
+import { usePresets } from '../presets.ts'
+import type { Preset } from '../presets.ts'
+
+interface PresetSelectorProps {
+  namespace: string
+  gameId: string
+  /** Presets of other platforms are not offered. */
+  platformId: number
+  isOpen: boolean
+  onSelect(preset: Preset): void
+  onClose(): void
+}
+
+/** It is always there, and remembers what was marked when it opens again. */
+export function PresetSelector(props: PresetSelectorProps) {
+  const { namespace, gameId, platformId, isOpen, onSelect, onClose } = props
+  const { presets, isLoading } = usePresets({ namespace, gameId })
+  const [marked, setMarked] = useState<Preset | null>(null)
+  const offered = presets.filter((preset) => preset.platformId === platformId)
+  if (!isOpen) return null
+
+  function select(preset: Preset) {
+    onSelect(preset)
+    onClose()
+  }
+
+  return (
+    <FormDialog
+      title={t('game.installation.customPlay.launchArgs.title')}
+      action={t('common.select')}
+      onAction={marked && offered.length > 0 ? () => select(marked) : undefined}
+      onClose={onClose}
+    >
+      {!isLoading && offered.length === 0 ? (
+        <EmptyState title={t('GameInstallation.launcharguments.options.noPredefinedLaunchArgument')} />
+      ) : (
+        <PresetChoice presets={offered} isLoading={isLoading} chosen={marked} onChoose={setMarked} />
+      )}
+    </FormDialog>
+  )
+}
