@@ -78,11 +78,12 @@ export function makeEventSocket({ findAddress, clock = systemClock }: EventSocke
     let failures = 0
     let isStopped = false
 
-    async function begin(): Promise<void> {
+    async function findAndConnect(): Promise<void> {
       const address = await findAddress()
       if (isStopped || !address) return
       stopWork = connect(address, () => (failures = 0), retry)
     }
+    const begin = () => void findAndConnect().catch(console.error)
     function retry({ reason, code, type }: CloseEvent): void {
       networkErrorLogger({ info: '[WebSocketController] / shouldReconnect', reason, code, type })
       if (failures === RECONNECT_ATTEMPTS) {
@@ -100,13 +101,13 @@ export function makeEventSocket({ findAddress, clock = systemClock }: EventSocke
       const again = () => {
         stop()
         failures = 0
-        void begin()
+        begin()
       }
       signs.forEach((sign) => window.addEventListener(sign, again))
       return stop
     }
 
-    void begin()
+    begin()
     return () => {
       isStopped = true
       stopWork()

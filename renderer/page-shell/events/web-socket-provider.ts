@@ -24,7 +24,9 @@ const neverChanges = () => () => {}
 
 async function findAddress(wsBaseUrl: string, namespace: string): Promise<string | null> {
   const session = await AppStateSessionHelper.safeGetSession()
-  if (!session || !silentUrlBuilder(wsBaseUrl)) return null
+  // The browser's own complaint about any other address would quote it, token included.
+  const isSocketAddress = /^wss?:$/.test(silentUrlBuilder(wsBaseUrl)?.protocol ?? '')
+  if (!session || !isSocketAddress) return null
   return combineURL({
     urlString: wsBaseUrl,
     paths: `event/namespaces/${encodeURIComponent(namespace)}/ws`,
