@@ -84,7 +84,7 @@ function useLocalBuilds(): LocalBuilds | null {
 }
 
 /** Builds of another studio stay on the list, but this one's backend does not know them. */
-function makeQueries(map: LocalBuilds | null, namespace: string) {
+export function makeQueries(map: LocalBuilds | null, namespace: string) {
   const known = Object.values(map ?? {}).filter(
     ({ controlBinding }) => (controlBinding.criteria.namespace ?? namespace) === namespace,
   )

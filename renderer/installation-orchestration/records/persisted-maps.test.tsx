@@ -3,24 +3,12 @@ import { expect, test, vi } from 'vitest'
 import { act, renderHook } from '../../foundation/testing/render.tsx'
 import { scriptBackend } from '../../page-shell/data/testing/scripted-backend.ts'
 import { useVersionPersistedMapSubscription, VersionPersistedMapHelper } from './persisted-maps.ts'
-
-const version = {
-  created_at: '',
-  updated_at: '',
-  deleted_at: null,
-  game_id: 'g',
-  selected_profile_name: '',
-  total_builds: 1,
-  total_crashes: 0,
-  total_sessions: 0,
-  last_crash_date: '',
-  is_default: false,
-}
+import { sampleVersion } from './testing/sample-rows.ts'
 
 test('a list asks only for what it has not shown before, and stays still while nothing changes', async () => {
   const names: Record<string, string> = { a: '1.0', b: '1.1', c: '1.2' }
   const replies = Object.keys(names).map(
-    (id) => [`/${id}`, () => ({ ...version, id, version_string: names[id] })] as const,
+    (id) => [`/${id}`, () => sampleVersion(id, { version_string: names[id]! })] as const,
   )
   const { apiAsyncParam, asked } = scriptBackend(Object.fromEntries(replies))
   const map = VersionPersistedMapHelper.make({ apiAsyncParam, namespace: 'n' })

@@ -1,0 +1,74 @@
+import { expect, onTestFinished, test } from 'vitest'
+
+import { left, right } from '../../../shared/core/result.ts'
+import { FetchErrorNetwork } from '../../../shared/request/failures.ts'
+import { manualClock } from '../../../test/clock.ts'
+import { installPageShell } from '../../foundation/testing/page-shell.ts'
+import { followManifests } from './manifest-maps.ts'
+import type { ManifestMap } from './manifest-maps.ts'
+
+type Sizes = Record<string, number>
+
+/** A backend that knows how large builds are. */
+function startMap(refreshRate: number, answer: () => Promise<void> = async () => {}) {
+  installPageShell()
+  const clock = manualClock()
+  const sizes: Sizes = { a: 1, b: 2 }
+  const published: ManifestMap<{ size: number }>[] = []
+  const backend = { isOnline: true, asked: 0 }
+  const map = followManifests<{ size: number }>(
+    {
+      logName: 'sizes',
+      nameIds: (buildIds) => ({ buildIds }),
+      async fetch(_game, buildIds) {
+        backend.asked += 1
+        await answer()
+        if (!backend.isOnline) return left(FetchErrorNetwork.make({}))
+        return right(new Map(buildIds.map((id) => [id, { size: sizes[id]! }])))
+      },
+    },
+    { game: {} as never, refreshRate, clock, publish: (next) => void published.push(next) },
+  )
+  onTestFinished(map.stop)
+  return { clock, sizes, backend, map, published }
+}
+
+test.each([
+  [500, 10],
+  [2000, 5],
+  [0, 0],
+  [-1, 0],
+])('a refresh rate of %i ms asks %i times in 10 s', async (refreshRate, times) => {
+  const { clock, backend, map } = startMap(refreshRate)
+  await map.fetch(['a'])
+  await clock.advance(10_000)
+  expect(backend.asked).toBe(1 + times)
+})
+
+test('a refresh tells only what has changed, and a failed one nothing', async () => {
+  const { clock, sizes, backend, map, published } = startMap(1000)
+  await map.fetch(['a', 'b'])
+  const before = published.length
+  await clock.advance(1000)
+  backend.isOnline = false
+  await clock.advance(1000)
+  expect(published).toHaveLength(before)
+  backend.isOnline = true
+  sizes['b'] = 3
+  await clock.advance(1000)
+  expect(published).toHaveLength(before + 1)
+  const [old, next] = published
+    .slice(-2)
+    .map(({ data }) => (data as { right: ReadonlyMap<string, object> }).right)
+  expect(next!.get('a')).toBe(old!.get('a'))
+  expect(next!.get('b')).toEqual({ size: 3 })
+})
+
+test('of two questions the second one is answered', async () => {
+  const answers: (() => void)[] = []
+  const { map, published } = startMap(-1, () => new Promise((resolve) => void answers.push(resolve)))
+  const both = [map.fetch(['a']), map.fetch(['b'])]
+  answers.reverse().forEach((answer) => answer())
+  await Promise.all(both)
+  expect(published.at(-1)).toEqual({ isFetching: false, data: right(new Map([['b', { size: 2 }]])) })
+})
