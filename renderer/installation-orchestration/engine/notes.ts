@@ -6,6 +6,7 @@ import {
   downloadManagerProxy,
   SmartBuildControlBindingProxy,
 } from '../../foundation/proxies/proxies.ts'
+import type { BuildState } from '../installed/build-state.ts'
 import type { BuildBinding } from '../installed/mirrors.ts'
 import { usageOf } from './build-job.ts'
 import type { BuildJob } from './build-job.ts'
@@ -13,6 +14,7 @@ import { chooseInstallFolder } from './install-folder.ts'
 import { askBuildState, coming } from './installers.ts'
 import { going } from './moves.ts'
 import type { InstallerOrder } from './orders.ts'
+import { isOutOfReach } from './out-of-reach.ts'
 import { pointTo } from './references.ts'
 
 export interface TakenBuild {
@@ -42,9 +44,11 @@ export async function takeInstalled({ action }: BuildJob): Promise<Found> {
   return { is: 'not there' }
 }
 
+const NOT_THERE: ReadonlySet<BuildState> = new Set(['absent', 'away', 'removing', 'half removed'])
+
 async function isThere(controlId: string): Promise<boolean> {
   const state = await askBuildState(controlId)
-  if (state === 'absent' || state === 'removing' || state === 'half removed') return false
+  if (NOT_THERE.has(state) || isOutOfReach(controlId)) return false
   // Of a build that was being removed, nobody knows how much is left.
   const users = await ControlReferenceProxy.getByControlId(controlId)
   return state !== 'cut off' || users.every((user) => user.controlId === controlId)

@@ -35,8 +35,10 @@ export async function removeBuild(
   if (state === 'absent') return right(null)
   const folder = await folderOf(controlId)
   if (IN_USE.has(state) || isOnConsole(folder)) return left('in use')
-  // A build that is forgotten while its drive is not connected would lie there for ever.
-  if (folder && (await findFolder(folder)) === 'out of reach') return left('out of reach')
+  const reach = folder ? await findFolder(folder) : 'gone'
+  // A build that is forgotten while it cannot be read would lie there for ever. The downloader reads it again soon after
+  // its drive was connected.
+  if (reach === 'out of reach' || (reach === 'there' && state === 'away')) return left('out of reach')
   const smartBinding = await SmartBuildControlBindingProxy.getById(controlId)
   const scope = logScope + (smartBinding ? 'SB ' : '')
   logStep(`${scope}Uninstalling...`, { controlId, stageDir: folder, ...options })
@@ -80,7 +82,7 @@ async function removePlainBuild(
   if (state === 'absent') return right(null)
   if (IN_USE.has(state)) return left('in use')
   if (state === 'away') {
-    // Its files have gone already, by an earlier removal or by the member's hand.
+    // Its folder has gone already, by an earlier removal or by the member's hand.
     await downloadManagerProxy.removeControl(controlId)
     return right(null)
   }
