@@ -1,7 +1,11 @@
 /** What a card does when the maker's tool has given up on its build. */
+import { parentOf } from '../../installation-orchestration/installation-orchestration.ts'
+import { rightOrNull } from '../../../shared/core/result.ts'
 import { SMARTBUILD_ERROR_CODE } from '../../../shared/installers/disk-check.ts'
 import type { SmartBuildError } from '../../../shared/installers/smart-build-channels.ts'
+import { t } from '../../texts/texts.ts'
 import type { CardJob, CardTools } from './card-jobs.ts'
+import { orderOf } from './orders.ts'
 
 const PATH_TOO_LONG = '5'
 const DISK_FULL = String(SMARTBUILD_ERROR_CODE.HUB_INSUFFICIENT_DISK)
@@ -28,13 +32,25 @@ export const reactToSmartError = (error: SmartBuildError): CardJob => ({
   },
 })
 
+/** The tool says how much is missing only when it has not begun yet. */
+async function findDrives({ known, engine }: CardTools, { availableDiskSpace }: SmartBuildError) {
+  const { current } = known.installation
+  const order = orderOf(known.installation)
+  if (availableDiskSpace || !order || !current) return availableDiskSpace ?? []
+  return rightOrNull(await engine.actionApis.checkRoom(order, parentOf(current.folder))) ?? []
+}
+
 /** The download goes, and its track stays locked until the member has made room. */
-async function stopForLackOfSpace(tools: CardTools, { availableDiskSpace }: SmartBuildError): Promise<void> {
+async function stopForLackOfSpace(tools: CardTools, error: SmartBuildError): Promise<void> {
   const { known, engine, storage } = tools
   const { track, controlReference, before } = known.installation
-  if (track && availableDiskSpace) {
+  // While the build is still there: afterwards its drive may have room again.
+  const availableDiskSpace = await findDrives(tools, error)
+  if (track) {
     const isDownload = before === null
     void storage.setState((locked) => ({ ...locked, [track.id]: { availableDiskSpace, isDownload } }))
+  } else {
+    tools.notify.warn(t('InsufficientDiskStorage.info.download'))
   }
   if (controlReference) await engine.actionApis.addCancelJob({ controlReference })
 }
