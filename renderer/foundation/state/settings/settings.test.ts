@@ -80,6 +80,9 @@ test('every screen shows a change as soon as it is saved', async () => {
   const screens = [renderHook(useAppSettings, null), renderHook(useAppSettings, null)]
   await act(() => changeAppSetting({ cardSize: 'mini' }).then(() => {}))
   expect(screens.map(({ result }) => result.current?.cardSize)).toEqual(['mini', 'mini'])
+  const drawn = screens.map(({ result }) => result.count)
+  await act(() => getAppSetting().then(() => {}))
+  expect(screens.map(({ result }) => result.count)).toEqual(drawn)
 })
 
 test.each([
