@@ -33,7 +33,7 @@ const settings = {
   autoUpdateDownloadAllGames: true,
   autoUpdateDownloadWhilePlaying: false,
 }
-const installed = { state: 'ready', canBeUpdated: true, isOnConsole: false } as const
+const installed = { state: 'ready', canBeUpdated: true } as const
 const paused = { installed: { ...installed, state: 'paused', canBeUpdated: false } } as const
 const behind: TrackFacts = {
   isOfOpenGame: true,
@@ -66,7 +66,7 @@ test.each<[what: string, Partial<TrackFacts>, moment: object, Verdict]>([
   ['a track whose drive is full', { isLocked: true }, {}, { skip: 'no space' }],
   [
     'a build on its way to a devkit',
-    { installed: { ...installed, isOnConsole: true } },
+    { installed: { ...installed, canBeUpdated: false } },
     {},
     { skip: 'busy' },
   ],
