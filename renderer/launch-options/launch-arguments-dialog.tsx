@@ -46,38 +46,39 @@ export function LaunchArgumentsDialog({ namespace, gameId, onClose }: LaunchArgu
   const shown = presets
     .filter((preset) => isShown(preset, type))
     .sort((one, other) => one.label.localeCompare(other.label))
-  const addButton = (
-    <Button onClick={() => setOpened({ t: 'form' })}>{t('launchArgumentsDialog.button.addNew')}</Button>
-  )
-  const empty = {
-    title: t('launchArgumentsDialog.emptyLaunchArguments.title'),
-    message: t('launchArgumentsDialog.emptyLaunchArguments.description'),
-  }
 
   return (
     <Dialog
       dialogHeader={<DialogHeader title={t('launchArgumentsDialog.header.title')} onClose={onClose} />}
       dialogBody={
         <DialogBody className={styles.list}>
-          {isLoading && <LoadingState />}
-          {!isLoading && presets.length === 0 && <EmptyState {...empty} action={addButton} />}
-          {presets.length > 0 && (
+          {isLoading ? (
+            <LoadingState />
+          ) : (
             <>
               <div className={styles.bar}>
-                <TypeFilter value={type} onChange={setType} />
-                {addButton}
+                {presets.length > 0 && <TypeFilter value={type} onChange={setType} />}
+                <Button className={styles.add} onClick={() => setOpened({ t: 'form' })}>
+                  {t('launchArgumentsDialog.button.addNew')}
+                </Button>
               </div>
-              {shown.length === 0 && <EmptyState {...empty} />}
-              <ItemList isRuled>
-                {shown.map((preset) => (
-                  <PresetRow
-                    key={preset.id ?? `own ${preset.label}`}
-                    preset={preset}
-                    onEdit={() => setOpened({ t: 'form', preset })}
-                    onDelete={() => setOpened({ t: 'deletion', preset })}
-                  />
-                ))}
-              </ItemList>
+              {shown.length === 0 ? (
+                <EmptyState
+                  title={t('launchArgumentsDialog.emptyLaunchArguments.title')}
+                  message={t('launchArgumentsDialog.emptyLaunchArguments.description')}
+                />
+              ) : (
+                <ItemList isRuled>
+                  {shown.map((preset) => (
+                    <PresetRow
+                      key={preset.id ?? `own ${preset.label}`}
+                      preset={preset}
+                      onEdit={() => setOpened({ t: 'form', preset })}
+                      onDelete={() => setOpened({ t: 'deletion', preset })}
+                    />
+                  ))}
+                </ItemList>
+              )}
             </>
           )}
           {opened?.t === 'form' && (

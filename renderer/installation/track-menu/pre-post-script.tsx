@@ -8,6 +8,7 @@ import { GameInstallationPlatformInfo } from '../card/line.tsx'
 import { buildLabel } from '../face/describe-card.ts'
 import type { TrackDialogProps } from '../jobs/track-dialog.tsx'
 import { useEnding } from './track-change.ts'
+import styles from './track-menu.module.css'
 import { usePlatformOf } from './use-platform-of.ts'
 
 /** What the playtest launcher runs before and after the game. */
@@ -56,6 +57,7 @@ export function PrePostScriptDialog(props: TrackDialogProps) {
         textAreaLabel={t('AppComponent.prePostScript.input.preScript')}
         placeholder={t('AppComponent.prePostScript.input.preScript.placeholder')}
         rows={4}
+        className={styles.code}
         value={preScript}
         onChange={(event) => setPreScript(event.target.value)}
       />
@@ -63,6 +65,7 @@ export function PrePostScriptDialog(props: TrackDialogProps) {
         textAreaLabel={t('AppComponent.prePostScript.input.postScript')}
         placeholder={t('AppComponent.prePostScript.input.postScript.placeholder')}
         rows={4}
+        className={styles.code}
         value={postScript}
         onChange={(event) => setPostScript(event.target.value)}
       />
