@@ -1,4 +1,4 @@
-import { Suspense, use, useEffect } from 'react'
+import { Suspense, use, useEffect, useState } from 'react'
 import { Outlet, useParams } from 'react-router'
 
 import { useMember } from '../../foundation/state/state.ts'
@@ -14,11 +14,15 @@ export function OpenGame() {
   const { namespace } = useMember()
   const { game, isPending } = useSelectedGame()
   const isOpen = game?.id === gameId
-  const { data, error } = useGameById({ namespace, gameId, enabled: !isPending && !isOpen })
+  const [openedId, setOpenedId] = useState<string | null>(null)
+  if (isOpen && openedId !== gameId) setOpenedId(gameId)
+  // Once it was open, another one is chosen only by the member, who is about to leave this address.
+  const isWanted = !isPending && !isOpen && openedId !== gameId
+  const { data, error } = useGameById({ namespace, gameId, enabled: isWanted })
   const keepGame = useKeepGame()
   useEffect(() => {
-    if (!isOpen && data?.id === gameId) void keepGame(data)
-  }, [isOpen, data, gameId, keepGame])
+    if (isWanted && data?.id === gameId) void keepGame(data)
+  }, [isWanted, data, gameId, keepGame])
 
   if (isOpen) {
     return (
@@ -30,7 +34,7 @@ export function OpenGame() {
       </>
     )
   }
-  return error ? <CommonError error={error.error} label="Game" /> : <GameListContentLoading />
+  return isWanted && error ? <CommonError error={error.error} label="Game" /> : <GameListContentLoading />
 }
 
 function GameWorkers() {

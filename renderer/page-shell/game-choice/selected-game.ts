@@ -65,10 +65,14 @@ export function useKeepGame() {
   const client = useQueryClient()
   return useCallback(
     async (game: Game): Promise<void> => {
-      await saveUserSelectedGame(userId, game)
-      await LastOpenNamespaceGameHelper.saveNamespaceSelectedGame({ namespace, userId, gameId: game.id })
+      // Nobody waits for the disk: whoever reads there comes after what is written now.
+      void saveUserSelectedGame(userId, game)
+      void LastOpenNamespaceGameHelper.saveNamespaceSelectedGame({ namespace, userId, gameId: game.id })
       for (const { key } of [useStoredGame, useGameToReopen]) {
-        client.setQueryData([...key, { namespace, userId }], game)
+        const queryKey = [...key, { namespace, userId }]
+        // An answer that is still on its way is older than this choice.
+        await client.cancelQueries({ queryKey })
+        client.setQueryData(queryKey, game)
       }
     },
     [client, namespace, userId],
