@@ -24,6 +24,7 @@ export const DirectionDoubleBackIcon = icon(arrows.chevronsLeft)
 export const DirectionDoubleNextIcon = icon(arrows.chevronsRight)
 export const ExternalLinkIcon = icon(arrows.external)
 export const LinkVariantIcon = icon(actions.link)
+export const LockedLinkIcon = icon(actions.lockedLink)
 
 /** The arrow of a select box, without a wrapper. */
 export function SelectArrowIcon() {

@@ -18,7 +18,7 @@ export function MainSidebar() {
   const { activeParentMenuKey } = useMenuState().menuState
   if (!game) return null
   return (
-    <ResizableSidebar isDataReady>
+    <ResizableSidebar>
       {activeParentMenuKey === 'health' ? (
         <HealthMenuSidebar gameId={game.id} />
       ) : (

@@ -1,16 +1,12 @@
 import clsx from 'clsx'
-import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import type { ReactNode } from 'react'
-import { useLocation } from 'react-router'
 
 import styles from './sidebar.module.css'
 
 const WIDTH_KEY = 'sidebar-width'
 const NARROWEST = 260
 const WIDEST = 610
-
-/** Lies above the first item while the sidebar is scrolled to the selected one. */
-const ROOM_ABOVE_SELECTED = 176
 
 const readWidth = (): number => Number(localStorage.getItem(WIDTH_KEY)) || NARROWEST
 
@@ -28,20 +24,16 @@ function moveEdge({ anchor, width }: Drag, pointer: number): Drag {
 }
 
 interface ResizableSidebarProps {
-  /** Once everything is there, the selected item is brought into view. */
-  isDataReady: boolean
   customHeight?: string
   children: ReactNode
 }
 
 /** All sidebars of the page share one width. */
-export function ResizableSidebar({ isDataReady, customHeight, children }: ResizableSidebarProps) {
+export function ResizableSidebar({ customHeight, children }: ResizableSidebarProps) {
   const [width, setWidth] = useState(readWidth)
   const [drag, setDrag] = useState<Drag | null>(null)
-  const sidebar = useRef<HTMLElement>(null)
   const save = useEffectEvent(() => localStorage.setItem(WIDTH_KEY, String(width)))
   useEffect(() => () => save(), [])
-  useSelectedInView(sidebar, isDataReady)
 
   function move(pointer: number) {
     if (!drag) return
@@ -54,7 +46,7 @@ export function ResizableSidebar({ isDataReady, customHeight, children }: Resiza
     localStorage.setItem(WIDTH_KEY, String(width))
   }
   return (
-    <aside ref={sidebar} className={styles.sidebar} style={{ width, height: customHeight }}>
+    <aside className={styles.sidebar} style={{ width, height: customHeight }}>
       {children}
       <div
         role="separator"
@@ -72,15 +64,4 @@ export function ResizableSidebar({ isDataReady, customHeight, children }: Resiza
       />
     </aside>
   )
-}
-
-/** For links that ask for it: `navigate(path, { state: { openSidebar: true } })`. */
-function useSelectedInView(sidebar: { current: HTMLElement | null }, isDataReady: boolean) {
-  const { state } = useLocation() as { state: { openSidebar?: boolean } | null }
-  useEffect(() => {
-    if (!state?.openSidebar || !isDataReady) return
-    const selected = sidebar.current?.querySelector(`.${styles.selected}`)
-    const content = sidebar.current?.querySelector(`.${styles.content}`)
-    if (selected && content) content.scrollTop = selected.getBoundingClientRect().top - ROOM_ABOVE_SELECTED
-  }, [sidebar, state, isDataReady])
 }

@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'dot', string>>
+export default styles
