@@ -63,7 +63,7 @@ export const english = {
   'AppComponent.build.dialog.updateDetails.2': 'An upload is currently in progress',
   'AppComponent.build.dialog.updateDetails.title': 'A build can be empty because:',
   'AppComponent.build.download': 'Download',
-  'AppComponent.build.exceeds20mbFile': null,
+  'AppComponent.build.exceeds20mbFile': 'File exceeds 20 MB limit',
   'AppComponent.build.failureUpdate':
     'Failed to update the build in track {{trackName}}. Retrying in 10 seconds',
   'AppComponent.build.fileSaved': null,
@@ -81,7 +81,7 @@ export const english = {
     'This will change the current build for this channel and will download any additional data if needed.',
   'AppComponent.build.update': 'Update',
   'AppComponent.build.updateDetails': 'Build',
-  'AppComponent.build.uploadSuccess': null,
+  'AppComponent.build.uploadSuccess': 'Upload success',
   'AppComponent.build.version': 'Version',
   'AppComponent.changeHeadTrack.build': 'Build',
   'AppComponent.changeHeadTrack.input.build.placeholder': 'Search build',

@@ -1,0 +1,62 @@
+import { useRef } from 'react'
+
+import { InfoCircleIcon } from '../../icons/core/core-icons.ts'
+import { ThreeDotsLoading } from '../../widgets/corelib/three-dots-loading.tsx'
+import { Text } from '../../widgets/corelib/text.tsx'
+import styles from './card.module.css'
+
+interface AttachedFileProps {
+  /** Null without one. */
+  filename: string | null
+  isUploading: boolean
+  /** Nobody knows yet whether there is one. */
+  isFetchingMetadata: boolean
+  onSelectFile(file: File): void
+  onCancel(): void
+  onSave(): void
+}
+
+/** A single build's second line: its attached file, and how to bring one. */
+export function GameInstallationBuildDetailUploadFile(props: AttachedFileProps) {
+  const { filename, isUploading, isFetchingMetadata, onSelectFile, onCancel, onSave } = props
+  const input = useRef<HTMLInputElement>(null)
+  return (
+    <div className={styles.attachedFile}>
+      {filename && !isUploading ? (
+        <button type="button" className={styles.attachedName} onClick={onSave}>
+          <Text>{filename}</Text>
+        </button>
+      ) : (
+        <span>{isUploading ? 'Uploading file' : 'Attached file:'}</span>
+      )}
+      <input
+        ref={input}
+        type="file"
+        hidden
+        onChange={({ target }) => {
+          const file = target.files?.[0]
+          // The same file counts as another choice.
+          target.value = ''
+          if (file) onSelectFile(file)
+        }}
+      />
+      {isFetchingMetadata ? (
+        <ThreeDotsLoading loadingSize="sm" />
+      ) : (
+        <button
+          type="button"
+          className={styles.attachedAction}
+          data-analytic-click-data={
+            isUploading ? undefined : 'versions/version_detail/dashboard/click_file_upload'
+          }
+          onClick={() => (isUploading ? onCancel() : input.current?.click())}
+        >
+          {isUploading ? 'Cancel upload' : 'Upload'}
+        </button>
+      )}
+      <span title={'Click "Upload" link to attach a file into build. Max size 20 MB.'}>
+        <InfoCircleIcon size={14} />
+      </span>
+    </div>
+  )
+}

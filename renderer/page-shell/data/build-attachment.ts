@@ -1,0 +1,82 @@
+/** The one file that members may attach to a build: the last record of its kind counts. */
+import { useRef, useState } from 'react'
+
+import { fetchGameBuildMetadataList } from '../../../shared/api/metadata/operations.ts'
+import { isLeft, left, right } from '../../../shared/core/result.ts'
+import type { Result } from '../../../shared/core/result.ts'
+import { cachedQuery, once } from '../../foundation/backend/backend.ts'
+import type { Caller } from '../../foundation/backend/backend.ts'
+import { useAPIAsyncParamContextNonAborting } from '../../foundation/bridge/api-async-param.tsx'
+import { useNotify } from '../../foundation/overlay/overlay.ts'
+import { t } from '../../texts/texts.ts'
+import { deleteBuildMetadataByIdWithRetry, postBuildMetadataWithRetry } from './calls/builds.ts'
+
+interface BuildOfVersion {
+  namespace: string
+  gameId: string
+  versionId: string
+  buildId: string
+}
+
+const useBuildMetadata = cachedQuery('buildMetadata', once(fetchGameBuildMetadataList))
+
+export function useBuildAttachment(build: BuildOfVersion) {
+  const { data, isFetching, refetch } = useBuildMetadata({ ...build, type: 'buildAttachment' })
+  return { attachment: data?.at(-1) ?? null, isFetching, refetch }
+}
+
+const MOST_BYTES = 20 * 1024 * 1024
+
+/** The storage takes the file without the member's token: the address is signed. */
+async function putFile(url: string, file: File, signal: AbortSignal): Promise<boolean> {
+  try {
+    return (await fetch(url, { method: 'PUT', body: file, signal })).ok
+  } catch {
+    return false
+  }
+}
+
+type Attached = Result<'failed', null>
+
+async function attach(
+  { namespace, gameId, versionId, buildId, apiAsyncParam }: BuildOfVersion & Caller,
+  file: File,
+  signal: AbortSignal,
+): Promise<Attached> {
+  const place = [apiAsyncParam, namespace, gameId, versionId, buildId] as const
+  const body = { build_id: buildId, type: 'buildAttachment', filename: file.name }
+  const announced = await postBuildMetadataWithRetry(...place, body, signal)
+  if (isLeft(announced)) return left('failed')
+  const { id, url } = announced.right
+  if (await putFile(url, file, signal)) return right(null)
+  // A record without its file would take the place of the attachment before.
+  await deleteBuildMetadataByIdWithRetry(...place, id)
+  return left('failed')
+}
+
+/** One upload at a time. `onUploaded` may read the attachment again. */
+export function useBuildUploadFile(build: BuildOfVersion, onUploaded: () => unknown) {
+  const apiAsyncParam = useAPIAsyncParamContextNonAborting()
+  const notify = useNotify()
+  const running = useRef<AbortController | null>(null)
+  const [uploading, setUploading] = useState(false)
+
+  async function upload(file: File): Promise<void> {
+    if (running.current) return
+    if (file.size > MOST_BYTES) {
+      notify.warn(t('AppComponent.build.exceeds20mbFile'))
+      return
+    }
+    const stopper = new AbortController()
+    running.current = stopper
+    setUploading(true)
+    const end = await attach({ ...build, apiAsyncParam }, file, stopper.signal)
+    running.current = null
+    setUploading(false)
+    if (!isLeft(end)) {
+      notify.success(t('AppComponent.build.uploadSuccess'))
+      onUploaded()
+    } else if (!stopper.signal.aborted) notify.warn('Upload failed')
+  }
+  return { uploading, upload, cancelUpload: () => running.current?.abort() }
+}
