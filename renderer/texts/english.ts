@@ -888,7 +888,8 @@ export const english = {
   'GameInstallation.CustomPlayDialog.TXCloudMenuItem.description':
     'Use your PWX login credentials to launch games in {{productLabel}}',
   'GameInstallation.CustomPlayDialog.TXCloudMenuItem.title': 'PWX Account Login',
-  'GameInstallation.CustomPlayDialog.UseTarvexAccount.Radio.DisabledOnConsole': null,
+  'GameInstallation.CustomPlayDialog.UseTarvexAccount.Radio.DisabledOnConsole':
+    'PWX is not available for Smart Build or consoles (PS4/PS5/Xbox One/Xbox Series X)',
   'GameInstallation.CustomPlayDialog.UseTarvexAccount.Radio.UseTarvexAccount': 'Use PWX account',
   'GameInstallation.CustomPlayDialog.UseTarvexAccount.Radio.clientIndeterminable':
     'Cannot verify client configuration. Check your internet connection.',

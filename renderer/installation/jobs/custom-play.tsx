@@ -1,8 +1,6 @@
-import { Suspense } from 'react'
-
 import { isLeft, mapRight } from '../../../shared/core/result.ts'
-import { CustomPlayDialog } from '../../launch-options/launch-options.ts'
-import type { CustomPlayParam } from '../../launch-options/launch-options.ts'
+import { CustomPlayDialog } from '../../launch-options/launch-options.tsx'
+import type { CustomPlayParam } from '../../launch-options/launch-options.tsx'
 import type { CardJob } from './card-jobs.ts'
 import { makePlayEnvironment } from './play.tsx'
 
@@ -20,21 +18,19 @@ const playWith = (options: CustomPlayParam['options']): CardJob => ({
       }))
 
     const start = await ask<Start>(({ answer, close }) => (
-      <Suspense>
-        <CustomPlayDialog
-          namespace={gameInfo.namespace}
-          gameId={gameInfo.game.id}
-          trackId={track?.id}
-          versionId={build.game_version_id}
-          platformId={build.platform_id}
-          defaultTrackLaunchArgs={
-            track?.launch_argument || smartBuildManifest?.default_launch_process.launch_argument
-          }
-          fetchDefaultLaunchArgsFn={readDefaults}
-          param={{ options, onLaunch: answer }}
-          onClose={close}
-        />
-      </Suspense>
+      <CustomPlayDialog
+        namespace={gameInfo.namespace}
+        gameId={gameInfo.game.id}
+        trackId={track?.id}
+        versionId={build.game_version_id}
+        platformId={build.platform_id}
+        defaultTrackLaunchArgs={
+          track?.launch_argument || smartBuildManifest?.default_launch_process.launch_argument
+        }
+        fetchDefaultLaunchArgsFn={readDefaults}
+        param={{ options, onLaunch: answer }}
+        onClose={close}
+      />
     ))
     if (!start) return
     const started = await engine.actionApis.play({

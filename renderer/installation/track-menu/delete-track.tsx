@@ -1,4 +1,4 @@
-import { removeTrackLocalLaunchArgumentV2 } from '../../launch-options/launch-options.ts'
+import { removeTrackLocalLaunchArgumentV2 } from '../../launch-options/launch-options.tsx'
 import { useDeleteTrack } from '../../page-shell/data/tracks.ts'
 import { RichText, t } from '../../texts/texts.ts'
 import { FormDialog } from '../../widgets/screen/screen.ts'

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 
-import { PresetChoice, usePresets } from '../../launch-options/launch-options.ts'
-import type { Preset } from '../../launch-options/launch-options.ts'
+import { PresetChoice, usePresets } from '../../launch-options/launch-options.tsx'
+import type { Preset } from '../../launch-options/launch-options.tsx'
 import { useUpdateTrack } from '../../page-shell/data/tracks.ts'
 import { RichText, t } from '../../texts/texts.ts'
 import { Input } from '../../widgets/app/input.tsx'

@@ -2,15 +2,11 @@ import { useState } from 'react'
 
 import { isLeft } from '../../../shared/core/result.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
-import { EditIcon, TrashCanIcon } from '../../icons/core/core-icons.ts'
 import { t } from '../../texts/texts.ts'
-import { Radio } from '../../widgets/app/radio.tsx'
-import { Button, ButtonSize, ButtonVariant } from '../../widgets/corelib/button.tsx'
-import { ScrollTable } from '../../widgets/corelib/scroll-table.tsx'
+import { Button, ButtonVariant } from '../../widgets/corelib/button.tsx'
 import { FailedState, FormDialog, LoadingState } from '../../widgets/screen/screen.ts'
 import { AccountForm } from './account-form.tsx'
-import { LoginMark } from './login-mark.tsx'
-import styles from './accounts.module.css'
+import { AccountTable } from './account-table.tsx'
 import { addAccount, editAccount, moveToTop, removeAccount } from './accounts.ts'
 import type { Account, Accounts } from './accounts.ts'
 import { judgeLogin } from './logins.ts'
@@ -53,13 +49,11 @@ export function AccountChoice(props: AccountChoiceProps) {
   }
 
   async function save(account: Pick<Account, 'email' | 'password'>) {
-    if (form?.editedEmail === undefined) {
-      await change(addAccount(account))
-      logins.markValid(account.email)
-    } else {
-      await change(editAccount(account))
-      onEdited(account)
-    }
+    const isNew = form?.editedEmail === undefined
+    await change(isNew ? addAccount(account) : editAccount(account))
+    // The form has just proved it.
+    logins.markValid(account.email)
+    if (!isNew) onEdited(account)
     setForm(null)
   }
 
@@ -101,75 +95,5 @@ export function AccountChoice(props: AccountChoiceProps) {
         />
       )}
     </FormDialog>
-  )
-}
-
-interface AccountTableProps {
-  accounts: Accounts
-  chosen: Account | undefined
-  logins: Logins
-  onChoose(account: Account): void
-  onValidate(account: Account): void
-  onEdit(account: Account): void
-  onRemove(account: Account): void
-}
-
-function AccountTable({ accounts, chosen, logins, ...on }: AccountTableProps) {
-  const edit = t('GameInstallation.CustomPlayDialog.TXCloudManagementModal.tableHead.edit')
-  const remove = t('GameInstallation.CustomPlayDialog.TXCloudManagementModal.tableHead.delete')
-  const icon = { buttonVariant: ButtonVariant.text, buttonSize: ButtonSize.small }
-  return (
-    <ScrollTable
-      className={styles.table}
-      isTableDataExist={accounts.length > 0}
-      noDataText="No accounts yet"
-      tableHead={() => (
-        <tr>
-          <th aria-label="Chosen" />
-          <th>{t('GameInstallation.CustomPlayDialog.TXCloudManagementModal.tableHead.email')}</th>
-          <th>{t('GameInstallation.CustomPlayDialog.TXCloudManagementModal.tableHead.validate')}</th>
-          <th>{edit}</th>
-          <th>{remove}</th>
-        </tr>
-      )}
-      tableContent={() =>
-        accounts.map((account) => (
-          <tr key={account.email}>
-            <td>
-              <Radio checked={account === chosen} onClick={() => on.onChoose(account)} />
-            </td>
-            <td>{account.email}</td>
-            <td>
-              <span className={styles.state}>
-                <Button
-                  buttonVariant={ButtonVariant.secondary}
-                  buttonSize={ButtonSize.small}
-                  onClick={() => on.onValidate(account)}
-                >
-                  {t('GameInstallation.CustomPlayDialog.TXCloudManagementModal.account.action.validate')}
-                </Button>
-                <LoginMark login={logins.of(account.email)} />
-              </span>
-            </td>
-            <td>
-              <Button
-                {...icon}
-                title={edit}
-                icon={<EditIcon size={16} />}
-                onClick={() => on.onEdit(account)}
-              />
-            </td>
-            <td>
-              <Button
-                {...icon}
-                title={remove}
-                icon={<TrashCanIcon size={16} />}
-                onClick={() => on.onRemove(account)}
-              />
-            </td>
-          </tr>
-        ))
-      }
-    />
   )
 }

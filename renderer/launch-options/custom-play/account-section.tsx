@@ -37,7 +37,9 @@ export function AccountSection(props: AccountSectionProps) {
   const client = usePlatformClient({ namespace, gameId }, isEnabled)
   const productLabel = UICustomizationHelper.getProductLabel(useUICustomization())
   const isOff = !isEnabled || client.state !== 'there'
-  const reason = isEnabled ? client.reason : disableReason
+  const reason = isEnabled
+    ? client.reason
+    : (disableReason ?? t('GameInstallation.CustomPlayDialog.UseTarvexAccount.Radio.DisabledOnConsole'))
   const login = chosen && logins.of(chosen.email)
   const hasFailed = login?.phase === 'done' && isLeft(login.result)
 

@@ -16,6 +16,7 @@ export interface CustomPlayParam {
     isWithLaunchArgument?: boolean
     isWithTarvexAccount?: boolean
     enableLaunchWithTXCloudAccount?: boolean
+    /** Why not, where it is not for the kind of build. */
     enableLaunchWithTXCloudAccountDisableReason?: ReactNode
   }
   /** Stands above everything else. */
@@ -23,7 +24,7 @@ export interface CustomPlayParam {
   onLaunch(start: { launchArgument: string; additionalEnvVars: Record<string, string> }): unknown
 }
 
-interface CustomPlayDialogProps extends BuildToPlay {
+export interface CustomPlayDialogProps extends BuildToPlay {
   namespace: string
   gameId: string
   platformId: number

@@ -1,7 +1,10 @@
 /** The ways to start a build beyond plain Play: with arguments of one's own, and as a test account. */
+import { Suspense } from 'react'
+
 import { LaunchArgumentsDialog } from '../page-shell/frame/places.ts'
 import { fill, lazily } from '../page-shell/page-feature.tsx'
 import type { PageFeature } from '../page-shell/page-feature.tsx'
+import type { CustomPlayDialogProps } from './custom-play/custom-play-dialog.tsx'
 
 export type { CustomPlayParam } from './custom-play/custom-play-dialog.tsx'
 export { removeTrackLocalLaunchArgumentV2 } from './own-arguments.ts'
@@ -9,10 +12,13 @@ export { PresetChoice } from './preset-choice.tsx'
 export { usePresets } from './presets.ts'
 export type { Preset } from './presets.ts'
 
-/** Asks how a build is to be started. */
-export const CustomPlayDialog = lazily(
-  () => import('./custom-play/custom-play-dialog.tsx'),
-  'CustomPlayDialog',
+const CustomPlay = lazily(() => import('./custom-play/custom-play-dialog.tsx'), 'CustomPlayDialog')
+
+/** Asks the member how a build is to start. Whoever opens it starts the build then: see `CustomPlayParam`. */
+export const CustomPlayDialog = (props: CustomPlayDialogProps) => (
+  <Suspense>
+    <CustomPlay {...props} />
+  </Suspense>
 )
 
 export const launchOptions: PageFeature = {
