@@ -43,7 +43,7 @@ export function AutoPlay(): null {
   )
   useEffect(() => {
     if (!isChannelShown) return
-    return autoDeployPlayEvents.subscribe('installation', (updated) => void play(updated))
+    return autoDeployPlayEvents.subscribe('installation', (updated) => play(updated).catch(console.error))
   }, [isChannelShown])
   return null
 }

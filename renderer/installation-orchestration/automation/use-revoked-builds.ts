@@ -21,7 +21,8 @@ export function RevokedBuilds(): null {
   const live = orders?.messages ?? none
   const actionApis = useIdenticalBuildLayer()?.actionApis
   useEffect(() => {
-    if (actionApis && past.length + live.length > 0) void removeRevokedBuilds({ past, live, actionApis })
+    if (actionApis && past.length + live.length > 0)
+      removeRevokedBuilds({ past, live, actionApis }).catch(console.error)
   }, [actionApis, past, live])
 
   const { namespace } = useMember()
@@ -44,10 +45,10 @@ export function RevokedBuilds(): null {
       void navigate(generatePath(gameChannelPath.discover, { gameId }))
   })
   useEffect(() => {
-    if (!isFetching && past.length > 0) void forgetChannels(past, true)
+    if (!isFetching && past.length > 0) forgetChannels(past, true).catch(console.error)
   }, [isFetching, past])
   useEffect(() => {
-    if (!isFetching && live.length > 0) void forgetChannels(live, false)
+    if (!isFetching && live.length > 0) forgetChannels(live, false).catch(console.error)
   }, [isFetching, live])
   return null
 }

@@ -57,11 +57,12 @@ export function followLatestBuilds({ clock = systemClock, ...options }: FollowOp
   let hurry = new AbortController()
   const asked = { ...game, apiAsyncParam: { ...apiAsyncParam, getAbortControllerSignal: () => life.signal } }
 
+  const look = async () => readLatestBuilds(asked, await listTracks(asked))
   async function work(): Promise<void> {
     while (!life.signal.aborted) {
       // What is wanted at once while a look is under way may have changed behind its back.
       hurry = new AbortController()
-      const latest = await readLatestBuilds(asked, await listTracks(asked))
+      const latest = await look().catch((error: unknown) => (console.error(error), null))
       if (life.signal.aborted) return
       if (latest) publish(latest)
       await sleep(fetchInterval, clock, AbortSignal.any([life.signal, hurry.signal]))

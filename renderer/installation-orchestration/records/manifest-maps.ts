@@ -78,7 +78,9 @@ export function followManifests<Manifest>(
     if (next !== data.right) change({ data: right(next) })
   }
   const stopRefreshing =
-    refreshRate > 0 ? repeat(clock, Math.max(refreshRate, SHORTEST_PAUSE_MS), refresh) : () => {}
+    refreshRate > 0
+      ? repeat(clock, Math.max(refreshRate, SHORTEST_PAUSE_MS), () => refresh().catch(console.error))
+      : () => {}
 
   return {
     /** Of several questions the newest one is answered. */

@@ -66,9 +66,10 @@ export function makeRecordCache<Query, T>(
 
   async function load(query: Query, entry: Entry<T>): Promise<Reply<T>> {
     const before = entry.data
-    const reply = replaceEqualDeep(before, await fetch(query, caller))
+    const reply = await fetch(query, caller)
+      .then((fresh) => replaceEqualDeep(before, fresh))
+      .finally(() => (entry.fetchPromise = null))
     entry.data = reply
-    entry.fetchPromise = null
     // Whoever shows a record need not know that it was asked for again.
     if (reply !== before || isLeft(reply)) events.emit('changeOne', { query, data: reply })
     return reply
@@ -93,13 +94,13 @@ export function makeRecordCache<Query, T>(
       if (isLostConnection(data) && !isLoading(query)) clock.after(0, () => askAgain(query))
     })
     const askAgain = (query: Query) => {
-      if (keys.has(keyOf(query))) void fetchOne(query)
+      if (keys.has(keyOf(query))) fetchOne(query).catch(console.error)
     }
     return {
       show(queries) {
         const before = keys
         keys = new Set(queries.map(keyOf))
-        for (const query of queries) if (!before.has(keyOf(query))) void fetchOne(query)
+        for (const query of queries) if (!before.has(keyOf(query))) fetchOne(query).catch(console.error)
       },
       stop() {
         keys = new Set()
