@@ -2,12 +2,13 @@ import { Dialog, DialogBody, DialogFooter, DialogHeader, DialogType } from '../.
 import { t } from '../../texts/texts.ts'
 import { Button, ButtonVariant } from '../../widgets/corelib/button.tsx'
 import type { Question } from '../jobs/card-jobs.ts'
+import styles from './dialogs.module.css'
 
 export const DeleteBuildDialog = ({ answer, close, isBusy }: Question<true>) => (
   <Dialog
     dialogHeader={<DialogHeader type={DialogType.WARNING} title="Delete Confirmation" onClose={close} />}
     dialogBody={
-      <DialogBody>
+      <DialogBody className={styles.paragraphs}>
         <p>
           Deletion of this build will result in the permanent loss of all associated data such as metadata,
           sessions, and crash events. This action cannot be undone.

@@ -1,6 +1,7 @@
 import { t } from '../../texts/texts.ts'
 import { Dialog, DialogBody, DialogFooter, DialogHeader } from '../../widgets/app/dialog.tsx'
 import { Button } from '../../widgets/corelib/button.tsx'
+import styles from './dialogs.module.css'
 
 /** The game's program is not where the build says. */
 export const PlayErrorDialog = ({ entryFile, onClose }: { entryFile: string; onClose(): void }) => (
@@ -8,7 +9,7 @@ export const PlayErrorDialog = ({ entryFile, onClose }: { entryFile: string; onC
     onSubmit={onClose}
     dialogHeader={<DialogHeader title={t('playError.dialog.title')} onClose={onClose} />}
     dialogBody={
-      <DialogBody>
+      <DialogBody className={styles.paragraphs}>
         <p>{t('playError.dialog.body.text', { entryFile })}</p>
         <p>{t('playError.dialog.body.text2')}</p>
       </DialogBody>

@@ -1,0 +1,67 @@
+import { expect, test, vi } from 'vitest'
+
+import { left, right } from '../../../shared/core/result.ts'
+import { makeSpawnerError } from '../../../shared/frame/game-process.ts'
+import { makeKnown } from '../samples/records.ts'
+import type { Sample } from '../samples/records.ts'
+import { makeStandInEngine } from '../samples/stand-in-engine.ts'
+import type { CardTools } from './card-jobs.ts'
+import { nextStepOfLink } from './link.tsx'
+import { play } from './play.tsx'
+
+const ready: Sample = { track: 'Desktop', state: 'ready', launchArguments: '-windowed' }
+const playtest = { id: 'friday', start_time: null, end_time: null, upcoming_time: null }
+
+function makeTools(sample: Sample, start: () => Promise<ReturnType<typeof left> | ReturnType<typeof right>>) {
+  const { engine, asked } = makeStandInEngine({ apis: { play: vi.fn(start) } })
+  const ask = vi.fn(async () => null)
+  const wishToPlay = vi.fn()
+  const notify = { warn: vi.fn() }
+  const tools = { known: makeKnown(sample), engine, ask, wishToPlay, notify } as unknown as CardTools
+  return { tools, engine, asked, ask, wishToPlay, notify }
+}
+
+test.each([
+  ['in_progress', 'friday'],
+  ['upcoming', ''],
+] as const)('a game knows its player, and its playtest while that is %s', async (state, id) => {
+  const channel = { playtest: { ...playtest, state } }
+  const { tools, engine } = makeTools({ ...ready, channel }, async () => right(null))
+  await play.run(tools)
+  expect(engine.actionApis.play).toHaveBeenCalledWith(
+    expect.objectContaining({
+      launchArgument: '-windowed',
+      envVars: {
+        NIMBREL_VAR_IAM_USER_ID: 'member',
+        NIMBREL_VAR_PLAYTEST_ID: id,
+        NIMBRELSDK_FLAG_CREATE_SESSION_V2: '1',
+      },
+    }),
+  )
+})
+
+test('a missing program is told of once; then the build is verified and played', async () => {
+  vi.useFakeTimers()
+  const payload = { control: { appDirectory: 'D:\\Isle' }, entryPoint: 'game.exe' }
+  const missing = left(makeSpawnerError({ type: 'missingFile', payload }))
+  const { tools, asked, ask, wishToPlay } = makeTools(ready, async () => missing)
+  await play.run(tools)
+  expect(ask).toHaveBeenCalledOnce()
+
+  const again = play.run(tools)
+  await vi.runAllTimersAsync()
+  await again
+  expect(asked).toEqual(['verify'])
+  expect(wishToPlay).toHaveBeenCalledOnce()
+  expect(ask).toHaveBeenCalledOnce()
+  vi.useRealTimers()
+})
+
+test.each<[string, Sample, ReturnType<typeof nextStepOfLink>]>([
+  ['gets a build that is not here', { track: 'Desktop' }, 'install'],
+  ['waits for a download', { ...ready, state: 'downloading' }, null],
+  ['updates first', { ...ready, hasUpdate: true }, 'update'],
+  ['plays the head', ready, 'play'],
+  ['starts no game twice', { ...ready, state: 'playing' }, 'already playing'],
+  ['does nothing for who has not joined', { ...ready, known: { subscribed: false } }, null],
+])('a link to play %s', (_, sample, step) => expect(nextStepOfLink(makeKnown(sample))).toBe(step))
