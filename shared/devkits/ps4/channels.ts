@@ -6,7 +6,7 @@ import { DevkitAddressCodec, installerChannels } from '../installer.ts'
 import type { FindPkgError } from '../playstation/find-pkg-errors.ts'
 import { launcherChannels } from '../playstation/launcher.ts'
 import type { ToolResult } from '../playstation/records.ts'
-import { toolAnswer } from '../playstation/tool-answer.ts'
+import { toolAnswer } from '../tool-answer.ts'
 import { PS4InstallCommandCodec } from './records.ts'
 import type { PS4Device, PS4DeviceInfo, PS4Package, PS4PackageRunning } from './records.ts'
 
