@@ -12,6 +12,7 @@ import { addPlaySession } from '../world/play-sessions.ts'
 import type { Group } from '../world/rows.ts'
 import { addIssue } from '../world/tracker.ts'
 import type { World } from '../world/world.ts'
+import { packageFiles } from './package-files.ts'
 import { hostPlatform } from './platforms.ts'
 
 const MB = 1024 * 1024
@@ -91,7 +92,7 @@ function fillOtherChannels(comet: GameBuilder, builds: SampleBuild[], playtester
   }
   const devices = comet.channel('Consoles and phones', { description: 'For the test room.' })
   for (const [name, { platform, file }] of Object.entries(packages)) {
-    const options = { platform, name: `Comet 0.9.3 ${name}`, files: { [file]: 48 * MB } }
+    const options = { platform, name: `Comet 0.9.3 ${name}`, files: packageFiles(file, 48 * MB, '0.9.3') }
     devices.track(name, comet.version('0.9.3').build(options))
   }
 

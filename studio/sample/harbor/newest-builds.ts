@@ -4,6 +4,7 @@ import { addBuildStatus } from '../../services/build-statuses.ts'
 import type { BuildOptions, GameBuilder, SampleBuild } from '../../world/builders.ts'
 import { addMetadata } from '../../world/metadata.ts'
 import type { BuildStatus } from '../../world/rows.ts'
+import { packageFiles } from '../package-files.ts'
 import { hostPlatform } from '../platforms.ts'
 
 const MB = 1024 * 1024
@@ -116,7 +117,7 @@ function makeNewest(
     ...options,
     platform,
     name: name && `harbor-${version.number}-${name}`,
-    files: file ? { [file[0]]: file[1] } : 7,
+    files: file ? packageFiles(...file, version.name) : 7,
     fileBytes: (megabytes / 6) * MB,
     row: {
       created_at: time,
