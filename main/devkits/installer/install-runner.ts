@@ -35,7 +35,7 @@ export function makeInstallRunner<Command, Message = never>(
   let running = Promise.resolve()
 
   const fail = (command: Command, error: ErrorRecord) => {
-    console.error(steps.label, error.load.sign, error.load.data)
+    if (steps.label !== null) console.error(steps.label, error.load.sign, error.load.data)
     events.emit('error', { command, body: error })
   }
 

@@ -37,8 +37,8 @@ export interface ToolEnd {
 
 /** `Message` is what the platform tells of an install beside its success. */
 export interface InstallSteps<Command, Message = never> {
-  /** Stands before every failure in the log. */
-  label: string
+  /** Stands before every failure in the log. Null where the platform writes them there itself. */
+  label: string | null
   /** The error of an install that failed for no reason of its own. */
   installError: ErrorKind<string, unknown>
   /** Under this name the tool's standard error goes along with its exit code. */

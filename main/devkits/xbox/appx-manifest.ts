@@ -1,0 +1,60 @@
+/** Which app a build folder holds, as the manifest in it tells. */
+import { readdir, readFile, lstat } from 'node:fs/promises'
+import path from 'node:path'
+
+import { DOMParser, onErrorStopParsing } from '@xmldom/xmldom'
+import type { Element } from '@xmldom/xmldom'
+
+import { tryCatchAsync } from '../../../shared/core/result.ts'
+import type { Result } from '../../../shared/core/result.ts'
+import { describeFailure } from '../tools/failure.ts'
+import type { Failure } from '../tools/failure.ts'
+
+export interface XBAppManifestApplication {
+  identityName: string
+  identityVersion: string
+  applicationId: string
+}
+
+const childOf = (parent: Element | undefined, name: string): Element | undefined =>
+  Array.from(parent?.childNodes ?? []).find((child): child is Element => child.nodeName === name)
+
+/** Null when it is another kind of file. Throws when it is no XML. */
+export function parseXml(text: string): XBAppManifestApplication | null {
+  const parser = new DOMParser({ onError: onErrorStopParsing })
+  // The vendor's editor begins its files with a byte order mark.
+  const root = parser.parseFromString(text.replace(/^\uFEFF/, ''), 'text/xml').documentElement
+  if (root?.nodeName !== 'Package') return null
+  const identity = childOf(root, 'Identity')
+  const identityName = identity?.getAttribute('Name')
+  const identityVersion = identity?.getAttribute('Version')
+  const applicationId = childOf(childOf(root, 'Applications'), 'Application')?.getAttribute('Id')
+  return identityName && identityVersion && applicationId
+    ? { identityName, identityVersion, applicationId }
+    : null
+}
+
+/** Files whose path speaks of a manifest come first. */
+async function listXmlFiles(folder: string): Promise<string[]> {
+  const names = (await readdir(folder)).filter((name) => path.extname(name).toLowerCase() === '.xml')
+  const files: string[] = []
+  for (const file of names.map((name) => path.resolve(folder, name))) {
+    if ((await lstat(file)).isFile()) files.push(file)
+  }
+  const isLikely = (file: string) => file.includes('manifest')
+  return [...files.filter(isLikely), ...files.filter((file) => !isLikely(file))]
+}
+
+async function findManifest(folder: string): Promise<XBAppManifestApplication | null> {
+  for (const file of await listXmlFiles(folder)) {
+    const manifest = parseXml(await readFile(file, 'utf8'))
+    if (manifest) return manifest
+  }
+  return null
+}
+
+/** Null when the folder has none. One damaged file ends the search. */
+export const findManifestInAppDir = (
+  folder: string,
+): Promise<Result<Failure, XBAppManifestApplication | null>> =>
+  tryCatchAsync(() => findManifest(folder), describeFailure)

@@ -1,0 +1,87 @@
+/** Keeps the member's Xbox devkits on disk. */
+import path from 'node:path'
+
+import type { Clock } from '../../../shared/core/clock.ts'
+import { list } from '../../../shared/core/codec.ts'
+import type { Codec } from '../../../shared/core/codec.ts'
+import { DefaultXboxCodec, XboxDeviceCodec } from '../../../shared/devkits/xbox/records.ts'
+import { setAside } from '../../files/set-aside.ts'
+import { loadImpl, syncImpl } from '../../files/single-file.ts'
+import type { XboxDeviceManager } from './device-manager.ts'
+
+interface FilePair<T> {
+  load(): Promise<T | null>
+  /** Of the values that are given during a write, only the newest is written. */
+  save(value: T): void
+  /** Resolves once nothing is being written. */
+  settled(): Promise<void>
+}
+
+/** A file and its copy, which is read when the file is damaged, but not when it is missing. */
+function makeFilePair<T>(file: string, codec: Codec<T>, clock: Clock): FilePair<T> {
+  const files = [file, `${file}.bak`]
+  const damaged = new Set<string>()
+  let pending: { value: T } | null = null
+  let writing: Promise<void> | null = null
+
+  async function write(place: string, value: T): Promise<void> {
+    try {
+      if (damaged.has(place)) await setAside(place)
+      damaged.delete(place)
+    } catch {
+      return
+    }
+    // One that fails is made good by the next change.
+    await syncImpl(place, value, { clock })
+  }
+
+  async function writePending(): Promise<void> {
+    while (pending) {
+      const { value } = pending
+      pending = null
+      for (const place of files) await write(place, value)
+    }
+    writing = null
+  }
+
+  return {
+    async load() {
+      for (const place of files) {
+        const { value, error } = await loadImpl(place, codec, { patience: clock })
+        if (error === null) return value
+        damaged.add(place)
+      }
+      return null
+    },
+    save(value) {
+      pending = { value }
+      writing ??= writePending()
+    },
+    settled: () => writing ?? Promise.resolve(),
+  }
+}
+
+/** Loads the devkits, and saves them whenever they change. Returns what waits until everything is on disk. */
+export async function bindToStorage(
+  manager: XboxDeviceManager,
+  folder: string,
+  clock: Clock,
+): Promise<() => Promise<unknown>> {
+  const devices = makeFilePair(path.join(folder, 'xboxsetting'), list(XboxDeviceCodec), clock)
+  manager.loadDevices((await devices.load()) ?? [])
+  const saveDevices = () => devices.save([...manager.managedDevices.values()])
+  for (const change of ['add', 'remove', 'update'] as const) manager.events.subscribe(change, saveDevices)
+
+  async function bindDefault(name: string, preferred: XboxDeviceManager['xsxDefault']) {
+    const pair = makeFilePair(path.join(folder, name), DefaultXboxCodec, clock)
+    preferred.load(await pair.load())
+    preferred.events.subscribe('update', pair.save)
+    return pair
+  }
+  const pairs = [
+    devices,
+    await bindDefault('xboxonedefault', manager.xboxOneDefault),
+    await bindDefault('xsxdefault', manager.xsxDefault),
+  ]
+  return () => Promise.all(pairs.map(({ settled }) => settled()))
+}

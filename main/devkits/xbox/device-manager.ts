@@ -1,0 +1,82 @@
+/** The Xbox devkits that the member works with, and which of them is the default one of its kind. */
+import { BaseAppEvent } from '../../../shared/core/events.ts'
+import type { DefaultXbox, XboxDevice } from '../../../shared/devkits/xbox/records.ts'
+
+interface DeviceEvents {
+  add: XboxDevice
+  remove: XboxDevice
+  update: XboxDevice
+}
+
+interface DefaultDevice {
+  readonly events: BaseAppEvent<{ update: DefaultXbox }>
+  readonly value: DefaultXbox
+  load(value: DefaultXbox): void
+  /** Tells nobody when the devkit is the default one already. */
+  update(address: string | null): void
+}
+
+export interface XboxDeviceManager {
+  readonly events: BaseAppEvent<DeviceEvents>
+  /** By their addresses. */
+  readonly managedDevices: ReadonlyMap<string, XboxDevice>
+  readonly xboxOneDefault: DefaultDevice
+  readonly xsxDefault: DefaultDevice
+  loadDevices(devices: readonly XboxDevice[]): void
+  /** Does nothing when the address is known. */
+  addDevice(device: XboxDevice): void
+  updateDevice(address: string, data: XboxDevice): void
+  removeDeviceByAddress(address: string): void
+}
+
+function makeDefaultDevice(): DefaultDevice {
+  const events: DefaultDevice['events'] = new BaseAppEvent()
+  let value: DefaultXbox = null
+  return {
+    events,
+    get value() {
+      return value
+    },
+    load: (loaded) => void (value = loaded),
+    update(address) {
+      if (value !== null && value.address === address) return
+      value = address === null ? null : { address }
+      events.emit('update', value)
+    },
+  }
+}
+
+export function makeXboxDeviceManager(): XboxDeviceManager {
+  const events: XboxDeviceManager['events'] = new BaseAppEvent()
+  const managedDevices = new Map<string, XboxDevice>()
+  const defaults = { xboxOneDefault: makeDefaultDevice(), xsxDefault: makeDefaultDevice() }
+
+  return {
+    events,
+    managedDevices,
+    ...defaults,
+    loadDevices(devices) {
+      for (const device of devices) managedDevices.set(device.address, device)
+    },
+    addDevice(device) {
+      if (managedDevices.has(device.address)) return
+      managedDevices.set(device.address, device)
+      events.emit('add', device)
+    },
+    updateDevice(address, data) {
+      if (!managedDevices.has(address)) return
+      const device = { ...data, address }
+      managedDevices.set(address, device)
+      events.emit('update', device)
+    },
+    removeDeviceByAddress(address) {
+      const device = managedDevices.get(address)
+      if (!device) return
+      managedDevices.delete(address)
+      for (const preferred of Object.values(defaults)) {
+        if (preferred.value?.address === address) preferred.update(null)
+      }
+      events.emit('remove', device)
+    },
+  }
+}

@@ -1,0 +1,133 @@
+/** Puts builds on Xbox devkits. Only what the tool says tells how an install goes: its exit code means nothing. */
+import path from 'node:path'
+
+import type { ErrorRecord } from '../../../shared/core/errors.ts'
+import { BaseAppEvent } from '../../../shared/core/events.ts'
+import { isLeft, mapLeft, right } from '../../../shared/core/result.ts'
+import {
+  XboxInstallRunnerXVCAmbiguous,
+  XboxInstallRunnerXVCNotFoundError,
+  XboxInstallUnknownError,
+} from '../../../shared/devkits/xbox/errors.ts'
+import type {
+  XBAppInstallFailure,
+  XBAppInstallLine,
+  XboxInstallCommand,
+  XboxInstallRunnerStatus,
+  XboxInstallTold,
+} from '../../../shared/devkits/xbox/records.ts'
+import { makeLineReader } from '../../processes/run.ts'
+import { findPackage } from '../installer/find-package.ts'
+import type { InstallQueue } from '../installer/install-queue.ts'
+import { makeInstallRunner } from '../installer/install-runner.ts'
+import type { InstallSteps } from '../installer/install-steps.ts'
+import { openOperationLog } from '../tools/operation-log.ts'
+import type { OperationLogs } from '../tools/operation-log.ts'
+import { execAsync } from '../tools/run-tool.ts'
+import { gameDkBinPath } from './game-dk.ts'
+import { parseLine } from './install-line.ts'
+
+interface RunnerEvents {
+  /** Null when the install has ended. */
+  status: XboxInstallRunnerStatus | null
+  message: XboxInstallTold<XBAppInstallLine>
+  error: XboxInstallTold<ErrorRecord | XBAppInstallFailure>
+}
+
+export interface XboxInstallRunner {
+  readonly events: BaseAppEvent<RunnerEvents>
+  /** Null outside an install, and until the tool has told how much has arrived. */
+  getStatus(): XboxInstallRunnerStatus | null
+  stop(): Promise<void>
+}
+
+interface RunnerOptions {
+  queue: InstallQueue<XboxInstallCommand>
+  gamedkDir: string
+  logs: OperationLogs
+}
+
+export function makeXboxInstallRunner({ queue, gamedkDir, logs }: RunnerOptions): XboxInstallRunner {
+  const events: XboxInstallRunner['events'] = new BaseAppEvent()
+  let status: XboxInstallRunnerStatus | null = null
+  let hasSucceeded = false
+
+  const setStatus = (newStatus: XboxInstallRunnerStatus | null) => {
+    status = newStatus
+    events.emit('status', status)
+  }
+  const tell = (command: XboxInstallCommand, body: XBAppInstallLine) =>
+    void events.emit('message', { ...command, body })
+  const fail = (command: XboxInstallCommand, body: ErrorRecord | XBAppInstallFailure) => {
+    const failure = { ...command, body }
+    console.error('xboxRunner', failure)
+    events.emit('error', failure)
+  }
+
+  function takeMeaning(command: XboxInstallCommand, meaning: XBAppInstallLine): void {
+    if (meaning.t === 'install-percentage') {
+      const { appDirectory, deviceAddress, versionLower, packageFullName } = command
+      setStatus({ appDirectory, deviceAddress, versionLower, packageFullName, status: meaning })
+    }
+    if (meaning.t === 'streaming-failed' || meaning.t === 'package-not-found') fail(command, meaning)
+    if (meaning.t === 'streaming-success') hasSucceeded = true
+    tell(command, meaning)
+  }
+
+  function takeLine(command: XboxInstallCommand, line: string): void {
+    const meaning = parseLine(line)
+    if (isLeft(meaning)) fail(command, meaning.left)
+    else if (meaning.right) takeMeaning(command, meaning.right)
+  }
+
+  const xbapp = gameDkBinPath(gamedkDir, 'xbapp.exe')
+  const steps: InstallSteps<XboxInstallCommand> = {
+    label: null,
+    installError: XboxInstallUnknownError,
+    findPackage: ({ appDirectory }) =>
+      findPackage(appDirectory, {
+        extensions: ['.xvc'],
+        filesOnly: false,
+        missing: () => XboxInstallRunnerXVCNotFoundError.make(null),
+        ambiguous: XboxInstallRunnerXVCAmbiguous.make,
+        unreadable: XboxInstallUnknownError.make,
+      }),
+    /** A devkit refuses a build that is older than what it holds. */
+    async prepare({ command: { versionLower, deviceAddress, packageFullName } }) {
+      if (!versionLower) return right(null)
+      const removal = await execAsync(xbapp, ['/X', deviceAddress, 'uninstall', packageFullName])
+      return mapLeft(removal, () => XboxInstallUnknownError.make(null))
+    },
+    callTool: ({ command: { appDirectory, deviceAddress }, file }) => ({
+      tool: xbapp,
+      args: ['/X', deviceAddress, 'install', path.basename(file)],
+      cwd: appDirectory,
+    }),
+    readOutput({ command }) {
+      hasSucceeded = false
+      const log = openOperationLog(logs)
+      const lines = makeLineReader((line) => {
+        log.write(line)
+        takeLine(command, line)
+      })
+      return {
+        onOutput: lines.read,
+        end() {
+          lines.end()
+          return log.close()
+        },
+      }
+    },
+    judge({ command }, end) {
+      if (hasSucceeded) tell(command, { t: 'streaming-success' })
+      if (isLeft(end)) fail(command, XboxInstallUnknownError.make(end.left))
+    },
+  }
+
+  const { events: installs, stop } = makeInstallRunner(queue, steps, logs.clock)
+  installs.subscribe('error', ({ command, body }) => fail(command, body))
+  queue.events.subscribe('installingCommandChanged', (command) => {
+    if (command === null) setStatus(null)
+  })
+  return { events, getStatus: () => status, stop }
+}

@@ -1,0 +1,23 @@
+/** xbDiagInfo tells what kind of console a devkit is. */
+import { isLeft, left, right } from '../../../shared/core/result.ts'
+import { XBDiagInfoUnknownError, XBDiagInfoUnreachable } from '../../../shared/devkits/xbox/errors.ts'
+import { execAsync } from '../tools/run-tool.ts'
+import { gameDkBinPath } from './game-dk.ts'
+import { readLines, readValues } from './key-values.ts'
+
+export function parseDiagInfo(output: string) {
+  if (output.includes('The specified network name is no longer available.')) {
+    return left(XBDiagInfoUnreachable.make(null))
+  }
+  const values = readValues(readLines(output), ['OSVersion', 'FriendlyRecoveryEdition', 'ConsoleType'])
+  if (!values || values.includes('')) return left(XBDiagInfoUnknownError.make(null))
+  const [osVersion, friendlyRecoveryEdition, consoleType] = values
+  return right({ osVersion, friendlyRecoveryEdition, consoleType })
+}
+
+export const makeXBDiagInfo = (gamedkDir: string) => ({
+  async index({ deviceAddress }: { deviceAddress: string }) {
+    const end = await execAsync(gameDkBinPath(gamedkDir, 'xbDiagInfo.exe'), ['/X', deviceAddress])
+    return isLeft(end) ? left(XBDiagInfoUnknownError.make(end.left)) : parseDiagInfo(end.right.stdout)
+  },
+})

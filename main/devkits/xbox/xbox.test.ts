@@ -1,0 +1,309 @@
+/** What pages hear of Xbox devkits, with the stand-in for the vendor's tools. */
+import { existsSync } from 'node:fs'
+import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import path from 'node:path'
+
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+
+import { left, right } from '../../../shared/core/result.ts'
+import { channels } from '../../../shared/devkits/xbox/channels.ts'
+import type { XboxInstallCommand } from '../../../shared/devkits/xbox/records.ts'
+import { appxManifest } from '../../../studio/sample/package-files.ts'
+import { hurriedClock } from '../../../test/clock.ts'
+import { startTestHub } from '../../../test/harness/hub.ts'
+import type { TestHub } from '../../../test/harness/hub.ts'
+import type { Heard } from '../../../test/harness/page-client.ts'
+import { openDesk } from '../../../test/tools/devkits/desk.ts'
+import type { Desk } from '../../../test/tools/devkits/desk.ts'
+import type { ToolOrder } from '../../../test/tools/orders.ts'
+import type { SampleXbox } from '../../../test/tools/xbox/game-dk.ts'
+import { placeGameDK, SAMPLE_XBOXES } from '../../../test/tools/xbox/place-game-dk.ts'
+import { hearAll } from '../testing/hear-all.ts'
+import type { Told } from '../testing/hear-all.ts'
+
+const { gameDK, xbApp, xbConnect, xbDiagInfo, xboxInstaller, xboxManager } = channels
+const series = SAMPLE_XBOXES[0]!
+const deviceAddress = series.address
+
+let folder: string
+let hub: TestHub
+let desk: Desk<SampleXbox>
+beforeEach(async () => {
+  // Every failed install is printed.
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  folder = await mkdtemp(path.join(tmpdir(), 'xbox-'))
+  await placeGameDK(path.join(folder, 'gdk'))
+  desk = await openDesk(path.join(folder, 'gdk'))
+  hub = await startTestHub({ clock: hurriedClock(20), env: { GameDK: path.join(folder, 'gdk') } })
+})
+afterEach(async () => {
+  vi.restoreAllMocks()
+  await hub.stop()
+  await rm(folder, { recursive: true, force: true, maxRetries: 5 })
+})
+
+const makeError = (sign: string, data: unknown = null) => ({ kind: 'error', load: { sign, data } })
+
+async function makeBuild(
+  name: string,
+  version: string,
+  files = [`${name}.xvc`],
+): Promise<XboxInstallCommand> {
+  const appDirectory = path.join(folder, `${name} ${version}`)
+  await mkdir(appDirectory)
+  await writeFile(path.join(appDirectory, 'appxmanifest.xml'), appxManifest(name, version))
+  for (const file of files) await writeFile(path.join(appDirectory, file), '')
+  return { appDirectory, deviceAddress, versionLower: false, packageFullName: '', launchArgument: '-fps' }
+}
+
+test('devkits are found and reached, and tell what they hold', async () => {
+  const { page } = hub
+  expect(await page.ask(gameDK.checkGameDK, null)).toBe(path.join(folder, 'gdk'))
+  expect(await page.ask(xbConnect.getCurrentDefault, null)).toEqual(right(deviceAddress))
+  const info = {
+    host: 'SERIES-QA@10.20.0.51',
+    system: 'SERIES-QA@10.20.0.51',
+    title: 'SERIES-QA@10.20.0.151',
+  }
+  expect(await page.ask(xbConnect.connectDefault, null)).toEqual(right(info))
+  expect(await page.ask(xbConnect.query, { address: deviceAddress })).toEqual(right(info))
+  expect(await page.ask(xbDiagInfo.index, { deviceAddress })).toEqual(
+    right({
+      osVersion: '10.0.26100.4061',
+      friendlyRecoveryEdition: 'June 2026',
+      consoleType: 'ScarlettDevkit',
+    }),
+  )
+
+  const packageFullName = 'Harbor_2.4.0.0_x64__8wekyb3d8bbwe'
+  const app = { packageFullName, packageFamilyName: 'Harbor_8wekyb3d8bbwe', applicationId: 'Game' }
+  expect(await page.ask(xbApp.list, { deviceAddress })).toEqual(right([app]))
+  const { appDirectory } = await makeBuild('Harbor', '2.0.0.0')
+  const query = { deviceAddress, appDirectory, appsList: [app] }
+  const state = { versionLower: true, packageFullName }
+  expect(await page.ask(xbApp.query, query)).toEqual(right({ ...state, running: true }))
+  expect(await page.ask(xbApp.terminate, { deviceAddress, packageFullName })).toEqual(
+    right({ t: 'terminate-success' }),
+  )
+  expect(await page.ask(xbApp.query, query)).toEqual(right({ ...state, running: false }))
+
+  const other = SAMPLE_XBOXES[1]!.address
+  expect(await page.ask(xbConnect.setDefault, { address: other })).toEqual(right(true))
+  expect(await page.ask(xbConnect.getCurrentDefault, null)).toEqual(right(other))
+  await desk.unplug(other)
+  expect(await page.ask(xbConnect.getCurrentDefault, null)).toEqual(right(null))
+  expect(await page.ask(xbConnect.query, { address: other })).toEqual(
+    left(makeError('XBConnectQueryUnreachable')),
+  )
+  expect(await page.ask(xbConnect.connectDefault, null)).toEqual(
+    right(makeError('XBConnectDefaultUnreachable')),
+  )
+})
+
+test('without the tools only the list of devkits works', async () => {
+  await rm(path.join(folder, 'gdk/bin/xbapp.exe'))
+  await hub.restart()
+  const { page } = hub
+  expect(await page.ask(gameDK.checkGameDK, null)).toBeNull()
+  expect(await page.ask(xbConnect.query, { address: deviceAddress })).toBeNull()
+  await page.ask(xboxInstaller.enqueueInstallation, await makeBuild('Comet', '1.0.0.0'))
+  expect(await page.ask(xboxInstaller.getReadonlyQueue, null)).toEqual([])
+  expect(await page.ask(xboxInstaller.getStatus, null)).toBeNull()
+  await page.ask(xboxManager.addDevice, makeDevice(deviceAddress))
+  expect(await page.ask(xboxManager.listDevices, null)).toEqual({
+    [deviceAddress]: makeDevice(deviceAddress),
+  })
+})
+
+const makeDevice = (address: string) => ({ address, deviceName: 'By the door', consoleType: null })
+
+describe('installs', () => {
+  const RUNNING = 'installingCommandChanged'
+  const enqueue = (command: XboxInstallCommand) => hub.page.ask(xboxInstaller.enqueueInstallation, command)
+  const listen = () => hearAll(hub, xboxInstaller)
+  /** The status goes last of all. */
+  const hasEnded = ({ all }: Heard<Told>, times = 1) =>
+    all.filter(([name, payload]) => name === 'status' && payload === null).length === times
+
+  /** What is told while the stand-in works. The game can start at half of it. */
+  function makeProgress(command: XboxInstallCommand, percentages: readonly number[]): Told[] {
+    const { launchArgument: _, ...place } = command
+    return percentages.flatMap((percent): Told[] => {
+      const percentageLaunch = Math.min(100, percent * 2)
+      const status = { t: 'install-percentage', percentageLaunch, percentagePackage: percent }
+      return [
+        ['status', { ...place, status }],
+        ['message', { ...command, body: status }],
+      ]
+    })
+  }
+  const ALL = [0, 10, 20, 30, 40, 50, 60, 70, 80, 90, 100]
+  const beginning = (command: XboxInstallCommand): Told[] => [
+    [RUNNING, command],
+    ['enqueuePub', command],
+  ]
+  const ending: Told[] = [
+    [RUNNING, null],
+    ['status', null],
+  ]
+
+  async function holdInstall(order: Partial<ToolOrder> = {}) {
+    const pidFile = path.join(folder, 'pid')
+    const until = path.join(folder, 'gate')
+    await desk.order({ command: 'install', afterFiles: 3, pidFile, until, ...order })
+    return {
+      reached: () => expect.poll(() => existsSync(pidFile)).toBe(true),
+      letGo: () => writeFile(until, ''),
+    }
+  }
+
+  test('a build reaches the devkit, also when the tool splits its lines', async () => {
+    const command = await makeBuild('Comet', '1.0.0.0')
+    await desk.order({ command: 'install', splits: true })
+    const heard = listen()
+    await enqueue(command)
+    await heard.until(() => hasEnded(heard))
+    const success: Told = ['message', { ...command, body: { t: 'streaming-success' } }]
+    expect(heard.all).toEqual([
+      ...beginning(command),
+      ...makeProgress(command, ALL),
+      success,
+      success,
+      ...ending,
+    ])
+    const apps = [series.apps![0], { name: 'Comet', version: '1.0.0.0' }]
+    expect((await desk.devkits())[0]).toMatchObject({ apps })
+    const logs = path.join(hub.hub.userDataDir, 'log')
+    const log = (await readdir(logs)).find((name) => name.startsWith('xbox_deployment_'))!
+    expect(log).toMatch(/_\.txt$/)
+    expect(await readFile(path.join(logs, log), 'utf8')).toContain('Launch 20% Package 10%')
+  })
+
+  test('a build that is older than the installed one takes its place only when the page says so', async () => {
+    const command = await makeBuild('Harbor', '2.0.0.0')
+    const heard = listen()
+    await enqueue(command)
+    await heard.until(() => hasEnded(heard))
+    expect(heard.all).toEqual([
+      ...beginning(command),
+      ['message', { ...command, body: { t: 'package-lower-version' } }],
+      ...ending,
+    ])
+    const packageFullName = 'Harbor_2.4.0.0_x64__8wekyb3d8bbwe'
+    await enqueue({ ...command, versionLower: true, packageFullName })
+    await heard.until(() => hasEnded(heard, 2))
+    expect((await desk.devkits())[0]).toMatchObject({ apps: [{ name: 'Harbor', version: '2.0.0.0' }] })
+  })
+
+  test('a waiting install can be cancelled, and so can the running one, whether or not its tool listens', async () => {
+    const [first, second] = [await makeBuild('Comet', '1.0.0.0'), await makeBuild('Comet', '2.0.0.0')]
+    const hold = await holdInstall({ end: 'hangs' })
+    const heard = listen()
+    await enqueue(first)
+    await enqueue(second)
+    await enqueue({ ...first, launchArgument: 'another one' })
+    expect(await hub.page.ask(xboxInstaller.getReadonlyQueue, null)).toEqual([first, second])
+    await hub.page.ask(xboxInstaller.cancelInstallation, second)
+    await hold.reached()
+    expect(await hub.page.ask(xboxInstaller.getStatus, null)).toMatchObject({
+      status: { percentagePackage: 30 },
+    })
+    await hold.letGo()
+    await hub.page.ask(xboxInstaller.cancelInstallation, first)
+    await heard.until(() => hasEnded(heard))
+    const isProgress = ([name, payload]: Told) =>
+      name === 'message' || (name === 'status' && payload !== null)
+    expect(heard.all.filter((told) => !isProgress(told))).toEqual([
+      ...beginning(first),
+      ['enqueuePub', second],
+      ['cancelPub', second],
+      ['cancelPub', first],
+      ...ending,
+    ])
+    expect(await hub.page.ask(xboxInstaller.getStatus, null)).toBeNull()
+  })
+
+  test('a devkit that is pulled away fails its install, and the next one has its turn', async () => {
+    const [first, second] = [await makeBuild('Comet', '1.0.0.0'), await makeBuild('Comet', '2.0.0.0')]
+    const hold = await holdInstall()
+    const heard = listen()
+    await enqueue(first)
+    await hold.reached()
+    await desk.unplug(deviceAddress)
+    await hold.letGo()
+    await heard.until(() => hasEnded(heard))
+    const failure = { ...first, body: { t: 'streaming-failed' } }
+    expect(heard.all).toEqual([
+      ...beginning(first),
+      ...makeProgress(first, [0, 10, 20, 30]),
+      ['error', failure],
+      ['message', failure],
+      ...ending,
+    ])
+    await desk.plug(series)
+    await enqueue(second)
+    await heard.until(() => hasEnded(heard, 2))
+    expect(heard.all.at(-3)).toEqual(['message', { ...second, body: { t: 'streaming-success' } }])
+  })
+
+  test('an install that cannot begin tells why', async () => {
+    const none = await makeBuild('None', '1.0.0.0', ['.xvc'])
+    const two = await makeBuild('Two', '1.0.0.0', ['one.xvc', 'two.XVC'])
+    const gone = { ...two, appDirectory: path.join(folder, 'gone') }
+    const heard = listen()
+    for (const command of [none, two, gone]) await enqueue(command)
+    await heard.until(() => hasEnded(heard, 3))
+    const noTool = await makeBuild('Comet', '1.0.0.0')
+    await rm(path.join(folder, 'gdk/bin/xbapp.exe'))
+    await enqueue(noTool)
+    await heard.until(() => hasEnded(heard, 4))
+    await enqueue({ ...noTool, versionLower: true })
+    await heard.until(() => hasEnded(heard, 5))
+    expect(heard.all.filter(([name]) => name === 'error').map(([, failure]) => failure)).toEqual([
+      { ...none, body: makeError('XboxInstallRunnerXVCNotFoundError') },
+      { ...two, body: makeError('XboxInstallRunnerXVCAmbiguous', ['one.xvc', 'two.XVC']) },
+      {
+        ...gone,
+        body: makeError('XboxInstallUnknownError', { message: expect.stringContaining('ENOENT') as string }),
+      },
+      {
+        ...noTool,
+        body: makeError('XboxInstallUnknownError', {
+          message: expect.stringContaining('ENOENT') as string,
+          errno: -2,
+        }),
+      },
+      { ...noTool, versionLower: true, body: makeError('XboxInstallUnknownError') },
+    ])
+  })
+
+  test('a devkit that leaves the list takes its installs along', async () => {
+    const other = { ...(await makeBuild('Other', '1.0.0.0')), deviceAddress: SAMPLE_XBOXES[1]!.address }
+    const [first, second, third] = [
+      await makeBuild('Comet', '1.0.0.0'),
+      await makeBuild('Comet', '2.0.0.0'),
+      await makeBuild('Comet', '3.0.0.0'),
+    ]
+    const device = makeDevice(deviceAddress)
+    await hub.page.ask(xboxManager.addDevice, device)
+    await hub.page.ask(xboxManager.updateXSXDefaultDevice, { address: deviceAddress })
+    const hold = await holdInstall({ end: 'waits' })
+    const heard = hearAll(hub, { ...xboxInstaller, ...xboxManager })
+    for (const command of [first, second, other, third]) await enqueue(command)
+    await hold.reached()
+    await hold.letGo()
+    await hub.page.ask(xboxManager.removeDeviceByAddress, { address: deviceAddress })
+    await heard.until(() => hasEnded(heard, 2))
+    const removal = heard.all.slice(heard.all.findIndex(([name]) => name === 'setDefaultXSX'))
+    expect(removal.slice(0, 8)).toEqual([
+      ['setDefaultXSX', null],
+      ['cancelPub', second],
+      ['cancelPub', third],
+      ['cancelPub', first],
+      ['remove', device],
+      ...ending,
+      [RUNNING, other],
+    ])
+  })
+})
