@@ -1,0 +1,63 @@
+import { expect, test } from 'vitest'
+
+import type {
+  CardToken,
+  InstalledBuild,
+} from '../../installation-orchestration/installation-orchestration.ts'
+import { offersOf } from '../offers.ts'
+import { makeKnown } from '../samples/records.ts'
+import type { CardInstallation } from '../records.ts'
+import { isWithdrawn, resolveInstallation } from './resolve-installation.ts'
+
+const sample = makeKnown({ track: 'Desktop', state: 'ready', hasUpdate: true }).installation
+const { binding, toPlay, folder } = sample.current!
+
+const token = {
+  key: 'card',
+  usage: sample.controlReference!.referenceUsage,
+  control: { reference: sample.controlReference!, binding, smartBuildBinding: null, isGoing: false },
+} as CardToken
+const held = {
+  state: 'ready',
+  folder,
+  toPlay,
+  before: null,
+  isOnConsole: false,
+  tree: { own: { isRunningMultiInstance: false } },
+  smartState: { isRunningMultiInstance: false },
+} as InstalledBuild
+
+/** A card of which the backend has told nothing but the track. */
+const resolve = (records: CardInstallation['records'], headId: string, isHere = true) =>
+  resolveInstallation({
+    ...sample,
+    track: { ...sample.track!, builds: [{ build_id: headId, time: '', track_id: sample.track!.id }] },
+    token: isHere ? token : { ...token, control: null },
+    held: isHere ? held : null,
+    record: null,
+    destination: null,
+    platform: null,
+    defaultLaunchArguments: '',
+    records,
+  })!
+
+test('a build of which the backend does not tell can be played and uninstalled', () => {
+  const installation = resolve('unreachable', 'next-id')
+  expect(installation).toMatchObject({
+    target: 'windows::x64',
+    current: { build: { id: binding.criteria.buildId } },
+  })
+  const offers = offersOf(installation, { host: { platform: 'win32', arch: 'x64' }, isOnConsole: false })
+  expect([...offers]).toEqual(expect.arrayContaining(['execute', 'uninstall']))
+})
+
+test('a track keeps its card while its builds are asked for', () =>
+  expect(resolve('asked for', 'next-id', false)).toMatchObject({ current: null, target: null }))
+
+test.each([
+  ['goes with its build once the track has moved on', 'deleted', 'next-id', true],
+  ['stays as long as it is the head', 'deleted', binding.criteria.buildId, false],
+  ['stays while nobody knows', 'unreachable', 'next-id', false],
+] as const)('an install %s', (_, records, headId, isGone) =>
+  expect(isWithdrawn(resolve(records, headId))).toBe(isGone),
+)
