@@ -4,10 +4,12 @@ import { expect, test, vi } from 'vitest'
 import { acceptInvitation, inviteToNamespace } from '../../studio/services/invitations.ts'
 import { pinNamespace } from '../../studio/services/own-account.ts'
 import { tenantOf } from '../../studio/services/tenant-manager.ts'
+import { unsafeConsumeAppVars } from '../foundation/bridge/app-vars.ts'
 import { NIMBREL_ROLES } from '../foundation/roles/roles.ts'
 import { AppStateSessionHelper } from '../foundation/state/state.ts'
 import { menus, openGame } from '../foundation/vocabulary/hub-routes.ts'
 import { gameChoice } from '../page-shell/game-choice/game-choice.ts'
+import { startPage } from '../page-shell/start-page.ts'
 import { SignInGate } from '../page-shell/sign-in/sign-in-gate.tsx'
 import { startScreenTest } from '../page-shell/testing/screen-test.tsx'
 import { navigation } from './navigation.ts'
@@ -65,4 +67,5 @@ test('whoever logs out leaves nothing to the next member', async () => {
   await page.press('Log out')
   await page.seesNot('Comet')
   await vi.waitFor(async () => expect(await AppStateSessionHelper.safeGetSession()).toBeNull())
+  await vi.waitFor(() => expect(startPage(unsafeConsumeAppVars())?.container.state.app.user).toBeNull())
 })
