@@ -2,7 +2,6 @@
 import { generatePath } from 'react-router'
 
 import { fetchChannelById } from '../../../shared/api/channels/operations.ts'
-import type { Channel } from '../../../shared/api/channels/records.ts'
 import { fetchGameById } from '../../../shared/api/games/operations.ts'
 import type { Game } from '../../../shared/api/games/records.ts'
 import { isLeft } from '../../../shared/core/result.ts'
@@ -12,7 +11,7 @@ import { ExtendedFetchErrorsHelper } from '../../../shared/request/failures.ts'
 import { StatusCodes } from '../../../shared/request/status-codes.ts'
 import { retried } from '../../foundation/backend/backend.ts'
 import type { Caller } from '../../foundation/backend/backend.ts'
-import { gameChannelPath, gamePath } from '../../foundation/vocabulary/hub-routes.ts'
+import { gameChannelPath, gamePath, pageOfChannel } from '../../foundation/vocabulary/hub-routes.ts'
 
 const { matchHTTPError } = ExtendedFetchErrorsHelper
 
@@ -39,11 +38,6 @@ function addressOfBuild(link: RedirectCommand): string | null {
   })
 }
 
-function pageOf({ type, archived }: Channel) {
-  if (type === 'playtest') return archived ? gameChannelPath.playtestArchived : gameChannelPath.playtest
-  return archived ? gameChannelPath.distributionArchived : gameChannelPath.distribution
-}
-
 export async function locateLink(
   link: RedirectCommand,
   caller: Caller & { namespace: string },
@@ -61,7 +55,7 @@ export async function locateLink(
 
   const channel = await retried(fetchChannelById)({ ...caller, gameId, channelId })
   if (!isLeft(channel)) {
-    const page = generatePath(pageOf(channel.right), { gameId, channelId })
+    const page = generatePath(pageOfChannel(channel.right), { gameId, channelId })
     return { game, address: withQuery(page, link, { trackId }) }
   }
   if (matchHTTPError(channel.left, StatusCodes.ACCESS_FORBIDDEN)) {

@@ -1,0 +1,102 @@
+/** Questions and news about a member's place in a channel. The screen that shows one does the work. */
+import type { ReactNode } from 'react'
+
+import { RichText, t } from '../../texts/texts.ts'
+import { Dialog, DialogBody, DialogFooter, DialogHeader } from '../../widgets/app/dialog.tsx'
+import { Button, ButtonVariant } from '../../widgets/corelib/button.tsx'
+import { FormDialog } from '../../widgets/screen/screen.ts'
+
+interface Closable {
+  onClose(): void
+}
+
+interface Question extends Closable {
+  channelName: string
+  isBusy?: boolean
+  onSubmit(): void
+}
+
+/** Somebody has invited the member. */
+export const ChannelInvitationDialog = ({ channelName, onSubmit, ...rest }: Question) => (
+  <FormDialog
+    {...rest}
+    isQuestion
+    title={t('AppComponent.channelInvitation.channelInvitationForEveryone')}
+    action={t('common.subscribe')}
+    onAction={onSubmit}
+  >
+    {t('AppComponent.channelInvitation.channelInvitationForEveryoneDescription', { channelName })}
+  </FormDialog>
+)
+
+/** A link has asked to play one of the channel's builds. */
+export const SubscribeChannelDialog = ({ channelName, onSubmit, ...rest }: Question) => (
+  <FormDialog
+    {...rest}
+    isQuestion
+    title={t('AppComponent.subscribeChannel.header')}
+    action={t('common.subscribe')}
+    onAction={onSubmit}
+    dismissal={t('common.decline')}
+  >
+    {t('AppComponent.subscribeChannel.body', { channelName })}
+  </FormDialog>
+)
+
+export const ChannelUnsubscribeDialog = ({ channelName, onSubmit, ...rest }: Question) => (
+  <FormDialog
+    {...rest}
+    isQuestion
+    title={t('AppComponent.channelUnsubscribe.header')}
+    action={t('common.leave')}
+    onAction={onSubmit}
+  >
+    <p>
+      <RichText i18nKey="AppComponent.channelUnsubscribe.confirmation" values={{ channelName }} />
+    </p>
+  </FormDialog>
+)
+
+interface NewsDialogProps extends Closable {
+  title: string
+  button: ReactNode
+  children: ReactNode
+}
+
+const NewsDialog = ({ title, button, children, onClose }: NewsDialogProps) => (
+  <Dialog
+    dialogHeader={<DialogHeader title={title} onClose={onClose} />}
+    dialogBody={<DialogBody>{children}</DialogBody>}
+    dialogFooter={<DialogFooter>{button}</DialogFooter>}
+  />
+)
+
+/** A link leads to a channel that the member may not see. */
+export const ChannelInvitationNotGrantedAccessDialog = ({ onClose }: Closable) => (
+  <NewsDialog
+    title={t('AppComponent.channelInvitation.channelInvitationForEveryone.accessRestricted')}
+    button={
+      <Button fixed buttonVariant={ButtonVariant.secondary} onClick={onClose}>
+        {t('common.close')}
+      </Button>
+    }
+    onClose={onClose}
+  >
+    {t('AppComponent.channelInvitation.channelInvitationForEveryoneDescriptionNoAccess.restricted')}
+  </NewsDialog>
+)
+
+export const ChannelRevokedAccessDialog = ({ onClose }: Closable) => (
+  <NewsDialog
+    title={t('AppComponent.channelRevokedAccess.header')}
+    button={<Button onClick={onClose}>{t('AppComponent.channelRevokedAccess.continue')}</Button>}
+    onClose={onClose}
+  >
+    <p>
+      <RichText
+        i18nKey="AppComponent.channelRevokedAccess.confirmation"
+        components={{ 1: <br />, 2: <br /> }}
+      />
+    </p>
+  </NewsDialog>
+)

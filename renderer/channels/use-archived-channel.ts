@@ -1,0 +1,71 @@
+/** What an administrator does with a channel that is archived. */
+import { generatePath, useNavigate } from 'react-router'
+
+import { CHANNEL_HAS_SCHEDULE } from '../../shared/api/channels/records.ts'
+import type { ChannelDetail } from '../../shared/api/channels/records.ts'
+import { extractServiceErrorCode } from '../../shared/request/backend-error.ts'
+import { useNotify } from '../foundation/overlay/overlay.ts'
+import { useMember } from '../foundation/state/state.ts'
+import { gameChannelPath } from '../foundation/vocabulary/hub-routes.ts'
+import { useDeleteChannel } from '../page-shell/data/channels.ts'
+import { useChannelManagement } from '../page-shell/shared-state/channel-management.ts'
+import { t } from '../texts/texts.ts'
+import { useEditChannel } from './use-edit-channel.ts'
+import { useOpenChannel } from './use-membership.ts'
+
+export function useArchivedChannel() {
+  const { namespace } = useMember()
+  const { subscribedChannelByType, subscribedChannelPermission, setIsUnableToMoveChannel } =
+    useChannelManagement()
+  const editing = useEditChannel()
+  const deleting = useDeleteChannel()
+  const notify = useNotify()
+  const navigate = useNavigate()
+  const openChannel = useOpenChannel()
+
+  function unarchive(channel: ChannelDetail): void {
+    const may = subscribedChannelPermission
+    const hasRoom =
+      channel.type === 'playtest' ? may.isAllowedToCreatePlaytest : may.isAllowedToCreateDistribution
+    if (!hasRoom) {
+      setIsUnableToMoveChannel({ isShow: true, type: 'unarchive' })
+      return
+    }
+    editing.edit(
+      channel,
+      { archived: false },
+      {
+        onSuccess(changed) {
+          notify.success(t('AppComponent.distribution.channel.unarchived').trim())
+          void subscribedChannelByType.fetchData({ namespace, gameId: channel.game_id })
+          openChannel(changed)
+        },
+        onError: () => notify.warn(t('AppComponent.distribution.channel.unarchivedError')),
+      },
+    )
+  }
+
+  function remove(channel: ChannelDetail): void {
+    const game = { namespace, gameId: channel.game_id }
+    void deleting.mutate(
+      { ...game, channelId: channel.id },
+      {
+        onSuccess() {
+          notify.success(t('AppComponent.distribution.channel.deleted.toast.success'))
+          void subscribedChannelByType.fetchData(game)
+          void navigate(generatePath(gameChannelPath.discover, { gameId: game.gameId }))
+        },
+        onError: ({ error }) =>
+          notify.warn(
+            extractServiceErrorCode(error) === CHANNEL_HAS_SCHEDULE
+              ? t('AppComponent.distribution.channel.delete.toast.scheduleChannelDeletion', {
+                  channelName: channel.name,
+                })
+              : t('AppComponent.distribution.channel.delete.toast.failed'),
+          ),
+      },
+    )
+  }
+
+  return { unarchive, remove, isUnarchiving: editing.isLoading, isDeleting: deleting.isLoading }
+}

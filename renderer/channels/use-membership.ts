@@ -1,0 +1,75 @@
+/** How a member comes to follow a channel, and leaves it. */
+import { generatePath, useLocation, useNavigate } from 'react-router'
+
+import type { ChannelDetail } from '../../shared/api/channels/records.ts'
+import { useNotify } from '../foundation/overlay/overlay.ts'
+import { useMember } from '../foundation/state/state.ts'
+import { gameChannelPath, pageOfChannel } from '../foundation/vocabulary/hub-routes.ts'
+import { useJoinChannel, useUnsubscribeChannel } from '../page-shell/data/channels.ts'
+import { useChannelManagement } from '../page-shell/shared-state/channel-management.ts'
+import { t } from '../texts/texts.ts'
+
+/** Leads to a channel's page, and opens its group in the sidebar. */
+export function useOpenChannel() {
+  const navigate = useNavigate()
+  return (channel: ChannelDetail, { search = '', replace = false } = {}) => {
+    const pathname = generatePath(pageOfChannel(channel), { gameId: channel.game_id, channelId: channel.id })
+    const openSidebar = channel.archived ? 'archived' : channel.type
+    void navigate({ pathname, search }, { replace, state: { openSidebar } })
+  }
+}
+
+export function useMembership() {
+  const { namespace } = useMember()
+  const { subscribedChannelByType, subscribedChannelPermission, setIsUnableToMoveChannel } =
+    useChannelManagement()
+  const joining = useJoinChannel()
+  const leaving = useUnsubscribeChannel()
+  const notify = useNotify()
+  const navigate = useNavigate()
+  const openChannel = useOpenChannel()
+  const { search } = useLocation()
+
+  function hasRoomFor({ type, archived }: ChannelDetail): boolean {
+    const may = subscribedChannelPermission
+    if (archived && may.isAllowedToArchive) return true
+    return type === 'playtest' ? may.isAllowedToCreatePlaytest : may.isAllowedToCreateDistribution
+  }
+
+  /** The address keeps what a link has asked for: it can be done now. */
+  function join(channel: ChannelDetail): void {
+    if (!hasRoomFor(channel)) {
+      setIsUnableToMoveChannel({ isShow: true, type: channel.type === 'playtest' ? 'playtest' : 'join' })
+      return
+    }
+    const game = { namespace, gameId: channel.game_id }
+    void joining.mutate(
+      { ...game, channelId: channel.id },
+      {
+        onSuccess() {
+          notify.success(t('AppComponent.discovery.joinChannelSuccess'))
+          void subscribedChannelByType.fetchData(game)
+          openChannel(channel, { search, replace: true })
+        },
+        onError: notify.failure,
+      },
+    )
+  }
+
+  function leave(channel: ChannelDetail): void {
+    const game = { namespace, gameId: channel.game_id }
+    void leaving.mutate(
+      { ...game, channelId: channel.id },
+      {
+        onSuccess() {
+          notify.success(t('AppComponent.channelSetting.leaveChannel.success', { name: channel.name }))
+          void subscribedChannelByType.fetchData(game)
+          void navigate(generatePath(gameChannelPath.discover, { gameId: game.gameId }))
+        },
+        onError: notify.failure,
+      },
+    )
+  }
+
+  return { join, leave, isJoining: joining.isLoading, isLeaving: leaving.isLoading }
+}
