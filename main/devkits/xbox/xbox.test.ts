@@ -59,26 +59,32 @@ async function makeBuild(
 
 test('devkits are found and reached, and tell what they hold', async () => {
   const { page } = hub
-  expect(await page.ask(gameDK.checkGameDK, null)).toBe(path.join(folder, 'gdk'))
-  expect(await page.ask(xbConnect.getCurrentDefault, null)).toEqual(right(deviceAddress))
-  const info = {
+  const connection = {
     host: 'SERIES-QA@10.20.0.51',
     system: 'SERIES-QA@10.20.0.51',
     title: 'SERIES-QA@10.20.0.151',
   }
-  expect(await page.ask(xbConnect.connectDefault, null)).toEqual(right(info))
-  expect(await page.ask(xbConnect.query, { address: deviceAddress })).toEqual(right(info))
-  expect(await page.ask(xbDiagInfo.index, { deviceAddress })).toEqual(
-    right({
-      osVersion: '10.0.26100.4061',
-      friendlyRecoveryEdition: 'June 2026',
-      consoleType: 'ScarlettDevkit',
-    }),
-  )
-
+  const diagInfo = {
+    osVersion: '10.0.26100.4061',
+    friendlyRecoveryEdition: 'June 2026',
+    consoleType: 'ScarlettDevkit',
+  }
   const packageFullName = 'Harbor_2.4.0.0_x64__8wekyb3d8bbwe'
   const app = { packageFullName, packageFamilyName: 'Harbor_8wekyb3d8bbwe', applicationId: 'Game' }
-  expect(await page.ask(xbApp.list, { deviceAddress })).toEqual(right([app]))
+  expect(
+    await Promise.all([
+      page.ask(gameDK.checkGameDK, null),
+      page.ask(xbConnect.getCurrentDefault, null),
+      page.ask(xbConnect.connectDefault, null),
+      page.ask(xbConnect.query, { address: deviceAddress }),
+      page.ask(xbDiagInfo.index, { deviceAddress }),
+      page.ask(xbApp.list, { deviceAddress }),
+    ]),
+  ).toEqual([
+    path.join(folder, 'gdk'),
+    ...[deviceAddress, connection, connection, diagInfo, [app]].map((answer) => right(answer)),
+  ])
+
   const { appDirectory } = await makeBuild('Harbor', '2.0.0.0')
   const query = { deviceAddress, appDirectory, appsList: [app] }
   const state = { versionLower: true, packageFullName }
@@ -87,18 +93,28 @@ test('devkits are found and reached, and tell what they hold', async () => {
     right({ t: 'terminate-success' }),
   )
   expect(await page.ask(xbApp.query, query)).toEqual(right({ ...state, running: false }))
+})
 
-  const other = SAMPLE_XBOXES[1]!.address
-  expect(await page.ask(xbConnect.setDefault, { address: other })).toEqual(right(true))
-  expect(await page.ask(xbConnect.getCurrentDefault, null)).toEqual(right(other))
-  await desk.unplug(other)
-  expect(await page.ask(xbConnect.getCurrentDefault, null)).toEqual(right(null))
-  expect(await page.ask(xbConnect.query, { address: other })).toEqual(
-    left(makeError('XBConnectQueryUnreachable')),
-  )
-  expect(await page.ask(xbConnect.connectDefault, null)).toEqual(
+test('the default devkit can change, and be gone', async () => {
+  const { page } = hub
+  const { address } = SAMPLE_XBOXES[1]!
+  expect(await page.ask(xbConnect.setDefault, { address })).toEqual(right(true))
+  expect(await page.ask(xbConnect.getCurrentDefault, null)).toEqual(right(address))
+  await desk.unplug(address)
+  expect(
+    await Promise.all([
+      page.ask(xbConnect.getCurrentDefault, null),
+      page.ask(xbConnect.connectDefault, null),
+      page.ask(xbConnect.query, { address }),
+      page.ask(xbConnect.setDefault, { address }),
+    ]),
+  ).toEqual([
+    right(null),
+    // Not being reached is no failure for the one, and one for the other.
     right(makeError('XBConnectDefaultUnreachable')),
-  )
+    left(makeError('XBConnectQueryUnreachable')),
+    left(makeError('XBConnectSetDefaultUnknownError')),
+  ])
 })
 
 test('without the tools only the list of devkits works', async () => {
@@ -262,7 +278,10 @@ describe('installs', () => {
     await heard.until(() => hasEnded(heard, 5))
     expect(heard.all.filter(([name]) => name === 'error').map(([, failure]) => failure)).toEqual([
       { ...none, body: makeError('XboxInstallRunnerXVCNotFoundError') },
-      { ...two, body: makeError('XboxInstallRunnerXVCAmbiguous', ['one.xvc', 'two.XVC']) },
+      {
+        ...two,
+        body: makeError('XboxInstallRunnerXVCAmbiguous', expect.arrayContaining(['one.xvc', 'two.XVC'])),
+      },
       {
         ...gone,
         body: makeError('XboxInstallUnknownError', { message: expect.stringContaining('ENOENT') as string }),

@@ -1,0 +1,81 @@
+import { mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import path from 'node:path'
+
+import { afterEach, beforeEach, expect, test } from 'vitest'
+
+import { systemClock } from '../../../shared/core/clock.ts'
+import type { XboxDevice } from '../../../shared/devkits/xbox/records.ts'
+import { bindToStorage } from './device-files.ts'
+import { makeXboxDeviceManager } from './device-manager.ts'
+
+let folder: string
+beforeEach(async () => void (folder = await mkdtemp(path.join(tmpdir(), 'xbox-devices-'))))
+afterEach(() => rm(folder, { recursive: true }))
+
+const makeDevice = (address: string): XboxDevice => ({ address, deviceName: null, consoleType: 'xsx' })
+
+async function start() {
+  const devices = makeXboxDeviceManager()
+  const told: unknown[] = []
+  for (const name of ['add', 'remove', 'update'] as const) {
+    devices.events.subscribe(name, ({ address }) => told.push(`${name} ${address}`))
+  }
+  const settled = await bindToStorage(devices, folder, systemClock)
+  devices.xboxOneDefault.events.subscribe('update', (value) => told.push(['One', value]))
+  devices.xsxDefault.events.subscribe('update', (value) => told.push(['Series', value]))
+  return { devices, told, settled }
+}
+const read = (name: string) => readFile(path.join(folder, name), 'utf8')
+
+test('only changes are told, and all of them outlive the hub', async () => {
+  const { devices, told, settled } = await start()
+  devices.addDevice(makeDevice('a'))
+  devices.addDevice({ ...makeDevice('a'), deviceName: 'again' })
+  devices.updateDevice('a', { ...makeDevice('b'), deviceName: 'Stage' })
+  devices.updateDevice('b', makeDevice('b'))
+  devices.addDevice(makeDevice('c'))
+  devices.xsxDefault.update('c')
+  devices.xsxDefault.update('c')
+  // What has no default says so again.
+  devices.xboxOneDefault.update(null)
+  devices.removeDeviceByAddress('c')
+  devices.removeDeviceByAddress('c')
+  devices.xboxOneDefault.update('a')
+  expect(told).toEqual([
+    'add a',
+    'update a',
+    'add c',
+    ['Series', { address: 'c' }],
+    ['One', null],
+    ['Series', null],
+    'remove c',
+    ['One', { address: 'a' }],
+  ])
+  await settled()
+  for (const copy of ['', '.bak']) {
+    expect(await read(`xboxsetting${copy}`)).toBe(
+      '[{"address":"a","deviceName":"Stage","consoleType":"xsx"}]',
+    )
+    expect(await read(`xboxonedefault${copy}`)).toBe('{"address":"a"}')
+    expect(await read(`xsxdefault${copy}`)).toBe('null')
+  }
+  const { devices: later } = await start()
+  expect([...later.managedDevices.values()]).toEqual([{ ...makeDevice('a'), deviceName: 'Stage' }])
+  expect([later.xboxOneDefault.value, later.xsxDefault.value]).toEqual([{ address: 'a' }, null])
+})
+
+test.each([
+  ['a missing list is empty', null, []],
+  ['a damaged list gives way to its copy, and is kept', '[{"address":"a","consoleType":"xbox"}]', ['copy']],
+])('%s', async (_, main, expected) => {
+  await writeFile(path.join(folder, 'xboxsetting.bak'), JSON.stringify([makeDevice('copy')]))
+  if (main !== null) await writeFile(path.join(folder, 'xboxsetting'), main)
+  const { devices, settled } = await start()
+  expect([...devices.managedDevices.keys()]).toEqual(expected)
+  devices.addDevice(makeDevice('new'))
+  await settled()
+  expect(JSON.parse(await read('xboxsetting'))).toHaveLength(expected.length + 1)
+  const aside = (await readdir(folder)).filter((name) => name.includes('aside'))
+  expect(await Promise.all(aside.map(read))).toEqual(main === null ? [] : [main])
+})
