@@ -1,15 +1,14 @@
+import type { ReactNode } from 'react'
 import { generatePath } from 'react-router'
 import { expect, test, vi } from 'vitest'
 
 import { acceptInvitation, inviteToNamespace } from '../../studio/services/invitations.ts'
 import { pinNamespace } from '../../studio/services/own-account.ts'
 import { tenantOf } from '../../studio/services/tenant-manager.ts'
-import { unsafeConsumeAppVars } from '../foundation/bridge/app-vars.ts'
 import { NIMBREL_ROLES } from '../foundation/roles/roles.ts'
-import { AppStateSessionHelper } from '../foundation/state/state.ts'
+import { AppStateSessionHelper, useAppState } from '../foundation/state/state.ts'
 import { menus, openGame } from '../foundation/vocabulary/hub-routes.ts'
 import { gameChoice } from '../page-shell/game-choice/game-choice.ts'
-import { startPage } from '../page-shell/start-page.ts'
 import { SignInGate } from '../page-shell/sign-in/sign-in-gate.tsx'
 import { startScreenTest } from '../page-shell/testing/screen-test.tsx'
 import { navigation } from './navigation.ts'
@@ -58,14 +57,24 @@ test('a member without a studio of their own waits until one has taken them in',
   await page.sees(`at ${generatePath(openGame, { gameId: comet.id })}`)
 })
 
+function Known({ children }: { children: ReactNode }) {
+  const { user } = useAppState().app
+  return (
+    <>
+      <p>{`known: ${user?.displayName ?? 'nobody'}`}</p>
+      {children}
+    </>
+  )
+}
+
 test('whoever logs out leaves nothing to the next member', async () => {
   const { studio, open } = await startScreenTest()
   const ada = studio.world.member('Ada Brandt', 'admin')
   studio.world.game('Comet')
-  const page = await open([navigation, gameChoice], { as: ada, at: menus.games, gates: [SignInGate] })
+  const page = await open([navigation, gameChoice], { as: ada, at: menus.games, gates: [Known, SignInGate] })
   await page.press('AB')
   await page.press('Log out')
   await page.seesNot('Comet')
   await vi.waitFor(async () => expect(await AppStateSessionHelper.safeGetSession()).toBeNull())
-  await vi.waitFor(() => expect(startPage(unsafeConsumeAppVars())?.container.state.app.user).toBeNull())
+  await page.sees('known: nobody')
 })
