@@ -47,7 +47,8 @@ function answer(call: number, name: string, text: string): void {
 
 process.on('message', ({ call, name, content }: FromPage) => {
   // Read with an encoding, a long text comes as a chain of pieces, which the first look at it would have to join.
-  if ('file' in content) void readFile(content.file).then((bytes) => answer(call!, name, bytes.toString('latin1')))
+  if ('file' in content)
+    void readFile(content.file).then((bytes) => answer(call!, name, bytes.toString('latin1')))
   else if (call === null) desk.receive(name, content.text, page)
   else answer(call, name, content.text)
 })
