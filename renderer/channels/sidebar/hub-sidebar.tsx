@@ -20,6 +20,7 @@ import {
 import { t } from '../../texts/texts.ts'
 import { Button, ButtonSize, ButtonVariant } from '../../widgets/corelib/button.tsx'
 import { ChannelVisibilityIcon } from '../channel-visibility-icon.tsx'
+import { ChannelDialogs } from '../creation/channel-dialogs.tsx'
 import { useSidebarController } from './sidebar-controller.ts'
 import { groupChannels } from './sidebar-groups.ts'
 import type { GroupContent } from './sidebar-groups.ts'
@@ -29,7 +30,14 @@ import { useChannelTour } from './use-channel-tour.ts'
 const bringIntoView = (item: HTMLElement | null) => item?.scrollIntoView({ block: 'nearest' })
 
 /** The channels that the member follows in the open game. */
-export function HubSidebar({ gameId }: OpenGame) {
+export const HubSidebar = (game: OpenGame) => (
+  <>
+    <FollowedChannels gameId={game.gameId} />
+    <ChannelDialogs {...game} />
+  </>
+)
+
+function FollowedChannels({ gameId }: { gameId: string }) {
   const { data, isLoading } = useChannelManagement().subscribedChannelByType
   const { sidebarExpanded, updatePersistExpanded, isLedHere } = useSidebarController()
   const groups = useMemo(() => groupChannels(data), [data])

@@ -75,7 +75,7 @@ export interface NewChannel {
   public: boolean
   archived: boolean
   type: 'distribution'
-  external_share: boolean
+  external_share?: boolean
 }
 
 export const createChannel = operation(`POST ${CHANNELS}`, ChannelDetailCodec, {

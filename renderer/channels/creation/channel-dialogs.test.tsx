@@ -1,0 +1,78 @@
+import { expect, test } from 'vitest'
+
+import { tenantOf } from '../../../studio/services/tenant-manager.ts'
+import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
+import { channels } from '../channels.tsx'
+
+async function startCreating({ hasConnect = false, followed = 0 } = {}) {
+  const { studio, open } = await startScreenTest()
+  const { world } = studio
+  const ada = world.member('Ada Brandt', 'admin')
+  const mina = world.member('Mina Okafor', 'qa')
+  const comet = world.game('Comet')
+  for (let at = 1; at <= followed; at++) comet.channel(`Channel ${at}`).subscribe(ada)
+  tenantOf(world).featureFlags.kelvo_connect = hasConnect
+  const page = await open({ parts: channels.parts! }, { as: ada, at: `/games/${comet.id}/elsewhere` })
+  await page.press('Create a Distribution Channel')
+  const findChannel = () => world.channels.find(({ name }) => name === 'Fair')
+  return { studio, page, ada, mina, comet, findChannel }
+}
+
+test('a private channel is made, followed, and opened to those whom its maker names', async () => {
+  const { studio, page, ada, mina, comet, findChannel } = await startCreating()
+  await page.types('Channel name*', 'Fair')
+  await page.press('Private')
+  studio.faults.next('POST */channels', { status: 409 })
+  await page.press('Create')
+  await page.sees('Channel name already exists')
+  await page.press('Create')
+  await page.sees('Assign Access to "Fair"')
+  await page.sees(`at /games/${comet.id}/channels/distribution/${findChannel()?.id}`)
+  expect(findChannel()).toMatchObject({ public: false, external_share: false, description: '' })
+
+  await page.types('Add people and groups', 'Mina')
+  await page.sees('Mina Okafor')
+  const option = [...document.querySelectorAll('[role=option]')].find((row) =>
+    row.textContent.includes('Mina Okafor'),
+  )
+  option?.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true }))
+  await page.sees('Owner')
+  await page.press('Add')
+  await page.seesNot('Assign Access')
+  expect(findChannel()?.viewers.map(({ user_id }) => user_id)).toEqual([ada.userId, mina.userId])
+  await page.sees('DISTRIBUTION1')
+})
+
+test('a channel for people outside is shared with each of them, and tells when some were not reached', async () => {
+  const { studio, page } = await startCreating({ hasConnect: true })
+  await page.types('Channel name*', 'Fair')
+  await page.press('Share with external users')
+  await page.press('Create')
+  await page.sees('Add People to  “Fair”')
+
+  const field = 'e.g. John, john@example.com'
+  for (const address of ['one@fair.example', 'two@fair.example']) {
+    // Once there is one, the field has no placeholder to be known by.
+    await page.types(field, `${address}\n`)
+    await page.sees(address)
+  }
+  studio.faults.next('POST */share', { status: 400, body: { errorCode: 1, errorMessage: 'No' } })
+  await page.press('Add')
+  await page.sees('Failed to share to some users')
+  await page.sees('two@fair.example')
+  await page.press('Add')
+  await page.sees('All users are added.')
+  await page.press('Ok')
+  await page.seesNot('All users are added.')
+})
+
+test('a full list refuses a new channel before anything is sent', async () => {
+  const { page, findChannel } = await startCreating({ followed: 50 })
+  await page.sees('DISTRIBUTION50')
+  await page.types('Channel name*', 'Fair')
+  await page.press('Create')
+  await page.sees('Unable to Create')
+  await page.press('Close')
+  await page.seesNot('Unable to Create')
+  expect(findChannel()).toBeUndefined()
+})

@@ -1,0 +1,56 @@
+import { useState } from 'react'
+
+import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
+import type { OpenGame } from '../../page-shell/frame/places.ts'
+import { useHomeFeatureFlags } from '../../page-shell/data/tenant.ts'
+import { useChannelManagement } from '../../page-shell/shared-state/channel-management.ts'
+import { SidebarAssignAccessDialog } from '../sharing/assign-access-dialog.tsx'
+import { ChannelShareDialog } from '../sharing/share-dialog.tsx'
+import { useOpenChannel } from '../use-membership.ts'
+import { CreateDistributionChannelDialog } from './create-channel-dialog.tsx'
+import { UnableToMoveChannelDialog } from './refusal-dialog.tsx'
+
+/** A channel is made, and then those are let in who could not see it otherwise. Any page may begin it. */
+export function ChannelDialogs(game: OpenGame) {
+  const { isCreateChannelModalOpen, setIsCreateChannelModalOpen } = useChannelManagement()
+  const [newChannel, setNewChannel] = useState<ChannelDetail | null>(null)
+  const openChannel = useOpenChannel()
+  return (
+    <>
+      {isCreateChannelModalOpen && (
+        <CreateDistributionChannelDialog
+          {...game}
+          onClose={() => setIsCreateChannelModalOpen(false)}
+          onSubmit={(channel) => {
+            setNewChannel(channel)
+            openChannel(channel)
+          }}
+        />
+      )}
+      {newChannel && (
+        <AccessToNewChannel
+          channel={newChannel}
+          namespace={game.namespace}
+          onClose={() => {
+            setNewChannel(null)
+            openChannel(newChannel)
+          }}
+        />
+      )}
+      <UnableToMoveChannelDialog />
+    </>
+  )
+}
+
+interface AccessToNewChannelProps {
+  channel: ChannelDetail
+  namespace: string
+  onClose(): void
+}
+
+function AccessToNewChannel(props: AccessToNewChannelProps) {
+  const { channel } = props
+  const hasConnect = useHomeFeatureFlags().studio.kelvo_connect === true
+  if (hasConnect) return channel.external_share && <ChannelShareDialog {...props} />
+  return !channel.public && <SidebarAssignAccessDialog {...props} />
+}

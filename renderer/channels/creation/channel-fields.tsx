@@ -1,0 +1,93 @@
+/** What a new channel is made of. */
+import clsx from 'clsx'
+import { useId } from 'react'
+
+import { t } from '../../texts/texts.ts'
+import { Checkbox } from '../../widgets/app/checkbox.tsx'
+import { ErrorMessage, Input, InputLabel, InputStyles } from '../../widgets/app/input.tsx'
+import { Radio, RadioGroup } from '../../widgets/app/radio.tsx'
+import { TextArea } from '../../widgets/app/text-area.tsx'
+import styles from './creation.module.css'
+
+interface TextFieldProps {
+  value: string
+  onChange(text: string): void
+}
+
+interface ChannelNameInputProps extends TextFieldProps {
+  maxLength: number
+  errorMessage: string | null
+}
+
+export const ChannelNameInput = ({ value, onChange, maxLength, errorMessage }: ChannelNameInputProps) => (
+  <Input
+    inputLabel={
+      <InputLabel
+        label={t('AppComponent.channel.input.channelName')}
+        required
+        count={value.length}
+        maxLength={maxLength}
+        tooltip={t('AppComponent.channel.input.channelName.tooltip')}
+      />
+    }
+    inputProps={{
+      autoFocus: true,
+      value,
+      maxLength,
+      onChange: ({ target }) => onChange(target.value),
+      className: clsx(errorMessage && InputStyles.hasError),
+    }}
+    helperText={errorMessage && <ErrorMessage message={errorMessage} />}
+  />
+)
+
+const DESCRIPTION_LENGTH = 1000
+
+export const DescriptionInput = ({ value, onChange }: TextFieldProps) => (
+  <TextArea
+    textAreaLabel={t('AppComponent.channel.input.description')}
+    rows={4}
+    maxLength={DESCRIPTION_LENGTH}
+    value={value}
+    onChange={({ target }) => onChange(target.value)}
+  />
+)
+
+export const VisibilityInput = ({
+  isPublic,
+  onChange,
+}: {
+  isPublic: boolean
+  onChange(isPublic: boolean): void
+}) => (
+  <div>
+    <InputLabel required label={t('AppComponent.channel.input.visibility')} />
+    <RadioGroup>
+      <Radio checked={isPublic} onClick={() => onChange(true)} label={t('common.public')}>
+        <span className={styles.note}>({t('AppComponent.channel.checkbox.public')})</span>
+      </Radio>
+      <Radio checked={!isPublic} onClick={() => onChange(false)} label={t('common.private')}>
+        <span className={styles.note}>({t('AppComponent.channel.checkbox.private')})</span>
+      </Radio>
+    </RadioGroup>
+  </div>
+)
+
+export function ExternalShareInput({
+  isShared,
+  onChange,
+}: {
+  isShared: boolean
+  onChange(isShared: boolean): void
+}) {
+  const labelId = useId()
+  return (
+    <div>
+      <InputLabel label={t('AppComponent.channel.input.shareChannel.kelvoConnect')} />
+      <div className={styles.choice}>
+        <Checkbox value={isShared} aria-labelledby={labelId} onClick={() => onChange(!isShared)} />
+        <span id={labelId}>{t('AppComponent.channel.input.shareChannel.description')}</span>
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'note' | 'choice', string>>
+export default styles

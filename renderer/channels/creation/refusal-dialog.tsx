@@ -1,0 +1,63 @@
+import type { NameOf } from '../../../shared/core/enum.ts'
+import { useChannelManagement } from '../../page-shell/shared-state/channel-management.ts'
+import type { UnableToMoveChannelEnum } from '../../page-shell/shared-state/channel-management.ts'
+import { t } from '../../texts/texts.ts'
+import { Dialog, DialogBody, DialogFooter, DialogHeader } from '../../widgets/app/dialog.tsx'
+import { Button, ButtonVariant } from '../../widgets/corelib/button.tsx'
+
+interface Words {
+  title: string
+  body: string
+}
+
+type Refused = NameOf<typeof UnableToMoveChannelEnum>
+
+const wordings: Record<Refused, () => Words> = {
+  join: () => ({
+    title: t('AppComponent.channel.abortDialog.unableToSubscribe'),
+    body: t('AppComponent.channel.abortDialog.unableToSubscribe.body'),
+  }),
+  create: () => ({
+    title: t('AppComponent.channel.abortDialog.unableToCreate'),
+    body: t('AppComponent.channel.abortDialog.unableToCreate.body'),
+  }),
+  playtest: () => ({
+    title: t('AppComponent.channel.abortDialog.unableToPlaytest'),
+    body: t('AppComponent.channel.abortDialog.unableToPlaytest.body'),
+  }),
+  archive: () => ({
+    title: t('AppComponent.channel.abortDialog.unableToArchive'),
+    body: t('AppComponent.channel.abortDialog.unableToArchive.body'),
+  }),
+  unarchive: () => ({
+    title: t('AppComponent.channel.abortDialog.unableToUnarchive'),
+    body: t('AppComponent.channel.abortDialog.unableToUnarchive.body'),
+  }),
+}
+
+const unknownRefusal = (): Words => ({
+  title: t('AppComponent.channel.abortDialog.unableToJoin'),
+  body: t('AppComponent.channel.abortDialog.unableToJoin.body'),
+})
+
+/** One of the member's lists of channels is full. */
+export function UnableToMoveChannelDialog() {
+  const { isUnableToMoveChannel, setIsUnableToMoveChannel } = useChannelManagement()
+  const { isShow, type } = isUnableToMoveChannel
+  if (!isShow) return null
+  const { title, body } = (type ? wordings[type] : unknownRefusal)()
+  const close = () => setIsUnableToMoveChannel({ isShow: false })
+  return (
+    <Dialog
+      dialogHeader={<DialogHeader title={title} onClose={close} />}
+      dialogBody={<DialogBody>{body}</DialogBody>}
+      dialogFooter={
+        <DialogFooter>
+          <Button fixed buttonVariant={ButtonVariant.secondary} onClick={close}>
+            {t('common.close')}
+          </Button>
+        </DialogFooter>
+      }
+    />
+  )
+}

@@ -1,0 +1,18 @@
+import { UserGroupIcon, UserIcon } from '../../icons/core/core-icons.ts'
+import { t } from '../../texts/texts.ts'
+import { TwoLines } from '../../widgets/screen/screen.ts'
+import styles from './sharing.module.css'
+import type { Assignee } from './use-assignee-search.ts'
+
+export const AssigneeIcon = ({ type }: Pick<Assignee, 'type'>) =>
+  type === 'group' ? <UserGroupIcon size={20} /> : <UserIcon size={20} />
+
+export const describeAssignee = ({ type, label }: Assignee): string =>
+  type === 'group' ? t('AppComponent.accessListDialog.users', { count: Number(label) }) : String(label)
+
+export const AssigneeOption = ({ assignee }: { assignee: Assignee }) => (
+  <span className={styles.assignee}>
+    <AssigneeIcon type={assignee.type} />
+    <TwoLines second={describeAssignee(assignee)}>{assignee.name}</TwoLines>
+  </span>
+)

@@ -1,0 +1,70 @@
+import { useState } from 'react'
+
+import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
+import { useNotify } from '../../foundation/overlay/overlay.ts'
+import { IllustrationSuccessIcon } from '../../icons/app/app-icons.ts'
+import { t } from '../../texts/texts.ts'
+import { Dialog, DialogBody } from '../../widgets/app/dialog.tsx'
+import { Button } from '../../widgets/corelib/button.tsx'
+import { FormDialog, WaitingDialog } from '../../widgets/screen/screen.ts'
+import type { ShareEntry } from './share-entries.ts'
+import { ChannelShareInput } from './share-input.tsx'
+import styles from './sharing.module.css'
+import { useShareChannelMultiple } from './use-share-channel.ts'
+
+interface ChannelShareDialogProps {
+  channel: ChannelDetail
+  namespace: string
+  onClose(): void
+}
+
+/** Invites people by their addresses, also from outside the studio. */
+export function ChannelShareDialog({ channel, namespace, onClose }: ChannelShareDialogProps) {
+  const [entries, setEntries] = useState<readonly ShareEntry[]>([])
+  const { mutate, isLoading, data: isDone } = useShareChannelMultiple()
+  const notify = useNotify()
+  const emailCount = entries.length
+
+  function share() {
+    const bodyParams = { emails: entries.map(({ address }) => address) }
+    void mutate(
+      { namespace, gameId: channel.game_id, channelId: channel.id, bodyParams },
+      { onError: ({ message }) => message && notify.warn(message) },
+    )
+  }
+
+  if (isDone) return <EverybodyAdded onClose={onClose} />
+  if (isLoading) {
+    return (
+      <WaitingDialog
+        title={t('AppComponent.channel.shareChannel.addingUserToChannel', { emailCount, count: emailCount })}
+      />
+    )
+  }
+  const isReady = emailCount > 0 && entries.every(({ error }) => !error)
+  return (
+    <FormDialog
+      title={t('AppComponent.channel.shareChannel.title', { channel: channel.name })}
+      action={t('common.add')}
+      onAction={isReady ? share : undefined}
+      onClose={onClose}
+    >
+      <ChannelShareInput namespace={namespace} entries={entries} onChange={setEntries} />
+    </FormDialog>
+  )
+}
+
+const EverybodyAdded = ({ onClose }: { onClose(): void }) => (
+  <Dialog
+    onSubmit={onClose}
+    dialogBody={
+      <DialogBody className={styles.done}>
+        <IllustrationSuccessIcon />
+        <b>{t('AppComponent.channel.shareChannel.addingUserToChannel.allUsersAreAdded')}</b>
+        <Button fixed onClick={onClose}>
+          {t('AppComponent.channel.shareChannel.addingUserToChannel.close')}
+        </Button>
+      </DialogBody>
+    }
+  />
+)

@@ -1,0 +1,36 @@
+import { shareChannel } from '../../../shared/api/channels/operations.ts'
+import { isLeft, left, right } from '../../../shared/core/result.ts'
+import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
+import { makeHookError, mutation, once } from '../../foundation/backend/backend.ts'
+import type { Caller, HookError } from '../../foundation/backend/backend.ts'
+
+interface Sharing extends Caller {
+  namespace: string
+  gameId: string
+  channelId: string
+  bodyParams: { emails: readonly string[] }
+}
+
+interface Unshared {
+  failure: ExtendedFetchErrors
+  /** Others have been invited, and stay so. */
+  isPartial: boolean
+}
+
+/** One request for each address, so that one that the backend refuses takes no other with it. */
+async function shareWithEach({ bodyParams: { emails }, ...channel }: Sharing) {
+  const replies = await Promise.all(
+    emails.map((email) => once(shareChannel)({ ...channel, bodyParams: { emails: [email] } })),
+  )
+  const failures = replies.filter(isLeft)
+  const [first] = failures
+  if (!first) return right(true as const)
+  return left<Unshared>({ failure: first.left, isPartial: failures.length < emails.length })
+}
+
+function tell({ failure, isPartial }: Unshared): HookError {
+  const error = makeHookError(failure)
+  return isPartial ? { ...error, message: 'Failed to share to some users' } : error
+}
+
+export const useShareChannelMultiple = mutation(shareWithEach, { tells: tell })
