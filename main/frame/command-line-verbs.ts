@@ -1,15 +1,10 @@
 /** Starts that do one piece of work and quit: no window, no lock, no store. */
 import { readFile } from 'node:fs/promises'
 
-import type { AppVars } from '../../shared/frame/app-vars.ts'
-import type { Shell } from '../shell/shell.ts'
 import { ensureAppDataWritable } from './data-folders/open-up.ts'
-import type { Machine } from './hub.ts'
 import { FileLogger, makeTimeString } from './logs/logs.ts'
 import { handleSquirellEvents } from './updater/installer-events/installer-events.ts'
-
-/** An option without a value is true. */
-export type CommandLineOptions = Record<string, string | true>
+import type { CommandLineOptions, Verb, VerbContext } from './verb.ts'
 
 /** Reads "--name=value", "--name value" and "--name"; everything else is skipped. */
 export function parseOptions(args: readonly string[]): CommandLineOptions {
@@ -22,17 +17,6 @@ export function parseOptions(args: readonly string[]): CommandLineOptions {
   }
   return options
 }
-
-export interface VerbContext {
-  shell: Shell
-  machine: Machine
-  appVars: AppVars
-  options: CommandLineOptions
-  logFolder: string
-}
-
-/** Answers true once it has done its work, so that the hub must quit instead of starting. */
-export type Verb = (context: VerbContext) => Promise<boolean>
 
 const COMMAND_PARAM_MAKE_DIRS_WRITABLE = 'make-dir-writeable'
 

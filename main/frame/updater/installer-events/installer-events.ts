@@ -7,12 +7,12 @@ import { existsSync } from 'node:fs'
 import { sleep } from '../../../../shared/core/clock.ts'
 import { runToEnd } from '../../../processes/run.ts'
 import { AutostartFns } from '../../autostart/autostart.ts'
-import type { Verb, VerbContext } from '../../command-line-verbs.ts'
 import {
   parseSchemeUrl,
   removeAsDefaultProtocolClient,
   setAsDefaultProtocolClient,
 } from '../../links/links.ts'
+import type { Verb, VerbContext } from '../../verb.ts'
 import { startDetached } from '../start-detached.ts'
 import { makeSquirrelEventFileLogger } from './installer-log.ts'
 import type { InstallerLog } from './installer-log.ts'
