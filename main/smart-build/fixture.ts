@@ -30,7 +30,7 @@ import { makeSmartBuildManager } from './manager/manager.ts'
 import type { SmartBuildManager } from './manager/manager.ts'
 import { makeSmartBuildManagerMainIpc } from './smart-build.ts'
 import { SmartBuildControlBindingMapHelper } from './stores/control-bindings.ts'
-import type { SmartBuildControlBindingMap } from './stores/control-bindings.ts'
+import type { StoredControlBindings } from './stores/control-bindings.ts'
 import { LocalCacheDirPathsHelper } from './stores/local-cache-directory.ts'
 import { SmartBuildOperationDiagnosticMapHelper } from './stores/operation-diagnostics.ts'
 import type { SmartBuildOperationDiagnosticMap } from './stores/operation-diagnostics.ts'
@@ -47,7 +47,7 @@ export interface SmartBuildFixture {
   readonly clock: ManualClock
   readonly page: PageClient
   readonly manager: SmartBuildManager
-  readonly bindings: SmartBuildControlBindingMap
+  readonly bindings: StoredControlBindings
   readonly usedFolders: UsedFolders
   readonly operations: SmartBuildOperationDiagnosticMap
   /** What other parts of the hub would answer, for tests to change. */
@@ -81,7 +81,7 @@ export async function makeSmartBuildFixture({
   studio.world.member('Ada Brandt', 'admin')
   const tool = await makeFakeTool(path.join(folder, 'libs'))
   const clock = manualClock()
-  const bindings = SmartBuildControlBindingMapHelper.make()
+  const bindings = { ...SmartBuildControlBindingMapHelper.make(), settled: async () => {} }
   const operations = SmartBuildOperationDiagnosticMapHelper.make()
   const world: SmartBuildFixture['world'] = {
     settings: DEFAULT_APP_SETTING,

@@ -35,17 +35,24 @@ test('a whole folder is removed only where the hub itself has put the build', as
   for (const folder of [path.dirname(elsewhere), '', '.']) {
     expect(await uninstall('unknown', folder)).toEqual(right(null))
   }
+  const whenSaved: unknown[] = []
+  fixture.bindings.settled = async () => {
+    whenSaved.push([fixture.bindings.getById(id)?.staged, existsSync(installDir)])
+  }
   expect(await uninstall(id, path.dirname(elsewhere))).toEqual(right(null))
+  expect(whenSaved).toEqual([[false, true]])
   expect(existsSync(installDir)).toBe(false)
   expect(await readFile(elsewhere, 'utf8')).toBe('mine')
 })
 
-test("of a folder with other things in it, the member's own or another build, only the build is removed", async () => {
+test("of a folder with other things in it, the member's own or another build, only the build is removed, and nothing is renamed", async () => {
   const build = fixture.makeBuild()
   const documents = folderNamed('home/Documents')
   const letter = await write(path.join(documents, 'letter.txt'))
   fixture.manager.addDownloadJob({ ...fixture.jobOf(build, id), installDir: documents })
   await fixture.idle()
+  const renaming = { control: fixture.bindings.getById(id)!, name: folderNamed('games/renamed') }
+  expect(await fixture.manager.renameFolder(renaming)).toMatchObject({ left: { code: 'EINVAL' } })
   await uninstall(id, documents)
   expect(await filesIn(documents)).toEqual([path.basename(letter)])
 

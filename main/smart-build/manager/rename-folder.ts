@@ -44,6 +44,9 @@ export function makeRenameFolder(
     const binding = bindings.getById(id)
     if (!binding) return refuse('ENOENT', 'The build is not known')
     if (!folderRules.mayTake(name, id)) return refuse('EINVAL', 'The build cannot have this folder')
+    if (!(await folderRules.ownsFolder(binding.pathStaging, id))) {
+      return refuse('EINVAL', 'Other things than the build may lie in its folder')
+    }
     // The tool would go on in a new folder with the old name.
     if (jobs.progressMap.isLocked(id) || removals.has(id))
       return refuse('EBUSY', 'The build is being changed')

@@ -20,7 +20,7 @@ import type { Machine } from '../../frame/hub.ts'
 import type { StateManager } from '../../frame/named-states/named-states.ts'
 import type { DesktopNotification } from '../../frame/notifications/notifications.ts'
 import type { Spawner } from '../../processes/spawner.ts'
-import type { SmartBuildControlBindingMap } from '../stores/control-bindings.ts'
+import type { StoredControlBindings } from '../stores/control-bindings.ts'
 import type { LocalCacheDirPaths } from '../stores/local-cache-directory.ts'
 import type { SmartBuildOperationDiagnosticMap } from '../stores/operation-diagnostics.ts'
 import type { ExitCode, ToolBindings } from '../tool/tool.ts'
@@ -31,7 +31,7 @@ export interface SmartBuildManagerOptions {
   platform: NodePlatform
   /** Reads what games print, for whoever looks into a game that fails. */
   isVerbose: boolean
-  smartBuildControlBindingMap: SmartBuildControlBindingMap
+  smartBuildControlBindingMap: StoredControlBindings
   /** The bindings of all builds, which know the smart ones as well. */
   controlBindingMap: { remove(controlId: string): unknown }
   smartBuildOperationDiagnosticMap: SmartBuildOperationDiagnosticMap

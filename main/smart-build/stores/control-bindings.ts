@@ -10,6 +10,7 @@ import type {
 } from '../../../shared/installers/smart-build-stores.ts'
 import { makeRecordStore } from '../../files/record-store.ts'
 import type { RecordStore } from '../../files/record-store.ts'
+import type { StoreFile } from '../../files/store-file.ts'
 import { service } from '../../frame/hub.ts'
 
 export interface SmartBuildControlBindingMap extends Omit<
@@ -40,7 +41,9 @@ function make(): SmartBuildControlBindingMap {
 
 export const SmartBuildControlBindingMapHelper = { make }
 
-export const smartBuildControlBindings = service<SmartBuildControlBindingMap>('smart-build control bindings')
+export type StoredControlBindings = SmartBuildControlBindingMap & Pick<StoreFile<never>, 'settled'>
+
+export const smartBuildControlBindings = service<StoredControlBindings>('smart-build control bindings')
 
 export const smartBuildControlBindingsFeature = makeRecordStoreFeature({
   name: 'smart-build control bindings',
