@@ -8,6 +8,7 @@ import { launchArgumentsFeature } from '../build-downloader/stores/launch-argume
 import { downloadTelemetryFeature, playTelemetryFeature } from '../build-downloader/telemetry/telemetry.ts'
 import { devkitFeatures } from '../devkits/devkits.ts'
 import { notificationConsoleFeature } from '../devkits/notices/notices.ts'
+import { playtestScriptsFeature } from '../playtest-scripts/playtest-scripts.ts'
 import { smartBuildFeature } from '../smart-build/smart-build.ts'
 import { smartBuildControlBindingsFeature } from '../smart-build/stores/control-bindings.ts'
 import { operationDiagnosticsFeature } from '../smart-build/stores/operation-diagnostics.ts'
@@ -69,6 +70,7 @@ export const startUpOrder: readonly (Feature | readonly Feature[])[] = [
   buildAttachedFilesFeature,
   desktopNotificationsFeature,
   smartBuildFeature,
+  playtestScriptsFeature,
   speedTestFeature,
   trayFeature,
 ]

@@ -1,9 +1,9 @@
 /** Runs the vendors' tools. */
-import { systemClock } from '../../../shared/core/clock.ts'
-import type { Clock } from '../../../shared/core/clock.ts'
-import { isLeft, left, mapLeft, mapRight, right } from '../../../shared/core/result.ts'
+import { mapLeft, mapRight } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
-import { runProgram, runToEnd } from '../../processes/run.ts'
+import { runStoppably as runProgramStoppably } from '../../processes/run-stoppably.ts'
+import type { StoppableRun } from '../../processes/run-stoppably.ts'
+import { runToEnd } from '../../processes/run.ts'
 import type { ProgramEnd, RunOptions, StartFailure } from '../../processes/run.ts'
 import type { Failure } from './failure.ts'
 
@@ -30,38 +30,10 @@ export async function execAsync(
   }))
 }
 
-/** Twice this is short enough to be over before the hub has quit. */
-const FORCE_AFTER_MS = 900
-
-interface StoppableRun extends RunOptions {
-  signal: AbortSignal
-  clock?: Clock
-}
-
-/**
- * A tool that does not listen when the signal aborts is ended by force. Programs that it has started may go on and
- * hold its output open; nobody waits for those.
- */
-export async function runStoppably(
+/** Ends the tool when the signal aborts, by force if need be. */
+export const runStoppably = async (
   tool: string,
   args: readonly string[],
-  { clock = systemClock, ...options }: StoppableRun,
-): Promise<Result<Failure, ProgramEnd>> {
-  const started = await runProgram(tool, args, options)
-  if (isLeft(started)) return left(intoFailure(started.left))
-  const program = started.right
-  program.closeInput()
-  const { promise: abandoned, resolve: abandon } = Promise.withResolvers<ProgramEnd>()
-  let stopTimer = () => {}
-  const force = () => {
-    program.kill('SIGKILL')
-    stopTimer = clock.after(FORCE_AFTER_MS, () => abandon({ code: null, signal: 'SIGKILL' }))
-  }
-  const insist = () => (stopTimer = clock.after(FORCE_AFTER_MS, force))
-  if (options.signal.aborted) insist()
-  else options.signal.addEventListener('abort', insist)
-  const end = await Promise.race([program.ended, abandoned])
-  options.signal.removeEventListener('abort', insist)
-  stopTimer()
-  return right(end)
-}
+  options: StoppableRun,
+): Promise<Result<Failure, ProgramEnd>> =>
+  mapLeft(await runProgramStoppably(tool, args, options), intoFailure)
