@@ -70,6 +70,7 @@ export function makeSmartBuildManagerMainIpc(
     addRepairJob: (controlId) => (manager.addRepairJob(controlId), null),
     addVerifyJob: (controlId) => (manager.addVerifyJob(controlId), null),
     execute: manager.execute,
+    abortExecution: manager.abortExecution,
     renameFolder: manager.renameFolder,
     uninstall: manager.uninstall,
     cancelProgress: manager.cancelProgress,

@@ -19,6 +19,7 @@ import {
 } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
 import type { Result } from '../core/result.ts'
+import { SubprocessLogCodec } from '../frame/game-process.ts'
 import type { SpawnerErrorRecord } from '../frame/game-process.ts'
 import { ControlIdCodec } from './control.ts'
 import { CheckAvailableDiskSpaceCodec } from './disk-check.ts'
@@ -157,6 +158,8 @@ export const SmartBuildChannels = {
         ExecuteRequestCodec,
         trusted<Result<null | SpawnerErrorRecord, { pid: number | undefined }>>(),
       ),
+      /** Ends the first session of the game only. */
+      abortExecution: endpoint(record({ controlId }), trusted<Result<null, null>>()),
       renameFolder: endpoint(
         record({ control: SmartBuildControlBindingCodec, name: text }),
         trusted<Result<unknown, null>>(),
@@ -185,6 +188,7 @@ export const SmartBuildChannels = {
       installationFinish: publication(controlId),
       /** A job has ended and none waits. */
       processFinish: publication(literal('finishQueue')),
+      subprocessLog: mappedPublication(SubprocessLogCodec),
       executeFinish: publication(ExecuteFinishMessageCodec),
       initiateMaximumSchedule: named(
         'subscribeInitiateMaximumSchedule',

@@ -56,7 +56,10 @@ export function makeLaunches(state: SmartBuildState, options: SmartBuildManagerO
       const controller = new SpawnController(controlId)
       const binding = bindings.getById(controlId)
       if (!binding) return left(null)
-      controller.subscribe('log', (message) => playingLogger({ controlId, message }))
+      controller.subscribe('log', (message) => {
+        playingLogger({ controlId, message })
+        state.events.emit('subprocessLog', { controlId, message })
+      })
       playingLogger({ controlId, message: 'session start' })
 
       const { buildId, pathStaging } = binding
@@ -79,6 +82,11 @@ export function makeLaunches(state: SmartBuildState, options: SmartBuildManagerO
         playingLogger({ controlId, message: 'session end' }),
       )
       return right({ pid: started.right.pid })
+    },
+    abortExecution({ controlId }: { controlId: string }): Result<null, null> {
+      const controller = state.executingMap.getLockedResource(controlId)
+      controller?.abort()
+      return controller ? right(null) : left(null)
     },
     /** For the start: a hub that was killed has left its games running. */
     async followGamesOfEarlierHub(): Promise<void> {

@@ -78,7 +78,7 @@ export async function makeSmartBuildManager(options: SmartBuildManagerOptions) {
   const purgeSchedule = makePurgeSchedule({ state, options, purge, jobs, purgeLockId })
   const { finishMove, ...cache } = makeCacheFolder(state, options, { toolRuns, diskChecks, jobs })
   if (stored.movedFrom) finishMove(stored.movedFrom)
-  const { isBuildRunning, execute, followGamesOfEarlierHub } = makeLaunches(state, options)
+  const { followGamesOfEarlierHub, ...launches } = makeLaunches(state, options)
   await followGamesOfEarlierHub()
   const { uninstall, cancelProgress } = makeRemoval(state, options, { toolRuns, jobs, folderRules })
 
@@ -95,8 +95,7 @@ export async function makeSmartBuildManager(options: SmartBuildManagerOptions) {
 
   return {
     state,
-    isBuildRunning,
-    execute,
+    ...launches,
     uninstall,
     cancelProgress,
     renameFolder: makeRenameFolder(state, options, { jobs, folderRules }),

@@ -86,6 +86,8 @@ function makeFinishPublishers(bridge: MainBridge, { events, executingMap }: Smar
 export function makePublishers(bridge: MainBridge, state: SmartBuildState, clock: Clock): void {
   const errors = bridge.makeMappedPublisher(SmartBuildChannels.errorStatus)
   state.events.subscribe('error', ({ controlId, details }) => errors.publish(controlId, details))
+  const logs = bridge.makeMappedPublisher(SmartBuildChannels.subprocessLog)
+  state.events.subscribe('subprocessLog', ({ controlId, message }) => logs.publish(controlId, message))
   makeProgressPublishers(bridge, state, clock)
   makeActivityPublisher(bridge, state)
   makeFinishPublishers(bridge, state)

@@ -5,6 +5,7 @@ import { BaseAppEvent } from '../../../shared/core/events.ts'
 import { MapResourceLock } from '../../../shared/core/locks.ts'
 import { rightOrNull } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
+import type { SubprocessLog } from '../../../shared/frame/game-process.ts'
 import type { NodePlatform } from '../../../shared/frame/platforms.ts'
 import { AppSettingCodec, SETTING_STATE_KEY } from '../../../shared/frame/settings.ts'
 import type { StoredAppSetting } from '../../../shared/frame/settings.ts'
@@ -63,6 +64,7 @@ export interface SmartBuildEvents {
   error: { controlId: string; details: SmartBuildError }
   /** The control's state is to be read again. */
   activity: { controlId: string }
+  subprocessLog: { controlId: string; message: SubprocessLog }
   installationFinish: { controlId: string }
   /** Also after an uninstall that has failed. */
   uninstalled: string
