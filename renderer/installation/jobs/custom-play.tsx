@@ -1,6 +1,7 @@
 import { isLeft, mapRight } from '../../../shared/core/result.ts'
 import { CustomPlayDialog } from '../../launch-options/launch-options.tsx'
 import type { CustomPlayParam } from '../../launch-options/launch-options.tsx'
+import { createBehaviorOverride } from '../action-override.ts'
 import type { CardJob } from './card-jobs.ts'
 import { makePlayEnvironment } from './play.tsx'
 
@@ -8,7 +9,7 @@ type Start = Parameters<CustomPlayParam['onLaunch']>[0]
 
 /** The member chooses arguments or an account first. */
 const playWith = (options: CustomPlayParam['options']): CardJob => ({
-  async run({ known: { installation }, engine, ask, notify }) {
+  async run({ known: { installation }, engine, ask, notify, actionOverride }) {
     const { current, track, gameInfo } = installation
     if (!current) return
     const { toPlay, build, smartBuildManifest } = current
@@ -33,7 +34,9 @@ const playWith = (options: CustomPlayParam['options']): CardJob => ({
       />
     ))
     if (!start) return
-    const started = await engine.actionApis.play({
+    const execute = createBehaviorOverride(engine.actionApis.play, actionOverride)
+    if (isLeft(execute)) return
+    const started = await execute.right({
       binding: toPlay,
       launchArgument: start.launchArgument,
       envVars: { ...start.additionalEnvVars, ...makePlayEnvironment(installation, engine.studio.userId) },

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 
 import { left, right } from '../../../shared/core/result.ts'
 import { makeSpawnerError } from '../../../shared/frame/game-process.ts'
+import type { ExecuteFn } from '../action-override.ts'
 import { makeKnown } from '../samples/records.ts'
 import type { Sample } from '../samples/records.ts'
 import { makeStandInEngine } from '../samples/stand-in-engine.ts'
@@ -12,7 +13,7 @@ import { play } from './play.tsx'
 const ready: Sample = { track: 'Desktop', state: 'ready', launchArguments: '-windowed' }
 const playtest = { id: 'friday', start_time: null, end_time: null, upcoming_time: null }
 
-function makeTools(sample: Sample, start: () => Promise<ReturnType<typeof left> | ReturnType<typeof right>>) {
+function makeTools(sample: Sample, start: ExecuteFn) {
   const { engine, asked } = makeStandInEngine({ apis: { play: vi.fn(start) } })
   const ask = vi.fn(async () => null)
   const wishToPlay = vi.fn()
@@ -26,7 +27,7 @@ test.each([
   ['upcoming', ''],
 ] as const)('a game knows its player, and its playtest while that is %s', async (state, id) => {
   const channel = { playtest: { ...playtest, state } }
-  const { tools, engine } = makeTools({ ...ready, channel }, async () => right(null))
+  const { tools, engine } = makeTools({ ...ready, channel }, async () => right({ pid: 7 }))
   await play.run(tools)
   expect(engine.actionApis.play).toHaveBeenCalledWith(
     expect.objectContaining({

@@ -6,6 +6,8 @@ import type { Result } from '../../../shared/core/result.ts'
 import { SpawnerError } from '../../../shared/frame/game-process.ts'
 import { analyticEvent } from '../../foundation/analytics/analytics.ts'
 import { PlayErrorDialog } from '../dialogs/play-error-dialog.tsx'
+import { createBehaviorOverride } from '../action-override.ts'
+import type { ExecuteFn } from '../action-override.ts'
 import type { CardInstallation } from '../records.ts'
 import type { CardJob, CardTools } from './card-jobs.ts'
 
@@ -35,15 +37,20 @@ async function start(tools: CardTools): Promise<Result<unknown, unknown>> {
   if (!current) return right(null)
   analyticEvent.onClickButton('Play game')
   const { toPlay, binding, smartBuildManifest } = current
-  const started = await engine.actionApis.play({
+  const playAndNote: ExecuteFn = async (request) => {
+    const started = await engine.actionApis.play(request)
+    if (isRight(started) && channel) await engine.studio.notePlay(toPlay, channel.id)
+    return started
+  }
+  const execute = createBehaviorOverride(playAndNote, tools.actionOverride)
+  if (isLeft(execute)) return execute
+  return execute.right({
     binding: toPlay,
     // The manifest is that of the newest build.
     ...(toPlay === binding && { entryPoint: smartBuildManifest?.default_launch_process.entry_point }),
     launchArgument: await findLaunchArguments(tools),
     envVars: makePlayEnvironment(known.installation, engine.studio.userId),
   })
-  if (isRight(started) && channel) await engine.studio.notePlay(toPlay, channel.id)
-  return started
 }
 
 /** Names the missing program as its build does. Null for any other failure. */
