@@ -11,7 +11,8 @@
  * binding, or the reference of its usage, and read the rest afresh.
  */
 export type { BuildJob, BuildJobResult, BuildOrder } from './engine/build-job.ts'
-export { parentOf } from './engine/install-folder.ts'
+export { makePath, parentOf } from './engine/install-folder.ts'
+export { folderOf } from './engine/installers.ts'
 export {
   addOrUpdateHelperLog,
   addOrUpdatePlayTelemetry,
@@ -32,3 +33,4 @@ export type { InstalledBuild } from './installed/installed-hooks.ts'
 export type { BuildBinding } from './installed/mirrors.ts'
 export type { PlayRequest } from './running/play.ts'
 export { checkRoom } from './running/room.ts'
+export { findManifest } from './running/saved-manifest.ts'

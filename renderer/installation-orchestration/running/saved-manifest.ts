@@ -3,6 +3,7 @@ import type { BuildInfoManifest } from '../../../shared/api/build-info/records.t
 import { right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import type { APIAsyncParam } from '../../../shared/request/api-param.ts'
+import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
 import { retried } from '../../foundation/backend/backend.ts'
 import { downloadManagerProxy } from '../../foundation/proxies/proxies.ts'
 import { folderOf } from '../engine/installers.ts'
@@ -14,7 +15,7 @@ const fetchManifest = retried(fetchBuildInfoManifest)
 export async function findManifest(
   { controlId, criteria }: BuildBinding,
   { apiAsyncParam, namespace }: { apiAsyncParam: APIAsyncParam; namespace: string },
-): Promise<Result<unknown, BuildInfoManifest>> {
+): Promise<Result<ExtendedFetchErrors, BuildInfoManifest>> {
   const appDirectory = await folderOf(controlId)
   const saved = appDirectory ? await downloadManagerProxy.loadManifest({ controlId, appDirectory }) : null
   if (saved?.value) return right(saved.value)

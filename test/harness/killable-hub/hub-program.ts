@@ -8,7 +8,7 @@ import { hurriedClock } from '../../clock.ts'
 import { prepareDiskTroubles } from './disk-troubles.ts'
 import type { FromHub, HubProcessOptions, ToHub } from './messages.ts'
 
-const { folder, buildVars, speed, death } = JSON.parse(process.argv[2]!) as HubProcessOptions
+const { folder, buildVars, env, speed, death } = JSON.parse(process.argv[2]!) as HubProcessOptions
 const tell = (message: FromHub): void => {
   if (process.connected) process.send!(message)
 }
@@ -29,7 +29,7 @@ const hub = await startHub({
   machine: {
     platform: 'linux',
     arch: 'x64',
-    env: { PATH: process.env['PATH'] },
+    env: { PATH: process.env['PATH'], ...env },
     homeDir: path.join(folder, 'home'),
     clock: hurriedClock(speed),
     fetch: globalThis.fetch,

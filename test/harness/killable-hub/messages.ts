@@ -3,6 +3,7 @@
 export interface HubProcessOptions {
   folder: string
   buildVars: Record<string, string>
+  env?: Record<string, string>
   /** How many times faster than real time the hub's clock runs. */
   speed: number
   death: Death | null

@@ -1,0 +1,74 @@
+import { isLeft, right } from '../../shared/core/result.ts'
+import { useAnswer } from '../foundation/backend/backend.ts'
+import { useAppVars } from '../foundation/bridge/app-vars.ts'
+import { useMember } from '../foundation/state/state.ts'
+import { DialogBody } from '../widgets/app/dialog.tsx'
+import { ErrorContent } from '../widgets/app/error-content.tsx'
+import { ThreeDotsLoading } from '../widgets/corelib/three-dots-loading.tsx'
+import { LaunchExecution } from './launch-execution.tsx'
+import { describeFailure, useLaunchProfile } from './launch-profile.ts'
+import { PlaytestLaunchDialogShell } from './launch-view.tsx'
+import type { PlaytestRequest } from './playtest-executor.ts'
+import type { GameStart } from './playtest-game.ts'
+import styles from './playtest-launcher.module.css'
+
+/** A play that its card has handed over. */
+export interface PlaytestLaunch extends Pick<
+  PlaytestRequest,
+  'track' | 'executeFn' | 'executeParam' | 'apiAsyncParam'
+> {
+  /** Tells the card how its game has started, once everything is over. */
+  executePromiseResolve(start: GameStart): void
+}
+
+interface PlaytestCardLaunchDialogProps {
+  playtestLaunchData: PlaytestLaunch
+  onClose(): void
+}
+
+/** The dialog has told already why a game did not start. */
+const toAnswer = (start: GameStart): GameStart => (isLeft(start) ? right({ pid: undefined }) : start)
+
+/** Runs a launch as soon as it is in the page. It can be closed when everything is over. */
+export function PlaytestCardLaunchDialog({ playtestLaunchData, onClose }: PlaytestCardLaunchDialogProps) {
+  const { executePromiseResolve, ...launch } = playtestLaunchData
+  const { binding } = launch.executeParam
+  const appVars = useAppVars()
+  const member = useMember()
+  const namespace = binding.criteria.namespace ?? member.namespace
+  const { data: launchProfile, error, fetchData } = useAnswer(useLaunchProfile(), { namespace, binding })
+  const answer = (start: GameStart) => executePromiseResolve(toAnswer(start))
+
+  if (error) {
+    const leave = () => {
+      answer(right({ pid: undefined }))
+      onClose()
+    }
+    return (
+      <PlaytestLaunchDialogShell onClose={leave}>
+        <DialogBody>
+          <ErrorContent
+            errorTitle="Failed to get the game's launch profile"
+            errorMessage={describeFailure(error.error)}
+            onRefresh={() => void fetchData({ namespace, binding })}
+          />
+        </DialogBody>
+      </PlaytestLaunchDialogShell>
+    )
+  }
+  if (!launchProfile) {
+    return (
+      <PlaytestLaunchDialogShell>
+        <DialogBody className={styles.loading}>
+          <ThreeDotsLoading />
+        </DialogBody>
+      </PlaytestLaunchDialogShell>
+    )
+  }
+  const request = { ...launch, appVars, namespace, launchProfile }
+  return (
+    <PlaytestLaunchDialogShell>
+      <LaunchExecution request={request} onEnd={answer} onClose={onClose} />
+    </PlaytestLaunchDialogShell>
+  )
+}

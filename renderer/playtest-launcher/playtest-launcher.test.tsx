@@ -1,0 +1,188 @@
+import { flushSync } from 'react-dom'
+import { createRoot } from 'react-dom/client'
+import { expect, onTestFinished, test, vi } from 'vitest'
+
+import { isRight, right, rightOrNull } from '../../shared/core/result.ts'
+import type { AppVars } from '../../shared/frame/app-vars.ts'
+import { APIAsyncParamContext } from '../foundation/bridge/api-async-param.tsx'
+import { AppVarsContext } from '../foundation/bridge/app-vars.ts'
+import { ControlBindingProxy, sessionManagerProxy } from '../foundation/proxies/proxies.ts'
+import { CurrentNamespace, CurrentUser } from '../foundation/state/state.ts'
+import { admitPage } from '../foundation/testing/main-process.ts'
+import type { ExecuteFn } from '../installation/installation.ts'
+import type { BuildBinding, PlayRequest } from '../installation-orchestration/installation-orchestration.ts'
+import { startEngineTest } from '../installation-orchestration/testing/engine-test.ts'
+import { screen } from '../page-shell/testing/screen-test.tsx'
+import { findAll, nameOf } from '../widgets/testing.tsx'
+import { usePlaytestLauncher } from './playtest-launcher.ts'
+
+interface Scripts {
+  pre_script?: string
+  post_script?: string
+}
+
+/** An installed build, and a page that plays it as that of a playtest does. */
+async function startPlaytest({ smart = false } = {}) {
+  const machine = await startEngineTest({ env: { NIMBREL_DESKTOP_ENABLE_VERBOSE_LOGGING: 'true' } })
+  const { studio, startPage, orderOf, has, apiAsyncParam } = machine
+  const build = studio.world
+    .game('Comet')
+    .build({ platform: 'linux', name: 'Nightly', playable: true, smart })
+  const track =
+    studio.world.games[0] && studio.world.game('Comet').channel('Main').track('Desktop', build).row
+  const actions = await startPage()
+  const { controlId } = rightOrNull(await actions.addInstallJob(orderOf(build, track!)))!
+  await has(build)
+  const binding = (await ControlBindingProxy.getByControlId(controlId)) as BuildBinding
+  admitPage(studio)
+
+  const appVars = {
+    runtime: { HOME: '/home/ada' },
+    vars: studio.hubVars,
+    libsAbsolutePaths: { NIMBREL_CLI: '/libs/cli' },
+  } as unknown as AppVars
+  const container = document.body.appendChild(document.createElement('div'))
+  const root = createRoot(container)
+  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: false })
+  onTestFinished(() => {
+    root.unmount()
+    container.remove()
+    Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
+  })
+
+  async function play(
+    scripts: Scripts,
+    request: Partial<PlayRequest> = {},
+    executeFn: ExecuteFn = actions.doExecute,
+  ) {
+    const onStart = vi.fn<(start: Awaited<ReturnType<ExecuteFn>>) => void>()
+    function Playtest() {
+      const { overrideFor, dialog } = usePlaytestLauncher()
+      const override = overrideFor({ ...track!, pre_script: '', post_script: '', ...scripts })
+      const playWithScripts = () => {
+        if (!override?.execute || !isRight(override.execute)) throw new Error('The track has no script')
+        const executeParams: Parameters<ExecuteFn> = [{ binding, ...request }]
+        void override.execute.right({ executeFn, executeParams }).then(onStart)
+      }
+      return (
+        <>
+          <button onClick={playWithScripts}>Play</button>
+          {dialog}
+        </>
+      )
+    }
+    // What was open before must not be taken for this one.
+    flushSync(() => root.render(null))
+    root.render(
+      <AppVarsContext value={appVars}>
+        <APIAsyncParamContext value={apiAsyncParam}>
+          <CurrentUser.Context value={studio.world.members[0]!}>
+            <CurrentNamespace.Context value={studio.world.namespace}>
+              <Playtest />
+            </CurrentNamespace.Context>
+          </CurrentUser.Context>
+        </APIAsyncParamContext>
+      </AppVarsContext>,
+    )
+    await screen.press('Play')
+    return onStart
+  }
+  return { ...machine, build, binding, play }
+}
+
+const closeWhenDone = async () => {
+  await screen.press('Close')
+  await vi.waitFor(() => expect(findAll('[role=dialog]')).toEqual([]))
+}
+
+test.each([{ smart: false }, { smart: true }])(
+  'a build is played with a script before and one after, smart: $smart',
+  async ({ smart }) => {
+    const { play, byHand, build, gamesFolder } = await startPlaytest({ smart })
+    const folder = `${gamesFolder}/Nightly-${build.id.slice(0, 5)}`
+    const onStart = await play({
+      pre_script: 'sh -c "echo token ${NIMBREL_HUB_TOKEN} for ${NIMBREL_GAME_ID}; pwd > before.txt"',
+      post_script:
+        'sh -c "echo pid $1 in $2 > after.txt; exit 3" sh ${NIMBREL_SESSION_PROCESS_ID} ${NIMBREL_GAME_ENTRYPOINT}\nsh -c never',
+    })
+    await screen.sees('Post script - Finished')
+    await screen.sees('exit code: 3')
+    // What the member sees is what the studio has written, and no token of theirs.
+    await screen.sees('echo token ${NIMBREL_HUB_TOKEN} for ${NIMBREL_GAME_ID}')
+    await screen.sees(`token \${NIMBREL_HUB_TOKEN} for ${build.content.gameId}`)
+    const session = await sessionManagerProxy.safeGetSession()
+    expect(document.body.textContent).not.toContain(session!.access_token)
+    // The game is over at once, and all the same it is seen to end.
+    await screen.sees('Game - Finishedexit code: 0')
+    await screen.sees('Comet starts')
+    await screen.sees('environment: NIMBREL_HUB_SESSION_ID_ALIAS=')
+    expect(document.body.textContent).not.toContain('sh -c never')
+    expect(onStart).not.toHaveBeenCalled()
+
+    await closeWhenDone()
+    await vi.waitFor(() => expect(onStart).toHaveBeenCalledOnce())
+    const [start] = onStart.mock.calls[0]!
+    const { pid } = rightOrNull(start)!
+    expect(await byHand.read(`Nightly-${build.id.slice(0, 5)}/before.txt`)).toBe(`${folder}\n`)
+    expect(await byHand.read(`Nightly-${build.id.slice(0, 5)}/after.txt`)).toBe(
+      `pid ${pid} in ${folder}/${build.content.entryPoint}\n`,
+    )
+  },
+)
+
+test.each([{ smart: false }, { smart: true }])(
+  'an abort ends the game, and nothing is run after it, smart: $smart',
+  async ({ smart }) => {
+    const { play } = await startPlaytest({ smart })
+    await play(
+      { pre_script: 'no-such-program --now', post_script: 'touch after.txt' },
+      { launchArgument: '--stay' },
+    )
+    await screen.sees('Pre script - Finishedexit code: none')
+    await screen.sees('Game - Running')
+    await screen.press('Abort')
+    await screen.sees('Game - Aborted')
+    await screen.sees('Post script - Abortedexit code: none')
+    await closeWhenDone()
+  },
+)
+
+test('a game that is not there ends the launch, and one that waits is never started', async () => {
+  const { play, byHand, build } = await startPlaytest()
+  const folder = `Nightly-${build.id.slice(0, 5)}`
+  const executeFn = vi.fn<ExecuteFn>()
+  await play({ pre_script: 'sleep 600' }, {}, executeFn)
+  await screen.sees('Pre script - Running')
+  await screen.press('Abort')
+  await screen.sees('Game - Aborted')
+  await closeWhenDone()
+  expect(executeFn).not.toHaveBeenCalled()
+
+  await byHand.remove(`${folder}/${build.content.entryPoint}`)
+  const onStart = await play({ post_script: 'echo "[${NIMBREL_SESSION_PROCESS_ID}]"' })
+  await screen.sees('Game - Crashed')
+  await screen.sees('[]')
+  await closeWhenDone()
+  await vi.waitFor(() => expect(onStart).toHaveBeenCalledWith(right({ pid: undefined })))
+})
+
+test('what the backend refuses to tell can be asked for again, or the build is not played', async () => {
+  const { play, studio } = await startPlaytest({ smart: true })
+  const refusal = { status: 404, body: 'No such build' }
+  studio.faults.next('GET *', refusal)
+  const onStart = await play({ pre_script: 'true' })
+  await screen.sees('Client error: 404')
+  studio.faults.next('GET *', refusal)
+  await screen.press('Refresh')
+  await screen.seesNot('Client error: 404')
+  await screen.sees('Client error: 404')
+  expect(findAll('[role=dialog] button').map(nameOf)).toEqual(['Close', 'Refresh'])
+  await closeWhenDone()
+  await vi.waitFor(() => expect(onStart).toHaveBeenCalledWith(right({ pid: undefined })))
+
+  studio.faults.next('GET *', refusal)
+  await play({ pre_script: 'true' })
+  await screen.press('Refresh')
+  await screen.sees('Game - Finishedexit code: 0')
+  await closeWhenDone()
+})

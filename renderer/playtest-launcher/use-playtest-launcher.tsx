@@ -1,0 +1,44 @@
+import { useCallback, useMemo, useState } from 'react'
+
+import type { Track } from '../../shared/api/tracks/records.ts'
+import { memoize } from '../../shared/core/cache.ts'
+import { left, right } from '../../shared/core/result.ts'
+import type { APIAsyncParam } from '../../shared/request/api-param.ts'
+import { useAPIAsyncParamContext } from '../foundation/bridge/api-async-param.tsx'
+import type { ExecuteCall, InstallationViewActionOverride } from '../installation/installation.ts'
+import { PlaytestCardLaunchDialog } from './launch-dialog.tsx'
+import type { PlaytestLaunch } from './launch-dialog.tsx'
+import type { GameStart } from './playtest-game.ts'
+
+/** One launch at a time: its dialog lies over the page until it is over. */
+function makeOverrides(apiAsyncParam: APIAsyncParam, show: (launch: PlaytestLaunch) => void) {
+  let isBusy = false
+
+  async function launch(track: Track, { executeFn, executeParams }: ExecuteCall): Promise<GameStart> {
+    if (isBusy) return left('Another playtest is being launched')
+    isBusy = true
+    const [executeParam] = executeParams
+    const { promise: started, resolve } = Promise.withResolvers<GameStart>()
+    show({ track, executeFn, executeParam, executePromiseResolve: resolve, apiAsyncParam })
+    return started.finally(() => (isBusy = false))
+  }
+  return memoize((track: Track): InstallationViewActionOverride => ({
+    execute: right((call) => launch(track, call)),
+  }))
+}
+
+const hasScript = ({ pre_script, post_script }: Track) => (pre_script + post_script).trim() !== ''
+
+export function usePlaytestLauncher() {
+  const apiAsyncParam = useAPIAsyncParamContext()
+  const [shown, show] = useState<PlaytestLaunch | null>(null)
+  const overrides = useMemo(() => makeOverrides(apiAsyncParam, show), [apiAsyncParam])
+  return {
+    /** For the card of this track, whose build is played with its scripts. Undefined where it has none. */
+    overrideFor: useCallback(
+      (track: Track) => (hasScript(track) ? overrides(track) : undefined),
+      [overrides],
+    ),
+    dialog: shown && <PlaytestCardLaunchDialog playtestLaunchData={shown} onClose={() => show(null)} />,
+  }
+}
