@@ -10,7 +10,9 @@ import { ControlRule } from '../../../shared/installers/download-rules.ts'
 import type { Progress } from '../../../shared/installers/progress.ts'
 import { log } from '../log.ts'
 import { uninstall, UninstallController } from '../removal/uninstall.ts'
+import { loadManifest } from '../stores/control-files.ts'
 import type { ProgressCache } from '../stores/progress-cache.ts'
+import { makeBrokenProgress } from '../verify/verify.ts'
 import type { Controls } from './controls.ts'
 import type { DownloadStates } from './download-states.ts'
 import type { ManagerEvents } from './manager-events.ts'
@@ -30,7 +32,7 @@ interface RemovalsParts {
   locks: Pick<ManagerLocks, 'uninstallMap'>
   events: Pick<ManagerEvents, 'uninstallation'>
   states: Pick<DownloadStates, 'makeDownloadStateTree'>
-  progressCache: Pick<ProgressCache, 'load' | 'hardSync' | 'endWrites' | 'clear'>
+  progressCache: Pick<ProgressCache, 'load' | 'lastLoadErrorMap' | 'hardSync' | 'endWrites' | 'clear'>
   controls: Pick<Controls, 'removeControl'>
   /** False when other things than the build may lie in its folder. */
   ownsFolder(control: Control): Promise<boolean>
@@ -56,6 +58,7 @@ export function makeRemovals(parts: RemovalsParts): Removals {
   async function begin(request: UninstallRequest): Promise<Result<string, Begun>> {
     const { controlId } = request
     const refuse = (reason: string) => left(`Skip uninstall controlId: ${controlId}, ${reason}`)
+    await replaceLostProgress(controlId)
     const tree = await parts.states.makeDownloadStateTree(controlId)
     const { control } = tree.own
     const canUninstall = ControlRule.canUninstall(tree)
@@ -75,6 +78,18 @@ export function makeRemovals(parts: RemovalsParts): Removals {
     const ended = working.then((isGone) => (isGone ? forget(control) : undefined))
     remember(controlId, ended)
     return right({ control, ended })
+  }
+
+  /** Without its record a build could never be removed. The manifest beside it names its files too. */
+  async function replaceLostProgress(controlId: string): Promise<void> {
+    const tree = await parts.states.makeDownloadStateTree(controlId)
+    const { control } = tree.own
+    // A record that another program holds can be read again soon.
+    const reason = progressCache.lastLoadErrorMap.get(controlId)?.load.data
+    const isHeld = reason === 'cannotReadFile' || reason === 'unknown'
+    if (!control || !ControlRule.canRemoveControl(tree) || isHeld) return
+    const { value: manifest } = await loadManifest(control)
+    if (manifest) await progressCache.hardSync(control, makeBrokenProgress(manifest, new Set()))
   }
 
   function forget(control: Control): Promise<void> {

@@ -133,7 +133,8 @@ async function checkFile(
   return read.right.digest === file.checksum ? null : describe(file.checksum, read.right.digest)
 }
 
-function makeBrokenProgress(
+/** Marks a build as broken, and these files as those to repair. */
+export function makeBrokenProgress(
   { buildId, displayVersion, files }: BuildInfoManifest,
   brokenFilePaths: ReadonlySet<string>,
 ): Progress {

@@ -36,9 +36,8 @@ export async function removeBuild(
   const folder = await folderOf(controlId)
   if (IN_USE.has(state) || isOnConsole(folder)) return left('in use')
   const reach = folder ? await findFolder(folder) : 'gone'
-  // A build that is forgotten while it cannot be read would lie there for ever. The downloader reads it again soon after
-  // its drive was connected.
-  if (reach === 'out of reach' || (reach === 'there' && state === 'away')) return left('out of reach')
+  // A build that is forgotten while it cannot be read would lie there for ever.
+  if (reach === 'out of reach') return left('out of reach')
   const smartBinding = await SmartBuildControlBindingProxy.getById(controlId)
   const scope = logScope + (smartBinding ? 'SB ' : '')
   logStep(`${scope}Uninstalling...`, { controlId, stageDir: folder, ...options })
@@ -81,7 +80,7 @@ async function removePlainBuild(
   }
   if (state === 'absent') return right(null)
   if (IN_USE.has(state)) return left('in use')
-  if (state === 'away') {
+  if (await hasLostFolder(controlId)) {
     // Its folder has gone already, by an earlier removal or by the member's hand.
     await downloadManagerProxy.removeControl(controlId)
     return right(null)
@@ -89,8 +88,9 @@ async function removePlainBuild(
   if (state === 'removing') return untilForgotten(controlId)
   const begun = await downloadManagerProxy.uninstall({ controlId, ...options })
   if (!isLeft(begun)) return untilForgotten(controlId)
-  // Somebody may have begun to use it just now.
-  return left(IN_USE.has(await askBuildState(controlId)) ? 'in use' : { error: begun.left })
+  // Somebody may have begun to use it just now, and of a drive that is just being connected not all can be read yet.
+  const now = await askBuildState(controlId)
+  return left(IN_USE.has(now) ? 'in use' : now === 'away' ? 'out of reach' : { error: begun.left })
 }
 
 const LOOK_MS = 100
