@@ -1,7 +1,7 @@
 /** Bringing one track to its newest build, or going on with the install that it has. */
 import type { Build } from '../../../shared/api/builds/records.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
-import { isLeft, isRight } from '../../../shared/core/result.ts'
+import { isLeft, isRight, left } from '../../../shared/core/result.ts'
 import type { CheckAvailableDiskSpace } from '../../../shared/installers/disk-check.ts'
 import { notifyStartDownload } from '../../page-shell/data/calls/notifications.ts'
 import type { BuildOrder } from '../engine/build-job.ts'
@@ -114,7 +114,10 @@ export function makeUpdateActions({ clock, caller, openGame, layer, stores, getH
   /** Null when there is room, and when nobody can tell. */
   async function findLackOfRoom(action: BuildOrder, folder: string) {
     if (actionApis.checkDestinationBuildAvailable(action)) return null
-    const drives = await checkRoom(action, folder)
+    const drives = await checkRoom(action, folder).catch((error: unknown) => {
+      logPass(' / checkIsAvailableDiskSpace', { error }, action.to.track?.id)
+      return left(null)
+    })
     return isRight(drives) && drives.right.some(({ isInsufficient }) => isInsufficient) ? drives.right : null
   }
 
