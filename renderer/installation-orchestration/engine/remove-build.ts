@@ -34,7 +34,7 @@ export async function removeBuild(
   const state = await askBuildState(controlId)
   if (state === 'absent') return right(null)
   const folder = await folderOf(controlId)
-  if (IN_USE.has(state) || isOnConsole(folder)) return left('in use')
+  if (IN_USE.has(state) || (await isOnConsole(folder))) return left('in use')
   const reach = folder ? await findFolder(folder) : 'gone'
   // A build that is forgotten while it cannot be read would lie there for ever.
   if (reach === 'out of reach') return left('out of reach')

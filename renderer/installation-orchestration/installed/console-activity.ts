@@ -1,26 +1,55 @@
 /**
- * The folders from which devkits are being served: they wait for one, go to one, or run there. Each kind of devkit tells
- * its own, and the rules read them at every decision:
- *
- *   useEffect(() => tellConsoleActivity('ps5', commands.map(({ appDirectory }) => appDirectory)), [commands])
+ * The folders from which consoles are being served: they wait for a devkit, go to one, or run there. The queues live in
+ * the main process, so a page that was reloaded still knows what the one before has begun.
  */
 import { useSyncExternalStore } from 'react'
 
 import { BaseAppEvent } from '../../../shared/core/events.ts'
+import type { Unsubscribe } from '../../../shared/core/events.ts'
+import { PS4Proxy, PS5Proxy, XboxProxy } from '../../foundation/proxies/proxies.ts'
 
-const events = new BaseAppEvent<{ change: null }>()
-const foldersOf = new Map<string, readonly string[]>()
+const { xboxInstaller } = XboxProxy
 
-/** What the devkits of one kind are busy with from now on. */
-export function tellConsoleActivity(kind: string, folders: readonly string[]): void {
-  foldersOf.set(kind, folders)
-  events.emit('change', null)
+type Asked = Promise<{ appDirectory: string }[] | { appDirectory: string } | null | void>
+
+/** Without a console's tools the answer is null, and a question that fails counts like it. */
+async function askFolders(): Promise<readonly string[]> {
+  const asked: Asked[] = [xboxInstaller.getReadonlyQueue()]
+  for (const { installer, launcher } of [PS4Proxy, PS5Proxy]) {
+    asked.push(installer.getReadonlyQueue(), launcher.getStatus())
+  }
+  const answers = await Promise.allSettled(asked)
+  return answers.flatMap((answer) => {
+    const commands = (answer.status === 'fulfilled' && answer.value) || []
+    return [commands].flat().map(({ appDirectory }) => appDirectory)
+  })
 }
 
-export const isOnConsole = (folder: string): boolean =>
-  [...foldersOf.values()].some((folders) => folders.includes(folder))
+/** For decisions: asks afresh. */
+export const isOnConsole = async (folder: string): Promise<boolean> => (await askFolders()).includes(folder)
 
-const follow = (tell: () => void) => events.subscribe('change', tell)
+const events = new BaseAppEvent<{ change: null }>()
+let known: readonly string[] = []
+
+/** Keeps what cards show up to date. */
+export function followConsoles(): Unsubscribe {
+  async function update(): Promise<void> {
+    known = await askFolders()
+    events.emit('change', null)
+  }
+  const follow = () => void update().catch(console.error)
+  const { enqueuePub, cancelPub, installingCommandChanged } = xboxInstaller
+  const stops = [enqueuePub(follow), cancelPub(follow), installingCommandChanged(follow)]
+  for (const { installer, launcher } of [PS4Proxy, PS5Proxy]) {
+    const { onEnqueue, onCancelled, onInstallingCommandChanged } = installer
+    stops.push(onEnqueue(follow), onCancelled(follow), onInstallingCommandChanged(follow))
+    stops.push(launcher.onStatusChanged(follow))
+  }
+  follow()
+  return () => stops.forEach((stop) => stop())
+}
+
+const listen = (tell: () => void) => events.subscribe('change', tell)
 
 export const useIsOnConsole = (folder: string): boolean =>
-  useSyncExternalStore(follow, () => isOnConsole(folder))
+  useSyncExternalStore(listen, () => known.includes(folder))
