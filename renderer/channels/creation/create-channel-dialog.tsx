@@ -1,7 +1,6 @@
 import { useState } from 'react'
 
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
-import { ExtendedFetchErrorsHelper } from '../../../shared/request/failures.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { CHANNEL_NAME_MAXLENGTH } from '../../foundation/vocabulary/constants.ts'
 import type { OpenGame } from '../../page-shell/frame/places.ts'
@@ -11,14 +10,13 @@ import { useChannelManagement } from '../../page-shell/shared-state/channel-mana
 import { t } from '../../texts/texts.ts'
 import { FormDialog } from '../../widgets/screen/screen.ts'
 import { ChannelNameInput, DescriptionInput, ExternalShareInput, VisibilityInput } from './channel-fields.tsx'
+import { describeNameRefusal } from './name-refusal.ts'
 
 interface CreateDistributionChannelDialogProps extends OpenGame {
   onClose(): void
   /** Follows the close, with the channel that is there now. */
   onSubmit(channel: ChannelDetail): void
 }
-
-const CONFLICT = 409
 
 export function CreateDistributionChannelDialog(props: CreateDistributionChannelDialogProps) {
   const { namespace, gameId, onClose } = props
@@ -64,7 +62,7 @@ export function CreateDistributionChannelDialog(props: CreateDistributionChannel
         value={name}
         onChange={setName}
         maxLength={CHANNEL_NAME_MAXLENGTH}
-        errorMessage={creating.error && describeRefusal(creating.error)}
+        errorMessage={creating.error && describeNameRefusal(creating.error)}
       />
       <DescriptionInput value={description} onChange={setDescription} />
       <VisibilityInput isPublic={isPublic} onChange={setIsPublic} />
@@ -72,11 +70,6 @@ export function CreateDistributionChannelDialog(props: CreateDistributionChannel
     </FormDialog>
   )
 }
-
-const describeRefusal = ({ error, message }: NonNullable<ReturnType<typeof useCreateChannel>['error']>) =>
-  ExtendedFetchErrorsHelper.matchHTTPError(error, CONFLICT)
-    ? t('AppComponent.channelSetting.editChannelName.error.duplicate')
-    : (message ?? null)
 
 /** Whoever makes a channel follows it. Should that fail, the channel is there all the same, and its page offers it. */
 function useFollowNewChannel({ namespace, gameId, onClose, onSubmit }: CreateDistributionChannelDialogProps) {

@@ -1,0 +1,11 @@
+import { ExtendedFetchErrorsHelper } from '../../../shared/request/failures.ts'
+import type { HookError } from '../../foundation/backend/backend.ts'
+import { t } from '../../texts/texts.ts'
+
+const CONFLICT = 409
+
+/** Why the backend does not take a channel's name. */
+export const describeNameRefusal = ({ error, message }: HookError): string | null =>
+  ExtendedFetchErrorsHelper.matchHTTPError(error, CONFLICT)
+    ? t('AppComponent.channelSetting.editChannelName.error.duplicate')
+    : (message ?? null)

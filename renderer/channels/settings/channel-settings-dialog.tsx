@@ -1,0 +1,49 @@
+import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
+import { t } from '../../texts/texts.ts'
+import { Dialog, DialogBody, DialogHeader } from '../../widgets/app/dialog.tsx'
+import { Tabs } from '../../widgets/app/tabs.tsx'
+import { AboutTab } from './about-tab.tsx'
+import type { AboutTabProps } from './about-tab.tsx'
+import { ChannelSettingTab } from './setting-tab.tsx'
+import styles from './settings.module.css'
+
+/** What a channel is, and what its managers decide about it. */
+export function ChannelSettingsDialog(props: AboutTabProps) {
+  const { channel, onClose } = props
+  const [about, settings] =
+    channel.type === 'distribution'
+      ? [
+          CLICK_DATA_EVENTS.CHANNELS_DISTRIBUTION_CHANNEL_SETTINGS_BUTTON_ABOUT_TAB,
+          CLICK_DATA_EVENTS.CHANNELS_DISTRIBUTION_CHANNEL_SETTINGS_BUTTON_SETTINGS_TAB,
+        ]
+      : [
+          CLICK_DATA_EVENTS.CHANNELS_PLAYTEST_CHANNEL_SETTINGS_BUTTON_ABOUT_TAB,
+          CLICK_DATA_EVENTS.CHANNELS_PLAYTEST_CHANNEL_SETTINGS_BUTTON_SETTINGS_TAB,
+        ]
+  return (
+    <Dialog
+      className={styles.dialog}
+      dialogHeader={<DialogHeader title={t('AppComponent.channelSettings')} onClose={onClose} />}
+      dialogBody={
+        <DialogBody>
+          <Tabs
+            tabs={[
+              {
+                id: 'about',
+                title: t('AppComponent.channelSetting.about'),
+                gaClickData: about,
+                content: <AboutTab {...props} />,
+              },
+              {
+                id: 'settings',
+                title: t('AppComponent.channelSetting.settings'),
+                gaClickData: settings,
+                content: <ChannelSettingTab channel={channel} />,
+              },
+            ]}
+          />
+        </DialogBody>
+      }
+    />
+  )
+}

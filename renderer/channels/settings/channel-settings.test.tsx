@@ -1,0 +1,35 @@
+import { expect, test } from 'vitest'
+
+import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
+import { channels } from '../channels.tsx'
+
+test('a channel is renamed, kept from the clean-up and archived, each time with what was changed before', async () => {
+  const { studio, open } = await startScreenTest()
+  const ada = studio.world.member('Ada Brandt', 'admin')
+  const comet = studio.world.game('Comet')
+  const nightly = comet.channel('Nightly')
+  nightly.subscribe(ada)
+  const page = await open(channels, { as: ada, at: `/games/${comet.id}/channels/distribution/${nightly.id}` })
+
+  await page.press('Channel settings')
+  await page.press('Edit')
+  await page.types('Channel name*', 'Daily')
+  studio.faults.next('PUT */channels/*', { status: 409 })
+  await page.press('Save')
+  await page.sees('Channel name already exists')
+  await page.press('Save')
+  await page.sees('Channel name updated')
+  await page.seesNot('Nightly')
+
+  await page.press('Settings')
+  await page.press('Disable auto-delete')
+  await page.sees('Disable auto-delete is enable for Daily')
+  expect(nightly.row).toMatchObject({ name: 'Daily', disable_auto_deletion: true })
+
+  await page.press('About')
+  await page.press('Archive channel for everyone')
+  await page.press('Yes')
+  await page.sees('ARCHIVED1')
+  await page.seesNot('Channel Settings')
+  expect(nightly.row).toMatchObject({ name: 'Daily', disable_auto_deletion: true, archived: true })
+})

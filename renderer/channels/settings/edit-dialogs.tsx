@@ -1,0 +1,147 @@
+/** What the managers of a channel change about it. */
+import { useState } from 'react'
+
+import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
+import { useNotify } from '../../foundation/overlay/overlay.ts'
+import { useMember } from '../../foundation/state/state.ts'
+import { CHANNEL_NAME_MAXLENGTH } from '../../foundation/vocabulary/constants.ts'
+import { useChannelManagement } from '../../page-shell/shared-state/channel-management.ts'
+import { RichText, t } from '../../texts/texts.ts'
+import { FormDialog } from '../../widgets/screen/screen.ts'
+import { ChannelNameInput, DescriptionInput } from '../creation/channel-fields.tsx'
+import { describeNameRefusal } from '../creation/name-refusal.ts'
+import { useEditChannel } from '../use-edit-channel.ts'
+import { useOpenChannel } from '../use-membership.ts'
+
+interface EditDialogProps {
+  channel: ChannelDetail
+  onClose(): void
+}
+
+/** The sidebar shows names, and where a channel belongs. */
+function useReadSidebarAgain({ game_id: gameId }: ChannelDetail) {
+  const { namespace } = useMember()
+  const { fetchData } = useChannelManagement().subscribedChannelByType
+  return () => void fetchData({ namespace, gameId })
+}
+
+export function EditChannelNameDialog({ channel, onClose }: EditDialogProps) {
+  const [name, setName] = useState(channel.name)
+  const [refusal, setRefusal] = useState<string | null>(null)
+  const { edit, isLoading } = useEditChannel()
+  const readSidebarAgain = useReadSidebarAgain(channel)
+  const notify = useNotify()
+
+  function save() {
+    setRefusal(null)
+    edit(
+      channel,
+      { name },
+      {
+        onSuccess() {
+          notify.success(t('AppComponent.channelSetting.editChannelName.success'))
+          readSidebarAgain()
+          onClose()
+        },
+        onError: (error) => setRefusal(describeNameRefusal(error)),
+      },
+    )
+  }
+  return (
+    <FormDialog
+      title={t('AppComponent.channelSettings.editChannelName')}
+      action={t('common.save')}
+      onAction={name === '' ? undefined : save}
+      isBusy={isLoading}
+      canLeaveWork
+      onClose={onClose}
+    >
+      <ChannelNameInput
+        value={name}
+        onChange={setName}
+        maxLength={CHANNEL_NAME_MAXLENGTH}
+        errorMessage={refusal}
+      />
+    </FormDialog>
+  )
+}
+
+export function EditChannelDescriptionDialog({ channel, onClose }: EditDialogProps) {
+  const [description, setDescription] = useState(channel.description)
+  const { edit, isLoading } = useEditChannel()
+  const notify = useNotify()
+
+  const save = () =>
+    edit(
+      channel,
+      { description },
+      {
+        onSuccess() {
+          notify.success(t('AppComponent.channelSetting.editChannelDescription.success'))
+          onClose()
+        },
+        onError: () => notify.warn(t('AppComponent.channelSetting.editChannelDescription.error')),
+      },
+    )
+  return (
+    <FormDialog
+      title={t('AppComponent.channelSettings.editChannelDescription')}
+      action={t('common.save')}
+      onAction={save}
+      isBusy={isLoading}
+      onClose={onClose}
+    >
+      <DescriptionInput value={description} onChange={setDescription} />
+    </FormDialog>
+  )
+}
+
+interface ArchiveChannelDialogProps extends EditDialogProps {
+  onArchived(): void
+}
+
+export function ArchiveChannelDialog({ channel, onArchived, onClose }: ArchiveChannelDialogProps) {
+  const { edit, isLoading } = useEditChannel()
+  const { subscribedChannelPermission, setIsUnableToMoveChannel } = useChannelManagement()
+  const readSidebarAgain = useReadSidebarAgain(channel)
+  const openChannel = useOpenChannel()
+  const notify = useNotify()
+
+  function archive() {
+    if (!subscribedChannelPermission.isAllowedToArchive) {
+      setIsUnableToMoveChannel({ isShow: true, type: 'archive' })
+      return
+    }
+    edit(
+      channel,
+      { archived: true },
+      {
+        onSuccess(archived) {
+          notify.success(t('AppComponent.channelSetting.archiveChannel.success', { name: channel.name }))
+          readSidebarAgain()
+          onArchived()
+          openChannel(archived)
+        },
+        onError: () => notify.warn(t('AppComponent.channelSetting.archiveChannel.error')),
+      },
+    )
+  }
+  return (
+    <FormDialog
+      isQuestion
+      title={t('AppComponent.channelSettings.archiveChannelForEveryone')}
+      action={t('common.yes')}
+      onAction={archive}
+      isBusy={isLoading}
+      dismissal={t('common.no')}
+      onClose={onClose}
+    >
+      <p>
+        <RichText
+          i18nKey="AppComponent.channelSettings.archiveChannelForEveryoneDescription"
+          values={{ channelName: channel.name }}
+        />
+      </p>
+    </FormDialog>
+  )
+}

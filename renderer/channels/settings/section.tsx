@@ -1,0 +1,28 @@
+import type { ReactNode } from 'react'
+
+import { t } from '../../texts/texts.ts'
+import { Button, ButtonVariant } from '../../widgets/corelib/button.tsx'
+import styles from './settings.module.css'
+
+interface SectionProps {
+  title?: ReactNode
+  /** Without it there is nothing to edit. */
+  onEdit?: (() => void) | undefined
+  children: ReactNode
+}
+
+export const Section = ({ title, onEdit, children }: SectionProps) => (
+  <section className={styles.section}>
+    {title && (
+      <header className={styles.head}>
+        {title}
+        {onEdit && (
+          <Button buttonVariant={ButtonVariant.link} onClick={onEdit}>
+            {t('common.edit')}
+          </Button>
+        )}
+      </header>
+    )}
+    {children}
+  </section>
+)

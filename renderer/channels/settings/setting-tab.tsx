@@ -1,0 +1,51 @@
+import { useState } from 'react'
+
+import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
+import { useNotify } from '../../foundation/overlay/overlay.ts'
+import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
+import { t } from '../../texts/texts.ts'
+import { Switch } from '../../widgets/app/switch.tsx'
+import { useEditChannel } from '../use-edit-channel.ts'
+import { Section } from './section.tsx'
+import styles from './settings.module.css'
+
+/** What the backend does with the channel's builds by itself. */
+export function ChannelSettingTab({ channel }: { channel: ChannelDetail }) {
+  const [isKept, setIsKept] = useState(channel.disable_auto_deletion)
+  const { edit, isLoading } = useEditChannel()
+  const notify = useNotify()
+
+  function toggle() {
+    if (isLoading) return
+    const next = !isKept
+    const words = { status: next ? 'enable' : 'disable', channel: channel.name }
+    setIsKept(next)
+    edit(
+      channel,
+      { disable_auto_deletion: next },
+      {
+        onSuccess: () => notify.success(t('AppComponent.antiAutoDeletionPerChannel.toast.success', words)),
+        onError() {
+          notify.warn(t('AppComponent.antiAutoDeletionPerChannel.toast.failed', words))
+          setIsKept(!next)
+        },
+      },
+    )
+  }
+  return (
+    <Section title={t('AppComponent.channelSetting.setting.disableAutoDelete')}>
+      <div className={styles.line}>
+        {t('AppComponent.channelSetting.setting.antiAutoDeletionInfo')}
+        <Switch
+          aria-label={t('AppComponent.channelSetting.setting.disableAutoDelete')}
+          checked={isKept}
+          onChange={toggle}
+          {...(channel.type === 'distribution' && {
+            clickData:
+              CLICK_DATA_EVENTS.CHANNELS_DISTRIBUTION_CHANNEL_SETTINGS_BUTTON_SETTINGS_TAB_DISABLE_AUTO_DELETE,
+          })}
+        />
+      </div>
+    </Section>
+  )
+}
