@@ -4,8 +4,9 @@
  */
 import { generatePath } from 'react-router'
 
-import { decodeJson, list, optional, record, text } from '../../../shared/core/codec.ts'
+import { anything, decodeJson, list, optional, record, text } from '../../../shared/core/codec.ts'
 import type { TypeOf } from '../../../shared/core/codec.ts'
+import { inTurn } from '../../../shared/core/in-turn.ts'
 import { isLeft, right } from '../../../shared/core/result.ts'
 import { cachedQuery } from '../../foundation/backend/backend.ts'
 import { fileLogger } from '../../foundation/logging/page-logger.ts'
@@ -24,17 +25,19 @@ const LastOpenGameCodec = record(
 )
 export type LastOpenGame = TypeOf<typeof LastOpenGameCodec>
 
-export const NamespaceSelectedGameCodec = list(LastOpenGameCodec)
+/** An entry that this hub cannot read stays for the one that has written it. */
+const NamespaceSelectedGameCodec = list(anything)
+type Entries = readonly unknown[]
 
 const KEY = 'namespace-selected-game'
 const key = [KEY]
 
-async function loadBackup(): Promise<LastOpenGame[]> {
+async function loadBackup(): Promise<Entries> {
   const stored = await stateManagerRendererProxy.loadPersistentNamedState({ key })
   return (isLeft(stored) ? null : decodeJson(NamespaceSelectedGameCodec, stored.right)) ?? []
 }
 
-async function loadAll(): Promise<LastOpenGame[]> {
+async function loadAll(): Promise<Entries> {
   const stored = localStorage.getItem(KEY)
   const games = decodeJson(NamespaceSelectedGameCodec, stored ?? '')
   if (games && games.length > 0) return games
@@ -50,8 +53,13 @@ interface Place {
   userId: string
 }
 
-const isAt = ({ namespace, userId }: Place, entry: LastOpenGame): boolean =>
-  entry.namespace === namespace && (entry.userId ?? userId) === userId
+const isAt = ({ namespace, userId }: Place, entry: unknown): entry is LastOpenGame =>
+  LastOpenGameCodec.is(entry) && entry.namespace === namespace && (entry.userId ?? userId) === userId
+
+async function find(place: Place): Promise<LastOpenGame | null> {
+  const games = await loadAll()
+  return games.findLast((entry) => isAt(place, entry)) ?? null
+}
 
 async function save(entry: LastOpenGame & Place): Promise<void> {
   const games = await loadAll()
@@ -63,13 +71,15 @@ async function save(entry: LastOpenGame & Place): Promise<void> {
   void stateManagerRendererProxy.savePersistentNamedStateAsync({ key, data })
 }
 
+/** Two that save at the same moment would each write the list without the other's entry. */
+const oneByOne = inTurn()
+
 export const LastOpenNamespaceGameHelper = {
   /** Null when the member has opened none there. */
-  getNamespaceSelectedGame: async (place: Place): Promise<LastOpenGame | null> =>
-    (await loadAll()).findLast((entry) => isAt(place, entry)) ?? null,
-  saveNamespaceSelectedGame: (entry: Place & { gameId: string }) => save(entry),
+  getNamespaceSelectedGame: (place: Place) => oneByOne(() => find(place)),
+  saveNamespaceSelectedGame: (entry: Place & { gameId: string }) => oneByOne(() => save(entry)),
   saveNamespaceLatestSelectedChannel: (entry: Place & { gameId: string; latestSelectedChannel: string }) =>
-    save(entry),
+    oneByOne(() => save(entry)),
 }
 
 /** What the member had open last in the namespace, or null. */
