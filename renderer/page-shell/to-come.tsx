@@ -9,6 +9,7 @@ import { DriveIcon, ListIcon, LockAccessIcon } from '../icons/core/core-icons.ts
 import { t } from '../texts/texts.ts'
 import { ErrorNoDataPage } from '../widgets/app/error-content.tsx'
 import { GameListContentNoGame } from './game-choice/game-list.tsx'
+import { OnlyWithHitchReports } from './hooks/hitch-reports.tsx'
 import type { MenuEntry, PageFeature } from './page-feature.tsx'
 
 const StillToCome = () => (
@@ -51,6 +52,15 @@ export const toCome: readonly PageFeature[] = [
     isFor: ({ platform }) => platform !== 'darwin',
   }),
   area(gamePath.crash),
-  area(gamePath.hitches),
-  area(gamePath.sessions),
+  {
+    gameRoutes: [
+      {
+        Component: OnlyWithHitchReports,
+        children: [gamePath.hitches, gamePath.sessions].map((path) => ({
+          path: `${path}/*`,
+          Component: StillToCome,
+        })),
+      },
+    ],
+  },
 ]

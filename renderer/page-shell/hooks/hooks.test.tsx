@@ -1,13 +1,15 @@
-import { useLocation } from 'react-router'
+import { generatePath, useLocation } from 'react-router'
 import { expect, onTestFinished, test, vi } from 'vitest'
 
 import { publishEvent } from '../../../studio/world/events.ts'
-import { menus } from '../../foundation/vocabulary/hub-routes.ts'
+import { tenantOf } from '../../../studio/services/tenant-manager.ts'
+import { gamePath, menus } from '../../foundation/vocabulary/hub-routes.ts'
 import { WebSocketProvider } from '../events/events.ts'
 import { gameChoice } from '../game-choice/game-choice.ts'
 import type { PageFeature } from '../page-feature.tsx'
 import { DownloadSymbolButton } from '../symbols/download-symbol-button.tsx'
 import { startScreenTest } from '../testing/screen-test.tsx'
+import { toCome } from '../to-come.tsx'
 import { useCrashLimitReached } from './crash-limit.ts'
 import { useQueryParams } from './query-params.ts'
 import { useSearchUserAndGroups } from './search-people.ts'
@@ -123,4 +125,16 @@ test('the symbols of a build leave the hub one by one', async () => {
     expect(opened).toHaveBeenCalled()
   })
   expect(opened.mock.calls[0]![0]).toContain('symbols.zip')
+})
+
+test.each([
+  [true, 'still to come'],
+  [false, `at ${menus.games}`],
+])('with the switch for reports of hitches at %s, their address leads to: %s', async (isOn, place) => {
+  const { studio, open } = await startScreenTest()
+  const ada = studio.world.member('Ada Brandt', 'admin')
+  const { id: gameId } = studio.world.game('Comet')
+  tenantOf(studio.world).defaultUserFlags = { kelvo_hitch_reporter: isOn }
+  const page = await open(toCome, { as: ada, at: generatePath(gamePath.hitches, { gameId }) })
+  await page.sees(place)
 })
