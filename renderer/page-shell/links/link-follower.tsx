@@ -1,5 +1,5 @@
 import { useQueryClient } from '@tanstack/react-query'
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { ReactNode } from 'react'
 
 import { RedirectTo } from '../../../shared/frame/links.ts'
@@ -26,6 +26,8 @@ export function useSubscribeRedirectPage() {
   const gameLinks = useGameLinks(setIsErrorNoAccessChannel)
   const switchNamespace = useSwitchNamespace()
   const client = useQueryClient()
+  /** It stays pending until that page takes it, and must not lead the member there again and again. */
+  const leftToPage = useRef<RedirectCommand | null>(null)
 
   async function openStudio(studio: string | null): Promise<void> {
     if (studio && studio !== user.namespace) await AppStateSessionHelper.refreshSession()
@@ -49,8 +51,9 @@ export function useSubscribeRedirectPage() {
       await finish()
       return openStudio(link.namespace)
     }
-    const isDone = link.gameId === '' || (await gameLinks.follow(link, signal))
-    if (isDone) await finish()
+    const end = link.gameId === '' ? 'done' : await gameLinks.follow(link, signal)
+    if (end === 'done') await finish()
+    if (end === 'left to its page') leftToPage.current = link
   })
   /** The hub would begin with the same link, and its failure, again. */
   const giveUp = useEffectEvent(async (link: RedirectCommand, error: unknown) => {
@@ -60,7 +63,7 @@ export function useSubscribeRedirectPage() {
   })
 
   useEffect(() => {
-    if (!redirectCommand || !isKnown) return
+    if (!redirectCommand || !isKnown || redirectCommand === leftToPage.current) return
     const run = new AbortController()
     follow(redirectCommand, run.signal).catch((error) => giveUp(redirectCommand, error))
     return () => run.abort()

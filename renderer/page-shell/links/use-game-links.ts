@@ -19,6 +19,9 @@ const notFound = {
 const isInvitation = ({ share, channelId, trackId }: RedirectCommand): boolean =>
   share && channelId !== null && trackId === null
 
+/** Whether somebody else goes on with the link: a newer run, or the page to which it has led. */
+export type LinkEnd = 'done' | 'overtaken' | 'left to its page'
+
 /** Opens what a link names in one of the member's studios. */
 export function useGameLinks(tellForbidden: (isForbidden: boolean) => void) {
   const { namespace } = useMember()
@@ -32,37 +35,36 @@ export function useGameLinks(tellForbidden: (isForbidden: boolean) => void) {
 
   const leave = async () => (isInGame ? undefined : navigate(menus.games, { replace: true }))
 
-  /** False when the link is not done with: it was overtaken, or somebody else goes on with it. */
-  async function follow(link: RedirectCommand, signal: AbortSignal): Promise<boolean> {
+  async function follow(link: RedirectCommand, signal: AbortSignal): Promise<LinkEnd> {
     // The page that the hub starts with would open the last game meanwhile.
     if (!isInGame) await navigate(menus.openingLink, { replace: true })
 
     const studio = link.namespace || namespace
     const isInReach = await isReachable(studio)
-    if (signal.aborted) return false
+    if (signal.aborted) return 'overtaken'
     if (!isInReach) {
       notify.warn(notFound.namespace)
       await leave()
-      return true
+      return 'done'
     }
     const apiAsyncParam = { ...ownParam, getAbortControllerSignal: () => signal }
     const { game, address, missing, isForbidden } = await locateLink(link, {
       apiAsyncParam,
       namespace: studio,
     })
-    if (signal.aborted) return false
+    if (signal.aborted) return 'overtaken'
     if (game && studio !== namespace) {
       // There it is followed anew.
       await switchNamespace(studio, menus.openingLink)
-      return false
+      return 'overtaken'
     }
     if (game) await keepGame(game)
-    if (signal.aborted) return false
+    if (signal.aborted) return 'overtaken'
     if (missing) notify.warn(notFound[missing])
     tellForbidden(isForbidden === true)
     await (address ? navigate(address) : leave())
     // The page where members find channels asks whether they want to join this one.
-    return !(game && isInvitation(link))
+    return game && isInvitation(link) ? 'left to its page' : 'done'
   }
   return { follow, leave }
 }
