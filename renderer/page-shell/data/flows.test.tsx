@@ -107,12 +107,15 @@ test('a version gets the builds of all platforms but the one that failed, and te
   expect(onError).toHaveBeenCalledWith({ kind: 'CREATE_BUILD_FAILED', errorMessage: '' })
 })
 
-test('the next page begins where its link says, and nobody stands in the list twice', async () => {
+test.each([
+  ['leads nowhere', ''],
+  ['leads to the same page again', '/viewers?limit=20&offset=20'],
+])('the next page begins where its link says, and the last one %s', async (_, last) => {
   const viewer = (user_id: string) => ({ channel_id: 'c', user_id })
   const { result, asked, run } = use(useChannelViewerList, {
     '/viewers': ({ searchParams }) =>
       searchParams.get('offset') === '20'
-        ? { data: [viewer('b'), viewer('c')], paging }
+        ? { data: [viewer('b'), viewer('c')], paging: { ...paging, next: last } }
         : { data: [viewer('a'), viewer('b')], paging: { ...paging, next: '/viewers?limit=20&offset=20' } },
   })
   const channel = { ...game, channelId: 'c' }

@@ -20,6 +20,17 @@ const joinById = <Row>(rows: readonly Row[], idOf: (row: Row) => string): Row[] 
   ...new Map(rows.map((row) => [idOf(row), row])).values(),
 ]
 
+/** A list whose next page would begin no later than this one is at its end: it would never come to one. */
+function joinPages<Row>(
+  before: PageOfRows<Row>,
+  page: PageOfRows<Row>,
+  idOf: (row: Row) => string,
+): PageOfRows<Row> {
+  const joined = { ...page, data: joinById([...before.data, ...page.data], idOf) }
+  const isAtEnd = page.data.length === 0 || findNextOffset(joined) <= findNextOffset(before)
+  return isAtEnd ? { ...joined, paging: { ...page.paging, next: '' } } : joined
+}
+
 /**
  * A page to which the screen adds the next one when it wants more:
  *
@@ -35,10 +46,7 @@ export function growingPage<Argument extends Part & object, Row>(
     async ({ before, ...question }: Question & Caller & { before?: PageOfRows<Row> }) => {
       const part = before && { offset: findNextOffset(before) }
       const page = await call({ ...question, ...part } as unknown as Argument)
-      return mapRight(page, ({ data, ...rest }) => ({
-        ...rest,
-        data: before ? joinById([...before.data, ...data], idOf) : data,
-      }))
+      return mapRight(page, (found) => (before ? joinPages(before, found, idOf) : found))
     },
   )
 
