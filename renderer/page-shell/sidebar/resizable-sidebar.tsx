@@ -1,5 +1,5 @@
 import clsx from 'clsx'
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useEffect, useState } from 'react'
 import type { ReactNode } from 'react'
 
 import styles from './sidebar.module.css'
@@ -32,8 +32,10 @@ interface ResizableSidebarProps {
 export function ResizableSidebar({ customHeight, children }: ResizableSidebarProps) {
   const [width, setWidth] = useState(readWidth)
   const [drag, setDrag] = useState<Drag | null>(null)
-  const save = useEffectEvent(() => localStorage.setItem(WIDTH_KEY, String(width)))
-  useEffect(() => () => save(), [])
+  const isDragged = drag !== null
+  useEffect(() => {
+    if (!isDragged) localStorage.setItem(WIDTH_KEY, String(width))
+  }, [isDragged, width])
 
   function move(pointer: number) {
     if (!drag) return
@@ -41,10 +43,7 @@ export function ResizableSidebar({ customHeight, children }: ResizableSidebarPro
     setDrag(moved)
     setWidth(moved.width)
   }
-  function end() {
-    setDrag(null)
-    localStorage.setItem(WIDTH_KEY, String(width))
-  }
+  const end = () => setDrag(null)
   return (
     <aside className={styles.sidebar} style={{ width, height: customHeight }}>
       {children}
@@ -52,7 +51,7 @@ export function ResizableSidebar({ customHeight, children }: ResizableSidebarPro
         role="separator"
         aria-orientation="vertical"
         aria-valuenow={width}
-        className={clsx(styles.handle, drag && styles.resizing)}
+        className={clsx(styles.handle, isDragged && styles.resizing)}
         onPointerDown={(event) => {
           event.currentTarget.setPointerCapture(event.pointerId)
           setDrag({ anchor: event.clientX, width })
