@@ -1,8 +1,8 @@
+import { atom, useAtom } from 'jotai'
 import { useEffect } from 'react'
 
 import { decodeJson, list, text } from '../../shared/core/codec.ts'
 import { COMMON_FORMAT_DATE_TIME_WITH_TIMEZONE, formatDate } from '../foundation/dates/dates.ts'
-import { useReleaseBannerState } from '../foundation/state/state.ts'
 import { useSubscribedEvent } from '../page-shell/events/events.ts'
 import { MultipleBanner, SingleBanner } from '../widgets/corelib/banner-boxes.tsx'
 import type { BannerType } from '../widgets/corelib/banner-boxes.tsx'
@@ -20,24 +20,26 @@ const CLOSED_KEY = 'multiPurposeBannerRemoved'
 
 const readClosed = (): string[] => decodeJson(list(text), localStorage.getItem(CLOSED_KEY) ?? '') ?? []
 
+const bannersAtom = atom<readonly Banner[] | null>(null)
+
 /** They stay while the member moves to another game, whose events have yet to come. */
 function useBanners() {
   const { releaseBanner } = useSubscribedEvent()
-  const { activeReleaseBanners: banners, setActiveReleaseBanners } = useReleaseBannerState<Banner>()
+  const [banners, setBanners] = useAtom(bannersAtom)
   const history = releaseBanner?.messageHistories?.data
   const newest = releaseBanner?.messages
   useEffect(() => {
     if (!history && !newest) return
     const payloads = (events: typeof newest = []) => events.map(({ payload }) => payload)
-    setActiveReleaseBanners((current) =>
+    setBanners((current) =>
       chooseBanners(history ? payloads(history) : (current ?? []), payloads(newest), readClosed()),
     )
-  }, [history, newest, setActiveReleaseBanners])
+  }, [history, newest, setBanners])
 
   function close() {
     const ids = banners?.map(({ banner_id }) => banner_id) ?? []
     localStorage.setItem(CLOSED_KEY, JSON.stringify([...readClosed(), ...ids]))
-    setActiveReleaseBanners(null)
+    setBanners(null)
   }
   return { banners: banners ?? [], close }
 }

@@ -1,10 +1,11 @@
 import { useState } from 'react'
 
 import { calculateDaysDifference } from '../foundation/dates/dates.ts'
-import { useMember, whatsNewHelper } from '../foundation/state/state.ts'
+import { useMember } from '../foundation/state/state.ts'
 import { useOnboardingInfo } from '../page-shell/data/onboarding.ts'
 import { useSubscribedEvent } from '../page-shell/events/events.ts'
 import { WhatsNewDialog } from '../widgets/corelib/whats-new-dialog.tsx'
+import { whatsNewHelper } from './seen-news.ts'
 
 const SHOWN_DAYS = 5
 

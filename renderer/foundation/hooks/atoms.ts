@@ -29,6 +29,20 @@ export function useRecordAtom<Value extends object>(recordAtom: PrimitiveAtom<Va
   return [record, setRecord, updateRecord] as const
 }
 
+/** Entries of a map that is null until the first is written. Every change makes a new map. */
+export function useMapAtom<Value>(mapAtom: PrimitiveAtom<ReadonlyMap<string, Value> | null>) {
+  const [map, setMap] = useAtom(mapAtom)
+  const setEntry = useCallback(
+    (id: string, value: Value) => setMap((current) => new Map(current).set(id, value)),
+    [setMap],
+  )
+  const removeEntry = useCallback(
+    (id: string) => setMap((current) => new Map([...(current ?? [])].filter(([key]) => key !== id))),
+    [setMap],
+  )
+  return { map, setEntry, removeEntry }
+}
+
 /** How the assistant's panel stands, for the panel itself and for the screens that open it. */
 export function useAIAssistantUIState() {
   const [uiState, setUIState, updateUIState] = useRecordAtom(aiAssistantAtom)

@@ -18,6 +18,7 @@ export {
 } from './track-wishes.ts'
 export type { TrackAutomation } from './track-wishes.ts'
 export { DevkitWish } from './devkit-wish.ts'
+export { useInsufficientStorageTrack, useTrackAutoUpdateState } from './update-states.ts'
 export { DevkitSelection, NoDevkitRegistered, NoGDK, optionsPeriodFor12HourClock } from './wish-parts.tsx'
 
 /** Opened from the menu of a track's card. */

@@ -5,12 +5,7 @@ import { systemClock } from '../../../shared/core/clock.ts'
 import { useAPIAsyncParamContextNonAborting } from '../../foundation/bridge/api-async-param.tsx'
 import { formatNumberToDuration } from '../../foundation/dates/dates.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
-import {
-  getAppSetting,
-  useInsufficientStorageTrack,
-  useMember,
-  useTrackAutoUpdateState,
-} from '../../foundation/state/state.ts'
+import { getAppSetting, useMember } from '../../foundation/state/state.ts'
 import { useCreateChannelMetric } from '../../page-shell/data/tenant.ts'
 import { useSelectedGame } from '../../page-shell/game-choice/game-choice.ts'
 import { t } from '../../texts/texts.ts'
@@ -19,6 +14,7 @@ import { useRecordStores } from '../records/persisted-maps.ts'
 import { startAutoUpdates } from './auto-updates.ts'
 import { useAutomationTrackPersistor } from './track-wishes.ts'
 import type { AutoUpdateHost } from './update-actions.ts'
+import { useInsufficientStorageTrack, useTrackAutoUpdateState } from './update-states.ts'
 
 const noWishes = {}
 

@@ -1,5 +1,16 @@
 import type { SmartBuildProgress } from '../../../shared/installers/smart-build-channels.ts'
-import type { SmartBuildSavedState } from '../../foundation/state/state.ts'
+
+/** What a card showed last of a smart build's download and staging. */
+export interface SmartBuildSavedState {
+  /** In bytes. */
+  downloadSize: number
+  /** In bytes per second. */
+  downloadSpeeds: number[]
+  buildSize: number
+  /** In milliseconds since 1970. */
+  stagingStartTime: number
+  stagingEndTime: number
+}
 
 export const NOTHING_SAVED: SmartBuildSavedState = {
   downloadSize: 0,

@@ -1,9 +1,9 @@
 import { useEffect, useRef } from 'react'
 
 import type { SmartBuildProgress } from '../../../shared/installers/smart-build-channels.ts'
-import { useSmartBuildSavedState } from '../../foundation/state/state.ts'
 import { useInstallationEngine } from '../engine.ts'
 import { isStagingEnd, noteSavedTime, NOTHING_SAVED } from '../face/saved-time.ts'
+import { useSmartBuildSavedState } from './card-memory.ts'
 
 /** Listens beside the progress that is drawn, since a word that is missed there would be missed here. */
 export function useSavedTimeNotes(controlId: string, sizeBytes: number): void {

@@ -3,7 +3,7 @@ import { atom, useAtom } from 'jotai'
 import { useEffect } from 'react'
 import { generatePath, matchPath, Navigate, useLocation, useParams } from 'react-router'
 
-import { useLatestSelectedChannel, useMember } from '../../foundation/state/state.ts'
+import { useMember } from '../../foundation/state/state.ts'
 import { gameChannelPath } from '../../foundation/vocabulary/hub-routes.ts'
 import { GameListContentLoading } from './game-list.tsx'
 import { LastOpenNamespaceGameHelper } from './last-open-games.ts'
@@ -12,6 +12,14 @@ const pages = Object.values(gameChannelPath)
 
 const gameOf = (address: string): string | undefined =>
   pages.flatMap((page) => matchPath(page, address)?.params.gameId ?? [])[0]
+
+const latestSelectedChannelAtom = atom('')
+
+/** The path of the channel page that the member opened last, or an empty text. */
+export function useLatestSelectedChannel() {
+  const [latestSelectedChannel, setLatestSelectedChannel] = useAtom(latestSelectedChannelAtom)
+  return { latestSelectedChannel, setLatestSelectedChannel }
+}
 
 /** Whichever page of the channels is open is the one to come back to. */
 export function ChannelMemory(): null {

@@ -1,10 +1,10 @@
 import { matchPath, useLocation } from 'react-router'
 
 import { useAppVars } from '../../foundation/bridge/app-vars.ts'
-import { DESKTOP_CONFIG } from '../../foundation/vocabulary/menu-config.tsx'
-import type { HealthMenuEntry } from '../../foundation/vocabulary/menu-config.tsx'
 import { ExternalLinkIcon } from '../../icons/core/core-icons.ts'
 import { useHitchReports } from '../hooks/hitch-reports.tsx'
+import { DESKTOP_CONFIG } from './health-entries.tsx'
+import type { HealthMenuEntry } from './health-entries.tsx'
 import { SidebarItem } from './sidebar-parts.tsx'
 import styles from './sidebar.module.css'
 

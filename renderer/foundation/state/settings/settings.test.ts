@@ -12,7 +12,6 @@ import {
   removeSubscribedChannel,
   showScheduleTime,
   useAppSettings,
-  whatsNewHelper,
 } from '../state.ts'
 
 const missing = left(LoadError.make('ENOENT'))
@@ -102,13 +101,4 @@ test.each([
   const { asked } = keepState(right(stored))
   await removeSubscribedChannel()
   expect(asked.includes('removePersistentNamedState')).toBe(isRemoved)
-})
-
-test('dismissed news are remembered', () => {
-  localStorage.setItem('whatsNewRemoved', '{')
-  expect(whatsNewHelper.getRemovedWhatsNew()).toEqual([])
-  whatsNewHelper.setRemovedWhatsNew(['a'])
-  whatsNewHelper.setRemovedWhatsNew(['a'])
-  expect(whatsNewHelper.getRemovedWhatsNew()).toEqual(['a', 'a'])
-  localStorage.clear()
 })

@@ -1,6 +1,6 @@
-import { decodeJson, list, text } from '../../../../shared/core/codec.ts'
+import { decodeJson, list, text } from '../../shared/core/codec.ts'
 
-export const WHATS_NEW_REMOVED_LOCAL_STORAGE_KEY = 'whatsNewRemoved'
+const WHATS_NEW_REMOVED_LOCAL_STORAGE_KEY = 'whatsNewRemoved'
 
 /** The ids of the news that the member has dismissed. */
 const getRemovedWhatsNew = (): string[] =>

@@ -13,8 +13,8 @@ import {
   WarningSidebarIcon,
 } from '../../icons/core/core-icons.ts'
 import { t } from '../../texts/texts.ts'
-import { menus } from './hub-routes.ts'
-import type { GameMenu } from './hub-routes.ts'
+import { menus } from '../../foundation/vocabulary/hub-routes.ts'
+import type { GameMenu } from '../../foundation/vocabulary/hub-routes.ts'
 
 export interface HealthMenuEntry {
   name: GameMenu

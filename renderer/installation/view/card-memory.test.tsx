@@ -1,0 +1,37 @@
+import { createStore, Provider } from 'jotai'
+import type { ReactNode } from 'react'
+import { afterEach, expect, test } from 'vitest'
+
+import { act, renderHook } from '../../foundation/testing/render.tsx'
+import { useBuildTagCollapse, useSmartBuildSavedState } from './card-memory.ts'
+
+const inOwnStore = () => {
+  const store = createStore()
+  return (node: ReactNode) => <Provider store={store}>{node}</Provider>
+}
+
+afterEach(() => localStorage.clear())
+
+test.each([
+  [null, true],
+  ['false', false],
+  ['{', true],
+])('with the stored text %s, tags show their names: %s', (stored, isShown) => {
+  if (stored) localStorage.setItem('build-tag-collapse-key', stored)
+  const { result } = renderHook(useBuildTagCollapse, null, inOwnStore())
+  expect(result.current.isBuildTagCollapse).toBe(isShown)
+  act(() => result.current.onSetBuildTagCollapse(!isShown))
+  expect([result.current.isBuildTagCollapse, localStorage.getItem('build-tag-collapse-key')]).toEqual([
+    !isShown,
+    String(!isShown),
+  ])
+})
+
+test('what a card showed last of a smart build stays until it is removed', () => {
+  const { result } = renderHook(useSmartBuildSavedState, null, inOwnStore())
+  const state = { downloadSize: 1, downloadSpeeds: [], buildSize: 2, stagingStartTime: 3, stagingEndTime: 4 }
+  act(() => result.current.updateState({ id: 'c1', state }))
+  expect(result.current.state?.get('c1')).toBe(state)
+  act(() => result.current.removeState('c1'))
+  expect(result.current.state?.size).toBe(0)
+})

@@ -1,0 +1,39 @@
+/** What cards remember while they are not shown. */
+import { atom, useAtom } from 'jotai'
+import { atomWithLazy } from 'jotai/utils'
+import { useCallback } from 'react'
+
+import { boolean, decodeJson } from '../../../shared/core/codec.ts'
+import { useMapAtom } from '../../foundation/hooks/hooks.ts'
+import type { SmartBuildSavedState } from '../face/saved-time.ts'
+
+/** By control id. */
+const smartBuildAtom = atom<ReadonlyMap<string, SmartBuildSavedState> | null>(null)
+
+export function useSmartBuildSavedState() {
+  const { map: state, setEntry, removeEntry: removeState } = useMapAtom(smartBuildAtom)
+  const updateState = useCallback(
+    (entry: { id: string; state: SmartBuildSavedState }) => setEntry(entry.id, entry.state),
+    [setEntry],
+  )
+  return { state, updateState, removeState }
+}
+
+const BUILD_TAG_COLLAPSE_KEY = 'build-tag-collapse-key'
+
+const buildTagCollapseAtom = atomWithLazy(
+  () => decodeJson(boolean, localStorage.getItem(BUILD_TAG_COLLAPSE_KEY) ?? '') ?? true,
+)
+
+/** Whether the cards show their tags with names; false leaves only their colours. */
+export function useBuildTagCollapse() {
+  const [isBuildTagCollapse, setIsBuildTagCollapse] = useAtom(buildTagCollapseAtom)
+  const onSetBuildTagCollapse = useCallback(
+    (isCollapsed: boolean) => {
+      localStorage.setItem(BUILD_TAG_COLLAPSE_KEY, JSON.stringify(isCollapsed))
+      setIsBuildTagCollapse(isCollapsed)
+    },
+    [setIsBuildTagCollapse],
+  )
+  return { isBuildTagCollapse, onSetBuildTagCollapse }
+}
