@@ -6,7 +6,12 @@ import { isRight, right, rightOrNull } from '../../shared/core/result.ts'
 import type { AppVars } from '../../shared/frame/app-vars.ts'
 import { APIAsyncParamContext } from '../foundation/bridge/api-async-param.tsx'
 import { AppVarsContext } from '../foundation/bridge/app-vars.ts'
-import { ControlBindingProxy, sessionManagerProxy } from '../foundation/proxies/proxies.ts'
+import {
+  ControlBindingProxy,
+  downloadManagerProxy,
+  sessionManagerProxy,
+  smartBuildManagerProxy,
+} from '../foundation/proxies/proxies.ts'
 import { CurrentNamespace, CurrentUser } from '../foundation/state/state.ts'
 import { admitPage } from '../foundation/testing/main-process.ts'
 import type { ExecuteFn } from '../installation/installation.ts'
@@ -87,7 +92,16 @@ async function startPlaytest({ smart = false } = {}) {
     await screen.press('Play')
     return onStart
   }
-  return { ...machine, build, binding, play }
+  /** Answers only when the game is over, as a busy hub may with a short game. */
+  const answerLate: ExecuteFn = async (request) => {
+    const { promise: over, resolve } = Promise.withResolvers<unknown>()
+    const stops = [downloadManagerProxy.executeFinish(resolve), smartBuildManagerProxy.executeFinish(resolve)]
+    const started = await actions.doExecute(request)
+    await over
+    stops.forEach((stop) => stop())
+    return started
+  }
+  return { ...machine, build, play, answerLate }
 }
 
 const closeWhenDone = async () => {
@@ -98,13 +112,14 @@ const closeWhenDone = async () => {
 test.each([{ smart: false }, { smart: true }])(
   'a build is played with a script before and one after, smart: $smart',
   async ({ smart }) => {
-    const { play, byHand, build, gamesFolder } = await startPlaytest({ smart })
+    const { play, answerLate, byHand, build, gamesFolder } = await startPlaytest({ smart })
     const folder = `${gamesFolder}/Nightly-${build.id.slice(0, 5)}`
-    const onStart = await play({
+    const scripts = {
       pre_script: 'sh -c "echo token ${NIMBREL_HUB_TOKEN} for ${NIMBREL_GAME_ID}; pwd > before.txt"',
       post_script:
         'sh -c "echo pid $1 in $2 > after.txt; exit 3" sh ${NIMBREL_SESSION_PROCESS_ID} ${NIMBREL_GAME_ENTRYPOINT}\nsh -c never',
-    })
+    }
+    const onStart = await play(scripts, {}, answerLate)
     await screen.sees('Post script - Finished')
     await screen.sees('exit code: 3')
     // What the member sees is what the studio has written, and no token of theirs.
@@ -112,7 +127,6 @@ test.each([{ smart: false }, { smart: true }])(
     await screen.sees(`token \${NIMBREL_HUB_TOKEN} for ${build.content.gameId}`)
     const session = await sessionManagerProxy.safeGetSession()
     expect(document.body.textContent).not.toContain(session!.access_token)
-    // The game is over at once, and all the same it is seen to end.
     await screen.sees('Game - Finishedexit code: 0')
     await screen.sees('Comet starts')
     await screen.sees('environment: NIMBREL_HUB_SESSION_ID_ALIAS=')
