@@ -107,7 +107,7 @@ export const english = {
   'AppComponent.channel.abortDialog.unableToUnarchive': 'Unable to Unarchive',
   'AppComponent.channel.abortDialog.unableToUnarchive.body':
     'Unable to unarchive this channel because you have exceeded the maximum channel limit of 50. Please leave Distribution channels and try again.',
-  'AppComponent.channel.assignAccess.placeholder': null,
+  'AppComponent.channel.assignAccess.placeholder': 'Add people and groups',
   'AppComponent.channel.channelSettingAssignAccess.placeholder': null,
   'AppComponent.channel.channelSettingAssignAccess.title': 'Assign Access to {{ channelName }}',
   'AppComponent.channel.checkbox.private': 'Visible to assigned user groups or individuals',
@@ -184,7 +184,7 @@ export const english = {
   'AppComponent.channelSetting.unarchiveChannel': 'Unarchive channel',
   'AppComponent.channelSetting.unsubscribe': 'Unsubscribe',
   'AppComponent.channelSettings': 'Channel Settings',
-  'AppComponent.channelSettings.accessTab.peopleOrGroups': null,
+  'AppComponent.channelSettings.accessTab.peopleOrGroups': 'People and groups with access',
   'AppComponent.channelSettings.archiveChannelForEveryone': 'Archive Channel for Everyone',
   'AppComponent.channelSettings.archiveChannelForEveryoneDescription':
     'Archiving is useful when you want to keep the content of a channel around for viewing purposes. Archived channels cannot be modified and do not show in the discover page. You can always unarchive the channel if you need to. <line/><line/>Are you sure you want to archive the channel “{{channelName}}”?',
@@ -1370,7 +1370,7 @@ export const english = {
     '<0>Note</0>: Only physical Android devices are supported; emulators are not compatible.<2></2>For more details, refer to our <5>documentation</5>.',
   'androidManager.warning.title': null,
   'apiKeySuccessfulModal.title': null,
-  'assignAccessDialog.owner': null,
+  'assignAccessDialog.owner': 'Owner',
   'autoDeploy.usedDevice.label': null,
   'autoDeploy.usedDevice.tooltip': null,
   'autoPlayMac.toast.cannotGetLaunchArguments': 'Cannot get default launch arguments, playing without it',
@@ -1402,7 +1402,7 @@ export const english = {
   'channelSettingDeleteAccess.info':
     '<0>You are about to delete the access for <1>"<1>{{removedAccessName}}</1>"</1> from <3>"<1>{{channelName}}</1>"</3>.</0><1>Do you really want to revoke the access?</1>',
   'channelSettingDeleteAccess.remoteUninstall': 'Remotely uninstall the build from the user’s machine.',
-  'channelSettingDeleteAccess.title': null,
+  'channelSettingDeleteAccess.title': 'Delete Access',
   'channelShareInput.errors':
     'Maximum 10 users per invitation, repeated email format or invalid email format.',
   'channelShareInput.placeholder': 'e.g. John, john@example.com',

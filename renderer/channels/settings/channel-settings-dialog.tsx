@@ -1,15 +1,25 @@
+import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
+import { isAdminUser } from '../../foundation/roles/roles.ts'
+import { useMember } from '../../foundation/state/state.ts'
 import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
 import { t } from '../../texts/texts.ts'
 import { Dialog, DialogBody, DialogHeader } from '../../widgets/app/dialog.tsx'
 import { Tabs } from '../../widgets/app/tabs.tsx'
+import { AccessTab } from './access-tab.tsx'
 import { AboutTab } from './about-tab.tsx'
 import type { AboutTabProps } from './about-tab.tsx'
 import { ChannelSettingTab } from './setting-tab.tsx'
 import styles from './settings.module.css'
 
+const countAccess = ({ viewers, groups }: ChannelDetail): number =>
+  (groups ?? []).reduce((count, { member_count }) => count + member_count, viewers?.length ?? 0)
+
 /** What a channel is, and what its managers decide about it. */
 export function ChannelSettingsDialog(props: AboutTabProps) {
   const { channel, onClose } = props
+  const { user } = useMember()
+  const isManager = isAdminUser(user.roles) || channel.created_by === user.userId
+  const isAccessShown = !channel.public && !channel.archived && isManager
   const [about, settings] =
     channel.type === 'distribution'
       ? [
@@ -33,6 +43,15 @@ export function ChannelSettingsDialog(props: AboutTabProps) {
                 title: t('AppComponent.channelSetting.about'),
                 gaClickData: about,
                 content: <AboutTab {...props} />,
+              },
+              {
+                id: 'access',
+                isHideTab: !isAccessShown,
+                title: t('AppComponent.channelSetting.access', {
+                  channelViewerCount: `(${countAccess(channel)})`,
+                }),
+                gaClickData: CLICK_DATA_EVENTS.CHANNELS_DISTRIBUTION_CHANNEL_SETTINGS_BUTTON_ACCESS_TAB,
+                content: <AccessTab channel={channel} />,
               },
               {
                 id: 'settings',

@@ -33,3 +33,28 @@ test('a channel is renamed, kept from the clean-up and archived, each time with 
   await page.seesNot('Channel Settings')
   expect(nightly.row).toMatchObject({ name: 'Daily', disable_auto_deletion: true, archived: true })
 })
+
+test('those who may see a private channel have names, and lose their access one by one', async () => {
+  const { studio, open } = await startScreenTest()
+  const [ada, luis] = [
+    studio.world.member('Ada Brandt', 'admin'),
+    studio.world.member('Luis Ferreira', 'user'),
+  ]
+  const comet = studio.world.game('Comet')
+  const nightly = comet.channel('Nightly', { public: false, created_by: ada.userId })
+  nightly.subscribe(ada)
+  nightly.admit(luis)
+  // More than fit into one question.
+  for (let at = 1; at <= 21; at++) nightly.admit(studio.world.member(`Tester ${at}`, 'qa'))
+  const page = await open(channels, { as: ada, at: `/games/${comet.id}/channels/distribution/${nightly.id}` })
+  await page.press('Channel settings')
+  await page.press('Access (22)')
+  await page.sees('Owner')
+  await page.sees('Tester 21')
+  await page.press('Remove Luis Ferreira')
+  await page.sees('Do you really want to revoke the access?')
+  await page.press('Delete')
+  await page.sees('Successfully remove Luis Ferreira')
+  await page.find('Access (21)')
+  expect(nightly.row.viewers.map(({ user_id }) => user_id)).not.toContain(luis.userId)
+})

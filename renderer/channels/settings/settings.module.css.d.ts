@@ -1,6 +1,6 @@
 declare const styles: Readonly<
   Record<
-    'dialog' | 'section' | 'head' | 'name' | 'text' | 'note' | 'line' | 'actions' | 'destructive',
+    'dialog' | 'section' | 'head' | 'name' | 'text' | 'note' | 'line' | 'actions' | 'destructive' | 'access',
     string
   >
 >

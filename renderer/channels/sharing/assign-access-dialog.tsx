@@ -18,15 +18,31 @@ import { AssigneeIcon, AssigneeOption, describeAssignee } from './assignee.tsx'
 import { useAssigneeSearch } from './use-assignee-search.ts'
 import type { Assignee } from './use-assignee-search.ts'
 
-interface SidebarAssignAccessDialogProps {
+interface AssignAccessDialogProps {
   channel: ChannelDetail
   namespace: string
+  /** Chosen already. */
+  first?: Assignee
+  dismissal?: string
   onClose(): void
 }
 
-/** Lets people and groups of the studio see a private channel that has just been made. */
-export function SidebarAssignAccessDialog({ channel, namespace, onClose }: SidebarAssignAccessDialogProps) {
-  const [selected, setSelected] = useState<readonly Assignee[]>([])
+/** For a channel that has just been made: whoever made it sees it too. */
+export function SidebarAssignAccessDialog(props: AssignAccessDialogProps) {
+  const { namespace } = props
+  const { id: channelId, game_id: gameId, created_by } = props.channel
+  const { mutate: admitCreator } = useCreateUserChannelViewer()
+  useEffect(() => {
+    void admitCreator({ namespace, gameId, channelId, bodyParams: { users: [created_by] } })
+  }, [admitCreator, namespace, gameId, channelId, created_by])
+  return <AssignAccessDialog {...props} />
+}
+
+/** Lets people and groups of the studio see a private channel. */
+export function AssignAccessDialog(props: AssignAccessDialogProps) {
+  const { channel, namespace, first, onClose } = props
+  const { dismissal = t('common.skip', { defaultValue: 'Skip' }) } = props
+  const [selected, setSelected] = useState<readonly Assignee[]>(first ? [first] : [])
   const { found, isSearching, search } = useAssigneeSearch(namespace)
   const { grant, isGranting } = useGrant(channel, namespace)
 
@@ -44,7 +60,7 @@ export function SidebarAssignAccessDialog({ channel, namespace, onClose }: Sideb
       action={t('common.add')}
       onAction={selected.length > 0 ? () => void add() : undefined}
       isBusy={isGranting}
-      dismissal={t('common.skip')}
+      dismissal={dismissal}
       onClose={onClose}
     >
       <SelectInputWithSearch
@@ -98,14 +114,10 @@ function Owner({ namespace, userId }: { namespace: string; userId: string }) {
   )
 }
 
-function useGrant({ id: channelId, game_id: gameId, created_by, name }: ChannelDetail, namespace: string) {
-  const { mutate: admitCreator } = useCreateUserChannelViewer()
+function useGrant({ id: channelId, game_id: gameId, name }: ChannelDetail, namespace: string) {
   const users = useCreateUserChannelViewer()
   const groups = useCreateUserGroupChannelViewer()
   const notify = useNotify()
-  useEffect(() => {
-    void admitCreator({ namespace, gameId, channelId, bodyParams: { users: [created_by] } })
-  }, [admitCreator, namespace, gameId, channelId, created_by])
 
   /** Both lists are sent, also an empty one, but only those with somebody in them can fail the member. */
   async function grant(selected: readonly Assignee[]): Promise<void> {

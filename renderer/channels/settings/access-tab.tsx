@@ -1,0 +1,175 @@
+import { useQueryClient } from '@tanstack/react-query'
+import { useId, useState } from 'react'
+
+import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
+import { useNotify } from '../../foundation/overlay/overlay.ts'
+import { useMember } from '../../foundation/state/state.ts'
+import { TrashCanIcon } from '../../icons/core/core-icons.ts'
+import { useChannelDetail, useDeleteGroupChannel, useDeleteViewer } from '../../page-shell/data/channels.ts'
+import { RichText, t } from '../../texts/texts.ts'
+import { Checkbox } from '../../widgets/app/checkbox.tsx'
+import { ConfirmationDeleteDialog } from '../../widgets/app/confirmation-delete-dialog.tsx'
+import { ListItem } from '../../widgets/app/list-item.tsx'
+import { SelectInputWithSearch } from '../../widgets/app/select-input-with-search.tsx'
+import { Button, ButtonSize, ButtonVariant } from '../../widgets/corelib/button.tsx'
+import { FailedState, ItemList, LoadingState } from '../../widgets/screen/screen.ts'
+import { AssignAccessDialog } from '../sharing/assign-access-dialog.tsx'
+import { AssigneeIcon, AssigneeOption, describeAssignee } from '../sharing/assignee.tsx'
+import { useAssigneeSearch } from '../sharing/use-assignee-search.ts'
+import type { Assignee } from '../sharing/use-assignee-search.ts'
+import { useChannelAccess } from './channel-access.ts'
+import styles from './settings.module.css'
+
+/** The people and groups who may see a private channel. */
+export function AccessTab({ channel }: { channel: ChannelDetail }) {
+  const { namespace } = useMember()
+  const client = useQueryClient()
+  const { found, isSearching, search } = useAssigneeSearch(namespace)
+  const [added, setAdded] = useState<Assignee | null>(null)
+  const [removed, setRemoved] = useState<Assignee | null>(null)
+  const [isRemoteUninstall, setIsRemoteUninstall] = useState(true)
+
+  /** The channel's own record counts them. */
+  function readAgain() {
+    for (const { key } of [useChannelAccess, useChannelDetail])
+      void client.invalidateQueries({ queryKey: [...key, { channelId: channel.id }] })
+  }
+  return (
+    <div className={styles.access}>
+      <SelectInputWithSearch
+        dynamicOptions
+        isLoading={isSearching}
+        placeholder={t('AppComponent.channel.assignAccess.placeholder')}
+        options={found.map((assignee) => ({
+          value: assignee.id,
+          label: assignee.name,
+          renderOption: <AssigneeOption assignee={assignee} />,
+        }))}
+        onChange={search}
+        onSelect={({ value }) => setAdded(found.find(({ id }) => id === value) ?? null)}
+      />
+      <h3 className={styles.note}>{t('AppComponent.channelSettings.accessTab.peopleOrGroups')}</h3>
+      <AccessList channel={channel} onRemove={setRemoved} />
+      {added && (
+        <AssignAccessDialog
+          channel={channel}
+          namespace={namespace}
+          first={added}
+          dismissal={t('common.cancel')}
+          onClose={() => {
+            setAdded(null)
+            readAgain()
+          }}
+        />
+      )}
+      {removed && (
+        <DeleteAccess
+          channel={channel}
+          assignee={removed}
+          isRemoteUninstall={isRemoteUninstall}
+          toggleRemoteUninstall={() => setIsRemoteUninstall(!isRemoteUninstall)}
+          onDeleted={readAgain}
+          onClose={() => setRemoved(null)}
+        />
+      )}
+    </div>
+  )
+}
+
+interface AccessListProps {
+  channel: ChannelDetail
+  onRemove(assignee: Assignee): void
+}
+
+function AccessList({ channel, onRemove }: AccessListProps) {
+  const { namespace } = useMember()
+  const { id: channelId, game_id: gameId, created_by: ownerId } = channel
+  const { data, error, refetch } = useChannelAccess({ namespace, gameId, channelId, ownerId })
+  if (error) return <FailedState error={error.error} label="Access" onRefresh={() => void refetch()} />
+  if (!data) return <LoadingState />
+  return (
+    <ItemList>
+      {data.map((assignee) => (
+        <ListItem
+          key={assignee.id}
+          avatar={<AssigneeIcon type={assignee.type} />}
+          title={assignee.name}
+          subtitle={describeAssignee(assignee)}
+          rightComponent={
+            assignee.id === ownerId ? (
+              t('assignAccessDialog.owner')
+            ) : (
+              <Button
+                className={styles.destructive}
+                buttonVariant={ButtonVariant.icon}
+                buttonSize={ButtonSize.small}
+                iconBorder={false}
+                title={`Remove ${assignee.name}`}
+                icon={<TrashCanIcon size={16} />}
+                onClick={() => onRemove(assignee)}
+              />
+            )
+          }
+        />
+      ))}
+    </ItemList>
+  )
+}
+
+interface DeleteAccessProps {
+  channel: ChannelDetail
+  assignee: Assignee
+  isRemoteUninstall: boolean
+  toggleRemoteUninstall(): void
+  onDeleted(): void
+  onClose(): void
+}
+
+function DeleteAccess(props: DeleteAccessProps) {
+  const { channel, assignee, isRemoteUninstall, toggleRemoteUninstall, onDeleted, onClose } = props
+  const { namespace } = useMember()
+  const users = useDeleteViewer()
+  const groups = useDeleteGroupChannel()
+  const notify = useNotify()
+  const labelId = useId()
+
+  function remove() {
+    const access = {
+      namespace,
+      gameId: channel.game_id,
+      channelId: channel.id,
+      remoteDelete: isRemoteUninstall,
+    }
+    const callbacks = {
+      onSuccess() {
+        notify.success(t('AppComponent.channelSetting.accessRemove.success', { name: assignee.name }))
+        onDeleted()
+        onClose()
+      },
+      onError: notify.failure,
+    }
+    if (assignee.type === 'user') void users.mutate({ ...access, userId: assignee.id }, callbacks)
+    else void groups.mutate({ ...access, groupId: assignee.id }, callbacks)
+  }
+  return (
+    <ConfirmationDeleteDialog
+      titleDialog={t('channelSettingDeleteAccess.title')}
+      bodyDialog={
+        <div className={styles.access}>
+          <RichText
+            i18nKey="channelSettingDeleteAccess.info"
+            values={{ removedAccessName: assignee.name, channelName: channel.name }}
+            components={{ 0: <p />, 1: <p />, '0.1': <b />, '0.3': <b /> }}
+          />
+          <div className={styles.note}>
+            <Checkbox value={isRemoteUninstall} aria-labelledby={labelId} onClick={toggleRemoteUninstall} />
+            <span id={labelId}>{t('channelSettingDeleteAccess.remoteUninstall')}</span>
+          </div>
+        </div>
+      }
+      isLoading={users.isLoading || groups.isLoading}
+      onDelete={remove}
+      onClose={onClose}
+    />
+  )
+}
