@@ -121,7 +121,10 @@ function makeExecutor(request: PlaytestRequest) {
     getState,
     /** Runs the launch once, however often it is called, and tells at its end how the game had started. */
     execute: (): Promise<GameStart> => (running ??= run()),
-    abort: () => controller.abort(),
+    abort() {
+      controller.abort()
+      onChange()
+    },
     isAborted: () => abortSignal.aborted,
   }
 }

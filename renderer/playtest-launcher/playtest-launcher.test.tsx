@@ -161,6 +161,18 @@ test.each([{ smart: false }, { smart: true }])(
   },
 )
 
+test('an abort is seen at once, however long the game takes to start', async () => {
+  const { play } = await startPlaytest()
+  const { promise, resolve } = Promise.withResolvers<Awaited<ReturnType<ExecuteFn>>>()
+  const executeFn = vi.fn<ExecuteFn>(() => promise)
+  await play({ post_script: 'true' }, {}, executeFn)
+  await vi.waitFor(() => expect(executeFn).toHaveBeenCalledOnce())
+  await screen.press('Abort')
+  await screen.sees('Aborting...')
+  resolve(right({ pid: undefined }))
+  await closeWhenDone()
+})
+
 test('a game that is not there ends the launch, and one that waits is never started', async () => {
   const { play, byHand, build } = await startPlaytest()
   const folder = `Nightly-${build.id.slice(0, 5)}`
