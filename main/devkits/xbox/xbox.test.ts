@@ -222,9 +222,12 @@ describe('installs', () => {
     expect(await hub.page.ask(xboxInstaller.getReadonlyQueue, null)).toEqual([first, second])
     await hub.page.ask(xboxInstaller.cancelInstallation, second)
     await hold.reached()
-    expect(await hub.page.ask(xboxInstaller.getStatus, null)).toMatchObject({
-      status: { percentagePackage: 30 },
-    })
+    // The tool has said it, but the hub may still have to read it.
+    await vi.waitFor(async () =>
+      expect(await hub.page.ask(xboxInstaller.getStatus, null)).toMatchObject({
+        status: { percentagePackage: 30 },
+      }),
+    )
     await hold.letGo()
     await hub.page.ask(xboxInstaller.cancelInstallation, first)
     await heard.until(() => hasEnded(heard))
