@@ -1,2 +1,2 @@
-declare const styles: Readonly<Record<'address' | 'wrongAddress' | 'done' | 'assignee', string>>
+declare const styles: Readonly<Record<'address' | 'wrongAddress' | 'done' | 'assignee' | 'stack', string>>
 export default styles
