@@ -1699,7 +1699,7 @@ export const english = {
   'integration.jira.button.signInJiraCloud': null,
   'integration.jira.button.signInJiraServer': null,
   'inviteAccess.success': 'Success Invite to {{ channelName }}',
-  'inviteUserGroupDialog.search.placeholder': null,
+  'inviteUserGroupDialog.search.placeholder': 'Search people',
   'inviteUserGroupDialog.subscribers': null,
   'issueInfo.breadcrumb.playtest': null,
   'issueInfo.crashReporter': null,

@@ -1,13 +1,11 @@
 /** Who may see a private channel, with their names. */
 import { fetchChannelGroupList, fetchChannelViewerList } from '../../../shared/api/channels/operations.ts'
-import {
-  fetchExternalUserList,
-  fetchUserGroupList,
-  fetchUserList,
-} from '../../../shared/api/users/operations.ts'
+import { fetchUserGroupList } from '../../../shared/api/users/operations.ts'
 import { isLeft, right } from '../../../shared/core/result.ts'
 import { cachedQuery, everyPage, retried } from '../../foundation/backend/backend.ts'
 import type { Caller } from '../../foundation/backend/backend.ts'
+import { findUsers, IDS_AT_ONCE, inPortions } from '../sharing/find-users.ts'
+import type { OfNamespace } from '../sharing/find-users.ts'
 import type { Assignee } from '../sharing/use-assignee-search.ts'
 
 interface Question extends Caller {
@@ -15,34 +13,6 @@ interface Question extends Caller {
   gameId: string
   channelId: string
   ownerId: string
-}
-
-type OfNamespace = Caller & { namespace: string }
-
-/** So many ids fit into one address. */
-const IDS_AT_ONCE = 20
-
-const inPortions = (ids: readonly string[]): string[][] =>
-  Array.from({ length: Math.ceil(ids.length / IDS_AT_ONCE) }, (_, at) =>
-    ids.slice(at * IDS_AT_ONCE, (at + 1) * IDS_AT_ONCE),
-  )
-
-/** Those whom the studio does not know have been invited from elsewhere. */
-async function findUsers(caller: OfNamespace, ids: string[]): Promise<Assignee[]> {
-  const ask = async (search: typeof fetchUserList, userIds: readonly string[]) => {
-    const additionalParams = { limit: IDS_AT_ONCE, offset: 0, userId: userIds.join(',') }
-    const found = await retried(search)({ ...caller, additionalParams })
-    return isLeft(found) ? [] : found.right.data
-  }
-  const members = await ask(fetchUserList, ids)
-  const others = ids.filter((id) => !members.some(({ userId }) => userId === id))
-  const guests = others.length > 0 ? await ask(fetchExternalUserList, others) : []
-  return [...members, ...guests].map(({ userId, displayName, emailAddress }) => ({
-    id: userId,
-    name: displayName ?? '',
-    label: emailAddress ?? '',
-    type: 'user',
-  }))
 }
 
 async function findGroups(caller: OfNamespace, ids: string[]): Promise<Assignee[]> {
@@ -69,7 +39,7 @@ async function fetchAccess({ ownerId, ...channel }: Question) {
   const userIds = viewerIds.length > 0 ? [...new Set([ownerId, ...viewerIds])] : []
   const groupIds = groups.right.map(({ group_id }) => group_id)
   const found = await Promise.all([
-    ...inPortions(userIds).map((ids) => findUsers(caller, ids)),
+    findUsers(caller, userIds),
     ...inPortions(groupIds).map((ids) => findGroups(caller, ids)),
   ])
   return right(found.flat())

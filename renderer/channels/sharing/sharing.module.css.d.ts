@@ -1,2 +1,4 @@
-declare const styles: Readonly<Record<'address' | 'wrongAddress' | 'done' | 'assignee' | 'stack', string>>
+declare const styles: Readonly<
+  Record<'address' | 'wrongAddress' | 'done' | 'assignee' | 'stack' | 'subscribers', string>
+>
 export default styles
