@@ -38,7 +38,7 @@ test('a private channel is made, followed, and opened to those whom its maker na
   option?.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true }))
   await page.sees('Owner')
   await page.press('Add')
-  await page.seesNot('Assign Access')
+  await page.seesNot('Owner')
   expect(findChannel()?.viewers.map(({ user_id }) => user_id)).toEqual([ada.userId, mina.userId])
   await page.sees('DISTRIBUTION1')
 })
