@@ -1,8 +1,9 @@
 import { Suspense, use, useEffect, useState } from 'react'
 import { Outlet, useParams } from 'react-router'
 
-import { useMember } from '../../foundation/state/state.ts'
+import { useGameConfigState, useMember } from '../../foundation/state/state.ts'
 import { CommonError } from '../../widgets/corelib/common-error.tsx'
+import { useGameConfig } from '../data/games.ts'
 import { PageContent } from '../frame/layout.tsx'
 import { PagePartsContext } from '../page-feature.tsx'
 import { GameListContentLoading } from './game-list.tsx'
@@ -28,6 +29,7 @@ export function OpenGame() {
     return (
       <>
         <GameWorkers />
+        <GameConfig namespace={namespace} gameId={gameId} />
         <PageContent>
           <Outlet />
         </PageContent>
@@ -35,6 +37,16 @@ export function OpenGame() {
     )
   }
   return isWanted && error ? <CommonError error={error.error} label="Game" /> : <GameListContentLoading />
+}
+
+/** Hundreds of cards read the game's switches, so they are asked for here, once. */
+function GameConfig({ namespace, gameId }: { namespace: string; gameId: string }) {
+  const { data, isPlaceholderData } = useGameConfig({ namespace, gameId })
+  const [, setGameConfig] = useGameConfigState()
+  // Another game's switches must never count for this one.
+  const config = isPlaceholderData ? null : (data ?? null)
+  useEffect(() => setGameConfig(config), [config, setGameConfig])
+  return null
 }
 
 function GameWorkers() {
