@@ -58,7 +58,8 @@ export function useGameLinks(tellForbidden: (isForbidden: boolean) => void) {
       await switchNamespace(studio, menus.openingLink)
       return 'overtaken'
     }
-    if (game) await keepGame(game)
+    // Whoever stays at the address of their game keeps that game.
+    if (game && (address || !isInGame)) await keepGame(game)
     if (signal.aborted) return 'overtaken'
     if (missing) notify.warn(notFound[missing])
     tellForbidden(isForbidden === true)
