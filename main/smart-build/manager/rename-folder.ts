@@ -56,6 +56,8 @@ export function makeRenameFolder(
       await rename(binding.pathStaging, name)
     } catch (thrown) {
       const { code, message } = thrown as NodeJS.ErrnoException
+      // The note must not lead the next start to a folder that the build has never had.
+      await syncImpl(lastRenamingFile(options), { id, pathStaging: binding.pathStaging })
       return refuse(code ?? 'UNKNOWN', message)
     }
     bindings.update({ id, pathStaging: name })
