@@ -81,7 +81,7 @@ export function makeSessionManager(tokenWork: TokenWork, file: SessionFile): Ses
     current = stay
     const saved = file.syncUserSessionToFile(session)
     events.emit('sessionChange', session)
-    watchExpiry(stay)
+    watchExpiry(stay, isNew)
     return saved
   }
 
@@ -97,14 +97,15 @@ export function makeSessionManager(tokenWork: TokenWork, file: SessionFile): Ses
     events.emit('sessionChange', null)
   }
 
-  function watchExpiry({ refreshAt, ended }: Stay): void {
+  function watchExpiry({ refreshAt, ended }: Stay, isNew: boolean): void {
     if (ended.signal.aborted) return
     const check = () => {
       if (clock.now() > refreshAt) void refreshSession()
     }
     const stop = repeat(clock, EXPIRY_CHECK_MS, check)
     ended.signal.addEventListener('abort', stop)
-    check()
+    // A new token may be due already. Asking again at once would never end.
+    if (!isNew) check()
   }
 
   async function refreshSession(): Promise<RefreshResult> {
