@@ -63,8 +63,9 @@ export function useOwnArguments({ trackId, versionId, ...build }: BuildToPlay) {
     newest.current = { ...newest.current, ...changes }
     setOwn(newest.current)
     const { text, option, isKept } = newest.current
-    if (!isKept || text === null || !option) return
-    void saveTrackLocalLaunchArgument({ trackIdOrVersionId: id, launchArguments: text, option })
+    if (!isKept || text === null) return
+    if (option) void saveTrackLocalLaunchArgument({ trackIdOrVersionId: id, launchArguments: text, option })
+    else void removeTrackLocalLaunchArgumentV2({ trackId: id })
   }
 
   const ofTrack = build.defaultTrackLaunchArgs || ofBuild
