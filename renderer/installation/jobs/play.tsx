@@ -74,6 +74,8 @@ async function recover({ known, engine, ask, wishToPlay }: CardTools, entryFile:
   if (!current) return
   const { buildId } = current.toPlay.criteria
   if (missingBefore.has(buildId) && known.actions.has('verify')) {
+    // Should it be missing still, the member is told again.
+    missingBefore.delete(buildId)
     await engine.actionApis.verify(current.toPlay)
     await sleep(VERIFY_BEGINS_MS)
     if (target?.startsWith('windows::')) wishToPlay()
