@@ -10,6 +10,7 @@ import { folderOf } from '../engine/installers.ts'
 import type { IdenticalBuildLayer } from '../identical-build-layer.ts'
 import type { RecordStores } from '../records/persisted-maps.ts'
 import type { OfNamespace } from '../records/record-cache.ts'
+import { pausedByMember } from '../running/pause.ts'
 import { checkRoom } from '../running/room.ts'
 import { handleAutoUpdateFinish } from './after-update.ts'
 import type { FollowedTrack } from './followed-tracks.ts'
@@ -56,6 +57,7 @@ export function makeUpdateActions({ clock, caller, openGame, layer, stores, getH
       logPass(' Failed get game detail', {}, track.id)
       return nothingToDo
     }
+    if (verdict === 'resume' && pausedByMember.has(binding.controlId)) return nothingToDo
     if (verdict === 'resume') return () => whilePreparing(track.id, () => resume(followed, game))
     const order = await findOrder(sources, followed, game)
     if (order === 'gone') return nothingToDo

@@ -19,6 +19,9 @@ const toProgress = (news: SmartBuildProgress): ProgressSmartBuild => ({
   total_files: news.total,
 })
 
+/** By control id: what the member has paused since the page was opened. Only they go on with it. */
+export const pausedByMember = new Set<string>()
+
 export interface PauseRequest {
   binding: BuildBinding
   /** Of a smart build, the last word of its download: the card shows it until the download goes on. */
