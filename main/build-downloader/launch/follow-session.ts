@@ -51,6 +51,7 @@ export function followEarlierGame(
   controller: SpawnController,
   game: RunningGame,
 ): Promise<void> {
+  controller.abortController.signal.addEventListener('abort', () => void following.remembered.end(game))
   const end = following.remembered.waitForEnd(game)
   const sessionEndPromise = end.then(() => right({ code: null, signal: null }))
   return followGame(following, controller, { pid: game.pid, sessionEndPromise })

@@ -10,7 +10,6 @@ import type { ExecuteRequest } from '../../../shared/installers/download-manager
 import { ControlRule } from '../../../shared/installers/download-rules.ts'
 import { playingLogger } from '../../frame/logs/logs.ts'
 import { resolveInside } from '../../files/inside.ts'
-import { killProcess } from '../../processes/kill-process.ts'
 import type { Spawner } from '../../processes/spawner.ts'
 import type { DownloadStates } from '../manager/download-states.ts'
 import type { ManagerEvents } from '../manager/manager-events.ts'
@@ -70,15 +69,7 @@ export function makeLaunches(parts: LaunchesParts, options: LaunchOptions): Laun
 
   function followEarlier(game: RunningGame): void {
     const controller = makeSpawnController(game.controlId)
-    controller.abortController.signal.addEventListener('abort', () => void endEarlier(game))
     void followEarlierGame(parts, controller, game).then(() => logEnd(controller))
-  }
-
-  /** Its number may belong to another process by now. */
-  async function endEarlier(game: RunningGame): Promise<void> {
-    if (!(await remembered.isStillRunning(game))) return
-    if (platform === 'win32') await killProcess(game.pid, platform)
-    else process.kill(game.pid)
   }
 
   return {

@@ -8,6 +8,7 @@ import { list, number, record, text } from '../../../shared/core/codec.ts'
 import type { TypeOf } from '../../../shared/core/codec.ts'
 import type { NodePlatform } from '../../../shared/frame/platforms.ts'
 import { makeStoreFile } from '../../files/store-file.ts'
+import { killProcess } from '../../processes/kill-process.ts'
 import { identifyProcess } from '../../processes/process-facts.ts'
 
 const LOOK_MS = 2000
@@ -22,7 +23,8 @@ export interface RememberedGames {
   findRunning(): Promise<RunningGame[]>
   /** Resolves when the game has ended, however it did. */
   waitForEnd(game: RunningGame): Promise<void>
-  isStillRunning(game: RunningGame): Promise<boolean>
+  /** Ends the game, unless it has ended and its number belongs to another process by now. */
+  end(game: RunningGame): Promise<void>
 }
 
 interface RememberedGamesOptions {
@@ -40,7 +42,11 @@ export function makeRememberedGames({ file, platform, clock }: RememberedGamesOp
     (await identifyProcess(pid, platform)) === process
 
   return {
-    isStillRunning,
+    async end(game) {
+      if (!(await isStillRunning(game))) return
+      if (platform === 'win32') await killProcess(game.pid, platform)
+      else process.kill(game.pid)
+    },
     async remember(controlId, pid) {
       const process = await identifyProcess(pid, platform)
       if (process === null) return
