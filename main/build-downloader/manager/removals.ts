@@ -1,5 +1,5 @@
 /** Removing builds. A removal is answered as soon as it has begun. */
-import { rm } from 'node:fs/promises'
+import { lstat, rm } from 'node:fs/promises'
 
 import { isRight, left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
@@ -116,7 +116,9 @@ export function makeRemovals(parts: RemovalsParts): Removals {
     await progressCache.endWrites(control)
     // DLC lies in its parent's folder and takes only its own files along.
     const isWholeFolder = !control.parentControlId && (isRemoveAll || platform === 'darwin')
-    if (!isWholeFolder || !(await ownsFolder(control))) return uninstall(build)
+    // Of a linked folder only the link would go, and the build would stay behind it.
+    const isLink = (await lstat(control.appDirectory).catch(() => null))?.isSymbolicLink()
+    if (!isWholeFolder || isLink || !(await ownsFolder(control))) return uninstall(build)
     await rm(control.appDirectory, { recursive: true, force: true, ...FOLDER_RETRIES })
     return true
   }

@@ -6,10 +6,12 @@ import path from 'node:path'
 import { left, right, tryCatchAsync } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import type { Control } from '../../../shared/installers/control.ts'
+import { isIdleExecute } from '../../../shared/installers/download-rules.ts'
 import { makeDMFolderRefused } from '../../../shared/installers/store-errors.ts'
 import type { UsedFolders } from '../folders/folders.ts'
 import type { ProgressCache } from '../stores/progress-cache.ts'
 import type { Controls } from './controls.ts'
+import type { DownloadStates } from './download-states.ts'
 
 export interface Renaming {
   controlId: string
@@ -19,6 +21,7 @@ export interface Renaming {
 
 interface RenamingParts {
   controls: Controls
+  states: Pick<DownloadStates, 'makeImmediateDownloadStateTree'>
   progressCache: Pick<ProgressCache, 'endWrites'>
   usedFolders: Pick<UsedFolders, 'findUser'>
   /** False when other things than the build may lie in its folder. */
@@ -27,13 +30,16 @@ interface RenamingParts {
 
 /** Null also when there was nothing to rename. */
 export async function renameFolder(
-  { controls, progressCache, usedFolders, ownsFolder }: RenamingParts,
+  { controls, states, progressCache, usedFolders, ownsFolder }: RenamingParts,
   { controlId, name }: Renaming,
 ): Promise<Result<unknown, null>> {
   const control = controls.getControl(controlId)
   if (!control) return right(null)
   const isFree = path.isAbsolute(name) && usedFolders.findUser(name, controlId) === null
   if (!isFree || !(await ownsFolder(control))) return left(makeDMFolderRefused(name))
+  // What works on the build would go on under the old name.
+  const { own, children } = states.makeImmediateDownloadStateTree(controlId)
+  if (![own, ...children].every(isIdleExecute)) return left(makeDMFolderRefused(name))
   return tryCatchAsync(
     async () => {
       await progressCache.endWrites(control)

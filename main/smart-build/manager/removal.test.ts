@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs'
-import { mkdir, readFile, symlink, writeFile } from 'node:fs/promises'
+import { mkdir, readFile, rename, symlink, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
 import { afterEach, beforeEach, expect, test } from 'vitest'
@@ -43,6 +43,15 @@ test('a whole folder is removed only where the hub itself has put the build', as
   expect(whenSaved).toEqual([[false, true]])
   expect(existsSync(installDir)).toBe(false)
   expect(await readFile(elsewhere, 'utf8')).toBe('mine')
+})
+
+test('a build that lies behind a link goes, and not only the link', async () => {
+  const installDir = await fixture.install(fixture.makeBuild(), id)
+  const moved = folderNamed('other-drive')
+  await rename(installDir, moved)
+  await symlink(moved, installDir)
+  expect(await uninstall(id, installDir)).toEqual(right(null))
+  expect(await filesIn(moved)).toEqual([])
 })
 
 test("of a folder with other things in it, the member's own or another build, only the build is removed, and nothing is renamed", async () => {
