@@ -30,6 +30,8 @@ test('members hear of outages and news until they have closed them', async () =>
   const page = await start()
   await page.sees('The cafeteria is closed')
   await page.sees('New Kelvo Updates Available!')
+  // On the way there the page is drawn anew, and the first "Close" might be another one.
+  await page.sees('at /games/')
   await page.press('Close')
   await page.seesNot('The cafeteria is closed')
   await page.press('Close')
