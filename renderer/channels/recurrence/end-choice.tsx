@@ -1,0 +1,80 @@
+import { useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
+
+import { dayjs } from '../../foundation/dates/dates.ts'
+import { t } from '../../texts/texts.ts'
+import { DatePickerInput } from '../../widgets/app/date-picker-input.tsx'
+import { Input } from '../../widgets/app/input.tsx'
+import { Radio } from '../../widgets/app/radio.tsx'
+import styles from './recurrence.module.css'
+import type { Recurrence } from './rule.ts'
+import { wholeNumber } from './whole-number.ts'
+
+type EndCondition = 'never' | 'on' | 'after'
+
+const endOf = ({ until, count }: Recurrence): EndCondition => (until ? 'on' : count ? 'after' : 'never')
+
+export function EndChoice({ rule, onChange }: { rule: Recurrence; onChange(rule: Recurrence): void }) {
+  // "On" is chosen before there is a day.
+  const [end, setEnd] = useState(() => endOf(rule))
+  const [isPicking, setIsPicking] = useState(false)
+  const countField = useRef<HTMLInputElement>(null)
+
+  function choose(next: EndCondition) {
+    if (next === end) return
+    setEnd(next)
+    setIsPicking(next === 'on')
+    onChange({ ...rule, until: undefined, count: next === 'after' ? 1 : undefined })
+  }
+
+  return (
+    <div role="radiogroup" className={styles.choices}>
+      <Radio
+        label={t('AppComponent.playtest.scheduledPlaytest.recurrenceForm.never')}
+        checked={end === 'never'}
+        onClick={() => choose('never')}
+      />
+      <span />
+      <Radio
+        label={t('AppComponent.playtest.scheduledPlaytest.recurrenceForm.on')}
+        checked={end === 'on'}
+        onClick={() => choose('on')}
+      />
+      <DatePickerInput
+        className={styles.date}
+        disabled={end !== 'on'}
+        isOpen={isPicking}
+        setIsOpen={setIsPicking}
+        minDate="today"
+        value={rule.until}
+        onChange={([until]) => onChange({ ...rule, until: dayjs(until).startOf('day').toDate() })}
+      />
+      <Radio
+        label={t('AppComponent.playtest.scheduledPlaytest.recurrenceForm.after')}
+        checked={end === 'after'}
+        onClick={() => {
+          // The field takes the focus only once it is drawn as one that can be used.
+          flushSync(() => choose('after'))
+          countField.current?.focus()
+        }}
+      />
+      <div className={styles.count}>
+        <Input
+          ref={countField}
+          disabled={end !== 'after'}
+          inputProps={{
+            type: 'number',
+            min: 1,
+            'aria-label': t('AppComponent.playtest.scheduledPlaytest.recurrenceForm.occurences'),
+            value: rule.count ?? 1,
+            onFocus: ({ target }) => target.select(),
+            onChange: ({ target }) => onChange({ ...rule, count: Math.max(1, wholeNumber(target.value)) }),
+          }}
+        />
+        <span className={end === 'after' ? undefined : styles.off}>
+          {t('AppComponent.playtest.scheduledPlaytest.recurrenceForm.occurences')}
+        </span>
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,54 @@
+import { t } from '../../texts/texts.ts'
+import { Radio } from '../../widgets/app/radio.tsx'
+import { Select, SelectionStyles } from '../../widgets/app/select.tsx'
+import { dayOptions, daysInMonth, weekOptions } from './choices.ts'
+import styles from './recurrence.module.css'
+import type { Recurrence } from './rule.ts'
+
+const monthDays = daysInMonth.map((value) => ({ label: String(value), value }))
+
+/** A day of the month, or a weekday by its place in the month. */
+export function MonthDayChoice({ rule, onChange }: { rule: Recurrence; onChange(rule: Recurrence): void }) {
+  const { byweekday = [0], bysetpos = 1, bymonthday = 1 } = rule
+  const isByPlace = rule.bysetpos !== undefined
+  return (
+    <div role="radiogroup" className={styles.choices}>
+      <Radio
+        label={t('AppComponent.playtest.scheduledPlaytest.recurrenceForm.onDay')}
+        checked={!isByPlace}
+        onClick={() => onChange({ ...rule, byweekday: undefined, bysetpos: undefined, bymonthday })}
+      />
+      <Select
+        className={styles.short}
+        selectionClassName={SelectionStyles.bordered}
+        disabled={isByPlace}
+        options={monthDays}
+        value={bymonthday}
+        onChange={(monthDay) => onChange({ ...rule, bymonthday: monthDay })}
+      />
+      <Radio
+        label={t('AppComponent.playtest.scheduledPlaytest.recurrenceForm.onWeekDay')}
+        checked={isByPlace}
+        onClick={() =>
+          !isByPlace && onChange({ ...rule, bymonthday: undefined, bysetpos: 1, byweekday: [0] })
+        }
+      />
+      <div className={styles.pair}>
+        <Select
+          selectionClassName={SelectionStyles.bordered}
+          disabled={!isByPlace}
+          options={weekOptions}
+          value={bysetpos}
+          onChange={(place) => onChange({ ...rule, bysetpos: place })}
+        />
+        <Select
+          selectionClassName={SelectionStyles.bordered}
+          disabled={!isByPlace}
+          options={dayOptions}
+          value={byweekday.join(',')}
+          onChange={(weekdays) => onChange({ ...rule, byweekday: weekdays.split(',').map(Number) })}
+        />
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,4 @@
+declare const styles: Readonly<
+  Record<'unit' | 'choices' | 'short' | 'date' | 'pair' | 'count' | 'off', string>
+>
+export default styles
