@@ -10,15 +10,19 @@ interface StepperProps {
   items: readonly string[]
   /** Counted from 0. At the number of items, every step is done. */
   activeItem: number
+  /** Of the tooltips that explain the steps. The screen has them beside the stepper. */
+  tooltipIds?: readonly string[]
 }
 
-export const Stepper = ({ items, activeItem }: StepperProps) => (
+export const Stepper = ({ items, activeItem, tooltipIds = [] }: StepperProps) => (
   <ol {...useSidewaysRow<HTMLOListElement>('[aria-current]')} className={styles.stepper}>
     {items.map((label, index) => (
       <Fragment key={label}>
         {index > 0 && <li aria-hidden className={clsx(styles.line, index <= activeItem && styles.done)} />}
         <li
           aria-current={index === activeItem ? 'step' : undefined}
+          data-for={tooltipIds[index]}
+          tabIndex={tooltipIds[index] ? 0 : undefined}
           className={clsx(
             styles.step,
             index < activeItem && styles.done,

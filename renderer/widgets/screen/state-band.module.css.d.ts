@@ -1,4 +1,7 @@
 declare const styles: Readonly<
-  Record<'band' | 'blue' | 'yellow' | 'green' | 'isTall' | 'top' | 'right' | 'foot' | 'loading', string>
+  Record<
+    'band' | 'base' | 'blue' | 'yellow' | 'green' | 'isTall' | 'top' | 'right' | 'foot' | 'loading',
+    string
+  >
 >
 export default styles

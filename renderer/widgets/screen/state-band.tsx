@@ -5,8 +5,8 @@ import { ThreeDotsLoading } from '../corelib/three-dots-loading.tsx'
 import styles from './state-band.module.css'
 
 interface StateBandProps {
-  /** Blue: still to come. Yellow: soon. Green: runs. Without one it is over. */
-  colour?: 'blue' | 'yellow' | 'green'
+  /** Blue: still to come. Yellow: soon. Green: runs. Base: it is over. */
+  colour?: 'blue' | 'yellow' | 'green' | 'base'
   /** The steps, or a badge with the state. */
   children?: ReactNode
   /** Times and the one button. */
@@ -17,8 +17,8 @@ interface StateBandProps {
 }
 
 /** Says across the whole page in which state its subject is, and what can be done next. */
-export const StateBand = ({ colour, children, right, foot, isLoading = false }: StateBandProps) => (
-  <section className={clsx(styles.band, colour && styles[colour], foot && styles.isTall)}>
+export const StateBand = ({ colour = 'base', children, right, foot, isLoading = false }: StateBandProps) => (
+  <section className={clsx(styles.band, styles[colour], foot && styles.isTall)}>
     {isLoading ? (
       <ThreeDotsLoading className={styles.loading} />
     ) : (

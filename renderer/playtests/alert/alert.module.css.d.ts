@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'countdown' | 'dates' | 'later', string>>
+export default styles

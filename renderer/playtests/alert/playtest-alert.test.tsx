@@ -1,0 +1,75 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+
+import type { ChannelPlaytestState } from '../../../shared/api/channels/records.ts'
+import { act, render } from '../../widgets/testing.tsx'
+import { PlaytestAlert } from './playtest-alert.tsx'
+
+beforeEach(() => void vi.useFakeTimers({ now: new Date('2027-01-11T12:00:00Z') }))
+afterEach(() => void vi.useRealTimers())
+
+const nothing = () => {}
+const HOUR_MS = 3_600_000
+const inHours = (hours: number | null) =>
+  hours === null ? null : new Date(Date.now() + hours * HOUR_MS).toISOString()
+
+type Hours = number | null
+
+interface Given {
+  state: ChannelPlaytestState
+  /** When it is upcoming, starts and ends, in hours from now. */
+  times?: [upcoming: Hours, start: Hours, end: Hours]
+  hasSchedule?: boolean
+  isArchived?: boolean
+  isUserAllowed?: boolean
+  isAdminOrCreator?: boolean
+}
+
+function show({ state, times = [null, null, null], ...given }: Given, onCountdownFinish = nothing) {
+  const [upcoming_time, start_time, end_time] = times.map(inHours) as [string, string, string]
+  const { container } = render(
+    <PlaytestAlert
+      playtest={{ id: 'friday', state, upcoming_time, start_time, end_time }}
+      hasSchedule
+      isArchived={false}
+      isUserAllowed
+      isAdminOrCreator
+      onClick={nothing}
+      onCountdownFinish={onCountdownFinish}
+      {...given}
+    />,
+  )
+  const pass = (ms: number) => act(() => void vi.advanceTimersByTime(ms))
+  pass(1000)
+  return { text: () => container.textContent, pass }
+}
+
+const STEPS = /Open.*Upcoming.*In progress.*Completed/
+
+test.each<[string, Given, RegExp]>([
+  ['quick, upcoming', { state: 'upcoming' }, /^UpcomingStart Playtest$/],
+  ['quick, running', { state: 'in_progress', times: [null, -1, null] }, /^In progressStop Playtest$/],
+  ['quick, over', { state: 'completed', times: [null, -2, -1], hasSchedule: false }, /^CompletedArchive$/],
+  ['of somebody else', { state: 'upcoming', isAdminOrCreator: false }, /^Upcoming$/],
+  ['seen by its creator, a tester', { state: 'upcoming', isUserAllowed: false }, /^Upcoming$/],
+  ['over, of somebody else', { state: 'completed', isAdminOrCreator: false }, /^CompletedArchive$/],
+  ['in the archive', { state: 'completed', isArchived: true }, /^Completed$/],
+  ['later than its own start', { state: 'upcoming', times: [-2, -1, 1] }, /^UpcomingStart Playtest$/],
+  ['open', { state: 'open', times: [26.01, 27, 28] }, /Countdown to Upcoming01Days:02Hours:00Minutes/],
+  ['about to start', { state: 'upcoming', times: [-1, 5, 8] }, /will start in04Hours:59Minutes:59Seconds/],
+  ['running by the clock', { state: 'in_progress', times: [-2, -1, 1] }, /will end in00Hours:59/],
+  ['over by the clock', { state: 'completed', times: [-3, -2, -1] }, /Playtest has completedArchive/],
+])('a playtest that is %s', (_, given, expected) => {
+  const { text } = show(given)
+  expect(text()).toMatch(expected)
+  expect(STEPS.test(text())).toBe(!expected.source.startsWith('^'))
+})
+
+test('the page is asked for the next state until it comes', () => {
+  const onFinish = vi.fn()
+  const { pass } = show({ state: 'open', times: [0.001, 1, 2] }, onFinish)
+  expect(onFinish).not.toHaveBeenCalled()
+  pass(3000)
+  expect(onFinish).toHaveBeenCalledTimes(1)
+  pass(2000)
+  expect(onFinish).toHaveBeenCalledTimes(3)
+})

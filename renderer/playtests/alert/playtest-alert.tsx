@@ -1,0 +1,63 @@
+import { ChannelPlaytestState } from '../../../shared/api/channels/records.ts'
+import type { ChannelPlaytest } from '../../../shared/api/channels/records.ts'
+import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
+import { Badge, BadgeStyles } from '../../widgets/app/badge.tsx'
+import { Button } from '../../widgets/corelib/button.tsx'
+import { StateBand } from '../../widgets/screen/screen.ts'
+import { getPlaytestAlertConfig, isOnSchedule } from './playtest-states.ts'
+import { ScheduledPlaytestAlert } from './scheduled-playtest-alert.tsx'
+
+export interface PlaytestAlertProps {
+  playtest: ChannelPlaytest
+  /** It was made from a schedule. */
+  hasSchedule: boolean
+  isArchived: boolean
+  /** An administrator or developer: they put it into the archive. */
+  isUserAllowed: boolean
+  /** Those who may start and stop it. */
+  isAdminOrCreator: boolean
+  /** The schedule is still being read. */
+  isFetchingScheduleDetail?: boolean
+  isLoading?: boolean
+  disabled?: boolean
+  onClick(): void
+  /** The playtest should be in its next state by now. */
+  onCountdownFinish(): void
+}
+
+/** How far the playtest has come, and the one thing to do about it. */
+export function PlaytestAlert(props: PlaytestAlertProps) {
+  const { playtest, hasSchedule, isFetchingScheduleDetail } = props
+  // Each state counts down to its own end.
+  if (isOnSchedule(playtest, hasSchedule)) return <ScheduledPlaytestAlert key={playtest.state} {...props} />
+
+  const { backgroundColor, badgeLabel } = getPlaytestAlertConfig(playtest.state)
+  return (
+    <StateBand
+      colour={backgroundColor}
+      isLoading={isFetchingScheduleDetail}
+      right={<PlaytestAction {...props} />}
+    >
+      <Badge className={BadgeStyles[backgroundColor]}>{badgeLabel}</Badge>
+    </StateBand>
+  )
+}
+
+const clickData: Partial<Record<string, string>> = {
+  upcoming: CLICK_DATA_EVENTS.CHANNELS_PLAYTEST_START_PLAYTEST_BUTTON,
+  completed: CLICK_DATA_EVENTS.CHANNELS_PLAYTEST_ARCHIVE_BUTTON,
+}
+
+/** The one button, as far as the member may press it. */
+function PlaytestAction(props: PlaytestAlertProps) {
+  const { isArchived, isUserAllowed, isAdminOrCreator, isLoading = false, disabled = false, onClick } = props
+  const { state } = props.playtest
+  const { buttonLabel } = getPlaytestAlertConfig(state)
+  const isOver = state === ChannelPlaytestState.completed
+  if (!buttonLabel || !isUserAllowed || (isOver ? isArchived : !isAdminOrCreator)) return null
+  return (
+    <Button isLoading={isLoading} disabled={disabled} clickData={clickData[state]} onClick={onClick}>
+      {buttonLabel}
+    </Button>
+  )
+}

@@ -1,0 +1,144 @@
+import { useEffect, useEffectEvent } from 'react'
+
+import { ChannelPlaytestState } from '../../../shared/api/channels/records.ts'
+import {
+  COMMON_FORMAT_TIME_AM_PM,
+  formatDate,
+  formatPrefferedDateFormat,
+  useCountdown,
+} from '../../foundation/dates/dates.ts'
+import { usePreferredDateFormat } from '../../foundation/state/state.ts'
+import { ClockIcon } from '../../icons/app/app-icons.ts'
+import { CalendarIcon } from '../../icons/core/core-icons.ts'
+import { t } from '../../texts/texts.ts'
+import { Stepper } from '../../widgets/app/stepper.tsx'
+import { Button } from '../../widgets/corelib/button.tsx'
+import { CorelibTooltip, TooltipPosition } from '../../widgets/corelib/tooltip.tsx'
+import { StateBand } from '../../widgets/screen/screen.ts'
+import styles from './alert.module.css'
+import { Countdown } from './countdown.tsx'
+import type { PlaytestAlertProps } from './playtest-alert.tsx'
+import { getPlaytestAlertConfig } from './playtest-states.ts'
+
+const steps = [
+  {
+    state: ChannelPlaytestState.open,
+    tooltipId: 'playtest-scheduled-alert-open-tooltip',
+    explanation: t('AppComponent.playtest.scheduledPlaytest.tooltip.open'),
+    caption: t('AppComponent.playtest.scheduledPlaytest.countdownToUpcoming'),
+  },
+  {
+    state: ChannelPlaytestState.upcoming,
+    tooltipId: 'playtest-scheduled-alert-upcoming-tooltip',
+    explanation: t('AppComponent.playtest.scheduledPlaytest.tooltip.upcoming'),
+    caption: t('AppComponent.playtest.scheduledPlaytest.playtestWillStartIn'),
+  },
+  {
+    state: ChannelPlaytestState.in_progress,
+    tooltipId: 'playtest-scheduled-alert-inProgress-tooltip',
+    explanation: t('AppComponent.playtest.scheduledPlaytest.tooltip.inProgress'),
+    caption: t('AppComponent.playtest.scheduledPlaytest.playtestWillEndIn'),
+  },
+  {
+    state: ChannelPlaytestState.completed,
+    tooltipId: 'playtest-scheduled-alert-completed-tooltip',
+    explanation: t('AppComponent.playtest.scheduledPlaytest.tooltip.completed'),
+    caption: t('AppComponent.playtest.scheduledPlaytest.playtestHasCompleted'),
+  },
+]
+
+const labels = steps.map(({ state }) => getPlaytestAlertConfig(state).badgeLabel)
+const tooltipIds = steps.map(({ tooltipId }) => tooltipId)
+
+/** The playtest's course, when it moves on, and from when to when it takes place. */
+export function ScheduledPlaytestAlert(props: PlaytestAlertProps) {
+  const { playtest, isArchived, isUserAllowed, isFetchingScheduleDetail = false } = props
+  const { state, upcoming_time, start_time, end_time } = playtest
+  const ends: Partial<Record<string, string | null>> = {
+    open: upcoming_time,
+    upcoming: start_time,
+    in_progress: end_time,
+  }
+  const end = ends[state] ?? null
+  const { countdown, isFinished } = useCountdown(end)
+  useNextState(isFinished, props.onCountdownFinish)
+
+  const step = steps.findIndex((other) => other.state === state)
+  const isOver = state === ChannelPlaytestState.completed
+  return (
+    <>
+      <StateBand
+        colour={getPlaytestAlertConfig(state).backgroundColor}
+        isLoading={isFetchingScheduleDetail || (end !== null && !countdown)}
+        right={
+          <>
+            <span>{steps[step]?.caption}</span>
+            {countdown && <Countdown {...countdown} />}
+            {isOver && isUserAllowed && !isArchived && (
+              <Button
+                disabled={props.disabled ?? false}
+                isLoading={props.isLoading ?? false}
+                onClick={props.onClick}
+              >
+                {getPlaytestAlertConfig(state).buttonLabel}
+              </Button>
+            )}
+          </>
+        }
+        foot={start_time && end_time && <Dates start={start_time} end={end_time} />}
+      >
+        <Stepper items={labels} activeItem={step} tooltipIds={tooltipIds} />
+      </StateBand>
+      {steps.map(({ tooltipId, explanation }, index) => (
+        <CorelibTooltip
+          key={tooltipId}
+          id={tooltipId}
+          place={TooltipPosition.bottom}
+          content={<ScheduledPlaytestStateTooltip explanation={explanation} isInActive={index > step} />}
+        />
+      ))}
+    </>
+  )
+}
+
+const ASK_AGAIN_MS = 1000
+
+/** The backend may take a moment longer than the clock here: it is asked until the playtest has moved on. */
+function useNextState(isDue: boolean, onDue: () => void): void {
+  const ask = useEffectEvent(onDue)
+  useEffect(() => {
+    if (!isDue) return
+    ask()
+    const timer = setInterval(() => ask(), ASK_AGAIN_MS)
+    return () => clearInterval(timer)
+  }, [isDue])
+}
+
+interface StateTooltipProps {
+  explanation: string
+  /** The playtest is not that far yet. */
+  isInActive: boolean
+}
+
+export const ScheduledPlaytestStateTooltip = ({ explanation, isInActive }: StateTooltipProps) => (
+  <span className={isInActive ? styles.later : undefined}>{explanation}</span>
+)
+
+function Dates({ start, end }: { start: string; end: string }) {
+  const { isUKDateFormat } = usePreferredDateFormat()
+  const dayOf = (date: string) => formatPrefferedDateFormat({ date, isUKFormat: isUKDateFormat }).trim()
+  const timeOf = (date: string) => formatDate(date, COMMON_FORMAT_TIME_AM_PM)
+  return (
+    <div className={styles.dates}>
+      <CalendarIcon size={24} />
+      <span>
+        {dayOf(start)} - {dayOf(end)}
+      </span>
+      <span aria-hidden>•</span>
+      <ClockIcon size={24} />
+      <span>
+        {timeOf(start)} - {timeOf(end)}
+      </span>
+    </div>
+  )
+}
