@@ -1,7 +1,7 @@
 /** Playtests that are run in a channel of their own: their course, their schedules and what came of them. */
 import type { ScheduledPlaytest } from '../../shared/api/channels/records.ts'
 import { SCHEDULE_EXISTS } from '../../shared/api/channel-playtests/records.ts'
-import { boolean, literal, number, record, text } from '../../shared/core/codec.ts'
+import { boolean, literal, number, optional, record, text } from '../../shared/core/codec.ts'
 import { bodyOf, errorCodes, existing, onlyFor, page, refuse, service } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
 import { announcePlaytest } from '../world/channel-news.ts'
@@ -9,6 +9,7 @@ import { feedbackOf } from '../world/feedback.ts'
 import { playSessionsOf } from '../world/play-sessions.ts'
 import { contributors } from '../world/roles.ts'
 import type { Channel, Playtest } from '../world/rows.ts'
+import { findNextTime } from '../world/schedule-times.ts'
 import { perWorld } from '../world/world.ts'
 import { channelOf, gameOf, trackOf } from './named-rows.ts'
 
@@ -30,7 +31,7 @@ const NewChannelCodec = record({
 
 const NewScheduleCodec = record({
   name: text,
-  description: text,
+  description: optional(text),
   public: boolean,
   dtstart: text,
   rrule: text,
@@ -72,12 +73,15 @@ export const channelPlaytests = service('channel-playtests', {
     const { world, path, member } = call
     const body = bodyOf(call, NewScheduleCodec)
     const source = channelOf({ ...call, path: { ...path, channelId: body.channel_id } })
-    const { name, description } = body
+    const { name, description = '' } = body
+    const begins = findNextTime(body, world.clock.now())
+    if (!begins) return refuse(400, errorCodes.validation, 'the schedule has no time left')
     if (schedulesOf(world).some((other) => other.game_id === source.game_id && other.name === name)) {
       return refuse(409, SCHEDULE_EXISTS, 'the playtest schedule already exists')
     }
     const schedule: ScheduledPlaytest = {
       ...body,
+      description,
       id: world.newId('playtest schedule'),
       game_id: source.game_id,
       created_by: member.userId,
@@ -89,6 +93,7 @@ export const channelPlaytests = service('channel-playtests', {
       public: body.public,
       schedule_id: schedule.id,
     })
+    made.playtest!.upcoming_time = begins.toISOString()
     schedule.playtest_id = made.id
     return schedule
   }),

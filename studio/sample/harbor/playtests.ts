@@ -7,6 +7,7 @@ import { announcePlaytest } from '../../world/channel-news.ts'
 import { addFeedback } from '../../world/feedback.ts'
 import type { PlaySession } from '../../world/play-sessions.ts'
 import type { Member, Playtest } from '../../world/rows.ts'
+import { findNextTime } from '../../world/schedule-times.ts'
 import type { World } from '../../world/world.ts'
 import { crashEvent } from './crashes.ts'
 import { playOnce } from './sessions.ts'
@@ -196,17 +197,19 @@ function fillFeedback(world: World, sessions: PlaySession[]): void {
 function repeatEveryFriday(world: World, harbor: GameBuilder, ada: Member, build: SampleBuild): void {
   const source = world.channels.find(({ game_id, name }) => game_id === harbor.id && name === 'Nightly')!
   const plan = { name: 'Friday on the ferry', description: 'The newest build, every week at five.' }
+  const zone = Intl.DateTimeFormat().resolvedOptions().timeZone
+  const lines = { dtstart: `DTSTART;TZID=${zone}:20260904T170000`, rrule: 'RRULE:FREQ=WEEKLY;BYDAY=FR' }
   const next = makePlaytest(world, harbor, { ...plan, state: 'upcoming', inDays: 3, hours: 2 }, [build])
+  next.row.playtest!.upcoming_time = findNextTime(lines, world.clock.now())!.toISOString()
   next.subscribe(ada)
   const schedule = {
     ...plan,
+    ...lines,
     id: world.newId('playtest schedule'),
     game_id: harbor.id,
     channel_id: source.id,
     created_by: ada.userId,
     public: true,
-    dtstart: `DTSTART:${world.time(-3).replaceAll(/[-:]|\.\d+/g, '')}`,
-    rrule: 'RRULE:FREQ=WEEKLY;BYDAY=FR',
     build_snapshot_delta_seconds: 3600,
     playtest_duration_seconds: 7200,
     playtest_id: next.id,
