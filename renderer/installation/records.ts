@@ -39,6 +39,8 @@ export interface HeldByCard extends Pick<BuildOnMachine, 'state' | 'folder' | 't
   isSmart: boolean
   /** The game runs, perhaps several times. */
   isRunningMultiInstance: boolean
+  /** Its check or its repair waits for the installer, which is busy with another build. */
+  isCheckWaiting: boolean
   /** Of a smart build: how far its download was when it was paused. */
   savedProgress: ProgressSmartBuild | null
   /** Those of a plain build, as soon as the backend has told them. */

@@ -198,6 +198,32 @@ test.each([0, 3, 9])(
   },
 )
 
+test('a download that waits for its turn can be paused, lets others by, and goes on later', async () => {
+  const { manager, page, bindings } = fixture
+  await fixture.tool.order({ command: 'download', afterFiles: 1, end: 'waits' })
+  add()
+  const build = fixture.makeBuild()
+  const { installDir, ...job } = fixture.jobOf(build, 'waiting')
+  manager.addDownloadJob({ installDir, ...job })
+  await eventually(() => bindings.getById(id)?.operationId).toBeTruthy()
+  const pause = (controlId: string) =>
+    page.ask(SmartBuildChannels.cancelProgress, {
+      controlId,
+      controlBinding: bindings.getById(controlId)!,
+      progress,
+    })
+  expect(manager.makeDownloadState('waiting')).toMatchObject({ onqueue: true })
+  await pause('waiting')
+  expect(manager.makeDownloadState('waiting')).toMatchObject({ onqueue: false, downloading: false })
+  await pause(id)
+  await fixture.idle()
+  expect(bindings.getAll()).toMatchObject([{ paused: true }, { paused: true, downloaded: false }])
+
+  manager.addUpdateDownloadJob({ ...job, exactPathStaging: installDir })
+  await fixture.idle()
+  expect(await fixture.differences(build, installDir)).toEqual([])
+})
+
 test.each([0, 21, 23])(
   'a staging that ends with %i after a cancel is removed and never announced',
   async (stopCode) => {
