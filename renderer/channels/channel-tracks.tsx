@@ -4,6 +4,7 @@ import { useSearchParams } from 'react-router'
 import type { ChannelDetail } from '../../shared/api/channels/records.ts'
 import { useAnswer } from '../foundation/backend/backend.ts'
 import { useMember } from '../foundation/state/state.ts'
+import { ONBOARDING_TOUR_STEPS, useOnboardingTourStep } from '../foundation/tour/tour.ts'
 import { CLICK_DATA_EVENTS } from '../foundation/vocabulary/click-data.ts'
 import { useCardAPISubscription } from '../installation-orchestration/installation-orchestration.ts'
 import { InstallationView } from '../installation/installation.ts'
@@ -24,6 +25,7 @@ export function ChannelTracks({ channel, isSubscribed }: ChannelTracksProps) {
   const { namespace, user } = useMember()
   const { game } = useSelectedGame()
   const { platforms } = useChannelManagement()
+  const { currentTourStep } = useOnboardingTourStep()
   const [search] = useSearchParams()
   const { id: channelId, game_id: gameId } = channel
   const tracks = useAnswer(useTracksOfChannel(), { namespace, gameId, channelId })
@@ -41,7 +43,7 @@ export function ChannelTracks({ channel, isSubscribed }: ChannelTracksProps) {
   if (trackIds.length === 0) return <EmptyState title={t('noTrackAvailable.message')} />
   return (
     <div className={styles.cards}>
-      {tracks.data.map((track) => {
+      {tracks.data.map((track, index) => {
         const token = tokens.get(track.id)
         const isCalled = search.get('trackId') === track.id
         return (
@@ -60,6 +62,7 @@ export function ChannelTracks({ channel, isSubscribed }: ChannelTracksProps) {
               isVersionPage={false}
               isDeleteAction={false}
               isHighlighted={isCalled}
+              isHighlightedTour={index === 0 && currentTourStep === ONBOARDING_TOUR_STEPS.INDIVIDUAL_TRACK}
               isAutoPlay={isCalled && isSubscribed && search.get('play') === 'true'}
               roles={user.roles}
               clickDataThreeDots={CLICK_DATA_EVENTS.CHANNELS_DISTRIBUTION_TRACK_THREE_DOTS}

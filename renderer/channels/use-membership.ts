@@ -5,6 +5,7 @@ import type { ChannelDetail } from '../../shared/api/channels/records.ts'
 import { useNotify } from '../foundation/overlay/overlay.ts'
 import { useMember } from '../foundation/state/state.ts'
 import { gameChannelPath, pageOfChannel } from '../foundation/vocabulary/hub-routes.ts'
+import { cancelDownloadsOf } from '../installation/installation.ts'
 import { useJoinChannel, useUnsubscribeChannel } from '../page-shell/data/channels.ts'
 import { useChannelManagement } from '../page-shell/shared-state/channel-management.ts'
 import { t } from '../texts/texts.ts'
@@ -62,6 +63,7 @@ export function useMembership() {
       { ...game, channelId: channel.id },
       {
         onSuccess() {
+          cancelDownloadsOf(channel.id)
           notify.success(t('AppComponent.channelSetting.leaveChannel.success', { name: channel.name }))
           void subscribedChannelByType.fetchData(game)
           void navigate(generatePath(gameChannelPath.discover, { gameId: game.gameId }))
