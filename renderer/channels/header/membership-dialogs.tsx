@@ -57,6 +57,25 @@ export const ChannelUnsubscribeDialog = ({ channelName, onSubmit, ...rest }: Que
   </FormDialog>
 )
 
+/** Nobody can change the channel afterwards, until it is brought back. */
+export const ArchiveChannelDialog = ({ channelName, onSubmit, ...rest }: Question) => (
+  <FormDialog
+    {...rest}
+    isQuestion
+    title={t('AppComponent.channelSettings.archiveChannelForEveryone')}
+    action={t('common.yes')}
+    onAction={onSubmit}
+    dismissal={t('common.no')}
+  >
+    <p>
+      <RichText
+        i18nKey="AppComponent.channelSettings.archiveChannelForEveryoneDescription"
+        values={{ channelName }}
+      />
+    </p>
+  </FormDialog>
+)
+
 interface NewsDialogProps extends Closable {
   title: string
   button: ReactNode

@@ -9,7 +9,7 @@ import { useUserById } from '../../page-shell/data/users.ts'
 import { RichText, t } from '../../texts/texts.ts'
 import { Button, ButtonVariant } from '../../widgets/corelib/button.tsx'
 import { CopyButton } from '../../widgets/screen/screen.ts'
-import { ArchiveChannelDialog, EditChannelDescriptionDialog, EditChannelNameDialog } from './edit-dialogs.tsx'
+import { Archiving, EditChannelDescriptionDialog, EditChannelNameDialog } from './edit-dialogs.tsx'
 import { Section } from './section.tsx'
 import styles from './settings.module.css'
 
@@ -46,9 +46,7 @@ export function AboutTab(props: AboutTabProps) {
       <Actions {...props} onArchiveChannel={() => setEdited('archived')} />
       {edited === 'name' && <EditChannelNameDialog channel={channel} onClose={stop} />}
       {edited === 'description' && <EditChannelDescriptionDialog channel={channel} onClose={stop} />}
-      {edited === 'archived' && (
-        <ArchiveChannelDialog channel={channel} onArchived={props.onClose} onClose={stop} />
-      )}
+      {edited === 'archived' && <Archiving channel={channel} onArchived={props.onClose} onClose={stop} />}
     </>
   )
 }

@@ -16,8 +16,8 @@ import { FailedState, ItemList, LoadingState } from '../../widgets/screen/screen
 import { AssignAccessDialog } from '../sharing/assign-access-dialog.tsx'
 import { AssigneeIcon, AssigneeOption, describeAssignee } from '../sharing/assignee.tsx'
 import { useAssigneeSearch } from '../sharing/use-assignee-search.ts'
-import type { Assignee } from '../sharing/use-assignee-search.ts'
-import { useChannelAccess } from './channel-access.ts'
+import type { Assignee } from '../sharing/assignees.ts'
+import { useChannelAccess } from '../sharing/channel-access.ts'
 import styles from './settings.module.css'
 
 /** The people and groups who may see a private channel. */

@@ -6,10 +6,11 @@ import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { CHANNEL_NAME_MAXLENGTH } from '../../foundation/vocabulary/constants.ts'
 import { useChannelManagement } from '../../page-shell/shared-state/channel-management.ts'
-import { RichText, t } from '../../texts/texts.ts'
+import { t } from '../../texts/texts.ts'
 import { FormDialog } from '../../widgets/screen/screen.ts'
 import { ChannelNameInput, DescriptionInput } from '../creation/channel-fields.tsx'
 import { describeNameRefusal } from '../creation/name-refusal.ts'
+import { ArchiveChannelDialog } from '../header/membership-dialogs.tsx'
 import { useEditChannel } from '../use-edit-channel.ts'
 import { useOpenChannel } from '../use-membership.ts'
 
@@ -96,11 +97,11 @@ export function EditChannelDescriptionDialog({ channel, onClose }: EditDialogPro
   )
 }
 
-interface ArchiveChannelDialogProps extends EditDialogProps {
+interface ArchivingProps extends EditDialogProps {
   onArchived(): void
 }
 
-export function ArchiveChannelDialog({ channel, onArchived, onClose }: ArchiveChannelDialogProps) {
+export function Archiving({ channel, onArchived, onClose }: ArchivingProps) {
   const { edit, isLoading } = useEditChannel()
   const { subscribedChannelPermission, setIsUnableToMoveChannel } = useChannelManagement()
   const readSidebarAgain = useReadSidebarAgain(channel)
@@ -127,21 +128,11 @@ export function ArchiveChannelDialog({ channel, onArchived, onClose }: ArchiveCh
     )
   }
   return (
-    <FormDialog
-      isQuestion
-      title={t('AppComponent.channelSettings.archiveChannelForEveryone')}
-      action={t('common.yes')}
-      onAction={archive}
+    <ArchiveChannelDialog
+      channelName={channel.name}
+      onSubmit={archive}
       isBusy={isLoading}
-      dismissal={t('common.no')}
       onClose={onClose}
-    >
-      <p>
-        <RichText
-          i18nKey="AppComponent.channelSettings.archiveChannelForEveryoneDescription"
-          values={{ channelName: channel.name }}
-        />
-      </p>
-    </FormDialog>
+    />
   )
 }

@@ -16,7 +16,7 @@ import { Button, ButtonSize, ButtonVariant } from '../../widgets/corelib/button.
 import { FormDialog, ItemList } from '../../widgets/screen/screen.ts'
 import { AssigneeIcon, AssigneeOption, describeAssignee } from './assignee.tsx'
 import { useAssigneeSearch } from './use-assignee-search.ts'
-import type { Assignee } from './use-assignee-search.ts'
+import type { Assignee } from './assignees.ts'
 
 interface AssignAccessDialogProps {
   channel: ChannelDetail

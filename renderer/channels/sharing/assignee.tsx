@@ -2,7 +2,7 @@ import { UserGroupIcon, UserIcon } from '../../icons/core/core-icons.ts'
 import { t } from '../../texts/texts.ts'
 import { TwoLines } from '../../widgets/screen/screen.ts'
 import styles from './sharing.module.css'
-import type { Assignee } from './use-assignee-search.ts'
+import type { Assignee } from './assignees.ts'
 
 export const AssigneeIcon = ({ type }: Pick<Assignee, 'type'>) =>
   type === 'group' ? <UserGroupIcon size={20} /> : <UserIcon size={20} />
@@ -10,9 +10,14 @@ export const AssigneeIcon = ({ type }: Pick<Assignee, 'type'>) =>
 export const describeAssignee = ({ type, label }: Assignee): string =>
   type === 'group' ? t('AppComponent.accessListDialog.users', { count: Number(label) }) : String(label)
 
-export const AssigneeOption = ({ assignee }: { assignee: Assignee }) => (
+interface AssigneeOptionProps {
+  assignee: Assignee
+  description?: string
+}
+
+export const AssigneeOption = ({ assignee, description }: AssigneeOptionProps) => (
   <span className={styles.assignee}>
     <AssigneeIcon type={assignee.type} />
-    <TwoLines second={describeAssignee(assignee)}>{assignee.name}</TwoLines>
+    <TwoLines second={description ?? describeAssignee(assignee)}>{assignee.name}</TwoLines>
   </span>
 )

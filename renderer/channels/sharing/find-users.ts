@@ -3,7 +3,8 @@ import { fetchExternalUserList, fetchUserList } from '../../../shared/api/users/
 import { isLeft } from '../../../shared/core/result.ts'
 import { retried } from '../../foundation/backend/backend.ts'
 import type { Caller } from '../../foundation/backend/backend.ts'
-import type { Assignee } from './use-assignee-search.ts'
+import { describeUser } from './assignees.ts'
+import type { Assignee } from './assignees.ts'
 
 export type OfNamespace = Caller & { namespace: string }
 
@@ -25,12 +26,7 @@ async function findPortion(caller: OfNamespace, ids: string[]): Promise<Assignee
   const members = await ask(fetchUserList, ids)
   const others = ids.filter((id) => !members.some(({ userId }) => userId === id))
   const guests = others.length > 0 ? await ask(fetchExternalUserList, others) : []
-  return [...members, ...guests].map(({ userId, displayName, emailAddress }) => ({
-    id: userId,
-    name: displayName ?? '',
-    label: emailAddress ?? '',
-    type: 'user',
-  }))
+  return [...members, ...guests].map(describeUser)
 }
 
 /** In the order of the ids' portions. Whom nobody knows is left out. */

@@ -1,4 +1,2 @@
-declare const styles: Readonly<
-  Record<'address' | 'wrongAddress' | 'done' | 'assignee' | 'stack' | 'subscribers', string>
->
+declare const styles: Readonly<Record<'address' | 'wrongAddress' | 'done' | 'assignee', string>>
 export default styles

@@ -2,15 +2,7 @@ import { useMemo, useState } from 'react'
 
 import { debounce } from '../../foundation/helpers/helpers.ts'
 import { useUserGroupList, useUserList } from '../../page-shell/data/users.ts'
-
-/** A member or a group that may be let into a channel. */
-export interface Assignee {
-  id: string
-  name: string
-  /** The member's address, or how many are in the group. */
-  label: string | number
-  type: 'user' | 'group'
-}
+import { describeGroup, describeUser } from './assignees.ts'
 
 const END_OF_TYPING_MS = 1000
 const SHORTEST_TEXT = 3
@@ -36,19 +28,9 @@ export function useAssigneeSearch(namespace: string) {
       }, END_OF_TYPING_MS),
     [fetchUsers, fetchGroups, namespace],
   )
-  const found: Assignee[] = [
-    ...(users.data?.data ?? []).map(({ userId, displayName, emailAddress }) => ({
-      id: userId,
-      name: displayName ?? '',
-      label: emailAddress ?? '',
-      type: 'user' as const,
-    })),
-    ...(groups.data?.data ?? []).map(({ id, name, member_count }) => ({
-      id,
-      name,
-      label: member_count ?? 0,
-      type: 'group' as const,
-    })),
+  const found = [
+    ...(users.data?.data ?? []).map(describeUser),
+    ...(groups.data?.data ?? []).map(describeGroup),
   ]
   return {
     found: typed.length < SHORTEST_TEXT ? [] : found,

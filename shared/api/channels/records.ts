@@ -103,6 +103,7 @@ export const ChannelInviteResponseCodec = record(
   { recipient_email_address: text, recipient_username: text },
   'ChannelInviteResponse',
 )
+export type ChannelInviteResponse = TypeOf<typeof ChannelInviteResponseCodec>
 export const ChannelInviteBulkResponseCodec = record(
   { errors: nullable(list(ChannelInviteResponseCodec)) },
   'ChannelInviteBulkResponse',

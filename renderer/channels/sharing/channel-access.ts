@@ -4,27 +4,23 @@ import { fetchUserGroupList } from '../../../shared/api/users/operations.ts'
 import { isLeft, right } from '../../../shared/core/result.ts'
 import { cachedQuery, everyPage, retried } from '../../foundation/backend/backend.ts'
 import type { Caller } from '../../foundation/backend/backend.ts'
-import { findUsers, IDS_AT_ONCE, inPortions } from '../sharing/find-users.ts'
-import type { OfNamespace } from '../sharing/find-users.ts'
-import type { Assignee } from '../sharing/use-assignee-search.ts'
+import { describeGroup } from './assignees.ts'
+import type { Assignee } from './assignees.ts'
+import { findUsers, IDS_AT_ONCE, inPortions } from './find-users.ts'
+import type { OfNamespace } from './find-users.ts'
 
 interface Question extends Caller {
   namespace: string
   gameId: string
   channelId: string
-  ownerId: string
+  /** Comes first, where there is anybody. */
+  ownerId?: string
 }
 
 async function findGroups(caller: OfNamespace, ids: string[]): Promise<Assignee[]> {
   const page = { limit: IDS_AT_ONCE, offset: 0, additionalParams: { groupId: ids.join(',') } }
   const found = await retried(fetchUserGroupList)({ ...caller, ...page })
-  if (isLeft(found)) return []
-  return found.right.data.map(({ id, name, member_count }) => ({
-    id,
-    name,
-    label: member_count ?? 0,
-    type: 'group',
-  }))
+  return isLeft(found) ? [] : found.right.data.map(describeGroup)
 }
 
 async function fetchAccess({ ownerId, ...channel }: Question) {
@@ -36,10 +32,10 @@ async function fetchAccess({ ownerId, ...channel }: Question) {
   const { apiAsyncParam, namespace } = channel
   const caller = { apiAsyncParam, namespace }
   const viewerIds = viewers.right.map(({ user_id }) => user_id)
-  const userIds = viewerIds.length > 0 ? [...new Set([ownerId, ...viewerIds])] : []
+  const userIds = new Set(viewerIds.length > 0 && ownerId ? [ownerId, ...viewerIds] : viewerIds)
   const groupIds = groups.right.map(({ group_id }) => group_id)
   const found = await Promise.all([
-    findUsers(caller, userIds),
+    findUsers(caller, [...userIds]),
     ...inPortions(groupIds).map((ids) => findGroups(caller, ids)),
   ])
   return right(found.flat())

@@ -1,8 +1,6 @@
 import { useEffect, useState } from 'react'
 
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
-import { useAppVars } from '../../foundation/bridge/app-vars.ts'
-import { getDynamicBaseUrl } from '../../foundation/helpers/helpers.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { CheckIcon } from '../../icons/app/app-icons.ts'
 import { LinkVariantIcon } from '../../icons/core/core-icons.ts'
@@ -10,26 +8,19 @@ import { t } from '../../texts/texts.ts'
 import { Dialog, DialogBody, DialogFooter, DialogHeader } from '../../widgets/app/dialog.tsx'
 import { Button } from '../../widgets/corelib/button.tsx'
 import { ReadText } from '../../widgets/screen/screen.ts'
-import styles from './sharing.module.css'
+import styles from './invitations.module.css'
+import { useJoinLink } from './join-link.ts'
 
 const COPIED_MS = 1000
 
-/** The web console reads the hub's link as it stands, so it is not encoded. */
-function useJoinLink({ game_id, id }: ChannelDetail, namespace: string): string {
-  const { NIMBREL_BASE_URL, REDIRECT_URI } = useAppVars().vars
-  const hubLink = `${REDIRECT_URI}redirect-page/games/${game_id}/channels/${id}?share=true&namespace=${namespace}`
-  return `${getDynamicBaseUrl(NIMBREL_BASE_URL)}?url=${hubLink}`
-}
-
 interface ShareInviteDialogProps {
   channel: ChannelDetail
-  namespace: string
   onClose(): void
 }
 
 /** A link with which others find the channel. */
-export function ShareInviteDialog({ channel, namespace, onClose }: ShareInviteDialogProps) {
-  const link = useJoinLink(channel, namespace)
+export function ShareInviteDialog({ channel, onClose }: ShareInviteDialogProps) {
+  const link = useJoinLink(channel)
   const [isCopied, setIsCopied] = useState(false)
   const notify = useNotify()
   useEffect(() => {

@@ -1,0 +1,128 @@
+import { useState } from 'react'
+
+import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
+import { useNotify } from '../../foundation/overlay/overlay.ts'
+import { useMember } from '../../foundation/state/state.ts'
+import { TrashCanIcon } from '../../icons/core/core-icons.ts'
+import { useInviteBulkChannel } from '../../page-shell/data/channels.ts'
+import { t } from '../../texts/texts.ts'
+import { CommonError } from '../../widgets/app/common-error.tsx'
+import { ListItem } from '../../widgets/app/list-item.tsx'
+import { SelectInputWithSearch } from '../../widgets/app/select-input-with-search.tsx'
+import { Button, ButtonSize, ButtonVariant } from '../../widgets/corelib/button.tsx'
+import { FormDialog, ItemList, LoadingState } from '../../widgets/screen/screen.ts'
+import { AssigneeIcon, AssigneeOption } from '../sharing/assignee.tsx'
+import type { Assignee } from '../sharing/assignees.ts'
+import { choose, listRecipients, nameUnreached } from './invitees.ts'
+import { useJoinLink } from './join-link.ts'
+import { useInvitees } from './use-invitees.ts'
+
+interface EmailInviteDialogProps {
+  channel: ChannelDetail
+  onClose(): void
+}
+
+/** So many more are offered whenever the member comes to the end of the list. */
+const OFFERED_AT_ONCE = 50
+
+const describe = ({ type, label }: Assignee): string =>
+  type === 'group' ? t('emailInviteDialog.groupMember.options', { user: label }) : String(label)
+
+/** Sends people and groups of the studio a mail with the link to a channel. */
+export function EmailInviteDialog({ channel, onClose }: EmailInviteDialogProps) {
+  const [chosen, setChosen] = useState<readonly Assignee[]>([])
+  const [offeredCount, setOfferedCount] = useState(OFFERED_AT_ONCE)
+  const { offered, isLoading, search } = useInvitees(channel)
+  const { invite, isInviting, error } = useInvitation(channel, onClose)
+
+  function searchAnew(text: string) {
+    search(text)
+    setOfferedCount(OFFERED_AT_ONCE)
+  }
+  function add(inviteeId: string) {
+    const invitee = offered.find(({ id }) => id === inviteeId)
+    if (invitee) setChosen(choose(chosen, invitee))
+    // The field is empty again.
+    searchAnew('')
+  }
+  return (
+    <FormDialog
+      title={t('AppComponent.channel.invite.title', { channelName: `"${channel.name}"` })}
+      action={t('common.sendInvitation')}
+      onAction={chosen.length > 0 ? () => invite(chosen) : undefined}
+      isBusy={isInviting}
+      onClose={onClose}
+    >
+      <SelectInputWithSearch
+        dynamicOptions
+        isLoading={isLoading}
+        placeholder={t('emailInviteDialog.placeholder.peopleOrGroup')}
+        options={offered.slice(0, offeredCount).map((invitee) => ({
+          value: invitee.id,
+          label: invitee.name,
+          renderOption: <AssigneeOption assignee={invitee} description={describe(invitee)} />,
+        }))}
+        hasMoreData={offered.length > offeredCount}
+        onLoadMore={() => setOfferedCount(offeredCount + OFFERED_AT_ONCE)}
+        onChange={searchAnew}
+        onClearInput={() => searchAnew('')}
+        onSelect={({ value }) => add(value)}
+        errorMessage={
+          error && (
+            <CommonError onlyMessage error={error.error} label={t('emailInviteDialog.inviteUser.error')} />
+          )
+        }
+      />
+      {!channel.public && isLoading && <LoadingState />}
+      {chosen.length > 0 && (
+        <ItemList>
+          {chosen.map((invitee) => (
+            <ListItem
+              key={invitee.id}
+              avatar={<AssigneeIcon type={invitee.type} />}
+              title={invitee.name}
+              subtitle={describe(invitee)}
+              rightComponent={
+                <Button
+                  buttonVariant={ButtonVariant.icon}
+                  buttonSize={ButtonSize.small}
+                  iconBorder={false}
+                  title={`Remove ${invitee.name}`}
+                  icon={<TrashCanIcon size={16} />}
+                  onClick={() => setChosen(chosen.filter(({ id }) => id !== invitee.id))}
+                />
+              }
+            />
+          ))}
+        </ItemList>
+      )}
+    </FormDialog>
+  )
+}
+
+function useInvitation(channel: ChannelDetail, onSent: () => void) {
+  const { namespace, user } = useMember()
+  const link = useJoinLink(channel)
+  const notify = useNotify()
+  const { mutate, isLoading, error } = useInviteBulkChannel()
+
+  function invite(chosen: readonly Assignee[]): void {
+    const bodyParams = {
+      link,
+      sender_email_address: user.emailAddress,
+      sender_user_id: user.userId,
+      recipient: listRecipients(chosen),
+    }
+    void mutate(
+      { namespace, gameId: channel.game_id, channelId: channel.id, bodyParams },
+      {
+        onSuccess({ errors }) {
+          if (errors?.length) notify.warn(`Failed to invite ${nameUnreached(errors)}`)
+          else notify.success(t('inviteAccess.success', { channelName: channel.name }))
+          onSent()
+        },
+      },
+    )
+  }
+  return { invite, isInviting: isLoading, error }
+}

@@ -1,0 +1,34 @@
+import { expect, test, vi } from 'vitest'
+
+import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
+import { find } from '../../widgets/testing.tsx'
+import { channels } from '../channels.tsx'
+
+const pick = (name: string) =>
+  vi.waitFor(() => find('[role=option]', name).dispatchEvent(new MouseEvent('mousedown', { bubbles: true })))
+
+test('only those who may see a private channel are invited to it, and whoever was not reached is named', async () => {
+  const { studio, open } = await startScreenTest()
+  const { world } = studio
+  const [ada, luis] = [world.member('Ada Brandt', 'admin'), world.member('Luis Ferreira', 'user')]
+  // Nobody can write to him.
+  const ravi = Object.assign(world.member('Ravi Menon', 'qa'), { emailAddress: '' })
+  world.member('Mina Okafor', 'qa')
+  const comet = world.game('Comet')
+  const nightly = comet.channel('Nightly', { public: false })
+  nightly.subscribe(ada)
+  nightly.admit(luis, world.group('Testers', [ravi]))
+  const page = await open(channels, { as: ada, at: `/games/${comet.id}/channels/distribution/${nightly.id}` })
+
+  await page.press('1 subscriber(s)')
+  await page.press('Invite subscribers')
+  await page.types('Search people or group', 'Mina')
+  // She may not see it, so all who may are offered again.
+  await page.sees('Luis Ferreira')
+  await page.sees('Testers')
+  expect(document.body.textContent).not.toContain('Mina Okafor')
+  await page.types('Search people or group', 'Testers')
+  await pick('Testers1 user(s)')
+  await page.press('Send invitation')
+  await page.sees('Failed to invite Ravi Menon')
+})

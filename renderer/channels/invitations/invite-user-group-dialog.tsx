@@ -1,0 +1,110 @@
+import { useState } from 'react'
+
+import { fetchChannelSubscriber } from '../../../shared/api/channels/operations.ts'
+import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
+import { isLeft, right } from '../../../shared/core/result.ts'
+import { cachedQuery, everyPage, retried } from '../../foundation/backend/backend.ts'
+import type { Caller } from '../../foundation/backend/backend.ts'
+import { isPowerUser, isUser } from '../../foundation/roles/roles.ts'
+import { useMember } from '../../foundation/state/state.ts'
+import { PlusIcon } from '../../icons/core/core-icons.ts'
+import { t } from '../../texts/texts.ts'
+import { Dialog, DialogBody, DialogFooter, DialogHeader } from '../../widgets/app/dialog.tsx'
+import { Input } from '../../widgets/app/input.tsx'
+import { ListItem } from '../../widgets/app/list-item.tsx'
+import { Button, ButtonVariant } from '../../widgets/corelib/button.tsx'
+import { FailedState, ItemList, LoadingState } from '../../widgets/screen/screen.ts'
+import { AssigneeIcon } from '../sharing/assignee.tsx'
+import { findUsers } from '../sharing/find-users.ts'
+import { EmailInviteDialog } from './email-invite-dialog.tsx'
+import styles from './invitations.module.css'
+import { findInvitees } from './invitees.ts'
+
+interface Question extends Caller {
+  namespace: string
+  gameId: string
+  channelId: string
+}
+
+async function fetchSubscribers(channel: Question) {
+  const subscribers = await everyPage(retried(fetchChannelSubscriber))(channel)
+  if (isLeft(subscribers)) return subscribers
+  const ids = new Set(subscribers.right.map(({ user_id }) => user_id))
+  return right(await findUsers(channel, [...ids]))
+}
+
+const useSubscribers = cachedQuery(
+  'channelSubscribers',
+  Object.assign(fetchSubscribers, { repeats: true as const }),
+)
+
+interface InviteUserGroupDialogProps {
+  channel: ChannelDetail
+  onClose(): void
+}
+
+/** Who follows a channel. Those who manage it invite others from here. */
+export function InviteUserGroupDialog({ channel, onClose }: InviteUserGroupDialogProps) {
+  const { roles } = useMember().user
+  const [typed, setTyped] = useState('')
+  const [isInviting, setIsInviting] = useState(false)
+  const placeholder = t('inviteUserGroupDialog.search.placeholder')
+  return (
+    <>
+      <Dialog
+        className={styles.subscribers}
+        dialogHeader={
+          <DialogHeader
+            title={t('AppComponent.channel.invite.subscribers.title', { channelName: `"${channel.name}"` })}
+            onClose={onClose}
+          />
+        }
+        dialogBody={
+          <DialogBody className={styles.list}>
+            <Input
+              inputProps={{
+                'aria-label': placeholder,
+                placeholder,
+                value: typed,
+                onChange: ({ target }) => setTyped(target.value),
+              }}
+            />
+            <h3 className={styles.label}>{t('inviteUserGroupDialog.subscribers')}</h3>
+            <Subscribers channel={channel} typed={typed} />
+          </DialogBody>
+        }
+        dialogFooter={
+          isPowerUser(roles) && (
+            <DialogFooter>
+              <Button
+                buttonVariant={ButtonVariant.secondary}
+                icon={<PlusIcon size={16} />}
+                onClick={() => setIsInviting(true)}
+              >
+                {t('AppComponent.inviteUserGroupDialog.inviteSubscribers')}
+              </Button>
+            </DialogFooter>
+          )
+        }
+      />
+      {isInviting && <EmailInviteDialog channel={channel} onClose={() => setIsInviting(false)} />}
+    </>
+  )
+}
+
+function Subscribers({ channel, typed }: { channel: ChannelDetail; typed: string }) {
+  const { namespace, user } = useMember()
+  const question = { namespace, gameId: channel.game_id, channelId: channel.id }
+  const { data, error, refetch } = useSubscribers(question)
+  if (error) return <FailedState error={error.error} label="Subscribers" onRefresh={() => void refetch()} />
+  if (!data) return <LoadingState />
+  // Plain users learn nobody's address.
+  const people = isUser(user.roles) ? data.map((person) => ({ ...person, label: '' })) : data
+  return (
+    <ItemList>
+      {findInvitees(people, typed).map(({ id, name, label }) => (
+        <ListItem key={id} avatar={<AssigneeIcon type="user" />} title={name} subtitle={label} />
+      ))}
+    </ItemList>
+  )
+}

@@ -1,0 +1,75 @@
+import { useCallback, useEffect, useMemo, useState } from 'react'
+
+import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
+import { debounce } from '../../foundation/helpers/helpers.ts'
+import { useMember } from '../../foundation/state/state.ts'
+import { useUserGroupList, useUserList } from '../../page-shell/data/users.ts'
+import { describeGroup, describeUser } from '../sharing/assignees.ts'
+import type { Assignee } from '../sharing/assignees.ts'
+import { useChannelAccess } from '../sharing/channel-access.ts'
+import { findInvitees, onlyFirst, withMembers } from './invitees.ts'
+
+const END_OF_TYPING_MS = 400
+const FEW = 20
+
+interface Invitees {
+  offered: readonly Assignee[]
+  isLoading: boolean
+  search(typed: string): void
+}
+
+/** Whom the member may invite: to a private channel only those who may see it. */
+export function useInvitees(channel: ChannelDetail): Invitees {
+  const everybody = useStudio(channel.public)
+  const viewers = useViewers(channel)
+  return channel.public ? everybody : viewers
+}
+
+/** A text that finds nobody leaves them all to choose from. */
+function useViewers({ id: channelId, game_id: gameId, public: isPublic }: ChannelDetail): Invitees {
+  const { namespace } = useMember()
+  const [typed, search] = useState('')
+  const { data, isLoading } = useChannelAccess({ namespace, gameId, channelId, enabled: !isPublic })
+  const viewers = useMemo(() => withMembers(data ?? []), [data])
+  const found = useMemo(() => findInvitees(viewers, typed), [viewers, typed])
+  return { offered: found.length > 0 ? found : viewers, isLoading, search }
+}
+
+/** Keeps whom it has found once, so that the next letter shows them at once. */
+function useStudio(isEnabled: boolean): Invitees {
+  const { namespace } = useMember()
+  const [typed, setTyped] = useState('')
+  const [known, setKnown] = useState<readonly Assignee[]>([])
+  const users = useUserList({})
+  const groups = useUserGroupList()
+  const { fetchData: fetchUsers } = users
+  const { fetchData: fetchGroups } = groups
+
+  const ask = useCallback(
+    (query: string) => {
+      const add = (found: readonly Assignee[]) => setKnown((others) => onlyFirst([...others, ...found]))
+      const additionalParams = query === '' ? { query, limit: FEW } : { query }
+      void fetchUsers(
+        { namespace, additionalParams },
+        { onSuccess: ({ data }) => add(data.map(describeUser)) },
+      )
+      void fetchGroups(
+        { namespace, limit: FEW, offset: 0, additionalParams: { query } },
+        { onSuccess: ({ data }) => add(withMembers(data.map(describeGroup))) },
+      )
+    },
+    [fetchUsers, fetchGroups, namespace],
+  )
+  const askLater = useMemo(() => debounce(ask, END_OF_TYPING_MS), [ask])
+  useEffect(() => {
+    if (isEnabled) ask('')
+  }, [isEnabled, ask])
+  return {
+    offered: useMemo(() => findInvitees(known, typed), [known, typed]),
+    isLoading: users.isFetching || groups.isFetching,
+    search(text) {
+      setTyped(text)
+      askLater(text)
+    },
+  }
+}

@@ -1,0 +1,32 @@
+import type { User, UserGroupWithMember } from '../../../shared/api/users/records.ts'
+
+/** A member or a group that may be let into a channel, or invited to it. */
+export interface Assignee {
+  id: string
+  name: string
+  /** The member's address, or how many are in the group. */
+  label: string | number
+  type: 'user' | 'group'
+  /** Of a group. */
+  members?: readonly Assignee[]
+}
+
+export const describeUser = ({ userId, displayName, emailAddress }: User): Assignee => ({
+  id: userId,
+  name: displayName,
+  label: emailAddress,
+  type: 'user',
+})
+
+export const describeGroup = ({ id, name, member_count, members }: UserGroupWithMember): Assignee => ({
+  id,
+  name,
+  label: member_count,
+  type: 'group',
+  members: members.map(({ user_id, display_name, email_address }) => ({
+    id: user_id,
+    name: display_name,
+    label: email_address,
+    type: 'user',
+  })),
+})
