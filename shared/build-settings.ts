@@ -38,6 +38,7 @@ export const buildSettings = {
     smartBuildArticle: 'https://docs.kelvo.example/articles/smart-builds/',
     smartBuildGuide: 'https://docs.kelvo.example/guides/smart-builds/',
     releaseNotes: 'https://docs.kelvo.example/release-notes/',
+    localCacheGuide: 'https://docs.kelvo.example/guides/local-cache-server/',
     crashLimitHelp: 'https://docs.kelvo.example/guides/crash-limit/',
     roadmap: 'https://roadmap.kelvo.example/',
     termsOfService: 'https://www.kelvo.example/terms/',

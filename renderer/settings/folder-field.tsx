@@ -9,18 +9,17 @@ import { InputGroup, InputGroupStyles } from '../widgets/app/input-group.tsx'
 import { Button } from '../widgets/corelib/button.tsx'
 import styles from './folder-field.module.css'
 
-interface FolderFieldProps {
-  label: ReactNode
+interface FolderPickerProps {
   /** Null until it is known. */
   folder: string | null
   disabled?: boolean
+  isLarge?: boolean
   /** Not called for the folder that is chosen already. */
   onPick(folder: string): void
 }
 
 /** Folders are only picked in the system's own dialog, so that no typing error decides where builds go. */
-export function FolderField({ label, folder, disabled, onPick }: FolderFieldProps) {
-  const labelId = useId()
+export function FolderPicker({ folder, disabled, isLarge = false, onPick }: FolderPickerProps) {
   async function browse() {
     const [picked] =
       (await electronDialogBridgeProxy.showOpenDialogSync({
@@ -30,24 +29,32 @@ export function FolderField({ label, folder, disabled, onPick }: FolderFieldProp
     if (picked && picked !== folder) onPick(picked)
   }
   return (
+    <div className={styles.row}>
+      <InputGroup className={clsx(isLarge && InputGroupStyles.height36px, styles.folder)}>
+        <FolderIcon size={16} />
+        <span className={clsx(styles.path, folder === null && styles.unknown)}>{folder ?? 'none'}</span>
+      </InputGroup>
+      <Button
+        buttonVariant="secondary"
+        buttonSize={isLarge ? 'large' : 'regular'}
+        disabled={disabled}
+        onClick={() => void browse().catch(console.error)}
+      >
+        {t('setting.gameInstallationDirectory.browseButton')}
+      </Button>
+    </div>
+  )
+}
+
+/** The same in a form, under its label. */
+export function FolderField({ label, ...picker }: FolderPickerProps & { label: ReactNode }) {
+  const labelId = useId()
+  return (
     <div role="group" aria-labelledby={labelId}>
       <div id={labelId} className={styles.label}>
         {label}
       </div>
-      <div className={styles.row}>
-        <InputGroup className={clsx(InputGroupStyles.height36px, styles.folder)}>
-          <FolderIcon size={16} />
-          <span className={clsx(styles.path, folder === null && styles.unknown)}>{folder ?? 'none'}</span>
-        </InputGroup>
-        <Button
-          buttonVariant="secondary"
-          buttonSize="large"
-          disabled={disabled || folder === null}
-          onClick={() => void browse().catch(console.error)}
-        >
-          {t('setting.gameInstallationDirectory.browseButton')}
-        </Button>
-      </div>
+      <FolderPicker isLarge {...picker} />
     </div>
   )
 }

@@ -1,3 +1,16 @@
 /** The settings of this machine, and the screen on which the first of them are chosen. */
+import { SettingModal } from '../page-shell/frame/places.ts'
+import { fill, lazily } from '../page-shell/page-feature.tsx'
+import type { PageFeature } from '../page-shell/page-feature.tsx'
+
 export { DownloadFolderGate } from './first-start/download-folder-gate.tsx'
 export { FolderField } from './folder-field.tsx'
+
+export const settings: PageFeature = {
+  parts: [
+    fill(
+      SettingModal,
+      lazily(() => import('./setting-modal.tsx'), 'SettingDialog'),
+    ),
+  ],
+}

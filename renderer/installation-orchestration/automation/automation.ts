@@ -10,6 +10,7 @@ export {
   useClosestLocalBlocksCacheManager,
   useLocalBlocksCacheVerifier,
 } from './blocks-cache-root.ts'
+export type { LocalBlocksCacheManager } from './blocks-cache-root.ts'
 export type { Verification } from './blocks-cache.ts'
 export {
   trackInstallationAutomationEvents,

@@ -53,7 +53,7 @@ function useBlocksCache() {
   return { ...useSyncExternalStore(cache.subscribe, cache.getState), setCurrentAddress }
 }
 
-type LocalBlocksCacheManager = ReturnType<typeof useBlocksCache>
+export type LocalBlocksCacheManager = ReturnType<typeof useBlocksCache>
 
 export const [LocalBlocksCacheRoot, useClosestLocalBlocksCacheManager] =
   provided<LocalBlocksCacheManager | null>(useBlocksCache, null)
@@ -62,11 +62,25 @@ export const [LocalBlocksCacheRoot, useClosestLocalBlocksCacheManager] =
 export function useLocalBlocksCacheVerifier() {
   const [verification, setVerification] = useState<Verification>(null)
   const newest = useRef(0)
-  const verify = useCallback(async (address: string): Promise<void> => {
+  /** Whatever is still being tried does not matter any more. */
+  const forget = useCallback(() => {
+    newest.current++
+    setVerification(null)
+  }, [])
+  /** True when the address may be taken. */
+  const verify = useCallback(async (address: string): Promise<boolean> => {
     const question = ++newest.current
     setVerification({ t: 'verifying' })
     const result = await checkBlocksCache(address, systemClock)
-    if (question === newest.current) setVerification({ t: 'done', result })
+    if (question !== newest.current) return false
+    setVerification({ t: 'done', result })
+    return isRight(result)
   }, [])
-  return { verification, verify }
+  useEffect(
+    () => () => {
+      newest.current++
+    },
+    [],
+  )
+  return { verification, verify, forget }
 }

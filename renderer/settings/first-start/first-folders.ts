@@ -25,13 +25,23 @@ export function useFirstFolders() {
   const change = (part: Partial<FirstFolders>) => setFolders((current) => ({ ...current, ...part }))
 
   useEffect(() => {
-    const show =
-      <Name extends keyof FirstFolders>(name: Name) =>
-      (value: FirstFolders[Name]) =>
-        setFolders((current) => ({ ...current, [name]: value }))
-    downloadInstallationDirectoriesProxy.getDefaultDirectoryId().then(show('builds'), console.error)
-    smartBuildManagerProxy.getLocalCacheDirectory().then(show('smartBuildCache'), console.error)
-    smartBuildManagerProxy.isProcessRunning().then(show('isSmartBuildRunning'), console.error)
+    // Whoever picks a folder before the answer comes means it.
+    const begin = (read: Partial<FirstFolders>) =>
+      setFolders((current) => ({
+        ...current,
+        ...read,
+        builds: current.builds ?? read.builds ?? null,
+        smartBuildCache: current.smartBuildCache ?? read.smartBuildCache ?? null,
+      }))
+    downloadInstallationDirectoriesProxy
+      .getDefaultDirectoryId()
+      .then((builds) => begin({ builds }), console.error)
+    smartBuildManagerProxy
+      .getLocalCacheDirectory()
+      .then((smartBuildCache) => begin({ smartBuildCache }), console.error)
+    smartBuildManagerProxy
+      .isProcessRunning()
+      .then((isSmartBuildRunning) => begin({ isSmartBuildRunning }), console.error)
   }, [])
   return { folders, change }
 }

@@ -1,2 +1,2 @@
-declare const styles: Readonly<Record<'window' | 'head' | 'body' | 'foot' | 'warning' | 'link', string>>
+declare const styles: Readonly<Record<'window' | 'head' | 'body' | 'foot' | 'name' | 'link', string>>
 export default styles

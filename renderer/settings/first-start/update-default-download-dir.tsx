@@ -1,13 +1,12 @@
 import { useState } from 'react'
 
 import { TOS_URL } from '../../foundation/vocabulary/constants.ts'
-import { WarningOutlineIcon } from '../../icons/app/app-icons.ts'
 import { Wordmark } from '../../page-shell/wordmark.tsx'
 import { RichText, t } from '../../texts/texts.ts'
 import { Button } from '../../widgets/corelib/button.tsx'
 import { Checkbox } from '../../widgets/corelib/checkbox.tsx'
-import { CorelibTooltip } from '../../widgets/corelib/tooltip.tsx'
 import { FolderField } from '../folder-field.tsx'
+import { SmartBuildRunning } from '../smart-build-running.tsx'
 import { keepFolders, useFirstFolders } from './first-folders.ts'
 import styles from './first-start.module.css'
 
@@ -36,39 +35,28 @@ export function UpdateDefaultDownloadDir(props: { setDefaultDownloadDirUpdated()
         />
         <FolderField
           label={
-            <>
+            <span className={styles.name}>
               {t('updateDefaultDownloadDir.defaultSBLocalCacheDirectory.title')}
               {folders.isSmartBuildRunning && <SmartBuildRunning />}
-            </>
+            </span>
           }
           folder={folders.smartBuildCache}
-          disabled={folders.isSmartBuildRunning}
+          disabled={folders.isSmartBuildRunning || folders.smartBuildCache === null}
           onPick={(smartBuildCache) => change({ smartBuildCache })}
         />
         <footer className={styles.foot}>
           <Checkbox checked={hasAgreed} onChange={setHasAgreed} label={<TermsOfService />} />
-          <Button fixed disabled={!hasAgreed} isLoading={isCompleting} onClick={() => void complete()}>
+          <Button
+            fixed
+            disabled={!hasAgreed || folders.builds === null}
+            isLoading={isCompleting}
+            onClick={() => void complete()}
+          >
             {t('updateDefaultDownloadDir.completeSetup')}
           </Button>
         </footer>
       </main>
     </div>
-  )
-}
-
-function SmartBuildRunning() {
-  const id = 'updateLocalCacheDirectoryWarning'
-  return (
-    <CorelibTooltip
-      id={id}
-      place="right"
-      parentClassName={styles.warning}
-      content={t('setting.localCacheSmartBuild.processingTooltip')}
-    >
-      <span tabIndex={0}>
-        <WarningOutlineIcon size={14} role="img" aria-label="Warning" />
-      </span>
-    </CorelibTooltip>
   )
 }
 

@@ -1,2 +1,4 @@
-declare const styles: Readonly<Record<'radio' | 'radioButton' | 'checked' | 'disabled' | 'group', string>>
+declare const styles: Readonly<
+  Record<'radio' | 'radioButton' | 'checked' | 'disabled' | 'group' | 'column', string>
+>
 export default styles

@@ -34,9 +34,9 @@ export function Radio({ checked = false, disabled, onClick, label, children, cla
   )
 }
 
-export function RadioGroup({ children }: { children: ReactNode }) {
+export function RadioGroup({ isColumn = false, children }: { isColumn?: boolean; children: ReactNode }) {
   return (
-    <div role="radiogroup" className={styles.group}>
+    <div role="radiogroup" className={clsx(styles.group, isColumn && styles.column)}>
       {children}
     </div>
   )

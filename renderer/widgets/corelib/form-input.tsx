@@ -7,7 +7,7 @@ import { Enum, type NameOf } from '../../../shared/core/enum.ts'
 import { PopupTooltip } from '../../foundation/overlay/overlay.ts'
 import type { TooltipOffset, TooltipPosition } from '../../foundation/overlay/overlay.ts'
 import { CloseIcon } from '../../icons/app/app-icons.ts'
-import { AddSolidIcon, MinusIcon } from '../../icons/core/core-icons.ts'
+import { ChevronIcon, Direction } from '../../icons/core/core-icons.ts'
 import { t } from '../../texts/texts.ts'
 import { ErrorMessage } from './field.tsx'
 import { FormLabel } from './form-label.tsx'
@@ -104,8 +104,8 @@ export function Input(props: FormInputProps) {
             native.onClick?.(event)
           }}
         />
-        {type === 'number' && <Steppers disabled={disabled} onStep={step} />}
         {unitHelper && <span className="inputText">{unitHelper}</span>}
+        {type === 'number' && <Steppers disabled={disabled} onStep={step} />}
         {iconPosition === IconPosition.right && iconBox}
         {suffixText && <span className="inputText">{suffixText}</span>}
         {clearText && !disabled && <ClearButton isHidden={text === ''} onClear={clearText} />}
@@ -138,28 +138,22 @@ function ClearButton({ isHidden, onClear }: { isHidden: boolean; onClear(): void
 
 /** The arrow keys do the same in the field itself, so the keyboard need not stop here. */
 function Steppers({ disabled, onStep }: { disabled: boolean; onStep(by: 1 | -1): void }) {
+  const step = (title: string, by: 1 | -1, iconDirection: Direction) => (
+    <button
+      type="button"
+      tabIndex={-1}
+      title={title}
+      className="inputStep"
+      disabled={disabled}
+      onClick={() => onStep(by)}
+    >
+      <ChevronIcon size={12} useDefaultColor={false} iconDirection={iconDirection} />
+    </button>
+  )
   return (
     <span className="inputSteppers">
-      <button
-        type="button"
-        tabIndex={-1}
-        title="Less"
-        className="inputStep"
-        disabled={disabled}
-        onClick={() => onStep(-1)}
-      >
-        <MinusIcon size={12} />
-      </button>
-      <button
-        type="button"
-        tabIndex={-1}
-        title="More"
-        className="inputStep"
-        disabled={disabled}
-        onClick={() => onStep(1)}
-      >
-        <AddSolidIcon size={12} />
-      </button>
+      {step('More', 1, Direction.up)}
+      {step('Less', -1, Direction.down)}
     </span>
   )
 }

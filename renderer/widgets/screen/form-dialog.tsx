@@ -20,6 +20,8 @@ interface FormDialogProps {
   isDestructive?: boolean
   /** Has no fields, and is narrower. */
   isQuestion?: boolean
+  /** Under the title, for a long form. */
+  hasLine?: boolean
   /** On the other button, where it does not say "Cancel". */
   dismissal?: ReactNode
   onClose(): void
@@ -36,7 +38,13 @@ export function FormDialog(props: FormDialogProps) {
     <Dialog
       className={clsx(props.isQuestion && questionStyles.confirmationDialog, props.className)}
       onSubmit={isBusy ? undefined : onAction}
-      dialogHeader={<DialogHeader title={props.title} {...(!isBusy && { onClose })} />}
+      dialogHeader={
+        <DialogHeader
+          title={props.title}
+          withLineSeparator={props.hasLine ?? false}
+          {...(!isBusy && { onClose })}
+        />
+      }
       dialogBody={
         <DialogBody>
           <FormGroup>{props.children}</FormGroup>

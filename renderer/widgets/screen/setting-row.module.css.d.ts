@@ -1,2 +1,2 @@
-declare const styles: Readonly<Record<'row' | 'head' | 'line' | 'texts' | 'control', string>>
+declare const styles: Readonly<Record<'row' | 'head' | 'line' | 'hasField' | 'texts' | 'control', string>>
 export default styles

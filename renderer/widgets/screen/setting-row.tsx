@@ -1,3 +1,4 @@
+import clsx from 'clsx'
 import type { ReactNode } from 'react'
 
 import styles from './setting-row.module.css'
@@ -25,9 +26,16 @@ export const SettingRow = ({ title, description, control, children }: SettingRow
   </section>
 )
 
+interface SettingLineProps {
+  name: ReactNode
+  /** Fields are higher than switches. */
+  hasField?: boolean
+  children: ReactNode
+}
+
 /** A name and its switch within a setting that has several. */
-export const SettingLine = ({ name, children }: { name: ReactNode; children: ReactNode }) => (
-  <div className={styles.line}>
+export const SettingLine = ({ name, hasField = false, children }: SettingLineProps) => (
+  <div className={clsx(styles.line, hasField && styles.hasField)}>
     <span>{name}</span>
     <div className={styles.control}>{children}</div>
   </div>

@@ -1,0 +1,58 @@
+import { inTurn } from '../../../shared/core/in-turn.ts'
+import { isLeft } from '../../../shared/core/result.ts'
+import { NimbrelControlBindingCriteriaCodec } from '../../../shared/installers/control-binding.ts'
+import { ControlRule } from '../../../shared/installers/download-rules.ts'
+import type { DownloadStateTree } from '../../../shared/installers/download-state.ts'
+import { ControlBindingProxy, downloadManagerProxy } from '../../foundation/proxies/proxies.ts'
+import { goOn } from '../engine/installers.ts'
+import { logFailure } from '../engine/reports.ts'
+import type { BuildBinding } from '../installed/mirrors.ts'
+
+async function listRunning(): Promise<BuildBinding[]> {
+  const bindings = (await ControlBindingProxy.getAll()).filter((binding): binding is BuildBinding =>
+    NimbrelControlBindingCriteriaCodec.is(binding.criteria),
+  )
+  const trees = await Promise.all(
+    bindings.map(({ controlId }) => downloadManagerProxy.makeDownloadStateTree(controlId)),
+  )
+  return bindings.filter((_, index) => trees[index]?.own.installing)
+}
+
+/** An install needs a moment to stop, and says when it has. */
+function waitForStop(controlId: string): Promise<DownloadStateTree> {
+  return new Promise((resolve, reject) => {
+    const check = () =>
+      void downloadManagerProxy.makeDownloadStateTree(controlId).then((tree) => {
+        if (tree.own.installing) return
+        stop()
+        resolve(tree)
+      }, reject)
+    const stop = downloadManagerProxy.activity(controlId, check)
+    check()
+  })
+}
+
+async function goOnAfterStop(binding: BuildBinding): Promise<void> {
+  const { controlId } = binding
+  try {
+    // It may have been complete just before.
+    if (!ControlRule.canResumeInstallation(await waitForStop(controlId))) return
+    const resumed = await goOn(binding)
+    if (isLeft(resumed)) logFailure('limitSpeed', { controlId, failure: resumed.left })
+  } catch (error) {
+    logFailure('limitSpeed', { controlId, error })
+  }
+}
+
+const oneByOne = inTurn()
+
+/**
+ * In units of 1000 bytes per second; 0 stands for no limit. The downloader stops every install to take it, so those
+ * that were running are told to go on.
+ */
+export const limitDownloadSpeed = (limit: number): Promise<void> =>
+  oneByOne(async () => {
+    const running = await listRunning()
+    await downloadManagerProxy.setSpeedLimit(limit)
+    await Promise.all(running.map(goOnAfterStop))
+  })

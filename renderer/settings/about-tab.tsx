@@ -1,0 +1,80 @@
+import clsx from 'clsx'
+
+import { buildSettings } from '../../shared/build-settings.ts'
+import { useAppVars } from '../foundation/bridge/app-vars.ts'
+import { selfUpdaterProxy } from '../foundation/proxies/proxies.ts'
+import { NotificationSuccessIcon, UpdateIcon } from '../icons/app/app-icons.ts'
+import type { HubUpdate } from '../page-shell/self-update/hub-update.ts'
+import { useSelfUpdateWorker } from '../page-shell/self-update/self-update-worker.ts'
+import { RichText, t } from '../texts/texts.ts'
+import { Button } from '../widgets/corelib/button.tsx'
+import { ExternalLink } from '../widgets/corelib/external-link.tsx'
+import { Spinner } from '../widgets/corelib/spinner.tsx'
+import { SettingRow } from '../widgets/screen/screen.ts'
+import styles from './settings.module.css'
+
+const RELEASE_NOTES_DOCUMENTATION = buildSettings.links.releaseNotes
+
+/** The version that only waits to be installed. */
+export const findOffer = ({ phase, version }: HubUpdate): string | null =>
+  phase === 'downloaded' ? version : null
+
+export function AboutTab() {
+  const { APP_VERSION } = useAppVars().vars
+  return (
+    <>
+      <SettingRow
+        title={t('Setting.currentAppVersion.title')}
+        control={<span className={styles.version}>{t('Setting.versions', { version: APP_VERSION })}</span>}
+      >
+        {RELEASE_NOTES_DOCUMENTATION && (
+          <ExternalLink
+            isExternal
+            to={RELEASE_NOTES_DOCUMENTATION}
+            className={clsx(styles.link, styles.belowVersion)}
+          >
+            {t('Setting.releaseNote')}
+          </ExternalLink>
+        )}
+      </SettingRow>
+      <SettingRow title={t('Setting.appUpdates.title')} control={<UpdateState />} />
+    </>
+  )
+}
+
+function UpdateState() {
+  const update = useSelfUpdateWorker()
+  const offer = findOffer(update)
+  const isDownloading = update.phase === 'downloading'
+  const hasNotice = isDownloading || update.version === null || update.error !== null
+  return (
+    <>
+      {offer && <SelfUpdateAvailable version={offer} />}
+      {hasNotice && <UpToDateNotice isDownloading={isDownloading} />}
+    </>
+  )
+}
+
+const SelfUpdateAvailable = ({ version }: { version: string }) => (
+  <>
+    <span className={styles.side}>
+      <UpdateIcon size={16} />
+      <span>
+        <RichText i18nKey="Setting.update.title" values={{ version }} />
+      </span>
+    </span>
+    <Button
+      buttonVariant="secondary"
+      onClick={() => void selfUpdaterProxy.quitAndInstall().catch(console.error)}
+    >
+      {t('Setting.update.button')}
+    </Button>
+  </>
+)
+
+const UpToDateNotice = ({ isDownloading }: { isDownloading: boolean }) => (
+  <span className={styles.side}>
+    {isDownloading ? <Spinner size="sm" /> : <NotificationSuccessIcon size={14} />}
+    {isDownloading ? t('Setting.downloadingUpdate') : t('Setting.uptoDate.title')}
+  </span>
+)

@@ -1,0 +1,134 @@
+import { useState } from 'react'
+
+import type { McpServer } from '../../../shared/frame/settings.ts'
+import { PlusIcon } from '../../icons/core/core-icons.ts'
+import { RichText, t } from '../../texts/texts.ts'
+import { Button } from '../../widgets/corelib/button.tsx'
+import { FormDialog, SettingRow } from '../../widgets/screen/screen.ts'
+import { useSaveSettings } from '../save-settings.ts'
+import type { TabProps } from '../save-settings.ts'
+import styles from './assistant.module.css'
+import { connectServer, dropServer, restartServer, useServerStates } from './server-connections.ts'
+import { McpServerDialog } from './server-dialog.tsx'
+import { ServerRow } from './server-row.tsx'
+
+type OpenDialog = null | { kind: 'add' } | { kind: 'edit' | 'delete'; server: McpServer }
+
+/** Stores a change of the list, and only then tells the assistant. */
+function useServerList() {
+  const { save } = useSaveSettings()
+  const [isSaving, setIsSaving] = useState(false)
+  async function change(edit: (stored: McpServer[]) => McpServer[]): Promise<boolean> {
+    if (isSaving) return false
+    setIsSaving(true)
+    const isSaved = await save(({ mcpServers }) => ({ mcpServers: edit(mcpServers) }))
+    setIsSaving(false)
+    return isSaved
+  }
+  const replace = (server: McpServer) =>
+    change((stored) => stored.map((other) => (other.id === server.id ? server : other)))
+
+  return {
+    isSaving,
+    async add(server: McpServer): Promise<boolean> {
+      const isSaved = await change((stored) => [...stored, server])
+      if (isSaved) connectServer(server)
+      return isSaved
+    },
+    async edit(before: McpServer, server: McpServer): Promise<boolean> {
+      const isSaved = await replace(server)
+      if (isSaved && server.isEnabled) {
+        dropServer(before)
+        connectServer(server)
+      }
+      return isSaved
+    },
+    async toggle(before: McpServer): Promise<void> {
+      const server = { ...before, isEnabled: !before.isEnabled }
+      if (!(await replace(server))) return
+      if (server.isEnabled) connectServer(server)
+      else dropServer(server)
+    },
+    async remove(server: McpServer): Promise<boolean> {
+      const isSaved = await change((stored) => stored.filter(({ id }) => id !== server.id))
+      if (isSaved && server.isEnabled) dropServer(server)
+      return isSaved
+    },
+  }
+}
+
+/** The servers whose tools the assistant may use, beside its own. */
+export function AssistantTab({ settings }: TabProps) {
+  const servers = settings.mcpServers
+  const list = useServerList()
+  const stateOf = useServerStates(servers)
+  const [dialog, setDialog] = useState<OpenDialog>(null)
+  const close = () => setDialog(null)
+  const closeOnce = async (saving: Promise<boolean>) => (await saving) && close()
+  return (
+    <>
+      <SettingRow
+        title={t('mcpServerSetting.title')}
+        description={<RichText i18nKey="mcpServerSetting.description" components={{ 1: <br /> }} />}
+        control={
+          <Button icon={<PlusIcon size={16} />} onClick={() => setDialog({ kind: 'add' })}>
+            {t('mcpServerSetting.button.addNew')}
+          </Button>
+        }
+      />
+      {servers.length > 0 && (
+        <ul className={styles.servers}>
+          {servers.map((server) => (
+            <ServerRow
+              key={server.id}
+              server={server}
+              state={stateOf(server)}
+              isSaving={list.isSaving}
+              onToggle={() => void list.toggle(server)}
+              onEdit={() => setDialog({ kind: 'edit', server })}
+              onRestart={() => server.isEnabled && restartServer(server)}
+              onDelete={() => setDialog({ kind: 'delete', server })}
+            />
+          ))}
+        </ul>
+      )}
+      {dialog?.kind === 'add' && (
+        <McpServerDialog
+          isSaving={list.isSaving}
+          onClose={close}
+          onSave={(server) =>
+            void closeOnce(list.add({ ...server, id: crypto.randomUUID(), isEnabled: true }))
+          }
+        />
+      )}
+      {dialog?.kind === 'edit' && (
+        <McpServerDialog
+          edited={dialog.server}
+          isSaving={list.isSaving}
+          onClose={close}
+          onSave={(server) => void closeOnce(list.edit(dialog.server, { ...dialog.server, ...server }))}
+        />
+      )}
+      {dialog?.kind === 'delete' && (
+        <FormDialog
+          isDestructive
+          hasLine
+          className={styles.dialog}
+          title={t('mcpServerDialog.delete.title')}
+          action={t('mcpServerDialog.button.delete')}
+          isBusy={list.isSaving}
+          onAction={() => void closeOnce(list.remove(dialog.server))}
+          onClose={close}
+        >
+          <p>
+            <RichText
+              i18nKey="mcpServerDialog.delete.message"
+              values={{ serverName: dialog.server.name }}
+              components={{ '1.1': <b /> }}
+            />
+          </p>
+        </FormDialog>
+      )}
+    </>
+  )
+}

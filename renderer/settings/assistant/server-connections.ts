@@ -1,0 +1,49 @@
+/** Keeps the assistant in step with the servers that the member has stored. */
+import { useEffect, useState } from 'react'
+
+import type { MCPEvent } from '../../../shared/assistant/channels.ts'
+import { inTurn } from '../../../shared/core/in-turn.ts'
+import type { McpServer } from '../../../shared/frame/settings.ts'
+import { AIRendererIPC } from '../../foundation/proxies/proxies.ts'
+
+const assistant = AIRendererIPC.common
+
+/** A server that is switched off and on again must be forgotten before it is registered anew. */
+const oneByOne = inTurn()
+
+async function register(server: McpServer): Promise<void> {
+  await assistant.addMCPServer(server)
+  await assistant.connectMCPServer(server)
+}
+
+async function forget(server: McpServer): Promise<void> {
+  await assistant.disconnectMCPServer(server)
+  await assistant.removeMCPServer(server.id)
+}
+
+/** The rows show how a connection stands, so nobody waits for these. */
+function quietly(work: string, server: McpServer, run: (server: McpServer) => Promise<unknown>): void {
+  const report = (error: unknown) => console.error(`Failed to ${work} MCP server ${server.id}:`, error)
+  void oneByOne(() => run(server).catch(report))
+}
+
+export const connectServer = (server: McpServer) => quietly('register/connect', server, register)
+export const dropServer = (server: McpServer) => quietly('disconnect/remove', server, forget)
+export const restartServer = (server: McpServer) => quietly('restart', server, assistant.reconnectMCPServer)
+
+const DISCONNECTED = { status: 'DISCONNECTED' } as const
+
+/** How each server stands. The assistant does not know those that are switched off. */
+export function useServerStates(servers: readonly McpServer[]) {
+  const [states, setStates] = useState<ReadonlyMap<string, MCPEvent>>(new Map())
+  useEffect(() => {
+    const keep = (event: MCPEvent) => setStates((known) => new Map(known).set(event.mcp_server_id, event))
+    const stop = assistant.onMCPServerEvent(keep)
+    for (const server of servers) {
+      if (server.isEnabled) assistant.getMCPServerStatus(server).then(keep, () => {})
+    }
+    return stop
+  }, [servers])
+  return (server: McpServer): Pick<MCPEvent, 'status' | 'message'> =>
+    (server.isEnabled && states.get(server.id)) || DISCONNECTED
+}

@@ -1,0 +1,190 @@
+import { useState } from 'react'
+
+import type { McpServer } from '../../../shared/frame/settings.ts'
+import { TrashCanIcon } from '../../icons/core/core-icons.ts'
+import { t } from '../../texts/texts.ts'
+import { Input, InputContainer, InputLabel } from '../../widgets/app/input.tsx'
+import { RadioGroup } from '../../widgets/app/radio.tsx'
+import { TextArea } from '../../widgets/app/text-area.tsx'
+import { Button } from '../../widgets/corelib/button.tsx'
+import { RadioButton } from '../../widgets/corelib/radio-button.tsx'
+import { FormDialog } from '../../widgets/screen/screen.ts'
+import styles from './assistant.module.css'
+
+type ServerForm = Required<Omit<McpServer, 'id' | 'isEnabled'>>
+type Header = ServerForm['headers'][number]
+
+const NO_HEADER: Header = { key: '', value: '' }
+const NEW_SERVER: ServerForm = {
+  name: '',
+  transportType: 'stdio',
+  command: '',
+  arguments: '',
+  cwd: '',
+  envVars: '',
+  serverUrl: '',
+  headers: [NO_HEADER],
+}
+
+const transports = [
+  { value: 'stdio', label: 'STDIO' },
+  { value: 'http', label: t('mcpServerDialog.field.http') },
+] as const
+
+/** There is always a row to begin with. */
+const readServer = (server: McpServer): ServerForm => ({
+  ...NEW_SERVER,
+  ...server,
+  headers: server.headers?.length ? server.headers : [NO_HEADER],
+})
+
+const isComplete = ({ name, transportType, command, serverUrl }: ServerForm): boolean =>
+  name !== '' && (transportType === 'stdio' ? command : serverUrl) !== ''
+
+interface McpServerDialogProps {
+  /** Without it a new one is added. */
+  edited?: McpServer
+  isSaving: boolean
+  onSave(server: ServerForm): void
+  onClose(): void
+}
+
+export function McpServerDialog({ edited, isSaving, onSave, onClose }: McpServerDialogProps) {
+  const [server, setServer] = useState(() => (edited ? readServer(edited) : NEW_SERVER))
+  const change = (part: Partial<ServerForm>) => setServer({ ...server, ...part })
+
+  /** What belongs to the other transport is kept too: the member may come back to it. */
+  const save = () => onSave({ ...server, headers: server.headers.filter(({ key }) => key.trim() !== '') })
+
+  const field = (
+    name: 'name' | 'command' | 'cwd' | 'arguments' | 'serverUrl',
+    texts: { label: string; placeholder: string; required?: boolean },
+  ) => (
+    <Input
+      key={name}
+      inputLabel={<InputLabel label={texts.label} required={texts.required ?? false} />}
+      inputProps={{
+        placeholder: texts.placeholder,
+        value: server[name],
+        onChange: ({ target }) => change({ [name]: target.value }),
+      }}
+    />
+  )
+  return (
+    <FormDialog
+      hasLine
+      className={styles.dialog}
+      title={
+        edited
+          ? t('mcpServerDialog.edit.title', { defaultValue: 'Edit MCP Server' })
+          : t('mcpServerDialog.add.title', { defaultValue: 'Add MCP Server' })
+      }
+      action={t('mcpServerDialog.button.save')}
+      onAction={isComplete(server) ? save : undefined}
+      isBusy={isSaving}
+      onClose={onClose}
+    >
+      {field('name', {
+        label: t('mcpServerDialog.field.name'),
+        placeholder: 'Server name',
+        required: true,
+      })}
+      <InputContainer inputLabel={<InputLabel label={t('mcpServerDialog.field.transportType')} />}>
+        <RadioGroup>
+          {transports.map(({ value, label }) => (
+            <RadioButton
+              key={value}
+              label={label}
+              checked={value === server.transportType}
+              onChange={() => change({ transportType: value })}
+            />
+          ))}
+        </RadioGroup>
+      </InputContainer>
+      {server.transportType === 'stdio' ? (
+        <>
+          {field('command', {
+            label: t('mcpServerDialog.field.command'),
+            placeholder: 'Command to execute',
+            required: true,
+          })}
+          {field('cwd', {
+            label: t('mcpServerDialog.field.cwd'),
+            placeholder: 'Current working directory',
+          })}
+          {field('arguments', {
+            label: t('mcpServerDialog.field.arguments'),
+            placeholder: t('mcpServerDialog.field.launchArguments'),
+          })}
+          <TextArea
+            textAreaLabel={t('mcpServerDialog.field.envVars')}
+            className={styles.variables}
+            placeholder={'KEY=value\nANOTHER_KEY=another_value'}
+            value={server.envVars}
+            onChange={({ target }) => change({ envVars: target.value })}
+          />
+        </>
+      ) : (
+        <>
+          {field('serverUrl', {
+            label: t('mcpServerDialog.field.serverUrl'),
+            placeholder: 'Input Server URL',
+            required: true,
+          })}
+          <HeaderRows headers={server.headers} onChange={(headers) => change({ headers })} />
+        </>
+      )}
+    </FormDialog>
+  )
+}
+
+interface HeaderRowsProps {
+  headers: readonly Header[]
+  onChange(headers: Header[]): void
+}
+
+function HeaderRows({ headers, onChange }: HeaderRowsProps) {
+  const changeRow = (row: number, part: Partial<Header>) =>
+    onChange(headers.map((header, index) => (index === row ? { ...header, ...part } : header)))
+  return (
+    <InputContainer inputLabel={<InputLabel label={t('mcpServerDialog.field.headers')} />}>
+      <div className={styles.headers}>
+        {headers.map((header, row) => (
+          // Rows have nothing but their place, and keep no state.
+          // oxlint-disable-next-line react/no-array-index-key
+          <div key={row} className={styles.header}>
+            <Input
+              inputProps={{
+                'aria-label': 'Key',
+                placeholder: 'Key',
+                value: header.key,
+                onChange: ({ target }) => changeRow(row, { key: target.value }),
+              }}
+            />
+            <Input
+              inputProps={{
+                'aria-label': 'Value',
+                placeholder: 'Value',
+                value: header.value,
+                onChange: ({ target }) => changeRow(row, { value: target.value }),
+              }}
+            />
+            <Button
+              buttonVariant="text"
+              title="Remove"
+              icon={<TrashCanIcon size={16} />}
+              onClick={() => onChange(headers.filter((_, index) => index !== row))}
+            />
+          </div>
+        ))}
+        <Button
+          buttonVariant="secondary"
+          buttonSize="small"
+          onClick={() => onChange([...headers, NO_HEADER])}
+        >
+          + Add
+        </Button>
+      </div>
+    </InputContainer>
+  )
+}

@@ -1,0 +1,120 @@
+import clsx from 'clsx'
+import { useState } from 'react'
+
+import type { MCPEvent } from '../../../shared/assistant/channels.ts'
+import type { McpServer } from '../../../shared/frame/settings.ts'
+import { ChevronIcon, Direction, EditIcon, RestartIcon, TrashCanIcon } from '../../icons/core/core-icons.ts'
+import { t } from '../../texts/texts.ts'
+import { Switch } from '../../widgets/app/switch.tsx'
+import { Button } from '../../widgets/corelib/button.tsx'
+import { Property, PropertyList } from '../../widgets/screen/screen.ts'
+import styles from './assistant.module.css'
+
+interface ServerRowProps {
+  server: McpServer
+  state: Pick<MCPEvent, 'status' | 'message'>
+  isSaving: boolean
+  onToggle(): void
+  onEdit(): void
+  onRestart(): void
+  onDelete(): void
+}
+
+export function ServerRow({ server, state, isSaving, ...actions }: ServerRowProps) {
+  const [isOpen, setIsOpen] = useState(false)
+  const { status, message } = state
+  return (
+    <li className={clsx(styles.server, styles[status])}>
+      <div className={styles.head}>
+        <Button
+          buttonVariant="text"
+          buttonSize="small"
+          title={isOpen ? 'Hide details' : 'Show details'}
+          icon={
+            <ChevronIcon
+              size={14}
+              useDefaultColor={false}
+              iconDirection={isOpen ? Direction.down : Direction.right}
+            />
+          }
+          onClick={() => setIsOpen(!isOpen)}
+        />
+        <div className={styles.texts}>
+          <b>{server.name}</b>
+          <span className={styles.state}>
+            <span>{`${server.transportType.toUpperCase()} | ${status}`}</span>
+            {status === 'ERROR' && message && <span className={styles.message}>{message}</span>}
+          </span>
+        </div>
+        <div className={styles.actions}>
+          <Switch
+            aria-label={server.name}
+            checked={server.isEnabled}
+            aria-disabled={isSaving}
+            onChange={actions.onToggle}
+          />
+          <span className={styles.divider} />
+          <Button
+            buttonVariant="text"
+            buttonSize="small"
+            title={t('common.edit')}
+            icon={<EditIcon size={16} />}
+            onClick={actions.onEdit}
+          />
+          <Button
+            buttonVariant="text"
+            buttonSize="small"
+            title="Restart"
+            icon={<RestartIcon size={16} />}
+            onClick={actions.onRestart}
+          />
+          <Button
+            buttonVariant="text"
+            buttonSize="small"
+            className={styles.delete}
+            title={t('mcpServerDialog.button.delete')}
+            icon={<TrashCanIcon size={16} />}
+            onClick={actions.onDelete}
+          />
+        </div>
+      </div>
+      <div className={clsx(styles.details, isOpen && styles.isOpen)} inert={!isOpen}>
+        <div>
+          <ServerDetails server={server} />
+        </div>
+      </div>
+    </li>
+  )
+}
+
+/** "A=1" names A. Values may be secrets, so nobody sees them here. */
+const listVariables = (envVars: string): string =>
+  envVars
+    .split(/\r?\n/)
+    .filter((line) => line.trim() !== '')
+    .map((line) => line.split('=')[0])
+    .join(', ')
+
+function ServerDetails({ server }: { server: McpServer }) {
+  const details = [
+    [t('mcpServerDialog.field.command'), server.command],
+    [t('mcpServerDialog.field.cwd'), server.cwd],
+    [t('mcpServerDialog.field.serverUrl'), server.serverUrl],
+    [t('mcpServerDialog.field.headers'), server.headers?.map(({ key }) => key).join('\n')],
+    [t('mcpServerDialog.field.arguments'), server.arguments],
+    [t('mcpServerDialog.field.envVars'), listVariables(server.envVars ?? '')],
+    [t('mcpServerDialog.field.transportProtocol'), server.transportType],
+  ] as const
+  return (
+    <PropertyList look="small">
+      {details.map(
+        ([name, value]) =>
+          value && (
+            <Property key={name} name={`${name}:`}>
+              {value}
+            </Property>
+          ),
+      )}
+    </PropertyList>
+  )
+}

@@ -1,0 +1,138 @@
+import { useEffect, useState } from 'react'
+
+import type { BandwidthSetting } from '../../../shared/frame/settings.ts'
+import { fileLogger } from '../../foundation/logging/page-logger.ts'
+import { changeAppSetting } from '../../foundation/state/state.ts'
+import { limitDownloadSpeed } from '../../installation-orchestration/installation-orchestration.ts'
+import { t } from '../../texts/texts.ts'
+import { Input } from '../../widgets/app/input.tsx'
+import { Select, SelectionStyles } from '../../widgets/app/select.tsx'
+import { Switch } from '../../widgets/app/switch.tsx'
+import { Note, SettingRow } from '../../widgets/screen/screen.ts'
+import { useSaveSettings } from '../save-settings.ts'
+import styles from './downloads.module.css'
+import {
+  dropUnfinishedLimit,
+  inKilobytes,
+  isTooSmall,
+  NO_LIMIT,
+  NOTHING_ENTERED,
+  readLimit,
+  toSetting,
+} from './speed-limits.ts'
+import type { Limit, LimitUnit } from './speed-limits.ts'
+
+const units = (['KB/s', 'MB/s', 'GB/s'] as const).map((unit) => ({ value: unit, label: unit }))
+const MAXIMUM_DIGITS = 15
+
+const report = (message: unknown) => fileLogger({ scope: '[settings] / speedLimit', type: 'error', message })
+
+interface SpeedLimitProps {
+  speed: BandwidthSetting | null
+}
+
+export function SpeedLimit({ speed }: SpeedLimitProps) {
+  const limit = readLimit(speed)
+  const { tellSaved, tellFailed } = useSaveSettings()
+  useEffect(() => () => void dropUnfinishedLimit().catch(report), [])
+
+  /** The downloader hears of a limit once it is stored. */
+  async function change(speedSetting: BandwidthSetting, kilobytes: number, notice: string): Promise<boolean> {
+    try {
+      if (!(await changeAppSetting({ speedSetting }))) throw new Error('The limit could not be saved')
+      await limitDownloadSpeed(kilobytes)
+      tellSaved(notice)
+      return true
+    } catch (error) {
+      report(error)
+      tellFailed()
+      return false
+    }
+  }
+  /** Nothing is limited before the member enters how much. */
+  async function begin(): Promise<void> {
+    if (!(await changeAppSetting({ speedSetting: toSetting() }))) tellFailed()
+  }
+  const title = t('AppComponent.appSetting.titleLimitSpeed')
+  return (
+    <SettingRow
+      title={title}
+      description={t('setting.appSetting.tooltipLimitSpeed')}
+      control={
+        <>
+          <LimitFields
+            key={`${limit !== null}`}
+            saved={limit}
+            onChange={(entered) =>
+              change(
+                toSetting(entered),
+                inKilobytes(entered),
+                `Limit bandwidth to ${entered.amount} ${entered.unit} is saved sucessfully`,
+              )
+            }
+          />
+          <Switch
+            aria-label={title}
+            checked={limit !== null}
+            onChange={() =>
+              void (limit ? change(NO_LIMIT, 0, t('setting.downloadSpeedLimit.unlimited')) : begin())
+            }
+          />
+        </>
+      }
+    />
+  )
+}
+
+interface LimitFieldsProps {
+  /** Null while the limit is off. */
+  saved: Limit | null
+  /** False when it is as before. */
+  onChange(limit: Limit): Promise<boolean>
+}
+
+function LimitFields({ saved, onChange }: LimitFieldsProps) {
+  const [entered, setEntered] = useState(saved ?? NOTHING_ENTERED)
+  const isOff = saved === null
+  const hasChanged = !isOff && (entered.amount !== saved.amount || entered.unit !== saved.unit)
+
+  async function apply(limit: Limit) {
+    if (!isTooSmall(limit) && !(await onChange(limit))) setEntered(saved ?? NOTHING_ENTERED)
+  }
+  function chooseUnit(unit: LimitUnit) {
+    const limit = { ...entered, unit }
+    setEntered(limit)
+    void apply(limit)
+  }
+  return (
+    <div className={styles.limit}>
+      <Input
+        disabled={isOff}
+        inputProps={{
+          'aria-label': 'Limit',
+          inputMode: 'numeric',
+          maxLength: MAXIMUM_DIGITS,
+          className: styles.amount,
+          value: entered.amount || '',
+          onChange: ({ target }) =>
+            // A text with anything but digits is refused as a whole.
+            /^\d*$/.test(target.value) && setEntered({ ...entered, amount: Number(target.value) }),
+          onBlur: () => void (hasChanged && apply(entered)),
+        }}
+      />
+      <Select
+        className={styles.unit}
+        selectionClassName={SelectionStyles.bordered}
+        options={units}
+        value={entered.unit}
+        disabled={isOff}
+        onChange={chooseUnit}
+      />
+      {hasChanged && isTooSmall(entered) && (
+        <div className={styles.tooSmall}>
+          <Note type="warning">Limit cannot be less than 1000 KB/s</Note>
+        </div>
+      )}
+    </div>
+  )
+}

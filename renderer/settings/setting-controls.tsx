@@ -1,0 +1,43 @@
+/** Rows that several tabs of the settings have. They hold no state of their own. */
+import type { ReactNode } from 'react'
+
+import { RadioGroup } from '../widgets/app/radio.tsx'
+import { Switch } from '../widgets/app/switch.tsx'
+import { RadioButton } from '../widgets/corelib/radio-button.tsx'
+import { SettingRow } from '../widgets/screen/screen.ts'
+import styles from './settings.module.css'
+
+interface SwitchRowProps {
+  title: string
+  description?: ReactNode
+  isOn: boolean
+  onChange(isOn: boolean): unknown
+}
+
+/** A setting that is on or off. Its title is a sentence. */
+export const SwitchRow = ({ title, description, isOn, onChange }: SwitchRowProps) => (
+  <SettingRow
+    title={<span className={styles.sentence}>{title}</span>}
+    description={description}
+    control={<Switch aria-label={title} checked={isOn} onChange={() => void onChange(!isOn)} />}
+  />
+)
+
+interface ChoicesProps<Value> {
+  options: readonly { value: Value; label: string }[]
+  chosen: Value
+  onChoose(value: Value): unknown
+}
+
+export const Choices = <Value extends string>({ options, chosen, onChoose }: ChoicesProps<Value>) => (
+  <RadioGroup isColumn>
+    {options.map(({ value, label }) => (
+      <RadioButton
+        key={value}
+        label={<span className={styles.asWritten}>{label}</span>}
+        checked={value === chosen}
+        onChange={() => void onChoose(value)}
+      />
+    ))}
+  </RadioGroup>
+)

@@ -1,0 +1,137 @@
+import clsx from 'clsx'
+import { useState } from 'react'
+import type { ComponentType, ReactNode } from 'react'
+
+import { useDialogTitleId } from '../foundation/overlay/overlay.ts'
+import { useAppSettings } from '../foundation/state/state.ts'
+import { CloseIcon } from '../icons/app/app-icons.ts'
+import {
+  AiAppsIcon,
+  BoxArrowDownIcon,
+  ExclamationMarkIcon,
+  InfoCircleIcon,
+  PuzzlePieceIcon,
+  SlidersIcon,
+} from '../icons/core/core-icons.ts'
+import { useHomeFeatureFlags } from '../page-shell/data/tenant.ts'
+import { useSelfUpdateWorker } from '../page-shell/self-update/self-update-worker.ts'
+import { t } from '../texts/texts.ts'
+import { Dialog } from '../widgets/app/dialog.tsx'
+import { Button } from '../widgets/corelib/button.tsx'
+import { CorelibTooltip } from '../widgets/corelib/tooltip.tsx'
+import { LoadingState } from '../widgets/screen/screen.ts'
+import { AboutTab, findOffer } from './about-tab.tsx'
+import { AssistantTab } from './assistant/assistant-tab.tsx'
+import { DownloadTab } from './downloads/download-tab.tsx'
+import { GeneralTab } from './general/general-tab.tsx'
+import type { TabProps } from './save-settings.ts'
+import styles from './settings.module.css'
+import { SmartBuildTab } from './smart-builds/smart-build-tab.tsx'
+
+interface Tab {
+  name: string
+  icon: ReactNode
+  Content: ComponentType<TabProps>
+}
+
+const general: Tab = {
+  name: t('Setting.sidebar.general'),
+  icon: <SlidersIcon size={16} />,
+  Content: GeneralTab,
+}
+const downloads: Tab = {
+  name: t('Setting.sidebar.downloads'),
+  icon: <BoxArrowDownIcon size={16} />,
+  Content: DownloadTab,
+}
+const smartBuilds: Tab = {
+  name: t('Setting.sidebar.smartbuilds'),
+  icon: <PuzzlePieceIcon size={16} />,
+  Content: SmartBuildTab,
+}
+const assistant: Tab = {
+  name: t('Setting.sidebar.aiassistant'),
+  icon: <AiAppsIcon size={16} />,
+  Content: AssistantTab,
+}
+const about: Tab = {
+  name: t('Setting.sidebar.about'),
+  icon: <InfoCircleIcon size={16} />,
+  Content: AboutTab,
+}
+
+/** What members decide about the hub on their machine. */
+export function SettingDialog({ onClose }: { onClose(): void }) {
+  const settings = useAppSettings()
+  const hasAssistant = useHomeFeatureFlags().own.kelvo_ai_assistant
+  const [open, setOpen] = useState(general)
+  return (
+    <Dialog
+      className={styles.dialog}
+      dialogBody={
+        <>
+          <Sidebar
+            tabs={[general, downloads, smartBuilds, ...(hasAssistant ? [assistant] : []), about]}
+            open={open}
+            onOpen={setOpen}
+            // Without automatic updates nobody else says that one has come.
+            updated={settings?.enableHubAutoUpdate === false ? about : null}
+          />
+          <div className={styles.tab}>
+            <header className={styles.head}>
+              <h2>{open.name}</h2>
+              <Button
+                buttonVariant="text"
+                icon={<CloseIcon size={20} />}
+                title={t('common.close')}
+                onClick={onClose}
+              />
+            </header>
+            <div key={open.name} className={styles.content}>
+              {settings ? <open.Content settings={settings} /> : <LoadingState />}
+            </div>
+          </div>
+        </>
+      }
+    />
+  )
+}
+
+interface SidebarProps {
+  tabs: readonly Tab[]
+  open: Tab
+  onOpen(tab: Tab): void
+  /** Carries the sign of an update that waits to be installed. */
+  updated: Tab | null
+}
+
+function Sidebar({ tabs, open, onOpen, updated }: SidebarProps) {
+  const hasUpdate = findOffer(useSelfUpdateWorker()) !== null
+  return (
+    <nav className={styles.sidebar}>
+      <h2 id={useDialogTitleId()}>{t('Setting.title')}</h2>
+      {tabs.map((tab) => (
+        <button
+          key={tab.name}
+          type="button"
+          aria-current={tab === open}
+          className={clsx(styles.entry, tab === open && styles.isOpen)}
+          onClick={() => onOpen(tab)}
+        >
+          {tab.icon}
+          {tab.name}
+          {tab === updated && hasUpdate && <UpdateSign />}
+        </button>
+      ))}
+    </nav>
+  )
+}
+
+function UpdateSign() {
+  const text = t('setting.hubUpdateAvailable.tooltipWarning')
+  return (
+    <CorelibTooltip id="hubUpdateAvailable" place="right" content={text} parentClassName={styles.updateSign}>
+      <ExclamationMarkIcon size={8} />
+    </CorelibTooltip>
+  )
+}

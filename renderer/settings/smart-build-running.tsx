@@ -1,0 +1,18 @@
+import { WarningOutlineIcon } from '../icons/app/app-icons.ts'
+import { t } from '../texts/texts.ts'
+import { CorelibTooltip } from '../widgets/corelib/tooltip.tsx'
+import styles from './settings.module.css'
+
+/** Says why the folder of the cache cannot be changed now. */
+export const SmartBuildRunning = () => (
+  <CorelibTooltip
+    id="updateLocalCacheDirectoryWarning"
+    place="right"
+    parentClassName={styles.warning}
+    content={t('setting.localCacheDirectorySmartBuild.tooltipWarning')}
+  >
+    <span tabIndex={0}>
+      <WarningOutlineIcon size={14} role="img" aria-label="Warning" />
+    </span>
+  </CorelibTooltip>
+)
