@@ -1,29 +1,13 @@
 import { useEffect, useEffectEvent } from 'react'
 
-import type { Platform } from '../../shared/api/builds/records.ts'
 import { useNotify } from '../foundation/overlay/overlay.ts'
-import { getPlatformLabel, PlatformSymbol } from '../foundation/platforms/platforms.ts'
-import { transformPlatformName } from '../foundation/vocabulary/constants.ts'
+import { labelPlatforms, PlatformSymbol } from '../foundation/platforms/platforms.ts'
 import { useChannelManagement } from '../page-shell/shared-state/channel-management.ts'
 import { SelectInput } from '../widgets/app/select-input.tsx'
 import styles from './launch-options.module.css'
 
 /** Nobody starts a game on it. */
 const EDITOR = 'windows-editor'
-
-const labelOf = ({ name, architecture }: Platform): string =>
-  getPlatformLabel(name, architecture).replace(name, transformPlatformName(name))
-
-/** Platforms of one name are told apart by their architecture. */
-function makeOptions(platforms: readonly Platform[]) {
-  const ofLabel = Map.groupBy(platforms, labelOf)
-  return platforms.map((platform) => {
-    const label = labelOf(platform)
-    const isAlone = ofLabel.get(label)?.length === 1
-    const { id, name, architecture } = platform
-    return { value: id, label: isAlone ? label : `${label} (${architecture})`, name }
-  })
-}
 
 interface PlatformSelectProps {
   value: number | null
@@ -38,7 +22,9 @@ export function PlatformSelect({ value, onChange }: PlatformSelectProps) {
     if (error) tell(error)
   }, [error])
 
-  const options = makeOptions(data.filter(({ name }) => name !== EDITOR))
+  const playable = data.filter(({ name }) => name !== EDITOR)
+  const labels = labelPlatforms(playable)
+  const options = playable.map(({ id, name }) => ({ value: id, label: labels.get(id), name }))
   return (
     <SelectInput
       label="Platform"

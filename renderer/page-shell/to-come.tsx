@@ -1,11 +1,11 @@
 /** The areas of a game whose pages are not built yet. Each line goes when its feature brings its own. */
 import { generatePath } from 'react-router'
 
-import { isAdminUser, isPowerUser, isQAUser } from '../foundation/roles/roles.ts'
+import { isAdminUser } from '../foundation/roles/roles.ts'
 import { CLICK_DATA_EVENTS } from '../foundation/vocabulary/click-data.ts'
 import { gamePath, menus } from '../foundation/vocabulary/hub-routes.ts'
 import { DeviceGroupIcon, EmptyDataIcon } from '../icons/app/app-icons.ts'
-import { DriveIcon, ListIcon, LockAccessIcon } from '../icons/core/core-icons.ts'
+import { DriveIcon, LockAccessIcon } from '../icons/core/core-icons.ts'
 import { t } from '../texts/texts.ts'
 import { ErrorNoDataPage } from '../widgets/app/error-content.tsx'
 import { GameListContentNoGame } from './game-choice/game-list.tsx'
@@ -30,13 +30,6 @@ export const toCome: readonly PageFeature[] = [
     clickData: CLICK_DATA_EVENTS.ACCESS_MENU,
     tourStep: 'ACCESS',
     isFor: ({ roles }) => isAdminUser(roles),
-  }),
-  area(gamePath.versions, {
-    label: t('mainMenu.label.versions'),
-    icon: <ListIcon size={16} />,
-    clickData: CLICK_DATA_EVENTS.VERSIONS_VERSION_LIST,
-    tourStep: 'VERSION',
-    isFor: ({ roles }) => isQAUser(roles) || isPowerUser(roles),
   }),
   area(gamePath.myBuilds, {
     label: t('mainMenu.label.myBuilds'),

@@ -1,4 +1,5 @@
 import { t } from '../../texts/texts.ts'
+import { transformPlatformName } from '../vocabulary/constants.ts'
 import { isEditorPlatform, PLATFORM } from './platform-ids.ts'
 
 const nameOfEditor = () => t('platform.editor', { defaultValue: 'Editor' })
@@ -35,4 +36,24 @@ export const usePlatformHelper = () => platformHelper
 export function getPlatformLabel(platform: string, architecture: string): string {
   const hasSeveral = platform === PLATFORM.android || platform === PLATFORM.macOS
   return hasSeveral ? `${platform} (${architecture})` : platform
+}
+
+interface NamedPlatform {
+  id: number
+  name: string
+  architecture: string
+}
+
+/** What members read of each platform, by its id. Those of one name are told apart by their architecture. */
+export function labelPlatforms(platforms: readonly NamedPlatform[]): ReadonlyMap<number, string> {
+  const labelOf = ({ name, architecture }: NamedPlatform) =>
+    getPlatformLabel(name, architecture).replace(name, transformPlatformName(name))
+  const ofLabel = Map.groupBy(platforms, labelOf)
+  return new Map(
+    platforms.map((platform) => {
+      const label = labelOf(platform)
+      const isAlone = ofLabel.get(label)?.length === 1
+      return [platform.id, isAlone ? label : `${label} (${platform.architecture})`]
+    }),
+  )
 }

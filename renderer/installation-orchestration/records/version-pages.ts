@@ -10,7 +10,7 @@ import { fetchGameVersionsWithRetry } from '../../page-shell/data/calls/versions
 import type { OfNamespace } from './record-cache.ts'
 import { toVersionFilter } from './version-filters.ts'
 import type { SortType, VersionListChoice, VersionListFilters } from './version-filters.ts'
-import { fetchBuildStatuses, findBuilds } from './version-statuses.ts'
+import { fetchBuildStatuses, findBuilds, NO_BUILDS } from './version-statuses.ts'
 import type { BuildStatuses, ListedBuild } from './version-statuses.ts'
 
 const ITEMS_PER_PAGE = 20
@@ -21,15 +21,22 @@ interface VersionsPage extends BuildStatuses {
   availableBuildsMap: ReturnType<typeof makeAvailableBuilds<ListedBuild>>
 }
 
-interface Asked extends OfNamespace, VersionListChoice {
+interface Question extends VersionListChoice {
+  namespace: string
   gameId: string
   page: number
+  /** For screens that show no builds. */
+  disabledFetchBuildStatus: boolean
 }
 
 /** Those that the lists have a picture for. */
 const SHOWN_SMART_STATUSES: ReadonlySet<number> = new Set([1, 2, 3])
 
-async function fetchVersionsPage({ page, ...asked }: Asked): Promise<Reply<VersionsPage>> {
+async function fetchVersionsPage({
+  page,
+  disabledFetchBuildStatus,
+  ...asked
+}: Question & OfNamespace): Promise<Reply<VersionsPage>> {
   const { apiAsyncParam, namespace, gameId } = asked
   const game = { apiAsyncParam, namespace, gameId }
   const versions = await fetchGameVersionsWithRetry({
@@ -39,7 +46,10 @@ async function fetchVersionsPage({ page, ...asked }: Asked): Promise<Reply<Versi
     additionalParams: toVersionFilter(asked),
   })
   if (isLeft(versions)) return versions
-  const statuses = await fetchBuildStatuses(game, findBuilds(versions.right.data))
+  const found = findBuilds(versions.right.data)
+  const statuses = disabledFetchBuildStatus
+    ? right({ ...NO_BUILDS, builds: found })
+    : await fetchBuildStatuses(game, found)
   if (isLeft(statuses)) return statuses
   const { builds, buildInfoStatusMap } = statuses.right
   const smartBuildStatusMap = new Map(
@@ -81,10 +91,23 @@ const FIRST: ListState = {
 
 type Change<Value> = (current: Value) => Value
 
+interface Options {
+  namespace: string
+  gameId: string
+  disabledFetchBuildStatus?: boolean
+  /** What the member has chosen on an earlier visit, in place of no choice. Read once. */
+  readChoice?(none: VersionListChoice): VersionListChoice
+}
+
 /** Asks for nothing until the screen does. Of several pages asked for, the newest one comes. */
-export function useVersionsListPaginated({ namespace, gameId }: { namespace: string; gameId: string }) {
-  const [shown, setShown] = useState(FIRST)
-  const newest = useRef(FIRST)
+export function useVersionsListPaginated({
+  namespace,
+  gameId,
+  disabledFetchBuildStatus = false,
+  readChoice,
+}: Options) {
+  const [shown, setShown] = useState<ListState>(() => ({ ...FIRST, ...readChoice?.(FIRST) }))
+  const newest = useRef(shown)
   const { data, error, isFetching, fetchData } = useVersionsPage()
 
   const update = useCallback((change: Partial<ListState>) => {
@@ -96,14 +119,14 @@ export function useVersionsListPaginated({ namespace, gameId }: { namespace: str
       update(change)
       const { maxPage: _known, ...question } = newest.current
       await fetchData(
-        { namespace, gameId, ...question },
+        { namespace, gameId, disabledFetchBuildStatus, ...question },
         {
           onSuccess: ({ versions }) =>
             update({ maxPage: Math.ceil(versions.total_data / ITEMS_PER_PAGE) || 1 }),
         },
       )
     },
-    [fetchData, update, namespace, gameId],
+    [fetchData, update, namespace, gameId, disabledFetchBuildStatus],
   )
   return {
     ...shown,

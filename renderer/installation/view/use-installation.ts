@@ -6,7 +6,7 @@ import { BUILD_NOT_FOUND } from '../../../shared/api/builds/records.ts'
 import type { Platform } from '../../../shared/api/builds/records.ts'
 import { extractServiceErrorCode } from '../../../shared/request/backend-error.ts'
 import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
-import type { CardInstallation, GameInfo } from '../records.ts'
+import type { CardInstallation, DestinationBuild, GameInfo } from '../records.ts'
 import { useBuildRecord, useDefaultLaunchArguments } from './build-record.ts'
 import { resolveInstallation } from './resolve-installation.ts'
 import { useEqual } from './use-equal.ts'
@@ -15,6 +15,8 @@ export interface CardSubject extends Pick<CardInstallation, 'gameInfo' | 'track'
   token: CardToken
   /** The track's head, or the build of the version's page. */
   destinationId: string | null
+  /** Of a screen that asks for all its builds at once. Otherwise each card asks for its own. */
+  destination?: DestinationBuild
   platform: Platform | null
 }
 
@@ -23,13 +25,17 @@ type Records = CardInstallation['records']
 const nameFailure = (error: ExtendedFetchErrors): Records =>
   extractServiceErrorCode(error) === BUILD_NOT_FOUND ? 'deleted' : 'unreachable'
 
-function useRecord({ namespace, game }: GameInfo, buildId: string | null | undefined) {
+function useRecord(
+  { namespace, game }: GameInfo,
+  buildId: string | null | undefined,
+  known: DestinationBuild | null = null,
+) {
   const asked = { namespace, gameId: game.id, buildId: buildId ?? '' }
   const { data, isPlaceholderData, error, refetch } = useBuildRecord({
     ...asked,
-    enabled: Boolean(buildId),
+    enabled: Boolean(buildId) && !known,
   })
-  const record = buildId && data && !isPlaceholderData ? data : null
+  const record = known ?? (buildId && data && !isPlaceholderData ? data : null)
   const records: Records = record || !buildId ? 'known' : error ? nameFailure(error) : 'asked for'
   return { record, records, refetch }
 }
@@ -45,7 +51,7 @@ export function useInstallation({ token, destinationId, platform, ...subject }: 
   const held = useInstalledBuild(token)
   const criteria = token.control?.binding.criteria
   const isHeadHeld = criteria?.buildId === destinationId
-  const destination = useRecord(gameInfo, destinationId)
+  const destination = useRecord(gameInfo, destinationId, subject.destination)
   const other = useRecord(gameInfo, isHeadHeld ? null : criteria?.buildId)
   const buildInfoId = criteria?.base.buildInfoId
   const { data: launchArguments } = useDefaultLaunchArguments({

@@ -11,7 +11,7 @@ import { ExtendedFetchErrorsHelper } from '../../../shared/request/failures.ts'
 import { StatusCodes } from '../../../shared/request/status-codes.ts'
 import { retried } from '../../foundation/backend/backend.ts'
 import type { Caller } from '../../foundation/backend/backend.ts'
-import { gameChannelPath, gamePath, pageOfChannel } from '../../foundation/vocabulary/hub-routes.ts'
+import { gameChannelPath, pageOfChannel, versionPath } from '../../foundation/vocabulary/hub-routes.ts'
 
 const { matchHTTPError } = ExtendedFetchErrorsHelper
 
@@ -33,7 +33,7 @@ const withQuery = (path: string, { play, download }: RedirectCommand, what: Reco
 function addressOfBuild(link: RedirectCommand): string | null {
   const { gameId, versionId, buildId } = link
   if (!versionId || !buildId) return null
-  return withQuery(generatePath(`${gamePath.versions}/:versionId/build`, { gameId, versionId }), link, {
+  return withQuery(generatePath(versionPath, { gameId, versionId }), link, {
     buildId,
   })
 }

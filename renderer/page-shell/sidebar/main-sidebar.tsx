@@ -10,6 +10,7 @@ import type { MenuEntry } from '../page-feature.tsx'
 import { HealthMenuSidebar } from './health-menu.tsx'
 import { ResizableSidebar } from './resizable-sidebar.tsx'
 import { SidebarDivider, SidebarItem } from './sidebar-parts.tsx'
+import { PlaceOfPage } from './sidebar-of-page.tsx'
 
 /** The pages of the open game and its channels, or how it fares. */
 export function MainSidebar() {
@@ -19,6 +20,7 @@ export function MainSidebar() {
   if (!game) return null
   return (
     <ResizableSidebar>
+      <PlaceOfPage />
       {activeParentMenuKey === 'health' ? (
         <HealthMenuSidebar gameId={game.id} />
       ) : (

@@ -1,6 +1,7 @@
 declare const styles: Readonly<
   Record<
     | 'sidebar'
+    | 'ofPage'
     | 'handle'
     | 'resizing'
     | 'item'

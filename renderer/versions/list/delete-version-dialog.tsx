@@ -1,0 +1,65 @@
+import { useLocation } from 'react-router'
+
+import type { GameVersion } from '../../../shared/api/versions/records.ts'
+import { fileLogger } from '../../foundation/logging/page-logger.ts'
+import { useNotify } from '../../foundation/overlay/overlay.ts'
+import { useMember } from '../../foundation/state/state.ts'
+import { useDeleteVersion } from '../../page-shell/data/versions.ts'
+import { Dialog, DialogBody, DialogFooter, DialogHeader, DialogType } from '../../widgets/app/dialog.tsx'
+import { Button, ButtonVariant } from '../../widgets/corelib/button.tsx'
+import styles from './list.module.css'
+
+interface VersionsDeleteModalProps {
+  version: GameVersion
+  onDeleted(): void
+  onClose(): void
+}
+
+export function VersionsDeleteModal({ version, onDeleted, onClose }: VersionsDeleteModalProps) {
+  const { namespace } = useMember()
+  const { pathname } = useLocation()
+  const notify = useNotify()
+  const { mutate, isLoading } = useDeleteVersion()
+
+  function remove() {
+    const place = { namespace, gameId: version.game_id, gameVersionId: version.id }
+    void mutate(place, {
+      onSuccess() {
+        const message = { info: 'Successfully delete game version from version page', ...place, pathname }
+        fileLogger({ scope: '[handleDeleteBuild]', message })
+        notify.success('Successfully deleted!')
+        onDeleted()
+        onClose()
+      },
+      onError(failure) {
+        notify.failure(failure)
+        onClose()
+      },
+    })
+  }
+  return (
+    <Dialog
+      dialogVariant="negative"
+      dialogHeader={<DialogHeader type={DialogType.WARNING} title="Delete Confirmation" onClose={onClose} />}
+      dialogBody={
+        <DialogBody className={styles.question}>
+          <p>
+            All associated data such as metadata, builds, sessions and crash events will be permanently
+            deleted. This action cannot be undone.
+          </p>
+          <p>Are you sure you want to proceed?</p>
+        </DialogBody>
+      }
+      dialogFooter={
+        <DialogFooter>
+          <Button fixed buttonVariant={ButtonVariant.destructive} isLoading={isLoading} onClick={remove}>
+            Delete
+          </Button>
+          <Button fixed buttonVariant={ButtonVariant.secondary} onClick={onClose}>
+            Cancel
+          </Button>
+        </DialogFooter>
+      }
+    />
+  )
+}

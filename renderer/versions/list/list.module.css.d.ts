@@ -1,0 +1,4 @@
+declare const styles: Readonly<
+  Record<'pagination' | 'pageField' | 'description' | 'question' | 'quiet' | 'rowMenu', string>
+>
+export default styles

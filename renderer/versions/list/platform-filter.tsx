@@ -1,0 +1,72 @@
+import { useState } from 'react'
+
+import type { Platform } from '../../../shared/api/builds/records.ts'
+import { labelPlatforms } from '../../foundation/platforms/platforms.ts'
+import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
+import { t } from '../../texts/texts.ts'
+import { Dropdown, DropdownContent } from '../../widgets/app/dropdown.tsx'
+import { DropdownCheckboxItem } from '../../widgets/corelib/dropdown.tsx'
+import type { PlatformIds } from './list-memory.ts'
+
+const all = () => t('VersionsPage.header.platform.all')
+
+type Labels = ReadonlyMap<string | number, string>
+
+/** A platform that the studio no longer has stays chosen, and has no name. */
+function describeChoice(labels: Labels, chosen: PlatformIds): string {
+  if (chosen.size === 0) return t('VersionsPage.header.platform.select')
+  const [first] = chosen
+  const some = chosen.size === 1 ? (labels.get(first!) ?? '') : chosen.size
+  return t('VersionsPage.header.platform') + (chosen.size === labels.size ? all() : some)
+}
+
+interface VersionsPlatformFilterProps {
+  platformList: readonly Platform[]
+  selectedItems: PlatformIds
+  onChange(chosen: PlatformIds): void
+}
+
+/** Stays open, so that several platforms can be chosen. */
+export function VersionsPlatformFilter({
+  platformList,
+  selectedItems,
+  onChange,
+}: VersionsPlatformFilterProps) {
+  const [isOpen, setIsOpen] = useState(false)
+  const labels: Labels = labelPlatforms(platformList)
+  const isAllChosen = selectedItems.size === labels.size
+
+  function toggle(id: string | number) {
+    const chosen = new Set(selectedItems)
+    if (!chosen.delete(id)) chosen.add(id)
+    onChange(chosen)
+  }
+  return (
+    <Dropdown
+      withBorder
+      isOpen={isOpen}
+      toggle={() => setIsOpen(!isOpen)}
+      clickData={CLICK_DATA_EVENTS.VERSIONS_PLATFORM_FILTER}
+      dropdownToggle={describeChoice(labels, selectedItems)}
+      dropdownContent={
+        labels.size > 0 && (
+          <DropdownContent>
+            <DropdownCheckboxItem
+              label={all()}
+              checked={isAllChosen}
+              onChange={() => onChange(new Set(isAllChosen ? [] : labels.keys()))}
+            />
+            {[...labels].map(([id, label]) => (
+              <DropdownCheckboxItem
+                key={id}
+                label={label}
+                checked={selectedItems.has(id)}
+                onChange={() => toggle(id)}
+              />
+            ))}
+          </DropdownContent>
+        )
+      }
+    />
+  )
+}

@@ -1,0 +1,89 @@
+import { generatePath } from 'react-router'
+import { expect, test } from 'vitest'
+
+import { gamePath } from '../../foundation/vocabulary/hub-routes.ts'
+import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
+import { versions } from '../versions.tsx'
+
+async function startWithVersions(count: number) {
+  const hub = await startScreenTest()
+  const { world, requests } = hub.studio
+  const comet = world.game('Comet')
+  for (let at = 1; at <= count; at++) {
+    const created_at = world.time(at / 24)
+    comet.version(`0.${at}`, { created_at }).build({ platform: 'windows', name: `Comet ${at}` })
+  }
+  /** What the page has asked of the list since the last call. */
+  let seen = 0
+  const questions = () => {
+    const asked = requests
+      .slice(seen)
+      .filter(({ method, path }) => method === 'GET' && path.endsWith('/versions'))
+    seen = requests.length
+    return asked.map(({ query }) =>
+      [query['offset'], query['search'] ?? '-', query['platformId'] ?? '-', query['sortBy']].join(' '),
+    )
+  }
+  return { ...hub, comet, questions, at: generatePath(gamePath.versions, { gameId: comet.id }) }
+}
+
+test('a member finds a version by its page, its platform, its name and its order', async () => {
+  const { studio, open, at, questions } = await startWithVersions(21)
+  const mina = studio.world.member('Mina Okafor', 'qa')
+  const page = await open(versions, { as: mina, at })
+  await page.sees('of 2')
+  expect(questions()).toEqual(['0 - - created_at:desc'])
+  await page.press('Next page')
+  await page.sees('0.21')
+
+  await page.press('Sort by: Newest')
+  await page.press('Name')
+  await page.sees('Sort by: Name')
+  await page.find('Previous page')
+  await page.types('Page', 'two\n')
+  await page.types('Page', '0\n')
+  await page.sees('0.20')
+  expect(questions()).toEqual([
+    '20 - - created_at:desc',
+    '20 - - version_string:asc',
+    '0 - - version_string:asc',
+  ])
+
+  await page.types('Search', ' 0.7 ')
+  await page.seesNot('0.20')
+  await page.sees('of 1')
+  // It is the same on the next visit, but for the search.
+  await open(versions, { as: mina, at })
+  await page.sees('Sort by: Name')
+  await page.sees('of 2')
+  expect(questions()).toEqual(['0 0.7 - version_string:asc', '0 - - version_string:asc'])
+})
+
+test('an administrator deletes a version, unless it is the default one', async () => {
+  const { studio, open, at, comet } = await startWithVersions(1)
+  const ada = studio.world.member('Ada Brandt', 'admin')
+  comet.version('demo', { is_default: true, created_at: studio.world.time(1) }).build({ platform: 'windows' })
+  const page = await open(versions, { as: ada, at })
+  await page.press('Actions')
+  expect(document.querySelectorAll('[aria-label=Actions]')).toHaveLength(1)
+  await page.press('Delete')
+  await page.sees('Are you sure you want to proceed?')
+  studio.faults.next('DELETE /profiling/namespaces/*/games/*/versions/*', { status: 400 })
+  await page.press('Delete')
+  await page.seesNot('Are you sure you want to proceed?')
+  await page.sees('0.1')
+
+  await page.press('Actions')
+  await page.press('Delete')
+  await page.press('Delete')
+  await page.sees('Successfully deleted!')
+  await page.seesNot('0.1')
+})
+
+test('who holds the user role stays out', async () => {
+  const { studio, open, at } = await startWithVersions(1)
+  const page = await open(versions, { as: studio.world.member('Luis Ferreira', 'user'), at })
+  await page.sees('Access Denied')
+  await page.press('Close')
+  await page.sees('/channels')
+})

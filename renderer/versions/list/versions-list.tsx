@@ -1,0 +1,121 @@
+import { useEffectEvent, useLayoutEffect, useState } from 'react'
+import { useParams } from 'react-router'
+
+import type { GameVersion } from '../../../shared/api/versions/records.ts'
+import { useMember } from '../../foundation/state/state.ts'
+import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
+import { useVersionsListPaginated } from '../../installation-orchestration/records/records.ts'
+import type { SortType } from '../../installation-orchestration/records/records.ts'
+import { useChannelManagement } from '../../page-shell/shared-state/channel-management.ts'
+import { t } from '../../texts/texts.ts'
+import { DateFilter } from '../../widgets/app/date-filter.tsx'
+import { SearchBar } from '../../widgets/app/search-bar.tsx'
+import { InfoTooltipIcon } from '../../widgets/corelib/tooltip.tsx'
+import { FilterBar, PageBody, PageTitle } from '../../widgets/screen/screen.ts'
+import { VersionsDeleteModal } from './delete-version-dialog.tsx'
+import { NEWEST_FIRST, platformFilterHelper, readDates, sortFilterHelper } from './list-memory.ts'
+import type { PlatformIds } from './list-memory.ts'
+import { Pagination } from './pagination.tsx'
+import { VersionsPlatformFilter } from './platform-filter.tsx'
+import { VersionsSortDropdown } from './sort-dropdown.tsx'
+import { VersionsTable } from './versions-table.tsx'
+
+export function VersionsListRoute() {
+  const { gameId = '' } = useParams()
+  return <VersionsListPage key={gameId} gameId={gameId} />
+}
+
+function useVersions(gameId: string) {
+  const list = useVersionsListPaginated({
+    namespace: useMember().namespace,
+    gameId,
+    disabledFetchBuildStatus: true,
+    readChoice: (none) => ({
+      ...none,
+      filters: { ...none.filters, date: readDates() },
+      sort: sortFilterHelper.getSortFilter(),
+      additionalData: { completePlatformIds: platformFilterHelper.getPlatformFilter() },
+    }),
+  })
+  const load = useEffectEvent(list.fetchCurrentPage)
+  // Before the first picture, which would otherwise show an empty list.
+  useLayoutEffect(() => void load(), [])
+  return list
+}
+
+function VersionsListPage({ gameId }: { gameId: string }) {
+  const list = useVersions(gameId)
+  const platforms = useChannelManagement().platforms.data
+  const [toDelete, setToDelete] = useState<GameVersion | null>(null)
+  const { data, error, isFetching, page, maxPage } = list
+
+  function choosePlatforms(completePlatformIds: PlatformIds) {
+    platformFilterHelper.setPlatformFilter(completePlatformIds)
+    list.changeAdditionalData(() => ({ completePlatformIds }))
+    void list.fetchCurrentPage()
+  }
+  function chooseSort(sort: SortType) {
+    sortFilterHelper.setSortFilter(sort)
+    void list.changeSort(() => sort)
+  }
+  return (
+    <PageBody
+      foot={
+        <Pagination
+          page={page}
+          lastPage={maxPage}
+          disabled={!data || isFetching}
+          onChange={(wanted) => void list.changePageAndFetch(wanted)}
+        />
+      }
+    >
+      <PageTitle
+        title={
+          <>
+            {t('AppComponent.versionPage.title')}
+            <InfoTooltipIcon
+              tooltipId="versions"
+              size={16}
+              color="text-muted"
+              content={t('AppComponent.versionPage.desc')}
+            />
+          </>
+        }
+      />
+      <FilterBar
+        right={
+          <SearchBar
+            placeholder="Search"
+            clickData={CLICK_DATA_EVENTS.VERSIONS_SEARCH_VERSION_NAME_BOX}
+            onSubmit={(text) => void list.changeSearchFieldAndFetch(text.trim())}
+          />
+        }
+      >
+        <DateFilter
+          clickData={CLICK_DATA_EVENTS.VERSIONS_DATE_FILTER}
+          onChange={() => void list.changeFilters((filters) => ({ ...filters, date: readDates() }))}
+        />
+        <VersionsPlatformFilter
+          platformList={platforms}
+          selectedItems={list.additionalData.completePlatformIds}
+          onChange={choosePlatforms}
+        />
+        <VersionsSortDropdown value={list.sort ?? NEWEST_FIRST} onChange={chooseSort} />
+      </FilterBar>
+      <VersionsTable
+        versions={data?.versions.data ?? null}
+        error={error?.error ?? null}
+        isFetching={isFetching}
+        onRefresh={() => void list.fetchCurrentPage()}
+        onDelete={setToDelete}
+      />
+      {toDelete && (
+        <VersionsDeleteModal
+          version={toDelete}
+          onDeleted={() => void list.fetchCurrentPage()}
+          onClose={() => setToDelete(null)}
+        />
+      )}
+    </PageBody>
+  )
+}

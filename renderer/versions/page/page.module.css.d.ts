@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'back' | 'versionTitle' | 'cards' | 'noVersion', string>>
+export default styles

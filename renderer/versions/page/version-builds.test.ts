@@ -1,0 +1,66 @@
+import { expect, onTestFinished, test } from 'vitest'
+
+import { isRight } from '../../../shared/core/result.ts'
+import { APIAsyncParam } from '../../../shared/request/api-param.ts'
+import { startStudio } from '../../../studio/studio.ts'
+import { admitPage } from '../../foundation/testing/main-process.ts'
+import { readBuilds } from './version-builds.ts'
+
+async function startVersion() {
+  const studio = await startStudio()
+  onTestFinished(() => studio.stop())
+  admitPage(studio)
+  const ada = studio.world.member('Ada Brandt', 'admin')
+  const comet = studio.world.game('Comet')
+  const version = comet.version('0.9')
+  const { urls } = studio.apiParam()
+  const asked = {
+    apiAsyncParam: APIAsyncParam.provideBaseUrlAndSession({ urls, session: studio.signIn(ada) }),
+    namespace: studio.world.namespace,
+    gameId: comet.id,
+    version: { id: version.id, version_string: '0.9' },
+  }
+  let known: Parameters<typeof readBuilds>[1] = new Map()
+  /** One more pass: what the page shows then, and how often it has asked for it. */
+  async function pass() {
+    const before = studio.requests.length
+    const read = await readBuilds(asked, known)
+    if (!isRight(read)) throw new Error('The builds could not be read.')
+    known = read.right
+    const builds = [...known.values()].map(
+      ({ build, buildInfoBasicStatusPair: plain, smartBuildManifest: smart }) =>
+        `${build.build_name} ${plain?.basic || smart ? 'has' : 'lacks'} files`,
+    )
+    return { builds, requests: studio.requests.length - before }
+  }
+  return { studio, version, pass }
+}
+
+test('each pass asks for the list and the statuses, and for the files of new builds only', async () => {
+  const { studio, version, pass } = await startVersion()
+  for (let at = 1; at <= 3; at++) version.build({ platform: 'windows', name: `plain ${at}` })
+  const gone = version.build({ platform: 'ps5', name: 'smart', smart: true })
+  const first = await pass()
+  expect(first.builds.toSorted()).toEqual([
+    'plain 1 has files',
+    'plain 2 has files',
+    'plain 3 has files',
+    'smart has files',
+  ])
+  // A smart build's state is a question of its own.
+  expect(first.requests).toBe(2 + 3 + 2)
+  expect(await pass()).toEqual({ ...first, requests: 2 })
+
+  version.build({ platform: 'linux', name: 'late' })
+  studio.world.builds.splice(studio.world.builds.indexOf(gone.row), 1)
+  // Whoever looks at a build keeps it in sight.
+  expect(await pass()).toEqual({ builds: [...first.builds, 'late has files'], requests: 3 })
+})
+
+test('a build whose files cannot be read hides no other, and is asked for again', async () => {
+  const { studio, version, pass } = await startVersion()
+  version.build({ platform: 'windows', name: 'one' })
+  studio.faults.next('GET */basic', { status: 400 })
+  expect((await pass()).builds).toEqual(['one lacks files'])
+  expect((await pass()).builds).toEqual(['one has files'])
+})

@@ -1,0 +1,119 @@
+/**
+ * The builds of a version, as its page follows them. Each pass asks once for the list and once for how far the files of
+ * all plain builds are. Manifests are asked for when a build is new or has changed.
+ */
+import { useQuery } from '@tanstack/react-query'
+import { useCallback, useRef } from 'react'
+
+import { isSmartBuild } from '../../../shared/api/builds/flags.ts'
+import { fetchBuildList } from '../../../shared/api/builds/operations.ts'
+import type { BuildComplete } from '../../../shared/api/builds/records.ts'
+import type { BuildInfoStatus } from '../../../shared/api/build-info/records.ts'
+import { isLeft, right, rightOrNull } from '../../../shared/core/result.ts'
+import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
+import { retried } from '../../foundation/backend/backend.ts'
+import type { Caller } from '../../foundation/backend/backend.ts'
+import { useAPIAsyncParamContextNonAborting } from '../../foundation/bridge/api-async-param.tsx'
+import { useMember } from '../../foundation/state/state.ts'
+import { fetchSmartManifest } from '../../installation/installation.ts'
+import type { DestinationBuild } from '../../installation/installation.ts'
+import { askEach } from '../../page-shell/data/calls/in-bulk.ts'
+import type { Reply } from '../../page-shell/data/calls/in-bulk.ts'
+import {
+  fetchBasicManifestWithRetry,
+  fetchBuildInfoStatusBulkWithRetry,
+} from '../../page-shell/data/calls/manifests.ts'
+
+interface VersionOfGame {
+  namespace: string
+  gameId: string
+  version: DestinationBuild['version']
+}
+
+type Files = Pick<DestinationBuild, 'buildInfoBasicStatusPair' | 'smartBuildManifest'>
+type Known = ReadonlyMap<string, DestinationBuild>
+
+/** Files that are there stay as they are, as long as their build does. */
+function findUnchangedFiles(
+  build: BuildComplete,
+  status: BuildInfoStatus | undefined,
+  known: Known,
+): Files | null {
+  const before = known.get(build.id)
+  if (before?.build.updated_at !== build.updated_at) return null
+  const { buildInfoBasicStatusPair: plain, smartBuildManifest: smart } = before
+  const isThere = isSmartBuild(build)
+    ? smart?.status_string === 'BUILD_READY'
+    : plain?.basic && plain.status.status === status?.status
+  return isThere ? before : null
+}
+
+async function fetchFiles(
+  build: BuildComplete,
+  status: BuildInfoStatus | undefined,
+  game: Caller & { namespace: string; gameId: string },
+): Promise<Files> {
+  if (isSmartBuild(build)) {
+    const smartBuildManifest = rightOrNull(await fetchSmartManifest({ ...game, buildId: build.id }))
+    return { buildInfoBasicStatusPair: null, smartBuildManifest }
+  }
+  const isAvailable = status?.status === 'AVAILABLE'
+  // One that fails is asked for again by the next pass, and hides no other build.
+  const basic = isAvailable
+    ? rightOrNull(await fetchBasicManifestWithRetry({ ...game, buildInfoVersion: build.id }))
+    : null
+  return { buildInfoBasicStatusPair: status ? { status, basic } : null, smartBuildManifest: null }
+}
+
+const MOST_BUILDS = 1000
+
+/** A known build keeps its place, and stays also when the list no longer has it. */
+export async function readBuilds(
+  { version, ...asked }: VersionOfGame & Caller,
+  known: Known,
+): Promise<Reply<Known>> {
+  const queryParams = { offset: 0, limit: MOST_BUILDS }
+  const list = await retried(fetchBuildList)({ ...asked, gameVersionId: version.id, queryParams })
+  if (isLeft(list)) return list
+  const builds = list.right.data
+  const plain = builds.filter((build) => !isSmartBuild(build)).map(({ id }) => id)
+  const statuses = await fetchBuildInfoStatusBulkWithRetry({ ...asked, versions: plain })
+  if (isLeft(statuses)) return statuses
+
+  const statusOf = new Map(statuses.right.map((status) => [status.version, status]))
+  const found = await askEach(builds, async (build) => {
+    const status = statusOf.get(build.id)
+    const files = findUnchangedFiles(build, status, known) ?? (await fetchFiles(build, status, asked))
+    const { buildInfoBasicStatusPair, smartBuildManifest } = files
+    return [build.id, { build, version, buildInfoBasicStatusPair, smartBuildManifest }] as const
+  })
+  return right(new Map([...known, ...found]))
+}
+
+const PASS_MS = 8000
+
+export function useVersionBuilds({ gameId, version }: Omit<VersionOfGame, 'namespace'>) {
+  const { namespace } = useMember()
+  const own = useAPIAsyncParamContextNonAborting()
+  const known = useRef<Known>(new Map())
+  const { data, error, refetch } = useQuery<DestinationBuild[], ExtendedFetchErrors>({
+    queryKey: ['versionBuilds', { namespace, gameId, version }],
+    async queryFn({ signal }) {
+      const apiAsyncParam = { ...own, getAbortControllerSignal: () => signal }
+      const read = await readBuilds({ apiAsyncParam, namespace, gameId, version }, known.current)
+      if (isLeft(read)) throw read.left
+      if (!signal.aborted) known.current = read.right
+      return [...read.right.values()]
+    },
+    refetchInterval: PASS_MS,
+    retry: false,
+    placeholderData: undefined,
+  })
+  const readAgain = useCallback(() => void refetch(), [refetch])
+  /** Also drops the builds that the list no longer has. */
+  const readAnew = useCallback(() => {
+    known.current = new Map()
+    void refetch()
+  }, [refetch])
+  return { builds: data ?? null, error, readAgain, readAnew }
+}

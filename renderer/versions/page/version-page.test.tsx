@@ -1,0 +1,64 @@
+import { generatePath } from 'react-router'
+import { test } from 'vitest'
+
+import { versionPath } from '../../foundation/vocabulary/hub-routes.ts'
+import { InstallationEngineProvider } from '../../installation/installation-engine.tsx'
+import {
+  LocalBlocksCacheRoot,
+  TrackInstallationAutomationPersistorProvider,
+} from '../../installation-orchestration/automation/automation.ts'
+import { IdenticalBuildLayerProvider } from '../../installation-orchestration/identical-build-layer.ts'
+import { RecordStoresProvider } from '../../installation-orchestration/records/records.ts'
+import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
+import { versions } from '../versions.tsx'
+
+const providers = [
+  IdenticalBuildLayerProvider,
+  RecordStoresProvider,
+  TrackInstallationAutomationPersistorProvider,
+  LocalBlocksCacheRoot,
+  InstallationEngineProvider,
+]
+
+async function startWithVersion() {
+  const hub = await startScreenTest()
+  const comet = hub.studio.world.game('Comet')
+  const version = comet.version('0.9')
+  const at = generatePath(versionPath, { gameId: comet.id, versionId: version.id })
+  return { ...hub, comet, version, at }
+}
+
+test('a link calls a build of the version, or is dropped', async () => {
+  const { studio, open, version, at } = await startWithVersion()
+  const mina = studio.world.member('Mina Okafor', 'qa')
+  const build = version.build({ name: 'Comet for links' })
+  const page = await open(versions, { as: mina, at: `${at}?buildId=${build.id}`, providers })
+  await page.sees('1 Builds')
+  await page.sees('Comet for links')
+  await page.seesNot('Build not found.')
+
+  await open(versions, { as: mina, at: `${at}?buildId=gone&play=true`, providers })
+  await page.sees('Build not found.')
+})
+
+test('an administrator deletes a build, and its card goes', async () => {
+  const { studio, open, version, at } = await startWithVersion()
+  const ada = studio.world.member('Ada Brandt', 'admin')
+  version.build({ name: 'Comet to delete' })
+  const page = await open(versions, { as: ada, at, providers })
+  await page.sees('Comet to delete')
+  await page.press('Actions')
+  await page.press('Delete')
+  await page.sees('Are you sure you want to proceed?')
+  await page.press('Delete')
+  await page.sees('No available build yet')
+})
+
+test('a version that cannot be read says why', async () => {
+  const { studio, open, at } = await startWithVersion()
+  studio.faults.next('GET /profiling/namespaces/*/games/*/versions/*', { status: 400 })
+  const page = await open(versions, { as: studio.world.member('Mina Okafor', 'qa'), at, providers })
+  await page.sees('Error 400')
+  await page.press('Refresh')
+  await page.sees('No available build yet')
+})

@@ -1,0 +1,24 @@
+import { generatePath, Outlet, useNavigate, useParams } from 'react-router'
+
+import { isUser } from '../foundation/roles/roles.ts'
+import { useMember } from '../foundation/state/state.ts'
+import { gamePath } from '../foundation/vocabulary/hub-routes.ts'
+import { t } from '../texts/texts.ts'
+import { InformationDialog } from '../widgets/app/information-dialog.tsx'
+
+/** Who holds the user role stays out, whatever else they hold. In somebody else's studio that is everybody. */
+export function VersionsArea() {
+  return isUser(useMember().user.roles) ? <VersionPageAccessDeniedDialog /> : <Outlet />
+}
+
+function VersionPageAccessDeniedDialog() {
+  const { gameId = '' } = useParams()
+  const navigate = useNavigate()
+  return (
+    <InformationDialog
+      titleDialog={t('versionPageAccessDeniedDialog.title')}
+      bodyDialog={t('versionPageAccessDeniedDialog.body')}
+      onClose={() => void navigate(generatePath(gamePath.channels, { gameId }), { replace: true })}
+    />
+  )
+}
