@@ -11,6 +11,7 @@ import { fillDemoGame, fillOtherStudios } from './sample/other-studios.ts'
 import { connectOutsideServices } from './sample/outside-services.ts'
 import { fillCrowd, fillTeam } from './sample/people.ts'
 import { fillTestRoom } from './sample/test-room.ts'
+import { offerUpdatesFor } from './services/hub-updates.ts'
 
 /** Games without a single build yet. One of them wants more room for its name than any list has. */
 const beginnings = [
@@ -41,4 +42,5 @@ export function fillSampleStudio(studio: Backend, { hasBanner = true }: SampleOp
   excludeLuis(world, luis, harbor.id)
   if (hasBanner) announceRelease(world)
   fillOtherStudios(world, ada)
+  offerUpdatesFor(world, process.platform)
 }

@@ -14,6 +14,7 @@ const installer = concat(given('#!/bin/sh\nexit 0\n'), generated('installer', 3 
 
 const offers = perWorld(() => ({
   version: buildSettings.vars['APP_VERSION'] ?? '1.0.0',
+  platform: 'win32',
   /** Such as `{ info, number }` of the release's build. */
   buildConfiguration: undefined as object | undefined,
 }))
@@ -22,17 +23,22 @@ export function offerUpdate(world: World, version: string, buildConfiguration?: 
   Object.assign(offers(world), { version, buildConfiguration })
 }
 
+/** A hub takes updates for its own system only. */
+export function offerUpdatesFor(world: World, platform: string): void {
+  offers(world).platform = platform
+}
+
 const digestOfInstaller = (encoding: 'hex' | 'base64') =>
   createHash('sha512').update(readAll(installer)).digest(encoding)
 
 export const hubUpdates = service('hub-updates', {
   'GET /updates/win32-x64/revamp/latest.json': openly(({ world }) => {
-    const { version, buildConfiguration } = offers(world)
+    const { version, platform, buildConfiguration } = offers(world)
     return {
       version,
       fileName: `KelvoHub-${version}.exe`,
       arch: 'x64',
-      platform: 'win32',
+      platform,
       checksum: { alg: 'sha512', hex: digestOfInstaller('hex') },
       ...(buildConfiguration && { buildConfiguration }),
     }
