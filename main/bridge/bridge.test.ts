@@ -7,7 +7,7 @@ import { expect, test, vi } from 'vitest'
 import { channelTable, endpoint, mappedPublication, publication } from '../../shared/bridge/channels.ts'
 import { makeMappedChannelSubscriber } from '../../shared/bridge/client.ts'
 import { UnknownTypeError } from '../../shared/bridge/wire.ts'
-import { nullable, number, record, text } from '../../shared/core/codec.ts'
+import { anything, nullable, number, record, text } from '../../shared/core/codec.ts'
 import { makePageClient } from '../../test/harness/page-client.ts'
 import { memoryShell } from '../shell/memory/memory-shell.ts'
 import { makeMainBridge } from './bridge.ts'
@@ -16,6 +16,7 @@ const Channels = channelTable('/module/test', {
   double: endpoint(record({ value: number }), number),
   never: endpoint(text, text),
   forget: endpoint(text),
+  largest: endpoint(anything, anything),
   news: publication(nullable(text)),
   progress: mappedPublication(number),
 })
@@ -45,6 +46,7 @@ test('what a handler gives stays in the main process when its endpoint answers n
     double: ({ value }) => value * 2,
     never: (value) => value,
     forget: (value) => forgotten.push(value),
+    largest: (value) => value,
   })
   expect(await page.ask(Channels.forget, 'x')).toBeNull()
   expect(forgotten).toEqual(['x'])
@@ -57,6 +59,36 @@ test('an argument that does not match never reaches the handler, and its value n
   const wrong = { value: 'secret' } as unknown as { value: number }
   await expect(page.ask(Channels.double, wrong)).rejects.toThrow(/Invalid argument[^]*value: number$/)
   expect(handler).not.toHaveBeenCalled()
+})
+
+test('a large argument arrives as it was, and no message on its way is large', async () => {
+  const { shell, bridge } = await openPage()
+  bridge.makeIpcBridgeServerEndpoint(Channels.largest, (value) => value)
+  const files = Array.from({ length: 9000 }, (_, at) => ({
+    path: `data/${at}.pak`,
+    checksum: 'ab'.repeat(32),
+  }))
+  const manifest = {
+    buildId: 'build',
+    files,
+    none: [],
+    byPath: Object.fromEntries(files.map((file) => [file.path, [file, null]])),
+    endings: [['x'.repeat(300_000)], 'y'],
+  }
+  // A file may have this name, too.
+  const argument = JSON.parse(`{"__proto__":${JSON.stringify(manifest)},"last":1}`) as object
+  const pageShell = shell.connectPage()
+  const lengths: number[] = []
+  const page = makePageClient({
+    ...pageShell,
+    invoke(name, value) {
+      lengths.push(JSON.stringify(value).length)
+      return pageShell.invoke(name, value)
+    },
+  })
+  expect(JSON.stringify(await page.ask(Channels.largest, argument))).toBe(JSON.stringify(argument))
+  expect(Math.max(...lengths)).toBeLessThan(600_000)
+  expect({}).not.toHaveProperty('buildId')
 })
 
 test('publications reach the pages, and odd texts from a page are reported', async () => {

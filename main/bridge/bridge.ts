@@ -13,12 +13,14 @@ import type {
   ReplyOf,
   SyncObject,
 } from '../../shared/bridge/channels.ts'
+import { LargeArgumentChannels } from '../../shared/bridge/portions.ts'
 import { makeIpcBridgeEndpointName, makeIpcSyncObjectProviderEndpointName } from '../../shared/bridge/wire.ts'
 import { decode, describeMismatchPaths, nothing } from '../../shared/core/codec.ts'
 import { isLeft } from '../../shared/core/result.ts'
 import type { MessageChannel, Page } from '../shell/shell.ts'
 import { makeMappedPublisher } from './mapped-publisher.ts'
 import type { MappedPublisher } from './mapped-publisher.ts'
+import { makeParcels } from './parcels.ts'
 import { makePublisher } from './publisher.ts'
 import type { Publisher } from './publisher.ts'
 import { makeWatchLists } from './watch-lists.ts'
@@ -56,6 +58,7 @@ export function makeMainBridge(channel: MessageChannel): MainBridge {
   const handlers = new Map<string, PromiseWithResolvers<AnyHandler>>()
   const watchLists = new Map<string, WatchLists>()
   const bound = new Set<string>()
+  const parcels = makeParcels()
 
   function declareEndpoint({ name }: Endpoint<unknown, unknown>): PromiseWithResolvers<AnyHandler> {
     const known = handlers.get(name)
@@ -117,5 +120,14 @@ export function makeMainBridge(channel: MessageChannel): MainBridge {
     makeMappedPublisher: (publication) =>
       makeMappedPublisher(declareWatchLists(publication.subscribeChannel), publication.publishChannel),
   }
+  bridge.bindEndpoints(LargeArgumentChannels, {
+    add: parcels.add,
+    async ask({ parcel, name }, from) {
+      const argument = parcels.take(parcel, from)
+      const handler = handlers.get(name)
+      if (!handler) throw new Error(`No handler registered for '${name}'`)
+      return (await handler.promise)(argument, from)
+    },
+  })
   return bridge
 }

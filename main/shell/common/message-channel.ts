@@ -1,4 +1,3 @@
-import { isLargeText, parseLargeJson } from '../../files/parse-json.ts'
 import type { MessageChannel, Page } from '../shell.ts'
 
 /** What a page's call comes back with: the answer as JSON text, or the message of what went wrong. */
@@ -47,8 +46,6 @@ export function makeMessageDesk(pages: () => readonly Page[]): MessageDesk {
   async function ask(name: string, text: string, from: Page): Promise<unknown> {
     const handler = handlers.get(name)
     if (!handler) throw new Error(`No handler registered for '${name}'`)
-    // The manifest of a large build is a text of 60 MB.
-    if (isLargeText(text)) return parseLargeJson(text).then((value) => handler(value, from))
     return handler(JSON.parse(text), from)
   }
 

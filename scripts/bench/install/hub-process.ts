@@ -1,8 +1,5 @@
-/**
- * A whole hub with the heap settings of its real entries. Its page is the process that started it, and the page's
- * texts come in one piece, as they do in Electron.
- */
-import { readFile } from 'node:fs/promises'
+/** A whole hub with the heap settings of its real entries. Its page is the process that started it. */
+import { open } from 'node:fs/promises'
 import path from 'node:path'
 
 import { systemClock } from '../../../shared/core/clock.ts'
@@ -21,7 +18,7 @@ export interface FromPage {
   /** Null for what needs no answer. */
   call: number | null
   name: string
-  /** A long text waits in a file. */
+  /** Or a file with the names and texts of several calls, line by line. The last one's reply counts. */
   content: { text: string } | { file: string }
 }
 
@@ -38,19 +35,26 @@ const { page, begin } = makeOpenPage(1, (name, text) => tell({ name, text }))
 const desk = makeMessageDesk(() => [page])
 begin()
 
-function answer(call: number, name: string, text: string): void {
-  void desk.answer(name, text, page).then((reply) => {
-    if ('error' in reply) throw new Error(reply.error)
-    tell({ call, text: reply.text })
-  })
+async function answer(name: string, text: string): Promise<string> {
+  const reply = await desk.answer(name, text, page)
+  if ('error' in reply) throw new Error(reply.error)
+  return reply.text
 }
 
-process.on('message', ({ call, name, content }: FromPage) => {
-  // Read with an encoding, a long text comes as a chain of pieces, which the first look at it would have to join.
-  if ('file' in content)
-    void readFile(content.file).then((bytes) => answer(call!, name, bytes.toString('latin1')))
+async function answerAll(file: string): Promise<string> {
+  let name: string | null = null
+  let reply = ''
+  for await (const line of (await open(file)).readLines()) {
+    if (name !== null) reply = await answer(name, line)
+    name = name === null ? line : null
+  }
+  return reply
+}
+
+process.on('message', async ({ call, name, content }: FromPage) => {
+  if ('file' in content) tell({ call: call!, text: await answerAll(content.file) })
   else if (call === null) desk.receive(name, content.text, page)
-  else answer(call, name, content.text)
+  else tell({ call, text: await answer(name, content.text) })
 })
 
 await startHub({

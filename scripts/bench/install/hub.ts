@@ -1,11 +1,12 @@
 /** An install as a member starts it in the page, and how the hub bears it. */
 import { fork } from 'node:child_process'
 import { once } from 'node:events'
-import { readFileSync, writeFileSync } from 'node:fs'
+import { appendFileSync, readFileSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 
 import { fetchBuildInfoManifest } from '../../../shared/api/build-info/operations.ts'
-import { makeIpcBridgeEndpointName } from '../../../shared/bridge/wire.ts'
+import { makeClientEndpoint } from '../../../shared/bridge/client.ts'
+import type { PageShell } from '../../../shared/bridge/page-shell.ts'
 import { sleep } from '../../../shared/core/clock.ts'
 import { BaseAppEvent } from '../../../shared/core/events.ts'
 import { isLeft } from '../../../shared/core/result.ts'
@@ -54,8 +55,7 @@ async function startHubProcess(task: HubTask) {
       on: (name, listener) => events.subscribe(name, listener),
       pathForFile: async () => '',
     }),
-    askFromFile: ({ name }: { name: string }, file: string) =>
-      call(makeIpcBridgeEndpointName(name), { file }),
+    askFromFile: (file: string) => call('', { file }),
     async end() {
       child.kill()
       await once(child, 'exit')
@@ -81,7 +81,9 @@ async function writeInstallRequest(file: string, { namespace, apiParam, build }:
     manifest: manifest.right,
     runtimeDependencies: { namespace, buildId: build.infoId },
   }
-  writeFileSync(file, JSON.stringify(request))
+  const invoke = async (name: string, value: unknown) =>
+    appendFileSync(file, `${name}\n${JSON.stringify(value)}\n`)
+  await makeClientEndpoint({ invoke } as unknown as PageShell, Downloads.install)(request)
 }
 
 export async function installWithHub(place: StudioPlace, folder: string): Promise<HubCost> {
@@ -90,14 +92,14 @@ export async function installWithHub(place: StudioPlace, folder: string): Promis
   await page.ask(SessionManagerChannels.setSession, SessionHelper.intoDestructured(place.session)!)
   const finished = page.hear(Downloads.installationFinish)
   page.watch(Downloads.installationStatus, 'bench')
-  const request = path.join(folder, 'request.json')
+  const request = path.join(folder, 'request.txt')
   await writeInstallRequest(request, place)
 
   // This begins a new peak.
   writeFileSync(`/proc/${pid}/clear_refs`, '5')
   const start = performance.now()
   let isRefused = false
-  void hub.askFromFile(Downloads.install, request).then((answer) => {
+  void hub.askFromFile(request).then((answer) => {
     isRefused = isLeft(answer as Result<unknown, unknown>)
   })
   let slowestAnswerMs = 0

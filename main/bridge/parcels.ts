@@ -1,0 +1,57 @@
+import { addEntry, isContainer } from '../../shared/bridge/portions.ts'
+import type { Container } from '../../shared/bridge/portions.ts'
+import type { Page } from '../shell/shell.ts'
+
+interface Portion {
+  parcel: number
+  path: readonly string[]
+  entries: unknown
+}
+
+export interface Parcels {
+  add(portion: Portion, from: Page): void
+  /** The whole argument. It is kept no longer. */
+  take(parcel: number, from: Page): unknown
+}
+
+/** Arguments that arrive in portions, until the call comes that they are for. */
+export function makeParcels(): Parcels {
+  const parcelsByPage = new Map<Page, Map<number, Container>>()
+
+  function parcelsOf(page: Page): Map<number, Container> {
+    const known = parcelsByPage.get(page)
+    if (known) return known
+    const parcels = new Map<number, Container>()
+    parcelsByPage.set(page, parcels)
+    // After a reload the page counts its parcels from the beginning.
+    const stop = page.onGone(() => {
+      stop()
+      parcelsByPage.delete(page)
+    })
+    return parcels
+  }
+
+  return {
+    add({ parcel, path, entries }, from) {
+      if (!isContainer(entries)) throw new Error('A portion without entries')
+      const parcels = parcelsOf(from)
+      const argument = parcels.get(parcel)
+      if (!argument) return void parcels.set(parcel, entries)
+      const container = path.reduce(enter, argument)
+      for (const key of Object.keys(entries))
+        addEntry(container, key, (entries as Record<string, unknown>)[key])
+    },
+    take(parcel, from) {
+      const parcels = parcelsOf(from)
+      const argument = parcels.get(parcel)
+      parcels.delete(parcel)
+      return argument
+    },
+  }
+}
+
+function enter(container: Container, key: string): Container {
+  const inner = Object.hasOwn(container, key) && (container as Record<string, unknown>)[key]
+  if (!isContainer(inner)) throw new Error('A portion that belongs nowhere')
+  return inner
+}
