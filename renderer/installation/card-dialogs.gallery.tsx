@@ -11,6 +11,7 @@ import { GameInstallationDownloadingErrorDetailDialog } from './dialogs/error-de
 import { InstallationInstallModal } from './dialogs/install-dialog.tsx'
 import { InsufficientDiskStorageDialog } from './dialogs/insufficient-storage-dialog.tsx'
 import { PlayErrorDialog } from './dialogs/play-error-dialog.tsx'
+import { ReleaseNotesDialog } from './dialogs/release-notes-dialog.tsx'
 import { RenameFolderDialog } from './dialogs/rename-folder-dialog.tsx'
 import { UpdateAvailableDialog } from './dialogs/update-available-dialog.tsx'
 import { InstallationEngineContext } from './engine.ts'
@@ -61,6 +62,11 @@ function Shown({ drives = [stage], height = 340, children }: ShownProps) {
   )
 }
 
+const next = makeKnown({ build: 'harbour-4821' }).installation.destination!.build
+const NOTES = `Tide solver sleeps later, so docks no longer drop their hulls.
+New lighthouse pass for the harbour at night.
+Known: the ferry horn plays twice after loading a save.`
+
 const install = <InstallationInstallModal order={order} {...question} />
 
 /** What cards ask, and what they explain. */
@@ -87,6 +93,22 @@ export default function CardDialogsPage() {
       <Section title="Update">
         <Shown drives={[stage, cache]}>
           <UpdateAvailableDialog order={order} buildSize={GB} folder="D:\Kelvo" {...question} />
+        </Shown>
+      </Section>
+      <Section title="Release notes">
+        <Shown height={400}>
+          <ReleaseNotesDialog
+            installed={{
+              ...next,
+              build_name: 'harbour-4795',
+              release_notes: 'Fog over the strait, first pass.',
+            }}
+            next={{ ...next, release_notes: NOTES }}
+            onClose={nothing}
+          />
+        </Shown>
+        <Shown>
+          <ReleaseNotesDialog installed={next} next={next} onClose={nothing} />
         </Shown>
       </Section>
       <Section title="What went wrong">

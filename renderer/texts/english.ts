@@ -75,8 +75,8 @@ export const english = {
     'After your engineering team updates the latest stable game build for a version, you can manage your build here.',
   'AppComponent.build.notFound': 'Build not found.',
   'AppComponent.build.releaseNote': null,
-  'AppComponent.build.releaseNote.noContent': null,
-  'AppComponent.build.releaseNotes': null,
+  'AppComponent.build.releaseNote.noContent': 'No data yet',
+  'AppComponent.build.releaseNotes': 'Release Notes',
   'AppComponent.build.retrieveData': null,
   'AppComponent.build.switchBuild': 'Switch Build Confirmation',
   'AppComponent.build.switchBuild.body':

@@ -115,7 +115,7 @@ export function makeUpdateActions({ clock, caller, openGame, layer, stores, getH
 
   /** Null when there is room, and when nobody can tell. */
   async function findLackOfRoom(action: BuildOrder, folder: string) {
-    if (actionApis.checkDestinationBuildAvailable(action)) return null
+    if (await actionApis.hasCopy(action.to.build)) return null
     const drives = await checkRoom(action, folder).catch((error: unknown) => {
       logPass(' / checkIsAvailableDiskSpace', { error }, action.to.track?.id)
       return left(null)

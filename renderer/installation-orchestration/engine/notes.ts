@@ -1,17 +1,20 @@
 /** What is written down before a usage gets a build: which one it is, who wants it, and where it comes. */
+import type { Build } from '../../../shared/api/builds/records.ts'
 import type { ControlReference } from '../../../shared/installers/control-reference.ts'
 import {
   ControlBindingProxy,
   ControlReferenceProxy,
+  downloadInstallationDirectoriesProxy,
   downloadManagerProxy,
   SmartBuildControlBindingProxy,
 } from '../../foundation/proxies/proxies.ts'
+import { canBePlayed } from '../installed/build-state.ts'
 import type { BuildState } from '../installed/build-state.ts'
 import type { BuildBinding } from '../installed/mirrors.ts'
 import { usageOf } from './build-job.ts'
 import type { BuildJob } from './build-job.ts'
 import { chooseInstallFolder } from './install-folder.ts'
-import { askBuildState, coming } from './installers.ts'
+import { askBuildState, coming, folderOf } from './installers.ts'
 import { going } from './moves.ts'
 import type { InstallerOrder } from './orders.ts'
 import { isOutOfReach } from './out-of-reach.ts'
@@ -29,19 +32,37 @@ export type Found =
   | { is: 'refused' }
   | { is: 'not there' }
 
-/** Gives the usage the build that it wants, if this machine has it or is getting it. */
-export async function takeInstalled({ action }: BuildJob): Promise<Found> {
-  const { id, game_version_id: versionId } = action.to.build
+type WantedBuild = Pick<Build, 'id' | 'game_version_id'>
+
+interface Copy {
+  binding: BuildBinding
+  removal: Promise<unknown> | undefined
+}
+
+async function findCopy({ id, game_version_id: versionId }: WantedBuild): Promise<Copy | null> {
   for (const binding of (await ControlBindingProxy.getAll()) as BuildBinding[]) {
     const { controlId, criteria } = binding
     if (criteria.buildId !== id || criteria.gameVersionId !== versionId) continue
     const removal = going.get(controlId)
-    if (removal) return { is: 'going', removal }
-    if (!(await isThere(controlId))) continue
-    const reference = await pointTo(usageOf(action), controlId)
-    return reference ? { is: 'there', binding, reference } : { is: 'refused' }
+    if (removal || (await isThere(controlId))) return { binding, removal }
   }
-  return { is: 'not there' }
+  return null
+}
+
+/** Whoever wants the build shares the one that this machine has, or is getting, and needs no folder for it. */
+export async function hasCopy(build: WantedBuild): Promise<boolean> {
+  const copy = await findCopy(build)
+  return copy !== null && !copy.removal
+}
+
+/** Gives the usage the build that it wants, if this machine has it or is getting it. */
+export async function takeInstalled({ action }: BuildJob): Promise<Found> {
+  const copy = await findCopy(action.to.build)
+  if (!copy) return { is: 'not there' }
+  const { binding, removal } = copy
+  if (removal) return { is: 'going', removal }
+  const reference = await pointTo(usageOf(action), binding.controlId)
+  return reference ? { is: 'there', binding, reference } : { is: 'refused' }
 }
 
 const NOT_THERE: ReadonlySet<BuildState> = new Set(['absent', 'away', 'removing', 'half removed'])
@@ -49,6 +70,12 @@ const NOT_THERE: ReadonlySet<BuildState> = new Set(['absent', 'away', 'removing'
 async function isThere(controlId: string): Promise<boolean> {
   const state = await askBuildState(controlId)
   if (NOT_THERE.has(state) || isOutOfReach(controlId)) return false
+  // The maker's tool does not notice that a drive is away.
+  if (
+    canBePlayed(state) &&
+    (await downloadInstallationDirectoriesProxy.findFolder(await folderOf(controlId))) !== 'there'
+  )
+    return false
   // Of a build that was being removed, nobody knows how much is left.
   const users = await ControlReferenceProxy.getByControlId(controlId)
   return state !== 'cut off' || users.every((user) => user.controlId === controlId)
