@@ -43,9 +43,11 @@ test('a revoked build goes once, and stays when the member is given it again', a
   await has(build)
 })
 
-test('when nobody knows what was done, orders of long ago take nothing, then or later', async () => {
+test('orders from before an install take nothing, even when nobody knows what was done', async () => {
   const { actionApis, has, build, order } = await startRevocation()
   const lastYear = { past: [order(Date.now() - 365 * 24 * 3_600_000)], live: [], actionApis }
+  await removeRevokedBuilds(lastYear)
+  await has(build)
   await remember('{"order')
   await removeRevokedBuilds(lastYear)
   await removeRevokedBuilds(lastYear)

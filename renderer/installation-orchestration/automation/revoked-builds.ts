@@ -32,8 +32,7 @@ const oneByOne = inTurn()
 /** May be called again with the same orders. What could not be removed now is tried the next time. */
 export const removeRevokedBuilds = ({ past, live, actionApis }: Options): Promise<void> =>
   oneByOne(async () => {
-    const known = await removedBuilds.load()
-    const done = new Set(Object.keys(known ?? {}))
+    const done = new Set(Object.keys((await removedBuilds.load()) ?? {}))
     const isOld = new Set(past)
     for (const order of new Set([...past, ...live])) {
       for (const trackId of order.payload.track_ids) {
@@ -45,8 +44,8 @@ export const removeRevokedBuilds = ({ past, live, actionApis }: Options): Promis
           payloadId: order.id,
           date: order.time,
         })
-        // Without the memory, an order of long ago must not take what the member was given again since.
-        const isOutdated = known === null && isOld.has(order) && (await isInstalledAfter(order, trackId))
+        // This machine may see an order of long ago for the first time. What the member was given again since stays.
+        const isOutdated = isOld.has(order) && (await isInstalledAfter(order, trackId))
         if (!isOutdated && !(await removeBuildOf(trackId, order, actionApis))) continue
         done.add(key)
         await removedBuilds.add({ [key]: 'uninstalled' })
