@@ -13,6 +13,20 @@ import { t } from '../texts/texts.ts'
 import { useEditChannel } from './use-edit-channel.ts'
 import { useOpenChannel } from './use-membership.ts'
 
+const messages = {
+  distribution: {
+    unarchived: t('AppComponent.distribution.channel.unarchived').trim(),
+    notUnarchived: t('AppComponent.distribution.channel.unarchivedError'),
+    deleted: () => t('AppComponent.distribution.channel.deleted.toast.success'),
+  },
+  playtest: {
+    unarchived: t('playtestPage.toastMessage.unarchived'),
+    notUnarchived: 'Failed to unarchive playtest',
+    deleted: (channelName: string) => t('AppComponent.distribution.channel.deleted', { channelName }),
+  },
+}
+const messagesOf = ({ type }: ChannelDetail) => messages[type === 'playtest' ? 'playtest' : 'distribution']
+
 export function useArchivedChannel() {
   const { namespace } = useMember()
   const { subscribedChannelByType, subscribedChannelPermission, setIsUnableToMoveChannel } =
@@ -24,10 +38,8 @@ export function useArchivedChannel() {
   const openChannel = useOpenChannel()
 
   function unarchive(channel: ChannelDetail): void {
-    const may = subscribedChannelPermission
-    const hasRoom =
-      channel.type === 'playtest' ? may.isAllowedToCreatePlaytest : may.isAllowedToCreateDistribution
-    if (!hasRoom) {
+    // Playtests come back however many the member follows.
+    if (channel.type !== 'playtest' && !subscribedChannelPermission.isAllowedToCreateDistribution) {
       setIsUnableToMoveChannel({ isShow: true, type: 'unarchive' })
       return
     }
@@ -36,11 +48,11 @@ export function useArchivedChannel() {
       { archived: false },
       {
         onSuccess(changed) {
-          notify.success(t('AppComponent.distribution.channel.unarchived').trim())
+          notify.success(messagesOf(channel).unarchived)
           void subscribedChannelByType.fetchData({ namespace, gameId: channel.game_id })
           openChannel(changed)
         },
-        onError: () => notify.warn(t('AppComponent.distribution.channel.unarchivedError')),
+        onError: () => notify.warn(messagesOf(channel).notUnarchived),
       },
     )
   }
@@ -51,7 +63,7 @@ export function useArchivedChannel() {
       { ...game, channelId: channel.id },
       {
         onSuccess() {
-          notify.success(t('AppComponent.distribution.channel.deleted.toast.success'))
+          notify.success(messagesOf(channel).deleted(channel.name))
           void subscribedChannelByType.fetchData(game)
           void navigate(generatePath(gameChannelPath.discover, { gameId: game.gameId }))
         },

@@ -5,7 +5,6 @@ import type { ChannelDetail } from '../../shared/api/channels/records.ts'
 import { useNotify } from '../foundation/overlay/overlay.ts'
 import { useMember } from '../foundation/state/state.ts'
 import { gameChannelPath, pageOfChannel } from '../foundation/vocabulary/hub-routes.ts'
-import { cancelDownloadsOf } from '../installation/installation.ts'
 import { useJoinChannel, useUnsubscribeChannel } from '../page-shell/data/channels.ts'
 import { useChannelManagement } from '../page-shell/shared-state/channel-management.ts'
 import { t } from '../texts/texts.ts'
@@ -20,7 +19,12 @@ export function useOpenChannel() {
   }
 }
 
-export function useMembership() {
+interface MembershipOptions {
+  /** What comes from the channel is wanted no more. */
+  onLeft(): void
+}
+
+export function useMembership({ onLeft }: MembershipOptions) {
   const { namespace } = useMember()
   const { subscribedChannelByType, subscribedChannelPermission, setIsUnableToMoveChannel } =
     useChannelManagement()
@@ -37,7 +41,7 @@ export function useMembership() {
     return type === 'playtest' ? may.isAllowedToCreatePlaytest : may.isAllowedToCreateDistribution
   }
 
-  /** The address keeps what a link has asked for: it can be done now. */
+  /** The address keeps what a link has asked for: it can be done now. Playtests begin when the member presses it. */
   function join(channel: ChannelDetail): void {
     if (!hasRoomFor(channel)) {
       setIsUnableToMoveChannel({ isShow: true, type: channel.type === 'playtest' ? 'playtest' : 'join' })
@@ -50,7 +54,7 @@ export function useMembership() {
         onSuccess() {
           notify.success(t('AppComponent.discovery.joinChannelSuccess'))
           void subscribedChannelByType.fetchData(game)
-          openChannel(channel, { search, replace: true })
+          openChannel(channel, { search: channel.type === 'playtest' ? '' : search, replace: true })
         },
         onError: notify.failure,
       },
@@ -63,7 +67,7 @@ export function useMembership() {
       { ...game, channelId: channel.id },
       {
         onSuccess() {
-          cancelDownloadsOf(channel.id)
+          onLeft()
           notify.success(t('AppComponent.channelSetting.leaveChannel.success', { name: channel.name }))
           void subscribedChannelByType.fetchData(game)
           void navigate(generatePath(gameChannelPath.discover, { gameId: game.gameId }))

@@ -380,7 +380,7 @@ export const english = {
   'AppComponent.distribution.tab.statistics': null,
   'AppComponent.distribution.tab.tracks': 'Tracks',
   'AppComponent.distribution.uploadBuild': null,
-  'AppComponent.distributionPage.track.notFound': null,
+  'AppComponent.distributionPage.track.notFound': 'Track not found.',
   'AppComponent.downloadStatus.calculating': null,
   'AppComponent.game.noData':
     'After your engineering team updates to the latest stable game build, it will appear here.',
@@ -1975,7 +1975,7 @@ export const english = {
   'playtestAlert.status.upcoming': 'Upcoming',
   'playtestPage.confirmation.deleteChannel':
     'You are about to delete the channel “{{channelName}}”. This will permanently delete the channel and it cannot be recovered. It will not affect any builds assigned to the tracks in this channel. <line/><line/> Do you really want to delete this channel ? ',
-  'playtestPage.confirmation.deleteChannelHeader': null,
+  'playtestPage.confirmation.deleteChannelHeader': 'Delete playtest channel',
   'playtestPage.feedbackTotalCount': '{{feedback}} Feedbacks Received During Playtest',
   'playtestPage.filter.allPersona': null,
   'playtestPage.filter.persona': 'Persona: ',
@@ -1996,7 +1996,7 @@ export const english = {
   'playtestPage.toastMessage.archived': null,
   'playtestPage.toastMessage.errorStartPlaytest': null,
   'playtestPage.toastMessage.errorStopPlaytest': null,
-  'playtestPage.toastMessage.unarchived': null,
+  'playtestPage.toastMessage.unarchived': 'Channel Unarchived',
   'playtestPage.tostMessage.archivedError': 'Failed to archive playtest',
   'playtestPage.tracks': null,
   'playtestTable.header.personaTooltip': null,

@@ -48,11 +48,13 @@ interface FollowOptions extends OfGame {
   fetchInterval: number
   listTracks(game: OfGame): Promise<Reply<Track[]>>
   publish(latest: LatestBuilds): void
+  /** The backend could not be read. It is asked again after the next pause. */
+  onFailure?(): void
 }
 
 /** Looks again after each pause, or at once when it is told to. */
 export function followLatestBuilds({ clock = systemClock, ...options }: FollowOptions) {
-  const { fetchInterval, listTracks, publish, apiAsyncParam, ...game } = options
+  const { fetchInterval, listTracks, publish, onFailure, apiAsyncParam, ...game } = options
   const life = new AbortController()
   let hurry = new AbortController()
   const asked = { ...game, apiAsyncParam: { ...apiAsyncParam, getAbortControllerSignal: () => life.signal } }
@@ -65,6 +67,7 @@ export function followLatestBuilds({ clock = systemClock, ...options }: FollowOp
       const latest = await look().catch((error: unknown) => (console.error(error), null))
       if (life.signal.aborted) return
       if (latest) publish(latest)
+      else onFailure?.()
       await sleep(fetchInterval, clock, AbortSignal.any([life.signal, hurry.signal]))
     }
   }
@@ -78,6 +81,7 @@ interface Watched extends OfGame {
 
 function useLatestBuilds({ apiAsyncParam, namespace, gameId, fetchInterval }: Watched, list: TrackList) {
   const [latestBuilds, setLatestBuilds] = useState<LatestBuilds | null>(null)
+  const [hasFailed, setHasFailed] = useState(false)
   const [life, setLife] = useState(0)
   const worker = useRef<ReturnType<typeof followLatestBuilds> | null>(null)
   useEffect(() => {
@@ -87,7 +91,11 @@ function useLatestBuilds({ apiAsyncParam, namespace, gameId, fetchInterval }: Wa
       gameId,
       fetchInterval,
       listTracks: list,
-      publish: (next) => setLatestBuilds((known) => replaceEqualDeep(known, next)),
+      publish(next) {
+        setLatestBuilds((known) => replaceEqualDeep(known, next))
+        setHasFailed(false)
+      },
+      onFailure: () => setHasFailed(true),
     })
     worker.current = started
     return () => {
@@ -97,7 +105,7 @@ function useLatestBuilds({ apiAsyncParam, namespace, gameId, fetchInterval }: Wa
   }, [apiAsyncParam, namespace, gameId, fetchInterval, list, life])
   const forceUpdate = useCallback(() => worker.current?.forceUpdate(), [])
   const reset = useCallback(() => setLife((lives) => lives + 1), [])
-  return { latestBuilds, forceUpdate, reset }
+  return { latestBuilds, hasFailed, forceUpdate, reset }
 }
 
 type TrackList = FollowOptions['listTracks']

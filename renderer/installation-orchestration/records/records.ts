@@ -5,7 +5,7 @@
  *   const builds = useBuildPersistedMapSubscription(useRecordStores()?.builds ?? null, [{ gameId, buildId }])
  *   const build = builds?.get({ gameId, buildId })
  */
-export { useInstallationsWorker } from './installations.ts'
+export { sortTracks, useInstallationsWorker } from './installations.ts'
 export {
   useLatestBuildByChannelIdWorker,
   useLatestBuildByTrackIdsForAutoUpdateWorker,

@@ -1,4 +1,4 @@
-/** A link that wants a build played does what a member would, one step after another. */
+/** A link that wants a build here, or played, does what a member would, one step after another. */
 import { UpdateAvailableDialog } from '../dialogs/update-available-dialog.tsx'
 import type { CardKnown } from '../face/card-known.ts'
 import { sizeOf } from '../records.ts'
@@ -7,20 +7,20 @@ import { install, update } from './install.tsx'
 import { orderOf } from './orders.ts'
 import { play } from './play.tsx'
 
-export type LinkStep = 'update' | 'install' | 'already playing' | 'play'
+export type LinkWish = 'play' | 'download'
+export type LinkStep = 'update' | 'install' | 'already playing' | 'play' | 'nothing more'
 
 /** Null while there is nothing to do but to wait. */
-export function nextStepOfLink({
-  actions,
-  installation: { current, destination },
-  subscribed,
-  isVersionPage,
-}: CardKnown): LinkStep | null {
+export function nextStepOfLink(
+  { actions, installation: { current, destination }, subscribed, isVersionPage }: CardKnown,
+  wish: LinkWish,
+): LinkStep | null {
   if (!subscribed && !isVersionPage) return null
   if (actions.has('update')) return 'update'
   if (actions.has('install')) return 'install'
-  if (actions.has('playing')) return 'already playing'
   const isHead = current !== null && current.build.id === destination?.build.id
+  if (wish === 'download') return isHead ? 'nothing more' : null
+  if (actions.has('playing')) return 'already playing'
   return isHead && actions.has('execute') ? 'play' : null
 }
 
@@ -41,14 +41,16 @@ const steps: Record<LinkStep, (tools: CardTools) => Promise<unknown>> = {
   install: (tools) => install.run(tools),
   'already playing': async ({ notify }) => notify.warn("Unable to start the game that's currently running."),
   play: (tools) => play.run(tools),
+  'nothing more': async () => {},
 }
 
-/** The link stays while a build comes that can be played here, and is followed on when it is complete. */
-export const followLink = (step: LinkStep): CardJob => ({
+/** The link stays while a build comes that is to be played here, and is followed on when it is complete. */
+export const followLink = (step: LinkStep, wish: LinkWish): CardJob => ({
   gate: 'transfer',
   async run(tools) {
     const hasBegun = await steps[step](tools)
-    const isPlayedLater = (step === 'update' || step === 'install') && tools.known.canRunHere
+    const isComing = step === 'update' || step === 'install'
+    const isPlayedLater = wish === 'play' && isComing && tools.known.canRunHere
     if (!isPlayedLater || hasBegun === false) tools.dropLink()
   },
 })

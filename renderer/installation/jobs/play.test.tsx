@@ -65,4 +65,12 @@ test.each<[string, Sample, ReturnType<typeof nextStepOfLink>]>([
   ['plays the head', ready, 'play'],
   ['starts no game twice', { ...ready, state: 'playing' }, 'already playing'],
   ['does nothing for who has not joined', { ...ready, known: { subscribed: false } }, null],
-])('a link to play %s', (_, sample, step) => expect(nextStepOfLink(makeKnown(sample))).toBe(step))
+])('a link to play %s', (_, sample, step) => expect(nextStepOfLink(makeKnown(sample), 'play')).toBe(step))
+
+test.each<[string, Sample, ReturnType<typeof nextStepOfLink>]>([
+  ['gets a build that is not here', { track: 'Desktop' }, 'install'],
+  ['leaves a download to itself', { ...ready, state: 'downloading' }, 'nothing more'],
+  ['plays nothing', ready, 'nothing more'],
+])('a link to download %s', (_, sample, step) =>
+  expect(nextStepOfLink(makeKnown(sample), 'download')).toBe(step),
+)

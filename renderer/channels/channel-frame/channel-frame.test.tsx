@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest'
 
-import { InstallationEngineProvider } from '../installation/installation-engine.tsx'
+import { InstallationEngineProvider } from '../../installation/installation-engine.tsx'
 import {
   LocalBlocksCacheRoot,
   TrackInstallationAutomationPersistorProvider,
-} from '../installation-orchestration/automation/automation.ts'
-import { IdenticalBuildLayerProvider } from '../installation-orchestration/identical-build-layer.ts'
-import { RecordStoresProvider } from '../installation-orchestration/records/records.ts'
-import { startScreenTest } from '../page-shell/testing/screen-test.tsx'
-import { channels } from './channels.tsx'
+} from '../../installation-orchestration/automation/automation.ts'
+import { IdenticalBuildLayerProvider } from '../../installation-orchestration/identical-build-layer.ts'
+import { RecordStoresProvider } from '../../installation-orchestration/records/records.ts'
+import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
+import { channels } from '../channels.tsx'
 
 const providers = [
   IdenticalBuildLayerProvider,

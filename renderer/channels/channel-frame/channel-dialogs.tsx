@@ -1,0 +1,69 @@
+import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
+import { RichText, t } from '../../texts/texts.ts'
+import { ConfirmationDeleteDialog } from '../../widgets/app/confirmation-delete-dialog.tsx'
+import { ChannelUnsubscribeDialog } from '../header/membership-dialogs.tsx'
+import { InviteUserGroupDialog, ShareInviteDialog } from '../invitations/invitations.ts'
+import { ChannelSettingsDialog } from '../settings/channel-settings-dialog.tsx'
+import type { useArchivedChannel } from '../use-archived-channel.ts'
+import type { useMembership } from '../use-membership.ts'
+
+export type ChannelQuestion = 'leave' | 'delete' | 'settings' | 'share' | 'subscribers'
+
+interface ChannelDialogsProps {
+  channel: ChannelDetail
+  question: ChannelQuestion | null
+  ask(question: ChannelQuestion | null): void
+  membership: ReturnType<typeof useMembership>
+  archived: ReturnType<typeof useArchivedChannel>
+}
+
+/** What opens from the head of a channel's page. */
+export function ChannelDialogs({ channel, question, ask, membership, archived }: ChannelDialogsProps) {
+  const onClose = () => ask(null)
+  if (question === 'share') return <ShareInviteDialog channel={channel} onClose={onClose} />
+  if (question === 'subscribers') return <InviteUserGroupDialog channel={channel} onClose={onClose} />
+  if (question === 'settings') {
+    return (
+      <ChannelSettingsDialog
+        channel={channel}
+        onClose={onClose}
+        onLeaveChannel={() => ask('leave')}
+        onDeleteChannel={() => ask('delete')}
+        onUnarchiveChannel={() => {
+          archived.unarchive(channel)
+          onClose()
+        }}
+      />
+    )
+  }
+  if (question === 'leave') {
+    return (
+      <ChannelUnsubscribeDialog
+        channelName={channel.name}
+        isBusy={membership.isLeaving}
+        onSubmit={() => membership.leave(channel)}
+        onClose={onClose}
+      />
+    )
+  }
+  return (
+    question === 'delete' && (
+      <ConfirmationDeleteDialog
+        titleDialog={
+          channel.type === 'playtest'
+            ? t('playtestPage.confirmation.deleteChannelHeader')
+            : t('AppComponent.distribution.archive.confirmation.deleteChannelHeader')
+        }
+        bodyDialog={
+          <RichText
+            i18nKey="AppComponent.distribution.archive.confirmation.deleteChannel"
+            values={{ channelName: channel.name }}
+          />
+        }
+        isLoading={archived.isDeleting}
+        onDelete={() => archived.remove(channel)}
+        onClose={onClose}
+      />
+    )
+  )
+}

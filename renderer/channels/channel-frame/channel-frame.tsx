@@ -1,0 +1,169 @@
+/** What the pages of all channels have in common: the head with the dialogs behind it, and the tracks. */
+import { useEffect, useState } from 'react'
+import type { ComponentProps, ReactNode } from 'react'
+import { generatePath, useNavigate, useParams } from 'react-router'
+
+import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
+import { ExtendedFetchErrorsHelper } from '../../../shared/request/failures.ts'
+import { StatusCodes } from '../../../shared/request/status-codes.ts'
+import { useAIAssistantContext, useMember } from '../../foundation/state/state.ts'
+import { gameChannelPath } from '../../foundation/vocabulary/hub-routes.ts'
+import { useQueryChannelById } from '../../page-shell/data/channels.ts'
+import { useChannelManagement } from '../../page-shell/shared-state/channel-management.ts'
+import { TruncatedText } from '../../widgets/corelib/truncated-text.tsx'
+import { FailedState, LoadingState, PageBody } from '../../widgets/screen/screen.ts'
+import { ChannelHeader } from '../header/channel-header.tsx'
+import { ChannelRevokedAccessDialog } from '../header/membership-dialogs.tsx'
+import { ChannelDropArea } from '../places/places.ts'
+import styles from './channel-frame.module.css'
+import { ChannelDialogs } from './channel-dialogs.tsx'
+import type { ChannelQuestion } from './channel-dialogs.tsx'
+import { LinkToPlay } from './link-to-play.tsx'
+import { useArchivedChannel } from '../use-archived-channel.ts'
+import { useChannelTracks } from './use-channel-tracks.ts'
+import type { ChannelTracks } from './use-channel-tracks.ts'
+import { useMembership } from '../use-membership.ts'
+import { usePageLoadingLog } from './use-page-loading-log.ts'
+import { useSubscriberCount } from './use-subscriber-count.ts'
+
+export { TrackCards } from './track-cards.tsx'
+
+export interface OpenChannel {
+  channel: ChannelDetail
+  isSubscribed: boolean
+  tracks: ChannelTracks
+  /** Reads the channel, its members and its tracks again. */
+  refresh(): void
+}
+
+interface ChannelFrameProps extends Pick<
+  ComponentProps<typeof ChannelHeader>,
+  'onClickCreatePlaytest' | 'onClickCreateScheduledPlaytest'
+> {
+  children(open: OpenChannel): ReactNode
+}
+
+export function ChannelFrame(props: ChannelFrameProps) {
+  const { gameId = '', channelId = '' } = useParams()
+  return <Channel key={channelId} gameId={gameId} channelId={channelId} {...props} />
+}
+
+/** The channels that the member follows are known already, so that their pages show at once. */
+function useFollowed(channelId: string) {
+  const { data, isFetching, isLoading, fetchData } = useChannelManagement().subscribedChannelByType
+  const all = [...data.distribution, ...data.playtest, ...data.archived]
+  return { followed: all.find(({ id }) => id === channelId) ?? null, isFetching, isLoading, fetchData }
+}
+
+function Channel(props: ChannelFrameProps & { gameId: string; channelId: string }) {
+  const { gameId, channelId, ...frame } = props
+  const { namespace } = useMember()
+  const question = { namespace, gameId, channelId }
+  const read = useQueryChannelById({ params: { ...question, withGroup: true, withViewer: true } })
+  const { followed, isFetching, isLoading, fetchData } = useFollowed(channelId)
+  const tracks = useChannelTracks(gameId, channelId)
+  const navigate = useNavigate()
+  const channel = read.data ?? followed
+  usePageLoadingLog({
+    channel,
+    isLoadingChannelById: read.isLoading,
+    isRefreshingChannelById: read.isRefreshing,
+    isLoadingAllSubscribedChannel: isLoading,
+  })
+
+  const failure = read.error?.error
+  if (failure && ExtendedFetchErrorsHelper.matchHTTPError(failure, StatusCodes.ACCESS_FORBIDDEN)) {
+    return (
+      <ChannelRevokedAccessDialog
+        onClose={() => {
+          tracks.cancelDownloads()
+          void fetchData({ namespace, gameId })
+          void navigate(generatePath(gameChannelPath.discover, { gameId }))
+        }}
+      />
+    )
+  }
+  if (!channel && failure)
+    return <FailedState error={failure} label="Channel" onRefresh={() => void read.refetch()} />
+  if (!channel || isLoading || read.isRefreshing) return <LoadingState />
+
+  function refresh() {
+    void read.hardRefresh()
+    void fetchData({ namespace, gameId })
+    tracks.readAgain()
+  }
+  return (
+    <Page
+      {...frame}
+      open={{ channel, isSubscribed: followed !== null, tracks, refresh }}
+      isFetchingSubscribed={isFetching}
+    />
+  )
+}
+
+interface PageProps extends ChannelFrameProps {
+  open: OpenChannel
+  isFetchingSubscribed: boolean
+}
+
+function Page({ open, isFetchingSubscribed, children, ...headerActions }: PageProps) {
+  const { channel, isSubscribed, tracks, refresh } = open
+  const { user } = useMember()
+  const membership = useMembership({ onLeft: tracks.cancelDownloads })
+  const archived = useArchivedChannel()
+  const [question, setQuestion] = useState<ChannelQuestion | null>(null)
+  const subscribers = useSubscriberCount(channel, isSubscribed)
+  useAssistantView(channel)
+
+  return (
+    <PageBody>
+      <ChannelHeader
+        {...headerActions}
+        channel={channel}
+        roles={user.roles}
+        totalMembers={subscribers.total}
+        isChannelSubscribed={isSubscribed}
+        isFetchingAllSubscribedChannel={isFetchingSubscribed}
+        isJoiningChannel={membership.isJoining || membership.isLeaving || isFetchingSubscribed}
+        isFetchingTotalChannelSubscriber={subscribers.isFetching}
+        onClickJoin={() => membership.join(channel)}
+        onLeaveChannel={() => setQuestion('leave')}
+        onClickUnarchive={() => archived.unarchive(channel)}
+        onClickDelete={() => setQuestion('delete')}
+        onClickSetting={() => setQuestion('settings')}
+        onClickShare={() => setQuestion('share')}
+        onClickTotalMembers={() => {
+          setQuestion('subscribers')
+          subscribers.readAgain()
+        }}
+        onRefreshPage={refresh}
+      >
+        {channel.description && (
+          <div className={styles.description}>
+            <TruncatedText text={channel.description} />
+          </div>
+        )}
+      </ChannelHeader>
+      {children(open)}
+      <ChannelDialogs
+        channel={channel}
+        question={question}
+        ask={setQuestion}
+        membership={membership}
+        archived={archived}
+      />
+      <LinkToPlay open={open} isFetchingSubscribed={isFetchingSubscribed} membership={membership} />
+      <ChannelDropArea
+        channel={channel}
+        isDisabled={!isSubscribed || channel.archived || Boolean(channel.playtest)}
+        onUploadComplete={tracks.reset}
+      />
+    </PageBody>
+  )
+}
+
+/** The assistant answers for the channel that the member looks at. */
+function useAssistantView({ name, id }: ChannelDetail): void {
+  const { setContext } = useAIAssistantContext()
+  useEffect(() => setContext({ type: 'Channel', name, id }), [setContext, name, id])
+}

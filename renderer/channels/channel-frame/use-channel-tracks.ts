@@ -1,0 +1,83 @@
+import { useCallback, useEffect, useMemo } from 'react'
+
+import type { Track } from '../../../shared/api/tracks/records.ts'
+import { useAPIAsyncParamContext } from '../../foundation/bridge/api-async-param.tsx'
+import { useInstallationPersist, useMember } from '../../foundation/state/state.ts'
+import {
+  useCardAPISubscription,
+  useIdenticalBuildLayer,
+} from '../../installation-orchestration/installation-orchestration.ts'
+import type { CardToken } from '../../installation-orchestration/installation-orchestration.ts'
+import {
+  sortTracks,
+  useLatestBuildByChannelIdWorker,
+} from '../../installation-orchestration/records/records.ts'
+
+const LATEST_STABLE_BUILDS_FETCH_INTERVAL = 30_000
+
+/** The member comes back to so many channels and finds their cards at once. */
+const MOST_REMEMBERED = 10
+
+type TracksByChannel = ReadonlyMap<string, readonly Track[]>
+
+function remember(known: TracksByChannel, channelId: string, tracks: readonly Track[]): TracksByChannel {
+  if (tracks.length > 0 && known.size > MOST_REMEMBERED) return new Map()
+  const next = new Map(known).set(channelId, tracks)
+  if (tracks.length === 0) next.delete(channelId)
+  return next
+}
+
+function useRemembered(channelId: string, latest: readonly Track[] | undefined) {
+  const [known, setKnown] = useInstallationPersist<TracksByChannel>()
+  useEffect(() => {
+    if (latest) setKnown((all) => remember(all ?? new Map(), channelId, latest))
+  }, [latest, channelId, setKnown])
+  return latest ?? known?.get(channelId)
+}
+
+export interface ChannelTracks {
+  /** By their names. Null until they are known. */
+  list: readonly Track[] | null
+  /** Of the cards that can be shown. */
+  tokens: ReadonlyMap<string, CardToken> | null
+  /** Both are as the backend has them, and not from the last visit. */
+  isFresh: boolean
+  hasFailed: boolean
+  readAgain(): void
+  /** Reads them as on entering the page. */
+  reset(): void
+  /** What is complete stays. */
+  cancelDownloads(): void
+}
+
+/** The tracks of a channel with their newest heads. They stay known while something else takes the page's place. */
+export function useChannelTracks(gameId: string, channelId: string): ChannelTracks {
+  const { namespace } = useMember()
+  const { latestBuilds, hasFailed, forceUpdate, reset } = useLatestBuildByChannelIdWorker({
+    apiAsyncParam: useAPIAsyncParamContext(),
+    namespace,
+    gameId,
+    channelId,
+    fetchInterval: LATEST_STABLE_BUILDS_FETCH_INTERVAL,
+  })
+  const tracks = useRemembered(channelId, latestBuilds?.tracks)
+  const list = useMemo(() => (tracks ? sortTracks(tracks) : null), [tracks])
+  const trackIds = list?.map(({ id }) => id)
+  const tokens = useCardAPISubscription(trackIds ? { query: 'byTrackIds', gameId, trackIds } : null)
+  const actionApis = useIdenticalBuildLayer()?.actionApis
+
+  const cancelDownloads = useCallback(() => {
+    for (const { control } of tokens?.values() ?? [])
+      if (control) void actionApis?.addCancelJob({ controlReference: control.reference })
+  }, [tokens, actionApis])
+  const hasAllTokens = tokens !== null && (list ?? []).every(({ id }) => tokens.has(id))
+  return {
+    list,
+    tokens,
+    isFresh: latestBuilds !== null && hasAllTokens,
+    hasFailed,
+    readAgain: forceUpdate,
+    reset,
+    cancelDownloads,
+  }
+}

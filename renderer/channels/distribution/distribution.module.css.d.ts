@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'content' | 'cards', string>>
+export default styles
