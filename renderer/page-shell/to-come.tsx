@@ -1,11 +1,10 @@
 /** The areas of a game whose pages are not built yet. Each line goes when its feature brings its own. */
 import { generatePath } from 'react-router'
 
-import { isAdminUser } from '../foundation/roles/roles.ts'
 import { CLICK_DATA_EVENTS } from '../foundation/vocabulary/click-data.ts'
 import { gamePath, menus } from '../foundation/vocabulary/hub-routes.ts'
 import { DeviceGroupIcon, EmptyDataIcon } from '../icons/app/app-icons.ts'
-import { DriveIcon, LockAccessIcon } from '../icons/core/core-icons.ts'
+import { DriveIcon } from '../icons/core/core-icons.ts'
 import { t } from '../texts/texts.ts'
 import { ErrorNoDataPage } from '../widgets/app/error-content.tsx'
 import { GameListContentNoGame } from './game-choice/game-list.tsx'
@@ -24,13 +23,6 @@ const area = (path: string, entry?: Omit<MenuEntry, 'group' | 'path'>): PageFeat
 export const toCome: readonly PageFeature[] = [
   // A studio's first game will be made there.
   { routes: [{ path: `/:namespace${menus.createGame}`, Component: GameListContentNoGame }] },
-  area(gamePath.access, {
-    label: t('topbar.label.access'),
-    icon: <LockAccessIcon size={16} />,
-    clickData: CLICK_DATA_EVENTS.ACCESS_MENU,
-    tourStep: 'ACCESS',
-    isFor: ({ roles }) => isAdminUser(roles),
-  }),
   area(gamePath.myBuilds, {
     label: t('mainMenu.label.myBuilds'),
     icon: <DriveIcon size={16} color="currentColor" strokeOpacity={1} />,

@@ -170,7 +170,7 @@ function listChannels(call: Call<'namespace'>, isListed: (channel: Channel) => b
       mayView(call, channel) &&
       contains(channel.name, query['search']) &&
       isInTime(channel.created_at, query) &&
-      channel.archived === (query['archived'] === 'true') &&
+      (query['archived'] === undefined || channel.archived === (query['archived'] === 'true')) &&
       (!query['type'] || channel.type === query['type']) &&
       (!query['createdBy'] || channel.created_by === query['createdBy']) &&
       (query['public'] === undefined || String(channel.public) === query['public']) &&

@@ -31,11 +31,7 @@ test('a private channel is made, followed, and opened to those whom its maker na
   expect(findChannel()).toMatchObject({ public: false, external_share: false, description: '' })
 
   await page.types('Add people and groups', 'Mina')
-  await page.sees('Mina Okafor')
-  const option = [...document.querySelectorAll('[role=option]')].find((row) =>
-    row.textContent.includes('Mina Okafor'),
-  )
-  option?.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true }))
+  await page.choose('Mina Okafor')
   await page.sees('Owner')
   await page.press('Add')
   await page.seesNot('Owner')

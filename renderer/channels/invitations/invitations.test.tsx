@@ -4,9 +4,6 @@ import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { find } from '../../widgets/testing.tsx'
 import { channels } from '../channels.tsx'
 
-const pick = (name: string) =>
-  vi.waitFor(() => find('[role=option]', name).dispatchEvent(new MouseEvent('mousedown', { bubbles: true })))
-
 test('only those who may see a private channel are invited to it, and whoever was not reached is named', async () => {
   const { studio, open } = await startScreenTest()
   const { world } = studio
@@ -28,7 +25,7 @@ test('only those who may see a private channel are invited to it, and whoever wa
   await page.sees('Testers')
   expect(document.body.textContent).not.toContain('Mina Okafor')
   await page.types('Search people or group', 'Testers')
-  await pick('Testers1 user(s)')
+  await page.choose('Testers')
   await page.press('Send invitation')
   await page.sees('Failed to invite Ravi Menon')
 })

@@ -5,7 +5,12 @@ import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { TrashCanIcon } from '../../icons/core/core-icons.ts'
-import { useChannelDetail, useDeleteGroupChannel, useDeleteViewer } from '../../page-shell/data/channels.ts'
+import {
+  useAccessChannels,
+  useChannelDetail,
+  useDeleteGroupChannel,
+  useDeleteViewer,
+} from '../../page-shell/data/channels.ts'
 import { RichText, t } from '../../texts/texts.ts'
 import { Checkbox } from '../../widgets/app/checkbox.tsx'
 import { ConfirmationDeleteDialog } from '../../widgets/app/confirmation-delete-dialog.tsx'
@@ -13,9 +18,9 @@ import { ListItem } from '../../widgets/app/list-item.tsx'
 import { SelectInputWithSearch } from '../../widgets/app/select-input-with-search.tsx'
 import { Button, ButtonSize, ButtonVariant } from '../../widgets/corelib/button.tsx'
 import { FailedState, ItemList, LoadingState } from '../../widgets/screen/screen.ts'
-import { AssignAccessDialog } from '../sharing/assign-access-dialog.tsx'
+import { ChannelSettingAssignAccessDialog } from '../sharing/assign-access-dialog.tsx'
 import { AssigneeIcon, AssigneeOption, describeAssignee } from '../sharing/assignee.tsx'
-import { useAssigneeSearch } from '../sharing/use-assignee-search.ts'
+import { useAccessSearch } from '../sharing/use-access-search.ts'
 import type { Assignee } from '../sharing/assignees.ts'
 import { useChannelAccess } from '../sharing/channel-access.ts'
 import styles from './settings.module.css'
@@ -24,21 +29,24 @@ import styles from './settings.module.css'
 export function AccessTab({ channel }: { channel: ChannelDetail }) {
   const { namespace } = useMember()
   const client = useQueryClient()
-  const { found, isSearching, search } = useAssigneeSearch(namespace)
+  const { found, isSearching, search, reset, hasNext, onLoadMore } = useAccessSearch(namespace)
   const [added, setAdded] = useState<Assignee | null>(null)
   const [removed, setRemoved] = useState<Assignee | null>(null)
   const [isRemoteUninstall, setIsRemoteUninstall] = useState(true)
 
-  /** The channel's own record counts them. */
+  /** The channel's own record counts them, and so do lists of channels. */
   function readAgain() {
     for (const { key } of [useChannelAccess, useChannelDetail])
       void client.invalidateQueries({ queryKey: [...key, { channelId: channel.id }] })
+    void client.invalidateQueries({ queryKey: useAccessChannels.key })
   }
   return (
     <div className={styles.access}>
       <SelectInputWithSearch
         dynamicOptions
         isLoading={isSearching}
+        hasMoreData={hasNext}
+        onLoadMore={onLoadMore}
         placeholder={t('AppComponent.channel.assignAccess.placeholder')}
         options={found.map((assignee) => ({
           value: assignee.id,
@@ -46,16 +54,18 @@ export function AccessTab({ channel }: { channel: ChannelDetail }) {
           renderOption: <AssigneeOption assignee={assignee} />,
         }))}
         onChange={search}
-        onSelect={({ value }) => setAdded(found.find(({ id }) => id === value) ?? null)}
+        onSelect={({ value }) => {
+          setAdded(found.find(({ id }) => id === value) ?? null)
+          reset()
+        }}
       />
       <h3 className={styles.note}>{t('AppComponent.channelSettings.accessTab.peopleOrGroups')}</h3>
       <AccessList channel={channel} onRemove={setRemoved} />
       {added && (
-        <AssignAccessDialog
+        <ChannelSettingAssignAccessDialog
           channel={channel}
           namespace={namespace}
           first={added}
-          dismissal={t('common.cancel')}
           onClose={() => {
             setAdded(null)
             readAgain()

@@ -1,18 +1,15 @@
-import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
 import { isAdminUser } from '../../foundation/roles/roles.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
 import { t } from '../../texts/texts.ts'
 import { Dialog, DialogBody, DialogHeader } from '../../widgets/app/dialog.tsx'
 import { Tabs } from '../../widgets/app/tabs.tsx'
+import { countAccess } from '../count-access.ts'
 import { AccessTab } from './access-tab.tsx'
 import { AboutTab } from './about-tab.tsx'
 import type { AboutTabProps } from './about-tab.tsx'
 import { ChannelSettingTab } from './setting-tab.tsx'
 import styles from './settings.module.css'
-
-const countAccess = ({ viewers, groups }: ChannelDetail): number =>
-  (groups ?? []).reduce((count, { member_count }) => count + member_count, viewers?.length ?? 0)
 
 /** What a channel is, and what its managers decide about it. */
 export function ChannelSettingsDialog(props: AboutTabProps) {
@@ -57,7 +54,7 @@ export function ChannelSettingsDialog(props: AboutTabProps) {
                 id: 'settings',
                 title: t('AppComponent.channelSetting.settings'),
                 gaClickData: settings,
-                content: <ChannelSettingTab channel={channel} />,
+                content: <ChannelSettingTab channel={channel} onClose={onClose} />,
               },
             ]}
           />

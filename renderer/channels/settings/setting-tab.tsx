@@ -6,11 +6,12 @@ import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
 import { t } from '../../texts/texts.ts'
 import { Switch } from '../../widgets/app/switch.tsx'
 import { useEditChannel } from '../use-edit-channel.ts'
+import { ScheduledPlaytestDetail } from './recurring-event.tsx'
 import { Section } from './section.tsx'
 import styles from './settings.module.css'
 
 /** What the backend does with the channel's builds by itself. */
-export function ChannelSettingTab({ channel }: { channel: ChannelDetail }) {
+export function ChannelSettingTab({ channel, onClose }: { channel: ChannelDetail; onClose(): void }) {
   const [isKept, setIsKept] = useState(channel.disable_auto_deletion)
   const { edit, isLoading } = useEditChannel()
   const notify = useNotify()
@@ -33,19 +34,24 @@ export function ChannelSettingTab({ channel }: { channel: ChannelDetail }) {
     )
   }
   return (
-    <Section title={t('AppComponent.channelSetting.setting.disableAutoDelete')}>
-      <div className={styles.line}>
-        {t('AppComponent.channelSetting.setting.antiAutoDeletionInfo')}
-        <Switch
-          aria-label={t('AppComponent.channelSetting.setting.disableAutoDelete')}
-          checked={isKept}
-          onChange={toggle}
-          {...(channel.type === 'distribution' && {
-            clickData:
-              CLICK_DATA_EVENTS.CHANNELS_DISTRIBUTION_CHANNEL_SETTINGS_BUTTON_SETTINGS_TAB_DISABLE_AUTO_DELETE,
-          })}
-        />
-      </div>
-    </Section>
+    <>
+      <Section title={t('AppComponent.channelSetting.setting.disableAutoDelete')}>
+        <div className={styles.line}>
+          {t('AppComponent.channelSetting.setting.antiAutoDeletionInfo')}
+          <Switch
+            aria-label={t('AppComponent.channelSetting.setting.disableAutoDelete')}
+            checked={isKept}
+            onChange={toggle}
+            {...(channel.type === 'distribution' && {
+              clickData:
+                CLICK_DATA_EVENTS.CHANNELS_DISTRIBUTION_CHANNEL_SETTINGS_BUTTON_SETTINGS_TAB_DISABLE_AUTO_DELETE,
+            })}
+          />
+        </div>
+      </Section>
+      {channel.schedule_id && (
+        <ScheduledPlaytestDetail channel={channel} scheduleId={channel.schedule_id} onClose={onClose} />
+      )}
+    </>
   )
 }

@@ -1,6 +1,16 @@
 declare const styles: Readonly<
   Record<
-    'dialog' | 'section' | 'head' | 'name' | 'text' | 'note' | 'line' | 'actions' | 'destructive' | 'access',
+    | 'dialog'
+    | 'section'
+    | 'head'
+    | 'name'
+    | 'text'
+    | 'note'
+    | 'line'
+    | 'actions'
+    | 'destructive'
+    | 'access'
+    | 'facts',
     string
   >
 >

@@ -1,13 +1,8 @@
 import { useEffect, useState } from 'react'
 
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
-import { isLeft } from '../../../shared/core/result.ts'
-import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { TrashCanIcon } from '../../icons/core/core-icons.ts'
-import {
-  useCreateUserChannelViewer,
-  useCreateUserGroupChannelViewer,
-} from '../../page-shell/data/channels.ts'
+import { useCreateUserChannelViewer } from '../../page-shell/data/channels.ts'
 import { useUserById } from '../../page-shell/data/users.ts'
 import { t } from '../../texts/texts.ts'
 import { ListItem } from '../../widgets/app/list-item.tsx'
@@ -15,35 +10,48 @@ import { SelectInputWithSearch } from '../../widgets/app/select-input-with-searc
 import { Button, ButtonSize, ButtonVariant } from '../../widgets/corelib/button.tsx'
 import { FormDialog, ItemList } from '../../widgets/screen/screen.ts'
 import { AssigneeIcon, AssigneeOption, describeAssignee } from './assignee.tsx'
-import { useAssigneeSearch } from './use-assignee-search.ts'
 import type { Assignee } from './assignees.ts'
+import { useAccessSearch } from './use-access-search.ts'
+import { useAssigneeSearch } from './use-assignee-search.ts'
+import { useGrant } from './use-grant.ts'
 
-interface AssignAccessDialogProps {
+interface AssignAccessProps {
   channel: ChannelDetail
   namespace: string
-  /** Chosen already. */
-  first?: Assignee
-  dismissal?: string
   onClose(): void
 }
 
 /** For a channel that has just been made: whoever made it sees it too. */
-export function SidebarAssignAccessDialog(props: AssignAccessDialogProps) {
+export function SidebarAssignAccessDialog(props: AssignAccessProps) {
   const { namespace } = props
+  const search = useAssigneeSearch(namespace)
   const { id: channelId, game_id: gameId, created_by } = props.channel
   const { mutate: admitCreator } = useCreateUserChannelViewer()
   useEffect(() => {
     void admitCreator({ namespace, gameId, channelId, bodyParams: { users: [created_by] } })
   }, [admitCreator, namespace, gameId, channelId, created_by])
-  return <AssignAccessDialog {...props} />
+  return (
+    <AssignAccessDialog {...props} search={search} dismissal={t('common.skip', { defaultValue: 'Skip' })} />
+  )
 }
 
-/** Lets people and groups of the studio see a private channel. */
-export function AssignAccessDialog(props: AssignAccessDialogProps) {
-  const { channel, namespace, first, onClose } = props
-  const { dismissal = t('common.skip', { defaultValue: 'Skip' }) } = props
+/** For a channel that is there already. It may reach people outside the studio too. */
+export function ChannelSettingAssignAccessDialog(props: AssignAccessProps & { first: Assignee }) {
+  const search = useAccessSearch(props.namespace)
+  return <AssignAccessDialog {...props} search={search} dismissal={t('common.cancel')} />
+}
+
+interface AssignAccessDialogProps extends AssignAccessProps {
+  search: { found: readonly Assignee[]; isSearching: boolean; search(text: string): void }
+  /** Chosen already. */
+  first?: Assignee
+  dismissal: string
+}
+
+function AssignAccessDialog(props: AssignAccessDialogProps) {
+  const { channel, namespace, first, dismissal, onClose } = props
+  const { found, isSearching, search } = props.search
   const [selected, setSelected] = useState<readonly Assignee[]>(first ? [first] : [])
-  const { found, isSearching, search } = useAssigneeSearch(namespace)
   const { grant, isGranting } = useGrant(channel, namespace)
 
   function choose(id: string) {
@@ -112,24 +120,4 @@ function Owner({ namespace, userId }: { namespace: string; userId: string }) {
       rightComponent={t('sidebarAssignAccessDialog.owner')}
     />
   )
-}
-
-function useGrant({ id: channelId, game_id: gameId, name }: ChannelDetail, namespace: string) {
-  const users = useCreateUserChannelViewer()
-  const groups = useCreateUserGroupChannelViewer()
-  const notify = useNotify()
-
-  /** Both lists are sent, also an empty one, but only those with somebody in them can fail the member. */
-  async function grant(selected: readonly Assignee[]): Promise<void> {
-    const idsOf = (type: Assignee['type']) => selected.filter((one) => one.type === type).map((one) => one.id)
-    const channel = { namespace, gameId, channelId }
-    const [userIds, groupIds] = [idsOf('user'), idsOf('group')]
-    const forUsers = await users.mutate({ ...channel, bodyParams: { users: userIds } })
-    const forGroups = await groups.mutate({ ...channel, bodyParams: { groups: groupIds } })
-    const haveUsersFailed = userIds.length > 0 && forUsers !== null && isLeft(forUsers)
-    const haveGroupsFailed = groupIds.length > 0 && forGroups !== null && isLeft(forGroups)
-    if (haveUsersFailed || haveGroupsFailed) notify.warn(t('sidebarAssignAccessDialog.failed', { name }))
-    else notify.success(t('sidebarAssignAccessDialog.success', { name }))
-  }
-  return { grant, isGranting: users.isLoading || groups.isLoading }
 }

@@ -1,12 +1,12 @@
 import type { User, UserGroupWithMember } from '../../../shared/api/users/records.ts'
 
-/** A member or a group that may be let into a channel, or invited to it. */
+/** A member or a group that may be let into a channel, or invited to it. An external one is an address alone. */
 export interface Assignee {
   id: string
   name: string
   /** The member's address, or how many are in the group. */
   label: string | number
-  type: 'user' | 'group'
+  type: 'user' | 'group' | 'external'
   /** Of a group. */
   members?: readonly Assignee[]
 }

@@ -1,0 +1,99 @@
+import { useState } from 'react'
+
+import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
+import { t } from '../../texts/texts.ts'
+import { Dropdown, DropdownContent, DropdownItem } from '../../widgets/app/dropdown.tsx'
+import { DropdownCheckboxItem } from '../../widgets/corelib/dropdown.tsx'
+import type { AccessFilter } from './access-filter.ts'
+
+const channelTypes = [
+  { value: 'all', label: t('AppComponent.accessPage.filter.channel.all') },
+  {
+    value: 'distribution',
+    label: t('AppComponent.accessPage.filter.channel.distribution'),
+  },
+  {
+    value: 'playtest',
+    label: t('AppComponent.accessPage.filter.channel.playtest'),
+  },
+]
+
+export function AccessChannelTypeFilter({ type, archive, choose }: AccessFilter) {
+  const [isOpen, setIsOpen] = useState(false)
+  const chosen = channelTypes.find(({ value }) => value === type)
+  const title = t('AppComponent.accessPage.filter.channel')
+  return (
+    <Dropdown
+      withBorder
+      clickData={CLICK_DATA_EVENTS.ACCESS_CHANNEL_FILTER}
+      isOpen={isOpen}
+      toggle={() => setIsOpen(!isOpen)}
+      dropdownToggle={
+        chosen ? `${title} ${chosen.label}` : t('AppComponent.accessPage.filter.channel.selectALL')
+      }
+      dropdownContent={
+        <DropdownContent>
+          {channelTypes.map(({ value, label }) => (
+            <DropdownItem
+              key={value}
+              isSelected={value === (type || 'all')}
+              onClick={() => {
+                setIsOpen(false)
+                choose('type', value)
+              }}
+            >
+              {label}
+            </DropdownItem>
+          ))}
+          <div role="separator" />
+          <DropdownCheckboxItem
+            label={t('AppComponent.accessPage.filter.channel.showArchived')}
+            checked={archive !== ''}
+            onChange={(isShown) => {
+              setIsOpen(false)
+              choose('archive', isShown ? 'true' : '')
+            }}
+          />
+        </DropdownContent>
+      }
+    />
+  )
+}
+
+const orders = [
+  {
+    value: 'created_at:desc',
+    label: t('AppComponent.access.filter.sort.newest'),
+  },
+  { value: 'name:asc', label: t('AppComponent.access.filter.sort.name') },
+]
+
+export function AccessSortFilter({ sort, choose }: AccessFilter) {
+  const [isOpen, setIsOpen] = useState(false)
+  const chosen = orders.find(({ value }) => value === (sort || 'created_at:desc'))
+  return (
+    <Dropdown
+      withBorder
+      clickData={CLICK_DATA_EVENTS.ACCESS_SORT_BY}
+      isOpen={isOpen}
+      toggle={() => setIsOpen(!isOpen)}
+      dropdownToggle={`${t('AppComponent.discovery.filter.sort')}: ${chosen?.label ?? ''}`}
+      dropdownContent={
+        <DropdownContent>
+          {orders.map(({ value, label }) => (
+            <DropdownItem
+              key={value}
+              isSelected={value === chosen?.value}
+              onClick={() => {
+                setIsOpen(false)
+                choose('sort', value)
+              }}
+            >
+              {label}
+            </DropdownItem>
+          ))}
+        </DropdownContent>
+      }
+    />
+  )
+}

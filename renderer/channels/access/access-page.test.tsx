@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest'
+
+import { tenantOf } from '../../../studio/services/tenant-manager.ts'
+import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
+import { channels } from '../channels.tsx'
+
+test('an administrator finds a private channel and lets somebody from outside in', async () => {
+  const { studio, open } = await startScreenTest()
+  tenantOf(studio.world).featureFlags.kelvo_connect = true
+  const ada = studio.world.member('Ada Brandt', 'admin')
+  const comet = studio.world.game('Comet')
+  comet.channel('Nightly')
+  const press = comet.channel('Press', { public: false, created_by: ada.userId, external_share: false })
+  comet.channel('Old fair', { public: false, archived: true })
+
+  const page = await open(channels, { as: ada, at: `/games/${comet.id}/access` })
+  await page.sees('Press')
+  await page.seesNot('Old fair')
+  await page.press('Channel: All')
+  await page.press('Show archived channels')
+  await page.sees('Old fair')
+
+  await page.types('Search', 'Pre')
+  await page.seesNot('Old fair')
+  await page.press('Edit access')
+  await page.types('Add people and groups', 'lena@press.example')
+  await page.choose('External User')
+  await page.press('Add')
+  await page.sees('Success Assign Access')
+  expect(press.row.external_share).toBe(true)
+  expect(studio.requests.filter(({ path }) => path.endsWith('/share'))).toMatchObject([{ status: 204 }])
+})

@@ -1,0 +1,46 @@
+import { useParams } from 'react-router'
+
+import { useMember } from '../../foundation/state/state.ts'
+import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
+import { useAccessChannels } from '../../page-shell/data/channels.ts'
+import { t } from '../../texts/texts.ts'
+import { SearchBar } from '../../widgets/app/search-bar.tsx'
+import { InfoTooltipIcon } from '../../widgets/corelib/tooltip.tsx'
+import { FilterBar, PageBody, PageTitle } from '../../widgets/screen/screen.ts'
+import { toQuestion, useAccessFilter } from './access-filter.ts'
+import { AccessChannelTypeFilter, AccessSortFilter } from './access-filters.tsx'
+import { AccessTable } from './access-table.tsx'
+
+/** The private channels of a game, and who may see them. */
+export function AccessPage() {
+  const { gameId = '' } = useParams()
+  const { namespace } = useMember()
+  const filter = useAccessFilter()
+  const channels = useAccessChannels({ namespace, gameId, ...toQuestion(filter) })
+  return (
+    <PageBody>
+      <PageTitle
+        title={
+          <>
+            {t('AppComponent.accessPage.title')}{' '}
+            <InfoTooltipIcon tooltipId="access-page" size={16} content={t('AppComponent.accessPage.desc')} />
+          </>
+        }
+      />
+      <FilterBar
+        right={
+          <SearchBar
+            value={filter.search}
+            placeholder={t('AppComponent.access.searchChannel')}
+            clickData={CLICK_DATA_EVENTS.ACCESS_SEARCH_CHANNEL_NAME_BOX}
+            onSubmit={filter.setSearch}
+          />
+        }
+      >
+        <AccessChannelTypeFilter {...filter} />
+        <AccessSortFilter {...filter} />
+      </FilterBar>
+      <AccessTable channels={channels} />
+    </PageBody>
+  )
+}

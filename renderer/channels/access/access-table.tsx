@@ -1,0 +1,152 @@
+import { useState } from 'react'
+
+import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
+import { useResponsiveColumnWidths } from '../../foundation/page-utilities/page-utilities.tsx'
+import { useMember } from '../../foundation/state/state.ts'
+import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
+import type { useAccessChannels } from '../../page-shell/data/channels.ts'
+import { useUserById } from '../../page-shell/data/users.ts'
+import { t } from '../../texts/texts.ts'
+import { Dialog, DialogBody, DialogHeader } from '../../widgets/app/dialog.tsx'
+import { EndOfList } from '../../widgets/app/end-of-list.tsx'
+import { Button } from '../../widgets/corelib/button.tsx'
+import { ScrollTable } from '../../widgets/corelib/scroll-table.tsx'
+import { TableCell, TableHeader } from '../../widgets/corelib/table-cells.tsx'
+import { ThreeDotsLoading } from '../../widgets/corelib/three-dots-loading.tsx'
+import { EmptyState, FailedState, TwoLines } from '../../widgets/screen/screen.ts'
+import { countAccess } from '../count-access.ts'
+import { ChannelVisibilityIcon } from '../channel-visibility-icon.tsx'
+import { AccessTab } from '../settings/access-tab.tsx'
+import styles from './access.module.css'
+
+const columns = [
+  {
+    title: t('AppComponent.accessPage.table.type'),
+    width: '140px',
+    prioritize: 0,
+    content: ({ type }: ChannelDetail) => <span className={styles.type}>{type}</span>,
+  },
+  {
+    title: t('AppComponent.accessPage.table.channelName'),
+    width: '50%',
+    prioritize: 0,
+    content: (channel: ChannelDetail) => (
+      <TwoLines second={channel.id}>
+        <ChannelVisibilityIcon channel={channel} size={14} /> {channel.name}
+      </TwoLines>
+    ),
+  },
+  {
+    title: t('AppComponent.accessPage.table.createdBy'),
+    width: '200px',
+    prioritize: 1,
+    content: ({ created_by }: ChannelDetail) => (created_by ? <Creator userId={created_by} /> : '-'),
+  },
+  {
+    title: t('AppComponent.accessPage.table.access'),
+    width: '140px',
+    prioritize: 0,
+    content: (channel: ChannelDetail) =>
+      channel.public ? t('AppComponent.accessPage.table.public') : countAccess(channel),
+  },
+  {
+    title: t('AppComponent.accessPage.table.description'),
+    width: '50%',
+    prioritize: 2,
+    content: ({ description }: ChannelDetail) => description,
+  },
+]
+
+function Creator({ userId }: { userId: string }) {
+  const { namespace } = useMember()
+  const { data } = useUserById({ namespace, userId })
+  return data?.displayName ?? <ThreeDotsLoading />
+}
+
+export function AccessTable({ channels }: { channels: ReturnType<typeof useAccessChannels> }) {
+  const { rows, error, isFetching, fetchNext } = channels
+  const [edited, setEdited] = useState<ChannelDetail | null>(null)
+  const looks = useResponsiveColumnWidths(columns)
+  const shown = columns.flatMap((column, place) =>
+    looks[place]!.isDisplay ? [{ ...column, width: looks[place]!.width }] : [],
+  )
+  // A channel that has moved to the next page meanwhile comes again with it.
+  const listed = [...new Map(rows.map((channel) => [channel.id, channel])).values()]
+  return (
+    <>
+      <ScrollTable
+        rowSize="large"
+        isLoading={rows.length === 0 && isFetching}
+        isTableDataExist={rows.length > 0}
+        errorMessage={
+          rows.length === 0 &&
+          error && <FailedState error={error.error} label="Channel" onRefresh={fetchNext} />
+        }
+        noDataText={<NoChannels />}
+        tableHead={() => (
+          <tr>
+            {shown.map(({ title, width }) => (
+              <TableHeader key={title} style={{ width }}>
+                {title}
+              </TableHeader>
+            ))}
+            <TableHeader style={{ width: 140 }} />
+          </tr>
+        )}
+        tableContent={() => [
+          ...listed.map((channel) => (
+            <tr key={channel.id}>
+              {shown.map(({ title, content }) => (
+                <TableCell key={title}>{content(channel)}</TableCell>
+              ))}
+              <TableCell>
+                {!channel.public && !channel.is_default && (
+                  <Button
+                    buttonSize="small"
+                    buttonVariant="secondary"
+                    clickData={CLICK_DATA_EVENTS.ACCESS_EDIT_ACCESS_BUTTON}
+                    onClick={() => setEdited(channel)}
+                  >
+                    {t('AppComponent.accessPage.table.editAccess')}
+                  </Button>
+                )}
+              </TableCell>
+            </tr>
+          )),
+          channels.hasNext && (
+            <tr key="next">
+              <td colSpan={shown.length + 1}>
+                <EndOfList list={channels} />
+              </td>
+            </tr>
+          ),
+        ]}
+      />
+      {edited && <AccessListDialog channel={edited} onClose={() => setEdited(null)} />}
+    </>
+  )
+}
+
+const NoChannels = () => (
+  <EmptyState
+    title={t('AppComponent.access.noChannels')}
+    message={t('AppComponent.access.noChannels.noChanneldescription')}
+  />
+)
+
+const AccessListDialog = ({ channel, onClose }: { channel: ChannelDetail; onClose(): void }) => (
+  <Dialog
+    className={styles.dialog}
+    dialogHeader={
+      <DialogHeader
+        title={t('AppComponent.access.channelListDialog.title', { channelName: channel.name })}
+        onClose={onClose}
+      />
+    }
+    dialogBody={
+      <DialogBody>
+        <AccessTab channel={channel} />
+      </DialogBody>
+    }
+  />
+)

@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'type' | 'dialog', string>>
+export default styles

@@ -1,0 +1,30 @@
+import { validateEmail } from '../../foundation/validation/validation.ts'
+import { useHomeFeatureFlags } from '../../page-shell/data/tenant.ts'
+import { useSearchUserAndGroups } from '../../page-shell/hooks/search-people.ts'
+import type { Assignee } from './assignees.ts'
+
+/** Members and groups, or else the address itself that was typed, where the studio invites people from outside. */
+export function useAccessSearch(namespace: string) {
+  const { studio } = useHomeFeatureFlags()
+  const { searchKeyword, searchWithDebounce, filteredUserList, filteredUserGroupList, ...lists } =
+    useSearchUserAndGroups({ namespace })
+  const isSearching = lists.isFetchingUserList || lists.isFetchingUserGroupList
+  const known: Assignee[] = [...filteredUserList, ...filteredUserGroupList]
+  const address = searchKeyword.trim()
+  const isOutsider =
+    studio.kelvo_connect === true &&
+    !isSearching &&
+    known.length === 0 &&
+    address !== '' &&
+    validateEmail(address) === null
+  return {
+    found: isOutsider
+      ? [{ id: address, name: 'External User', label: address, type: 'external' } satisfies Assignee]
+      : known,
+    isSearching,
+    search: searchWithDebounce,
+    reset: lists.resetUserGroupSearch,
+    hasNext: lists.hasNext,
+    onLoadMore: lists.onLoadMore,
+  }
+}
