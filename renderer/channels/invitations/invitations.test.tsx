@@ -1,7 +1,6 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 
 import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
-import { find } from '../../widgets/testing.tsx'
 import { channels } from '../channels.tsx'
 
 test('only those who may see a private channel are invited to it, and whoever was not reached is named', async () => {

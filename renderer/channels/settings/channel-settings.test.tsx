@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
 
+import type { ScheduledPlaytest } from '../../../shared/api/channels/records.ts'
+import { schedulesOf } from '../../../studio/services/channel-playtests.ts'
 import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { channels } from '../channels.tsx'
 
@@ -57,4 +59,34 @@ test('those who may see a private channel have names, and lose their access one 
   await page.sees('Successfully remove Luis Ferreira')
   await page.find('Access (21)')
   expect(nightly.row.viewers.map(({ user_id }) => user_id)).not.toContain(luis.userId)
+})
+
+test('playtests that come again by themselves are told in words, and can be ended', async () => {
+  const { studio, open } = await startScreenTest()
+  const ada = studio.world.member('Ada Brandt', 'admin')
+  const comet = studio.world.game('Comet')
+  const schedule: ScheduledPlaytest = {
+    id: 'every-other-monday',
+    name: 'Monday',
+    description: '',
+    game_id: comet.id,
+    channel_id: comet.channel('Source').id,
+    created_by: ada.userId,
+    public: true,
+    dtstart: 'DTSTART:20270104T180000Z',
+    rrule: 'RRULE:FREQ=WEEKLY;BYDAY=MO;INTERVAL=2',
+    build_snapshot_delta_seconds: 5400,
+    playtest_duration_seconds: 3600,
+  }
+  schedulesOf(studio.world).push(schedule)
+  const nightly = comet.channel('Nightly', { schedule_id: schedule.id })
+  nightly.subscribe(ada)
+  const page = await open(channels, { as: ada, at: `/games/${comet.id}/channels/distribution/${nightly.id}` })
+  await page.press('Channel settings')
+  await page.press('Settings')
+  await page.sees('Capture build time: 1.5 hour(s)')
+  await page.press('Remove this recurring event')
+  await page.press('Yes')
+  await page.sees('"Nightly" removed')
+  expect(schedulesOf(studio.world)).toEqual([])
 })
