@@ -53,12 +53,12 @@ export const buildInfo = service('build-info', {
   'GET /buildinfo/public/namespaces/{namespace}/diff/cache/source/{source}/dest/{destination}': diffCache,
 
   'GET /buildinfo/admin/namespaces/{namespace}/v2/builds/{buildId}/launchargument': ({ world, path }) => {
-    const { launchArguments } = existing(contentOf(world, path.buildId, 'plain'), 'build')
+    const { launchArguments } = existing(byEitherId(world, path.buildId), 'build')
     return launchArguments ? { defaultLaunchArguments: launchArguments } : {}
   },
   'PATCH /buildinfo/admin/namespaces/{namespace}/v2/builds/{buildId}': onlyFor(contributors, (call) => {
     const body = bodyOf(call, record({ launchArguments: optional(text) }))
-    const content = existing(contentOf(call.world, call.path.buildId, 'plain'), 'build')
+    const content = existing(byEitherId(call.world, call.path.buildId), 'build')
     content.launchArguments = body.launchArguments ?? content.launchArguments
     return reply(200)
   }),
@@ -75,6 +75,9 @@ export const buildInfo = service('build-info', {
     ({ world, path }) => void world.contents.delete(path.versionId),
   ),
 })
+
+/** Launch arguments are asked for by the build's own id, and by that of its stored files. */
+const byEitherId = (world: World, id: string) => contentOf(world, id, 'plain') ?? byInfoId(world, id)
 
 export const byInfoId = (world: World, infoId: string): BuildContent | undefined =>
   [...world.contents.values()].find((content) => content.infoId === infoId)

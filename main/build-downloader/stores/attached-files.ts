@@ -13,7 +13,8 @@ async function saveAttachedFile(
   { url, filename }: BuildAttachedFileRequest,
   page: Page,
 ): Promise<boolean> {
-  const chosen = await shell.saveDialog(page, { defaultPath: filename })
+  // Whoever has attached the file has named it, and must not choose the folder as well.
+  const chosen = await shell.saveDialog(page, { defaultPath: path.win32.basename(filename) })
   if (!chosen) return false
   const response = await machine.fetch(url)
   if (!response.ok) throw new Error(`The file could not be downloaded (${response.status})`)

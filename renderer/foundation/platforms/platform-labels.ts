@@ -39,19 +39,22 @@ export function getPlatformLabel(platform: string, architecture: string): string
 }
 
 interface NamedPlatform {
-  id: number
   name: string
   architecture: string
 }
 
-/** What members read of each platform, by its id. Those of one name are told apart by their architecture. */
-export function labelPlatforms(platforms: readonly NamedPlatform[]): ReadonlyMap<number, string> {
-  const labelOf = ({ name, architecture }: NamedPlatform) =>
-    getPlatformLabel(name, architecture).replace(name, transformPlatformName(name))
-  const ofLabel = Map.groupBy(platforms, labelOf)
+/** What members read: "Android (arm64)". */
+export const describePlatform = ({ name, architecture }: NamedPlatform): string =>
+  getPlatformLabel(name, architecture).replace(name, transformPlatformName(name))
+
+/** The same for a list, by the ids of its platforms. Those of one name are told apart by their architecture. */
+export function labelPlatforms(
+  platforms: readonly (NamedPlatform & { id: number })[],
+): ReadonlyMap<number, string> {
+  const ofLabel = Map.groupBy(platforms, describePlatform)
   return new Map(
     platforms.map((platform) => {
-      const label = labelOf(platform)
+      const label = describePlatform(platform)
       const isAlone = ofLabel.get(label)?.length === 1
       return [platform.id, isAlone ? label : `${label} (${platform.architecture})`]
     }),

@@ -1,5 +1,6 @@
 /** Builds, and what testers say of them, as the choices of a selector. */
 import type { Build } from '../../../shared/api/builds/records.ts'
+import { describePlatform } from '../../foundation/platforms/platforms.ts'
 import { t } from '../../texts/texts.ts'
 
 export const SelectOptionBuildStatus = [
@@ -11,11 +12,11 @@ export const SelectOptionBuildStatus = [
   { value: 'stable', label: t('BuildStatus.stable') },
 ] as const
 
-type NamedBuild = Pick<Build, 'id' | 'build_name' | 'platform_name'>
+type NamedBuild = Pick<Build, 'id' | 'build_name' | 'platform_name' | 'platform_architecture'>
 
 /** A build without a name goes by the first part of its id. */
 export const makeOptionsFromBuildList = (builds: readonly NamedBuild[]) =>
-  builds.map(({ id, build_name: name, platform_name: platform }) => ({
+  builds.map(({ id, build_name, platform_name: name, platform_architecture: architecture }) => ({
     value: id,
-    label: `${platform} - ${name || id.split('-')[0]}`,
+    label: `${describePlatform({ name, architecture })} - ${build_name || id.split('-')[0]}`,
   }))

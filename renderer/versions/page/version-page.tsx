@@ -2,20 +2,21 @@ import { useEffect, useState } from 'react'
 import { useLocation, useParams } from 'react-router'
 
 import { GameVersionCodec } from '../../../shared/api/versions/records.ts'
-import { errorDecoder } from '../../../shared/request/backend-error.ts'
-import { ExtendedFetchErrorsHelper } from '../../../shared/request/failures.ts'
 import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
 import { useAnswer } from '../../foundation/backend/backend.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { BuildAttachmentProxy } from '../../foundation/proxies/proxies.ts'
+import { isPowerUser } from '../../foundation/roles/roles.ts'
 import { useAIAssistantContext, useMember } from '../../foundation/state/state.ts'
 import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
-import { BarsIcon } from '../../icons/core/core-icons.ts'
+import { BarsIcon, EditIcon } from '../../icons/core/core-icons.ts'
 import { useVersion } from '../../page-shell/data/versions.ts'
 import { SidebarItem } from '../../page-shell/sidebar/sidebar-parts.tsx'
 import { t } from '../../texts/texts.ts'
-import { EmptyState, FailedState, LoadingState, PageBody } from '../../widgets/screen/screen.ts'
+import { EmptyState, LoadingState, PageBody } from '../../widgets/screen/screen.ts'
+import { FailedAnswer } from '../failed-answer.tsx'
 import { VersionDashboard } from './version-dashboard.tsx'
+import { BuildManagePage } from '../manage/build-manage-page.tsx'
 import { VersionSidebar } from './version-sidebar.tsx'
 import styles from './page.module.css'
 
@@ -40,7 +41,7 @@ function useWordOfSavedFiles() {
   )
 }
 
-type Tab = 'dashboard'
+type Tab = 'dashboard' | 'manage'
 
 export function VersionPageRoute() {
   const { version, error, isFetching, refresh } = useVersionOfAddress()
@@ -56,7 +57,9 @@ export function VersionPageRoute() {
     <>
       <VersionSidebar name={name}>{version && <Tabs open={tab} onOpen={setTab} />}</VersionSidebar>
       <PageBody>
-        {version ? (
+        {version && tab === 'manage' ? (
+          <BuildManagePage key={id} version={version} />
+        ) : version ? (
           <VersionDashboard key={id} version={version} />
         ) : isFetching ? (
           <LoadingState />
@@ -70,6 +73,7 @@ export function VersionPageRoute() {
 
 function Tabs({ open, onOpen }: { open: Tab; onOpen(tab: Tab): void }) {
   const { pathname } = useLocation()
+  const { roles } = useMember().user
   return (
     <nav>
       <SidebarItem
@@ -81,6 +85,17 @@ function Tabs({ open, onOpen }: { open: Tab; onOpen(tab: Tab): void }) {
         clickData={CLICK_DATA_EVENTS.VERSIONS_VERSION_DETAIL_DASHBOARD}
         onClick={() => onOpen('dashboard')}
       />
+      {isPowerUser(roles) && (
+        <SidebarItem
+          isLow
+          path={pathname}
+          name={t('AppComponent.menus.manage')}
+          icon={<EditIcon size={16} />}
+          isSelected={open === 'manage'}
+          clickData={CLICK_DATA_EVENTS.VERSIONS_VERSION_DETAIL_MANAGE}
+          onClick={() => onOpen('manage')}
+        />
+      )}
     </nav>
   )
 }
@@ -88,19 +103,11 @@ function Tabs({ open, onOpen }: { open: Tab; onOpen(tab: Tab): void }) {
 function NoVersion({ error, onRefresh }: { error: ExtendedFetchErrors | null; onRefresh(): void }) {
   return (
     <div className={styles.noVersion}>
-      {error && <FailedVersion error={error} onRefresh={onRefresh} />}
+      {error && <FailedAnswer error={error} onRefresh={onRefresh} />}
       <EmptyState
         title={t('AppComponent.dashboard.noLatestStableBuild')}
         message={t('AppComponent.dashboard.noData')}
       />
     </div>
   )
-}
-
-function FailedVersion({ error, onRefresh }: { error: ExtendedFetchErrors; onRefresh(): void }) {
-  if (!ExtendedFetchErrorsHelper.isHTTPError(error)) {
-    return <FailedState error={error} label="Version" onRefresh={onRefresh} />
-  }
-  const { code, detail } = error.load.data
-  return <FailedState title={`Error ${code}`} message={errorDecoder(detail)} onRefresh={onRefresh} />
 }

@@ -1,0 +1,61 @@
+import { useRef } from 'react'
+
+import { BuildAttachmentProxy } from '../../foundation/proxies/proxies.ts'
+import { InfoCircleIcon } from '../../icons/core/core-icons.ts'
+import { useBuildAttachment, useBuildUploadFile } from '../../page-shell/data/build-attachment.ts'
+import { Button } from '../../widgets/corelib/button.tsx'
+import { ThreeDotsLoading } from '../../widgets/corelib/three-dots-loading.tsx'
+import { Property } from '../../widgets/screen/screen.ts'
+import styles from './manage.module.css'
+
+type BuildOfVersion = Parameters<typeof useBuildUploadFile>[0]
+
+/** A build has one. Another one takes its place. */
+export function AttachedFile({ build }: { build: BuildOfVersion }) {
+  const { attachment, isFetching, refetch } = useBuildAttachment(build)
+  const { uploading, upload, cancelUpload } = useBuildUploadFile(build, refetch)
+  const input = useRef<HTMLInputElement>(null)
+  return (
+    <Property name={uploading ? 'Uploading file...' : 'Attached file'}>
+      {attachment && !uploading && (
+        <Button
+          buttonVariant="link"
+          className={styles.link}
+          onClick={() => void BuildAttachmentProxy.download(attachment)}
+        >
+          {attachment.filename}
+        </Button>
+      )}
+      <input
+        ref={input}
+        type="file"
+        hidden
+        onChange={({ target }) => {
+          const file = target.files?.[0]
+          // The same file counts as another choice.
+          target.value = ''
+          if (file) void upload(file)
+        }}
+      />
+      <span className={styles.atEnd}>
+        {isFetching && !attachment ? (
+          <ThreeDotsLoading loadingSize="sm" />
+        ) : (
+          <Button
+            buttonVariant="link"
+            className={styles.link}
+            onClick={() => (uploading ? cancelUpload() : input.current?.click())}
+          >
+            {uploading ? 'Cancel upload' : 'Upload'}
+          </Button>
+        )}
+        <span
+          className={styles.hint}
+          title={'Click "Upload" link to attach a file into build. Max size 20 MB.'}
+        >
+          <InfoCircleIcon size={14} />
+        </span>
+      </span>
+    </Property>
+  )
+}

@@ -1,0 +1,66 @@
+import { generatePath } from 'react-router'
+import { expect, test, vi } from 'vitest'
+
+import { versionPath } from '../../foundation/vocabulary/hub-routes.ts'
+import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
+import { versions } from '../versions.tsx'
+
+async function openBuilds() {
+  const { studio, open } = await startScreenTest()
+  const comet = studio.world.game('Comet')
+  const version = comet.version('0.9')
+  const first = version.build({ platform: 'windows', name: 'first', content: { launchArguments: '-first' } })
+  const second = version.build({ platform: 'linux', name: 'second', smart: true })
+  version.build({ platform: 'ps5', name: 'third', empty: true })
+  const page = await open(versions, {
+    as: studio.world.member('Jonas Weller', 'developer'),
+    at: generatePath(versionPath, { gameId: comet.id, versionId: version.id }),
+  })
+  await page.press('Manage')
+  const choose = async (from: string, to: string) => {
+    await page.press(from)
+    await page.press(to)
+  }
+  return { studio, page, choose, first, second }
+}
+
+test('a developer changes the launch arguments of the chosen build, and of no other', async () => {
+  const { page, choose, first, second } = await openBuilds()
+  await page.sees('-first')
+  await choose('Windows - first', 'Linux - second')
+  await page.seesNot('-first')
+  await page.press('Edit')
+  await page.types('Type argument commands', '-second')
+  await page.press('Save')
+  await page.sees('Default launch arguments was updated')
+  expect([first, second].map(({ content }) => content.launchArguments)).toEqual(['-first', '-second'])
+  await choose('Linux - second', 'PlayStation 5 - third')
+  await page.sees('Once the build already uploaded, you can set the launch arguments')
+})
+
+test('release notes that could not be saved stay to be tried again', async () => {
+  const { studio, page, first } = await openBuilds()
+  await page.sees('-first')
+  const editNotes = () => document.querySelectorAll('section')[1]?.querySelector('button')?.click()
+  editNotes()
+  await page.types('Insert changes information for this current version', 'Faster tides.')
+  studio.faults.next('PUT /profiling/*', { status: 400 })
+  await page.press('Save')
+  await page.sees('Release Notes not updated')
+  await page.sees('Faster tides.')
+  editNotes()
+  await page.press('Save')
+  await vi.waitFor(() => expect(first.row.release_notes).toBe('Faster tides.'))
+})
+
+test('a build whose status was changed goes to the end of the list', async () => {
+  const { page, choose, first } = await openBuilds()
+  await choose('Not set', 'Stable with a note')
+  await page.sees('Build status were updated')
+  expect(first.row).toMatchObject({ build_status: 'stableWithNote', is_stable: 'tbd' })
+  await page.press('Windows - first')
+  await vi.waitFor(() => {
+    const names = [...document.querySelectorAll('[aria-pressed]')].map(({ textContent }) => textContent)
+    expect(names).toEqual(['Linux - second', 'PlayStation 5 - third', 'Windows - first'])
+  })
+})

@@ -1,0 +1,88 @@
+import { isSmartBuild } from '../../../shared/api/builds/flags.ts'
+import { useNotify } from '../../foundation/overlay/overlay.ts'
+import { CopyIcon } from '../../icons/core/core-icons.ts'
+import { SelectOptionBuildStatus } from '../../page-shell/data/build-options.ts'
+import { Select, SelectionStyles } from '../../widgets/app/select.tsx'
+import { Button } from '../../widgets/corelib/button.tsx'
+import { ThreeDotsLoading } from '../../widgets/corelib/three-dots-loading.tsx'
+import { Property, PropertyList } from '../../widgets/screen/screen.ts'
+import { AttachedFile } from './attached-file.tsx'
+import type { ManagedBuild } from './managed-build.ts'
+import styles from './manage.module.css'
+
+interface BuildStatusBlockProps {
+  namespace: string
+  gameId: string
+  managed: ManagedBuild
+  isChanging: boolean
+  onChangeStatus(status: string): void
+}
+
+export function BuildStatusBlock({ managed, namespace, gameId, ...status }: BuildStatusBlockProps) {
+  const { build, files } = managed
+  const { id: buildId, game_version_id: versionId } = build
+  return (
+    <PropertyList look="ruled">
+      <Property name="Build ID">
+        <BuildId id={buildId} />
+      </Property>
+      {!isSmartBuild(build) && (
+        <Property name="Build Status">
+          <BuildStatus managed={managed} {...status} />
+        </Property>
+      )}
+      {files.phase === 'ready' && <AttachedFile build={{ namespace, gameId, versionId, buildId }} />}
+    </PropertyList>
+  )
+}
+
+function BuildId({ id }: { id: string }) {
+  const notify = useNotify()
+  async function copy() {
+    await navigator.clipboard.writeText(id)
+    notify.success('Copied')
+  }
+  return (
+    <>
+      <code className={styles.id}>{id}</code>
+      <Button
+        buttonVariant="secondary"
+        buttonSize="small"
+        className={styles.atEnd}
+        icon={<CopyIcon size={14} isUseDefaultColor={false} />}
+        onClick={() => void copy()}
+      >
+        Copy
+      </Button>
+    </>
+  )
+}
+
+type BuildStatusProps = Pick<BuildStatusBlockProps, 'managed' | 'isChanging' | 'onChangeStatus'>
+
+/** Testers judge only what they can install. */
+function BuildStatus({ managed: { build, status }, isChanging, onChangeStatus }: BuildStatusProps) {
+  switch (status) {
+    case 'AVAILABLE':
+      return (
+        <Select
+          className={styles.statuses}
+          selectionClassName={SelectionStyles.bordered}
+          options={SelectOptionBuildStatus}
+          value={build.build_status || build.is_stable}
+          loading={isChanging}
+          onChange={onChangeStatus}
+        />
+      )
+    case 'UPLOADING':
+      return (
+        <>
+          Uploading game. Please wait ... <ThreeDotsLoading loadingSize="sm" />
+        </>
+      )
+    case 'UPLOAD_INCOMPLETE':
+      return 'Upload failed'
+    default:
+      return 'No uploaded build yet in this platform'
+  }
+}

@@ -1,0 +1,17 @@
+declare const styles: Readonly<
+  Record<
+    | 'manage'
+    | 'heading'
+    | 'id'
+    | 'atEnd'
+    | 'hint'
+    | 'statuses'
+    | 'link'
+    | 'label'
+    | 'code'
+    | 'buttons'
+    | 'required',
+    string
+  >
+>
+export default styles

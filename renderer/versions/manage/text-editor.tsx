@@ -1,0 +1,78 @@
+import { useState } from 'react'
+import type { ReactNode } from 'react'
+
+import { t } from '../../texts/texts.ts'
+import { TextArea } from '../../widgets/app/text-area.tsx'
+import { Button } from '../../widgets/corelib/button.tsx'
+import { ReadText } from '../../widgets/screen/screen.ts'
+import styles from './manage.module.css'
+
+interface TextEditorProps {
+  label: ReactNode
+  /** Null when there was never one: then even an empty text is another one. */
+  saved: string | null
+  /** Arguments rather than sentences. */
+  isCode?: boolean
+  isEditing: boolean
+  onEdit(isEditing: boolean): void
+  /** Ends when the saved text has been read again. Whether it worked. */
+  onSave(text: string): Promise<boolean>
+}
+
+/** A text that is only read until the member wants to change it. One that could not be saved stays to be tried again. */
+export function TextEditor({ label, saved, isCode = false, isEditing, onEdit, onSave }: TextEditorProps) {
+  const [draft, setDraft] = useState<string | null>(null)
+  const [isSaving, setIsSaving] = useState(false)
+  const text = draft ?? saved ?? ''
+
+  async function save() {
+    setIsSaving(true)
+    const isSaved = await onSave(text)
+    setIsSaving(false)
+    if (isSaved) setDraft(null)
+    onEdit(false)
+  }
+  function cancel() {
+    setDraft(null)
+    onEdit(false)
+  }
+  if (!isEditing) {
+    return (
+      <div className="hollowArea">
+        <p className={styles.label}>{label}</p>
+        <ReadText isCode={isCode}>{text}</ReadText>
+        <div className={styles.buttons}>
+          <Button fixed buttonSize="large" onClick={() => onEdit(true)}>
+            {t('common.edit')}
+          </Button>
+        </div>
+      </div>
+    )
+  }
+  return (
+    <div>
+      <TextArea
+        autoFocus
+        textAreaLabel={label}
+        className={isCode ? styles.code : undefined}
+        disabled={isSaving}
+        value={text}
+        onChange={({ target }) => setDraft(target.value)}
+      />
+      <div className={styles.buttons}>
+        <Button
+          fixed
+          buttonSize="large"
+          isLoading={isSaving}
+          disabled={text === saved}
+          onClick={() => void save()}
+        >
+          {t('common.save')}
+        </Button>
+        <Button fixed buttonVariant="secondary" buttonSize="large" disabled={isSaving} onClick={cancel}>
+          {t('common.cancel')}
+        </Button>
+      </div>
+    </div>
+  )
+}
