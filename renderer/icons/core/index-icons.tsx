@@ -137,6 +137,7 @@ export function CalendarIcon({ isDefaultColor, ...props }: IconProps & { isDefau
 
 // Other firms: plain signs, in their colours where they have some
 export const JiraIcon = icon(platforms.jira)
+export const SolstenIcon = icon(platforms.solsten)
 export const SlackCircleIcon = icon(things.hashRing)
 export const SlackIcon = icon(things.hash)
 export const WindowsIcon = icon(platforms.windows)

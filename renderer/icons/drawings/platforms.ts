@@ -94,6 +94,7 @@ export const platforms = {
   tarvex: {
     fill: 'M3 3.75h8.2v4.1H3zM12.8 3.75H21v4.1h-8.2zM13.9 4.85v1.9h6v-1.9zM9.95 9.45h4.1v10.8h-4.1z',
   },
+  solsten: { line: circle(12, 12, 8), fill: 'M4 12a8 8 0 0 0 16 0z' },
   jira: [
     { fill: box(3, 3, 4.9, 18, 1), paint: '#2684FF' },
     {

@@ -16,6 +16,8 @@ export interface TabRecord {
   /** Leaves the tab out of the menu; its content can still be shown. */
   isHideTab?: boolean
   isDisabled?: boolean
+  /** Such as why it is disabled. */
+  tooltip?: ReactNode
   loading?: boolean
   gaClickData?: string
 }
@@ -57,6 +59,7 @@ export function Tabs(props: TabsProps) {
               text={<TabTitle {...tab} />}
               isActive={tab.id === activeId}
               isDisabled={tab.isDisabled}
+              tooltip={tab.tooltip}
               changeTab={activate}
               clickData={tab.gaClickData}
             />

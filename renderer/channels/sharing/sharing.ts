@@ -1,0 +1,3 @@
+/** Who is in a channel. */
+export { inPortions } from './find-users.ts'
+export { useSubscribers } from './subscribers.ts'

@@ -1,0 +1,24 @@
+import { fetchChannelSubscriber } from '../../../shared/api/channels/operations.ts'
+import { isLeft, right } from '../../../shared/core/result.ts'
+import { cachedQuery, everyPage, retried } from '../../foundation/backend/backend.ts'
+import type { Caller } from '../../foundation/backend/backend.ts'
+import { findUsers } from './find-users.ts'
+
+interface Question extends Caller {
+  namespace: string
+  gameId: string
+  channelId: string
+}
+
+async function fetchSubscribers(channel: Question) {
+  const subscribers = await everyPage(retried(fetchChannelSubscriber))(channel)
+  if (isLeft(subscribers)) return subscribers
+  const ids = new Set(subscribers.right.map(({ user_id }) => user_id))
+  return right(await findUsers(channel, [...ids]))
+}
+
+/** Everybody who follows the channel, with their names. */
+export const useSubscribers = cachedQuery(
+  'channelSubscribers',
+  Object.assign(fetchSubscribers, { repeats: true as const }),
+)

@@ -1,0 +1,87 @@
+import { useMemo } from 'react'
+
+import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
+import type { FeedbackListItem } from '../../../shared/api/feedback/records.ts'
+import type { SolstenProfile } from '../../../shared/api/solsten/records.ts'
+import { useAnswer } from '../../foundation/backend/backend.ts'
+import { useMember } from '../../foundation/state/state.ts'
+import { useAllFeedbackList } from '../../page-shell/data/records/events.ts'
+import { t } from '../../texts/texts.ts'
+import { FailedState } from '../../widgets/screen/screen.ts'
+import { PeopleReport, usePeopleQuery } from './people-report.tsx'
+import styles from './people.module.css'
+import { NoPersona, PersonaAssessment, PersonaColumnHeader } from './persona-cells.tsx'
+import { hasPersona, isFound } from './personas.ts'
+import { Player, PlaytestTable } from './playtest-table.tsx'
+import { usePersonas } from './use-personas.ts'
+
+interface Row extends FeedbackListItem {
+  profile: SolstenProfile | null
+}
+
+/** What the players have said. */
+export function FeedbackTab({ channel }: { channel: ChannelDetail }) {
+  const { namespace } = useMember()
+  const { persona, search } = usePeopleQuery()
+  const gameId = channel.game_id
+  // The feedback service knows a playtest by its channel.
+  const question = { namespace, gameId, playtestId: channel.id }
+  const { data, error, isFetching, fetchData } = useAnswer(useAllFeedbackList(), question)
+  const personas = usePersonas(
+    gameId,
+    useMemo(() => data.map(({ iam_user_id }) => iam_user_id), [data]),
+  )
+  const { profileOf, solsten } = personas
+  const rows: Row[] = data
+    .filter(({ iam_display_name, title }) => isFound([iam_display_name, title], search))
+    .map((feedback) => ({ ...feedback, profile: profileOf(feedback.iam_user_id) }))
+    .filter(({ profile }) => hasPersona(profile, persona))
+  const isLoading = isFetching || personas.isLoading
+  return (
+    <PeopleReport
+      gameId={gameId}
+      title={isFetching ? null : t('playtestPage.feedbackTotalCount', { feedback: rows.length })}
+      personas={personas}
+      isLoading={isLoading}
+      placeholder={t('playtestPage.searchFeedback')}
+    >
+      <PlaytestTable
+        isLoading={isLoading}
+        isFetching={personas.isFetching}
+        errorMessage={
+          error && (
+            <FailedState error={error.error} label="Feedback" onRefresh={() => void fetchData(question)} />
+          )
+        }
+        rows={rows}
+        keyOf={({ id }) => id}
+        columns={[
+          {
+            header: t('playtestPage.table.player'),
+            className: styles.name,
+            cell: ({ iam_display_name }) => <Player name={iam_display_name} />,
+          },
+          ...(solsten.isOn
+            ? [
+                {
+                  header: <PersonaColumnHeader />,
+                  className: styles.name,
+                  cell: ({ id, profile }: Row) =>
+                    // Who is still asked to answer has no final persona.
+                    profile?.persona && !profile.survey_url ? (
+                      <PersonaAssessment persona={profile.persona} id={id} />
+                    ) : (
+                      <NoPersona />
+                    ),
+                },
+              ]
+            : []),
+          {
+            header: t('playtestPage.table.feedback'),
+            cell: ({ title }) => title,
+          },
+        ]}
+      />
+    </PeopleReport>
+  )
+}

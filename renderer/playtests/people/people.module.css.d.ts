@@ -1,0 +1,23 @@
+declare const styles: Readonly<
+  Record<
+    | 'head'
+    | 'audience'
+    | 'isToDo'
+    | 'filters'
+    | 'search'
+    | 'personaFilter'
+    | 'personaName'
+    | 'chosen'
+    | 'isLong'
+    | 'half'
+    | 'name'
+    | 'player'
+    | 'avatar'
+    | 'persona'
+    | 'quiet'
+    | 'ask'
+    | 'assessment',
+    string
+  >
+>
+export default styles

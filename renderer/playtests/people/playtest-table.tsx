@@ -1,0 +1,65 @@
+import clsx from 'clsx'
+import type { ReactNode } from 'react'
+
+import { getDisplayNameInitial } from '../../foundation/page-utilities/page-utilities.tsx'
+import { InitialAvatar } from '../../widgets/app/initial-avatar.tsx'
+import { ScrollTable } from '../../widgets/corelib/scroll-table.tsx'
+import styles from './people.module.css'
+
+interface Column<Row> {
+  header: ReactNode
+  className?: string | undefined
+  cell(row: Row): ReactNode
+}
+
+interface PlaytestTableProps<Row> {
+  columns: readonly Column<Row>[]
+  rows: readonly Row[]
+  keyOf(row: Row): string
+  isLoading: boolean
+  /** The rows that are shown are being read again. */
+  isFetching: boolean
+  errorMessage: ReactNode
+}
+
+/** More than that scroll under their heads; fewer scroll with the page. */
+const MANY_ROWS = 100
+
+export function PlaytestTable<Row>({ columns, rows, keyOf, ...states }: PlaytestTableProps<Row>) {
+  return (
+    <ScrollTable
+      {...states}
+      className={clsx(rows.length > MANY_ROWS && styles.isLong)}
+      isTableDataExist={rows.length > 0}
+      tableHead={() => (
+        <tr>
+          {columns.map(({ header, className }, index) => (
+            <th key={index} className={className}>
+              {header}
+            </th>
+          ))}
+        </tr>
+      )}
+      tableContent={() =>
+        rows.map((row) => (
+          <tr key={keyOf(row)}>
+            {columns.map(({ cell }, index) => (
+              <td key={index}>{cell(row)}</td>
+            ))}
+          </tr>
+        ))
+      }
+    />
+  )
+}
+
+/** Nobody knows the names of some who sent feedback. */
+export const Player = ({ name }: { name: string }) =>
+  name ? (
+    <span className={styles.player}>
+      <InitialAvatar className={styles.avatar} name={getDisplayNameInitial(name)} concatName={false} />
+      <span>{name}</span>
+    </span>
+  ) : (
+    '-'
+  )

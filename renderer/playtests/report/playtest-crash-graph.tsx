@@ -1,0 +1,65 @@
+import { useLayoutEffect, useMemo, useState } from 'react'
+
+import { formatDate } from '../../foundation/dates/dates.ts'
+import { useWindowSize } from '../../foundation/hooks/hooks.ts'
+import { useMember } from '../../foundation/state/state.ts'
+import { useGameCrashGraph } from '../../page-shell/data/records/events.ts'
+import { t } from '../../texts/texts.ts'
+import { CommonError } from '../../widgets/app/common-error.tsx'
+import { BarChart } from '../../widgets/corelib/bar-chart.tsx'
+import { LoadingState } from '../../widgets/screen/screen.ts'
+import { countBars, intervalOf, sumInBars } from './crash-bars.ts'
+import styles from './report.module.css'
+
+interface PlaytestCrashGraphProps {
+  gameId: string
+  playtestId: string
+  startTime: string
+  endTime: string
+}
+
+/** When the playtest's crashes happened. */
+export function PlaytestCrashGraph({ gameId, playtestId, startTime, endTime }: PlaytestCrashGraphProps) {
+  const { namespace } = useMember()
+  const { width } = useWindowSize()
+  const { data, error, fetchData } = useGameCrashGraph()
+  const [answeredAt, setAnsweredAt] = useState('')
+  const count = countBars(width)
+  const { bars, isInDays } = useMemo(
+    () => sumInBars(data?.result.values ?? null, { startTime, endTime }, count),
+    [data, startTime, endTime, count],
+  )
+
+  // Late crashes arrive while the window changes its width, too.
+  useLayoutEffect(() => {
+    const interval = intervalOf({ startTime, endTime })
+    void fetchData(
+      { namespace, gameId, playtestId, from: startTime, to: endTime, interval },
+      { keepsData: true, onSuccess: () => setAnsweredAt(new Date().toISOString()) },
+    )
+  }, [fetchData, namespace, gameId, playtestId, startTime, endTime, width])
+
+  const label = t('data.label.crash')
+  return (
+    <div className={styles.graph}>
+      {error ? (
+        <CommonError error={error.error} label={label} />
+      ) : data ? (
+        <BarChart
+          chartName="crashGraph"
+          time={`${answeredAt} ${width}`}
+          dataset={{
+            name: t('crashGraph.title'),
+            data: bars,
+            color: 'var(--icon-quiet)',
+          }}
+          yLabel={label}
+          xAxisFormat={(time) => formatDate(time, isInDays ? 'DD MMM' : 'hh:mm A')}
+          yAxisFormat={(value) => String(Math.ceil(value))}
+        />
+      ) : (
+        <LoadingState />
+      )}
+    </div>
+  )
+}

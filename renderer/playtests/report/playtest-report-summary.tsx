@@ -1,0 +1,93 @@
+import type { ChannelDetail, PlaytestReport } from '../../../shared/api/channels/records.ts'
+import { useAnswer } from '../../foundation/backend/backend.ts'
+import { useMember } from '../../foundation/state/state.ts'
+import { useIssueEventList } from '../../page-shell/data/records/events.ts'
+import { t } from '../../texts/texts.ts'
+import { ThreeDotsLoading } from '../../widgets/corelib/three-dots-loading.tsx'
+import { addUp } from './figures.ts'
+import { PlaytestCrashGraph } from './playtest-crash-graph.tsx'
+import styles from './report.module.css'
+
+interface PlaytestReportSummaryProps {
+  channel: ChannelDetail
+  /** One for each track. */
+  reports: readonly PlaytestReport[]
+}
+
+/** How stable the playtest's builds were, and what crashed them. */
+export function PlaytestReportSummary({ channel, reports }: PlaytestReportSummaryProps) {
+  const { stabilityRate, sessions, crashes, bugs, top } = addUp(reports)
+  const figures = {
+    [t('AppComponent.playtest.playtestReport.stabilityRate')]: `${stabilityRate}%`,
+    [t('AppComponent.playtest.playtestReport.totalSessions')]: sessions,
+    [t('AppComponent.playtest.playtestReport.totalCrashes')]: crashes,
+    [t('AppComponent.playtest.playtestReport.totalBugs')]: bugs,
+  }
+  const { id, start_time, end_time } = channel.playtest ?? {}
+  return (
+    <div className={styles.summary}>
+      <dl className={styles.figures}>
+        {Object.entries(figures).map(([name, value]) => (
+          <div key={name}>
+            <dt>{name}</dt>
+            <dd>{value}</dd>
+          </div>
+        ))}
+      </dl>
+      {top && <TopCrash key={top.top_issue_id} channel={channel} report={top} />}
+      {id && start_time && end_time && (
+        <PlaytestCrashGraph
+          gameId={channel.game_id}
+          playtestId={id}
+          startTime={start_time}
+          endTime={end_time}
+        />
+      )}
+    </div>
+  )
+}
+
+/** The crash that came most often, as its first event describes it. */
+function TopCrash({ channel, report }: { channel: ChannelDetail; report: PlaytestReport }) {
+  const { namespace } = useMember()
+  const issueId = report.top_issue_id
+  const { data, error, isFetching } = useAnswer(
+    useIssueEventList(),
+    issueId && {
+      gameId: channel.game_id,
+      namespace,
+      limit: 1,
+      offset: 0,
+      issueId,
+      playtestId: channel.playtest?.id ?? '',
+    },
+  )
+  if (error) return null
+  const event = data?.data[0]
+  return (
+    <section className={styles.topCrash}>
+      {isFetching ? (
+        <ThreeDotsLoading />
+      ) : (
+        <div>
+          <h3>{t('AppComponent.playtest.playtestReport.topCrash')}</h3>
+          <p className={styles.exception}>{event?.exception_message || '-'}</p>
+          <p className={styles.frame}>
+            <b>{event?.callstack.function || '-'}</b>
+            {event && ` ${event.callstack.location}: ${event.callstack.line_number}`}
+          </p>
+        </div>
+      )}
+      <dl className={styles.counts}>
+        <div>
+          <dt>{t('AppComponent.playtest.playtestReport.occurred')}</dt>
+          <dd>{report.top_issue_crash_count}</dd>
+        </div>
+        <div>
+          <dt>{t('AppComponent.playtest.playtestReport.users')}</dt>
+          <dd>{report.top_issue_user_affected_count}</dd>
+        </div>
+      </dl>
+    </section>
+  )
+}
