@@ -1,10 +1,6 @@
 import { useState } from 'react'
 
-import { fetchChannelSubscriber } from '../../../shared/api/channels/operations.ts'
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
-import { isLeft, right } from '../../../shared/core/result.ts'
-import { cachedQuery, everyPage, retried } from '../../foundation/backend/backend.ts'
-import type { Caller } from '../../foundation/backend/backend.ts'
 import { isPowerUser, isUser } from '../../foundation/roles/roles.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { PlusIcon } from '../../icons/core/core-icons.ts'
@@ -15,28 +11,10 @@ import { ListItem } from '../../widgets/app/list-item.tsx'
 import { Button, ButtonVariant } from '../../widgets/corelib/button.tsx'
 import { FailedState, ItemList, LoadingState } from '../../widgets/screen/screen.ts'
 import { AssigneeIcon } from '../sharing/assignee.tsx'
-import { findUsers } from '../sharing/find-users.ts'
+import { useSubscribers } from '../sharing/subscribers.ts'
 import { EmailInviteDialog } from './email-invite-dialog.tsx'
 import styles from './invitations.module.css'
 import { findInvitees } from './invitees.ts'
-
-interface Question extends Caller {
-  namespace: string
-  gameId: string
-  channelId: string
-}
-
-async function fetchSubscribers(channel: Question) {
-  const subscribers = await everyPage(retried(fetchChannelSubscriber))(channel)
-  if (isLeft(subscribers)) return subscribers
-  const ids = new Set(subscribers.right.map(({ user_id }) => user_id))
-  return right(await findUsers(channel, [...ids]))
-}
-
-const useSubscribers = cachedQuery(
-  'channelSubscribers',
-  Object.assign(fetchSubscribers, { repeats: true as const }),
-)
 
 interface InviteUserGroupDialogProps {
   channel: ChannelDetail

@@ -13,6 +13,12 @@ import { hasPersona, isFound } from './personas.ts'
 import { Player, PlaytestTable } from './playtest-table.tsx'
 import { usePersonas } from './use-personas.ts'
 
+interface Row {
+  id: string
+  name: string
+  profile: SolstenProfile | null
+}
+
 /** Everybody who follows the playtest. */
 export function JoinedPlayersTab({ channel }: { channel: ChannelDetail }) {
   const { namespace } = useMember()
@@ -24,7 +30,7 @@ export function JoinedPlayersTab({ channel }: { channel: ChannelDetail }) {
     data?.map(({ id }) => id),
   )
   const { profileOf, solsten } = personas
-  const rows = (data ?? [])
+  const rows: Row[] = (data ?? [])
     .filter(({ name }) => isFound([name], search))
     .map(({ id, name }) => ({ id, name, profile: profileOf(id) }))
     .filter(({ profile }) => hasPersona(profile, persona))
@@ -56,7 +62,7 @@ export function JoinedPlayersTab({ channel }: { channel: ChannelDetail }) {
             ? [
                 {
                   header: <PersonaColumnHeader />,
-                  cell: ({ profile }: { profile: SolstenProfile | null }) => <PersonaOf profile={profile} />,
+                  cell: ({ profile }: Row) => <PersonaOf profile={profile} />,
                 },
               ]
             : []),
