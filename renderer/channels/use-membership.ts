@@ -1,4 +1,5 @@
 /** How a member comes to follow a channel, and leaves it. */
+import { useQueryClient } from '@tanstack/react-query'
 import { generatePath, useLocation, useNavigate } from 'react-router'
 
 import type { ChannelDetail } from '../../shared/api/channels/records.ts'
@@ -8,6 +9,7 @@ import { gameChannelPath, pageOfChannel } from '../foundation/vocabulary/hub-rou
 import { useJoinChannel, useUnsubscribeChannel } from '../page-shell/data/channels.ts'
 import { useChannelManagement } from '../page-shell/shared-state/channel-management.ts'
 import { t } from '../texts/texts.ts'
+import { useSubscribers } from './sharing/subscribers.ts'
 
 /** Leads to a channel's page, and opens its group in the sidebar. */
 export function useOpenChannel() {
@@ -34,6 +36,7 @@ export function useMembership({ onLeft }: MembershipOptions) {
   const navigate = useNavigate()
   const openChannel = useOpenChannel()
   const { search } = useLocation()
+  const client = useQueryClient()
 
   function hasRoomFor({ type, archived }: ChannelDetail): boolean {
     const may = subscribedChannelPermission
@@ -54,7 +57,8 @@ export function useMembership({ onLeft }: MembershipOptions) {
         onSuccess() {
           notify.success(t('AppComponent.discovery.joinChannelSuccess'))
           void subscribedChannelByType.fetchData(game)
-          openChannel(channel, { search: channel.type === 'playtest' ? '' : search, replace: true })
+          void client.invalidateQueries({ queryKey: [...useSubscribers.key, { channelId: channel.id }] })
+          openChannel(channel, channel.type === 'playtest' ? {} : { search, replace: true })
         },
         onError: notify.failure,
       },

@@ -4,13 +4,12 @@ import { SCHEDULE_EXISTS } from '../../shared/api/channel-playtests/records.ts'
 import { boolean, literal, number, optional, record, text } from '../../shared/core/codec.ts'
 import { bodyOf, errorCodes, existing, onlyFor, page, refuse, service } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
-import { announcePlaytest } from '../world/channel-news.ts'
 import { feedbackOf } from '../world/feedback.ts'
 import { playSessionsOf } from '../world/play-sessions.ts'
+import { captureTracks, enterState, schedulesOf } from '../world/playtest-course.ts'
 import { contributors } from '../world/roles.ts'
 import type { Channel, Playtest } from '../world/rows.ts'
 import { findNextTime } from '../world/schedule-times.ts'
-import { perWorld } from '../world/world.ts'
 import { channelOf, gameOf, trackOf } from './named-rows.ts'
 
 const ofGame = '/channel/namespaces/{namespace}/games/{gameId}'
@@ -18,8 +17,6 @@ const channel = `${ofGame}/channels/{channelId}`
 const schedules = `${ofGame}/playtest-schedules`
 
 type ChannelCall = Call<'namespace' | 'gameId' | 'channelId'>
-
-export const schedulesOf = perWorld((): ScheduledPlaytest[] => [])
 
 const NewChannelCodec = record({
   name: text,
@@ -43,17 +40,18 @@ const NewScheduleCodec = record({
 export const channelPlaytests = service('channel-playtests', {
   [`POST ${channel}/playtests`]: onlyFor(contributors, (call) => {
     const { name, description, public: isPublic } = bodyOf(call, NewChannelCodec)
-    return addPlaytestChannel(call, channelOf(call), { name, description, public: isPublic })
+    const source = channelOf(call)
+    const made = addPlaytestChannel(call, source, { name, description, public: isPublic })
+    captureTracks(call.world, source, made)
+    return made
   }),
   [`POST ${channel}/playtests/start`]: onlyFor(contributors, (call) => {
     const { start_time } = bodyOf(call, record({ start_time: text }))
-    Object.assign(playtestIn(call, 'upcoming'), { state: 'in_progress', start_time })
-    announcePlaytest(call.world, channelOf(call))
+    enterState(call.world, channelWithPlaytest(call, 'upcoming'), { state: 'in_progress', start_time })
   }),
   [`POST ${channel}/playtests/stop`]: onlyFor(contributors, (call) => {
     const { end_time } = bodyOf(call, record({ end_time: text }))
-    Object.assign(playtestIn(call, 'in_progress'), { state: 'completed', end_time })
-    announcePlaytest(call.world, channelOf(call))
+    enterState(call.world, channelWithPlaytest(call, 'in_progress'), { state: 'completed', end_time })
   }),
   [`GET ${channel}/participants`]: (call) => {
     const { id } = channelOf(call)
@@ -93,7 +91,13 @@ export const channelPlaytests = service('channel-playtests', {
       public: body.public,
       schedule_id: schedule.id,
     })
-    made.playtest!.upcoming_time = begins.toISOString()
+    const inSeconds = (seconds: number) => new Date(begins.getTime() + 1000 * seconds).toISOString()
+    Object.assign(made.playtest!, {
+      state: 'open',
+      upcoming_time: inSeconds(-body.build_snapshot_delta_seconds),
+      start_time: inSeconds(0),
+      end_time: inSeconds(body.playtest_duration_seconds),
+    })
     schedule.playtest_id = made.id
     return schedule
   }),
@@ -106,7 +110,6 @@ export const channelPlaytests = service('channel-playtests', {
   [`GET ${ofGame}/playtest-reports/{trackId}`]: report,
 })
 
-/** A playtest plays what its source channel has now. */
 function addPlaytestChannel(
   call: Call<'namespace' | 'gameId'>,
   source: Channel,
@@ -120,19 +123,15 @@ function addPlaytestChannel(
   const times = { created_at: world.time(), updated_at: world.time() }
   const details = { ...options, ...times, created_by: member.userId, platforms: [...source.platforms] }
   const { row } = world.game(name, { organization }).playtest(options.name, 'upcoming', details)
-  const tracks = world.tracks.filter(({ channel_id }) => channel_id === source.id)
-  for (const track of tracks) {
-    const id = world.newId(`track ${row.name} ${track.name}`)
-    const builds = track.builds.map((entry) => ({ ...entry, track_id: id }))
-    world.tracks.push({ ...track, ...times, id, channel_id: row.id, builds })
-  }
+  // Nobody knows yet when it takes place.
+  Object.assign(row.playtest!, { upcoming_time: null, start_time: null, end_time: null })
   return row
 }
 
-function playtestIn(call: ChannelCall, state: Playtest['state']): Playtest {
-  const { playtest } = channelOf(call)
-  return playtest?.state === state
-    ? playtest
+function channelWithPlaytest(call: ChannelCall, state: Playtest['state']): Channel {
+  const channel = channelOf(call)
+  return channel.playtest?.state === state
+    ? channel
     : refuse(409, errorCodes.conflict, `the playtest is not ${state.replace('_', ' ')}`)
 }
 

@@ -5,12 +5,12 @@ import { contains, isInTime, listed, sorted } from '../http/filters.ts'
 import { bodyOf, errorCodes, existing, onlyFor, page, refuse, service } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
 import { inviteToChannel, tellToUninstall } from '../world/channel-news.ts'
+import { movePlaytestsOn, schedulesOf } from '../world/playtest-course.ts'
 import { removeChannel } from '../world/removal.ts'
 import { contributors, roleIds } from '../world/roles.ts'
 import type { Channel, Member } from '../world/rows.ts'
 import { rolesIn } from '../world/world.ts'
 import type { World } from '../world/world.ts'
-import { schedulesOf } from './channel-playtests.ts'
 import { channelOf, deletable, gameOf } from './named-rows.ts'
 
 const namespace = '/channel/namespaces/{namespace}'
@@ -142,6 +142,7 @@ const mayView = (call: Call<'namespace'>, channel: Channel): boolean =>
   channel.groups.some(({ group_id }) => call.member.userGroups.includes(group_id))
 
 function visibleChannel(call: ChannelCall): Channel {
+  movePlaytestsOn(call.world)
   const channel = channelOf(call)
   return mayView(call, channel) ? channel : refuse(403, errorCodes.forbidden, 'the channel is private')
 }
@@ -163,6 +164,7 @@ const sent = ({ world, query }: Call<'namespace'>, channel: Channel) => ({
 
 function listChannels(call: Call<'namespace'>, isListed: (channel: Channel) => boolean) {
   const { world, query } = call
+  movePlaytestsOn(world)
   const states = listed(query['status'])
   const rows = world.channels.filter(
     (channel) =>

@@ -26,6 +26,9 @@ import { useMembership } from '../use-membership.ts'
 import { usePageLoadingLog } from './use-page-loading-log.ts'
 import { useSubscriberCount } from './use-subscriber-count.ts'
 
+export { ArchiveChannelDialog } from '../header/membership-dialogs.tsx'
+export { useEditChannel } from '../use-edit-channel.ts'
+export { useOpenChannel } from '../use-membership.ts'
 export { TrackCards } from './track-cards.tsx'
 
 export interface OpenChannel {

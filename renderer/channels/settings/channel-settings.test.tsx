@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 
 import type { ScheduledPlaytest } from '../../../shared/api/channels/records.ts'
-import { schedulesOf } from '../../../studio/services/channel-playtests.ts'
+import { schedulesOf } from '../../../studio/world/playtest-course.ts'
 import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { channels } from '../channels.tsx'
 

@@ -10,7 +10,11 @@ import styles from './people.module.css'
 export const PersonaColumnHeader = () => (
   <span className={styles.persona}>
     {t('playtestPage.table.persona')}
-    <CorelibTooltip id="persona-solsten-tip" content={t('playtestTable.header.personaTooltip')}>
+    <CorelibTooltip
+      id="persona-solsten-tip"
+      parentClassName={styles.persona}
+      content={t('playtestTable.header.personaTooltip')}
+    >
       <SolstenIcon size={14} />
     </CorelibTooltip>
   </span>

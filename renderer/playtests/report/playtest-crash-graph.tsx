@@ -18,6 +18,9 @@ interface PlaytestCrashGraphProps {
   endTime: string
 }
 
+/** Its bars begin where the page's texts do. */
+const margins = { top: 10, right: 20, bottom: 24, left: 0 }
+
 /** When the playtest's crashes happened. */
 export function PlaytestCrashGraph({ gameId, playtestId, startTime, endTime }: PlaytestCrashGraphProps) {
   const { namespace } = useMember()
@@ -53,6 +56,7 @@ export function PlaytestCrashGraph({ gameId, playtestId, startTime, endTime }: P
             data: bars,
             color: 'var(--icon-quiet)',
           }}
+          margins={margins}
           yLabel={label}
           xAxisFormat={(time) => formatDate(time, isInDays ? 'DD MMM' : 'hh:mm A')}
           yAxisFormat={(value) => String(Math.ceil(value))}

@@ -4,19 +4,20 @@ import { useMember } from '../../foundation/state/state.ts'
 import { useIssueEventList } from '../../page-shell/data/records/events.ts'
 import { t } from '../../texts/texts.ts'
 import { ThreeDotsLoading } from '../../widgets/corelib/three-dots-loading.tsx'
+import { LoadingState } from '../../widgets/screen/screen.ts'
 import { addUp } from './figures.ts'
 import { PlaytestCrashGraph } from './playtest-crash-graph.tsx'
 import styles from './report.module.css'
+import type { PlaytestReports } from './use-playtest-reports.ts'
 
 interface PlaytestReportSummaryProps {
   channel: ChannelDetail
-  /** One for each track. */
-  reports: readonly PlaytestReport[]
+  reports: PlaytestReports
 }
 
 /** How stable the playtest's builds were, and what crashed them. */
 export function PlaytestReportSummary({ channel, reports }: PlaytestReportSummaryProps) {
-  const { stabilityRate, sessions, crashes, bugs, top } = addUp(reports)
+  const { stabilityRate, sessions, crashes, bugs, top } = addUp(reports.data)
   const figures = {
     [t('AppComponent.playtest.playtestReport.stabilityRate')]: `${stabilityRate}%`,
     [t('AppComponent.playtest.playtestReport.totalSessions')]: sessions,
@@ -24,6 +25,8 @@ export function PlaytestReportSummary({ channel, reports }: PlaytestReportSummar
     [t('AppComponent.playtest.playtestReport.totalBugs')]: bugs,
   }
   const { id, start_time, end_time } = channel.playtest ?? {}
+  // Nothing below the figures moves when they arrive.
+  if (reports.isLoading) return <LoadingState />
   return (
     <div className={styles.summary}>
       <dl className={styles.figures}>

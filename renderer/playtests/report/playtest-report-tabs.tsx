@@ -1,16 +1,16 @@
 import type { ReactNode } from 'react'
 
-import type { ChannelDetail, PlaytestReport } from '../../../shared/api/channels/records.ts'
+import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
 import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
 import { t } from '../../texts/texts.ts'
 import { Tabs } from '../../widgets/app/tabs.tsx'
 import { PlaytestReportSummary } from './playtest-report-summary.tsx'
 import styles from './report.module.css'
+import type { PlaytestReports } from './use-playtest-reports.ts'
 
 interface PlaytestReportTabsProps {
   channel: ChannelDetail
-  /** One for each track. */
-  reports: readonly PlaytestReport[]
+  reports: PlaytestReports
   isCompletedPlaytest: boolean
   joinedPlayersTab: ReactNode
   feedbackTab: ReactNode

@@ -1,11 +1,11 @@
-/** Playtests in every state: planned, running, repeated every week, and two that are over. */
+/** Playtests in every state: planned, running, repeated every week, over, and in the archive. */
 import type { Random } from '../../../test/random.ts'
 import type { Backend } from '../../http/backend.ts'
-import { schedulesOf } from '../../services/channel-playtests.ts'
 import type { ChannelBuilder, GameBuilder, SampleBuild } from '../../world/builders.ts'
 import { announcePlaytest } from '../../world/channel-news.ts'
 import { addFeedback } from '../../world/feedback.ts'
 import type { PlaySession } from '../../world/play-sessions.ts'
+import { schedulesOf } from '../../world/playtest-course.ts'
 import type { Member, Playtest } from '../../world/rows.ts'
 import { findNextTime } from '../../world/schedule-times.ts'
 import type { World } from '../../world/world.ts'
@@ -20,6 +20,9 @@ interface Plan {
   inDays: number
   hours: number
   isPrivate?: boolean
+  /** Somebody starts and stops it by hand. */
+  isQuick?: boolean
+  isArchived?: boolean
 }
 
 const plans: Plan[] = [
@@ -53,6 +56,7 @@ const plans: Plan[] = [
     inDays: 5,
     hours: 2,
     isPrivate: true,
+    isQuick: true,
   },
   {
     name: 'Dock builders, first impressions',
@@ -60,6 +64,15 @@ const plans: Plan[] = [
     state: 'completed',
     inDays: -24,
     hours: 2,
+    isQuick: true,
+  },
+  {
+    name: 'Lighthouse keeper',
+    description: 'One evening at the top of the stairs. Finished; kept for reference.',
+    state: 'completed',
+    inDays: -90,
+    hours: 1.5,
+    isArchived: true,
   },
 ]
 
@@ -78,32 +91,58 @@ export function fillPlaytests(studio: Backend, random: Random, harbor: GameBuild
     const invited = players.slice(at, at + 12 + at * 4)
     playtest.subscribe(...invited)
     if (plan.isPrivate) playtest.admit(ada, ...invited)
-    if (plan.state !== 'open') playtest.subscribe(ada)
+    playtest.subscribe(ada)
     announcePlaytest(world, playtest.row, { time: world.time(Math.max(0.01, -plan.inDays)) })
   }
   fillReport(studio, random, harbor, scene)
   repeatEveryFriday(world, harbor, ada, builds[0]!)
 }
 
-function makePlaytest(
-  world: World,
-  harbor: GameBuilder,
-  { name, description, state, inDays, hours, isPrivate = false }: Plan,
-  builds: SampleBuild[],
-): ChannelBuilder {
+/** The backend takes the builds for it so long before it begins. */
+const SNAPSHOT_DAYS = 2
+
+function makePlaytest(world: World, harbor: GameBuilder, plan: Plan, builds: SampleBuild[]): ChannelBuilder {
+  const { name, description, state, inDays, hours, isPrivate = false, isQuick = false } = plan
   const playtest = harbor.playtest(name, state, {
     description,
     public: !isPrivate,
+    archived: plan.isArchived ?? false,
     created_at: world.time(Math.max(2, 7 - inDays)),
   })
-  const begins = world.time(-inDays)
+  const isPast = state === 'completed'
   Object.assign(playtest.row.playtest!, {
-    upcoming_time: begins,
-    start_time: inDays < 0 ? begins : null,
-    end_time: state === 'completed' ? world.time(-inDays - hours / 24) : null,
+    upcoming_time: isQuick ? null : world.time(SNAPSHOT_DAYS - inDays),
+    start_time: isQuick && !isPast ? null : world.time(-inDays),
+    end_time: isQuick && !isPast ? null : world.time(-inDays - hours / 24),
   })
+  if (!isQuick) addSchedule(world, playtest, plan)
+  if (state === 'open') return playtest
   for (const build of builds) playtest.track(build === builds[0] ? 'Two players' : 'Low settings', build)
   return playtest
+}
+
+function addSchedule(
+  world: World,
+  { row }: ChannelBuilder,
+  { name, description, inDays, hours }: Plan,
+): void {
+  const source = world.channels.find((other) => other.game_id === row.game_id && other.name === 'Nightly')!
+  const schedule = {
+    dtstart: `DTSTART:${world.time(-inDays).replaceAll(/[-:]|\.\d+/g, '')}`,
+    rrule: 'RRULE:FREQ=DAILY;COUNT=1;INTERVAL=1',
+    name,
+    description,
+    id: world.newId('playtest schedule'),
+    game_id: row.game_id,
+    channel_id: source.id,
+    created_by: row.created_by,
+    public: row.public,
+    build_snapshot_delta_seconds: SNAPSHOT_DAYS * 86_400,
+    playtest_duration_seconds: hours * 3600,
+    playtest_id: row.id,
+  }
+  schedulesOf(world).push(schedule)
+  row.schedule_id = schedule.id
 }
 
 /** The fourth evening is over, and much came of it. */
@@ -195,25 +234,17 @@ function fillFeedback(world: World, sessions: PlaySession[]): void {
 
 /** The backend makes the next playtest from the schedule. */
 function repeatEveryFriday(world: World, harbor: GameBuilder, ada: Member, build: SampleBuild): void {
-  const source = world.channels.find(({ game_id, name }) => game_id === harbor.id && name === 'Nightly')!
-  const plan = { name: 'Friday on the ferry', description: 'The newest build, every week at five.' }
   const zone = Intl.DateTimeFormat().resolvedOptions().timeZone
   const lines = { dtstart: `DTSTART;TZID=${zone}:20260904T170000`, rrule: 'RRULE:FREQ=WEEKLY;BYDAY=FR' }
-  const next = makePlaytest(world, harbor, { ...plan, state: 'upcoming', inDays: 3, hours: 2 }, [build])
-  next.row.playtest!.upcoming_time = findNextTime(lines, world.clock.now())!.toISOString()
-  next.subscribe(ada)
-  const schedule = {
-    ...plan,
-    ...lines,
-    id: world.newId('playtest schedule'),
-    game_id: harbor.id,
-    channel_id: source.id,
-    created_by: ada.userId,
-    public: true,
-    build_snapshot_delta_seconds: 3600,
-    playtest_duration_seconds: 7200,
-    playtest_id: next.id,
+  const inDays = (findNextTime(lines, world.clock.now())!.getTime() - world.clock.now()) / 86_400_000
+  const plan: Plan = {
+    name: 'Friday on the ferry',
+    description: 'The newest build, every week at five.',
+    state: inDays > SNAPSHOT_DAYS ? 'open' : 'upcoming',
+    inDays,
+    hours: 2,
   }
-  schedulesOf(world).push(schedule)
-  next.row.schedule_id = schedule.id
+  const next = makePlaytest(world, harbor, plan, [build])
+  Object.assign(schedulesOf(world).at(-1)!, lines)
+  next.subscribe(ada)
 }

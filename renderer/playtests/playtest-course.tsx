@@ -1,0 +1,134 @@
+import { useQueryClient } from '@tanstack/react-query'
+import { useState } from 'react'
+
+import { ChannelPlaytestState } from '../../shared/api/channels/records.ts'
+import type { ChannelDetail, ChannelPlaytest } from '../../shared/api/channels/records.ts'
+import {
+  ArchiveChannelDialog,
+  useEditChannel,
+  useOpenChannel,
+} from '../channels/channel-frame/channel-frame.tsx'
+import type { OpenChannel } from '../channels/channel-frame/channel-frame.tsx'
+import { useAnswer } from '../foundation/backend/backend.ts'
+import { useNotify } from '../foundation/overlay/overlay.ts'
+import { isAdminUser, isPowerUser } from '../foundation/roles/roles.ts'
+import { useMember } from '../foundation/state/state.ts'
+import { useChannelDetail } from '../page-shell/data/channels.ts'
+import {
+  useGetScheduledPlaytestDetail,
+  useStartPlaytest,
+  useStopPlaytest,
+} from '../page-shell/data/playtests.ts'
+import { useChannelManagement } from '../page-shell/shared-state/channel-management.ts'
+import { t } from '../texts/texts.ts'
+import { PlaytestAlert } from './alert/playtest-alert.tsx'
+import styles from './playtests.module.css'
+
+/** Reads the channel again, and which ones the member follows, while the page stays as it is. */
+function useReadAgain({ id: channelId, game_id: gameId }: ChannelDetail) {
+  const client = useQueryClient()
+  const { namespace } = useMember()
+  const { fetchData } = useChannelManagement().subscribedChannelByType
+  return () => {
+    void client.invalidateQueries({ queryKey: [...useChannelDetail.key, { channelId }] })
+    void fetchData({ namespace, gameId })
+  }
+}
+
+function useCourse(channel: ChannelDetail) {
+  const { namespace } = useMember()
+  const starting = useStartPlaytest()
+  const stopping = useStopPlaytest()
+  const readAgain = useReadAgain(channel)
+  const notify = useNotify()
+  const asked = { namespace, gameId: channel.game_id, channelId: channel.id }
+  return {
+    start: () =>
+      void starting.mutate(
+        { ...asked, bodyParams: { start_time: new Date().toISOString() } },
+        {
+          onSuccess: readAgain,
+          onError: () => notify.warn(t('playtestPage.toastMessage.errorStartPlaytest')),
+        },
+      ),
+    stop: () =>
+      void stopping.mutate(
+        { ...asked, bodyParams: { end_time: new Date().toISOString() } },
+        {
+          onSuccess: readAgain,
+          onError: () => notify.warn(t('playtestPage.toastMessage.errorStopPlaytest')),
+        },
+      ),
+    readAgain,
+    isLoading: starting.isLoading || stopping.isLoading,
+  }
+}
+
+interface PlaytestCourseProps {
+  open: OpenChannel
+  playtest: ChannelPlaytest
+}
+
+/** Where the members who may do so start, stop and archive a playtest. */
+export function PlaytestCourse({ open: { channel, isSubscribed }, playtest }: PlaytestCourseProps) {
+  const { namespace, user } = useMember()
+  const { start, stop, readAgain, isLoading } = useCourse(channel)
+  const [isArchiving, setIsArchiving] = useState(false)
+  const { game_id: gameId, schedule_id: scheduleId } = channel
+  const schedule = useAnswer(useGetScheduledPlaytestDetail(), scheduleId && { namespace, gameId, scheduleId })
+
+  const actions: Partial<Record<string, () => void>> = {
+    upcoming: start,
+    in_progress: stop,
+    completed: () => setIsArchiving(true),
+  }
+  const hasAhead =
+    playtest.state === ChannelPlaytestState.upcoming || playtest.state === ChannelPlaytestState.in_progress
+  return (
+    <div className={styles.course}>
+      <PlaytestAlert
+        playtest={playtest}
+        hasSchedule={Boolean(scheduleId)}
+        isArchived={channel.archived}
+        isUserAllowed={isPowerUser(user.roles)}
+        isAdminOrCreator={isAdminUser(user.roles) || channel.created_by === user.userId}
+        isFetchingScheduleDetail={schedule.isFetching}
+        isLoading={isLoading}
+        // The default channel is never archived.
+        disabled={!isSubscribed || (channel.is_default && !hasAhead)}
+        onClick={() => actions[playtest.state]?.()}
+        onCountdownFinish={readAgain}
+      />
+      {isArchiving && <ArchivePlaytest channel={channel} onClose={() => setIsArchiving(false)} />}
+    </div>
+  )
+}
+
+function ArchivePlaytest({ channel, onClose }: { channel: ChannelDetail; onClose(): void }) {
+  const { edit, isLoading } = useEditChannel()
+  const readAgain = useReadAgain(channel)
+  const openChannel = useOpenChannel()
+  const notify = useNotify()
+  const archive = () =>
+    edit(
+      channel,
+      { archived: true },
+      {
+        onSuccess(archived) {
+          notify.success(t('playtestPage.toastMessage.archived'))
+          onClose()
+          openChannel(archived)
+          readAgain()
+        },
+        onError: () => notify.warn(t('playtestPage.tostMessage.archivedError')),
+      },
+    )
+  return (
+    <ArchiveChannelDialog
+      channelName={channel.name}
+      isBusy={isLoading}
+      onSubmit={archive}
+      onClose={onClose}
+    />
+  )
+}

@@ -1,0 +1,97 @@
+import { expect, test } from 'vitest'
+
+import { solstenOf } from '../../studio/services/solsten.ts'
+import { tenantOf } from '../../studio/services/tenant-manager.ts'
+import { channels } from '../channels/channels.tsx'
+import { InstallationEngineProvider } from '../installation/installation-engine.tsx'
+import {
+  LocalBlocksCacheRoot,
+  TrackInstallationAutomationPersistorProvider,
+} from '../installation-orchestration/automation/automation.ts'
+import { IdenticalBuildLayerProvider } from '../installation-orchestration/identical-build-layer.ts'
+import { RecordStoresProvider } from '../installation-orchestration/records/records.ts'
+import { startScreenTest } from '../page-shell/testing/screen-test.tsx'
+import { playtests } from './playtests.ts'
+
+const providers = [
+  IdenticalBuildLayerProvider,
+  RecordStoresProvider,
+  TrackInstallationAutomationPersistorProvider,
+  LocalBlocksCacheRoot,
+  InstallationEngineProvider,
+]
+
+async function startWithPlaytest(state: 'upcoming' | 'completed' = 'upcoming') {
+  const hub = await startScreenTest()
+  const { world } = hub.studio
+  const ada = world.member('Ada Brandt', 'admin')
+  const comet = world.game('Comet')
+  const friday = comet.playtest('Friday', state)
+  friday.track('Desktop', comet.build())
+  const openAs = (as: typeof ada, search = '') =>
+    hub.open([channels, playtests], {
+      as,
+      at: `/games/${comet.id}/channels/playtest/${friday.id}${search}`,
+      providers,
+    })
+  return { world, ada, comet, friday, openAs }
+}
+
+test('an administrator starts a playtest, stops it, reads what the players say, and archives it', async () => {
+  const { world, ada, friday, openAs } = await startWithPlaytest()
+  friday.subscribe(ada, world.member('Luis Ferreira', 'user'))
+  const page = await openAs(ada)
+  await page.press('Start Playtest')
+  await page.press('Stop Playtest')
+  await page.press('Feedback')
+  await page.sees('2 Feedbacks Received During Playtest')
+  await page.press('Errors')
+  await page.sees('Stability rate100%')
+  await page.sees('Total sessions2')
+  await page.press('Archive')
+  await page.press('Yes')
+  await page.find('Unarchive')
+  expect(friday.row).toMatchObject({ archived: true, playtest: { state: 'completed' } })
+})
+
+test('a member who joins a playtest by a link can neither start it nor play what it does not have', async () => {
+  const { world, openAs } = await startWithPlaytest()
+  const luis = world.member('Luis Ferreira', 'user')
+  const page = await openAs(luis, '?play=true&trackId=gone')
+  await page.sees('Track not found.')
+  await page.press('Subscribe')
+  await page.sees('1 Playtesters')
+  await page.sees('Luis Ferreira')
+  await page.seesNot('Start Playtest')
+})
+
+test('players are found by their names and by their personas', async () => {
+  const { world, ada, comet, friday, openAs } = await startWithPlaytest()
+  const [joanna, bram] = [world.member('Joanna Reed'), world.member('Bram Annels')]
+  friday.subscribe(ada, joanna, bram)
+  Object.assign(tenantOf(world).featureFlags, { solsten: true })
+  const solsten = solstenOf(world)
+  solsten.companyId = world.namespace
+  solsten.answered.add(joanna.userId)
+  solsten.games.set(comet.id, {
+    partner: 'kelvo',
+    external_company_id: world.namespace,
+    external_game_id: comet.id,
+    dashboard_id: 'dashboard-1',
+    genre_id: 'genre-1',
+  })
+  const page = await openAs(ada, '?search=ANN')
+  await page.sees('Selected genre:Cosy exploration')
+  await page.sees('Joanna Reed')
+  await page.sees('Bram Annels')
+  await page.seesNot('Take questionnaire')
+
+  await page.press('Persona: All')
+  await page.press('Explorer')
+  await page.seesNot('Bram Annels')
+  await page.types('Search player name', '')
+  await page.press('Persona: Explorer')
+  await page.press('undefined')
+  await page.seesNot('Joanna Reed')
+  await page.sees('Bram Annels')
+})

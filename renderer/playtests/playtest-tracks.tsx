@@ -1,0 +1,89 @@
+import { useEffect, useMemo, useRef } from 'react'
+import type { ComponentProps } from 'react'
+
+import { ChannelPlaytestState } from '../../shared/api/channels/records.ts'
+import type { PlaytestReport } from '../../shared/api/channels/records.ts'
+import { TrackCards } from '../channels/channel-frame/channel-frame.tsx'
+import type { OpenChannel } from '../channels/channel-frame/channel-frame.tsx'
+import { usePlaytestLauncher } from '../playtest-launcher/playtest-launcher.ts'
+import { t } from '../texts/texts.ts'
+import { EmptyState, FailedState, LoadingState } from '../widgets/screen/screen.ts'
+import styles from './playtests.module.css'
+import type { PlaytestReports } from './report/use-playtest-reports.ts'
+
+interface PlaytestTracksProps {
+  open: OpenChannel
+  reports: PlaytestReports
+}
+
+const unknown = { stabilityRate: 0, sessions: 0, crashes: 0, bugs: 0 }
+
+const describeReport = (report: PlaytestReport) => ({
+  stabilityRate: report.stability_rate,
+  sessions: report.session_count,
+  crashes: report.crash_count,
+  bugs: report.feedback_count,
+  isLoading: false,
+})
+
+/** The builds that the playtest has taken from its distribution channel. */
+export function PlaytestTracks({ open, reports }: PlaytestTracksProps) {
+  const state = open.channel.playtest?.state
+  const { overrideFor, dialog } = usePlaytestLauncher()
+  // The same records for as long as they say the same, so that no card is drawn for nothing.
+  const { data, isLoading } = reports
+  const numbers = useMemo(
+    () => new Map(data.map((report) => [report.track_id, describeReport(report)])),
+    [data],
+  )
+  const pending = useMemo(() => ({ ...unknown, isLoading }), [isLoading])
+
+  return (
+    <section className={styles.tracks}>
+      <h2>{t('playtestPage.tracks')}</h2>
+      <TrackRow
+        open={open}
+        describe={(track) => ({
+          actionOverride: state === ChannelPlaytestState.in_progress ? overrideFor(track) : undefined,
+          disableBrowse: state === ChannelPlaytestState.completed,
+          playtestReport: numbers.get(track.id) ?? pending,
+        })}
+      />
+      {dialog}
+    </section>
+  )
+}
+
+function TrackRow({ open, describe }: ComponentProps<typeof TrackCards>) {
+  const { list, tokens, hasFailed, readAgain } = open.tracks
+  const row = useWheelSideways<HTMLDivElement>()
+  if (!list && hasFailed) return <FailedState title="Tracks could not be read" onRefresh={readAgain} />
+  if (list?.length === 0) {
+    return <EmptyState title={t('noTrackAvailableFromDistributionChannel.message')} />
+  }
+  return (
+    <div ref={row} className={styles.row}>
+      {list && tokens ? <TrackCards open={open} describe={describe} /> : <LoadingState />}
+    </div>
+  )
+}
+
+const STEP = 30
+
+/** Where there are more cards than the window has room for, the wheel moves them instead of the page. */
+function useWheelSideways<Row extends HTMLElement>() {
+  const row = useRef<Row>(null)
+  useEffect(() => {
+    const { current } = row
+    if (!current) return
+    const turn = (event: WheelEvent) => {
+      if (event.deltaY === 0 || current.scrollWidth <= current.clientWidth) return
+      event.preventDefault()
+      current.scrollBy(Math.sign(event.deltaY) * STEP, 0)
+    }
+    // React's own listeners cannot keep the page from scrolling.
+    current.addEventListener('wheel', turn, { passive: false })
+    return () => current.removeEventListener('wheel', turn)
+  }, [])
+  return row
+}

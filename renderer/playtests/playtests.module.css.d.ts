@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'course' | 'tracks' | 'row', string>>
+export default styles

@@ -1,0 +1,45 @@
+import { useEffect } from 'react'
+
+import { fetchPlaytestReportByTrack } from '../../../shared/api/channel-playtests/operations.ts'
+import type { ChannelDetail, PlaytestReport } from '../../../shared/api/channels/records.ts'
+import type { Track } from '../../../shared/api/tracks/records.ts'
+import { isLeft, right } from '../../../shared/core/result.ts'
+import { cachedQuery, retried } from '../../foundation/backend/backend.ts'
+import type { Caller } from '../../foundation/backend/backend.ts'
+import { useMember } from '../../foundation/state/state.ts'
+
+interface Question extends Caller {
+  namespace: string
+  gameId: string
+  trackIds: readonly string[]
+}
+
+/** Some of the reports are better than none. */
+async function fetchReports({ trackIds, ...game }: Question) {
+  const replies = await Promise.all(
+    trackIds.map((trackId) => retried(fetchPlaytestReportByTrack)({ ...game, trackId })),
+  )
+  return right(replies.flatMap((reply) => (isLeft(reply) ? [] : reply.right)))
+}
+
+const useReports = cachedQuery('playtestReports', Object.assign(fetchReports, { repeats: true as const }))
+
+/** Games send some of their crashes only when they are started again. */
+const ASK_AGAIN_MS = 30_000
+
+const none: readonly PlaytestReport[] = []
+
+/** What a playtest has found out about its tracks. Without tracks nothing is asked for. */
+export function usePlaytestReports({ game_id: gameId }: ChannelDetail, tracks: readonly Track[] | null) {
+  const { namespace } = useMember()
+  const enabled = Boolean(tracks?.length)
+  const trackIds = tracks?.map(({ id }) => id) ?? []
+  const { data = none, isLoading, refetch } = useReports({ namespace, gameId, trackIds, enabled })
+  useEffect(() => {
+    if (!enabled) return
+    const timer = setInterval(() => void refetch(), ASK_AGAIN_MS)
+    return () => clearInterval(timer)
+  }, [enabled, refetch])
+  return { data, isLoading }
+}
+export type PlaytestReports = ReturnType<typeof usePlaytestReports>
