@@ -104,6 +104,7 @@ export const errorCodes = {
   /** Found among passwords that were stolen elsewhere. */
   stolenPassword: 10583,
   buildNotFound: BUILD_NOT_FOUND,
+  headOfTrack: 1000105416,
   alreadySubscribed: 1190401402,
   // The hub has no text of its own for these two and shows the backend's message.
   notFound: 20029,

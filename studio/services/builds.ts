@@ -13,7 +13,7 @@ import type { Build } from '../world/rows.ts'
 import type { World } from '../world/world.ts'
 import { headBuildOf } from '../world/build-channels.ts'
 import { buildStatusesOf } from './build-statuses.ts'
-import { buildOf, buildsOfGame, deletable, gameOf, versionOf } from './named-rows.ts'
+import { buildOf, buildsOfGame, deletable, gameOf, refuseHeads, versionOf } from './named-rows.ts'
 
 const namespace = '/profiling/namespaces/{namespace}'
 const game = `${namespace}/games/{gameId}`
@@ -51,7 +51,11 @@ export const builds = service('builds', {
   [`POST ${game}/versions/{versionId}/builds`]: onlyFor(contributors, createBuild),
   [`POST ${namespace}/games/sample`]: onlyFor(contributors, createSampleGame),
   [`PUT ${build}`]: onlyFor(contributors, changeRelease),
-  [`DELETE ${build}`]: onlyFor(contributors, (call) => removeBuild(call.world, deletable(buildOf(call)).id)),
+  [`DELETE ${build}`]: onlyFor(contributors, (call) => {
+    const { id } = deletable(buildOf(call))
+    refuseHeads(call.world, (other) => other.id === id)
+    removeBuild(call.world, id)
+  }),
   [`POST ${build}/flags/{flag}`]: onlyFor(contributors, (call) => {
     const flag = Number(call.path.flag)
     if (!Number.isInteger(flag)) refuse(400, errorCodes.validation, 'the flag is not a number')

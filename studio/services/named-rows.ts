@@ -2,6 +2,7 @@
 import { errorCodes, existing, refuse } from '../http/service.ts'
 import type { OpenCall } from '../http/service.ts'
 import type { Build, Channel, Game, Track, Version } from '../world/rows.ts'
+import type { World } from '../world/world.ts'
 
 type Naming<Name extends string> = Pick<OpenCall<'namespace' | 'gameId' | Name>, 'world' | 'path'>
 
@@ -47,6 +48,14 @@ export function channelOf(call: Naming<'channelId'>): Channel {
 /** The row, unless it belongs to what every studio is given and nobody may delete. */
 export function deletable<T extends { is_default?: boolean | undefined }>(row: T): T {
   return row.is_default ? refuse(403, errorCodes.forbidden, 'defaults cannot be deleted') : row
+}
+
+/** What a track delivers stays. */
+export function refuseHeads(world: World, isMeant: (build: Build) => boolean): void {
+  const heads = new Set(world.tracks.map(({ builds }) => builds[0]?.build_id))
+  if (world.builds.some((build) => heads.has(build.id) && isMeant(build))) {
+    refuse(409, errorCodes.headOfTrack, 'the build is the head of a track')
+  }
 }
 
 export function trackOf(call: Naming<'trackId'>): Track {

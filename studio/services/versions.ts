@@ -19,7 +19,7 @@ import type { Changelist, Version } from '../world/rows.ts'
 import { perWorld } from '../world/world.ts'
 import type { World } from '../world/world.ts'
 import { branchesOf } from './builds.ts'
-import { deletable, gameOf, versionOf } from './named-rows.ts'
+import { deletable, gameOf, refuseHeads, versionOf } from './named-rows.ts'
 
 const game = '/profiling/namespaces/{namespace}/games/{gameId}'
 const version = `${game}/versions/{versionId}`
@@ -34,9 +34,11 @@ export const versions = service('versions', {
   [`GET ${version}`]: (call) => toSent(call.world, versionOf(call)),
   [`PUT ${version}`]: onlyFor(contributors, changeNames),
   [`PATCH ${version}`]: onlyFor(contributors, changeNames),
-  [`DELETE ${version}`]: onlyFor(contributors, (call) =>
-    removeVersion(call.world, deletable(versionOf(call)).id),
-  ),
+  [`DELETE ${version}`]: onlyFor(contributors, (call) => {
+    const { id } = deletable(versionOf(call))
+    refuseHeads(call.world, (build) => build.game_version_id === id)
+    removeVersion(call.world, id)
+  }),
 
   [`POST ${game}/versiondeletions`]: onlyFor(contributors, (call) => {
     const ids = bodyOf(call, record({ game_version_ids: list(text) })).game_version_ids

@@ -41,12 +41,13 @@ function readErrorMessage({ load }: ExtendedFetchErrors): string {
   }
 }
 
-async function createVersion({
+/** Gives its id. */
+export async function createVersion({
   apiAsyncParam,
   namespace,
   gameId,
   versionString,
-}: NewVersion): Promise<Result<CreationFailure, string>> {
+}: Omit<NewVersion, 'newBuildName'>): Promise<Result<CreationFailure, string>> {
   const gameVersionData = { version_string: versionString }
   const version = await retried(createGameVersion)({ apiAsyncParam, namespace, gameId, gameVersionData })
   return isLeft(version)

@@ -1,0 +1,128 @@
+/** All uploads of the member who is signed in. */
+import { systemClock } from '../../../shared/core/clock.ts'
+import type { Clock } from '../../../shared/core/clock.ts'
+import { list } from '../../../shared/core/codec.ts'
+import type { Caller } from '../../foundation/backend/backend.ts'
+import { keptByMember } from '../../foundation/state/state.ts'
+import { resumeUpload, runUpload } from './run-upload.ts'
+import type { UploadTools } from './run-upload.ts'
+import { BegunUploadCodec, UploadStageNames } from './upload-records.ts'
+import type { BegunUpload, UploadFailure, UploadInput } from './upload-records.ts'
+import { startUploadTask } from './upload-task.ts'
+import type { UploadTask } from './upload-task.ts'
+
+const keptUploads = keptByMember('running-uploads', list(BegunUploadCodec))
+
+/** What the next page needs to find the uploads again, and the next start of the hub to take back what was cut off. */
+function makeNotes(userId: string) {
+  const loaded = keptUploads
+    .load(userId)
+    .then((begun) => new Map((begun ?? []).map((upload) => [upload.uploadId, upload])))
+
+  async function change(edit: (notes: Map<string, BegunUpload>) => unknown): Promise<void> {
+    const notes = await loaded
+    edit(notes)
+    await keptUploads.save(userId, [...notes.values()])
+  }
+  return {
+    read: async () => [...(await loaded).values()],
+    keep: (upload: BegunUpload) => change((notes) => notes.set(upload.uploadId, upload)),
+    drop: (uploadId: string) => change((notes) => notes.delete(uploadId)),
+  }
+}
+
+interface DeskOptions extends Caller {
+  userId: string
+  clock?: Clock
+  /** The cards of tracks show their uploads. */
+  show(trackId: string, task: UploadTask): void
+  hide(trackId: string): void
+  /** A track has another build, or the build of one has changed. */
+  onTrackChange(): void
+  /** Of an upload that nobody watches. */
+  onFailure(failure: UploadFailure): void
+}
+
+export type UploadDesk = ReturnType<typeof makeUploadDesk>
+
+export function makeUploadDesk(options: DeskOptions) {
+  const { userId, clock = systemClock, show, hide, onTrackChange, onFailure } = options
+  /** Each with its end, after which nothing is left to do. */
+  const running = new Map<UploadTask, Promise<void>>()
+  const notes = makeNotes(userId)
+  let resumed: Promise<void> | null = null
+
+  /** Whoever signs in next does not go on with what this member has begun. */
+  const getSessionFn = async () => {
+    const session = await options.apiAsyncParam.getSessionFn()
+    return session?.user_id === userId ? session : null
+  }
+  const apiAsyncParam = { ...options.apiAsyncParam, getSessionFn }
+
+  interface Followed {
+    trackId: string | null
+    uploadId?: string
+    run(tools: UploadTools): Promise<UploadFailure | null>
+  }
+
+  function follow({ trackId, uploadId, run }: Followed): UploadTask {
+    let kept = uploadId
+    function keep(upload: BegunUpload) {
+      kept = upload.uploadId
+      void notes.keep(upload)
+    }
+    const task = startUploadTask(trackId, (tools) => run({ ...tools, apiAsyncParam, clock, keep }))
+    if (trackId) show(trackId, task)
+    const stop = task.subscribe(() => {
+      const { stage, trackId: headed } = task.read()
+      if (stage !== UploadStageNames._4_binaryUploadReadinessAwait) return
+      stop()
+      if (headed) show(headed, task)
+      onTrackChange()
+    })
+    const ended = task.ended.then((failure) => end(task, failure, kept))
+    running.set(task, ended)
+    return task
+  }
+
+  async function end(task: UploadTask, failure: UploadFailure | null, uploadId?: string): Promise<void> {
+    // Without its member nothing could be taken back. It will be when they sign in again.
+    const isSignedIn = (await getSessionFn()) !== null
+    if (isSignedIn && uploadId) await notes.drop(uploadId)
+    running.delete(task)
+    const { trackId } = task.read()
+    if (trackId) hide(trackId)
+    onTrackChange()
+    if (failure && isSignedIn && !task.isWatched()) onFailure(failure)
+  }
+
+  const isBusy = (trackId: string) => [...running.keys()].some((task) => task.read().trackId === trackId)
+
+  return {
+    isBusy,
+    isAnyRunning: () => running.size > 0,
+    /** Null while another upload goes to the same track. */
+    start(input: UploadInput): UploadTask | null {
+      const { channelDirective } = input
+      const trackId = channelDirective.type === 'existing' ? channelDirective.data.id : null
+      if (trackId && isBusy(trackId)) return null
+      return follow({ trackId, run: (tools) => runUpload(input, tools) })
+    },
+    /** Goes on with what an earlier page has begun, once. */
+    resume(): Promise<void> {
+      resumed ??= notes.read().then((begun) => {
+        for (const upload of begun) {
+          const { uploadId, track } = upload
+          const trackId = track.is === 'wanted' ? null : track.trackId
+          follow({ trackId, uploadId, run: (tools) => resumeUpload(upload, tools) })
+        }
+      })
+      return resumed
+    },
+    /** Resolves once everything is taken back. */
+    async cancelAll(): Promise<void> {
+      for (const task of running.keys()) task.cancel()
+      await Promise.all(running.values())
+    },
+  }
+}

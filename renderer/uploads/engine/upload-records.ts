@@ -1,0 +1,101 @@
+/** What an upload is made of, what is kept of it over a reload of the page, and how it can end. */
+import type { Platform } from '../../../shared/api/builds/records.ts'
+import type { Track } from '../../../shared/api/tracks/records.ts'
+import { literal, nameOf, nullable, number, oneOf, record, text, union } from '../../../shared/core/codec.ts'
+import type { TypeOf } from '../../../shared/core/codec.ts'
+import { Enum } from '../../../shared/core/enum.ts'
+import type { NameOf } from '../../../shared/core/enum.ts'
+import { CommonUploadBackendEnum } from '../../../shared/installers/upload-records.ts'
+import type { UploadProgress } from '../../../shared/installers/upload-records.ts'
+import type { CreationFailure } from '../../page-shell/data/records/new-version.ts'
+
+export type UploadKind = NameOf<typeof CommonUploadBackendEnum>
+
+/** A build that is there already, without files. */
+export interface EmptyBuild {
+  id: string
+  game_version_id: string
+  flag?: number
+}
+
+/** The track that will deliver the build. */
+export type ChannelDirective =
+  | { type: 'existing'; data: Pick<Track, 'id'> }
+  | { type: 'new'; name: string; channelId: string }
+
+/** What the member has chosen. */
+export interface UploadInput {
+  namespace: string
+  gameId: string
+  gameArchivePath: string
+  /** The executable, relative to the folder. */
+  entryPointPath: string
+  platform: Pick<Platform, 'id' | 'name' | 'architecture'>
+  uploadBackendType: UploadKind
+  channelDirective: ChannelDirective
+  /** Of a new version. A blank one gets the time as its name. */
+  versionString: string
+  /** Of a new build; may be blank. */
+  buildNameString: string
+  /** The version that gets a new build. */
+  versionId?: string | undefined
+  /** The build that gets the files, so that neither a version nor a build is made. */
+  existingBuild?: EmptyBuild | undefined
+  /** Handed to the tool, and never kept. */
+  encryptionKey?: string | undefined
+}
+
+/** In the order in which an upload goes through them. */
+export const UploadStageNames = Enum(
+  '_1_buildCreation',
+  '_2_binaryUpload',
+  '_3_channelProcessing',
+  '_4_binaryUploadReadinessAwait',
+  '_5_done',
+)
+export type UploadStageName = NameOf<typeof UploadStageNames>
+
+/** The build that gets the files, and what was made for it. */
+export const UploadTargetCodec = record({
+  namespace: text,
+  gameId: text,
+  type: nameOf(CommonUploadBackendEnum),
+  buildId: text,
+  versionId: text,
+  made: oneOf('version and build', 'build', 'nothing'),
+})
+export type UploadTarget = TypeOf<typeof UploadTargetCodec>
+
+/** An upload whose files are on their way: all that it takes to go on with it, or to take it back. */
+export const BegunUploadCodec = record({
+  uploadId: text,
+  target: UploadTargetCodec,
+  track: union(
+    record({ is: literal('wanted'), name: text, channelId: text, platformId: number }),
+    record({ is: literal('chosen'), trackId: text }),
+    record({ is: literal('made'), trackId: text }),
+    /** The build is its head now. */
+    record({ is: literal('changed'), trackId: text, headBefore: nullable(text) }),
+  ),
+})
+export type BegunUpload = TypeOf<typeof BegunUploadCodec>
+
+export type UploadFailure =
+  | CreationFailure
+  | { kind: 'UPLOAD_NOT_STARTED' }
+  | { kind: 'HEAD_NOT_SET' }
+  /** The log is what the tool has said, as far as it was meant for people. */
+  | { kind: 'UPLOAD_ERROR'; log: string; leavesHead: boolean }
+  | { kind: 'BUILD_NOT_READY'; leavesHead: boolean }
+  | { kind: 'CANCELLED'; leavesHead: boolean }
+
+export interface UploadState {
+  stage: UploadStageName
+  /** Null until the tool has told of some. */
+  progress: UploadProgress | null
+  /** The track whose card shows the upload. A new one is not known before the fourth stage. */
+  trackId: string | null
+  isRunning: boolean
+  isCancelled: boolean
+  failure: UploadFailure | null
+}

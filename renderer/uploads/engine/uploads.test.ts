@@ -1,0 +1,230 @@
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+
+import { isSmartBuild } from '../../../shared/api/builds/flags.ts'
+import { anything } from '../../../shared/core/codec.ts'
+import { intoAPIParamURLs } from '../../../shared/frame/app-vars.ts'
+import { readAll } from '../../../studio/content/content.ts'
+import type { BuildOptions } from '../../../studio/world/builders.ts'
+import { hurriedClock } from '../../../test/clock.ts'
+import { makeGameFolder } from '../../../test/harness/game-folder.ts'
+import { unsafeConsumeAppVars } from '../../foundation/bridge/app-vars.ts'
+import { AppStateSessionHelper, keptByMember } from '../../foundation/state/state.ts'
+import { startMainProcess } from '../../foundation/testing/main-process.ts'
+import { makeUploadDesk } from './upload-desk.ts'
+import type { UploadDesk } from './upload-desk.ts'
+import type { BegunUpload, UploadFailure, UploadInput, UploadKind } from './upload-records.ts'
+
+const FILES = { 'Comet.exe': 'the game', 'Content/Level1.pak': 'a level', 'Content/Level2.pak': 'another' }
+
+const patience = { timeout: 30_000, interval: 10 }
+
+async function startUploads() {
+  const { folder: gameArchivePath, tool, sign, giveSign, remove } = await makeGameFolder(FILES)
+  onTestFinished(remove)
+  // The tool takes plain builds on Windows and macOS only.
+  const main = await startMainProcess({ platform: 'darwin', libsDir: tool.libsDir })
+  const { studio } = main
+  const ada = studio.world.member('Ada Brandt', 'developer')
+  await AppStateSessionHelper.setSession(main.makeSession(ada))
+
+  const comet = studio.world.game('Comet')
+  const channel = comet.channel('Nightly')
+  const windows = studio.world.platforms.find(({ name }) => name === 'windows')!
+  const failures: UploadFailure[] = []
+  const pages: UploadDesk[] = []
+  onTestFinished(async () => {
+    for (const page of pages) await page.cancelAll()
+  })
+
+  /** What a page has of the uploads, before it is loaded anew. */
+  function openPage() {
+    const cards = new Map<string, unknown>()
+    const desk = makeUploadDesk({
+      apiAsyncParam: {
+        urls: intoAPIParamURLs(unsafeConsumeAppVars()),
+        getSessionFn: AppStateSessionHelper.safeGetSession,
+        getForUnauthorized: () => ({ urls: intoAPIParamURLs(unsafeConsumeAppVars()) }),
+        getAbortControllerSignal: () => undefined,
+      },
+      userId: ada.userId,
+      clock: hurriedClock(50),
+      show: (trackId, task) => void cards.set(trackId, task),
+      hide: (trackId) => void cards.delete(trackId),
+      onTrackChange() {},
+      onFailure: (failure) => void failures.push(failure),
+    })
+    pages.push(desk)
+    return { ...desk, cards }
+  }
+  const input = (change: Partial<UploadInput> = {}): UploadInput => ({
+    namespace: ada.namespace,
+    gameId: comet.id,
+    gameArchivePath,
+    entryPointPath: 'Comet.exe',
+    platform: windows,
+    uploadBackendType: 'smartbuild',
+    channelDirective: { type: 'new', name: 'Desktop', channelId: channel.id },
+    versionString: ' 2.0 ',
+    buildNameString: '',
+    ...change,
+  })
+  return {
+    ...main,
+    tool,
+    sign,
+    giveSign,
+    openPage,
+    input,
+    failures,
+    channel,
+    comet,
+    build: (options: BuildOptions) => comet.build({ platform: 'windows', ...options }),
+    versions: () => studio.world.versions.map((version) => version.version_string),
+    track: (name: string) => studio.world.tracks.find((row) => row.name === name),
+  }
+}
+type Uploads = Awaited<ReturnType<typeof startUploads>>
+
+let uploads: Uploads
+beforeEach(async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  uploads = await startUploads()
+})
+
+/** The files that the track delivers. */
+function delivered(name: string) {
+  const { studio, track } = uploads
+  const id = track(name)?.builds[0]?.build_id ?? ''
+  const files = studio.world.contents.get(id)?.files ?? []
+  return Object.fromEntries(files.map((file) => [file.path, readAll(file.content).toString()]))
+}
+
+const ended = (page: UploadDesk) => vi.waitFor(() => expect(page.isAnyRunning()).toBe(false), patience)
+
+test.each<[UploadKind, string, string]>([
+  ['smartbuild', ' Friday ', ' Friday '],
+  ['buildinfo', '  ', ''],
+])('a folder becomes a %s in a version and a track of its own', async (kind, name, expected) => {
+  const { studio, openPage, input, versions, track } = uploads
+  const page = openPage()
+  const task = page.start(input({ uploadBackendType: kind, buildNameString: name }))!
+  expect(await task.ended).toBeNull()
+  expect(delivered('Desktop')).toEqual(FILES)
+  expect(versions()).toEqual(['2.0'])
+  const build = studio.world.builds.find(({ id }) => id === track('Desktop')!.builds[0]!.build_id)!
+  expect([build.build_name, isSmartBuild(build)]).toEqual([expected, kind === 'smartbuild'])
+  await ended(page)
+  expect([...page.cards]).toEqual([])
+})
+
+test.each<[string, boolean]>([
+  ['smart', true],
+  ['plain', false],
+])('an empty %s build gets the files, and nothing is made', async (_, isSmart) => {
+  const { studio, openPage, input, channel, build } = uploads
+  const empty = build({ smart: isSmart, empty: true })
+  const { row } = channel.track('Desktop', empty)
+  const before = [studio.world.versions.length, studio.world.builds.length]
+  const directive = { type: 'existing', data: row } as const
+  const task = openPage().start(input({ channelDirective: directive, existingBuild: empty.row }))!
+  expect(await task.ended).toBeNull()
+  expect(delivered('Desktop')).toEqual(FILES)
+  expect([studio.world.versions.length, studio.world.builds.length]).toEqual(before)
+  expect(isSmartBuild(empty.row)).toBe(true)
+})
+
+type Trouble = (page: ReturnType<Uploads['openPage']>, task: ReturnType<typeof page.start>) => unknown
+
+const cutOff = { command: 'upload', afterFiles: 1, end: 3, print: 'The connection was reset\n' }
+const waits = { command: 'upload', afterFiles: 1, end: 'waits' } as const
+
+test.each<[string, typeof cutOff | typeof waits, Trouble, object]>([
+  ['is cut off', cutOff, () => {}, { kind: 'UPLOAD_ERROR', log: 'The connection was reset' }],
+  ['is cancelled', waits, (_, task) => task!.cancel(), { kind: 'CANCELLED' }],
+])('when an upload %s, its track delivers what it did before', async (_, order, trouble, expected) => {
+  const { tool, openPage, input, channel, build, track, versions, failures } = uploads
+  const { row } = channel.track('Desktop', build({ name: 'First' }))
+  const head = row.builds[0]!.build_id
+  await tool.order(order)
+  const page = openPage()
+  const directive = { type: 'existing', data: row } as const
+  const task = page.start(input({ channelDirective: directive }))!
+  expect(page.start(input({ channelDirective: directive }))).toBeNull()
+  await vi.waitFor(() => expect(task.read().stage).toBe('_4_binaryUploadReadinessAwait'), patience)
+  await trouble(page, task)
+  expect(await task.ended).toMatchObject({ ...expected, leavesHead: false })
+  expect(track('Desktop')!.builds[0]!.build_id).toBe(head)
+  expect(versions()).toEqual(['1.0'])
+  await ended(page)
+  expect(failures).toMatchObject([expected])
+})
+
+test('a new track goes before its version, and a track that had no build keeps this one', async () => {
+  const { tool, openPage, input, channel, versions, track } = uploads
+  const page = openPage()
+  await tool.order(cutOff)
+  expect(await page.start(input())!.ended).toMatchObject({ leavesHead: false })
+  expect([track('Desktop'), versions()]).toEqual([undefined, []])
+
+  const { row } = channel.track('Empty')
+  await tool.order(cutOff)
+  const task = page.start(input({ channelDirective: { type: 'existing', data: row } }))!
+  expect(await task.ended).toMatchObject({ leavesHead: true })
+  expect([row.builds.length, versions()]).toEqual([1, ['2.0']])
+})
+
+test('a head that a colleague has set meanwhile stays', async () => {
+  const { tool, openPage, input, channel, build } = uploads
+  const desktop = channel.track('Desktop', build({ name: 'First' }))
+  await tool.order(waits)
+  const task = openPage().start(input({ channelDirective: { type: 'existing', data: desktop.row } }))!
+  await vi.waitFor(() => expect(task.read().stage).toBe('_4_binaryUploadReadinessAwait'), patience)
+  const theirs = build({ name: 'Theirs' })
+  desktop.add(theirs)
+  task.cancel()
+  await task.ended
+  expect(desktop.row.builds[0]!.build_id).toBe(theirs.id)
+})
+
+test('a page that is loaded anew finds the upload again', async () => {
+  const { tool, sign, giveSign, openPage, input, failures } = uploads
+  await tool.order({ command: 'upload', afterFiles: 1, until: sign })
+  const task = openPage().start(input())!
+  await vi.waitFor(() => expect(task.read().trackId).not.toBeNull(), patience)
+
+  const next = openPage()
+  await next.resume()
+  expect([...next.cards.keys()]).toEqual([task.read().trackId])
+  await giveSign()
+  await ended(next)
+  expect(delivered('Desktop')).toEqual(FILES)
+  expect(failures).toEqual([])
+})
+
+test('the next start of the hub takes back what the last one could not end', async () => {
+  const { studio, openPage, channel, comet, failures, versions, track, input } = uploads
+  const cutOff = comet.version('2.0').build({ platform: 'windows', smart: true, empty: true })
+  const { namespace, gameId } = input()
+  const begun: BegunUpload = {
+    uploadId: 'of the last hub',
+    target: {
+      namespace,
+      gameId,
+      type: 'smartbuild',
+      buildId: cutOff.id,
+      versionId: cutOff.row.game_version_id,
+      made: 'version and build',
+    },
+    track: { is: 'made', trackId: channel.track('Desktop', cutOff).id },
+  }
+  await keptByMember('running-uploads', anything).save(studio.world.members[0]!.userId, [begun])
+  const page = openPage()
+  await page.resume()
+  await ended(page)
+  expect(failures).toMatchObject([{ kind: 'BUILD_NOT_READY' }])
+  expect([track('Desktop'), versions()]).toEqual([undefined, []])
+
+  const next = openPage()
+  await next.resume()
+  expect(next.isAnyRunning()).toBe(false)
+})

@@ -1,0 +1,24 @@
+import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises'
+import os from 'node:os'
+import path from 'node:path'
+
+import { makeFakeTool } from '../tools/nimbrel-cli/place-nimbrel-cli.ts'
+
+/** What a developer has on their desk: a folder with a game, and the maker's tool that can upload it. */
+export async function makeGameFolder(files: Record<string, string>) {
+  const desk = await mkdtemp(path.join(os.tmpdir(), 'desk-'))
+  const folder = path.join(desk, 'game')
+  for (const [file, text] of Object.entries(files)) {
+    await mkdir(path.dirname(path.join(folder, file)), { recursive: true })
+    await writeFile(path.join(folder, file), text)
+  }
+  const sign = path.join(desk, 'goes-on')
+  return {
+    folder,
+    tool: await makeFakeTool(path.join(desk, 'libs')),
+    /** For an order that waits until this file exists. */
+    sign,
+    giveSign: () => writeFile(sign, ''),
+    remove: () => rm(desk, { recursive: true, force: true, maxRetries: 5 }),
+  }
+}
