@@ -45,7 +45,9 @@ type Tab = 'dashboard' | 'manage'
 
 export function VersionPageRoute() {
   const { version, error, isFetching, refresh } = useVersionOfAddress()
-  const [tab, setTab] = useState<Tab>('dashboard')
+  const [chosenTab, setTab] = useState<Tab>('dashboard')
+  const canManage = isPowerUser(useMember().user.roles)
+  const tab = canManage ? chosenTab : 'dashboard'
   const { setContext } = useAIAssistantContext()
   useWordOfSavedFiles()
   const { id = '', version_string: name = '' } = version ?? {}
@@ -55,7 +57,9 @@ export function VersionPageRoute() {
 
   return (
     <>
-      <VersionSidebar name={name}>{version && <Tabs open={tab} onOpen={setTab} />}</VersionSidebar>
+      <VersionSidebar name={name}>
+        {version && <Tabs open={tab} canManage={canManage} onOpen={setTab} />}
+      </VersionSidebar>
       <PageBody>
         {version && tab === 'manage' ? (
           <BuildManagePage key={id} version={version} />
@@ -71,9 +75,14 @@ export function VersionPageRoute() {
   )
 }
 
-function Tabs({ open, onOpen }: { open: Tab; onOpen(tab: Tab): void }) {
+interface TabsProps {
+  open: Tab
+  canManage: boolean
+  onOpen(tab: Tab): void
+}
+
+function Tabs({ open, canManage, onOpen }: TabsProps) {
   const { pathname } = useLocation()
-  const { roles } = useMember().user
   return (
     <nav>
       <SidebarItem
@@ -85,7 +94,7 @@ function Tabs({ open, onOpen }: { open: Tab; onOpen(tab: Tab): void }) {
         clickData={CLICK_DATA_EVENTS.VERSIONS_VERSION_DETAIL_DASHBOARD}
         onClick={() => onOpen('dashboard')}
       />
-      {isPowerUser(roles) && (
+      {canManage && (
         <SidebarItem
           isLow
           path={pathname}
