@@ -37,37 +37,41 @@ export function ScheduledPlaytestDetail({ channel, scheduleId, onClose }: Schedu
   if (!rule || isOnce(rule)) return null
   const { repetation, ends } = getRecurrenceText(rule)
   return (
-    <Section title={t('AppComponent.playtest.scheduledPlaytest')}>
-      <ul className={styles.facts}>
-        <li>{repetation}</li>
-        <li>{ends}</li>
-        <li>
-          Capture build time: {schedule.build_snapshot_delta_seconds / 3600} hour(s) before the playtest
-          started
-        </li>
-        <li>
-          {t('AppComponent.playtest.scheduledPlaytest.latestBuildInfo', {
-            channelName: `"${channel.name}"`,
-          })}
-        </li>
-      </ul>
-      <Button
-        buttonVariant={ButtonVariant.link}
-        className={styles.destructive}
-        icon={<TrashCanIcon size={16} />}
-        onClick={() => setIsRemoving(true)}
-      >
-        {t('AppComponent.channelSetting.removeReccuringEvent')}
-      </Button>
-      {isRemoving && (
-        <RemoveRecurringEventDialog
-          channel={channel}
-          scheduleId={scheduleId}
-          onEnded={onClose}
-          onClose={() => setIsRemoving(false)}
-        />
-      )}
-    </Section>
+    <>
+      <Section title={t('AppComponent.playtest.scheduledPlaytest')}>
+        <ul className={styles.facts}>
+          <li>{repetation}</li>
+          <li>{ends}</li>
+          <li>
+            Capture build time: {schedule.build_snapshot_delta_seconds / 3600} hour(s) before the playtest
+            started
+          </li>
+          <li>
+            {t('AppComponent.playtest.scheduledPlaytest.latestBuildInfo', {
+              channelName: `"${channel.name}"`,
+            })}
+          </li>
+        </ul>
+      </Section>
+      <div className={styles.actions}>
+        <Button
+          buttonVariant={ButtonVariant.link}
+          className={styles.destructive}
+          icon={<TrashCanIcon size={16} />}
+          onClick={() => setIsRemoving(true)}
+        >
+          {t('AppComponent.channelSetting.removeReccuringEvent')}
+        </Button>
+        {isRemoving && (
+          <RemoveRecurringEventDialog
+            channel={channel}
+            scheduleId={scheduleId}
+            onEnded={onClose}
+            onClose={() => setIsRemoving(false)}
+          />
+        )}
+      </div>
+    </>
   )
 }
 
