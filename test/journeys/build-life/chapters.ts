@@ -75,7 +75,7 @@ export function makeChapters({ random, studio, member, folder, tell }: Scene) {
     return t === 'WITHDIFFCACHE' ? member.diffBetween(build, next) : { t }
   }
 
-  async function leave(left: GameFolder, { files }: SampleBuild): Promise<void> {
+  async function leave(left: GameFolder, { files }: Pick<SampleBuild, 'files'>): Promise<void> {
     await member.uninstall(left, async () => (await findDifferences(left, files)).length === 0)
     await expectFiles(null, left)
   }
@@ -133,6 +133,22 @@ export function makeChapters({ random, studio, member, folder, tell }: Scene) {
       }
       if ((await describeFolder(drive)) !== before) throw new Error('Files behind a link were touched')
       await removeLink(place, name)
+    },
+    async leaveWithLink() {
+      const [next, linked, drive] = [
+        releaseNext(),
+        newPlace(`linked ${builds}`),
+        path.join(folder, `drive ${++drives}`),
+      ]
+      await member.getBuild(linked, next, { t: 'CLEANINSTALL' })
+      const name = await linkFolder(linked, drive)
+      if (name === null) return leave(linked, next)
+      tell(`${name} is a link`)
+      linked.ownFiles.set(name, drive)
+      const before = await describeFolder(drive)
+      const inPlace = Object.entries(next.files).filter(([file]) => !file.startsWith(`${name}/`))
+      await leave(linked, { files: Object.fromEntries(inPlace) })
+      if ((await describeFolder(drive)) !== before) throw new Error('Files behind a link were touched')
     },
     async verify() {
       const status = await member.verify(place, build)
