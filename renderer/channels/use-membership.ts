@@ -12,21 +12,25 @@ import { t } from '../texts/texts.ts'
 import { useSubscribers } from './sharing/subscribers.ts'
 
 /** Leads to a channel's page, and opens its group in the sidebar. */
+export const linkToChannel = (channel: ChannelDetail) => ({
+  to: generatePath(pageOfChannel(channel), { gameId: channel.game_id, channelId: channel.id }),
+  state: { openSidebar: channel.archived ? 'archived' : channel.type },
+})
+
 export function useOpenChannel() {
   const navigate = useNavigate()
   return (channel: ChannelDetail, { search = '', replace = false } = {}) => {
-    const pathname = generatePath(pageOfChannel(channel), { gameId: channel.game_id, channelId: channel.id })
-    const openSidebar = channel.archived ? 'archived' : channel.type
-    void navigate({ pathname, search }, { replace, state: { openSidebar } })
+    const { to: pathname, state } = linkToChannel(channel)
+    void navigate({ pathname, search }, { replace, state })
   }
 }
 
 interface MembershipOptions {
   /** What comes from the channel is wanted no more. */
-  onLeft(): void
+  onLeft?(): void
 }
 
-export function useMembership({ onLeft }: MembershipOptions) {
+export function useMembership({ onLeft }: MembershipOptions = {}) {
   const { namespace } = useMember()
   const { subscribedChannelByType, subscribedChannelPermission, setIsUnableToMoveChannel } =
     useChannelManagement()
@@ -44,10 +48,11 @@ export function useMembership({ onLeft }: MembershipOptions) {
     return type === 'playtest' ? may.isAllowedToCreatePlaytest : may.isAllowedToCreateDistribution
   }
 
-  /** The address keeps what a link has asked for: it can be done now. Playtests begin when the member presses it. */
-  function join(channel: ChannelDetail): void {
+  /** On the channel's own page, the address keeps what a link has asked for: it can be done now. */
+  function join(channel: ChannelDetail, { isElsewhere = false } = {}): void {
     if (!hasRoomFor(channel)) {
-      setIsUnableToMoveChannel({ isShow: true, type: channel.type === 'playtest' ? 'playtest' : 'join' })
+      const isPlaytestPage = channel.type === 'playtest' && !isElsewhere
+      setIsUnableToMoveChannel({ isShow: true, type: isPlaytestPage ? 'playtest' : 'join' })
       return
     }
     const game = { namespace, gameId: channel.game_id }
@@ -58,7 +63,9 @@ export function useMembership({ onLeft }: MembershipOptions) {
           notify.success(t('AppComponent.discovery.joinChannelSuccess'))
           void subscribedChannelByType.fetchData(game)
           void client.invalidateQueries({ queryKey: [...useSubscribers.key, { channelId: channel.id }] })
-          openChannel(channel, channel.type === 'playtest' ? {} : { search, replace: true })
+          // Playtests begin when the member presses it.
+          const keepsAddress = channel.type !== 'playtest' && !isElsewhere
+          openChannel(channel, keepsAddress ? { search, replace: true } : {})
         },
         onError: notify.failure,
       },
@@ -71,7 +78,7 @@ export function useMembership({ onLeft }: MembershipOptions) {
       { ...game, channelId: channel.id },
       {
         onSuccess() {
-          onLeft()
+          onLeft?.()
           notify.success(t('AppComponent.channelSetting.leaveChannel.success', { name: channel.name }))
           void subscribedChannelByType.fetchData(game)
           void navigate(generatePath(gameChannelPath.discover, { gameId: game.gameId }))

@@ -26,23 +26,34 @@ export const statusFilterHelper = {
   setStatusFilter: write(STATUS_FILTER_LOCAL_STORAGE_KEY),
 }
 
-interface Chosen {
-  status: string
-  search: string
+export interface DiscoveryFilters {
+  /** A type of channels, or "all". */
   type: string
   sort: string
+  /** Several are parted by commas. */
+  status: string
+  search: string
 }
 
-const readAddress = (address: string): Chosen => {
+function readAddress(address: string, others?: DiscoveryFilters): DiscoveryFilters {
   const query = new URLSearchParams(address)
-  const find = (name: keyof Chosen) => query.get(name) ?? ''
-  return { status: find('status'), search: find('search'), type: find('type'), sort: find('sort') }
+  const find = (name: keyof DiscoveryFilters) => query.get(name) ?? others?.[name] ?? ''
+  return { type: find('type'), sort: find('sort'), status: find('status'), search: find('search') }
 }
+
+/** What the address leaves open is as the member has left it. */
+export const readDiscoveryFilters = (address: string): DiscoveryFilters =>
+  readAddress(address, {
+    type: channelFilterHelper.getChannelFilter(),
+    sort: sortFilterHelper.getSortFilter(),
+    status: statusFilterHelper.getStatusFilter(),
+    search: '',
+  })
 
 type Filter = Pick<ChannelFilter, 'archived' | 'search' | 'sortBy' | 'status' | 'type'>
 
 /** The service takes "archived" for a switch of its own, beside which it allows no status. */
-function toFilter({ status, search, type, sort }: Chosen): Filter {
+function toFilter({ status, search, type, sort }: DiscoveryFilters): Filter {
   const isArchivedWanted = status.split(',').includes('archived')
   return {
     archived: isArchivedWanted,
@@ -53,24 +64,20 @@ function toFilter({ status, search, type, sort }: Chosen): Filter {
   }
 }
 
-const useChannelPages = endlessList('fetchDiscovers', once(fetchChannelList))
+const useChannelPages = endlessList('fetchDiscovers', once(fetchChannelList), {
+  keepsRows: true,
+  triesOnce: true,
+})
 
 interface OfGame {
   namespace: string
   gameId: string
 }
 
-/** What the address leaves open is as the member has left it. The page writes its filters there before it reads. */
+/** The page writes its filters into the address before it reads. */
 export function useDiscoverChannelPages(game: OfGame) {
   const { search: address } = useLocation()
-  const inAddress = readAddress(address)
-  const filter = toFilter({
-    status: inAddress.status || statusFilterHelper.getStatusFilter(),
-    search: inAddress.search,
-    type: inAddress.type || channelFilterHelper.getChannelFilter(),
-    sort: inAddress.sort || sortFilterHelper.getSortFilter(),
-  })
-  return useChannelPages({ ...game, ...filter, enabled: address !== '' })
+  return useChannelPages({ ...game, ...toFilter(readDiscoveryFilters(address)), enabled: address !== '' })
 }
 
 const useFoundChannels = growingPage(retried(fetchChannelList), ({ id }) => id)

@@ -1,5 +1,5 @@
 import { useQueryClient } from '@tanstack/react-query'
-import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import type { ReactNode } from 'react'
 
 import { RedirectTo } from '../../../shared/frame/links.ts'
@@ -19,15 +19,13 @@ export const ChannelInvitationNotGrantedAccessDialog = place<{ onClose(): void }
 /** Follows the pending link, and begins anew when a newer one comes or the member has got into another studio. */
 export function useSubscribeRedirectPage() {
   const { user, namespace } = useMember()
-  const { redirectCommand, setRedirectCommand } = usePendingRedirectCommand()
+  const { redirectCommand, setRedirectCommand, isLeftToPage, leaveToPage } = usePendingRedirectCommand()
   const { isKnown, isReachable } = useReachableStudios()
   const [isErrorNoAccessChannel, setIsErrorNoAccessChannel] = useState(false)
   const { setIsSwitchGameOpen } = useSwitchGameContext()
   const gameLinks = useGameLinks(setIsErrorNoAccessChannel)
   const switchNamespace = useSwitchNamespace()
   const client = useQueryClient()
-  /** It stays pending until that page takes it, and must not lead the member there again and again. */
-  const leftToPage = useRef<RedirectCommand | null>(null)
 
   async function openStudio(studio: string | null): Promise<void> {
     if (studio && studio !== user.namespace) await AppStateSessionHelper.refreshSession()
@@ -53,7 +51,7 @@ export function useSubscribeRedirectPage() {
     }
     const end = link.gameId === '' ? 'done' : await gameLinks.follow(link, signal)
     if (end === 'done') await finish()
-    if (end === 'left to its page') leftToPage.current = link
+    if (end === 'left to its page') leaveToPage(link)
   })
   /** The hub would begin with the same link, and its failure, again. */
   const giveUp = useEffectEvent(async (link: RedirectCommand, error: unknown) => {
@@ -63,11 +61,11 @@ export function useSubscribeRedirectPage() {
   })
 
   useEffect(() => {
-    if (!redirectCommand || !isKnown || redirectCommand === leftToPage.current) return
+    if (!redirectCommand || !isKnown || isLeftToPage) return
     const run = new AbortController()
     follow(redirectCommand, run.signal).catch((error) => giveUp(redirectCommand, error))
     return () => run.abort()
-  }, [redirectCommand, namespace, isKnown])
+  }, [redirectCommand, namespace, isKnown, isLeftToPage])
 
   return { isErrorNoAccessChannel, resetErrorNoAccessChannel: () => setIsErrorNoAccessChannel(false) }
 }

@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useEffectEvent } from 'react'
+import { atom, useAtom } from 'jotai'
 import { atomWithReset } from 'jotai/utils'
 
 import { RedirectCommandCodec } from '../../../shared/frame/links.ts'
@@ -8,6 +9,7 @@ import { commandQueueMapProxy, deeplinkProxy } from '../../foundation/proxies/pr
 import { PENDING_LINK_KEY } from '../../foundation/state/state.ts'
 
 const pendingAtom = atomWithReset<RedirectCommand | null>(null)
+const leftToPageAtom = atom<RedirectCommand | null>(null)
 
 /** The entry may be one of an older hub. */
 const onlyReadable = (command: unknown): RedirectCommand | null =>
@@ -16,9 +18,13 @@ const onlyReadable = (command: unknown): RedirectCommand | null =>
 /** The newest link that nobody has followed yet. It waits for a sign-in, and over a restart. */
 export function usePendingRedirectCommand() {
   const [command, set, , read] = useAtomLocalStorage({ key: PENDING_LINK_KEY, baseAtom: pendingAtom })
+  const [leftToPage, leaveToPage] = useAtom(leftToPageAtom)
   return {
     redirectCommand: onlyReadable(command),
     setRedirectCommand: set,
+    /** The link has led to its page. It stays pending until that page has done what it asks for. */
+    isLeftToPage: command !== null && command === leftToPage,
+    leaveToPage,
     getLocalStorage: useCallback(() => onlyReadable(read()), [read]),
   }
 }

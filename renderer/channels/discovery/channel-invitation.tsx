@@ -1,0 +1,77 @@
+import { useEffect, useEffectEvent } from 'react'
+
+import { ExtendedFetchErrorsHelper } from '../../../shared/request/failures.ts'
+import { StatusCodes } from '../../../shared/request/status-codes.ts'
+import { useAnswer } from '../../foundation/backend/backend.ts'
+import { useNotify } from '../../foundation/overlay/overlay.ts'
+import { useMember } from '../../foundation/state/state.ts'
+import { useChannelDetail, useChannelSubscriber } from '../../page-shell/data/channels.ts'
+import type { OpenGame } from '../../page-shell/frame/places.ts'
+import { usePendingRedirectCommand } from '../../page-shell/links/links.ts'
+import { t } from '../../texts/texts.ts'
+import {
+  ChannelInvitationDialog,
+  ChannelInvitationNotGrantedAccessDialog,
+} from '../header/membership-dialogs.tsx'
+import { useMembership, useOpenChannel } from '../use-membership.ts'
+import { useJoinedChannels } from './use-joined-channels.ts'
+
+/** A link that shares a channel has led the member here. */
+export function ChannelInvitation(game: OpenGame) {
+  const { redirectCommand: link, setRedirectCommand, isLeftToPage } = usePendingRedirectCommand()
+  if (!isLeftToPage || !link?.channelId || link.gameId !== game.gameId) return null
+  const forget = () => void setRedirectCommand((pending) => (pending === link ? null : pending))
+  return <Invitation key={link.channelId} {...game} channelId={link.channelId} onEnd={forget} />
+}
+
+interface InvitationProps extends OpenGame {
+  channelId: string
+  onEnd(): void
+}
+
+/** Asks the member to follow the channel, or opens it when they do already. */
+function Invitation({ onEnd, ...place }: InvitationProps) {
+  const { user } = useMember()
+  const { data: channel, error } = useChannelDetail(place)
+  const subscribers = useAnswer(useChannelSubscriber(), place)
+  const { joined, isLoading } = useJoinedChannels()
+  const { join } = useMembership()
+  const openChannel = useOpenChannel()
+  const notify = useNotify()
+
+  // The backend names only the first subscribers, and the member's own list may be a minute old.
+  const isJoined =
+    joined.has(place.channelId) || subscribers.data?.data.some(({ user_id }) => user_id === user.userId)
+  const isKnown = channel && !isLoading && subscribers.data
+  const isGone = error !== null && matchHTTPError(error, StatusCodes.NOT_FOUND)
+
+  const open = useEffectEvent(() => {
+    onEnd()
+    if (channel) openChannel(channel)
+  })
+  const giveUp = useEffectEvent(() => {
+    onEnd()
+    notify.warn(t('AppComponent.subscribeRedirect.channel.notFound'))
+  })
+  useEffect(() => {
+    if (isKnown && isJoined) open()
+    if (isGone) giveUp()
+  }, [isKnown, isJoined, isGone])
+
+  if (error && matchHTTPError(error, StatusCodes.ACCESS_FORBIDDEN)) {
+    return <ChannelInvitationNotGrantedAccessDialog onClose={onEnd} />
+  }
+  if (!isKnown || isJoined) return null
+  return (
+    <ChannelInvitationDialog
+      channelName={channel.name}
+      onSubmit={() => {
+        onEnd()
+        join(channel, { isElsewhere: true })
+      }}
+      onClose={onEnd}
+    />
+  )
+}
+
+const { matchHTTPError } = ExtendedFetchErrorsHelper

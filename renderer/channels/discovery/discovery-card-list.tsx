@@ -1,0 +1,68 @@
+import { useEffect, useEffectEvent, useMemo } from 'react'
+
+import type { Channel } from '../../../shared/api/channels/records.ts'
+import { isPowerUser } from '../../foundation/roles/roles.ts'
+import { useMember } from '../../foundation/state/state.ts'
+import { useDiscoverChannelPages } from '../../page-shell/data/discovery.ts'
+import type { OpenGame } from '../../page-shell/frame/places.ts'
+import { useChannelManagement } from '../../page-shell/shared-state/channel-management.ts'
+import { t } from '../../texts/texts.ts'
+import { Button } from '../../widgets/corelib/button.tsx'
+import { EmptyState, FailedState, LoadingState } from '../../widgets/screen/screen.ts'
+import { ChannelGrid } from './channel-grid.tsx'
+import { useJoinedChannels } from './use-joined-channels.ts'
+
+/** The channels that the filters leave, or what stands in their place. */
+export function DiscoveryCardList(game: OpenGame) {
+  const list = useDiscoverChannelPages(game)
+  const { joined, isLoading: isLoadingJoined } = useJoinedChannels()
+  const { isShowJoinedChannel } = useChannelManagement()
+  const { rows, error, isFetching, hasNext, fetchNext } = list
+  const shown = useMemo(
+    () => archivedLast(isShowJoinedChannel ? rows : rows.filter(({ id }) => !joined.has(id))),
+    [rows, joined, isShowJoinedChannel],
+  )
+
+  // Whoever hides the channels that they follow already still finds those that come after them.
+  const isLookingFurther = shown.length === 0 && hasNext && !error
+  const lookFurther = useEffectEvent(fetchNext)
+  useEffect(() => {
+    if (isLookingFurther && !isFetching) lookFurther()
+  }, [isLookingFurther, isFetching])
+
+  const isLoading = (isFetching && rows.length === 0) || isLoadingJoined
+  if (error && shown.length === 0) {
+    const label = t('AppComponent.discovery.discoverChannels')
+    return <FailedState error={error.error} label={label} onRefresh={fetchNext} />
+  }
+  if (isLoading || isLookingFurther) return <LoadingState />
+  if (rows.length === 0) return <NoChannels />
+  if (shown.length === 0) return <EmptyState title={t('AppComponent.discovery.noChannelIsLeft')} />
+  return <ChannelGrid channels={shown} joined={joined} list={list} />
+}
+
+const archivedLast = (channels: readonly Channel[]): Channel[] =>
+  channels.toSorted((one, other) => Number(one.archived) - Number(other.archived))
+
+function NoChannels() {
+  const { roles } = useMember().user
+  const { setIsCreateChannelModalOpen } = useChannelManagement()
+  const mayCreate = isPowerUser(roles)
+  return (
+    <EmptyState
+      title={t('AppComponent.discovery.noChannels')}
+      message={
+        mayCreate
+          ? t('AppComponent.discovery.createYourFirstDistributionChannel')
+          : t('AppComponent.discovery.noChannelWithoutPermission')
+      }
+      action={
+        mayCreate && (
+          <Button onClick={() => setIsCreateChannelModalOpen(true)}>
+            {t('AppComponent.discovery.createNewChannel')}
+          </Button>
+        )
+      }
+    />
+  )
+}

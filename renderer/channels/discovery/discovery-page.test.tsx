@@ -1,0 +1,97 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+
+import { PENDING_LINK_KEY } from '../../foundation/state/state.ts'
+import { LinkFollower, links } from '../../page-shell/links/links.ts'
+import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
+import { channels } from '../channels.tsx'
+
+/** Nothing is laid out in these tests, and a list without height shows no cards. */
+beforeEach(() => {
+  vi.spyOn(HTMLElement.prototype, 'clientHeight', 'get').mockReturnValue(4000)
+  localStorage.clear()
+  return () => vi.restoreAllMocks()
+})
+
+async function startWithComet() {
+  const hub = await startScreenTest()
+  const ada = hub.studio.world.member('Ada Brandt', 'admin')
+  const luis = hub.studio.world.member('Luis Ferreira', 'user')
+  const comet = hub.studio.world.game('Comet')
+  const discover = `/games/${comet.id}/channels/discover`
+  const openDiscovery = () =>
+    hub.open([channels, links], { as: luis, at: discover, providers: [LinkFollower] })
+  return { ...hub, ada, luis, comet, openDiscovery }
+}
+
+const cards = () =>
+  [...document.querySelectorAll('article')].map((card) => card.querySelector('b')?.textContent)
+
+test('a member finds a channel by its filters, and joins it', async () => {
+  const { comet, openDiscovery } = await startWithComet()
+  comet.channel('Nightly')
+  comet.channel('Old engine', { archived: true })
+  comet.playtest('Boss fight', 'upcoming')
+  comet.playtest('Storm', 'completed')
+  const page = await openDiscovery()
+  await page.sees('Nightly')
+  await page.press('Select status')
+  await page.press('Upcoming')
+  await vi.waitFor(() => expect(cards()).toEqual(['Boss fight']))
+  await page.sees('Channel: Playtest')
+  await page.press('Archived')
+  await page.press('Channel: Playtest')
+  await page.press('All')
+  await vi.waitFor(() => expect(cards()).toEqual(['Old engine']))
+
+  // Whoever comes back finds the filters as they were.
+  await openDiscovery()
+  await page.sees('Status: Archived')
+  await page.press('Status: Archived')
+  await page.press('Archived')
+  await vi.waitFor(() => expect(cards()).toEqual(['Boss fight', 'Nightly', 'Storm']))
+  document.querySelectorAll<HTMLElement>('article')[1]!.querySelector('button')!.click()
+  await page.sees('You have subscribed!')
+  await vi.waitFor(() =>
+    expect(document.querySelector('aside [aria-current=page]')?.textContent).toBe('Nightly'),
+  )
+})
+
+test('hidden channels do not hide those that come after them', async () => {
+  const { luis, comet, openDiscovery } = await startWithComet()
+  for (let at = 10; at < 35; at++) comet.channel(`A ${at}`).subscribe(luis)
+  comet.channel('Zebra')
+  const page = await openDiscovery()
+  await page.sees('A 10')
+  document.querySelector<HTMLElement>('[role=switch]')!.click()
+  await vi.waitFor(() => expect(cards()).toEqual(['Zebra']))
+})
+
+test('a shared link asks once whether the member wants to join, and opens what they have', async () => {
+  const { ada, luis, comet, openDiscovery, openLink } = await startWithComet()
+  const nightly = comet.channel('Nightly')
+  const secret = comet.channel('Secret', { public: false, created_by: ada.userId })
+  const weekly = comet.channel('Weekly')
+  weekly.subscribe(luis)
+  const page = await openDiscovery()
+  await page.sees('Nightly')
+  const share = (channelId: string) =>
+    openLink(`kelvo-hub://redirect-page/games/${comet.id}/channels/${channelId}?share=true`)
+  const isForgotten = () => vi.waitFor(() => expect(localStorage.getItem(PENDING_LINK_KEY)).toBe('null'))
+
+  share(nightly.id)
+  await page.sees('Invitation To Subscribe To Channel')
+  await page.press('Cancel')
+  await isForgotten()
+  share(secret.id)
+  await page.sees('Access Restricted')
+  await page.press('Close')
+  await isForgotten()
+  share('gone')
+  await page.sees('Channel not found.')
+  await isForgotten()
+  share(weekly.id)
+  await vi.waitFor(() =>
+    expect(document.querySelector('aside [aria-current=page]')?.textContent).toBe('Weekly'),
+  )
+  await isForgotten()
+})

@@ -1,0 +1,134 @@
+import { useState } from 'react'
+import type { ReactNode } from 'react'
+
+import { CLICK_DATA_ATTRIBUTE, CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
+import type { DiscoveryFilters } from '../../page-shell/data/discovery.ts'
+import { t } from '../../texts/texts.ts'
+import { Badge } from '../../widgets/app/badge.tsx'
+import { Dropdown, DropdownContent, DropdownItem } from '../../widgets/app/dropdown.tsx'
+import { DropdownCheckboxItem } from '../../widgets/corelib/dropdown.tsx'
+import {
+  channelFilterTypes,
+  chooseType,
+  isStatusOffered,
+  sortFilterTypes,
+  splitStatus,
+  statusFilterTypes,
+  toggleStatus,
+} from './filters.ts'
+import type { FilterOption } from './filters.ts'
+import type { ChangeFilters } from './use-discovery-filters.ts'
+
+interface FilterProps {
+  filters: DiscoveryFilters
+  onChange: ChangeFilters
+}
+
+const labelOf = (options: readonly FilterOption[], wanted: string | undefined): string =>
+  options.find(({ value }) => value === wanted)?.label ?? ''
+
+export function DiscoveryChannelFilter({ filters, onChange }: FilterProps) {
+  const label = labelOf(channelFilterTypes, filters.type)
+  return (
+    <ChoiceMenu
+      name={
+        label
+          ? `${t('AppComponent.discovery.filter.channel')} ${label}`
+          : t('AppComponent.discovery.filter.channel.select')
+      }
+      clickData={CLICK_DATA_EVENTS.CHANNELS_DISCOVER_CHANNEL_FILTER}
+      options={channelFilterTypes}
+      value={filters.type}
+      onChoose={(type) => onChange((latest) => chooseType(latest, type))}
+    />
+  )
+}
+
+export const DiscoverySortFilter = ({ filters, onChange }: FilterProps) => (
+  <ChoiceMenu
+    name={`${t('AppComponent.discovery.filter.sort')}: ${labelOf(sortFilterTypes, filters.sort)}`}
+    clickData={CLICK_DATA_EVENTS.CHANNELS_DISCOVER_SORT_BY}
+    options={sortFilterTypes}
+    value={filters.sort}
+    onChoose={(sort) => onChange((latest) => ({ ...latest, sort }))}
+  />
+)
+
+interface ChoiceMenuProps {
+  name: string
+  clickData: string
+  options: readonly FilterOption[]
+  value: string
+  onChoose(value: string): void
+}
+
+function ChoiceMenu({ name, clickData, options, value, onChoose }: ChoiceMenuProps) {
+  const [isOpen, setIsOpen] = useState(false)
+  function choose(next: string) {
+    setIsOpen(false)
+    onChoose(next)
+  }
+  return (
+    <Dropdown
+      withBorder
+      clickData={clickData}
+      isOpen={isOpen}
+      toggle={() => setIsOpen(!isOpen)}
+      dropdownToggle={name}
+      dropdownContent={
+        <DropdownContent>
+          {options.map((option) => (
+            <DropdownItem
+              key={option.value}
+              isSelected={option.value === value}
+              onClick={() => choose(option.value)}
+              {...{ [CLICK_DATA_ATTRIBUTE]: option.clickData }}
+            >
+              {option.label}
+            </DropdownItem>
+          ))}
+        </DropdownContent>
+      }
+    />
+  )
+}
+
+/** Stays open while the member chooses: there may be several. */
+export function DiscoveryStatusFilter({ filters, onChange }: FilterProps) {
+  const [isOpen, setIsOpen] = useState(false)
+  const chosen = splitStatus(filters.status)
+  return (
+    <Dropdown
+      withBorder
+      isOpen={isOpen}
+      toggle={() => setIsOpen(!isOpen)}
+      dropdownToggle={<ChosenStatus chosen={chosen} />}
+      dropdownContent={
+        <DropdownContent>
+          {statusFilterTypes.map(({ value, label }) => (
+            <DropdownCheckboxItem
+              key={value}
+              label={label}
+              checked={chosen.includes(value)}
+              disabled={!isStatusOffered(value, filters.type)}
+              onChange={() => onChange((latest) => toggleStatus(latest, value))}
+            />
+          ))}
+        </DropdownContent>
+      }
+    />
+  )
+}
+
+function ChosenStatus({ chosen }: { chosen: readonly string[] }): ReactNode {
+  const name = t('AppComponent.discovery.filter.status.select')
+  if (chosen.length === 0) return name
+  if (chosen.length === 1) {
+    return `${t('AppComponent.discovery.filter.status')} ${labelOf(statusFilterTypes, chosen[0])}`
+  }
+  return (
+    <>
+      {name} <Badge size="xs">{chosen.length}</Badge>
+    </>
+  )
+}

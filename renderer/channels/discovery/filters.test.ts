@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest'
+
+import { chooseType, isStatusOffered, statusFilterTypes, toggleStatus } from './filters.ts'
+
+const filters = (type: string, status: string) => ({ type, status, sort: 'name:asc', search: 'ferry' })
+
+test.each([
+  ['all', '', 'upcoming', 'playtest', 'upcoming'],
+  ['playtest', 'open', 'upcoming', 'playtest', 'open,upcoming'],
+  ['playtest', 'open,upcoming', 'open', 'playtest', 'upcoming'],
+  ['playtest', 'open,upcoming', 'archived', 'playtest', 'archived'],
+  ['distribution', '', 'archived', 'distribution', 'archived'],
+  ['all', 'archived', 'open', 'playtest', 'open'],
+  ['playtest', 'open', 'open', 'playtest', ''],
+])('with %s channels and the status "%s", %s leaves %s and "%s"', (type, status, picked, nextType, next) => {
+  expect(toggleStatus(filters(type, status), picked)).toEqual(filters(nextType, next))
+})
+
+test.each([
+  ['archived', 'archived'],
+  ['open', ''],
+  ['upcoming,completed', ''],
+])('distribution channels of the status "%s" have the status "%s"', (status, next) => {
+  expect(chooseType(filters('all', status), 'distribution')).toEqual(filters('distribution', next))
+  expect(chooseType(filters('all', status), 'playtest')).toEqual(filters('playtest', status))
+})
+
+test('distribution channels can only be archived', () => {
+  const offered = (type: string) =>
+    statusFilterTypes.filter(({ value }) => isStatusOffered(value, type)).length
+  expect([offered('distribution'), offered('all')]).toEqual([1, 5])
+})

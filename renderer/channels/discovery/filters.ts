@@ -1,0 +1,61 @@
+/** What narrows the list of channels that a member can find, and how one choice changes another. */
+import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
+import type { DiscoveryFilters } from '../../page-shell/data/discovery.ts'
+import { t } from '../../texts/texts.ts'
+
+export interface FilterOption {
+  value: string
+  label: string
+  clickData?: string
+}
+
+export const channelFilterTypes: readonly FilterOption[] = [
+  { value: 'all', label: t('AppComponent.discovery.filter.channel.all') },
+  { value: 'distribution', label: t('AppComponent.discovery.filter.channel.distribution') },
+  {
+    value: 'playtest',
+    label: t('AppComponent.discovery.filter.channel.playtest'),
+    clickData: CLICK_DATA_EVENTS.CHANNELS_DISCOVER_PLAYTEST_STATUS_FILTER,
+  },
+]
+
+export const sortFilterTypes: readonly FilterOption[] = [
+  { value: 'created_at:desc', label: t('AppComponent.discovery.filter.sort.newest') },
+  { value: 'name:asc', label: t('AppComponent.discovery.filter.sort.name') },
+]
+
+const ARCHIVED = 'archived'
+
+export const statusFilterTypes: readonly FilterOption[] = [
+  { value: 'open', label: t('AppComponent.discovery.filter.status.open') },
+  { value: 'upcoming', label: t('AppComponent.discovery.filter.status.upcoming') },
+  { value: 'in_progress', label: t('AppComponent.discovery.filter.status.inProgress') },
+  { value: 'completed', label: t('AppComponent.discovery.filter.status.completed') },
+  { value: ARCHIVED, label: t('AppComponent.discovery.filter.status.archived') },
+]
+
+/** For a machine on which nobody has chosen anything yet. */
+export const usualFilters = { type: 'all', sort: 'name:asc' }
+
+export const splitStatus = (status: string): string[] => status.split(',').filter(Boolean)
+
+/** Only playtests have a state. Channels of either type can be archived. */
+export const isStatusOffered = (status: string, type: string): boolean =>
+  type !== 'distribution' || status === ARCHIVED
+
+export function chooseType(filters: DiscoveryFilters, type: string): DiscoveryFilters {
+  const keepsStatus = type !== 'distribution' || filters.status === ARCHIVED
+  return { ...filters, type, status: keepsStatus ? filters.status : '' }
+}
+
+/** "Archived" stands alone; any other status narrows the list to playtests. */
+export function toggleStatus(filters: DiscoveryFilters, status: string): DiscoveryFilters {
+  const chosen = splitStatus(filters.status)
+  const next = chosen.includes(status)
+    ? chosen.filter((other) => other !== status)
+    : status === ARCHIVED
+      ? [ARCHIVED]
+      : [...chosen.filter((other) => other !== ARCHIVED), status]
+  const isOfPlaytests = next.length > 0 && !next.includes(ARCHIVED)
+  return { ...filters, type: isOfPlaytests ? 'playtest' : filters.type, status: next.join(',') }
+}

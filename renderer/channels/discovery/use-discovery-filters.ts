@@ -1,0 +1,47 @@
+import { useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react'
+import { useLocation, useNavigate } from 'react-router'
+
+import {
+  channelFilterHelper,
+  readDiscoveryFilters,
+  sortFilterHelper,
+  statusFilterHelper,
+} from '../../page-shell/data/discovery.ts'
+import type { DiscoveryFilters } from '../../page-shell/data/discovery.ts'
+import { usualFilters } from './filters.ts'
+
+export type ChangeFilters = (change: (filters: DiscoveryFilters) => DiscoveryFilters) => void
+
+/** They stand in the address, so that the member can go back to the list before. The machine remembers the last ones. */
+export function useDiscoveryFilters() {
+  const { search: address } = useLocation()
+  const navigate = useNavigate()
+  const filters = readDiscoveryFilters(address)
+  const isReady = address !== ''
+
+  // A second choice may come before the router has drawn the address of the first one.
+  const latest = useRef(filters)
+  const follow = useEffectEvent(() => {
+    latest.current = filters
+  })
+  useLayoutEffect(() => follow(), [address])
+
+  function open(next: DiscoveryFilters, { replace = false } = {}): void {
+    latest.current = next
+    channelFilterHelper.setChannelFilter(next.type)
+    sortFilterHelper.setSortFilter(next.sort)
+    statusFilterHelper.setStatusFilter(next.status)
+    void navigate({ search: new URLSearchParams({ ...next }).toString() }, { replace })
+  }
+
+  const begin = useEffectEvent(() => {
+    const { type, sort } = usualFilters
+    open({ ...filters, type: filters.type || type, sort: filters.sort || sort }, { replace: true })
+  })
+  useEffect(() => {
+    if (!isReady) begin()
+  }, [isReady])
+
+  const change: ChangeFilters = (choose) => open(choose(latest.current))
+  return { filters, change, isReady }
+}
