@@ -12,9 +12,10 @@ const EDITOR = 'windows-editor'
 interface PlatformSelectProps {
   value: number | null
   onChange(platformId: number | null): void
+  disabled?: boolean
 }
 
-export function PlatformSelect({ value, onChange }: PlatformSelectProps) {
+export function PlatformSelect({ value, onChange, disabled = false }: PlatformSelectProps) {
   const { data, isFetching, error } = useChannelManagement().platforms
   const notify = useNotify()
   const tell = useEffectEvent(notify.failure)
@@ -22,13 +23,16 @@ export function PlatformSelect({ value, onChange }: PlatformSelectProps) {
     if (error) tell(error)
   }, [error])
 
-  const playable = data.filter(({ name }) => name !== EDITOR)
+  const playable = data
+    .filter(({ name }) => name !== EDITOR)
+    .toSorted((a, b) => a.name.toLowerCase().localeCompare(b.name.toLowerCase()))
   const labels = labelPlatforms(playable)
   const options = playable.map(({ id, name }) => ({ value: id, label: labels.get(id), name }))
   return (
     <SelectInput
       label="Platform"
       required
+      disabled={disabled}
       isLoading={isFetching}
       placeholder="Select platform"
       options={options}

@@ -1,22 +1,10 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 
-import { InstallationEngineProvider } from '../../installation/installation-engine.tsx'
-import {
-  LocalBlocksCacheRoot,
-  TrackInstallationAutomationPersistorProvider,
-} from '../../installation-orchestration/automation/automation.ts'
-import { IdenticalBuildLayerProvider } from '../../installation-orchestration/identical-build-layer.ts'
-import { RecordStoresProvider } from '../../installation-orchestration/records/records.ts'
+import { ControlReferenceProxy } from '../../foundation/proxies/proxies.ts'
 import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
+import { click, find } from '../../widgets/testing.tsx'
 import { channels } from '../channels.tsx'
-
-const providers = [
-  IdenticalBuildLayerProvider,
-  RecordStoresProvider,
-  TrackInstallationAutomationPersistorProvider,
-  LocalBlocksCacheRoot,
-  InstallationEngineProvider,
-]
+import { providers } from '../testing/installed-builds.ts'
 
 const NOT_SUBSCRIBED = 'You are currently not subscribed to this channel.'
 
@@ -66,4 +54,36 @@ test('a channel that the member may not see sends them on', async () => {
   const page = await open(channels, { as: luis, at: at('distribution'), providers })
   await page.press('Continue to Discover')
   await page.seesNot('Access is Revoked')
+})
+
+test('who leaves a channel gives up what is still coming from it, whatever the page shows', async () => {
+  const { studio, open, comet, nightly, at } = await startWithNightly()
+  const ada = studio.world.member('Ada Brandt', 'admin')
+  nightly.subscribe(ada).track('Desktop', comet.build({ platform: 'linux', playable: true }))
+  const page = await open(channels, { as: ada, at: at('distribution'), providers })
+  // The studio's time stands still: it never comes to an end.
+  studio.faults.every('GET */storage/*', { bytesPerSecond: 1 })
+  await page.press('Download')
+  await page.press('Download anyway')
+  await page.sees('Build size')
+  await vi.waitFor(() => click(find('[role=dialog] button:not([disabled])', 'Download')))
+  await page.find('Pause')
+  await page.press('Statistics')
+  await page.press('Channel settings')
+  await page.press('Unsubscribe')
+  await page.press('Leave')
+  await vi.waitFor(async () => expect(await ControlReferenceProxy.getAll()).toEqual([]), 20_000)
+})
+
+test('a link to a track that is not there is told, and one for a newcomer waits until they have joined', async () => {
+  const { studio, open, comet, nightly, at } = await startWithNightly()
+  const luis = studio.world.member('Luis Ferreira', 'user')
+  const track = nightly.track('Desktop', comet.build())
+  const page = await open(channels, { as: luis, at: `${at('distribution')}?trackId=no&play=true`, providers })
+  await page.sees('Track not found.')
+  await page.seesNot('Would you like to subscribe')
+  await open(channels, { as: luis, at: `${at('distribution')}?trackId=${track.id}&play=true`, providers })
+  await page.sees('Would you like to subscribe to Nightly?')
+  await page.press('Decline')
+  await page.seesNot('Would you like to subscribe')
 })

@@ -1,2 +1,2 @@
-declare const styles: Readonly<Record<'content' | 'cards', string>>
+declare const styles: Readonly<Record<'tabs' | 'content' | 'cards', string>>
 export default styles

@@ -12,3 +12,6 @@ interface ChannelDropAreaProps {
 
 /** Mounted as long as a channel's page is open. What is dropped on the page, and on none of its cards, is for a new track. */
 export const ChannelDropArea = place<ChannelDropAreaProps>()
+
+/** In the card that adds a track: a build may be dropped on it, or chosen. */
+export const NewTrackUpload = place<{ channel: ChannelDetail }>()

@@ -1,7 +1,6 @@
 import { useState } from 'react'
 
 import { useAddTrackBuild } from '../../page-shell/data/tracks.ts'
-import { InfoCircleIcon } from '../../icons/core/core-icons.ts'
 import { t } from '../../texts/texts.ts'
 import { SelectInput } from '../../widgets/app/select-input.tsx'
 import { FormDialog } from '../../widgets/screen/screen.ts'
@@ -9,8 +8,8 @@ import { GameInstallationPlatformInfo } from '../card/line.tsx'
 import type { TrackDialogProps } from '../jobs/track-dialog.tsx'
 import { manifestOf } from '../records.ts'
 import type { CardInstallation } from '../records.ts'
+import { BuildOptionLabel } from './build-option.tsx'
 import { useEnding } from './track-change.ts'
-import styles from './track-menu.module.css'
 import { useHeadCandidates } from './use-head-candidates.ts'
 import type { BuildOption } from './use-head-candidates.ts'
 import { usePlatformOf } from './use-platform-of.ts'
@@ -83,15 +82,7 @@ export function UpdateHeadTrackDialog(props: TrackDialogProps) {
         options={candidates.options}
         value={build}
         onChange={(option) => setBuild(option as BuildOption | null)}
-        formatOptionLabel={({ label, isEmptyBuild }) =>
-          isEmptyBuild ? (
-            <span className={styles.bad} title={t('AppComponent.updateHeadTrack.tooltip.emptyBuild')}>
-              {label} <InfoCircleIcon size={14} />
-            </span>
-          ) : (
-            label
-          )
-        }
+        formatOptionLabel={BuildOptionLabel}
       />
     </FormDialog>
   )

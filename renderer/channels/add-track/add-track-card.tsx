@@ -1,0 +1,30 @@
+import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
+import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
+import { EmptyDataIcon } from '../../icons/app/app-icons.ts'
+import { PlusIcon } from '../../icons/core/core-icons.ts'
+import { GameInstallationCard } from '../../installation/installation.ts'
+import { t } from '../../texts/texts.ts'
+import { Button, ButtonVariant } from '../../widgets/corelib/button.tsx'
+import { NewTrackUpload } from '../places/places.ts'
+import styles from './add-track.module.css'
+
+interface AddTrackCardProps {
+  channel: ChannelDetail
+  onClick(): void
+}
+
+/** Stands after the cards of the tracks. */
+export const AddTrackCard = ({ channel, onClick }: AddTrackCardProps) => (
+  <GameInstallationCard className={styles.card}>
+    <EmptyDataIcon />
+    <Button
+      buttonVariant={ButtonVariant.secondary}
+      icon={<PlusIcon size={16} />}
+      clickData={CLICK_DATA_EVENTS.CHANNELS_DISTRIBUTION_ADD_TRACK_BUTTON}
+      onClick={onClick}
+    >
+      {t('AppComponent.distribution.addTrack')}
+    </Button>
+    <NewTrackUpload channel={channel} />
+  </GameInstallationCard>
+)

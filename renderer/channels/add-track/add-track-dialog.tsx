@@ -1,0 +1,122 @@
+import { useState } from 'react'
+
+import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
+import { useAnswer } from '../../foundation/backend/backend.ts'
+import { DEFAULT_DEBOUNCE_DELAY } from '../../foundation/helpers/helpers.ts'
+import { useDebounceState } from '../../foundation/hooks/hooks.ts'
+import { useMember } from '../../foundation/state/state.ts'
+import { BuildOptionLabel } from '../../installation/installation.ts'
+import { useVersionList } from '../../installation-orchestration/records/records.ts'
+import { PlatformSelect } from '../../launch-options/launch-options.tsx'
+import { t } from '../../texts/texts.ts'
+import { Input, InputLabel } from '../../widgets/app/input.tsx'
+import { SelectInput } from '../../widgets/app/select-input.tsx'
+import { FormDialog } from '../../widgets/screen/screen.ts'
+import { offerVersions } from './build-choice.ts'
+import type { BuildOption, VersionOption } from './build-choice.ts'
+import { useNewTrack } from './use-new-track.ts'
+
+const NAME_LENGTH = 80
+
+interface AddTrackDialogProps {
+  channel: ChannelDetail
+  onAddedNewTrack(): void
+  onClose(): void
+}
+
+export function AddTrackDialog({ channel, onAddedNewTrack, onClose }: AddTrackDialogProps) {
+  const [name, setName] = useState('')
+  const [platformId, setPlatformId] = useState<number | null>(null)
+  const [version, setVersion] = useState<VersionOption | null>(null)
+  const [build, setBuild] = useState<BuildOption | null>(null)
+  const { add, isAdding, isThere } = useNewTrack({ channel, onAdded: onAddedNewTrack, onDone: onClose })
+
+  function chooseVersion(next: VersionOption | null) {
+    setVersion(next)
+    setBuild(null)
+  }
+  const isReady = name !== '' && platformId !== null
+  return (
+    <FormDialog
+      title={t('AppComponent.track.createTrack')}
+      action={t('common.add')}
+      onAction={isReady ? () => void add({ name, platformId, buildId: build?.value }) : undefined}
+      isBusy={isAdding}
+      onClose={onClose}
+    >
+      <Input
+        inputLabel={
+          <InputLabel
+            label={t('AppComponent.track.input.trackName')}
+            required
+            count={name.length}
+            maxLength={NAME_LENGTH}
+          />
+        }
+        disabled={isThere}
+        inputProps={{
+          autoFocus: true,
+          placeholder: t('AppComponent.track.input.trackName.placeholder'),
+          value: name,
+          maxLength: NAME_LENGTH,
+          onChange: ({ target }) => setName(target.value),
+        }}
+      />
+      <PlatformSelect
+        disabled={isThere}
+        value={platformId}
+        onChange={(next) => {
+          setPlatformId(next)
+          chooseVersion(null)
+        }}
+      />
+      <VersionInput channel={channel} platformId={platformId} value={version} onChange={chooseVersion} />
+      <SelectInput
+        label={t('AppComponent.track.build')}
+        isClearable
+        disabled={platformId === null}
+        placeholder={t('AppComponent.track.input.build.placeholder')}
+        options={version?.builds ?? []}
+        value={build}
+        onChange={(option) => setBuild(option as BuildOption | null)}
+        formatOptionLabel={BuildOptionLabel}
+      />
+    </FormDialog>
+  )
+}
+
+interface VersionInputProps {
+  channel: ChannelDetail
+  platformId: number | null
+  value: VersionOption | null
+  onChange(version: VersionOption | null): void
+}
+
+/** The backend searches the versions. */
+function VersionInput({ channel, platformId, value, onChange }: VersionInputProps) {
+  const { namespace } = useMember()
+  const [search, setSearch] = useDebounceState('', DEFAULT_DEBOUNCE_DELAY)
+  const question = {
+    namespace,
+    gameId: channel.game_id,
+    limit: 20,
+    offset: 0,
+    ...(search && { additionalParams: { search } }),
+  }
+  const versions = useAnswer(useVersionList(), platformId === null ? null : question)
+  return (
+    <SelectInput<VersionOption>
+      label={t('AppComponent.track.version')}
+      isClearable
+      disabled={platformId === null}
+      isLoading={versions.isFetching}
+      placeholder={t('AppComponent.track.input.version.placeholder')}
+      options={platformId === null ? [] : offerVersions(versions, platformId)}
+      filterOption={null}
+      onInputChange={setSearch}
+      loadMore={() => void versions.fetchNext(question)}
+      value={value}
+      onChange={(option) => onChange(option as VersionOption | null)}
+    />
+  )
+}

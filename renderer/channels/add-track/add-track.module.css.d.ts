@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'card', string>>
+export default styles

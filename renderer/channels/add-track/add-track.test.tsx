@@ -1,0 +1,38 @@
+import { expect, test, vi } from 'vitest'
+
+import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
+import { click, find, findAll } from '../../widgets/testing.tsx'
+import { channels } from '../channels.tsx'
+import { providers } from '../testing/installed-builds.ts'
+
+async function choose(field: string, option: string) {
+  find('[role=combobox]', field).dispatchEvent(new MouseEvent('mousedown', { bubbles: true }))
+  await vi.waitFor(() => {
+    const options = findAll('[role=option]').map((row) => [row.textContent, row] as const)
+    click(options.find(([text]) => text.startsWith(option))![1])
+  }, 20_000)
+}
+
+test('a new track gets its first build at the second try, and is made once', async () => {
+  const { studio, open } = await startScreenTest()
+  const { world, faults } = studio
+  const ada = world.member('Ada Brandt', 'admin')
+  const comet = world.game('Comet')
+  comet.build({ platform: 'windows', name: 'comet-7-windows' })
+  const build = comet.build({ platform: 'linux', name: 'comet-7' })
+  const nightly = comet.channel('Nightly').subscribe(ada)
+  const at = `/games/${comet.id}/channels/distribution/${nightly.id}`
+  const page = await open(channels, { as: ada, at, providers })
+
+  await page.press('Add track')
+  await page.types('Track name*', 'Desktop')
+  await choose('*Platform', 'Linux')
+  await choose('Version', '1.0')
+  await choose('Build', 'comet-7')
+  faults.next('POST */tracks/*/builds', { status: 500 })
+  await page.press('Add')
+  await page.sees('the studio was told to fail')
+  await page.press('Add')
+  await page.sees('Desktop created')
+  expect(world.tracks.map(({ name, builds }) => [name, builds[0]?.build_id])).toEqual([['Desktop', build.id]])
+})

@@ -1,0 +1,56 @@
+import { useState } from 'react'
+
+import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
+import { isLeft } from '../../../shared/core/result.ts'
+import { useNotify } from '../../foundation/overlay/overlay.ts'
+import { useMember } from '../../foundation/state/state.ts'
+import { useAddTrackBuild, useCreateTrack } from '../../page-shell/data/tracks.ts'
+import { t } from '../../texts/texts.ts'
+
+interface NewTrack {
+  name: string
+  platformId: number
+  /** Without one the track begins empty. */
+  buildId: string | undefined
+}
+
+interface NewTrackOptions {
+  channel: ChannelDetail
+  /** The channel has another track. */
+  onAdded(): void
+  /** Everything has worked. */
+  onDone(): void
+}
+
+/** Adds a track to a channel. When only its build has failed, the next try makes no second track. */
+export function useNewTrack({ channel, onAdded, onDone }: NewTrackOptions) {
+  const { namespace } = useMember()
+  const creating = useCreateTrack()
+  const setting = useAddTrackBuild()
+  const [trackId, setTrackId] = useState<string | null>(null)
+  const notify = useNotify()
+  const game = { namespace, gameId: channel.game_id }
+
+  async function create({ name, platformId }: NewTrack): Promise<string | null> {
+    const fields = { name, platform_id: platformId, channel_id: channel.id }
+    const created = await creating.mutate({ ...game, ...fields }, { onError: notify.failure })
+    if (!created || isLeft(created)) return null
+    setTrackId(created.right.id)
+    onAdded()
+    return created.right.id
+  }
+
+  async function add(track: NewTrack): Promise<void> {
+    const id = trackId ?? (await create(track))
+    if (!id) return
+    if (track.buildId) {
+      const head = { ...game, trackId: id, build_id: track.buildId }
+      const set = await setting.mutate(head, { onError: notify.failure })
+      if (!set || isLeft(set)) return
+      onAdded()
+    }
+    notify.success(t('AppComponent.track.createTrack.success', { name: track.name }))
+    onDone()
+  }
+  return { add, isAdding: creating.isLoading || setting.isLoading, isThere: trackId !== null }
+}

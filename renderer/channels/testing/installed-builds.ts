@@ -1,0 +1,16 @@
+import { InstallationEngineProvider } from '../../installation/installation-engine.tsx'
+import {
+  LocalBlocksCacheRoot,
+  TrackInstallationAutomationPersistorProvider,
+} from '../../installation-orchestration/automation/automation.ts'
+import { IdenticalBuildLayerProvider } from '../../installation-orchestration/identical-build-layer.ts'
+import { RecordStoresProvider } from '../../installation-orchestration/records/records.ts'
+
+/** Without them a channel's page waits for what is installed. */
+export const providers = [
+  IdenticalBuildLayerProvider,
+  RecordStoresProvider,
+  TrackInstallationAutomationPersistorProvider,
+  LocalBlocksCacheRoot,
+  InstallationEngineProvider,
+]
