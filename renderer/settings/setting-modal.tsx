@@ -8,7 +8,6 @@ import { CloseIcon } from '../icons/app/app-icons.ts'
 import {
   AiAppsIcon,
   BoxArrowDownIcon,
-  ExclamationMarkIcon,
   InfoCircleIcon,
   PuzzlePieceIcon,
   SlidersIcon,
@@ -131,7 +130,7 @@ function UpdateSign() {
   const text = t('setting.hubUpdateAvailable.tooltipWarning')
   return (
     <CorelibTooltip id="hubUpdateAvailable" place="right" content={text} parentClassName={styles.updateSign}>
-      <ExclamationMarkIcon size={8} />
+      <span role="img" aria-label={text} />
     </CorelibTooltip>
   )
 }

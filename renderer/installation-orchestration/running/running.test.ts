@@ -11,6 +11,7 @@ import { NIMBREL_ROLES } from '../../foundation/roles/roles.ts'
 import { askBuildState, folderOf } from '../engine/installers.ts'
 import type { BuildBinding } from '../installed/mirrors.ts'
 import { startEngineTest } from '../testing/engine-test.ts'
+import { limitDownloadSpeed } from './limit-speed.ts'
 
 async function installBuild({ smart = false } = {}) {
   const machine = await startEngineTest()
@@ -82,6 +83,32 @@ test.each([{ smart: false }, { smart: true }])(
     await has(build)
   },
 )
+
+test('a download goes on under another limit, and one that was paused waits for its member', async () => {
+  const { studio, startPage, orderOf } = await startEngineTest()
+  const stopSlowness = studio.faults.every('GET /storage/*', { bytesPerSecond: 1 })
+  const comet = studio.world.game('Comet')
+  const actions = await startPage()
+  async function begin(name: string): Promise<string> {
+    const build = comet.build({ platform: 'linux', name })
+    const begun = await actions.addInstallJob(orderOf(build, comet.channel(name).track(name, build).row))
+    const { controlId } = rightOrNull(begun)!
+    await becomes(controlId, 'downloading')
+    return controlId
+  }
+  const becomes = (controlId: string, state: string) =>
+    vi.waitFor(async () => expect(await askBuildState(controlId)).toBe(state))
+
+  const paused = await begin('Paused')
+  await actions.doPause({ binding: (await ControlBindingProxy.getByControlId(paused)) as BuildBinding })
+  await becomes(paused, 'paused')
+  const running = await begin('Running')
+  await Promise.all([limitDownloadSpeed(5000), limitDownloadSpeed(2000)])
+  expect(await askBuildState(running)).toBe('downloading')
+  stopSlowness()
+  await becomes(running, 'ready')
+  expect(await askBuildState(paused)).toBe('paused')
+})
 
 test('a game that cannot be started is told to support', async () => {
   const { actions, binding, build, byHand, diagnostics, controlId } = await installBuild()

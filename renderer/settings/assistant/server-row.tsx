@@ -3,7 +3,8 @@ import { useState } from 'react'
 
 import type { MCPEvent } from '../../../shared/assistant/channels.ts'
 import type { McpServer } from '../../../shared/frame/settings.ts'
-import { ChevronIcon, Direction, EditIcon, RestartIcon, TrashCanIcon } from '../../icons/core/core-icons.ts'
+import { RefreshIcon } from '../../icons/app/app-icons.ts'
+import { ChevronIcon, Direction, EditIcon, TrashCanIcon } from '../../icons/core/core-icons.ts'
 import { t } from '../../texts/texts.ts'
 import { Switch } from '../../widgets/app/switch.tsx'
 import { Button } from '../../widgets/corelib/button.tsx'
@@ -65,7 +66,7 @@ export function ServerRow({ server, state, isSaving, ...actions }: ServerRowProp
             buttonVariant="text"
             buttonSize="small"
             title="Restart"
-            icon={<RestartIcon size={16} />}
+            icon={<RefreshIcon size={16} />}
             onClick={actions.onRestart}
           />
           <Button

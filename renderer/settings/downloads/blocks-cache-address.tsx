@@ -127,10 +127,12 @@ function AddressEditor({ manager, onClose }: AddressEditorProps) {
           </Button>
         )}
       </div>
-      {canBeVerified && !verification && (
-        <Note type="error">{t('setting.localCacheVerifier.verifyURLWarning')}</Note>
-      )}
-      <VerificationState verification={verification} />
+      <div className={styles.message}>
+        {canBeVerified && !verification && (
+          <Note type="error">{t('setting.localCacheVerifier.verifyURLWarning')}</Note>
+        )}
+        <VerificationState verification={verification} />
+      </div>
     </>
   )
 }

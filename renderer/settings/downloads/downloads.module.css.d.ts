@@ -1,4 +1,4 @@
 declare const styles: Readonly<
-  Record<'limit' | 'amount' | 'unit' | 'tooSmall' | 'address' | 'current' | 'atRest', string>
+  Record<'limit' | 'amount' | 'unit' | 'tooSmall' | 'address' | 'current' | 'atRest' | 'message', string>
 >
 export default styles

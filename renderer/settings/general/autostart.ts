@@ -1,13 +1,20 @@
 import { useEffect } from 'react'
 
+import { inTurn } from '../../../shared/core/in-turn.ts'
 import { fileLogger } from '../../foundation/logging/page-logger.ts'
 import { autostartManagerRendererProxy } from '../../foundation/proxies/proxies.ts'
+import { getAppSetting } from '../../foundation/state/state.ts'
 import { useSaveSettings } from '../save-settings.ts'
 
 /** The system may have lost what the member has chosen. What it does on its own beyond that is left alone. */
 async function restoreAutostart(): Promise<void> {
-  if (!(await autostartManagerRendererProxy.isEnabled())) await autostartManagerRendererProxy.set(true)
+  const { autoStartNimbrelOnWinStart } = await getAppSetting()
+  if (!autoStartNimbrelOnWinStart || (await autostartManagerRendererProxy.isEnabled())) return
+  await autostartManagerRendererProxy.set(true)
 }
+
+/** What is restored must not undo what the member changes meanwhile. */
+const oneByOne = inTurn()
 
 const report = (message: unknown) => fileLogger({ scope: '[settings] / autostart', type: 'error', message })
 
@@ -15,18 +22,20 @@ const report = (message: unknown) => fileLogger({ scope: '[settings] / autostart
 export function useAutostart(isOn: boolean) {
   const { save, tellFailed } = useSaveSettings()
   useEffect(() => {
-    if (isOn) restoreAutostart().catch(report)
+    if (isOn) oneByOne(restoreAutostart).catch(report)
   }, [isOn])
 
   async function change(wanted: boolean): Promise<void> {
-    try {
-      await autostartManagerRendererProxy.set(wanted)
-      const isSaved = await save({ autoStartNimbrelOnWinStart: wanted })
-      if (!isSaved) await autostartManagerRendererProxy.set(isOn)
-    } catch (error) {
-      report(error)
-      tellFailed()
-    }
+    await autostartManagerRendererProxy.set(wanted)
+    const isSaved = await save({ autoStartNimbrelOnWinStart: wanted })
+    if (!isSaved) await autostartManagerRendererProxy.set(isOn)
   }
-  return { isOn, onChange: change }
+  return {
+    isOn,
+    onChange: (wanted: boolean) =>
+      oneByOne(() => change(wanted)).catch((error: unknown) => {
+        report(error)
+        tellFailed()
+      }),
+  }
 }

@@ -51,7 +51,7 @@ interface NameWithHelpProps {
 const NameWithHelp = ({ id, name, help }: NameWithHelpProps) => (
   <span className={styles.name}>
     {name}
-    <InfoTooltipIcon tooltipId={id} content={help} size={16} color={styles.help} />
+    <InfoTooltipIcon isHelp tooltipId={id} content={help} size={16} color={styles.help} />
   </span>
 )
 

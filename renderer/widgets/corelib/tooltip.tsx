@@ -5,7 +5,7 @@ import type { ReactNode } from 'react'
 import { Enum, type NameOf } from '../../../shared/core/enum.ts'
 import { isOverflowing, PopupTooltip, TooltipPosition } from '../../foundation/overlay/overlay.ts'
 import type { PopupTooltipOptions } from '../../foundation/overlay/overlay.ts'
-import { InfoCircleIcon } from '../../icons/core/core-icons.ts'
+import { HelpIcon, InfoCircleIcon } from '../../icons/core/core-icons.ts'
 import styles from './tooltip.module.css'
 
 export { TooltipPosition }
@@ -73,15 +73,18 @@ interface InfoTooltipIconProps {
   /** A class that gives the icon its colour. */
   color?: string
   size?: number
+  /** A question mark, for what explains a setting. */
+  isHelp?: boolean
 }
 
 /** An information mark that explains what it stands beside. */
 export function InfoTooltipIcon(props: InfoTooltipIconProps) {
   const { tooltipId, content, place = TooltipPosition.right, color = 'text-white', size = 18 } = props
+  const Icon = props.isHelp ? HelpIcon : InfoCircleIcon
   return (
     <CorelibTooltip id={tooltipId} content={content} place={place} parentClassName={styles.infoAnchor}>
       <span tabIndex={0} role="img" aria-label="Information" className={clsx(styles.infoIcon, color)}>
-        <InfoCircleIcon size={size} isUseDefaultColor={false} />
+        <Icon size={size} isUseDefaultColor={false} />
       </span>
     </CorelibTooltip>
   )
