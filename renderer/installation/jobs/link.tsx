@@ -1,4 +1,5 @@
 /** A link that wants a build here, or played, does what a member would, one step after another. */
+import { fileLogger } from '../../foundation/logging/page-logger.ts'
 import { UpdateAvailableDialog } from '../dialogs/update-available-dialog.tsx'
 import type { CardKnown } from '../face/card-known.ts'
 import { sizeOf } from '../records.ts'
@@ -44,10 +45,25 @@ const steps: Record<LinkStep, (tools: CardTools) => Promise<unknown>> = {
   'nothing more': async () => {},
 }
 
+/** For support, where a link seems to have done nothing. */
+const STARTED: Partial<Record<LinkStep, string>> = {
+  install: 'Build is not downloaded, start downloading...',
+  'already playing': "Unable to start the game that's currently running.",
+  play: 'Playing game from deeplink.',
+}
+
+function logStep(step: LinkStep, { known }: CardTools): void {
+  const info = STARTED[step]
+  const message = { info, trackId: known.installation.track?.id }
+  const type = step === 'already playing' ? 'error' : 'debug'
+  if (info) fileLogger({ scope: 'InstallationView / deeplinkPlay', type, message })
+}
+
 /** The link stays while a build comes that is to be played here, and is followed on when it is complete. */
 export const followLink = (step: LinkStep, wish: LinkWish): CardJob => ({
   gate: 'transfer',
   async run(tools) {
+    logStep(step, tools)
     const hasBegun = await steps[step](tools)
     const isComing = step === 'update' || step === 'install'
     const isPlayedLater = wish === 'play' && isComing && tools.known.canRunHere
