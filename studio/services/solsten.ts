@@ -26,8 +26,8 @@ const genres = [
 
 const personas = [
   ['Explorer', '25-34', 'Europe', '2.4 - 3.1 million', '10 - 20 a month'],
-  ['Storm Chaser', '31 years old', 'Northern Europe', '1.2 - 1.8 million', '20 - 45 a month'],
-  ['Quiet Builder', '38 years old', 'North America', '0.8 - 1.1 million', '15 - 30 a month'],
+  ['Storm Chaser', '31', 'Northern Europe', '1.2 - 1.8 million', '20 - 45 a month'],
+  ['Quiet Builder', '38', 'North America', '0.8 - 1.1 million', '15 - 30 a month'],
 ].map(([name = '', age = '', location = '', size = '', spend = ''], at) => ({
   index: at + 1,
   name,

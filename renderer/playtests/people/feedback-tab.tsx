@@ -65,7 +65,7 @@ export function FeedbackTab({ channel }: { channel: ChannelDetail }) {
             ? [
                 {
                   header: <PersonaColumnHeader />,
-                  className: styles.name,
+                  className: styles.personaColumn,
                   cell: ({ id, profile }: Row) =>
                     // Who is still asked to answer has no final persona.
                     profile?.persona && !profile.survey_url ? (

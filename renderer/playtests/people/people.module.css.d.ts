@@ -11,6 +11,7 @@ declare const styles: Readonly<
     | 'isLong'
     | 'half'
     | 'name'
+    | 'personaColumn'
     | 'player'
     | 'avatar'
     | 'persona'

@@ -1,6 +1,6 @@
 import './bar-chart.css'
 import { useLayoutEffect, useRef, useState } from 'react'
-import type { MouseEvent } from 'react'
+import type { CSSProperties, MouseEvent } from 'react'
 
 import { formatBigNumber, formatNumber } from '../../../shared/text/numbers.ts'
 import { formatDate } from '../../foundation/dates/dates.ts'
@@ -130,7 +130,7 @@ function Bar(props: BarProps) {
       <rect id={bandId} width={bandWidth} height={height} />
       <rect
         className="barChartBar"
-        style={{ fill: colour }}
+        style={{ '--bar': colour } as CSSProperties}
         x={GAP * bandWidth}
         y={y}
         width={(1 - 2 * GAP) * bandWidth}

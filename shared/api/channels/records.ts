@@ -32,7 +32,7 @@ export const ChannelPlaytestCodec = record(
     state: text,
     end_time: nullable(text),
     start_time: nullable(text),
-    /** When it is due to begin. */
+    /** Until then its tracks and their builds may still change. */
     upcoming_time: nullable(text),
     id: text,
   },
