@@ -29,6 +29,9 @@ function requirePageShell(): PageShell {
   return window.hubShell
 }
 
+/** Where a file or folder lies that the member has dropped. To be asked while it is being dropped. */
+export const pathOfDropped = (file: File): Promise<string> => requirePageShell().pathForFile(file)
+
 export const makeIpcBridgeClientEndpoint = <Argument, Reply>(endpoint: Endpoint<Argument, Reply>) =>
   makeClientEndpoint(requirePageShell(), endpoint)
 

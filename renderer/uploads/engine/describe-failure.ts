@@ -25,9 +25,18 @@ function describeKind(failure: UploadFailure): string {
   }
 }
 
-/** In one line. Empty when the member finds everything as it was, and wanted just that. */
-export function describeUploadFailure(failure: UploadFailure): string {
-  const leavesHead = 'leavesHead' in failure && failure.leavesHead
-  const rest = leavesHead ? 'The track had no other build and keeps the unfinished one.' : ''
-  return [describeKind(failure).replaceAll('<br/>', ' '), rest].filter(Boolean).join(' ')
+const tellOfHead = (failure: UploadFailure): string =>
+  'leavesHead' in failure && failure.leavesHead
+    ? 'The track had no other build and keeps the unfinished one.'
+    : ''
+
+/** With all that the tool has said, for a dialog. */
+export function explainUploadFailure(failure: UploadFailure): string {
+  const log = failure.kind === 'UPLOAD_ERROR' ? failure.log : ''
+  const text = log || describeKind(failure).replaceAll('<br/>', '\n')
+  return [text, tellOfHead(failure)].filter(Boolean).join('\n')
 }
+
+/** In one line. Empty when the member finds everything as it was, and wanted just that. */
+export const describeUploadFailure = (failure: UploadFailure): string =>
+  [describeKind(failure).replaceAll('<br/>', ' '), tellOfHead(failure)].filter(Boolean).join(' ')

@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'state' | 'failed' | 'sign', string>>
+export default styles

@@ -1,0 +1,60 @@
+import clsx from 'clsx'
+import type { ReactNode } from 'react'
+
+import { WarningOutlineIcon } from '../../icons/app/app-icons.ts'
+import { t } from '../../texts/texts.ts'
+import questionStyles from '../../widgets/app/confirmation-change-dialog.module.css'
+import { Dialog, DialogBody, DialogFooter } from '../../widgets/app/dialog.tsx'
+import { Button, ButtonVariant } from '../../widgets/corelib/button.tsx'
+import { ThreeDotsLoading } from '../../widgets/corelib/three-dots-loading.tsx'
+import styles from './state-dialog.module.css'
+
+interface StateDialogProps {
+  sign: ReactNode
+  hasFailed?: boolean
+  /** Line breaks stay. */
+  text: string
+  button?: ReactNode
+  /** Without it there is no button. */
+  onClose?: (() => void) | undefined
+}
+
+/** A sign, a text, and at most one button. */
+const StateDialog = ({ sign, hasFailed, text, button, onClose }: StateDialogProps) => (
+  <Dialog
+    className={questionStyles.confirmationDialog}
+    onSubmit={onClose}
+    dialogBody={
+      <DialogBody>
+        <div role={hasFailed ? 'alert' : 'status'} className={clsx(styles.state, hasFailed && styles.failed)}>
+          {sign}
+          <p>{text}</p>
+        </div>
+      </DialogBody>
+    }
+    dialogFooter={
+      onClose && (
+        <DialogFooter>
+          <Button fixed buttonVariant={ButtonVariant.secondary} onClick={() => onClose()}>
+            {button}
+          </Button>
+        </DialogFooter>
+      )
+    }
+  />
+)
+
+export const UploadFailedDialog = ({ text, onClose }: { text: string; onClose(): void }) => (
+  <StateDialog
+    hasFailed
+    sign={<WarningOutlineIcon size={24} className={styles.sign} />}
+    text={text}
+    button={t('common.close')}
+    onClose={onClose}
+  />
+)
+
+/** Can be cancelled only where a way out is given. */
+export const UploadWaitingDialog = ({ text, onCancel }: { text: string; onCancel?: () => void }) => (
+  <StateDialog sign={<ThreeDotsLoading />} text={text} button={t('common.cancel')} onClose={onCancel} />
+)

@@ -1,0 +1,152 @@
+import { useEffect, useState, useSyncExternalStore } from 'react'
+
+import { isLeft } from '../../../shared/core/result.ts'
+import { useMember } from '../../foundation/state/state.ts'
+import { useChannelManagement } from '../../page-shell/shared-state/channel-management.ts'
+import { t } from '../../texts/texts.ts'
+import { readHead } from '../drop/upload-wish.ts'
+import type { UploadWish } from '../drop/upload-wish.ts'
+import { explainUploadFailure } from '../engine/describe-failure.ts'
+import {
+  matchChannelWithPlatformHints,
+  pairHintsToPlatforms,
+  queryPlatformHints,
+} from '../engine/platform-hints.ts'
+import type { PlatformHint, PlatformPair } from '../engine/platform-hints.ts'
+import { UploadStageNames } from '../engine/upload-records.ts'
+import type { UploadState } from '../engine/upload-records.ts'
+import type { UploadTask } from '../engine/upload-task.ts'
+import type { UploadChoice } from '../form/upload-choice.ts'
+import { UploadFormDialog } from '../form/upload-form.tsx'
+import { useUploads } from '../uploads-context.ts'
+import { UploadFailedDialog, UploadWaitingDialog } from './state-dialog.tsx'
+
+interface UploadRequestProps {
+  wish: UploadWish
+  gameId: string
+  /** Of the page: a new track is made there. */
+  channelId: string
+  onClose(): void
+}
+
+/** From a folder that was dropped or chosen to an upload that is under way. */
+export function UploadRequest(props: UploadRequestProps) {
+  const { wish, onClose } = props
+  const { platforms } = useChannelManagement()
+  const hints = usePlatformHints(wish.folder)
+
+  if (hints === null || platforms.isFetching) {
+    const text = t('AppComponent.overview.uploadStateModal.preparing')
+    return <UploadWaitingDialog text={text} onCancel={onClose} />
+  }
+  if (hints === 'no folder') {
+    const text = t('AppComponent.overview.uploadStateModal.uploadInvalid')
+    return <UploadFailedDialog text={text.replaceAll('<br/>', '\n')} onClose={onClose} />
+  }
+  const pairs = findPairs(wish, hints, platforms.data)
+  if (pairs.length === 0) {
+    const text = t('AppComponent.overview.uploadStateModal.invalidEntryPoint')
+    return <UploadFailedDialog text={text} onClose={onClose} />
+  }
+  return <ReadyRequest {...props} pairs={pairs} />
+}
+
+/** Null until the folder has been looked through. That ends with the dialog. */
+function usePlatformHints(folder: string): readonly PlatformHint[] | 'no folder' | null {
+  const [found, setFound] = useState<readonly PlatformHint[] | 'no folder' | null>(null)
+  useEffect(() => {
+    const query = queryPlatformHints(folder)
+    void query.promise.then((answer) => {
+      if (answer) setFound(isLeft(answer) ? 'no folder' : answer.right.hints)
+    })
+    return query.cancel
+  }, [folder])
+  return found
+}
+
+function findPairs(
+  { card }: UploadWish,
+  hints: readonly PlatformHint[],
+  platforms: Parameters<typeof pairHintsToPlatforms>[1],
+): readonly PlatformPair[] {
+  if (!card) return pairHintsToPlatforms(hints, platforms)
+  const pair = matchChannelWithPlatformHints(hints, card.track, platforms)
+  return pair ? [pair] : []
+}
+
+function ReadyRequest(props: UploadRequestProps & { pairs: readonly PlatformPair[] }) {
+  const { wish, gameId, channelId, pairs, onClose } = props
+  const { namespace } = useMember()
+  const uploads = useUploads()
+  const [started, setStarted] = useState<{ task: UploadTask; isSmart: boolean } | null>(null)
+  const head = wish.card && readHead(wish.card)
+
+  function start(choice: UploadChoice) {
+    const folder = { namespace, gameId, gameArchivePath: wish.folder }
+    // A head without files is what the track waits for.
+    const existingBuild = head?.buildToFill ?? choice.existingBuild
+    const task = uploads.start({ ...folder, ...choice, existingBuild })
+    if (task) setStarted({ task, isSmart: choice.uploadBackendType === 'smartbuild' })
+    else onClose()
+  }
+
+  if (started) return <StartingUpload {...started} isNewTrack={!wish.card} onClose={onClose} />
+  return (
+    <UploadFormDialog
+      namespace={namespace}
+      gameId={gameId}
+      gameArchivePath={wish.folder}
+      pairs={pairs}
+      kind={head?.isSmart ? 'smartbuild' : 'buildinfo'}
+      track={
+        wish.card
+          ? { is: 'existing', id: wish.card.track.id, head: head?.build ?? null }
+          : { is: 'new', channelId }
+      }
+      onUpload={start}
+      onClose={onClose}
+    />
+  )
+}
+
+const { _4_binaryUploadReadinessAwait, _5_done } = UploadStageNames
+
+/** From here on the track's card shows the rest. */
+function isUnderWay({ stage, progress, failure }: UploadState, isSmart: boolean): boolean {
+  if (failure || !progress) return stage === _5_done
+  const hasBegun = isSmart
+    ? progress.totalFile > 0
+    : stage === _4_binaryUploadReadinessAwait && progress.uploadedFile > 0
+  return hasBegun || stage === _5_done
+}
+
+function describeStage({ stage }: UploadState, isNewTrack: boolean): string {
+  if (stage === _4_binaryUploadReadinessAwait) {
+    return t('UploadInitializerComponent.pleaseWaitInfo.preparingUpload')
+  }
+  return isNewTrack
+    ? t('UploadInitializerComponent.pleaseWaitInfo.buildAndTrackCreation')
+    : t('UploadInitializerComponent.pleaseWaitInfo.buildCreation')
+}
+
+interface StartingUploadProps {
+  task: UploadTask
+  isSmart: boolean
+  isNewTrack: boolean
+  onClose(): void
+}
+
+function StartingUpload({ task, isSmart, isNewTrack, onClose }: StartingUploadProps) {
+  const state = useSyncExternalStore(task.subscribe, task.read)
+  useEffect(() => task.watch(), [task])
+  const isOver = isUnderWay(state, isSmart) || state.failure?.kind === 'CANCELLED'
+  useEffect(() => {
+    if (isOver) onClose()
+  }, [isOver, onClose])
+
+  return state.failure ? (
+    <UploadFailedDialog text={explainUploadFailure(state.failure)} onClose={onClose} />
+  ) : (
+    <UploadWaitingDialog text={describeStage(state, isNewTrack)} />
+  )
+}

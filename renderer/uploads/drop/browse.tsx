@@ -1,0 +1,31 @@
+import { useAppVars } from '../../foundation/bridge/app-vars.ts'
+import { electronDialogBridgeProxy } from '../../foundation/proxies/proxies.ts'
+import { isPowerUser } from '../../foundation/roles/roles.ts'
+import { useMember } from '../../foundation/state/state.ts'
+import { GameInstallationNotFoundBuildUpload } from '../../installation/installation.ts'
+import type { CardInstallation } from '../../installation/installation.ts'
+import { useUploadWish } from './upload-wish.ts'
+import type { TrackCard } from './upload-wish.ts'
+
+/** For those who do not drag. */
+function BrowseOffer({ card }: { card: TrackCard | null }) {
+  const { platform } = useAppVars().processInfo
+  const [, setWish] = useUploadWish()
+  async function browse() {
+    const [folder] =
+      (await electronDialogBridgeProxy.showOpenDialogSync({ properties: ['openDirectory'] })) ?? []
+    if (folder) setWish((current) => current ?? { folder, card })
+  }
+  return platform === 'darwin' ? null : (
+    <GameInstallationNotFoundBuildUpload onClickBrowse={() => void browse()} />
+  )
+}
+
+/** In the foot of a track that has no build. */
+export const TrackUploadOffer = ({ installation }: { installation: CardInstallation }) => {
+  const { track, destination } = installation
+  return track && <BrowseOffer card={{ track, destination }} />
+}
+
+/** In the card that adds a track. */
+export const NewTrackOffer = () => (isPowerUser(useMember().user.roles) ? <BrowseOffer card={null} /> : null)

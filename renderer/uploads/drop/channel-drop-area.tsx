@@ -1,0 +1,82 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import type { ComponentProps } from 'react'
+import { createPortal } from 'react-dom'
+
+import type { ChannelDropArea } from '../../channels/places/places.ts'
+import { useAppVars } from '../../foundation/bridge/app-vars.ts'
+import { pathOfDropped } from '../../foundation/bridge/bridge.ts'
+import { useNotify } from '../../foundation/overlay/overlay.ts'
+import { isPowerUser, isUserRoleAllowed, NIMBREL_ROLES } from '../../foundation/roles/roles.ts'
+import { useMember } from '../../foundation/state/state.ts'
+import { useSelectedGame } from '../../page-shell/game-choice/game-choice.ts'
+import { UploadRequest } from '../dialogs/upload-request.tsx'
+import { useUploads } from '../uploads-context.ts'
+import { DropCaption } from './drop-caption.tsx'
+import { NO_DRAG, readHead, useDrag, useUploadWish } from './upload-wish.ts'
+import type { TrackCard } from './upload-wish.ts'
+import { useFileDrag } from './use-file-drag.ts'
+
+const { ADMIN, DEVELOPER, QA, USER } = NIMBREL_ROLES
+
+function useMayDrop(): boolean {
+  const { platform } = useAppVars().processInfo
+  const { game } = useSelectedGame()
+  const { roles } = useMember().user
+  return (
+    platform !== 'darwin' &&
+    game?.is_default === false &&
+    isUserRoleAllowed(roles, [ADMIN, DEVELOPER, QA, USER])
+  )
+}
+
+/** Receives what is dropped on a channel's page, and leads from there to the upload. */
+export function DropArea({ channel, isDisabled, onUploadComplete }: ComponentProps<typeof ChannelDropArea>) {
+  const canAddTrack = isPowerUser(useMember().user.roles)
+  const mayDrop = useMayDrop() && !isDisabled
+  const uploads = useUploads()
+  const notify = useNotify()
+  const [page, setPage] = useState<HTMLElement | null>(null)
+  const [drag, setDrag] = useDrag()
+  const [wish, setWish] = useUploadWish()
+
+  const isBusy = ({ track, destination }: TrackCard) =>
+    uploads.isBusy(track.id) || readHead({ destination })?.isComing
+
+  async function ask(file: File, card: TrackCard | null) {
+    const folder = await pathOfDropped(file)
+    if (folder) setWish((current) => current ?? { folder, card })
+  }
+  useFileDrag(mayDrop ? page : null, {
+    onOver: () =>
+      setDrag((current) => (wish || current.isOverPage ? current : { ...current, isOverPage: true })),
+    onLeave: () => setDrag(NO_DRAG),
+    onDrop(file) {
+      const { card } = drag
+      if (wish || (!card && !canAddTrack)) return
+      if (card && isBusy(card)) notify.info('A build is being uploaded to this track already.')
+      else void ask(file, card)
+    },
+  })
+
+  const readTracks = useEffectEvent(onUploadComplete)
+  useEffect(() => uploads.events.subscribe('trackChange', () => readTracks()), [uploads])
+  // What was asked for on one page is not answered on the next.
+  useEffect(() => () => setWish(null), [setWish])
+
+  return (
+    <>
+      <span hidden ref={(mark) => setPage(mark?.closest('main') ?? null)} />
+      {page &&
+        (drag.isOverPage || drag.card) &&
+        createPortal(<DropCaption isOverCard={drag.card !== null} canAddTrack={canAddTrack} />, page)}
+      {wish && (
+        <UploadRequest
+          wish={wish}
+          gameId={channel.game_id}
+          channelId={channel.id}
+          onClose={() => setWish(null)}
+        />
+      )}
+    </>
+  )
+}

@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'caption' | 'overCard' | 'meant', string>>
+export default styles

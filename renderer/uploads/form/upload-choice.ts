@@ -1,0 +1,109 @@
+/** What the member fills in before an upload, and what comes of it. */
+import type { GameVersion } from '../../../shared/api/versions/records.ts'
+import type { ChannelDirective, EmptyBuild, UploadInput, UploadKind } from '../engine/upload-records.ts'
+import type { PlatformPair } from '../engine/platform-hints.ts'
+
+interface Option {
+  value: string
+  label: string
+}
+
+export interface BuildOption extends Option {
+  build: EmptyBuild & { platform_id: number }
+}
+
+export interface VersionOption extends Option {
+  /** Those that can still get files. */
+  builds: readonly BuildOption[]
+}
+
+export interface UploadForm {
+  pair: PlatformPair | null
+  kind: UploadKind
+  trackName: string
+  usesVersion: boolean
+  versionName: string
+  version: VersionOption | null
+  usesBuild: boolean
+  buildName: string
+  build: BuildOption | null
+  isEncrypted: boolean
+  encryptionKey: string
+}
+
+export const startForm = (pair: PlatformPair | null, kind: UploadKind): UploadForm => ({
+  pair,
+  kind,
+  trackName: '',
+  usesVersion: false,
+  versionName: '',
+  version: null,
+  usesBuild: false,
+  buildName: '',
+  build: null,
+  isEncrypted: false,
+  encryptionKey: '',
+})
+
+export const entryPointOf = ({ pair }: Pick<UploadForm, 'pair'>): string => pair?.hint.filePaths[0] ?? ''
+
+/** Builds belong to a version and a platform, so none stays chosen when either changes. */
+export const changeForm = {
+  pair: (pair: PlatformPair | null): Partial<UploadForm> => ({ pair, build: null }),
+  usesVersion: (usesVersion: boolean): Partial<UploadForm> => ({
+    usesVersion,
+    usesBuild: false,
+    build: null,
+  }),
+  version: (version: VersionOption | null): Partial<UploadForm> => ({ version, build: null }),
+  usesBuild: (usesBuild: boolean): Partial<UploadForm> => ({ usesBuild, build: null }),
+}
+
+/** A new version and a new build may go without a name. */
+export const isComplete = (form: UploadForm): boolean =>
+  form.pair !== null &&
+  (!form.usesVersion || form.version !== null) &&
+  (!form.usesBuild || form.build !== null) &&
+  (!form.isEncrypted || form.encryptionKey !== '')
+
+export type UploadChoice = Omit<UploadInput, 'namespace' | 'gameId' | 'gameArchivePath'>
+
+export function readChoice(form: UploadForm, channelDirective: ChannelDirective): UploadChoice | null {
+  const { pair, usesVersion, version, usesBuild, build } = form
+  if (!pair) return null
+  return {
+    channelDirective,
+    platform: pair.platform,
+    uploadBackendType: form.kind,
+    entryPointPath: entryPointOf(form),
+    versionString: form.versionName,
+    buildNameString: form.buildName,
+    versionId: usesVersion && !usesBuild ? version?.value : undefined,
+    existingBuild: usesBuild ? build?.build : undefined,
+    encryptionKey: form.isEncrypted ? form.encryptionKey : undefined,
+  }
+}
+
+interface Statuses {
+  buildInfoStatusMap: ReadonlyMap<string, string>
+  smartBuildStatusMap: ReadonlyMap<string, number>
+}
+
+const SMART_BUILD = { uploaded: 1, uploading: 3 }
+
+/** Nothing is offered before the backend has told what the builds hold. */
+export function findEmptyBuilds(
+  { builds }: Pick<GameVersion, 'builds'>,
+  statuses: Statuses | null,
+  { withUploading }: { withUploading: boolean },
+): BuildOption[] {
+  if (!statuses) return []
+  const { buildInfoStatusMap: plain, smartBuildStatusMap: smart } = statuses
+  const isFree = ({ id }: { id: string }) =>
+    plain.get(id) !== 'AVAILABLE' &&
+    smart.get(id) !== SMART_BUILD.uploaded &&
+    (withUploading || (plain.get(id) !== 'UPLOADING' && smart.get(id) !== SMART_BUILD.uploading))
+  return (builds ?? [])
+    .filter(isFree)
+    .map((build) => ({ value: build.id, label: build.build_name || build.id, build }))
+}

@@ -1,0 +1,28 @@
+import { useEffect, useState } from 'react'
+
+import { canStartOn } from '../engine/platform-hints.ts'
+import type { PlatformPair } from '../engine/platform-hints.ts'
+
+/** Whether the game can be started from there. Null until the main process has looked. */
+export function useEntryPointCheck(
+  gameArchivePath: string,
+  pair: PlatformPair | null,
+  entryPoint: string,
+): boolean | null {
+  const [checked, setChecked] = useState<{ key: string; holds: boolean } | null>(null)
+  const platform = pair?.hint.platform
+  const key = JSON.stringify([gameArchivePath, platform, entryPoint])
+
+  useEffect(() => {
+    if (!platform) return
+    let isStale = false
+    void canStartOn(platform, { gameArchivePath, entryPoint }).then((holds) => {
+      if (!isStale) setChecked({ key, holds })
+    })
+    return () => {
+      isStale = true
+    }
+  }, [gameArchivePath, platform, entryPoint, key])
+
+  return checked?.key === key ? checked.holds : null
+}
