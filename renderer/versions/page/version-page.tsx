@@ -5,7 +5,7 @@ import { GameVersionCodec } from '../../../shared/api/versions/records.ts'
 import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
 import { useAnswer } from '../../foundation/backend/backend.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
-import { BuildAttachmentProxy } from '../../foundation/proxies/proxies.ts'
+import { BuildAttachmentProxy, diagnosticLogProxy } from '../../foundation/proxies/proxies.ts'
 import { isPowerUser } from '../../foundation/roles/roles.ts'
 import { useAIAssistantContext, useMember } from '../../foundation/state/state.ts'
 import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
@@ -32,6 +32,9 @@ function useVersionOfAddress() {
   return { version: error ? null : (data ?? listed), error: error?.error ?? null, isFetching, refresh }
 }
 
+/** Support finds in the log which links have led here. */
+const useLogLine = () => useEffect(() => void diagnosticLogProxy.writeLog('Redirect Page'), [])
+
 /** Whichever tab has asked for it. */
 function useWordOfSavedFiles() {
   const notify = useNotify()
@@ -49,6 +52,7 @@ export function VersionPageRoute() {
   const canManage = isPowerUser(useMember().user.roles)
   const tab = canManage ? chosenTab : 'dashboard'
   const { setContext } = useAIAssistantContext()
+  useLogLine()
   useWordOfSavedFiles()
   const { id = '', version_string: name = '' } = version ?? {}
   useEffect(() => {

@@ -33,7 +33,19 @@ export type NewestBuild = keyof typeof newest
 
 const newest = {
   art: { name: 'art', smart: true, megabytes: 36, tags: ['QA passed'], attachment: 'art-review-notes.txt' },
-  lowSettings: { name: 'low', content: { launchArguments: '-quality=low' }, hasSymbols: true },
+  lowSettings: {
+    name: 'low',
+    content: { launchArguments: '-quality=low' },
+    row: {
+      build_status: 'stableWithNote',
+      release_notes: [
+        'Half the texture size, for the oldest machines in the test room.',
+        'New lighthouse pass for the harbor at night.',
+        'Known: the ferry horn plays twice after loading a save.',
+      ].join('\n'),
+    },
+    hasSymbols: true,
+  },
   editor: { name: 'editor', megabytes: 90, behind: 2, tags: ['Needs review'] },
   cinematic: {
     name: 'cinematic-capture',
