@@ -20,11 +20,11 @@ async function startVersion() {
     gameId: comet.id,
     version: { id: version.id, version_string: '0.9' },
   }
-  let known: Parameters<typeof readBuilds>[1] = new Map()
+  let known: Parameters<typeof readBuilds>[1]['known'] = new Map()
   /** One more pass: what the page shows then, and how often it has asked for it. */
   async function pass() {
     const before = studio.requests.length
-    const read = await readBuilds(asked, known)
+    const read = await readBuilds(asked, { known })
     if (!isRight(read)) throw new Error('The builds could not be read.')
     known = read.right
     const builds = [...known.values()].map(

@@ -2,7 +2,7 @@
  * The builds of a version, as its page follows them. Each pass asks once for the list and once for how far the files of
  * all plain builds are. Manifests are asked for when a build is new or has changed.
  */
-import { useQuery } from '@tanstack/react-query'
+import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { useCallback, useRef } from 'react'
 
 import { isSmartBuild } from '../../../shared/api/builds/flags.ts'
@@ -67,10 +67,20 @@ async function fetchFiles(
 
 const MOST_BUILDS = 1000
 
+/** As many as the largest window shows at once. */
+export const SCREENFUL = 24
+
+interface ReadOptions {
+  /** From the last pass. */
+  known: Known
+  /** Hears of the first builds before the manifests of all others have come. */
+  onFirst?(builds: DestinationBuild[], total: number): void
+}
+
 /** A known build keeps its place, and stays also when the list no longer has it. */
 export async function readBuilds(
   { version, ...asked }: VersionOfGame & Caller,
-  known: Known,
+  { known, onFirst }: ReadOptions,
 ): Promise<Reply<Known>> {
   const queryParams = { offset: 0, limit: MOST_BUILDS }
   const list = await retried(fetchBuildList)({ ...asked, gameVersionId: version.id, queryParams })
@@ -81,13 +91,23 @@ export async function readBuilds(
   if (isLeft(statuses)) return statuses
 
   const statusOf = new Map(statuses.right.map((status) => [status.version, status]))
-  const found = await askEach(builds, async (build) => {
-    const status = statusOf.get(build.id)
-    const files = findUnchangedFiles(build, status, known) ?? (await fetchFiles(build, status, asked))
-    const { buildInfoBasicStatusPair, smartBuildManifest } = files
-    return [build.id, { build, version, buildInfoBasicStatusPair, smartBuildManifest }] as const
-  })
-  return right(new Map([...known, ...found]))
+  const findAll = (some: readonly BuildComplete[]) =>
+    askEach(some, async (build): Promise<DestinationBuild> => {
+      const status = statusOf.get(build.id)
+      const files = findUnchangedFiles(build, status, known) ?? (await fetchFiles(build, status, asked))
+      const { buildInfoBasicStatusPair, smartBuildManifest } = files
+      return { build, version, buildInfoBasicStatusPair, smartBuildManifest }
+    })
+  const first = await findAll(builds.slice(0, SCREENFUL))
+  onFirst?.(first, builds.length)
+  const found = [...first, ...(await findAll(builds.slice(SCREENFUL)))]
+  return right(new Map([...known, ...found.map((one) => [one.build.id, one] as const)]))
+}
+
+export interface BuildsOfVersion {
+  builds: DestinationBuild[]
+  /** More than there are here, while the others are still to come. */
+  total: number
 }
 
 const PASS_MS = 8000
@@ -96,14 +116,25 @@ export function useVersionBuilds({ gameId, version }: Omit<VersionOfGame, 'names
   const { namespace } = useMember()
   const own = useAPIAsyncParamContextNonAborting()
   const known = useRef<Known>(new Map())
-  const { data, error, refetch } = useQuery<DestinationBuild[], ExtendedFetchErrors>({
-    queryKey: ['versionBuilds', { namespace, gameId, version }],
+  const client = useQueryClient()
+  const queryKey = ['versionBuilds', { namespace, gameId, version }]
+  const { data, error, refetch } = useQuery<BuildsOfVersion, ExtendedFetchErrors>({
+    queryKey,
     async queryFn({ signal }) {
       const apiAsyncParam = { ...own, getAbortControllerSignal: () => signal }
-      const read = await readBuilds({ apiAsyncParam, namespace, gameId, version }, known.current)
+      const read = await readBuilds(
+        { apiAsyncParam, namespace, gameId, version },
+        {
+          known: known.current,
+          onFirst(builds, total) {
+            if (!client.getQueryData(queryKey)) client.setQueryData(queryKey, { builds, total })
+          },
+        },
+      )
       if (isLeft(read)) throw read.left
       if (!signal.aborted) known.current = read.right
-      return [...read.right.values()]
+      const builds = [...read.right.values()]
+      return { builds, total: builds.length }
     },
     refetchInterval: PASS_MS,
     retry: false,
@@ -115,5 +146,5 @@ export function useVersionBuilds({ gameId, version }: Omit<VersionOfGame, 'names
     known.current = new Map()
     void refetch()
   }, [refetch])
-  return { builds: data ?? null, error, readAgain, readAnew }
+  return { data, error, readAgain, readAnew }
 }
