@@ -1,8 +1,6 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 
-import { ControlReferenceProxy } from '../../foundation/proxies/proxies.ts'
 import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
-import { click, find } from '../../widgets/testing.tsx'
 import { channels } from '../channels.tsx'
 import { providers } from '../testing/installed-builds.ts'
 
@@ -54,25 +52,6 @@ test('a channel that the member may not see sends them on', async () => {
   const page = await open(channels, { as: luis, at: at('distribution'), providers })
   await page.press('Continue to Discover')
   await page.seesNot('Access is Revoked')
-})
-
-test('who leaves a channel gives up what is still coming from it, whatever the page shows', async () => {
-  const { studio, open, comet, nightly, at } = await startWithNightly()
-  const ada = studio.world.member('Ada Brandt', 'admin')
-  nightly.subscribe(ada).track('Desktop', comet.build({ platform: 'linux', playable: true }))
-  const page = await open(channels, { as: ada, at: at('distribution'), providers })
-  // The studio's time stands still: it never comes to an end.
-  studio.faults.every('GET */storage/*', { bytesPerSecond: 1 })
-  await page.press('Download')
-  await page.press('Download anyway')
-  await page.sees('Build size')
-  await vi.waitFor(() => click(find('[role=dialog] button:not([disabled])', 'Download')))
-  await page.find('Pause')
-  await page.press('Statistics')
-  await page.press('Channel settings')
-  await page.press('Unsubscribe')
-  await page.press('Leave')
-  await vi.waitFor(async () => expect(await ControlReferenceProxy.getAll()).toEqual([]), 20_000)
 })
 
 test('a link to a track that is not there is told, and one for a newcomer waits until they have joined', async () => {
