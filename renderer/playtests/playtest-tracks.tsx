@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useRef } from 'react'
+import { useMemo } from 'react'
 import type { ComponentProps } from 'react'
 
 import { ChannelPlaytestState } from '../../shared/api/channels/records.ts'
@@ -56,14 +56,14 @@ export function PlaytestTracks({ open, reports }: PlaytestTracksProps) {
 
 function TrackRow({ open, describe }: ComponentProps<typeof TrackCards>) {
   const { list, tokens, hasFailed, readAgain } = open.tracks
-  const row = useWheelSideways<HTMLDivElement>()
   if (!list && hasFailed) return <FailedState title="Tracks could not be read" onRefresh={readAgain} />
   if (list?.length === 0) {
     return <EmptyState title={t('noTrackAvailableFromDistributionChannel.message')} />
   }
+  if (!list || !tokens) return <LoadingState />
   return (
-    <div ref={row} className={styles.row}>
-      {list && tokens ? <TrackCards open={open} describe={describe} /> : <LoadingState />}
+    <div ref={turnSideways} className={styles.row}>
+      <TrackCards open={open} describe={describe} />
     </div>
   )
 }
@@ -71,19 +71,13 @@ function TrackRow({ open, describe }: ComponentProps<typeof TrackCards>) {
 const STEP = 30
 
 /** Where there are more cards than the window has room for, the wheel moves them instead of the page. */
-function useWheelSideways<Row extends HTMLElement>() {
-  const row = useRef<Row>(null)
-  useEffect(() => {
-    const { current } = row
-    if (!current) return
-    const turn = (event: WheelEvent) => {
-      if (event.deltaY === 0 || current.scrollWidth <= current.clientWidth) return
-      event.preventDefault()
-      current.scrollBy(Math.sign(event.deltaY) * STEP, 0)
-    }
-    // React's own listeners cannot keep the page from scrolling.
-    current.addEventListener('wheel', turn, { passive: false })
-    return () => current.removeEventListener('wheel', turn)
-  }, [])
-  return row
+function turnSideways(row: HTMLDivElement): () => void {
+  const turn = (event: WheelEvent) => {
+    if (event.deltaY === 0 || row.scrollWidth <= row.clientWidth) return
+    event.preventDefault()
+    row.scrollBy(Math.sign(event.deltaY) * STEP, 0)
+  }
+  // React's own listeners cannot keep the page from scrolling.
+  row.addEventListener('wheel', turn, { passive: false })
+  return () => row.removeEventListener('wheel', turn)
 }

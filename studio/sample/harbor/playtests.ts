@@ -117,7 +117,11 @@ function makePlaytest(world: World, harbor: GameBuilder, plan: Plan, builds: Sam
   })
   if (!isQuick) addSchedule(world, playtest, plan)
   if (state === 'open') return playtest
-  for (const build of builds) playtest.track(build === builds[0] ? 'Two players' : 'Low settings', build)
+  for (const build of builds) {
+    const { row } = playtest.track(build === builds[0] ? 'Two players' : 'Low settings', build)
+    row.pre_script = 'echo "Fetching the newest saves"'
+    row.post_script = 'echo "Thank you for playing"'
+  }
   return playtest
 }
 
