@@ -7,8 +7,6 @@ import { t } from '../texts/texts.ts'
 
 const NOTICE_MS = 4000
 
-export type SaveSettings = ReturnType<typeof useSaveSettings>['save']
-
 /** Changes settings, and tells the member once they are stored, or that they are as before. */
 export function useSaveSettings() {
   const notify = useNotify()

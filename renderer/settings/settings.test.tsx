@@ -8,7 +8,11 @@ import { offerUpdate } from '../../studio/services/hub-updates.ts'
 import { tenantOf } from '../../studio/services/tenant-manager.ts'
 import type { TestHubOptions } from '../../test/harness/hub.ts'
 import { startLoopbackServer } from '../../test/loopback-server.ts'
-import { autostartManagerRendererProxy, smartBuildManagerProxy } from '../foundation/proxies/proxies.ts'
+import {
+  autostartManagerRendererProxy,
+  downloadInstallationDirectoriesProxy,
+  smartBuildManagerProxy,
+} from '../foundation/proxies/proxies.ts'
 import { changeAppSetting, getAppSetting } from '../foundation/state/state.ts'
 import { LocalBlocksCacheRoot } from '../installation-orchestration/automation/automation.ts'
 import { SelfUpdateGate } from '../page-shell/self-update/self-update-gate.tsx'
@@ -39,7 +43,7 @@ async function startSettings(options?: TestHubOptions) {
 }
 
 test('what a member switches holds after a restart', async () => {
-  const { openTab, stored, restart } = await startSettings()
+  const { openTab, shell, stored, restart } = await startSettings()
   const general = await openTab('General')
   for (const name of [
     'MMM/DD/YYYY,  example: Apr 13 2022',
@@ -59,6 +63,9 @@ test('what a member switches holds after a restart', async () => {
   ]) {
     await general.press(name)
   }
+  shell.answers.openDialog.push(['/games'])
+  await general.press('Browse')
+  await general.sees('/games')
   await general.press('Smart Builds')
   await general.press('Low Priority')
   const chosen = {
@@ -76,6 +83,7 @@ test('what a member switches holds after a restart', async () => {
   expect(await autostartManagerRendererProxy.isEnabled()).toBe(false)
   await restart()
   await stored(chosen)
+  expect(await downloadInstallationDirectoriesProxy.getDefaultDirectoryId()).toBe('/games')
 })
 
 test('an update that has come is offered, and marked for members who install it themselves', async () => {
@@ -129,7 +137,7 @@ test('a download limit is kept once it is big enough, and dropped when none was 
 })
 
 test('an address is taken once a blocks cache has answered there', async () => {
-  const { openTab } = await startSettings()
+  const { openTab, restart } = await startSettings()
   const near = await startLoopbackServer(({ path: asked }) =>
     asked === '/cache/healthz' ? { body: LOCAL_BLOCKS_CACHE_SIGNATURE } : { status: 404 },
   )
@@ -144,8 +152,8 @@ test('an address is taken once a blocks cache has answered there', async () => {
   await page.types('Local proxy cache URL', `${near.url}/cache`)
   await page.press('Verify')
   await page.seesNot('Cancel')
-  await page.press('General')
-  await page.press('Downloads')
+  await restart()
+  await openTab('Downloads')
   await page.sees(`${near.url}/cache`)
 })
 

@@ -108,6 +108,7 @@ function AddressEditor({ manager, onClose }: AddressEditorProps) {
             value: address,
             onChange: ({ target }) => edit(target.value),
             onClick: () => setIsEditing(true),
+            onFocus: () => setIsEditing(true),
           }}
         />
         {isVerified && hasChanged && <Note type="ok">{t('setting.localCacheVerifier.verifiedMark')}</Note>}

@@ -36,18 +36,22 @@ export function SpeedLimit({ speed }: SpeedLimitProps) {
   const { tellSaved, tellFailed } = useSaveSettings()
   useEffect(() => () => void dropUnfinishedLimit().catch(report), [])
 
-  /** The downloader hears of a limit once it is stored. */
-  async function change(speedSetting: BandwidthSetting, kilobytes: number, notice: string): Promise<boolean> {
+  /** What the downloader does not take must not stand in the settings. */
+  async function applyLimit(kilobytes: number): Promise<boolean> {
     try {
-      if (!(await changeAppSetting({ speedSetting }))) throw new Error('The limit could not be saved')
       await limitDownloadSpeed(kilobytes)
-      tellSaved(notice)
       return true
     } catch (error) {
       report(error)
-      tellFailed()
+      await changeAppSetting({ speedSetting: speed })
       return false
     }
+  }
+  async function change(speedSetting: BandwidthSetting, kilobytes: number, notice: string): Promise<boolean> {
+    const isChanged = (await changeAppSetting({ speedSetting })) && (await applyLimit(kilobytes))
+    if (isChanged) tellSaved(notice)
+    else tellFailed()
+    return isChanged
   }
   /** Nothing is limited before the member enters how much. */
   async function begin(): Promise<void> {
