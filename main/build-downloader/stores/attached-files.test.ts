@@ -32,7 +32,9 @@ test.each([
   const saved = page.hearBare(BuildAttachedFileChannels.saveSuccessfully)
   const failed = page.hearBare(BuildAttachedFileChannels.error)
 
-  await page.ask(BuildAttachedFileChannels.download, { url: 'https://x.example/1', filename: 'notes.txt' })
+  const filename = '..\\Startup/notes.txt'
+  await page.ask(BuildAttachedFileChannels.download, { url: 'https://x.example/1', filename })
+  expect(shell.recorded('saveDialog')).toMatchObject([{ defaultPath: 'notes.txt' }])
   const heard = saved.all.length > 0 ? 'saved' : failed.all.length > 0 ? 'failed' : 'quiet'
   expect([heard, await readdir(folder)]).toEqual([outcome, files])
   for (const file of files) expect(await readFile(path.join(folder, file), 'utf8')).toBe('content')

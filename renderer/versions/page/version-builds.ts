@@ -9,7 +9,7 @@ import { isSmartBuild } from '../../../shared/api/builds/flags.ts'
 import { fetchBuildList } from '../../../shared/api/builds/operations.ts'
 import type { BuildComplete } from '../../../shared/api/builds/records.ts'
 import type { BuildInfoStatus } from '../../../shared/api/build-info/records.ts'
-import { isLeft, right, rightOrNull } from '../../../shared/core/result.ts'
+import { isLeft, right } from '../../../shared/core/result.ts'
 import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
 import { retried } from '../../foundation/backend/backend.ts'
 import type { Caller } from '../../foundation/backend/backend.ts'
@@ -34,35 +34,35 @@ type Files = Pick<DestinationBuild, 'buildInfoBasicStatusPair' | 'smartBuildMani
 type Known = ReadonlyMap<string, DestinationBuild>
 
 /** Files that are there stay as they are, as long as their build does. */
-function findUnchangedFiles(
-  build: BuildComplete,
-  status: BuildInfoStatus | undefined,
-  known: Known,
-): Files | null {
-  const before = known.get(build.id)
-  if (before?.build.updated_at !== build.updated_at) return null
+function isUnchanged(before: DestinationBuild, build: BuildComplete, status?: BuildInfoStatus): boolean {
+  if (before.build.updated_at !== build.updated_at) return false
   const { buildInfoBasicStatusPair: plain, smartBuildManifest: smart } = before
-  const isThere = isSmartBuild(build)
-    ? smart?.status_string === 'BUILD_READY'
-    : plain?.basic && plain.status.status === status?.status
-  return isThere ? before : null
+  if (isSmartBuild(build)) return smart?.status_string === 'BUILD_READY'
+  return Boolean(plain?.basic) && plain?.status.status === status?.status
 }
 
-async function fetchFiles(
-  build: BuildComplete,
-  status: BuildInfoStatus | undefined,
-  game: Caller & { namespace: string; gameId: string },
-): Promise<Files> {
+interface AskedFiles {
+  build: BuildComplete
+  status: BuildInfoStatus | undefined
+  /** What the last pass has found. */
+  before: DestinationBuild | undefined
+  game: Caller & { namespace: string; gameId: string }
+}
+
+/** A manifest that cannot be read hides no other build, and is asked for again by the next pass. */
+async function readFiles({ build, status, before, game }: AskedFiles): Promise<Files> {
+  if (before && isUnchanged(before, build, status)) return before
   if (isSmartBuild(build)) {
-    const smartBuildManifest = rightOrNull(await fetchSmartManifest({ ...game, buildId: build.id }))
+    const manifest = await fetchSmartManifest({ ...game, buildId: build.id })
+    const smartBuildManifest = isLeft(manifest) ? (before?.smartBuildManifest ?? null) : manifest.right
     return { buildInfoBasicStatusPair: null, smartBuildManifest }
   }
-  const isAvailable = status?.status === 'AVAILABLE'
-  // One that fails is asked for again by the next pass, and hides no other build.
-  const basic = isAvailable
-    ? rightOrNull(await fetchBasicManifestWithRetry({ ...game, buildInfoVersion: build.id }))
-    : null
-  return { buildInfoBasicStatusPair: status ? { status, basic } : null, smartBuildManifest: null }
+  if (status?.status !== 'AVAILABLE') {
+    return { buildInfoBasicStatusPair: status ? { status, basic: null } : null, smartBuildManifest: null }
+  }
+  const manifest = await fetchBasicManifestWithRetry({ ...game, buildInfoVersion: build.id })
+  const basic = isLeft(manifest) ? (before?.buildInfoBasicStatusPair?.basic ?? null) : manifest.right
+  return { buildInfoBasicStatusPair: { status, basic }, smartBuildManifest: null }
 }
 
 const MOST_BUILDS = 1000
@@ -94,7 +94,7 @@ export async function readBuilds(
   const findAll = (some: readonly BuildComplete[]) =>
     askEach(some, async (build): Promise<DestinationBuild> => {
       const status = statusOf.get(build.id)
-      const files = findUnchangedFiles(build, status, known) ?? (await fetchFiles(build, status, asked))
+      const files = await readFiles({ build, status, before: known.get(build.id), game: asked })
       const { buildInfoBasicStatusPair, smartBuildManifest } = files
       return { build, version, buildInfoBasicStatusPair, smartBuildManifest }
     })
