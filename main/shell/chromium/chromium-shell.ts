@@ -7,7 +7,7 @@ import { type Lifetime, makeLifetime } from '../common/lifetime.ts'
 import { makeMessageDesk } from '../common/message-channel.ts'
 import { makeRecorder, type Recorder } from '../common/recorder.ts'
 import { makeStandIns, noAnswers, type ScriptedAnswers } from '../common/stand-ins.ts'
-import { isWebAddress } from '../common/web-address.ts'
+import { isOutsideAddress } from '../common/outside-address.ts'
 import { startScript } from '../common/start-script.ts'
 import { makeWindowList } from '../common/window-list.ts'
 import type { Shell } from '../shell.ts'
@@ -63,7 +63,7 @@ export function chromiumShell(options: ChromiumShellOptions): ChromiumShell {
     desk,
     recorder,
     openOutside(url) {
-      if (isWebAddress(url)) openExternal(url).catch(console.error)
+      if (isOutsideAddress(url)) openExternal(url).catch(console.error)
     },
   })
   const { assertRunning, ended, ...lifetime } = makeLifetime({ recorder, closeWindows: closeAll, end })

@@ -1,6 +1,6 @@
 import { BrowserWindow, Menu, shell } from 'electron'
 import type { Unsubscribe } from '../../../shared/core/events.ts'
-import { isWebAddress } from '../common/web-address.ts'
+import { isOutsideAddress } from '../common/outside-address.ts'
 import type { ShellWindow, WindowEvent, WindowState } from '../shell.ts'
 import { watchGestures } from './gestures.ts'
 import type { PageRegistry } from './page-registry.ts'
@@ -98,7 +98,7 @@ export function openElectronWindow({ registry, preload, isShown, background }: W
 function keepOnPage({ webContents }: BrowserWindow): void {
   const hasJustActed = watchGestures(webContents)
   const openOutside = (url: string) => {
-    if (isWebAddress(url) && hasJustActed()) void shell.openExternal(url)
+    if (isOutsideAddress(url) && hasJustActed()) void shell.openExternal(url)
   }
   webContents.setWindowOpenHandler(({ url }) => {
     openOutside(url)

@@ -1,6 +1,7 @@
 /** Sends support bundles on behalf of the member. */
 import { useCallback } from 'react'
 
+import type { Diagnostic } from '../../../shared/api/diagnostics/records.ts'
 import type { User } from '../../../shared/api/users/records.ts'
 import { isLeft } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
@@ -32,6 +33,25 @@ function orThrow<T>(result: Result<unknown, T>): T {
   return result.right
 }
 
+interface Source {
+  sourceName: string
+  appVersion: string
+  user: Pick<User, 'emailAddress' | 'userId'>
+  description?: string | undefined
+}
+
+/** Who tells the maker something, and with which hub. */
+export const describeSource = ({ sourceName, appVersion, user, description = '' }: Source): Diagnostic => ({
+  cli_version: '',
+  hub_version: appVersion,
+  web_version: '',
+  sdk_version: '',
+  source_name: sourceName,
+  user_id: user.userId,
+  email: user.emailAddress ?? '',
+  description,
+})
+
 /**
  * Gives the backend's answer, or false when the backend takes no file; the bundle then stays on disk. Rejects with
  * any other failure. The bundle is removed only once the backend has it whole.
@@ -41,16 +61,12 @@ export async function sendInstallationDiagnostic(diagnostic: InstallationDiagnos
   const place = { apiAsyncParam, namespace }
   const session = await postNewDiagnosticWithRetry({
     ...place,
-    diagnostic: {
-      cli_version: '',
-      hub_version: diagnostic.appVersion,
-      web_version: '',
-      sdk_version: '',
-      source_name: diagnostic.productName,
-      user_id: user.userId,
-      email: user.emailAddress ?? '',
-      description: diagnostic.description ?? '',
-    },
+    diagnostic: describeSource({
+      sourceName: diagnostic.productName,
+      appVersion: diagnostic.appVersion,
+      user,
+      description: diagnostic.description,
+    }),
   })
   const { id: dsid } = orThrow(session)
   const files = { files: [{ filename: zipLogFile.fileName }] }

@@ -34,3 +34,9 @@ export const OnboardingPage = place<{ namespace: string; user: User }>()
 
 /** Sets up a new game, from wherever a list of games offers it. */
 export const SetupNewGameDialog = place<{ namespace: string } & Closable>()
+
+/** The bubble that tells what the tour points at, and leads to the next step. */
+export const TourBubble = place()
+
+/** In the help menu: begins to set up a game, or goes on with one that is half done. */
+export const SetUpYourGameButton = place<{ namespace: string }>()

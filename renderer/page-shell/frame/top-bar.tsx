@@ -6,6 +6,7 @@ import { useLocation } from 'react-router'
 import { useAIAssistantUIState } from '../../foundation/hooks/hooks.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { useOnboardingTourStep } from '../../foundation/tour/tour.ts'
+import { CLICK_DATA_ATTRIBUTE } from '../../foundation/vocabulary/click-data.ts'
 import { menus } from '../../foundation/vocabulary/hub-routes.ts'
 import { SettingIcon } from '../../icons/app/app-icons.ts'
 import { TerminalIcon } from '../../icons/core/core-icons.ts'
@@ -118,16 +119,18 @@ interface BarToolProps {
   title: string
   icon: ReactNode
   isPressed: boolean
+  clickData?: string
   onClick(): void
   children?: ReactNode
 }
 
 /** A quiet button of the top bar, which stays pressed while its panel is open. */
-export const BarTool = ({ title, icon, isPressed, onClick, children }: BarToolProps) => (
+export const BarTool = ({ title, icon, isPressed, clickData, onClick, children }: BarToolProps) => (
   <button
     type="button"
     title={title}
     aria-expanded={isPressed}
+    {...{ [CLICK_DATA_ATTRIBUTE]: clickData }}
     className={clsx(styles.tool, isPressed && styles.pressed)}
     onClick={onClick}
   >

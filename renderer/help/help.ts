@@ -1,0 +1,7 @@
+/** Where members turn to when they don't know how. */
+import { HelpMenuWidget } from '../page-shell/frame/places.ts'
+import { fill } from '../page-shell/page-feature.tsx'
+import type { PageFeature } from '../page-shell/page-feature.tsx'
+import { HelpMenu } from './help-menu.tsx'
+
+export const help: PageFeature = { parts: [fill(HelpMenuWidget, HelpMenu)] }
