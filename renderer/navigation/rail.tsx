@@ -1,10 +1,8 @@
 import clsx from 'clsx'
 import type { ReactNode, Ref } from 'react'
 
-import { analyticEvent } from '../foundation/analytics/analytics.ts'
-import { AppStateSessionHelper, AppStateUserHelper, useAppStateContainer } from '../foundation/state/state.ts'
-import { UserMenu } from '../page-shell/frame/user-menu.tsx'
 import { KelvoLogoWithTag } from '../widgets/app/kelvo-logo-with-tag.tsx'
+import { LogOutMenu } from './log-out-menu.tsx'
 import styles from './rail.module.css'
 
 interface RailProps {
@@ -23,27 +21,12 @@ export const Rail = ({ children, foot, className, ref }: RailProps) => (
     {children}
     <div className={styles.foot}>
       {foot}
-      <UserMenu onLogout={useLogOut()} />
+      <LogOutMenu />
     </div>
   </nav>
 )
 
 export const RailRule = () => <hr className={styles.rule} />
-
-/** What else the page knows of the member goes with their session. */
-function useLogOut() {
-  const container = useAppStateContainer()
-  return (): void => {
-    analyticEvent.onUserLoggedOut()
-    // As long as there is a session, the member's record would only be fetched again.
-    const stop = container.subscribe(() => {
-      if (container.state.app.session) return
-      stop()
-      void AppStateUserHelper.clearUser(container)
-    })
-    AppStateSessionHelper.clearSession()
-  }
-}
 
 interface RailButtonProps {
   name: string

@@ -32,7 +32,7 @@ export function makeAppActions({ hub, ui, work }: AppActionsOptions): AppActions
 
   async function ask(): Promise<boolean> {
     const hasEasterEgg = appVars.vars.NIMBREL_ENABLE_EASTER_EGG === 'true'
-    const message = chooseQuitMessage(hasEasterEgg, Math.random())
+    const message = [...work.listLosses(), chooseQuitMessage(hasEasterEgg, Math.random())].join(' ')
     const answer = await shell.messageBox({ type: 'info', message, buttons: BUTTONS })
     return BUTTONS[answer] === 'Quit'
   }

@@ -3,21 +3,23 @@ import type { Unsubscribe } from '../../../shared/core/events.ts'
 import { service } from '../hub.ts'
 
 export interface RunningWork {
-  /** `isRunning` is asked at every quit. */
-  add(isRunning: () => boolean): Unsubscribe
+  /** `isRunning` is asked at every quit. Work that cannot go on later says what the member loses. */
+  add(isRunning: () => boolean, loss?: string): Unsubscribe
   isAnyRunning(): boolean
+  listLosses(): string[]
 }
 
 export const runningWork = service<RunningWork>('running work')
 
 export function makeRunningWork(): RunningWork {
-  const tests = new Set<{ isRunning: () => boolean }>()
+  const tests = new Set<{ isRunning: () => boolean; loss: string }>()
   return {
-    add(isRunning) {
-      const entry = { isRunning }
+    add(isRunning, loss = '') {
+      const entry = { isRunning, loss }
       tests.add(entry)
       return () => void tests.delete(entry)
     },
     isAnyRunning: () => [...tests].some(({ isRunning }) => isRunning()),
+    listLosses: () => [...tests].flatMap(({ isRunning, loss }) => (loss && isRunning() ? [loss] : [])),
   }
 }

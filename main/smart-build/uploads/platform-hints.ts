@@ -3,7 +3,7 @@ import { lstat, readdir, stat } from 'node:fs/promises'
 import path from 'node:path'
 
 import type { GamePlatformName } from '../../../shared/api/builds/build-target.ts'
-import { isLeft, left, right } from '../../../shared/core/result.ts'
+import { left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import { PlatformExtensionPairsHelper } from '../../../shared/installers/platform-extensions.ts'
 import {
@@ -33,14 +33,17 @@ async function checkFolder(folder: string): Promise<PlatformHintsError | null> {
   }
 }
 
-/** The programs of a folder stand before those of its inner folders. Links are passed over. */
-async function findPrograms(folder: string, signal: AbortSignal): Promise<Result<PlatformHintsError, Found>> {
+/** Adds the programs of the folder, and then those of its inner folders. Links are passed over. */
+async function findPrograms(
+  folder: string,
+  signal: AbortSignal,
+  found: Found,
+): Promise<PlatformHintsError | null> {
   const problem = await checkFolder(folder)
-  if (problem) return left(problem)
+  if (problem) return problem
   const entries = await readdir(folder, { withFileTypes: true }).catch(() => null)
-  if (!entries) return left(PlatformHintsDirQueryFailed.make(folder))
+  if (!entries) return PlatformHintsDirQueryFailed.make(folder)
 
-  const found: Found = { programs: [], errors: [] }
   const innerFolders: string[] = []
   for (const entry of entries) {
     const place = path.join(folder, entry.name)
@@ -50,15 +53,10 @@ async function findPrograms(folder: string, signal: AbortSignal): Promise<Result
   }
   for (const inner of innerFolders) {
     if (signal.aborted) break
-    const result = await findPrograms(inner, signal)
-    if (isLeft(result)) {
-      found.errors.push({ filePath: inner, error: result.left })
-    } else {
-      found.programs.push(...result.right.programs)
-      found.errors.push(...result.right.errors)
-    }
+    const error = await findPrograms(inner, signal, found)
+    if (error) found.errors.push({ filePath: inner, error })
   }
-  return signal.aborted ? left(PlatformHintsAbortedError.make(null)) : right(found)
+  return signal.aborted ? PlatformHintsAbortedError.make(null) : null
 }
 
 const depthOf = (filePath: string) => filePath.split(path.sep).length
@@ -84,9 +82,9 @@ export async function queryPlatformHints(
   folder: string,
   signal: AbortSignal,
 ): Promise<Result<PlatformHintsError, PlatformHints>> {
-  const found = await findPrograms(folder, signal)
-  if (isLeft(found)) return found
-  const { errors, programs } = found.right
+  const { programs, errors }: Found = { programs: [], errors: [] }
+  const problem = await findPrograms(folder, signal, { programs, errors })
+  if (problem) return left(problem)
   return right({ errors, hints: sortIntoPlatforms(programs.map((place) => path.relative(folder, place))) })
 }
 

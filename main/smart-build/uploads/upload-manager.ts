@@ -46,6 +46,8 @@ export function makeCommonUploadManager(options: UploadManagerOptions) {
   const { baseUrl } = apiParamUnauthorized.urls
   const events = new BaseAppEvent<CommonUploadManagerEvents>()
   const uploads = new Map<string, CommonUploadControl & { cleaned: Promise<unknown> }>()
+  /** Whom the page still follows: it takes back what it has made for an upload that comes to nothing. */
+  const followed = new Map<string, PromiseWithResolvers<void>>()
   /** Counts the calls that cancel everything, for uploads that are only starting then. */
   let cancellations = 0
 
@@ -108,6 +110,7 @@ export function makeCommonUploadManager(options: UploadManagerOptions) {
       return Promise.all(cleanUp.clean())
     })
     uploads.set(id, Object.assign(running, { cleaned }))
+    followed.set(id, Promise.withResolvers())
     if (cancellations !== cancellationsBefore) running.cancel()
     return right(id)
   }
@@ -126,6 +129,16 @@ export function makeCommonUploadManager(options: UploadManagerOptions) {
     getProgress: (id: string): UploadProgress | null => uploads.get(id)?.progress ?? null,
     cancel: (id: string): void => uploads.get(id)?.cancel(),
     cancelAll,
+    isAnyRunning: () => uploads.size > 0,
+    /** The page has nothing more to do for it. */
+    leave(id: string): void {
+      followed.get(id)?.resolve()
+      followed.delete(id)
+    },
+    /** Those that run now. */
+    async allLeft(): Promise<void> {
+      await Promise.all([...uploads.keys()].flatMap((id) => followed.get(id)?.promise ?? []))
+    },
     /** For the end of the hub: resolves once every log is written and no token is left. */
     async stop(): Promise<void> {
       const ends = [...uploads.values()].map(({ cleaned }) => cleaned)

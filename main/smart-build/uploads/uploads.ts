@@ -5,6 +5,7 @@ import type { MainBridge } from '../../bridge/bridge.ts'
 import { logPlace } from '../../frame/logs/log-place.ts'
 import type { Feature } from '../../frame/hub.ts'
 import { sessionManager } from '../../frame/session/session.ts'
+import { runningWork } from '../../frame/window/window.ts'
 import { makeToolBindings } from '../tool/tool.ts'
 import { removeBearerTokenFiles } from './bearer-file.ts'
 import { makeCommonUploadManager } from './upload-manager.ts'
@@ -21,12 +22,16 @@ export function makeCommonUploadManagerMainIpc(bridge: MainBridge, manager: Comm
     awaitOn: manager.awaitOn,
     getProgress: manager.getProgress,
     cancelUpload: (id) => (manager.cancel(id), null),
+    leaveUpload: (id) => (manager.leave(id), null),
     initiateQueryPlatformHints: utils.initiateQueryPlatformHint,
     grabQueryPlatformHints: utils.grabQueryPlatformHint,
     cancelQueryPlatformHint: (id) => (utils.cancelQueryPlatformHint(id), null),
     isPlatformEntryPointExist: utils.isPlatformEntryPointExist,
   })
 }
+
+/** A page that has crashed has no last word. */
+const PAGE_PATIENCE_MS = 5000
 
 export const uploadFeature: Feature = {
   name: 'upload manager',
@@ -46,10 +51,13 @@ export const uploadFeature: Feature = {
     session.events.subscribe('sessionChange', (current) => {
       if (!current) manager.cancelAll()
     })
+    hub.use(runningWork).add(manager.isAnyRunning, 'The upload of your build will be cancelled.')
     hub.onStop(async () => {
       // A tool that does not end in time must not leave the token behind.
       await Promise.all([manager.stop(), removeBearerTokenFiles(userDataDir)])
     })
+    // Otherwise the track would deliver half a build until the next start.
+    hub.onStop(manager.allLeft, { patienceMs: PAGE_PATIENCE_MS })
     makeCommonUploadManagerMainIpc(hub.bridge, manager)
   },
 }

@@ -3,6 +3,7 @@ import { systemClock } from '../../../shared/core/clock.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
 import { list } from '../../../shared/core/codec.ts'
 import type { Caller } from '../../foundation/backend/backend.ts'
+import { commonUploadManagerProxy } from '../../foundation/proxies/proxies.ts'
 import { keptByMember } from '../../foundation/state/state.ts'
 import { resumeUpload, runUpload } from './run-upload.ts'
 import type { UploadTools } from './run-upload.ts'
@@ -47,8 +48,7 @@ export type UploadDesk = ReturnType<typeof makeUploadDesk>
 
 export function makeUploadDesk(options: DeskOptions) {
   const { userId, clock = systemClock, show, hide, onTrackChange, onFailure } = options
-  /** Each with its end, after which nothing is left to do. */
-  const running = new Map<UploadTask, Promise<void>>()
+  const running = new Set<UploadTask>()
   const notes = makeNotes(userId)
   let resumed: Promise<void> | null = null
 
@@ -71,7 +71,15 @@ export function makeUploadDesk(options: DeskOptions) {
       kept = upload.uploadId
       void notes.keep(upload)
     }
-    const task = startUploadTask(trackId, (tools) => run({ ...tools, apiAsyncParam, clock, keep }))
+    const task = startUploadTask(trackId, async (tools) => {
+      const failure = await run({ ...tools, apiAsyncParam, clock, keep })
+      // Without its member nothing could be taken back. It will be when they sign in again.
+      if (kept && (await getSessionFn())) {
+        await notes.drop(kept)
+        await commonUploadManagerProxy.leaveUpload(kept)
+      }
+      return failure
+    })
     if (trackId) show(trackId, task)
     const stop = task.subscribe(() => {
       const { stage, trackId: headed } = task.read()
@@ -80,23 +88,20 @@ export function makeUploadDesk(options: DeskOptions) {
       if (headed) show(headed, task)
       onTrackChange()
     })
-    const ended = task.ended.then((failure) => end(task, failure, kept))
-    running.set(task, ended)
+    running.add(task)
+    void task.ended.then((failure) => end(task, failure))
     return task
   }
 
-  async function end(task: UploadTask, failure: UploadFailure | null, uploadId?: string): Promise<void> {
-    // Without its member nothing could be taken back. It will be when they sign in again.
-    const isSignedIn = (await getSessionFn()) !== null
-    if (isSignedIn && uploadId) await notes.drop(uploadId)
+  async function end(task: UploadTask, failure: UploadFailure | null): Promise<void> {
     running.delete(task)
     const { trackId } = task.read()
     if (trackId) hide(trackId)
     onTrackChange()
-    if (failure && isSignedIn && !task.isWatched()) onFailure(failure)
+    if (failure && !task.isWatched() && (await getSessionFn())) onFailure(failure)
   }
 
-  const isBusy = (trackId: string) => [...running.keys()].some((task) => task.read().trackId === trackId)
+  const isBusy = (trackId: string) => [...running].some((task) => task.read().trackId === trackId)
 
   return {
     isBusy,
@@ -118,11 +123,6 @@ export function makeUploadDesk(options: DeskOptions) {
         }
       })
       return resumed
-    },
-    /** Resolves once everything is taken back. */
-    async cancelAll(): Promise<void> {
-      for (const task of running.keys()) task.cancel()
-      await Promise.all(running.values())
     },
   }
 }

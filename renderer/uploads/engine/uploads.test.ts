@@ -12,6 +12,7 @@ import { AppStateSessionHelper, keptByMember } from '../../foundation/state/stat
 import { startMainProcess } from '../../foundation/testing/main-process.ts'
 import { makeUploadDesk } from './upload-desk.ts'
 import type { UploadDesk } from './upload-desk.ts'
+import type { UploadTask } from './upload-task.ts'
 import type { BegunUpload, UploadFailure, UploadInput, UploadKind } from './upload-records.ts'
 
 const FILES = { 'Comet.exe': 'the game', 'Content/Level1.pak': 'a level', 'Content/Level2.pak': 'another' }
@@ -31,9 +32,10 @@ async function startUploads() {
   const channel = comet.channel('Nightly')
   const windows = studio.world.platforms.find(({ name }) => name === 'windows')!
   const failures: UploadFailure[] = []
-  const pages: UploadDesk[] = []
+  const tasks: UploadTask[] = []
   onTestFinished(async () => {
-    for (const page of pages) await page.cancelAll()
+    for (const task of tasks) task.cancel()
+    await Promise.all(tasks.map(({ ended: end }) => end))
   })
 
   /** What a page has of the uploads, before it is loaded anew. */
@@ -48,12 +50,14 @@ async function startUploads() {
       },
       userId: ada.userId,
       clock: hurriedClock(50),
-      show: (trackId, task) => void cards.set(trackId, task),
+      show(trackId, task) {
+        cards.set(trackId, task)
+        tasks.push(task)
+      },
       hide: (trackId) => void cards.delete(trackId),
       onTrackChange() {},
       onFailure: (failure) => void failures.push(failure),
     })
-    pages.push(desk)
     return { ...desk, cards }
   }
   const input = (change: Partial<UploadInput> = {}): UploadInput => ({
@@ -155,8 +159,7 @@ test.each<[string, typeof cutOff | typeof waits, Trouble, object]>([
   expect(await task.ended).toMatchObject({ ...expected, leavesHead: false })
   expect(track('Desktop')!.builds[0]!.build_id).toBe(head)
   expect(versions()).toEqual(['1.0'])
-  await ended(page)
-  expect(failures).toMatchObject([expected])
+  await vi.waitFor(() => expect(failures).toMatchObject([expected]), patience)
 })
 
 test('a new track goes before its version, and a track that had no build keeps this one', async () => {
@@ -221,7 +224,7 @@ test('the next start of the hub takes back what the last one could not end', asy
   const page = openPage()
   await page.resume()
   await ended(page)
-  expect(failures).toMatchObject([{ kind: 'BUILD_NOT_READY' }])
+  await vi.waitFor(() => expect(failures).toMatchObject([{ kind: 'BUILD_NOT_READY' }]), patience)
   expect([track('Desktop'), versions()]).toEqual([undefined, []])
 
   const next = openPage()
