@@ -4,7 +4,6 @@ import { generatePath } from 'react-router'
 import { CLICK_DATA_EVENTS } from '../foundation/vocabulary/click-data.ts'
 import { gamePath, menus } from '../foundation/vocabulary/hub-routes.ts'
 import { DeviceGroupIcon, EmptyDataIcon } from '../icons/app/app-icons.ts'
-import { DriveIcon } from '../icons/core/core-icons.ts'
 import { t } from '../texts/texts.ts'
 import { ErrorNoDataPage } from '../widgets/app/error-content.tsx'
 import { GameListContentNoGame } from './game-choice/game-list.tsx'
@@ -23,12 +22,6 @@ const area = (path: string, entry?: Omit<MenuEntry, 'group' | 'path'>): PageFeat
 export const toCome: readonly PageFeature[] = [
   // A studio's first game will be made there.
   { routes: [{ path: `/:namespace${menus.createGame}`, Component: GameListContentNoGame }] },
-  area(gamePath.myBuilds, {
-    label: t('mainMenu.label.myBuilds'),
-    icon: <DriveIcon size={16} color="currentColor" strokeOpacity={1} />,
-    clickData: CLICK_DATA_EVENTS.MY_BUILDS_MENU,
-    tourStep: 'MY_BUILDS',
-  }),
   area(gamePath.devices, {
     label: t('mainMenu.label.devices'),
     icon: <DeviceGroupIcon size={16} />,

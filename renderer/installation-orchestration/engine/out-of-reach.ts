@@ -5,6 +5,7 @@
 import { useSyncExternalStore } from 'react'
 
 import { BaseAppEvent } from '../../../shared/core/events.ts'
+import type { Unsubscribe } from '../../../shared/core/events.ts'
 
 const events = new BaseAppEvent<{ change: null }>()
 const controlIds = new Set<string>()
@@ -18,7 +19,7 @@ export function noteReach(controlId: string, isReached: boolean): void {
 
 export const isOutOfReach = (controlId: string): boolean => controlIds.has(controlId)
 
-const follow = (tell: () => void) => events.subscribe('change', tell)
+export const onReachChange = (tell: () => void): Unsubscribe => events.subscribe('change', tell)
 
 export const useIsOutOfReach = (controlId: string): boolean =>
-  useSyncExternalStore(follow, () => isOutOfReach(controlId))
+  useSyncExternalStore(onReachChange, () => isOutOfReach(controlId))

@@ -49,7 +49,8 @@ export function followConsoles(): Unsubscribe {
   return () => stops.forEach((stop) => stop())
 }
 
-const listen = (tell: () => void) => events.subscribe('change', tell)
+export const onConsolesChange = (tell: () => void): Unsubscribe => events.subscribe('change', tell)
+export const isKnownOnConsole = (folder: string): boolean => known.includes(folder)
 
 export const useIsOnConsole = (folder: string): boolean =>
-  useSyncExternalStore(listen, () => known.includes(folder))
+  useSyncExternalStore(onConsolesChange, () => isKnownOnConsole(folder))

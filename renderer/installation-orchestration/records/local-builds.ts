@@ -99,10 +99,17 @@ export function makeQueries(map: LocalBuilds | null, namespace: string) {
   }
 }
 
-export function useLocalBuildsInstallation() {
+const ofGame = (builds: LocalBuilds, gameId: string): LocalBuilds =>
+  Object.fromEntries(
+    Object.entries(builds).filter(([, { controlBinding }]) => controlBinding.criteria.gameId === gameId),
+  )
+
+/** Of one game, or of all: then the backend is asked about every build on this machine. */
+export function useLocalBuildsInstallation({ gameId }: { gameId?: string } = {}) {
   const { namespace } = useMember()
   const stores = useRecordStores()
-  const map = useLocalBuilds()
+  const all = useLocalBuilds()
+  const map = useMemo(() => (all && gameId ? ofGame(all, gameId) : all), [all, gameId])
   const queries = useMemo(() => makeQueries(map, namespace), [map, namespace])
   const buildMap = useBuildPersistedMapSubscription(stores?.builds ?? null, queries.builds)
   const versionMap = useVersionPersistedMapSubscription(stores?.versions ?? null, queries.versions)

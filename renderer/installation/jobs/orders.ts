@@ -12,7 +12,7 @@ export function orderOf({ gameInfo, channel, track, destination }: CardInstallat
 
 /** Kept with the progress of a build, for whoever shows that later without the backend. */
 export const describeForProgress = (
-  { build, version }: DestinationBuild,
+  { build, version }: Pick<DestinationBuild, 'build' | 'version'>,
   gameId: string,
 ): Record<string, string> => ({
   gameVersionId: version.id,

@@ -1,5 +1,6 @@
 import { useQueryClient } from '@tanstack/react-query'
 
+import type { BuildComplete } from '../../../shared/api/builds/records.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { useUpdateBuildStatusBuild } from '../../page-shell/data/builds.ts'
 import { t } from '../../texts/texts.ts'
@@ -7,14 +8,18 @@ import type { CardDialogProps } from '../jobs/track-dialog.tsx'
 import { useBuildRecord } from '../view/build-record.ts'
 import { ChangeBuildStatusDialog } from './change-statuses.tsx'
 
-/** The statuses of the build that the card's track delivers. */
-export function CardStatusesDialog({ installation, trackForceUpdate, onClose }: CardDialogProps) {
+interface BuildStatusesDialogProps {
+  namespace: string
+  gameId: string
+  build: BuildComplete
+  onSaved(): void
+  onClose(): void
+}
+
+export function BuildStatusesDialog({ build, onSaved, onClose, ...asked }: BuildStatusesDialogProps) {
   const { mutate, isLoading } = useUpdateBuildStatusBuild()
   const client = useQueryClient()
   const notify = useNotify()
-  const build = installation.destination?.build
-  if (!build) return null
-  const asked = { namespace: installation.gameInfo.namespace, gameId: installation.gameInfo.game.id }
 
   const save = (selection: readonly string[]) =>
     void mutate(
@@ -22,7 +27,7 @@ export function CardStatusesDialog({ installation, trackForceUpdate, onClose }: 
       {
         onSuccess() {
           notify.success(t('installation.view.toast.buildStatusUpdate.success'))
-          trackForceUpdate()
+          onSaved()
           void client.invalidateQueries({ queryKey: useBuildRecord.key })
           onClose()
         },
@@ -38,5 +43,21 @@ export function CardStatusesDialog({ installation, trackForceUpdate, onClose }: 
       onSave={save}
       onClose={onClose}
     />
+  )
+}
+
+/** Of the build that the card's track delivers. */
+export function CardStatusesDialog({ installation, trackForceUpdate, onClose }: CardDialogProps) {
+  const { gameInfo, destination } = installation
+  return (
+    destination && (
+      <BuildStatusesDialog
+        namespace={gameInfo.namespace}
+        gameId={gameInfo.game.id}
+        build={destination.build}
+        onSaved={trackForceUpdate}
+        onClose={onClose}
+      />
+    )
   )
 }

@@ -6,10 +6,10 @@ import { BUILD_NOT_FOUND } from '../../../shared/api/builds/records.ts'
 import type { Platform } from '../../../shared/api/builds/records.ts'
 import { extractServiceErrorCode } from '../../../shared/request/backend-error.ts'
 import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
+import { useEqual } from '../../foundation/hooks/hooks.ts'
 import type { CardInstallation, DestinationBuild, GameInfo } from '../records.ts'
 import { useBuildRecord, useDefaultLaunchArguments } from './build-record.ts'
 import { resolveInstallation } from './resolve-installation.ts'
-import { useEqual } from './use-equal.ts'
 
 export interface CardSubject extends Pick<CardInstallation, 'gameInfo' | 'track' | 'channel'> {
   token: CardToken

@@ -5,12 +5,10 @@ import type { DateFilter } from '../../foundation/dates/dates.ts'
 import { SortTypeCodec } from '../../installation-orchestration/records/records.ts'
 import type { SortType } from '../../installation-orchestration/records/records.ts'
 import { dateFilterHelper } from '../../widgets/app/date-filter.tsx'
+import type { PlatformIds } from '../../widgets/screen/screen.ts'
 
 const PLATFORM_FILTER_LOCAL_STORAGE_KEY = 'versionPage.platformFilter'
 const SORT_FILTER_LOCAL_STORAGE_KEY = 'versionPage.sortFilter'
-
-/** An added platform goes to the end. */
-export type PlatformIds = ReadonlySet<string | number>
 
 const toIds = (stored: string): PlatformIds => new Set(stored.split(',').filter(Boolean).map(Number))
 

@@ -11,12 +11,11 @@ import { t } from '../../texts/texts.ts'
 import { DateFilter } from '../../widgets/app/date-filter.tsx'
 import { SearchBar } from '../../widgets/app/search-bar.tsx'
 import { InfoTooltipIcon } from '../../widgets/corelib/tooltip.tsx'
-import { FilterBar, PageBody, PageTitle } from '../../widgets/screen/screen.ts'
+import { FilterBar, PageBody, PageTitle, PlatformFilter } from '../../widgets/screen/screen.ts'
+import type { PlatformIds } from '../../widgets/screen/screen.ts'
 import { VersionsDeleteModal } from './delete-version-dialog.tsx'
 import { NEWEST_FIRST, platformFilterHelper, readDates, sortFilterHelper } from './list-memory.ts'
-import type { PlatformIds } from './list-memory.ts'
 import { Pagination } from './pagination.tsx'
-import { VersionsPlatformFilter } from './platform-filter.tsx'
 import { VersionsSortDropdown } from './sort-dropdown.tsx'
 import { VersionsTable } from './versions-table.tsx'
 
@@ -95,7 +94,8 @@ function VersionsListPage({ gameId }: { gameId: string }) {
           clickData={CLICK_DATA_EVENTS.VERSIONS_DATE_FILTER}
           onChange={() => void list.changeFilters((filters) => ({ ...filters, date: readDates() }))}
         />
-        <VersionsPlatformFilter
+        <PlatformFilter
+          clickData={CLICK_DATA_EVENTS.VERSIONS_PLATFORM_FILTER}
           platformList={platforms}
           selectedItems={list.additionalData.completePlatformIds}
           onChange={choosePlatforms}

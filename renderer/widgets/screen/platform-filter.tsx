@@ -2,11 +2,11 @@ import { useState } from 'react'
 
 import type { Platform } from '../../../shared/api/builds/records.ts'
 import { labelPlatforms } from '../../foundation/platforms/platforms.ts'
-import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
 import { t } from '../../texts/texts.ts'
-import { Dropdown, DropdownContent } from '../../widgets/app/dropdown.tsx'
-import { DropdownCheckboxItem } from '../../widgets/corelib/dropdown.tsx'
-import type { PlatformIds } from './list-memory.ts'
+import { Dropdown, DropdownCheckboxItem, DropdownContent } from '../corelib/dropdown.tsx'
+
+/** An added platform goes to the end. */
+export type PlatformIds = ReadonlySet<string | number>
 
 const all = () => t('VersionsPage.header.platform.all')
 
@@ -20,18 +20,15 @@ function describeChoice(labels: Labels, chosen: PlatformIds): string {
   return t('VersionsPage.header.platform') + (chosen.size === labels.size ? all() : some)
 }
 
-interface VersionsPlatformFilterProps {
+interface PlatformFilterProps {
   platformList: readonly Platform[]
   selectedItems: PlatformIds
   onChange(chosen: PlatformIds): void
+  clickData?: string
 }
 
 /** Stays open, so that several platforms can be chosen. */
-export function VersionsPlatformFilter({
-  platformList,
-  selectedItems,
-  onChange,
-}: VersionsPlatformFilterProps) {
+export function PlatformFilter({ platformList, selectedItems, onChange, clickData }: PlatformFilterProps) {
   const [isOpen, setIsOpen] = useState(false)
   const labels: Labels = labelPlatforms(platformList)
   const isAllChosen = selectedItems.size === labels.size
@@ -46,7 +43,7 @@ export function VersionsPlatformFilter({
       withBorder
       isOpen={isOpen}
       toggle={() => setIsOpen(!isOpen)}
-      clickData={CLICK_DATA_EVENTS.VERSIONS_PLATFORM_FILTER}
+      clickData={clickData}
       dropdownToggle={describeChoice(labels, selectedItems)}
       dropdownContent={
         labels.size > 0 && (

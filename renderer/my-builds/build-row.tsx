@@ -1,0 +1,134 @@
+import { memo } from 'react'
+
+import clsx from 'clsx'
+
+import { formatKiloBytes } from '../../shared/text/sizes.ts'
+import { COMMON_FORMAT_TIME, formatDate, formatPrefferedDateFormat } from '../foundation/dates/dates.ts'
+import { PlatformSymbol } from '../foundation/platforms/platforms.ts'
+import { useConsoleState, usePreferredDateFormat } from '../foundation/state/state.ts'
+import { transformPlatformName } from '../foundation/vocabulary/constants.ts'
+import { TrashCanIcon } from '../icons/core/core-icons.ts'
+import { buildLabel, describeForProgress, useInstallationEngine } from '../installation/installation.ts'
+import { t } from '../texts/texts.ts'
+import { Checkbox } from '../widgets/app/checkbox.tsx'
+import { Button, ButtonSize, ButtonVariant } from '../widgets/corelib/button.tsx'
+import { TableCell } from '../widgets/corelib/table-cells.tsx'
+import { Note, RowActions, TwoLines } from '../widgets/screen/screen.ts'
+import { BuildWork } from './build-work.tsx'
+import { describeRow } from './my-build.ts'
+import type { MyBuild } from './my-build.ts'
+import { PlayButton } from './play-button.tsx'
+import { RowMenu } from './row-menu.tsx'
+
+interface TableBodyRowProps {
+  my: MyBuild
+  isSelected: boolean
+  onSelectBuild(buildId: string): void
+  onUninstall(builds: readonly MyBuild[]): void
+}
+
+/** It rests as long as nothing has happened to its build. */
+export const TableBodyRow = memo(function TableBodyRow(props: TableBodyRowProps) {
+  const { my, isSelected, onSelectBuild, onUninstall } = props
+  const { build, version, sizeBytes, control } = my
+  const { isSelectable } = describeRow(my)
+  const isChosen = isSelected && isSelectable
+  return (
+    <tr className={clsx(isChosen && 'selected')}>
+      <TableCell>
+        <Checkbox
+          aria-label={buildLabel(build)}
+          value={isChosen}
+          disabled={!isSelectable}
+          onClick={() => onSelectBuild(build.id)}
+        />
+      </TableCell>
+      <TableCell>
+        <TwoLines
+          second={
+            <>
+              {version.version_string} / <PlatformSymbol platform={build.platform_name} />{' '}
+              {transformPlatformName(build.platform_name)}
+            </>
+          }
+        >
+          {buildLabel(build)}
+        </TwoLines>
+      </TableCell>
+      <TableCell className="isSecondary">
+        <InstalledDate timeMs={control.binding.criteria.installationDate} />
+      </TableCell>
+      <TableCell className="isNumber">
+        {sizeBytes === undefined ? '-' : formatKiloBytes(sizeBytes / 1024)}
+      </TableCell>
+      <TableCell>
+        <Actions my={my} onUninstall={() => onUninstall([my])} />
+      </TableCell>
+    </tr>
+  )
+})
+
+function InstalledDate({ timeMs }: { timeMs: number }) {
+  const { isUKDateFormat } = usePreferredDateFormat()
+  if (!timeMs) return '-'
+  return (
+    <TwoLines isValue second={formatDate(timeMs, COMMON_FORMAT_TIME)}>
+      {formatPrefferedDateFormat({ date: timeMs, isUKFormat: isUKDateFormat })}
+    </TwoLines>
+  )
+}
+
+/** What a build waits for when nothing works on it. */
+const standstills: Partial<Record<MyBuild['installed']['state'], string>> = {
+  away: 'Drive not connected',
+  removing: 'Uninstalling ...',
+  'half removed': 'Not removed completely',
+}
+
+function Actions({ my, onUninstall }: { my: MyBuild; onUninstall(): void }) {
+  const { hasWork, isPlaying, isServer, canPlay, canRepair, hasMenu, hasUninstall } = describeRow(my)
+  const standstill = standstills[my.installed.state]
+  return (
+    <RowActions>
+      {hasWork && <BuildWork my={my} />}
+      {standstill && <Note>{standstill}</Note>}
+      {canPlay && <PlayButton my={my} isPlaying={isPlaying} isServer={isServer} />}
+      {canRepair && <Repair my={my} />}
+      {hasMenu && <RowMenu my={my} onUninstall={onUninstall} />}
+      {hasUninstall && <Uninstall my={my} onClick={onUninstall} />}
+    </RowActions>
+  )
+}
+
+function Repair({ my }: { my: MyBuild }) {
+  const engine = useInstallationEngine()
+  const { binding } = my.control
+  const repair = () => engine?.actionApis.repair(binding, describeForProgress(my, binding.criteria.gameId))
+  return (
+    <>
+      <Note type="warning">{t('AppComponent.gameInstallation.brokenFile')}</Note>
+      <Button buttonSize={ButtonSize.small} onClick={() => void repair()}>
+        {t('AppComponent.gameInstallation.repair')}
+      </Button>
+    </>
+  )
+}
+
+function Uninstall({ my, onClick }: { my: MyBuild; onClick(): void }) {
+  const { consoleState } = useConsoleState()
+  const isRunning = my.installed.isOnConsole || consoleState?.get(my.build.id)?.isRunning === true
+  return (
+    <Button
+      buttonVariant={ButtonVariant.text}
+      buttonSize={ButtonSize.small}
+      icon={<TrashCanIcon size={16} />}
+      disabled={isRunning}
+      title={
+        isRunning
+          ? t('MyBuildsPage.table.tooltip.currentBuildIsRunning')
+          : t('MyBuildsPage.table.status.uninstall')
+      }
+      onClick={onClick}
+    />
+  )
+}

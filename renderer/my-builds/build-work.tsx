@@ -1,0 +1,118 @@
+import type { ReactNode } from 'react'
+
+import { isRight } from '../../shared/core/result.ts'
+import type { SmartBuildProgress } from '../../shared/installers/smart-build-channels.ts'
+import { formatBytes } from '../../shared/text/sizes.ts'
+import { PauseIcon, PlayIcon } from '../icons/core/core-icons.ts'
+import {
+  addSavedProgress,
+  installationErrorMap,
+  useInstallationEngine,
+  useNews,
+} from '../installation/installation.ts'
+import type { InstallationEngine, Watch } from '../installation/installation.ts'
+import type { BuildState } from '../installation-orchestration/installation-orchestration.ts'
+import { t } from '../texts/texts.ts'
+import { Progress, ProgressFillClassNames } from '../widgets/app/progress.tsx'
+import { Button, ButtonSize, ButtonVariant } from '../widgets/corelib/button.tsx'
+import type { MyBuild } from './my-build.ts'
+import styles from './my-builds.module.css'
+import { describePlainWork, describeSmartWork } from './work.ts'
+import type { Work } from './work.ts'
+
+/** Only this is drawn at every word of an installer. */
+export const BuildWork = ({ my }: { my: MyBuild }) =>
+  my.control.smartBuildBinding ? (
+    <SmartBuildInstallationStatusView my={my} />
+  ) : (
+    <InstallationStatusView my={my} />
+  )
+
+function InstallationStatusView({ my }: { my: MyBuild }) {
+  const { state } = my.installed
+  const { controlId } = my.control.binding
+  const news = useInstallationEngine()?.news
+  const installation = useNews(news?.installation, controlId)
+  const verification = useNews(state === 'verifying' ? news?.verification : undefined, controlId)
+  const work = describePlainWork(state, installation, verification)
+  return work && <StatusLine {...work} my={my} />
+}
+
+/** The tool speaks of each kind of work on a channel of its own. */
+const CHANNELS: Partial<Record<BuildState, keyof InstallationEngine['news']>> = {
+  downloading: 'smartDownload',
+  staging: 'smartStaging',
+  verifying: 'smartVerify',
+  repairing: 'smartRepair',
+}
+
+function SmartBuildInstallationStatusView({ my }: { my: MyBuild }) {
+  const { state, smartState } = my.installed
+  const { binding, smartBuildBinding } = my.control
+  const news = useInstallationEngine()?.news
+  const channel = CHANNELS[state]
+  const watch = channel && (news?.[channel] as Watch<SmartBuildProgress> | undefined)
+  const heard = useNews(watch, binding.controlId)
+  const isDownload = state === 'downloading' || state === 'paused' || state === 'cut off'
+  const progress = isDownload ? addSavedProgress(smartBuildBinding?.progress ?? null, heard) : heard
+  const work = describeSmartWork(state, smartState.onqueue, progress)
+  return work && <StatusLine {...work} my={my} />
+}
+
+const percentOf = (share: number) => `${Math.round(100 * share)}%`
+
+function StatusLine({ text, share, rate, my }: Work & { my: MyBuild }) {
+  const isPaused = my.installed.state === 'paused' || my.installed.state === 'cut off'
+  return (
+    <>
+      <div className={styles.work}>
+        <div className={styles.workText}>
+          <b>{text}</b>
+          {share !== null && percentOf(share)}
+          {Boolean(rate) && <span>{`${formatBytes(rate!)}/s`}</span>}
+        </div>
+        {share !== null && (
+          <Progress
+            percentage={share}
+            fillClassName={isPaused ? ProgressFillClassNames.paused : ProgressFillClassNames.defaultFill}
+          />
+        )}
+      </div>
+      <WorkControl my={my} />
+    </>
+  )
+}
+
+function WorkControl({ my: { installed, actions, control } }: { my: MyBuild }): ReactNode {
+  const apis = useInstallationEngine()?.actionApis
+  const { binding, smartBuildBinding } = control
+  const look = { buttonVariant: ButtonVariant.text, buttonSize: ButtonSize.small }
+
+  async function resume() {
+    const resumed = await apis?.resume(binding)
+    if (resumed && isRight(resumed)) installationErrorMap.clearError(binding.controlId)
+  }
+  if (installed.smartState.onqueue) return null
+  if (installed.state === 'downloading' && actions.includes('pause')) {
+    const pause = () => void apis?.pause(binding, smartBuildBinding?.progress ?? null)
+    return (
+      <Button
+        {...look}
+        title={t('common.pause')}
+        icon={<PauseIcon size={14} color="currentColor" />}
+        onClick={pause}
+      />
+    )
+  }
+  if ((installed.state === 'paused' || installed.state === 'cut off') && actions.includes('resume')) {
+    return (
+      <Button
+        {...look}
+        title="Resume"
+        icon={<PlayIcon size={16} color="currentColor" />}
+        onClick={() => void resume()}
+      />
+    )
+  }
+  return null
+}

@@ -1,0 +1,132 @@
+import { useCallback, useState } from 'react'
+
+import { useInstallationEngine } from '../installation/installation.ts'
+import { t } from '../texts/texts.ts'
+import { Checkbox, CheckboxIndeterminate } from '../widgets/app/checkbox.tsx'
+import { Button, ButtonSize, ButtonVariant } from '../widgets/corelib/button.tsx'
+import { ScrollTable, TableRowSize } from '../widgets/corelib/scroll-table.tsx'
+import { TableHeader } from '../widgets/corelib/table-cells.tsx'
+import { EmptyState, FailedState } from '../widgets/screen/screen.ts'
+import { TableBodyRow } from './build-row.tsx'
+import { describeRow } from './my-build.ts'
+import type { MyBuild } from './my-build.ts'
+import styles from './my-builds.module.css'
+
+interface TableSectionProps {
+  /** All of the game; null until they are known. */
+  builds: readonly MyBuild[] | null
+  /** Those that the member wants to see, in their order. */
+  visible: readonly MyBuild[]
+  /** Why there may be more builds than the page can show. */
+  error: unknown
+  onRefresh(): void
+  isUninstalling: boolean
+  onUninstall(builds: readonly MyBuild[], onDone?: () => void): void
+}
+
+const isSelectable = (my: MyBuild) => describeRow(my).isSelectable
+
+export function TableSection(props: TableSectionProps) {
+  const { builds, visible, error, onRefresh, isUninstalling, onUninstall } = props
+  const engine = useInstallationEngine()
+  const [ids, setIds] = useState<ReadonlySet<string>>(new Set())
+  const [isVerifying, setIsVerifying] = useState(false)
+  const select = useCallback(
+    (buildId: string) =>
+      setIds((before) => {
+        const next = new Set(before)
+        if (!next.delete(buildId)) next.add(buildId)
+        return next
+      }),
+    [],
+  )
+  const clear = () => setIds(new Set())
+  // Those that a filter hides stay selected, but nothing is done with what the member does not see.
+  const selected = (builds ?? []).filter(({ build }) => ids.has(build.id))
+  const selectable = visible.filter(isSelectable)
+  const atHand = selectable.filter(({ build }) => ids.has(build.id))
+
+  async function verify() {
+    setIsVerifying(true)
+    clear()
+    await Promise.all(atHand.map(async ({ control }) => engine?.actionApis.verify(control.binding)))
+    setIsVerifying(false)
+  }
+  const isBusy = isVerifying || isUninstalling
+  const isEmpty = visible.length === 0
+  return (
+    <ScrollTable
+      rowSize={TableRowSize.large}
+      isLoading={builds === null}
+      isTableDataExist={!isEmpty}
+      errorMessage={
+        isEmpty &&
+        (error && builds?.length === 0 ? (
+          <FailedState error={error} label={t('AppComponent.myBuildsPage.title')} onRefresh={onRefresh} />
+        ) : (
+          <EmptyState
+            title={t('AppComponent.myBuild.noVersions')}
+            message={t('AppComponent.myBuild.noChannels.description')}
+          />
+        ))
+      }
+      tableHead={() => (
+        <tr>
+          <TableHeader style={{ width: 40 }}>
+            <Checkbox
+              aria-label="All builds"
+              disabled={selectable.length + selected.length === 0}
+              value={selected.length > 0 && (selected.length === selectable.length || CheckboxIndeterminate)}
+              onClick={() =>
+                selected.length > 0 ? clear() : setIds(new Set(selectable.map(({ build }) => build.id)))
+              }
+            />
+          </TableHeader>
+          <TableHeader>
+            {selected.length === 0 ? (
+              t('AppComponent.myBuild.thead.build')
+            ) : (
+              <div className={styles.selection}>
+                {`${selected.length} selected`}
+                <Button
+                  buttonVariant={ButtonVariant.secondary}
+                  buttonSize={ButtonSize.small}
+                  disabled={isBusy}
+                  onClick={() => void verify()}
+                >
+                  {t('InstallationView.verify')}
+                </Button>
+                <Button
+                  buttonVariant={ButtonVariant.destructive}
+                  buttonSize={ButtonSize.small}
+                  disabled={isBusy}
+                  onClick={() => onUninstall(atHand, clear)}
+                >
+                  {t('InstallationView.uninstall')}
+                </Button>
+              </div>
+            )}
+          </TableHeader>
+          <TableHeader className="isSecondary" style={{ width: 128 }}>
+            {t('AppComponent.myBuild.thead.installedDate')}
+          </TableHeader>
+          <TableHeader className="isNumber" style={{ width: 104 }}>
+            {t('AppComponent.myBuild.thead.fileSize')}
+          </TableHeader>
+          <TableHeader style={{ width: 300 }} />
+        </tr>
+      )}
+      tableContent={() =>
+        visible.map((my) => (
+          <TableBodyRow
+            key={my.control.binding.controlId}
+            my={my}
+            isSelected={ids.has(my.build.id)}
+            onSelectBuild={select}
+            onUninstall={onUninstall}
+          />
+        ))
+      }
+    />
+  )
+}

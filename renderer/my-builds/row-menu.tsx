@@ -1,0 +1,145 @@
+import { Suspense, useState } from 'react'
+
+import { isRight } from '../../shared/core/result.ts'
+import { useNotify } from '../foundation/overlay/overlay.ts'
+import { ActionAppProxy } from '../foundation/proxies/proxies.ts'
+import { isPowerUser, isQAUser } from '../foundation/roles/roles.ts'
+import { useMember } from '../foundation/state/state.ts'
+import { CLICK_DATA_EVENTS } from '../foundation/vocabulary/click-data.ts'
+import {
+  BuildStatusesDialog,
+  RenameFolderDialog,
+  TrackDropdownItem,
+  TrackDropdownItemGlobal,
+  TrackDropdownItemLocal,
+  useInstallationEngine,
+} from '../installation/installation.ts'
+import { useRecordStores } from '../installation-orchestration/records/records.ts'
+import { t } from '../texts/texts.ts'
+import { DropdownMenu } from '../widgets/app/dropdown-menu.tsx'
+import { LineDivider } from '../widgets/app/line-divider.tsx'
+import type { MyBuild } from './my-build.ts'
+
+interface RowMenuProps {
+  my: MyBuild
+  onUninstall(): void
+}
+
+export function RowMenu({ my, onUninstall }: RowMenuProps) {
+  const { roles } = useMember().user
+  const engine = useInstallationEngine()
+  const [dialog, setDialog] = useState<'statuses' | 'rename' | null>(null)
+  const { binding } = my.control
+  const isIdle = !my.actions.includes('playing')
+  const close = () => setDialog(null)
+  return (
+    <>
+      <DropdownMenu
+        clickData={CLICK_DATA_EVENTS.MY_BUILDS_BUILD_THREE_DOTS}
+        items={
+          <>
+            {(isPowerUser(roles) || isQAUser(roles)) && (
+              <>
+                <TrackDropdownItemGlobal />
+                <TrackDropdownItem
+                  isChild
+                  clickData={CLICK_DATA_EVENTS.MY_BUILDS_BUILD_CHANGE_STATUSES}
+                  onClick={() => setDialog('statuses')}
+                >
+                  {t('InstallationView.changeStatus')}
+                </TrackDropdownItem>
+              </>
+            )}
+            <TrackDropdownItemLocal />
+            <TrackDropdownItem
+              isChild
+              clickData={CLICK_DATA_EVENTS.MY_BUILDS_BUILD_OPEN_FOLDER}
+              onClick={() => void ActionAppProxy.openPath(my.installed.folder)}
+            >
+              {t('InstallationView.openFolder')}
+            </TrackDropdownItem>
+            {isIdle && my.actions.includes('uninstall') && (
+              <TrackDropdownItem
+                isChild
+                clickData={CLICK_DATA_EVENTS.MY_BUILDS_BUILD_RENAME_FOLDER}
+                onClick={() => setDialog('rename')}
+              >
+                {t('InstallationView.renameFolder')}
+              </TrackDropdownItem>
+            )}
+            {isIdle && my.actions.includes('verify') && (
+              <TrackDropdownItem
+                isChild
+                clickData={CLICK_DATA_EVENTS.MY_BUILDS_BUILD_VERIFY}
+                onClick={() => void engine?.actionApis.verify(binding)}
+              >
+                {t('InstallationView.verify')}
+              </TrackDropdownItem>
+            )}
+            {isIdle && my.actions.includes('uninstall') && (
+              <>
+                <LineDivider />
+                <TrackDropdownItem
+                  isChild
+                  isWarning
+                  clickData={CLICK_DATA_EVENTS.MY_BUILDS_BUILD_UNINSTALL}
+                  onClick={onUninstall}
+                >
+                  {t('InstallationView.uninstall')}
+                </TrackDropdownItem>
+              </>
+            )}
+          </>
+        }
+      />
+      {dialog === 'rename' && <RenameFolder my={my} onClose={close} />}
+      {dialog === 'statuses' && <ChangeStatuses my={my} onClose={close} />}
+    </>
+  )
+}
+
+function RenameFolder({ my, onClose }: { my: MyBuild; onClose(): void }) {
+  const engine = useInstallationEngine()
+  const notify = useNotify()
+  const [isBusy, setIsBusy] = useState(false)
+
+  async function rename(name: string): Promise<void> {
+    setIsBusy(true)
+    const renamed = await engine?.actionApis.renameFolder(my.control.binding, name)
+    setIsBusy(false)
+    if (renamed && isRight(renamed)) {
+      notify.success('Folder renamed successfully!', TOAST_MS)
+      onClose()
+    } else {
+      notify.warn('Folder renamed failed!', TOAST_MS)
+    }
+  }
+  return (
+    <RenameFolderDialog
+      title={t('InstallationView.renameFolder')}
+      folderName={my.installed.folder.split(/[/\\]/).at(-1) ?? ''}
+      isBusy={isBusy}
+      answer={rename}
+      close={onClose}
+    />
+  )
+}
+
+const TOAST_MS = 4000
+
+function ChangeStatuses({ my, onClose }: { my: MyBuild; onClose(): void }) {
+  const { namespace } = useMember()
+  const stores = useRecordStores()
+  const { gameId, buildId } = my.control.binding.criteria
+  return (
+    <Suspense>
+      <BuildStatusesDialog
+        namespace={namespace}
+        gameId={gameId}
+        build={my.build}
+        onSaved={() => void stores?.builds.fetch([{ gameId, buildId }])}
+        onClose={onClose}
+      />
+    </Suspense>
+  )
+}

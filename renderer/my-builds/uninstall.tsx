@@ -1,0 +1,91 @@
+import { useCallback, useState } from 'react'
+
+import { isRight } from '../../shared/core/result.ts'
+import { useNotify } from '../foundation/overlay/overlay.ts'
+import { getAppSetting } from '../foundation/state/state.ts'
+import { buildLabel, useInstallationEngine } from '../installation/installation.ts'
+import { t } from '../texts/texts.ts'
+import { Dialog, DialogBody, DialogFooter, DialogHeader } from '../widgets/app/dialog.tsx'
+import { Button, ButtonVariant } from '../widgets/corelib/button.tsx'
+import type { MyBuild } from './my-build.ts'
+import styles from './my-builds.module.css'
+
+const TOAST_MS = 4000
+
+const listNames = (builds: readonly MyBuild[]) => builds.map(({ build }) => buildLabel(build)).join(', ')
+
+interface Asked {
+  builds: readonly MyBuild[]
+  onDone(): void
+}
+
+/** Asks the member first. `isBusy` also when they have closed the dialog meanwhile. */
+export function useUninstall() {
+  const engine = useInstallationEngine()
+  const notify = useNotify()
+  const [asked, setAsked] = useState<Asked | null>(null)
+  const [isBusy, setIsBusy] = useState(false)
+
+  const ask = useCallback((builds: readonly MyBuild[], onDone = () => {}) => setAsked({ builds, onDone }), [])
+
+  /** Whoever else uses a build here loses it too: the page shows what lies on the disk. */
+  async function remove({ control }: MyBuild, isRemoveAll: boolean): Promise<boolean> {
+    const job = { controlReference: control.reference, isRemoveEverything: true, isRemoveAll }
+    const removed = await engine?.actionApis.addUninstallJob(job)
+    return removed !== undefined && isRight(removed)
+  }
+  async function run(order: Asked) {
+    const { builds, onDone } = order
+    setIsBusy(true)
+    const { deleteEntireFolderOnUninstall } = await getAppSetting()
+    const areGone = await Promise.all(builds.map((build) => remove(build, deleteEntireFolderOnUninstall)))
+    const left = builds.filter((_, at) => !areGone[at])
+    if (left.length === 0) notify.success(t('myBuilds.uninstall.toast'), TOAST_MS)
+    else notify.warn(`Not uninstalled yet: ${listNames(left)}. Kelvo Hub tries again by itself.`)
+    onDone()
+    setAsked((open) => (open === order ? null : open))
+    setIsBusy(false)
+  }
+  return {
+    isBusy,
+    ask,
+    dialog: asked && (
+      <UninstallBuildDialog
+        buildName={listNames(asked.builds)}
+        isLoading={isBusy}
+        onUninstall={() => void run(asked)}
+        onClose={() => setAsked(null)}
+      />
+    ),
+  }
+}
+
+interface UninstallBuildDialogProps {
+  buildName: string
+  isLoading: boolean
+  onUninstall(): void
+  onClose(): void
+}
+
+/** It can be closed while the builds go, which they do all the same. */
+const UninstallBuildDialog = ({ buildName, isLoading, onUninstall, onClose }: UninstallBuildDialogProps) => (
+  <Dialog
+    dialogHeader={<DialogHeader title={t('myBuilds.uninstallDialog.uninstall.header')} onClose={onClose} />}
+    dialogBody={
+      <DialogBody className={styles.question}>
+        <p>{t('myBuilds.uninstallDialog.uninstall.body', { label: buildName })}</p>
+        <p>{t('myBuilds.uninstallDialog.uninstall.confirmation')}</p>
+      </DialogBody>
+    }
+    dialogFooter={
+      <DialogFooter>
+        <Button fixed buttonVariant={ButtonVariant.destructive} isLoading={isLoading} onClick={onUninstall}>
+          {t('myBuilds.uninstallDialog.uninstall')}
+        </Button>
+        <Button fixed buttonVariant={ButtonVariant.secondary} disabled={isLoading} onClick={onClose}>
+          {t('common.cancel')}
+        </Button>
+      </DialogFooter>
+    }
+  />
+)

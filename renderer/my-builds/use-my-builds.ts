@@ -1,0 +1,154 @@
+import { useEffect, useMemo, useState } from 'react'
+
+import type { BuildComplete } from '../../shared/api/builds/records.ts'
+import type { GameVersion } from '../../shared/api/versions/records.ts'
+import { isLeft, rightOrNull } from '../../shared/core/result.ts'
+import { useAppVars } from '../foundation/bridge/app-vars.ts'
+import { useEqual } from '../foundation/hooks/hooks.ts'
+import { useMember } from '../foundation/state/state.ts'
+import {
+  useCardAPISubscription,
+  useInstalledBuilds,
+} from '../installation-orchestration/installation-orchestration.ts'
+import type { InstalledBuilds } from '../installation-orchestration/installation-orchestration.ts'
+import {
+  useLocalBuildsInstallation,
+  useManifestMapOfBuildsSystem,
+  useSBManifestMapOfBuildsSystem,
+} from '../installation-orchestration/records/records.ts'
+import type { LocalBuilds } from '../installation-orchestration/records/records.ts'
+import type { Reply } from '../page-shell/data/calls/in-bulk.ts'
+import { arrangeBuilds } from './arrange-builds.ts'
+import type { MyBuildsFilters } from './arrange-builds.ts'
+import { makeMyBuild } from './my-build.ts'
+import type { BuildFacts, Host, MyBuild } from './my-build.ts'
+
+type Control = BuildFacts['control']
+
+const isSmart = ({ binding }: Control) => binding.criteria.base.type === 'smartbuild'
+const buildIdOf = ({ binding }: Control) => binding.criteria.buildId
+
+/** In bytes, by build id. */
+function useSizes(gameId: string, controls: readonly Control[]): ReadonlyMap<string, number> {
+  const { data: plain, fetch: fetchPlain } = useManifestMapOfBuildsSystem({ gameId })
+  const { data: smart, fetch: fetchSmart } = useSBManifestMapOfBuildsSystem({ gameId })
+  const smartIds = useEqual(controls.filter(isSmart).map(buildIdOf))
+  const plainIds = useEqual(controls.filter((control) => !isSmart(control)).map(buildIdOf))
+  useEffect(() => {
+    if (plainIds.length > 0) void fetchPlain(plainIds)
+  }, [fetchPlain, plainIds])
+  useEffect(() => {
+    if (smartIds.length > 0) void fetchSmart(smartIds)
+  }, [fetchSmart, smartIds])
+  return useMemo(() => {
+    const sizes = new Map<string, number>()
+    for (const [id, { basic }] of (plain && rightOrNull(plain)) ?? []) if (basic) sizes.set(id, basic.appSize)
+    for (const [id, { size }] of (smart && rightOrNull(smart)) ?? []) sizes.set(id, size)
+    return sizes
+  }, [plain, smart])
+}
+
+/** Null before the first one that is complete. That one stays while the next is still being put together. */
+function useComplete<Value extends object>(value: Value, isComplete: boolean): Value | null {
+  const [kept, setKept] = useState<Value | null>(null)
+  if (!isComplete || kept === value) return kept
+  setKept(value)
+  return value
+}
+
+/** By control id. */
+type Facts = Readonly<Record<string, BuildFacts>>
+type MyBuilds = Readonly<Record<string, MyBuild>>
+
+/** What the backend has told of one build, as far as it has. */
+interface Told {
+  control: Control
+  build: Reply<BuildComplete> | null
+  version: Reply<GameVersion> | null
+}
+
+const errorOf = (reply: Reply<unknown> | null) => (reply && isLeft(reply) ? reply.left : null)
+
+/** A build that cannot be described gets no row. */
+function joinFacts(told: readonly Told[], sizes: ReadonlyMap<string, number>): Facts {
+  const facts: Record<string, BuildFacts> = {}
+  for (const { control, build, version } of told) {
+    if (!build || !version || isLeft(build) || isLeft(version)) continue
+    const sizeBytes = sizes.get(build.right.id)
+    facts[control.binding.controlId] = { control, build: build.right, version: version.right, sizeBytes }
+  }
+  return facts
+}
+
+function joinBuilds(facts: Facts, installed: InstalledBuilds, host: Host): MyBuilds {
+  const builds: Record<string, MyBuild> = {}
+  for (const [controlId, one] of Object.entries(facts)) {
+    const held = installed[controlId]
+    if (held) builds[controlId] = makeMyBuild(one, held, host)
+  }
+  return builds
+}
+
+function useControls(gameId: string, map: LocalBuilds | null) {
+  const { namespace } = useMember()
+  const ofStudio = Object.values(map ?? {})
+    .map(({ controlBinding }) => controlBinding.criteria)
+    .filter((criteria) => (criteria.namespace ?? namespace) === namespace)
+  const tokens = useCardAPISubscription(
+    map && { query: 'byInstalledBuild', gameId, buildIds: ofStudio.map(({ buildId }) => buildId) },
+  )
+  const controls = useMemo(
+    () => [...(tokens?.values() ?? [])].flatMap(({ control }) => control ?? []),
+    [tokens],
+  )
+  return { tokens, controls }
+}
+
+/** The installed builds of a game. Null until all of them are known, so that their rows come at once. */
+export function useMyBuilds(gameId: string) {
+  const host = useAppVars().processInfo
+  const { map, buildMap, versionMap, refreshData } = useLocalBuildsInstallation({ gameId })
+  const { tokens, controls } = useControls(gameId, map)
+  const installed = useInstalledBuilds(tokens)
+  const sizes = useSizes(gameId, controls)
+
+  const told = controls.map((control): Told => {
+    const { buildId, gameVersionId } = control.binding.criteria
+    return {
+      control,
+      build: buildMap?.get({ gameId, buildId }) ?? null,
+      version: versionMap?.get({ gameId, gameVersionId }) ?? null,
+    }
+  })
+  const isComplete =
+    tokens !== null &&
+    told.every(({ control, build, version }) => build && version && control.binding.controlId in installed)
+  const facts = useComplete(useEqual(joinFacts(told, sizes)), isComplete)
+  return {
+    facts,
+    builds: useEqual(facts && joinBuilds(facts, installed, host)),
+    /** Of the first build that the backend has not told of. */
+    error: told.map(({ build, version }) => errorOf(build) ?? errorOf(version)).find(Boolean) ?? null,
+    refresh: refreshData,
+  }
+}
+
+/**
+ * The builds that the member wants to see. What one of them does changes no order: a row must not move away from under
+ * the pointer.
+ */
+export function useArranged(
+  facts: Facts | null,
+  builds: MyBuilds | null,
+  filters: MyBuildsFilters,
+): readonly MyBuild[] {
+  const [arranged, setArranged] = useState({ facts, filters, order: [] as string[] })
+  let { order } = arranged
+  if (arranged.facts !== facts || arranged.filters !== filters) {
+    order = arrangeBuilds(Object.values(builds ?? {}), filters).map(
+      ({ control }) => control.binding.controlId,
+    )
+    setArranged({ facts, filters, order })
+  }
+  return order.flatMap((controlId) => builds?.[controlId] ?? [])
+}
