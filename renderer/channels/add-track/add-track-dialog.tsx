@@ -9,8 +9,8 @@ import { BuildOptionLabel } from '../../installation/installation.ts'
 import { useVersionList } from '../../installation-orchestration/records/records.ts'
 import { PlatformSelect } from '../../launch-options/launch-options.tsx'
 import { t } from '../../texts/texts.ts'
-import { Input, InputLabel } from '../../widgets/app/input.tsx'
 import { SelectInput } from '../../widgets/app/select-input.tsx'
+import { Input } from '../../widgets/corelib/form-input.tsx'
 import { FormDialog } from '../../widgets/screen/screen.ts'
 import { offerVersions } from './build-choice.ts'
 import type { BuildOption, VersionOption } from './build-choice.ts'
@@ -45,22 +45,14 @@ export function AddTrackDialog({ channel, onAddedNewTrack, onClose }: AddTrackDi
       onClose={onClose}
     >
       <Input
-        inputLabel={
-          <InputLabel
-            label={t('AppComponent.track.input.trackName')}
-            required
-            count={name.length}
-            maxLength={NAME_LENGTH}
-          />
-        }
+        label={t('AppComponent.track.input.trackName')}
+        required
+        autoFocus
         disabled={isThere}
-        inputProps={{
-          autoFocus: true,
-          placeholder: t('AppComponent.track.input.trackName.placeholder'),
-          value: name,
-          maxLength: NAME_LENGTH,
-          onChange: ({ target }) => setName(target.value),
-        }}
+        placeholder={t('AppComponent.track.input.trackName.placeholder')}
+        value={name}
+        maxLength={NAME_LENGTH}
+        onChange={({ target }) => setName(target.value)}
       />
       <PlatformSelect
         disabled={isThere}

@@ -25,7 +25,7 @@ test('a new track gets its first build at the second try, and is made once', asy
   const page = await open(channels, { as: ada, at, providers })
 
   await page.press('Add track')
-  await page.types('Track name*', 'Desktop')
+  await page.types('*Track name', 'Desktop')
   await choose('*Platform', 'Linux')
   await choose('Version', '1.0')
   await choose('Build', 'comet-7')
