@@ -11,15 +11,17 @@ import { useChannelManagement } from '../page-shell/shared-state/channel-managem
 import { t } from '../texts/texts.ts'
 import { useSubscribers } from './sharing/subscribers.ts'
 
+type ChannelPlace = Pick<ChannelDetail, 'id' | 'game_id' | 'type' | 'archived'>
+
 /** Leads to a channel's page, and opens its group in the sidebar. */
-export const linkToChannel = (channel: ChannelDetail) => ({
+export const linkToChannel = (channel: ChannelPlace) => ({
   to: generatePath(pageOfChannel(channel), { gameId: channel.game_id, channelId: channel.id }),
   state: { openSidebar: channel.archived ? 'archived' : channel.type },
 })
 
 export function useOpenChannel() {
   const navigate = useNavigate()
-  return (channel: ChannelDetail, { search = '', replace = false } = {}) => {
+  return (channel: ChannelPlace, { search = '', replace = false } = {}) => {
     const { to: pathname, state } = linkToChannel(channel)
     void navigate({ pathname, search }, { replace, state })
   }

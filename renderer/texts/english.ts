@@ -1450,7 +1450,7 @@ export const english = {
   'common.decodeResponseFailed': 'Failed to decode response',
   'common.decodeResponseFailedMessage': '',
   'common.delete': 'Delete',
-  'common.done': null,
+  'common.done': 'Done',
   'common.edit': 'Edit',
   'common.error.title': null,
   'common.exit': null,

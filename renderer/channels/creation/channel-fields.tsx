@@ -1,6 +1,6 @@
 /** What a new channel is made of. */
 import clsx from 'clsx'
-import { useId } from 'react'
+import { useEffect, useId, useRef } from 'react'
 
 import { t } from '../../texts/texts.ts'
 import { Checkbox } from '../../widgets/app/checkbox.tsx'
@@ -16,30 +16,41 @@ interface TextFieldProps {
 
 interface ChannelNameInputProps extends TextFieldProps {
   maxLength: number
+  /** What such channels are for. */
+  tooltip?: string
   errorMessage: string | null
 }
 
-export const ChannelNameInput = ({ value, onChange, maxLength, errorMessage }: ChannelNameInputProps) => (
-  <Input
-    inputLabel={
-      <InputLabel
-        label={t('AppComponent.channel.input.channelName')}
-        required
-        count={value.length}
-        maxLength={maxLength}
-        tooltip={t('AppComponent.channel.input.channelName.tooltip')}
-      />
-    }
-    inputProps={{
-      autoFocus: true,
-      value,
-      maxLength,
-      onChange: ({ target }) => onChange(target.value),
-      className: clsx(errorMessage && InputStyles.hasError),
-    }}
-    helperText={errorMessage && <ErrorMessage message={errorMessage} />}
-  />
-)
+export function ChannelNameInput(props: ChannelNameInputProps) {
+  const { value, onChange, maxLength, tooltip, errorMessage } = props
+  const field = useRef<HTMLInputElement>(null)
+  // What is wrong with the name can be mended at once.
+  useEffect(() => {
+    if (errorMessage) field.current?.focus()
+  }, [errorMessage])
+  return (
+    <Input
+      ref={field}
+      inputLabel={
+        <InputLabel
+          label={t('AppComponent.channel.input.channelName')}
+          required
+          count={value.length}
+          maxLength={maxLength}
+          tooltip={tooltip}
+        />
+      }
+      inputProps={{
+        autoFocus: true,
+        value,
+        maxLength,
+        onChange: ({ target }) => onChange(target.value),
+        className: clsx(errorMessage && InputStyles.hasError),
+      }}
+      helperText={errorMessage && <ErrorMessage message={errorMessage} />}
+    />
+  )
+}
 
 const DESCRIPTION_LENGTH = 1000
 

@@ -4,13 +4,14 @@ import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { CHANNEL_NAME_MAXLENGTH } from '../../foundation/vocabulary/constants.ts'
 import type { OpenGame } from '../../page-shell/frame/places.ts'
-import { useCreateChannel, useJoinChannel } from '../../page-shell/data/channels.ts'
+import { useCreateChannel } from '../../page-shell/data/channels.ts'
 import { useHomeFeatureFlags } from '../../page-shell/data/tenant.ts'
 import { useChannelManagement } from '../../page-shell/shared-state/channel-management.ts'
 import { t } from '../../texts/texts.ts'
 import { FormDialog } from '../../widgets/screen/screen.ts'
 import { ChannelNameInput, DescriptionInput, ExternalShareInput, VisibilityInput } from './channel-fields.tsx'
 import { describeNameRefusal } from './name-refusal.ts'
+import { useFollowNewChannel } from './use-follow-new-channel.ts'
 
 interface CreateDistributionChannelDialogProps extends OpenGame {
   onClose(): void
@@ -19,7 +20,7 @@ interface CreateDistributionChannelDialogProps extends OpenGame {
 }
 
 export function CreateDistributionChannelDialog(props: CreateDistributionChannelDialogProps) {
-  const { namespace, gameId, onClose } = props
+  const { namespace, gameId, onClose, onSubmit } = props
   const [name, setName] = useState('')
   const [description, setDescription] = useState('')
   const [isPublic, setIsPublic] = useState(true)
@@ -27,7 +28,8 @@ export function CreateDistributionChannelDialog(props: CreateDistributionChannel
   const { studio } = useHomeFeatureFlags()
   const { subscribedChannelPermission, setIsUnableToMoveChannel } = useChannelManagement()
   const creating = useCreateChannel()
-  const follow = useFollowNewChannel(props)
+  const follow = useFollowNewChannel()
+  const notify = useNotify()
 
   function create() {
     if (!subscribedChannelPermission.isAllowedToCreateDistribution) {
@@ -45,7 +47,17 @@ export function CreateDistributionChannelDialog(props: CreateDistributionChannel
       // Left out while nobody knows whether the studio shares channels at all.
       ...(studio.kelvo_connect !== undefined && { external_share: studio.kelvo_connect && isShared }),
     }
-    void creating.mutate({ namespace, gameId, bodyParams }, { onSuccess: follow })
+    function finish(channel: ChannelDetail) {
+      onClose()
+      onSubmit(channel)
+    }
+    const onSuccess = (channel: ChannelDetail) =>
+      follow(channel, {
+        onFollowed: () =>
+          notify.success(t('AppComponent.channel.createDistributionChannel.success', { name: channel.name })),
+        onEnd: () => finish(channel),
+      })
+    void creating.mutate({ namespace, gameId, bodyParams }, { onSuccess })
   }
 
   return (
@@ -62,6 +74,7 @@ export function CreateDistributionChannelDialog(props: CreateDistributionChannel
         value={name}
         onChange={setName}
         maxLength={CHANNEL_NAME_MAXLENGTH}
+        tooltip={t('AppComponent.channel.input.channelName.tooltip')}
         errorMessage={creating.error && describeNameRefusal(creating.error)}
       />
       <DescriptionInput value={description} onChange={setDescription} />
@@ -69,32 +82,4 @@ export function CreateDistributionChannelDialog(props: CreateDistributionChannel
       {studio.kelvo_connect && <ExternalShareInput isShared={isShared} onChange={setIsShared} />}
     </FormDialog>
   )
-}
-
-/** Whoever makes a channel follows it. Should that fail, the channel is there all the same, and its page offers it. */
-function useFollowNewChannel({ namespace, gameId, onClose, onSubmit }: CreateDistributionChannelDialogProps) {
-  const joining = useJoinChannel()
-  const { subscribedChannelByType } = useChannelManagement()
-  const notify = useNotify()
-
-  return (channel: ChannelDetail): void => {
-    function finish() {
-      void subscribedChannelByType.fetchData({ namespace, gameId })
-      onClose()
-      onSubmit(channel)
-    }
-    void joining.mutate(
-      { namespace, gameId: channel.game_id, channelId: channel.id },
-      {
-        onSuccess() {
-          notify.success(t('AppComponent.channel.createDistributionChannel.success', { name: channel.name }))
-          finish()
-        },
-        onError(error) {
-          notify.failure(error)
-          finish()
-        },
-      },
-    )
-  }
 }

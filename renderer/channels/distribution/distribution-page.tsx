@@ -10,11 +10,34 @@ import { AddTrackCard } from '../add-track/add-track-card.tsx'
 import { AddTrackDialog } from '../add-track/add-track-dialog.tsx'
 import { ChannelFrame, TrackCards } from '../channel-frame/channel-frame.tsx'
 import type { OpenChannel } from '../channel-frame/channel-frame.tsx'
+import {
+  CreatePlaytestDialog,
+  CreateScheduledPlaytestDialog,
+} from '../playtest-creation/playtest-creation.ts'
 import { ChannelStatisticsTab } from '../statistics/channel-statistics-tab.tsx'
 import styles from './distribution.module.css'
 
 /** A channel that hands out builds. */
-export const DistributionPage = () => <ChannelFrame>{(open) => <Distribution open={open} />}</ChannelFrame>
+export function DistributionPage() {
+  const [newPlaytest, setNewPlaytest] = useState<'quick' | 'scheduled' | null>(null)
+  const close = () => setNewPlaytest(null)
+  return (
+    <ChannelFrame
+      onClickCreatePlaytest={() => setNewPlaytest('quick')}
+      onClickCreateScheduledPlaytest={() => setNewPlaytest('scheduled')}
+    >
+      {(open) => (
+        <>
+          <Distribution open={open} />
+          {newPlaytest === 'quick' && <CreatePlaytestDialog channel={open.channel} onClose={close} />}
+          {newPlaytest === 'scheduled' && (
+            <CreateScheduledPlaytestDialog channel={open.channel} onClose={close} />
+          )}
+        </>
+      )}
+    </ChannelFrame>
+  )
+}
 
 function Distribution({ open }: { open: OpenChannel }) {
   const { roles } = useMember().user

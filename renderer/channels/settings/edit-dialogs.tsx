@@ -61,6 +61,7 @@ export function EditChannelNameDialog({ channel, onClose }: EditDialogProps) {
         value={name}
         onChange={setName}
         maxLength={CHANNEL_NAME_MAXLENGTH}
+        tooltip={t('AppComponent.channel.input.channelName.tooltip')}
         errorMessage={refusal}
       />
     </FormDialog>

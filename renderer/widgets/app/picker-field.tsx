@@ -89,6 +89,7 @@ export interface PickerFieldProps {
   isOpen?: boolean
   /** Called with false when the picker closes. */
   setIsOpen?(isOpen: boolean): void
+  errorMessage?: ReactNode
   className?: string
 }
 

@@ -36,8 +36,13 @@ export const fetchChannelParticipantList = operation(
   { query: rest<Page>() },
 )
 
+export type NewSchedule = Omit<
+  ScheduledPlaytest,
+  'id' | 'created_by' | 'game_id' | 'playtest_id' | 'description'
+> & { description?: string }
+
 export const createScheduledPlaytest = operation(`POST ${SCHEDULES}`, ScheduledPlaytestCodec, {
-  body: bodyParams<Omit<ScheduledPlaytest, 'id' | 'created_by' | 'game_id' | 'playtest_id'>>,
+  body: bodyParams<NewSchedule>,
 })
 export const fetchScheduledPlaytestDetail = operation(`GET ${SCHEDULES}/{scheduleId}`, ScheduledPlaytestCodec)
 export const deleteScheduledPlaytest = operation(`DELETE ${SCHEDULES}/{scheduleId}`, anything)

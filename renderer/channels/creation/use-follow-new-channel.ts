@@ -1,0 +1,39 @@
+import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
+import { useNotify } from '../../foundation/overlay/overlay.ts'
+import { useMember } from '../../foundation/state/state.ts'
+import { useJoinChannel } from '../../page-shell/data/channels.ts'
+import { useChannelManagement } from '../../page-shell/shared-state/channel-management.ts'
+
+interface Following {
+  onFollowed(): void
+  /** Follows in either case. */
+  onEnd(): void
+}
+
+/** Whoever makes a channel follows it. Should that fail, the channel is there all the same, and its page offers it. */
+export function useFollowNewChannel() {
+  const { namespace } = useMember()
+  const joining = useJoinChannel()
+  const { subscribedChannelByType } = useChannelManagement()
+  const notify = useNotify()
+
+  return ({ id: channelId, game_id: gameId }: ChannelDetail, { onFollowed, onEnd }: Following): void => {
+    function finish() {
+      void subscribedChannelByType.fetchData({ namespace, gameId })
+      onEnd()
+    }
+    void joining.mutate(
+      { namespace, gameId, channelId },
+      {
+        onSuccess() {
+          onFollowed()
+          finish()
+        },
+        onError(error) {
+          notify.failure(error)
+          finish()
+        },
+      },
+    )
+  }
+}

@@ -1,0 +1,83 @@
+import { useState } from 'react'
+
+import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
+import { useNotify } from '../../foundation/overlay/overlay.ts'
+import { useMember } from '../../foundation/state/state.ts'
+import { CHANNEL_NAME_MAXLENGTH } from '../../foundation/vocabulary/constants.ts'
+import { useCreatePlaytest } from '../../page-shell/data/playtests.ts'
+import { useChannelManagement } from '../../page-shell/shared-state/channel-management.ts'
+import { t } from '../../texts/texts.ts'
+import { FormDialog } from '../../widgets/screen/screen.ts'
+import { ChannelNameInput, DescriptionInput } from '../creation/channel-fields.tsx'
+import { useFollowNewChannel } from '../creation/use-follow-new-channel.ts'
+import { useOpenChannel } from '../use-membership.ts'
+import { describeMissing } from './missing-field.ts'
+import { PlaytestVisibility } from './playtest-visibility.tsx'
+
+export interface PlaytestDialogProps {
+  /** What the playtest plays. */
+  channel: ChannelDetail
+  onClose(): void
+}
+
+/** Makes a playtest that somebody starts by hand. */
+export function CreatePlaytestDialog({ channel, onClose }: PlaytestDialogProps) {
+  const { namespace } = useMember()
+  const [name, setName] = useState('')
+  const [description, setDescription] = useState('')
+  const [isNameMissing, setIsNameMissing] = useState(false)
+  const { subscribedChannelPermission, setIsUnableToMoveChannel } = useChannelManagement()
+  const creating = useCreatePlaytest()
+  const follow = useFollowNewChannel()
+  const openChannel = useOpenChannel()
+  const notify = useNotify()
+
+  function create() {
+    if (name === '') return setIsNameMissing(true)
+    if (!subscribedChannelPermission.isAllowedToCreatePlaytest) {
+      return setIsUnableToMoveChannel({ isShow: true, type: 'playtest' })
+    }
+    const gameId = channel.game_id
+    const playtest = { state: 'upcoming' as const }
+    const bodyParams = { description, game_id: gameId, name, public: channel.public, playtest }
+    void creating.mutate({ namespace, gameId, channelId: channel.id, bodyParams }, { onSuccess: finish })
+  }
+
+  function finish(playtest: ChannelDetail) {
+    follow(playtest, {
+      onFollowed: () => notify.success(describeCreated(playtest.name), CREATED_MS),
+      onEnd() {
+        openChannel(playtest)
+        onClose()
+      },
+    })
+  }
+
+  const nameError = isNameMissing ? describeMissing('channelName') : creating.error?.message
+  return (
+    <FormDialog
+      title={t('createPlaytestDialog.title')}
+      action={t('common.create')}
+      onAction={create}
+      isBusy={creating.isLoading}
+      onClose={onClose}
+    >
+      <PlaytestVisibility channel={channel} />
+      <ChannelNameInput
+        value={name}
+        onChange={(text) => {
+          setName(text)
+          if (text) setIsNameMissing(false)
+        }}
+        maxLength={CHANNEL_NAME_MAXLENGTH}
+        errorMessage={nameError ?? null}
+      />
+      <DescriptionInput value={description} onChange={setDescription} />
+    </FormDialog>
+  )
+}
+
+export const CREATED_MS = 1000
+
+export const describeCreated = (name: string): string =>
+  t('createPlaytestDialog.toast.channelCreated', { channelName: `"${name}"` })

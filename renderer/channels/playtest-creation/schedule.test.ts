@@ -1,0 +1,61 @@
+import { Frequency } from 'rrule'
+import { expect, test } from 'vitest'
+
+import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
+import { emptyPlan, findErrors, toSchedule } from './schedule.ts'
+import type { PlaytestPlan } from './schedule.ts'
+
+const END_TOO_EARLY =
+  'The playtest end time cannot be less than the start time. Please adjust the value accordingly.'
+
+const day = (date: number) => new Date(2027, 2, date)
+const at = (hour: number, minute = 0) => new Date(2000, 0, 1, hour, minute)
+
+const plan: PlaytestPlan = {
+  ...emptyPlan,
+  channelName: 'Fair',
+  startDate: day(22),
+  endDate: day(22),
+  startTime: at(10),
+  endTime: at(12, 30),
+}
+const source = { id: 'nightly', public: false } as ChannelDetail
+
+test.each<[string, Partial<PlaytestPlan>, Record<string, string>]>([
+  ['nothing', {}, {}],
+  ['an end before the start', { endTime: at(9) }, { endTime: END_TOO_EARLY }],
+  ['no time at all', { endTime: at(10) }, { endTime: END_TOO_EARLY }],
+  ['a start that was moved past the end', { startDate: day(23) }, { endTime: END_TOO_EARLY }],
+  ['nothing over midnight', { endDate: day(23), endTime: at(9) }, {}],
+  ['an hour and a half for the builds', { snapshotHours: '1.5' }, {}],
+  [
+    'no time for the builds',
+    { snapshotHours: '' },
+    { snapshotHours: 'Minimum Channel snapshot time is 1 hour' },
+  ],
+])('a plan is refused for %s', (_, part, errors) => {
+  expect(findErrors({ ...plan, ...part }, { isTried: true })).toEqual(errors)
+})
+
+test('what is missing is told once the member has tried', () => {
+  expect(findErrors(emptyPlan)).toEqual({})
+  expect(findErrors(emptyPlan, { isTried: true })).toMatchObject({ startDate: 'Start date cannot be empty' })
+  expect(Object.keys(findErrors(emptyPlan, { isTried: true }))).toHaveLength(5)
+})
+
+test('a plan becomes a schedule, once or again and again', () => {
+  const once = toSchedule({ ...plan, snapshotHours: '2' }, source)
+  expect(once).toMatchObject({
+    name: 'Fair',
+    public: false,
+    channel_id: 'nightly',
+    build_snapshot_delta_seconds: 7200,
+    playtest_duration_seconds: 9000,
+  })
+  expect(once).not.toHaveProperty('description')
+  expect(once.dtstart).toMatch(/^DTSTART\S*:20270322T100000Z?$/)
+  expect(once.rrule).toContain('COUNT=1')
+  const rule = { freq: Frequency.WEEKLY, interval: 1, byweekday: [0] }
+  expect(toSchedule({ ...plan, rule, isRepeated: true }, source).rrule).toContain('BYDAY=MO')
+  expect(toSchedule({ ...plan, rule, isRepeated: false }, source).rrule).toContain('COUNT=1')
+})

@@ -1,0 +1,66 @@
+/** What a member plans, and what becomes of it. */
+import type { NewSchedule } from '../../../shared/api/channel-playtests/operations.ts'
+import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
+import { dayjs } from '../../foundation/dates/dates.ts'
+import { t } from '../../texts/texts.ts'
+import { writeSchedule } from '../recurrence/recurrence.ts'
+import type { Recurrence } from '../recurrence/recurrence.ts'
+import { describeMissing } from './missing-field.ts'
+
+export interface PlaytestPlan {
+  channelName: string
+  /** Left out while the member has typed none. */
+  description?: string
+  startDate?: Date
+  endDate?: Date
+  /** Of these only the time of day counts. */
+  startTime?: Date
+  endTime?: Date
+  isRepeated: boolean
+  rule?: Recurrence | undefined
+  /** As it was typed. */
+  snapshotHours: string
+}
+
+export const emptyPlan: PlaytestPlan = { channelName: '', isRepeated: false, snapshotHours: '1' }
+
+const REQUIRED = ['channelName', 'startDate', 'endDate', 'startTime', 'endTime'] as const
+
+export type PlanErrors = Partial<Record<(typeof REQUIRED)[number] | 'snapshotHours', string>>
+
+function joinDayAndTime(day: Date | undefined, time: Date | undefined): Date | null {
+  if (!day || !time) return null
+  return dayjs(day).startOf('day').hour(time.getHours()).minute(time.getMinutes()).toDate()
+}
+
+export const startOf = (plan: PlaytestPlan): Date | null => joinDayAndTime(plan.startDate, plan.startTime)
+const endOf = (plan: PlaytestPlan): Date | null => joinDayAndTime(plan.endDate, plan.endTime)
+
+/** What is missing is an error only once the member has tried to send the plan. */
+export function findErrors(plan: PlaytestPlan, { isTried = false } = {}): PlanErrors {
+  const missing = isTried ? REQUIRED.filter((field) => !plan[field]) : []
+  const errors: PlanErrors = Object.fromEntries(missing.map((field) => [field, describeMissing(field)]))
+  const [start, end] = [startOf(plan), endOf(plan)]
+  if (start && end && end <= start)
+    errors.endTime = t('AppComponent.playtest.scheduledPlaytest.endTime.error ')
+  if (!(Number(plan.snapshotHours) >= 1)) {
+    errors.snapshotHours = t('AppComponent.playtest.scheduledPlaytest.channelCreatedTime.error')
+  }
+  return errors
+}
+
+const HOUR_SECONDS = 3600
+
+/** For a plan without errors. */
+export function toSchedule(plan: PlaytestPlan, source: ChannelDetail): NewSchedule {
+  const [start, end] = [startOf(plan)!, endOf(plan)!]
+  return {
+    ...(plan.description !== undefined && { description: plan.description }),
+    name: plan.channelName,
+    public: source.public,
+    ...writeSchedule(start, plan.isRepeated ? plan.rule : undefined),
+    build_snapshot_delta_seconds: Math.round(Number(plan.snapshotHours) * HOUR_SECONDS),
+    playtest_duration_seconds: dayjs(end).diff(start, 'second'),
+    channel_id: source.id,
+  }
+}
