@@ -3,7 +3,6 @@ import { useMemo } from 'react'
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
 import type { FeedbackListItem } from '../../../shared/api/feedback/records.ts'
 import type { SolstenProfile } from '../../../shared/api/solsten/records.ts'
-import { useAnswer } from '../../foundation/backend/backend.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { useAllFeedbackList } from '../../page-shell/data/records/events.ts'
 import { t } from '../../texts/texts.ts'
@@ -15,6 +14,8 @@ import { hasPersona, isFound } from './personas.ts'
 import { Player, PlaytestTable } from './playtest-table.tsx'
 import { usePersonas } from './use-personas.ts'
 
+const nothing: readonly FeedbackListItem[] = []
+
 interface Row extends FeedbackListItem {
   profile: SolstenProfile | null
 }
@@ -25,8 +26,8 @@ export function FeedbackTab({ channel }: { channel: ChannelDetail }) {
   const { persona, search } = usePeopleQuery()
   const gameId = channel.game_id
   // The feedback service knows a playtest by its channel.
-  const question = { namespace, gameId, playtestId: channel.id }
-  const { data, error, isFetching, fetchData } = useAnswer(useAllFeedbackList(), question)
+  const read = useAllFeedbackList({ namespace, gameId, playtestId: channel.id })
+  const { data = nothing, error, isLoading, isFetching, refetch } = read
   const personas = usePersonas(
     gameId,
     useMemo(() => data.map(({ iam_user_id }) => iam_user_id), [data]),
@@ -36,22 +37,26 @@ export function FeedbackTab({ channel }: { channel: ChannelDetail }) {
     .filter(({ iam_display_name, title }) => isFound([iam_display_name, title], search))
     .map((feedback) => ({ ...feedback, profile: profileOf(feedback.iam_user_id) }))
     .filter(({ profile }) => hasPersona(profile, persona))
-  const isLoading = isFetching || personas.isLoading
+  const isIncomplete = isLoading || personas.isLoading
   return (
     <PeopleReport
       gameId={gameId}
-      title={isFetching ? null : t('playtestPage.feedbackTotalCount', { feedback: rows.length })}
+      title={
+        isLoading
+          ? null
+          : error
+            ? t('AppComponent.playtest.playtestReport.feedback')
+            : t('playtestPage.feedbackTotalCount', { feedback: rows.length })
+      }
       personas={personas}
-      isLoading={isLoading}
+      isLoading={isIncomplete}
       placeholder={t('playtestPage.searchFeedback')}
     >
       <PlaytestTable
-        isLoading={isLoading}
-        isFetching={personas.isFetching}
+        isLoading={isIncomplete}
+        isFetching={isFetching || personas.isFetching}
         errorMessage={
-          error && (
-            <FailedState error={error.error} label="Feedback" onRefresh={() => void fetchData(question)} />
-          )
+          error && <FailedState error={error.error} label="Feedback" onRefresh={() => void refetch()} />
         }
         rows={rows}
         keyOf={({ id }) => id}

@@ -1,3 +1,5 @@
+import { useMemo } from 'react'
+
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
 import type { SolstenProfile } from '../../../shared/api/solsten/records.ts'
 import { useSubscribers } from '../../channels/sharing/sharing.ts'
@@ -27,7 +29,7 @@ export function JoinedPlayersTab({ channel }: { channel: ChannelDetail }) {
   const { data, error, isFetching, refetch } = useSubscribers({ namespace, gameId, channelId: channel.id })
   const personas = usePersonas(
     gameId,
-    data?.map(({ id }) => id),
+    useMemo(() => data?.map(({ id }) => id), [data]),
   )
   const { profileOf, solsten } = personas
   const rows: Row[] = (data ?? [])
@@ -38,7 +40,11 @@ export function JoinedPlayersTab({ channel }: { channel: ChannelDetail }) {
   return (
     <PeopleReport
       gameId={gameId}
-      title={data || error ? t('playtestPage.playtestersTotal', { players: data?.length ?? 0 }) : null}
+      title={
+        data
+          ? t('playtestPage.playtestersTotal', { players: data.length })
+          : error && t('AppComponent.playtest.playtestReport.playtesters')
+      }
       personas={personas}
       isLoading={isLoading}
       placeholder={t('playtestPage.searchUser')}
