@@ -14,29 +14,33 @@ interface TextEditorProps {
   /** Arguments rather than sentences. */
   isCode?: boolean
   isEditing: boolean
+  /** Something of the build is being saved: nothing else can be. */
+  isBusy: boolean
   onEdit(isEditing: boolean): void
   /** Ends when the saved text has been read again. Whether it worked. */
   onSave(text: string): Promise<boolean>
 }
 
 /** A text that is only read until the member wants to change it. One that could not be saved stays to be tried again. */
-export function TextEditor({ label, saved, isCode = false, isEditing, onEdit, onSave }: TextEditorProps) {
+export function TextEditor(props: TextEditorProps) {
+  const { label, saved, isCode = false, isEditing, isBusy, onEdit, onSave } = props
   const [draft, setDraft] = useState<string | null>(null)
   const [isSaving, setIsSaving] = useState(false)
   const text = draft ?? saved ?? ''
 
   async function save() {
+    // At once: by the end, the member may be editing another build.
+    onEdit(false)
     setIsSaving(true)
     const isSaved = await onSave(text)
     setIsSaving(false)
     if (isSaved) setDraft(null)
-    onEdit(false)
   }
   function cancel() {
     setDraft(null)
     onEdit(false)
   }
-  if (!isEditing) {
+  if (!isEditing && !isSaving) {
     return (
       <div className="hollowArea">
         <p className={styles.label}>{label}</p>
@@ -64,7 +68,7 @@ export function TextEditor({ label, saved, isCode = false, isEditing, onEdit, on
           fixed
           buttonSize="large"
           isLoading={isSaving}
-          disabled={text === saved}
+          disabled={isBusy || text === saved}
           onClick={() => void save()}
         >
           {t('common.save')}
