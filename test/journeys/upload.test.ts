@@ -1,9 +1,9 @@
-/** From a folder on a developer's desk to the disk of a colleague, in two real hubs. */
+/** From a folder on a developer's desk to the disk of a colleague, in real hubs. */
 import { readdir, readFile } from 'node:fs/promises'
 import path from 'node:path'
 
 import type { Page } from 'playwright-core'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 
 import { sessionManager } from '../../main/frame/session/session.ts'
 import { PAGE_URL } from '../../main/shell/chromium/page-address.ts'
@@ -19,6 +19,31 @@ const FILES = {
   'Content/Level2.pak': 'another '.repeat(20_000),
 }
 
+async function startStudioWithDesk() {
+  const desk = await makeGameFolder(FILES)
+  onTestFinished(desk.remove)
+  const studio = await startStudio()
+  onTestFinished(() => studio.stop())
+  const ada = studio.world.member('Ada Brandt', 'developer')
+  const luis = studio.world.member('Luis Ferreira', 'user')
+  const comet = studio.world.game('Comet')
+  const channel = comet.channel('Nightly').subscribe(ada, luis)
+  channel.track('Desktop', comet.build({ platform: 'linux', name: 'First' }))
+
+  async function openChannel(member: Member) {
+    const hub = await startBrowserHub({
+      studio: { buildVars: studio.hubVars },
+      libsDir: desk.tool.libsDir,
+    })
+    await hub.hub.use(sessionManager).setSession(SessionHelper.intoDestructured(studio.signIn(member))!)
+    await hub.page.goto(`${PAGE_URL}#/games/${comet.id}/channels/distribution/${channel.id}`)
+    await hub.page.reload()
+    await hub.page.getByText('First').waitFor()
+    return hub
+  }
+  return { desk, studio, ada, luis, openChannel }
+}
+
 /** As the desktop does when a member drags a folder from it. */
 async function dropFolder(page: Page, folder: string, name: string): Promise<void> {
   const place = (await page.getByText(name, { exact: true }).first().boundingBox())!
@@ -29,6 +54,20 @@ async function dropFolder(page: Page, folder: string, name: string): Promise<voi
     // The cards get ready for what comes over them.
     await page.evaluate('new Promise((resolve) => requestAnimationFrame(resolve))')
   }
+}
+
+/** Gives the card of the new track, which shows the upload. */
+async function uploadToNewTrack(page: Page, folder: string) {
+  await dropFolder(page, folder, 'Tracks')
+  await page.getByRole('radio', { name: 'Smart Build' }).click()
+  await page.getByPlaceholder('Enter track name').fill('Winter')
+  await page.getByPlaceholder('Enter version name').fill('2.0')
+  await page.getByPlaceholder('Enter build name').fill('Second')
+  await page.getByRole('button', { name: 'Upload', exact: true }).click()
+  const card = page.getByRole('article').filter({ hasText: 'Winter' })
+  const showsUpload = () => card.getByRole('button', { name: 'Cancel' }).waitFor()
+  await showsUpload()
+  return { card, showsUpload }
 }
 
 async function readFolder(folder: string): Promise<Record<string, string>> {
@@ -42,61 +81,35 @@ async function readFolder(folder: string): Promise<Record<string, string>> {
 test.runIf(hasBrowser)(
   'a folder that a developer drops on a channel is installed by a colleague, byte for byte',
   async () => {
-    const desk = await makeGameFolder(FILES)
-    const studio = await startStudio()
-    const ada = studio.world.member('Ada Brandt', 'developer')
-    const luis = studio.world.member('Luis Ferreira', 'user')
-    const comet = studio.world.game('Comet')
-    const first = comet.build({ platform: 'linux', name: 'First' })
-    const channel = comet.channel('Nightly').subscribe(ada, luis)
-    channel.track('Desktop', first)
+    const { desk, ada, luis, openChannel } = await startStudioWithDesk()
+    const developer = await openChannel(ada)
+    onTestFinished(developer.stop)
+    await desk.tool.order({ command: 'upload', afterFiles: 1, until: desk.sign })
+    const { card, showsUpload } = await uploadToNewTrack(developer.page, desk.folder)
+    await developer.page.reload()
+    await showsUpload()
+    await desk.giveSign()
+    await card.getByRole('button', { name: 'Download' }).waitFor()
 
-    async function openChannel(member: Member) {
-      const hub = await startBrowserHub({
-        studio: { buildVars: studio.hubVars },
-        libsDir: desk.tool.libsDir,
-      })
-      await hub.hub.use(sessionManager).setSession(SessionHelper.intoDestructured(studio.signIn(member))!)
-      await hub.page.goto(`${PAGE_URL}#/games/${comet.id}/channels/distribution/${channel.id}`)
-      await hub.page.reload()
-      return hub
-    }
-    const hubs: Awaited<ReturnType<typeof openChannel>>[] = []
-    try {
-      const developer = await openChannel(ada)
-      hubs.push(developer)
-      const { page } = developer
-      await page.getByText('First').waitFor()
-      await dropFolder(page, desk.folder, 'Tracks')
-      await page.getByRole('radio', { name: 'Smart Build' }).click()
-      await page.getByPlaceholder('Enter track name').fill('Winter')
-      await page.getByPlaceholder('Enter build name').fill('Second')
-      await desk.tool.order({ command: 'upload', afterFiles: 1, until: desk.sign })
-      await page.getByRole('button', { name: 'Upload', exact: true }).click()
-
-      // The page finds its upload again when it is loaded anew.
-      const cancel = page.getByRole('button', { name: 'Cancel' })
-      const winter = page.getByRole('article').filter({ hasText: 'Winter' })
-      await winter.and(page.getByRole('article').filter({ has: cancel })).waitFor()
-      await page.reload()
-      await winter.and(page.getByRole('article').filter({ has: cancel })).waitFor()
-      await desk.giveSign()
-      await winter.getByRole('button', { name: 'Download' }).waitFor()
-
-      const colleague = await openChannel(luis)
-      hubs.push(colleague)
-      const card = colleague.page.getByRole('article').filter({ hasText: 'Second' })
-      await card.getByRole('button', { name: 'Download' }).click()
-      await colleague.page.getByText('Build size').waitFor()
-      await colleague.page.getByRole('dialog').getByRole('button', { name: 'Download' }).click()
-      await card.getByRole('button', { name: 'Play', exact: true }).waitFor()
-      const builds = path.join(colleague.folder, 'Kelvo Hub/builds')
-      const [installed = ''] = await readdir(builds)
-      expect(await readFolder(path.join(builds, installed))).toEqual(FILES)
-    } finally {
-      for (const hub of hubs) await hub.stop()
-      await studio.stop()
-      await desk.remove()
-    }
+    const { page, folder, stop } = await openChannel(luis)
+    onTestFinished(stop)
+    const track = page.getByRole('article').filter({ hasText: 'Second' })
+    await track.getByRole('button', { name: 'Download' }).click()
+    await page.getByText('Build size').waitFor()
+    await page.getByRole('dialog').getByRole('button', { name: 'Download' }).click()
+    await track.getByRole('button', { name: 'Play', exact: true }).waitFor()
+    const builds = path.join(folder, 'Kelvo Hub/builds')
+    const [installed = ''] = await readdir(builds)
+    expect(await readFolder(path.join(builds, installed))).toEqual(FILES)
   },
 )
+
+test.runIf(hasBrowser)('a hub that quits during an upload leaves nothing of it in the studio', async () => {
+  const { desk, studio, ada, openChannel } = await startStudioWithDesk()
+  const { page, stop } = await openChannel(ada)
+  await desk.tool.order({ command: 'upload', afterFiles: 1, end: 'waits' })
+  await uploadToNewTrack(page, desk.folder)
+  await stop()
+  expect(studio.world.tracks.map(({ name }) => name)).toEqual(['Desktop'])
+  expect(studio.world.versions.map((version) => version.version_string)).toEqual(['1.0'])
+})

@@ -23,6 +23,10 @@ export function UserMenu({ onLogout }: { onLogout(): void }) {
     setIsOpen(!isOpen)
     updateUIState({ isOpen: false })
   }
+  function logOut() {
+    setIsOpen(false)
+    onLogout()
+  }
   return (
     <>
       <button
@@ -44,7 +48,7 @@ export function UserMenu({ onLogout }: { onLogout(): void }) {
             <h2>{user.displayName}</h2>
             <p>{user.emailAddress}</p>
           </header>
-          <DropdownItem onClick={onLogout}>
+          <DropdownItem onClick={logOut}>
             <LogoutIcon size={16} />
             {t('navigation.usermenu.logout')}
           </DropdownItem>
