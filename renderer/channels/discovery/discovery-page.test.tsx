@@ -56,6 +56,15 @@ test('a member finds a channel by its filters, and joins it', async () => {
   )
 })
 
+test('a list that could not be read is read again when the member asks', async () => {
+  const { studio, comet, openDiscovery } = await startWithComet()
+  comet.channel('Nightly')
+  studio.faults.next('GET */discovers', { status: 500 })
+  const page = await openDiscovery()
+  await page.press('Refresh')
+  await vi.waitFor(() => expect(cards()).toEqual(['Nightly']))
+})
+
 test('hidden channels do not hide those that come after them', async () => {
   const { luis, comet, openDiscovery } = await startWithComet()
   for (let at = 10; at < 35; at++) comet.channel(`A ${at}`).subscribe(luis)
