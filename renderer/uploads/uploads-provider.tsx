@@ -30,8 +30,8 @@ export function UploadsProvider({ children }: { children: ReactNode }) {
       userId,
       show: addNewUploadingBuild,
       hide: removeUploadingBuild,
-      onTrackChange() {
-        void queryClient.invalidateQueries({ queryKey: useBuildRecord.key })
+      onTrackChange(buildId) {
+        void queryClient.invalidateQueries({ queryKey: [...useBuildRecord.key, { buildId }] })
         events.emit('trackChange', null)
       },
       onFailure(failure) {

@@ -180,7 +180,7 @@ async function awaitArrival({ target }: BegunUpload, tool: ToolUpload, tools: Up
   const patience = { clock, signal, patienceMs: isComplete ? READY_PATIENCE_MS : 0 }
   if (await waitForBuildStatusAvailable({ apiAsyncParam, ...target }, patience)) return 'arrived'
   if (signal.aborted) return 'CANCELLED'
-  return isComplete ? 'BUILD_NOT_READY' : 'UPLOAD_ERROR'
+  return end && isComplete ? 'BUILD_NOT_READY' : 'UPLOAD_ERROR'
 }
 
 async function finishUpload(

@@ -38,8 +38,8 @@ interface DeskOptions extends Caller {
   /** The cards of tracks show their uploads. */
   show(trackId: string, task: UploadTask): void
   hide(trackId: string): void
-  /** A track has another build, or the build of one has changed. */
-  onTrackChange(): void
+  /** A track delivers the build, or does so no more, or has all of its files now. */
+  onTrackChange(buildId: string | null): void
   /** Of an upload that nobody watches. */
   onFailure(failure: UploadFailure): void
 }
@@ -61,22 +61,25 @@ export function makeUploadDesk(options: DeskOptions) {
 
   interface Followed {
     trackId: string | null
-    uploadId?: string
+    /** What another page has begun. */
+    upload?: BegunUpload
     run(tools: UploadTools): Promise<UploadFailure | null>
   }
 
-  function follow({ trackId, uploadId, run }: Followed): UploadTask {
-    let kept = uploadId
-    function keep(upload: BegunUpload) {
-      kept = upload.uploadId
-      void notes.keep(upload)
+  function follow({ trackId, upload, run }: Followed): UploadTask {
+    let kept = upload
+    function keep(begun: BegunUpload) {
+      kept = begun
+      void notes.keep(begun)
     }
+    const tellOfTrack = () => onTrackChange(kept?.target.buildId ?? null)
     const task = startUploadTask(trackId, async (tools) => {
       const failure = await run({ ...tools, apiAsyncParam, clock, keep })
-      // Without its member nothing could be taken back. It will be when they sign in again.
-      if (kept && (await getSessionFn())) {
-        await notes.drop(kept)
-        await commonUploadManagerProxy.leaveUpload(kept)
+      // Without its member nothing could be taken back. It will be when they sign in again, and nobody is told now.
+      if (!(await getSessionFn())) return failure && { kind: 'CANCELLED', leavesHead: false }
+      if (kept) {
+        await notes.drop(kept.uploadId)
+        await commonUploadManagerProxy.leaveUpload(kept.uploadId)
       }
       return failure
     })
@@ -86,19 +89,21 @@ export function makeUploadDesk(options: DeskOptions) {
       if (stage !== UploadStageNames._4_binaryUploadReadinessAwait) return
       stop()
       if (headed) show(headed, task)
-      onTrackChange()
+      tellOfTrack()
     })
     running.add(task)
-    void task.ended.then((failure) => end(task, failure))
+    void task.ended.then((failure) => {
+      end(task, failure)
+      tellOfTrack()
+    })
     return task
   }
 
-  async function end(task: UploadTask, failure: UploadFailure | null): Promise<void> {
+  function end(task: UploadTask, failure: UploadFailure | null): void {
     running.delete(task)
     const { trackId } = task.read()
     if (trackId) hide(trackId)
-    onTrackChange()
-    if (failure && !task.isWatched() && (await getSessionFn())) onFailure(failure)
+    if (failure && !task.isWatched()) onFailure(failure)
   }
 
   const isBusy = (trackId: string) => [...running].some((task) => task.read().trackId === trackId)
@@ -117,9 +122,8 @@ export function makeUploadDesk(options: DeskOptions) {
     resume(): Promise<void> {
       resumed ??= notes.read().then((begun) => {
         for (const upload of begun) {
-          const { uploadId, track } = upload
-          const trackId = track.is === 'wanted' ? null : track.trackId
-          follow({ trackId, uploadId, run: (tools) => resumeUpload(upload, tools) })
+          const trackId = upload.track.is === 'wanted' ? null : upload.track.trackId
+          follow({ trackId, upload, run: (tools) => resumeUpload(upload, tools) })
         }
       })
       return resumed

@@ -224,7 +224,7 @@ test('the next start of the hub takes back what the last one could not end', asy
   const page = openPage()
   await page.resume()
   await ended(page)
-  await vi.waitFor(() => expect(failures).toMatchObject([{ kind: 'BUILD_NOT_READY' }]), patience)
+  await vi.waitFor(() => expect(failures).toMatchObject([{ kind: 'UPLOAD_ERROR' }]), patience)
   expect([track('Desktop'), versions()]).toEqual([undefined, []])
 
   const next = openPage()
