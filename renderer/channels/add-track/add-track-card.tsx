@@ -1,8 +1,10 @@
+import { use } from 'react'
+
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
 import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
 import { EmptyDataIcon } from '../../icons/app/app-icons.ts'
 import { PlusIcon } from '../../icons/core/core-icons.ts'
-import { GameInstallationCard } from '../../installation/installation.ts'
+import { DropTargets, GameInstallationCard } from '../../installation/installation.ts'
 import { t } from '../../texts/texts.ts'
 import { Button, ButtonVariant } from '../../widgets/corelib/button.tsx'
 import { NewTrackUpload } from '../places/places.ts'
@@ -15,7 +17,7 @@ interface AddTrackCardProps {
 
 /** Stands after the cards of the tracks. */
 export const AddTrackCard = ({ channel, onClick }: AddTrackCardProps) => (
-  <GameInstallationCard className={styles.card}>
+  <GameInstallationCard className={styles.card} dragAndDropUpload={use(DropTargets)(null)}>
     <EmptyDataIcon />
     <Button
       buttonVariant={ButtonVariant.secondary}
