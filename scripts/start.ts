@@ -13,6 +13,7 @@ import { sleep } from '../shared/core/clock.ts'
 import { fillSampleStudio } from '../studio/sample-studio.ts'
 import { startStudio } from '../studio/studio.ts'
 import { confirmFolders } from '../test/harness/confirm-folders.ts'
+import { tellOfDeploys } from '../test/harness/tell-news.ts'
 import { placeDevkits } from '../test/tools/devkits/place-devkits.ts'
 import { placeDiffer } from '../test/tools/differ/place-differ.ts'
 import { placeNimbrelCLI } from '../test/tools/nimbrel-cli/place-nimbrel-cli.ts'
@@ -104,6 +105,7 @@ async function openInBrowser(
     if (memberName) await confirmFolders(shell)
     const hub = await startHub({ shell, machine: { ...thisMachine(shell), buildVars: vars } })
     quitOnSignals(hub)
+    if (studio) tellOfDeploys(hub, studio.world)
     if (memberName && studio) await signInAs(memberName, hub, studio)
   } catch (thrown) {
     // A second start and a failed one end here; the hub has said why.

@@ -5,23 +5,16 @@ import { generatePath, useLocation, useNavigate } from 'react-router'
 import type { ChannelDetail } from '../../shared/api/channels/records.ts'
 import { useNotify } from '../foundation/overlay/overlay.ts'
 import { useMember } from '../foundation/state/state.ts'
-import { gameChannelPath, pageOfChannel } from '../foundation/vocabulary/hub-routes.ts'
+import { gameChannelPath, linkToChannel } from '../foundation/vocabulary/hub-routes.ts'
+import type { LinkedChannel } from '../foundation/vocabulary/hub-routes.ts'
 import { useJoinChannel, useUnsubscribeChannel } from '../page-shell/data/channels.ts'
 import { useChannelManagement } from '../page-shell/shared-state/channel-management.ts'
 import { t } from '../texts/texts.ts'
 import { useSubscribers } from './sharing/subscribers.ts'
 
-type ChannelPlace = Pick<ChannelDetail, 'id' | 'game_id' | 'type' | 'archived'>
-
-/** Leads to a channel's page, and opens its group in the sidebar. */
-export const linkToChannel = (channel: ChannelPlace) => ({
-  to: generatePath(pageOfChannel(channel), { gameId: channel.game_id, channelId: channel.id }),
-  state: { openSidebar: channel.archived ? 'archived' : channel.type },
-})
-
 export function useOpenChannel() {
   const navigate = useNavigate()
-  return (channel: ChannelPlace, { search = '', replace = false } = {}) => {
+  return (channel: LinkedChannel, { search = '', replace = false } = {}) => {
     const { to: pathname, state } = linkToChannel(channel)
     void navigate({ pathname, search }, { replace, state })
   }

@@ -7,12 +7,12 @@ import type { Platform } from '../../../shared/api/builds/records.ts'
 import { formatPrefferedDateFormat, TIME_NO_SECOND_FORMAT } from '../../foundation/dates/dates.ts'
 import { PlatformSymbol, usePlatformHelper } from '../../foundation/platforms/platforms.ts'
 import { usePreferredDateFormat } from '../../foundation/state/state.ts'
+import { linkToChannel } from '../../foundation/vocabulary/hub-routes.ts'
 import { t } from '../../texts/texts.ts'
 import { Badge, BadgeSize, BadgeStyles } from '../../widgets/app/badge.tsx'
 import { Button, ButtonVariant } from '../../widgets/corelib/button.tsx'
 import { CorelibTooltip } from '../../widgets/corelib/tooltip.tsx'
 import { ChannelVisibilityIcon } from '../channel-visibility-icon.tsx'
-import { linkToChannel } from '../use-membership.ts'
 import styles from './discovery.module.css'
 
 interface DiscoveryCardProps {

@@ -85,7 +85,9 @@ export function makeEventStream<Payload>(
     const events = page.filter(isReadable)
     const known = state.messageHistories?.data ?? []
     const data = isFirst ? join(events, known) : join(known, events)
-    change({ isLoading: false, messageHistories: { data }, hasNext: page.length > 0 })
+    const isSame = !isFirst && data.length === known.length
+    const messageHistories = isSame ? state.messageHistories : { data }
+    change({ isLoading: false, messageHistories, hasNext: page.length > 0 })
   }
 
   /** One after another, so that no page is taken for another one. */

@@ -45,7 +45,7 @@ test('a member hears of their own channels, game by game, and answers an invitat
         <p>{playtestEvent?.isSubscribed ? 'listening' : 'deaf'}</p>
         <p>{`live: ${playtestEvent?.messages.map(({ payload }) => payload.name).join()}.`}</p>
         <p>{`past: ${playtestEvent?.messageHistories?.data.map(({ payload }) => payload.name).join()}.`}</p>
-        <p>{`new: ${invitations.map(({ payload }) => (payload.is_read ? '' : payload.channel.name)).join()}.`}</p>
+        <p>{`new: ${invitations.map(({ payload }) => (payload.is_read ? '' : payload.channel?.name)).join()}.`}</p>
         <p>{`refused: ${error?.errorMessage}`}</p>
         <button type="button" onClick={() => read(invitations.length - 1)}>
           Accept the oldest

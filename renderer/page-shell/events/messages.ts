@@ -72,7 +72,8 @@ export const PlaytestPayloadCodec = record({
   end_time: optionalOrNull(text),
 })
 export const InvitationPayloadCodec = record({
-  channel: record({ id: text, name: text, type: text, public: boolean, archived: boolean }),
+  /** Gone when the channel is. */
+  channel: optionalOrNull(record({ id: text, name: text, type: text, public: boolean, archived: boolean })),
 })
 export const RemovalPayloadCodec = record({ channel_id: text, track_ids: list(text) })
 export const BannerPayloadCodec = record({

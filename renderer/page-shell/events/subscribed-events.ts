@@ -33,6 +33,17 @@ export interface SubscribedEvents {
   crashLimitReached: EventStream<TypeOf<typeof CrashLimitPayloadCodec>>
 }
 
+type InvitationHistory = EventStream<Invitation>['messageHistories']
+
+/** Gives the same object again for the same arguments, so that screens draw only what has changed. */
+function remembered<Arguments extends readonly unknown[], Value>(make: (...given: Arguments) => Value) {
+  let last: { given: Arguments; value: Value } | null = null
+  return (...given: Arguments): Value => {
+    if (!last?.given.every((part, at) => part === given[at])) last = { given, value: make(...given) }
+    return last.value
+  }
+}
+
 function filtersOf(gameId: string, userId: string) {
   const ofMember = { context: ['user'], game_id: [gameId], user_id: userId } as const
   const ofStudio = { context: ['namespace'] } as const
@@ -84,16 +95,21 @@ export function makeEventsOfGame(socket: EventSocket, gameId: string, userId: st
   let userEvent: SubscribedEvents['userEvent'] = { ...invitations.get(), fetchHistory }
   let channelIds: readonly string[] = []
 
+  const markRead = remembered((history: InvitationHistory, unreadIds: typeof unread): InvitationHistory => {
+    // Until both lists are here, every invitation would look as if it had been read.
+    if (!history || !unreadIds) return null
+    const data = history.data.map((event) => ({
+      ...event,
+      payload: { ...event.payload, is_read: !unreadIds.has(event.id) },
+    }))
+    return { data }
+  })
+
   function showInvitations(): void {
     const { messageHistories: history, isLoading, ...stream } = invitations.get()
-    const data = history?.data.map((event) => {
-      const payload = { ...event.payload, is_read: !unread?.has(event.id) }
-      return { ...event, payload }
-    })
     userEvent = {
       ...stream,
-      // Until both lists are here, every invitation would look as if it had been read.
-      messageHistories: data && unread ? { data } : null,
+      messageHistories: markRead(history, unread),
       isLoading: isLoading || (history !== null && !unread),
       fetchHistory,
     }

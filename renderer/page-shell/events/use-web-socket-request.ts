@@ -7,7 +7,7 @@ import { useWebSocketContext } from './web-socket-provider.ts'
 
 interface Callbacks {
   onSuccess?(response: EventResponse): unknown
-  onError?(response: EventResponse): unknown
+  onError?(response: EventResponse, errorMessage: string): unknown
 }
 
 interface RequestState {
@@ -46,8 +46,8 @@ export function useWebSocketRequest({ onSuccess, onError }: Callbacks = {}) {
     open.current = null
     const settled = readResponse(response)
     setState(settled)
-    if (settled.response) onSuccess?.(response)
-    else onError?.(response)
+    if (settled.error) onError?.(response, settled.error.errorMessage)
+    else onSuccess?.(response)
   }
   return { ...state, isReady: socket !== null, request }
 }

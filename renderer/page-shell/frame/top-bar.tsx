@@ -129,10 +129,12 @@ export const BarTool = ({ title, icon, isPressed, clickData, onClick, children }
   <button
     type="button"
     title={title}
+    aria-label={title}
     aria-expanded={isPressed}
     {...{ [CLICK_DATA_ATTRIBUTE]: clickData }}
     className={clsx(styles.tool, isPressed && styles.pressed)}
     onClick={onClick}
+    {...{ [CLICK_DATA_ATTRIBUTE]: clickData }}
   >
     {icon}
     {children}

@@ -1,0 +1,76 @@
+import { extractServiceErrorCode } from '../../shared/request/backend-error.ts'
+import { useNotify } from '../foundation/overlay/overlay.ts'
+import { SUBSCRIBE_CHANNEL_ERROR_CODES } from '../foundation/vocabulary/constants.ts'
+import { useJoinChannel } from '../page-shell/data/channels.ts'
+import { useSubscribedEvent, useWebSocketRequest } from '../page-shell/events/events.ts'
+import type { OpenGame } from '../page-shell/frame/places.ts'
+import { useSubscribedChannels } from '../page-shell/shared-state/subscribed-channels.ts'
+import { t } from '../texts/texts.ts'
+import { Button } from '../widgets/corelib/button.tsx'
+import { ThreeDotsLoading } from '../widgets/corelib/three-dots-loading.tsx'
+import styles from './notifications.module.css'
+
+const TOAST_MS = 4000
+
+interface InvitationActionsProps extends OpenGame {
+  eventId: string
+  channelId: string
+  userId: string
+  onSuccess(): void
+}
+
+/** The member follows the channel or doesn't. Either way the invitation has its answer. */
+export function InvitationActions(props: InvitationActionsProps) {
+  const { eventId, channelId, userId, gameId, namespace, onSuccess } = props
+  const notify = useNotify()
+  const { userEvent } = useSubscribedEvent()
+  const { fetchData: readSubscribedChannels } = useSubscribedChannels()
+  const joining = useJoinChannel()
+  const answering = useWebSocketRequest({
+    onSuccess: () => userEvent?.fetchHistory(),
+    onError: (_, message) => notify.warn(message, TOAST_MS),
+  })
+
+  const answer = () =>
+    void answering.request('createEventUserStatus', {
+      payload: { event_id: eventId, read_at: new Date().toISOString(), user_id: userId },
+    })
+
+  function subscribe() {
+    void joining.mutate(
+      { namespace, gameId, channelId },
+      {
+        onSuccess() {
+          notify.success(t('AppComponent.discovery.joinChannelSuccess'), TOAST_MS)
+          answer()
+          void readSubscribedChannels({ namespace, gameId })
+          onSuccess()
+        },
+        onError(failure) {
+          const isSubscribed =
+            extractServiceErrorCode(failure.error) === SUBSCRIBE_CHANNEL_ERROR_CODES.SUBSCRIBE_CHANNEL_EXIST
+          if (!isSubscribed) return notify.failure(failure, TOAST_MS)
+          answer()
+          onSuccess()
+        },
+      },
+    )
+  }
+
+  return (
+    <div className={styles.actions}>
+      {joining.isLoading || answering.isLoading ? (
+        <ThreeDotsLoading loadingSize="sm" />
+      ) : (
+        <>
+          <Button buttonSize="small" onClick={subscribe}>
+            {t('common.subscribe')}
+          </Button>
+          <Button buttonVariant="secondary" buttonSize="small" onClick={answer}>
+            {t('AppComponent.notificationPanel.decline')}
+          </Button>
+        </>
+      )}
+    </div>
+  )
+}

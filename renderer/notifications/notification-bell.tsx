@@ -1,0 +1,116 @@
+import { useRef, useState } from 'react'
+
+import { useAIAssistantUIState } from '../foundation/hooks/hooks.ts'
+import { CLICK_DATA_EVENTS } from '../foundation/vocabulary/click-data.ts'
+import { NotificationIcon } from '../icons/core/core-icons.ts'
+import { useSubscribedEvent } from '../page-shell/events/events.ts'
+import type { EventStream } from '../page-shell/events/events.ts'
+import type { OpenGame } from '../page-shell/frame/places.ts'
+import { BarTool } from '../page-shell/frame/top-bar.tsx'
+import { t } from '../texts/texts.ts'
+import { Tabs } from '../widgets/app/tabs.tsx'
+import { Counter } from '../widgets/screen/screen.ts'
+import { ActivityNotificationList } from './activity-list.tsx'
+import { InvitationNotificationList } from './invitation-list.tsx'
+import { NotificationDropdownPanel } from './notification-dropdown-panel.tsx'
+import styles from './notifications.module.css'
+import { NotificationEnum, useNews } from './use-news.ts'
+import type { News } from './use-news.ts'
+
+interface OfMember extends OpenGame {
+  userId: string
+}
+
+/** Counts what is new, and opens the panel that lists it. */
+export function NotificationBell(member: OfMember) {
+  const news = useNews(member.userId, member.gameId)
+  const { updateUIState } = useAIAssistantUIState()
+  const [isOpen, setIsOpen] = useState(false)
+  const place = useRef<HTMLDivElement>(null)
+
+  function toggle() {
+    if (!isOpen) news.lookIntoPanel()
+    setIsOpen(!isOpen)
+    updateUIState({ isOpen: false })
+  }
+  return (
+    <div ref={place} className={styles.place}>
+      <BarTool
+        title={t('topbar.notification')}
+        icon={<NotificationIcon size={16} />}
+        isPressed={isOpen}
+        clickData={CLICK_DATA_EVENTS.GENERAL_NOTIFICATION}
+        onClick={toggle}
+      >
+        <span className={styles.count}>
+          <Counter count={news.counts.activity + news.counts.invitation} />
+        </span>
+      </BarTool>
+      {isOpen && (
+        <NotificationDropdownPanel place={place} onClose={() => setIsOpen(false)}>
+          <NotificationTabs news={news} member={member} />
+        </NotificationDropdownPanel>
+      )}
+    </div>
+  )
+}
+
+/** How a list goes on into the past. Without a connection it doesn't. */
+const pagesOf = ({
+  isLoading = false,
+  hasNext = false,
+  fetchNext = () => {},
+}: Partial<EventStream<unknown>> = {}) => ({
+  isLoading,
+  hasNext,
+  fetchNext,
+})
+
+function NotificationTabs({ news, member }: { news: News; member: OfMember }) {
+  const { playtestEvent, userEvent } = useSubscribedEvent()
+  const { activity, invitation } = NotificationEnum
+  return (
+    <Tabs
+      activeColor="blue"
+      className={styles.tabs}
+      tabMenucontainerClassName={styles.tabHead}
+      tabContentContainerClassName={styles.tabContent}
+      localStorageKey="notification-active-tab"
+      onTabActive={(id) => news.look(id === invitation ? invitation : activity)}
+      tabs={[
+        {
+          id: activity,
+          title: (
+            <TabTitle name={t('AppComponent.notificationPanel.activity')} count={news.counts.activity} />
+          ),
+          gaClickData: CLICK_DATA_EVENTS.GENERAL_NOTIFICATION_ACTIVITY_TAB,
+          content: (
+            <ActivityNotificationList
+              gameId={member.gameId}
+              activities={news.activities}
+              markAsRead={news.markAsRead}
+              {...pagesOf(playtestEvent)}
+            />
+          ),
+        },
+        {
+          id: invitation,
+          title: (
+            <TabTitle name={t('AppComponent.notificationPanel.invitation')} count={news.counts.invitation} />
+          ),
+          gaClickData: CLICK_DATA_EVENTS.GENERAL_NOTIFICATION_INVITATION_TAB,
+          content: (
+            <InvitationNotificationList invitations={news.invitations} {...member} {...pagesOf(userEvent)} />
+          ),
+        },
+      ]}
+    />
+  )
+}
+
+const TabTitle = ({ name, count }: { name: string; count: number }) => (
+  <>
+    {name}
+    <Counter count={count} />
+  </>
+)

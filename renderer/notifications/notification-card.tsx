@@ -1,0 +1,89 @@
+import clsx from 'clsx'
+import { useId } from 'react'
+import type { ReactNode } from 'react'
+
+import type { MaximumSchedulePurgeNotification } from '../../shared/devkits/notices/records.ts'
+import { formatDateFromNow } from '../foundation/dates/dates.ts'
+import { GlobeIcon, LockIcon, SettingIcon } from '../icons/core/core-icons.ts'
+import { t } from '../texts/texts.ts'
+import { InitialAvatar } from '../widgets/app/initial-avatar.tsx'
+import { CorelibTooltip } from '../widgets/corelib/tooltip.tsx'
+import styles from './notifications.module.css'
+
+interface EntryProps {
+  mark: ReactNode
+  /** What the mark means. */
+  hint?: string
+  timestamp: number
+  children: ReactNode
+  actions?: ReactNode
+  isPlaytest?: boolean
+}
+
+function Entry({ mark, hint, timestamp, children, actions, isPlaytest = false }: EntryProps) {
+  const hintId = useId()
+  const avatar = <InitialAvatar size="sm" isCircle={false} className={styles.mark} avatar={mark} />
+  return (
+    <li className={clsx(styles.card, isPlaytest && styles.isPlaytest)}>
+      {hint ? (
+        <CorelibTooltip id={hintId} content={hint} place="top">
+          {avatar}
+        </CorelibTooltip>
+      ) : (
+        avatar
+      )}
+      <div className={styles.told}>
+        <p>{children}</p>
+        <time dateTime={new Date(timestamp).toISOString()}>{formatDateFromNow(timestamp)}</time>
+        {actions}
+      </div>
+    </li>
+  )
+}
+
+interface Visibility {
+  isPrivate: boolean
+  /** "distribution" or "playtest". */
+  channelType: string
+}
+
+function describeVisibility({ isPrivate, channelType }: Visibility): string {
+  if (channelType === 'playtest') {
+    return isPrivate
+      ? t('AppComponent.discovery.privatePlaytestChannel')
+      : t('AppComponent.discovery.publicPlaytestChannel')
+  }
+  return isPrivate
+    ? t('AppComponent.discovery.privateDistributionChannel')
+    : t('AppComponent.discovery.publicDistributionChannel')
+}
+
+interface NotificationCardProps extends Visibility {
+  timestamp: number
+  message: ReactNode
+  actions?: ReactNode
+}
+
+/** Something has happened in a channel. */
+export const NotificationCard = ({ timestamp, message, actions, ...channel }: NotificationCardProps) => (
+  <Entry
+    mark={channel.isPrivate ? <LockIcon size={16} /> : <GlobeIcon size={16} />}
+    hint={describeVisibility(channel)}
+    timestamp={timestamp}
+    actions={actions}
+    isPlaytest={channel.channelType === 'playtest'}
+  >
+    {message}
+  </Entry>
+)
+
+export const NotificationLocalCacheOptimization = ({
+  timestamp,
+  status,
+}: MaximumSchedulePurgeNotification) => (
+  <Entry mark={<SettingIcon size={16} />} timestamp={timestamp}>
+    {status === 'queue'
+      ? t('AppComponent.notificationPanel.localCacheOptimization.queue')
+      : t('AppComponent.notificationPanel.localCacheOptimization.running')}
+  </Entry>
+)

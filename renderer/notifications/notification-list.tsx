@@ -1,0 +1,65 @@
+import type { ReactNode } from 'react'
+
+import { NotificationIcon } from '../icons/core/core-icons.ts'
+import { t } from '../texts/texts.ts'
+import { EndOfList } from '../widgets/app/end-of-list.tsx'
+import { ThreeDotsLoading } from '../widgets/corelib/three-dots-loading.tsx'
+import { EmptyState } from '../widgets/screen/screen.ts'
+import styles from './notifications.module.css'
+
+/** How a list goes on into the past. */
+export interface Pages {
+  isLoading: boolean
+  hasNext: boolean
+  fetchNext(): void
+}
+
+interface NotificationListProps extends Pages {
+  context: 'activity' | 'invitation'
+  entries: readonly unknown[]
+  /** Those that come in pages: all entries when left out. */
+  paged?: readonly unknown[]
+  /** A card for each entry. */
+  children: ReactNode
+}
+
+/** Scrolls by itself, and reads on as the member comes to its end. */
+export function NotificationList(props: NotificationListProps) {
+  const { context, entries, paged = entries, isLoading, hasNext, fetchNext, children } = props
+  const hasPages = paged.length > 0
+  if (entries.length === 0 && !isLoading) return <NotificationEmptyState context={context} />
+  return (
+    <ul className={styles.list}>
+      {isLoading && !hasPages && (
+        <li className={styles.loading}>
+          <ThreeDotsLoading />
+        </li>
+      )}
+      {children}
+      {hasPages && hasNext && (
+        <li>
+          {/* A page that has brought nothing new leaves the end in view, so it is looked at again after each. */}
+          <EndOfList key={String(isLoading)} list={{ rows: paged, hasNext, fetchNext }} />
+        </li>
+      )}
+      {!isLoading && hasPages !== hasNext && (
+        <li className={styles.end}>
+          <NotificationIcon size={16} />
+          {t('AppComponent.notificationPanel.allNotification')}
+        </li>
+      )}
+    </ul>
+  )
+}
+
+const NotificationEmptyState = ({ context }: Pick<NotificationListProps, 'context'>) => (
+  <EmptyState
+    picture={<NotificationIcon size={24} />}
+    title={
+      context === 'activity'
+        ? t('AppComponent.notificationPanel.noActivity')
+        : t('AppComponent.notificationPanel.noInvitation')
+    }
+    message={t('AppComponent.notificationPanel.checkAgain')}
+  />
+)

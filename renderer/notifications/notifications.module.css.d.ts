@@ -1,0 +1,28 @@
+declare const styles: Readonly<
+  Record<
+    | 'place'
+    | 'count'
+    | 'panel'
+    | 'head'
+    | 'tabs'
+    | 'tabHead'
+    | 'tabContent'
+    | 'list'
+    | 'card'
+    | 'mark'
+    | 'isPlaytest'
+    | 'told'
+    | 'status'
+    | 'link'
+    | 'actions'
+    | 'loading'
+    | 'end'
+    | 'result'
+    | 'resultHead'
+    | 'devkit'
+    | 'success'
+    | 'failed',
+    string
+  >
+>
+export default styles

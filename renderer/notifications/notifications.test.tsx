@@ -1,0 +1,122 @@
+import { generatePath } from 'react-router'
+import { expect, test, vi } from 'vitest'
+
+import { SmartBuildChannels } from '../../shared/installers/smart-build-channels.ts'
+import { announcePlaytest } from '../../studio/world/channel-news.ts'
+import { publishEvent } from '../../studio/world/events.ts'
+import { makeDeployNotice } from '../../test/harness/tell-news.ts'
+import { NotificationConsoleProxyHelper } from '../foundation/proxies/proxies.ts'
+import { gameChannelPath, gamePath } from '../foundation/vocabulary/hub-routes.ts'
+import { WebSocketProvider } from '../page-shell/events/events.ts'
+import { startScreenTest } from '../page-shell/testing/screen-test.tsx'
+import { notifications } from './notifications.ts'
+
+async function openPanelTest() {
+  const { studio, hub, open } = await startScreenTest()
+  const { world } = studio
+  const ada = world.member('Ada Brandt', 'admin')
+  const comet = world.game('Comet')
+  return {
+    studio,
+    hub,
+    ada,
+    comet,
+    open: () =>
+      open(notifications, {
+        as: ada,
+        at: generatePath(gamePath.versions, { gameId: comet.id }),
+        providers: [WebSocketProvider],
+      }),
+  }
+}
+
+const bell = () => document.querySelector('[title=Notification]')!
+const count = (shown: string) => vi.waitFor(() => expect(bell().textContent).toBe(shown))
+const cards = () => [...document.querySelectorAll('[role=tabpanel] li p')].map((card) => card.textContent)
+
+test('deploys, clean-ups and playtests are told as they come, and count until the member looks', async () => {
+  const { studio, hub, ada, comet, open } = await openPanelTest()
+  const { world } = studio
+  const playtest = comet.playtest('Boss fight').subscribe(ada)
+  const build = comet.version('0.9').build({ platform: 'ps5' })
+  const { row: track } = comet.channel('Nightly').track('Debug', build)
+  const deploy = (room?: string) =>
+    makeDeployNotice(world, {
+      trackId: track.id,
+      results: { left: 'success', right: 'failed' },
+      ...(room && { room }),
+    })
+  announcePlaytest(world, playtest.row)
+  for (let at = 0; at < 100; at++)
+    await NotificationConsoleProxyHelper.addNotification({ notification: deploy() })
+
+  const page = await open()
+  await count('99+')
+  const { sendToAll } = hub.bridge.makePublisher(SmartBuildChannels.initiateMaximumSchedule)
+  sendToAll({ timestamp: Date.now() - 1000, status: 'queue' })
+  sendToAll({ timestamp: Date.now(), status: 'running' })
+
+  await page.press('Notification')
+  await page.sees('Starting local cache size optimization')
+  await page.sees('The local cache cleanup will begin shortly')
+  await page.sees('"Boss fight" will start soon')
+  await count('')
+  await vi.waitFor(async () =>
+    expect(await NotificationConsoleProxyHelper.countUnreadNotifications()).toBe(0),
+  )
+  expect(cards()).toHaveLength(103)
+
+  await NotificationConsoleProxyHelper.addNotification({ notification: deploy('Test room') })
+  await page.press('status.')
+  await page.sees('Device group:Test room')
+  await page.sees('rightFailed!')
+  // The dialog lies over the panel, which stays open under it.
+  document.querySelector<HTMLElement>('[aria-modal] [title=Close]')!.click()
+  await page.seesNot('Deployment Result')
+  expect(cards()).toHaveLength(104)
+  document.body.click()
+  await page.seesNot('Deployment complete')
+})
+
+test('an invitation is answered by following its channel or by declining it', async () => {
+  const { studio, ada, comet, open } = await openPanelTest()
+  const [nightly, closed, followed] = ['Nightly', 'Closed', 'Followed'].map((name) => comet.channel(name))
+  for (const channel of [nightly!, closed!, followed!]) channel.invite(ada)
+  const ofAda = { gameId: comet.id, userId: ada.userId }
+  // Its channel is gone, so nobody can answer it.
+  publishEvent(studio.world, 'user-invited-channel', { ...ofAda, payload: {} })
+
+  const page = await open()
+  await count('4')
+  await page.press('Notification')
+  await page.press('Invitation4')
+  await page.sees('"Closed"')
+  expect(cards()).toEqual(
+    ['Followed', 'Closed', 'Nightly'].map((name) => `You have been invited to subscribe to "${name}"`),
+  )
+  const answer = async (name: string, invitation: string) => {
+    const card = [...document.querySelectorAll('li')].find(({ textContent }) =>
+      textContent.includes(invitation),
+    )!
+    const button = await vi.waitFor(() =>
+      [...card.querySelectorAll('button')].find((other) => other.textContent === name)!,
+    )
+    button.click()
+    await vi.waitFor(() => expect(card.querySelector('button, [role=img]')).toBeNull())
+  }
+  await answer('Decline', 'Closed')
+  await count('3')
+
+  // The member has come to follow it elsewhere.
+  followed!.subscribe(ada)
+  await answer('Subscribe', 'Followed')
+  const pageOf = (channelId: string) =>
+    `at ${generatePath(gameChannelPath.distribution, { gameId: comet.id, channelId })}`
+  await page.sees(pageOf(followed!.row.id))
+  await page.seesNot('You have subscribed!')
+
+  await answer('Subscribe', 'Nightly')
+  await page.sees('You have subscribed!')
+  await page.sees(pageOf(nightly!.row.id))
+  await count('1')
+})

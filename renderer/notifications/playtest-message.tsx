@@ -1,0 +1,44 @@
+import { Link } from 'react-router'
+
+import { COMMON_FORMAT_TIMESTAMP_NO_SECOND_AM_PM, formatDate } from '../foundation/dates/dates.ts'
+import { linkToChannel } from '../foundation/vocabulary/hub-routes.ts'
+import { WebSocketEventNamesEnum } from '../page-shell/events/events.ts'
+import { t } from '../texts/texts.ts'
+import type { PlaytestNews } from './entries.ts'
+import styles from './notifications.module.css'
+
+const { playtestWillStarted, playtestStarted, playtestCompleted } = WebSocketEventNamesEnum
+
+function describeEvent({ event, startTime }: PlaytestNews): string | null {
+  switch (event) {
+    case playtestWillStarted:
+      // Whoever starts a playtest by hand sets no time for it.
+      if (!startTime) return 'will start soon.'
+      return t('AppComponent.notificationPanel.playtest.playtestWillStarted', {
+        startTime: formatDate(startTime, COMMON_FORMAT_TIMESTAMP_NO_SECOND_AM_PM),
+      })
+    case playtestStarted:
+      return t('AppComponent.notificationPanel.playtest.playtestStarted')
+    case playtestCompleted:
+      return t('AppComponent.notificationPanel.playtest.playtestCompleted')
+    default:
+      return null
+  }
+}
+
+/** Empty for events that this hub doesn't know yet. */
+export function PlaytestMessage({ news, gameId }: { news: PlaytestNews; gameId: string }) {
+  const event = describeEvent(news)
+  const channel = { id: news.channelId, game_id: gameId, type: 'playtest', archived: false }
+  return (
+    event && (
+      <>
+        "
+        <Link {...linkToChannel(channel)} className={styles.link}>
+          {news.channelName}
+        </Link>
+        " {event}
+      </>
+    )
+  )
+}

@@ -1,0 +1,86 @@
+import { useCallback, useEffect, useMemo, useState } from 'react'
+
+import { InitiateMaximumScheduleManagementType } from '../../shared/devkits/notices/records.ts'
+import type {
+  MaximumSchedulePurgeNotification,
+  NotificationConsole,
+} from '../../shared/devkits/notices/records.ts'
+import { NotificationConsoleProxyHelper, smartBuildManagerProxy } from '../foundation/proxies/proxies.ts'
+import { useSubscribedEvent } from '../page-shell/events/events.ts'
+import type { EventOf, EventStream } from '../page-shell/events/events.ts'
+import { newestFirst, toInvitation, toPlaytestNews } from './entries.ts'
+import type { Activity, Invitation } from './entries.ts'
+
+type DeployNotes = Readonly<Record<string, NotificationConsole>>
+
+function useDeployNotes() {
+  const [notes, setNotes] = useState<DeployNotes>({})
+  useEffect(() => {
+    const take = (note: NotificationConsole) =>
+      setNotes((known) => (known[note.id]?.isRead === note.isRead ? known : { ...known, [note.id]: note }))
+    const stops = [
+      NotificationConsoleProxyHelper.onAdd(take),
+      NotificationConsoleProxyHelper.onMarkAsRead(take),
+    ]
+    // What has been told meanwhile is newer than the list.
+    NotificationConsoleProxyHelper.listNotification()
+      .then((listed) => setNotes((told) => ({ ...listed, ...told })))
+      .catch(console.error)
+    return () => stops.forEach((stop) => stop())
+  }, [])
+
+  /** All in one step here: hundreds may be shown at once, and each answer of its own would draw the list again. */
+  const markAsRead = useCallback((unread: readonly NotificationConsole[]) => {
+    const read = unread.map((note) => [note.id, { ...note, isRead: true }] as const)
+    setNotes((known) => ({ ...known, ...Object.fromEntries(read) }))
+    for (const { id } of unread)
+      NotificationConsoleProxyHelper.markAsRead({ notificationId: id }).catch(console.error)
+  }, [])
+  return { notes, markAsRead }
+}
+
+/** Nobody keeps them, so there are only those that have come since the page was opened. */
+function useCacheNotices() {
+  const [notices, setNotices] = useState<readonly MaximumSchedulePurgeNotification[]>([])
+  useEffect(
+    () =>
+      smartBuildManagerProxy.initiateMaximumSchedule((told) =>
+        setNotices((known) => [
+          ...known,
+          { ...told, type: InitiateMaximumScheduleManagementType, id: String(told.timestamp) },
+        ]),
+      ),
+    [],
+  )
+  return notices
+}
+
+/** While the connection is away, what it has told of this game stays. */
+function useTold<Payload, Entry extends { id: string; timestamp: number }>(
+  gameId: string,
+  stream: EventStream<Payload> | undefined,
+  toEntry: (event: EventOf<Payload>) => Entry | readonly Entry[],
+): Entry[] {
+  const [known, setKnown] = useState({ gameId, stream })
+  const isNewer = known.gameId !== gameId || (stream?.isSubscribed && stream !== known.stream)
+  if (isNewer) setKnown({ gameId, stream })
+  const { messages, messageHistories } = known.stream ?? {}
+  return useMemo(
+    () => newestFirst([...(messages ?? []), ...(messageHistories?.data ?? [])].flatMap(toEntry)),
+    [messages, messageHistories, toEntry],
+  )
+}
+
+export function useActivities(gameId: string) {
+  const { notes, markAsRead } = useDeployNotes()
+  const cacheNotices = useCacheNotices()
+  const playtests = useTold(gameId, useSubscribedEvent().playtestEvent, toPlaytestNews)
+  const activities = useMemo(
+    () => newestFirst<Activity>([...Object.values(notes), ...cacheNotices, ...playtests]),
+    [notes, cacheNotices, playtests],
+  )
+  return { activities, markAsRead }
+}
+
+export const useInvitations = (gameId: string): Invitation[] =>
+  useTold(gameId, useSubscribedEvent().userEvent, toInvitation)

@@ -1,0 +1,73 @@
+/** What a hub tells by itself, for whoever has no devkits to deploy to and no cache that overflows. */
+import { notificationConsole } from '../../main/devkits/notices/notices.ts'
+import type { Hub } from '../../main/frame/hub.ts'
+import type { NewNotice } from '../../shared/devkits/notices/records.ts'
+import type { DeployStatus } from '../../shared/devkits/ps5/deploys.ts'
+import { SmartBuildChannels } from '../../shared/installers/smart-build-channels.ts'
+import type { World } from '../../studio/world/world.ts'
+
+interface Deploy {
+  /** The ids of a track and of the group's devkits, or of one devkit alone. */
+  trackId: string
+  room?: string
+  /** How it has ended on each devkit. */
+  results: Record<string, DeployStatus>
+}
+
+export function makeDeployNotice(world: World, { trackId, room, results }: Deploy): NewNotice {
+  const track = world.tracks.find(({ id }) => id === trackId)!
+  const channel = world.channels.find(({ id }) => id === track.channel_id)!
+  const build = world.builds.find(({ id }) => id === track.builds[0]?.build_id)
+  const version = world.versions.find(({ id }) => id === build?.game_version_id)
+  const shown = { buildName: build?.build_name ?? '', versionName: version?.version_string ?? '' }
+  const group = room === undefined ? undefined : { id: room, name: room }
+  const payload = Object.entries(results).map(([hostName, deployStatus]) => ({
+    hostName,
+    appDirectory: '',
+    additionalData: { gameName: '', trackId, deviceId: hostName },
+    ...(group && { deviceGroup: group }),
+    deployStatus,
+    track,
+    channel: { ...channel, viewers: null, groups: null },
+    deviceName: hostName,
+    ...shown,
+  }))
+  const devkitDevice = group
+    ? ({ type: 'group', id: group.id } as const)
+    : ({ type: 'device', id: payload[0]!.hostName } as const)
+  return { trackId, type: 'deployment_completed', payload, devkitDevice }
+}
+
+/** One build has come to a single devkit, another one to most of a room. */
+export function tellOfDeploys(hub: Hub, world: World): void {
+  const idOf = (channelName: string, trackName: string) => {
+    const channelIds = world.channels.filter(({ name }) => name === channelName).map(({ id }) => id)
+    return world.tracks.find(({ name, channel_id }) => name === trackName && channelIds.includes(channel_id))!
+      .id
+  }
+  const { addNotification } = hub.use(notificationConsole)
+  addNotification(
+    makeDeployNotice(world, {
+      trackId: idOf('Console certification', 'Ps5 shipping'),
+      room: 'Test room',
+      results: {
+        '192.0.2.40': 'success',
+        '192.0.2.41': 'success',
+        '192.0.2.42': 'failed',
+        '192.0.2.45': 'skipped',
+        '192.0.2.46': 'cancelled',
+      },
+    }),
+  )
+  addNotification(
+    makeDeployNotice(world, { trackId: idOf('Nightly', 'Debug'), results: { '192.0.2.40': 'success' } }),
+  )
+}
+
+/** The cache of smart builds has grown too large; the clean-up waits for a job, and begins after it. */
+export function tellOfCleanUp({ bridge, machine }: Hub): void {
+  const { sendToAll } = bridge.makePublisher(SmartBuildChannels.initiateMaximumSchedule)
+  const now = machine.clock.now()
+  sendToAll({ timestamp: now - 65_000, status: 'queue' })
+  sendToAll({ timestamp: now, status: 'running' })
+}
