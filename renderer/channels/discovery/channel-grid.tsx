@@ -38,7 +38,10 @@ export function ChannelGrid({ channels, joined, list }: ChannelGridProps) {
   const inSight = rows.getVirtualItems()
   const first = inSight[0]?.index ?? 0
   const { search: question } = useLocation()
-  useLayoutEffect(() => box.current?.scrollTo(0, 0), [question])
+  useLayoutEffect(() => {
+    // Newer browsers answer with a promise, which React would take for the way to clean up.
+    box.current?.scrollTo(0, 0)
+  }, [question])
 
   return (
     <div ref={frame} className={styles.frame}>
