@@ -120,6 +120,19 @@ test.each([
   finishInstall()
 })
 
+test('the question names what cannot go on later, and only that', async () => {
+  await start()
+  const work = hub.hub.use(runningWork)
+  work.add(() => true, 'The upload will be cancelled.')
+  work.add(() => false, 'The moon will be gone.')
+  answer('Quit')
+  hub.shell.pressClose()
+  expect(await hub.shell.ended).toBe(0)
+  expect(hub.shell.recorded('messageBox')).toMatchObject([
+    { message: expect.stringMatching(/^The upload will be cancelled\. If you have/) as string },
+  ])
+})
+
 test('asking to quit again while the question is open opens no second one', async () => {
   await start()
   hub.hub.use(runningWork).add(() => true)

@@ -1,21 +1,14 @@
-import { useId, useState } from 'react'
-import type { ReactNode } from 'react'
+import { useState } from 'react'
 
-import type { BuildComplete } from '../../../shared/api/builds/records.ts'
-import { buildName, formatDatetime } from '../../foundation/dates/dates.ts'
-import { removeWhitespace } from '../../foundation/helpers/helpers.ts'
-import { WarningOutlineIcon } from '../../icons/app/app-icons.ts'
 import { useQueryFeatureFlags } from '../../page-shell/data/tenant.ts'
 import { t } from '../../texts/texts.ts'
-import { Checkbox } from '../../widgets/app/checkbox.tsx'
-import { ErrorMessage, Input, InputLabel } from '../../widgets/app/input.tsx'
-import { Radio } from '../../widgets/app/radio.tsx'
 import { SelectInput } from '../../widgets/app/select-input.tsx'
-import { InfoTooltipIcon } from '../../widgets/corelib/tooltip.tsx'
 import { FormDialog } from '../../widgets/screen/screen.ts'
 import { choosePlatform } from '../engine/platform-hints.ts'
 import type { PlatformPair } from '../engine/platform-hints.ts'
 import type { ChannelDirective, UploadKind } from '../engine/upload-records.ts'
+import { BuildTypeChoice, Encryption, Files, NameField, NewOrExisting, ReplacedBuild } from './form-parts.tsx'
+import type { HeadBuild } from './form-parts.tsx'
 import { PlatformSelect } from './platform-select.tsx'
 import { changeForm, entryPointOf, isComplete, readChoice, startForm } from './upload-choice.ts'
 import type { UploadChoice, UploadForm } from './upload-choice.ts'
@@ -25,8 +18,6 @@ import { VersionSelect } from './version-select.tsx'
 
 const TRACK_NAME_LENGTH = 80
 const NAME_LENGTH = 100
-
-export type HeadBuild = Pick<BuildComplete, 'id' | 'build_name' | 'created_at'>
 
 interface UploadFormDialogProps {
   namespace: string
@@ -154,142 +145,5 @@ export function UploadFormDialog(props: UploadFormDialogProps) {
       </div>
       <Encryption isEncrypted={form.isEncrypted} encryptionKey={form.encryptionKey} onChange={change} />
     </FormDialog>
-  )
-}
-
-const Fact = ({ name, children }: { name: ReactNode; children: ReactNode }) => (
-  <dl className={styles.facts}>
-    <dt>{name}</dt>
-    <dd>{children}</dd>
-  </dl>
-)
-
-const ReplacedBuild = ({ head }: { head: HeadBuild }) => (
-  <>
-    <div className={styles.replaced}>
-      <WarningOutlineIcon size={20} className={styles.sign} />
-      <div>
-        <p>{t('AppComponent.overview.uploadModal.existingBuildSection.heading')}</p>
-        <Fact name={t('AppComponent.overview.uploadModal.existingBuildSection.label.build')}>
-          {buildName(head)}
-        </Fact>
-        <Fact name={t('AppComponent.overview.uploadModal.existingBuildSection.label.date')}>
-          {formatDatetime(head.created_at)}
-        </Fact>
-      </div>
-    </div>
-    <p className={styles.to}>{t('AppComponent.overview.uploadModal.existingBuildSection.footer')}</p>
-  </>
-)
-
-const Files = ({
-  folder,
-  entryPoint,
-  hasFailed,
-}: {
-  folder: string
-  entryPoint: string
-  hasFailed: boolean
-}) => (
-  <div className={styles.files}>
-    <Fact name={t('AppComponent.uploadModal.uploadFolder.label')}>{folder}</Fact>
-    {hasFailed && <ErrorMessage message={t('AppComponent.overview.uploadModal.error.entryPoint')} />}
-    <Fact name={t('AppComponent.uploadModal.executableFile.label')}>{entryPoint || '-'}</Fact>
-  </div>
-)
-
-const BuildTypeChoice = ({ kind, onChange }: { kind: UploadKind; onChange(kind: UploadKind): void }) => (
-  <div>
-    <InputLabel required label={t('AppComponent.overview.uploadModal.buildType')} />
-    <div role="radiogroup" className={styles.choices}>
-      <Radio
-        checked={kind === 'smartbuild'}
-        onClick={() => onChange('smartbuild')}
-        label={t('AppComponent.overview.uploadModal.buildType.smartbuild')}
-      />
-      <Radio
-        checked={kind === 'buildinfo'}
-        onClick={() => onChange('buildinfo')}
-        label={t('AppComponent.overview.uploadModal.buildType.legacyBuild')}
-      />
-    </div>
-  </div>
-)
-
-interface NewOrExistingProps {
-  label: string
-  required?: boolean
-  newLabel: string
-  existingLabel: string
-  isExisting: boolean
-  isExistingDisabled?: boolean
-  onChange(isExisting: boolean): void
-}
-
-const NewOrExisting = (props: NewOrExistingProps) => (
-  <div>
-    <InputLabel label={props.label} required={props.required ?? false} />
-    <div role="radiogroup" aria-label={props.label} className={styles.stacked}>
-      <Radio checked={!props.isExisting} onClick={() => props.onChange(false)} label={props.newLabel} />
-      <Radio
-        checked={props.isExisting}
-        disabled={props.isExistingDisabled ?? false}
-        onClick={() => props.onChange(true)}
-        label={props.existingLabel}
-      />
-    </div>
-  </div>
-)
-
-interface NameFieldProps {
-  label: string
-  required?: boolean
-  placeholder: string
-  maxLength: number
-  value: string
-  onChange(value: string): void
-}
-
-const NameField = ({ label, required = false, maxLength, value, placeholder, onChange }: NameFieldProps) => (
-  <Input
-    inputLabel={<InputLabel label={label} required={required} count={value.length} maxLength={maxLength} />}
-    inputProps={{ placeholder, maxLength, value, onChange: (event) => onChange(event.target.value) }}
-  />
-)
-
-interface EncryptionProps extends Pick<UploadForm, 'isEncrypted' | 'encryptionKey'> {
-  onChange(change: Partial<UploadForm>): void
-}
-
-function Encryption({ isEncrypted, encryptionKey, onChange }: EncryptionProps) {
-  const labelId = useId()
-  return (
-    <>
-      <div className={styles.encryption}>
-        <Checkbox
-          aria-labelledby={labelId}
-          value={isEncrypted}
-          onClick={() => onChange({ isEncrypted: !isEncrypted })}
-        />
-        <span id={labelId}>Encrypted build?</span>
-        <InfoTooltipIcon
-          tooltipId="encryptionKeyTooltip"
-          size={16}
-          content={t('AppComponent.overview.uploadModal.tooltip.encryptionKey')}
-        />
-      </div>
-      {isEncrypted && (
-        <Input
-          inputLabel={<InputLabel label={t('AppComponent.overview.uploadModal.label.encryptionKey')} />}
-          inputProps={{
-            type: 'password',
-            autoComplete: 'off',
-            placeholder: t('AppComponent.overview.uploadModal.placeholder.encryptionKey'),
-            value: encryptionKey,
-            onChange: (event) => onChange({ encryptionKey: removeWhitespace(event.target.value) }),
-          }}
-        />
-      )}
-    </>
   )
 }

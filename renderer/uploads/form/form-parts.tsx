@@ -1,0 +1,168 @@
+/** What the form of an upload consists of. */
+import { useId } from 'react'
+import type { ReactNode } from 'react'
+
+import type { BuildComplete } from '../../../shared/api/builds/records.ts'
+import { buildName, formatDatetime } from '../../foundation/dates/dates.ts'
+import { removeWhitespace } from '../../foundation/helpers/helpers.ts'
+import { WarningOutlineIcon } from '../../icons/app/app-icons.ts'
+import { t } from '../../texts/texts.ts'
+import { Checkbox } from '../../widgets/app/checkbox.tsx'
+import { ErrorMessage, Input, InputLabel } from '../../widgets/app/input.tsx'
+import { Radio } from '../../widgets/app/radio.tsx'
+import { InfoTooltipIcon } from '../../widgets/corelib/tooltip.tsx'
+import type { UploadKind } from '../engine/upload-records.ts'
+import type { UploadForm } from './upload-choice.ts'
+import styles from './upload-form.module.css'
+
+export type HeadBuild = Pick<BuildComplete, 'id' | 'build_name' | 'created_at'>
+
+const Fact = ({ name, children }: { name: ReactNode; children: ReactNode }) => (
+  <dl className={styles.facts}>
+    <dt>{name}</dt>
+    <dd>{children}</dd>
+  </dl>
+)
+
+export const ReplacedBuild = ({ head }: { head: HeadBuild }) => (
+  <>
+    <div className={styles.replaced}>
+      <WarningOutlineIcon size={20} className={styles.sign} />
+      <div>
+        <p>{t('AppComponent.overview.uploadModal.existingBuildSection.heading')}</p>
+        <Fact name={t('AppComponent.overview.uploadModal.existingBuildSection.label.build')}>
+          {buildName(head)}
+        </Fact>
+        <Fact name={t('AppComponent.overview.uploadModal.existingBuildSection.label.date')}>
+          {formatDatetime(head.created_at)}
+        </Fact>
+      </div>
+    </div>
+    <p className={styles.to}>{t('AppComponent.overview.uploadModal.existingBuildSection.footer')}</p>
+  </>
+)
+
+export const Files = ({
+  folder,
+  entryPoint,
+  hasFailed,
+}: {
+  folder: string
+  entryPoint: string
+  hasFailed: boolean
+}) => (
+  <div className={styles.files}>
+    <Fact name={t('AppComponent.uploadModal.uploadFolder.label')}>{folder}</Fact>
+    {hasFailed && <ErrorMessage message={t('AppComponent.overview.uploadModal.error.entryPoint')} />}
+    <Fact name={t('AppComponent.uploadModal.executableFile.label')}>{entryPoint || '-'}</Fact>
+  </div>
+)
+
+export const BuildTypeChoice = ({
+  kind,
+  onChange,
+}: {
+  kind: UploadKind
+  onChange(kind: UploadKind): void
+}) => (
+  <div>
+    <InputLabel required label={t('AppComponent.overview.uploadModal.buildType')} />
+    <div role="radiogroup" className={styles.choices}>
+      <Radio
+        checked={kind === 'smartbuild'}
+        onClick={() => onChange('smartbuild')}
+        label={t('AppComponent.overview.uploadModal.buildType.smartbuild')}
+      />
+      <Radio
+        checked={kind === 'buildinfo'}
+        onClick={() => onChange('buildinfo')}
+        label={t('AppComponent.overview.uploadModal.buildType.legacyBuild')}
+      />
+    </div>
+  </div>
+)
+
+interface NewOrExistingProps {
+  label: string
+  required?: boolean
+  newLabel: string
+  existingLabel: string
+  isExisting: boolean
+  isExistingDisabled?: boolean
+  onChange(isExisting: boolean): void
+}
+
+export const NewOrExisting = (props: NewOrExistingProps) => (
+  <div>
+    <InputLabel label={props.label} required={props.required ?? false} />
+    <div role="radiogroup" aria-label={props.label} className={styles.stacked}>
+      <Radio checked={!props.isExisting} onClick={() => props.onChange(false)} label={props.newLabel} />
+      <Radio
+        checked={props.isExisting}
+        disabled={props.isExistingDisabled ?? false}
+        onClick={() => props.onChange(true)}
+        label={props.existingLabel}
+      />
+    </div>
+  </div>
+)
+
+interface NameFieldProps {
+  label: string
+  required?: boolean
+  placeholder: string
+  maxLength: number
+  value: string
+  onChange(value: string): void
+}
+
+export const NameField = ({
+  label,
+  required = false,
+  maxLength,
+  value,
+  placeholder,
+  onChange,
+}: NameFieldProps) => (
+  <Input
+    inputLabel={<InputLabel label={label} required={required} count={value.length} maxLength={maxLength} />}
+    inputProps={{ placeholder, maxLength, value, onChange: (event) => onChange(event.target.value) }}
+  />
+)
+
+interface EncryptionProps extends Pick<UploadForm, 'isEncrypted' | 'encryptionKey'> {
+  onChange(change: Partial<UploadForm>): void
+}
+
+export function Encryption({ isEncrypted, encryptionKey, onChange }: EncryptionProps) {
+  const labelId = useId()
+  return (
+    <>
+      <div className={styles.encryption}>
+        <Checkbox
+          aria-labelledby={labelId}
+          value={isEncrypted}
+          onClick={() => onChange({ isEncrypted: !isEncrypted })}
+        />
+        <span id={labelId}>Encrypted build?</span>
+        <InfoTooltipIcon
+          tooltipId="encryptionKeyTooltip"
+          size={16}
+          content={t('AppComponent.overview.uploadModal.tooltip.encryptionKey')}
+        />
+      </div>
+      {isEncrypted && (
+        <Input
+          inputLabel={<InputLabel label={t('AppComponent.overview.uploadModal.label.encryptionKey')} />}
+          inputProps={{
+            type: 'password',
+            autoComplete: 'off',
+            placeholder: t('AppComponent.overview.uploadModal.placeholder.encryptionKey'),
+            value: encryptionKey,
+            onChange: (event) => onChange({ encryptionKey: removeWhitespace(event.target.value) }),
+          }}
+        />
+      )}
+    </>
+  )
+}
