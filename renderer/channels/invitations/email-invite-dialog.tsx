@@ -10,7 +10,7 @@ import { CommonError } from '../../widgets/app/common-error.tsx'
 import { ListItem } from '../../widgets/app/list-item.tsx'
 import { SelectInputWithSearch } from '../../widgets/app/select-input-with-search.tsx'
 import { Button, ButtonSize, ButtonVariant } from '../../widgets/corelib/button.tsx'
-import { FormDialog, ItemList, LoadingState } from '../../widgets/screen/screen.ts'
+import { FailedState, FormDialog, ItemList, LoadingState } from '../../widgets/screen/screen.ts'
 import { AssigneeIcon, AssigneeOption } from '../sharing/assignee.tsx'
 import type { Assignee } from '../sharing/assignees.ts'
 import { choose, listRecipients, nameUnreached } from './invitees.ts'
@@ -32,7 +32,7 @@ const describe = ({ type, label }: Assignee): string =>
 export function EmailInviteDialog({ channel, onClose }: EmailInviteDialogProps) {
   const [chosen, setChosen] = useState<readonly Assignee[]>([])
   const [offeredCount, setOfferedCount] = useState(OFFERED_AT_ONCE)
-  const { offered, isLoading, search } = useInvitees(channel)
+  const { offered, isLoading, search, ...invitees } = useInvitees(channel)
   const { invite, isInviting, error } = useInvitation(channel, onClose)
 
   function searchAnew(text: string) {
@@ -74,6 +74,9 @@ export function EmailInviteDialog({ channel, onClose }: EmailInviteDialogProps) 
         }
       />
       {!channel.public && isLoading && <LoadingState />}
+      {invitees.error && (
+        <FailedState error={invitees.error.error} label="People" onRefresh={invitees.readAgain} />
+      )}
       {chosen.length > 0 && (
         <ItemList>
           {chosen.map((invitee) => (

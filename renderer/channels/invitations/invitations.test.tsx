@@ -17,7 +17,9 @@ test('only those who may see a private channel are invited to it, and whoever wa
   const page = await open(channels, { as: ada, at: `/games/${comet.id}/channels/distribution/${nightly.id}` })
 
   await page.press('1 subscriber(s)')
+  studio.faults.next('GET */viewers', { status: 400 })
   await page.press('Invite subscribers')
+  await page.press('Refresh')
   await page.types('Search people or group', 'Mina')
   // She may not see it, so all who may are offered again.
   await page.sees('Luis Ferreira')

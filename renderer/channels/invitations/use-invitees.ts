@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useMemo, useState } from 'react'
 
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
+import type { HookError } from '../../foundation/backend/backend.ts'
 import { debounce } from '../../foundation/helpers/helpers.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { useUserGroupList, useUserList } from '../../page-shell/data/users.ts'
@@ -15,6 +16,8 @@ const FEW = 20
 interface Invitees {
   offered: readonly Assignee[]
   isLoading: boolean
+  error: HookError | null
+  readAgain(): void
   search(typed: string): void
 }
 
@@ -29,10 +32,17 @@ export function useInvitees(channel: ChannelDetail): Invitees {
 function useViewers({ id: channelId, game_id: gameId, public: isPublic }: ChannelDetail): Invitees {
   const { namespace } = useMember()
   const [typed, search] = useState('')
-  const { data, isLoading } = useChannelAccess({ namespace, gameId, channelId, enabled: !isPublic })
+  const access = useChannelAccess({ namespace, gameId, channelId, enabled: !isPublic })
+  const { data, error, isFetching, refetch } = access
   const viewers = useMemo(() => withMembers(data ?? []), [data])
   const found = useMemo(() => findInvitees(viewers, typed), [viewers, typed])
-  return { offered: found.length > 0 ? found : viewers, isLoading, search }
+  return {
+    offered: found.length > 0 ? found : viewers,
+    isLoading: isFetching && !data,
+    error: isFetching ? null : error,
+    readAgain: () => void refetch(),
+    search,
+  }
 }
 
 /** Keeps whom it has found once, so that the next letter shows them at once. */
@@ -67,6 +77,8 @@ function useStudio(isEnabled: boolean): Invitees {
   return {
     offered: useMemo(() => findInvitees(known, typed), [known, typed]),
     isLoading: users.isFetching || groups.isFetching,
+    error: users.error ?? groups.error,
+    readAgain: () => ask(typed),
     search(text) {
       setTyped(text)
       askLater(text)
