@@ -28,7 +28,7 @@ export function CreateDistributionChannelDialog(props: CreateDistributionChannel
   const { studio } = useHomeFeatureFlags()
   const { subscribedChannelPermission, setIsUnableToMoveChannel } = useChannelManagement()
   const creating = useCreateChannel()
-  const follow = useFollowNewChannel()
+  const { follow, isFollowing } = useFollowNewChannel()
   const notify = useNotify()
 
   function create() {
@@ -67,7 +67,8 @@ export function CreateDistributionChannelDialog(props: CreateDistributionChannel
       })}
       action={t('common.create')}
       onAction={name.trim() === '' ? undefined : create}
-      isBusy={creating.isLoading}
+      // The channel is there by then: another press would make a second one.
+      isBusy={creating.isLoading || isFollowing}
       onClose={onClose}
     >
       <ChannelNameInput

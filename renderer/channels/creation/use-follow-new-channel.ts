@@ -17,7 +17,7 @@ export function useFollowNewChannel() {
   const { subscribedChannelByType } = useChannelManagement()
   const notify = useNotify()
 
-  return ({ id: channelId, game_id: gameId }: ChannelDetail, { onFollowed, onEnd }: Following): void => {
+  function follow({ id: channelId, game_id: gameId }: ChannelDetail, { onFollowed, onEnd }: Following): void {
     function finish() {
       void subscribedChannelByType.fetchData({ namespace, gameId })
       onEnd()
@@ -36,4 +36,5 @@ export function useFollowNewChannel() {
       },
     )
   }
+  return { follow, isFollowing: joining.isLoading }
 }

@@ -28,7 +28,7 @@ export function CreatePlaytestDialog({ channel, onClose }: PlaytestDialogProps) 
   const [isNameMissing, setIsNameMissing] = useState(false)
   const { subscribedChannelPermission, setIsUnableToMoveChannel } = useChannelManagement()
   const creating = useCreatePlaytest()
-  const follow = useFollowNewChannel()
+  const { follow, isFollowing } = useFollowNewChannel()
   const openChannel = useOpenChannel()
   const notify = useNotify()
 
@@ -59,7 +59,8 @@ export function CreatePlaytestDialog({ channel, onClose }: PlaytestDialogProps) 
       title={t('createPlaytestDialog.title')}
       action={t('common.create')}
       onAction={create}
-      isBusy={creating.isLoading}
+      // The channel is there by then: another press would make a second one.
+      isBusy={creating.isLoading || isFollowing}
       onClose={onClose}
     >
       <PlaytestVisibility channel={channel} />

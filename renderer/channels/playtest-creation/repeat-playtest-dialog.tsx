@@ -8,6 +8,10 @@ import { FormDialog } from '../../widgets/screen/screen.ts'
 import { RecurrenceForm } from '../recurrence/recurrence.ts'
 import type { Recurrence } from '../recurrence/recurrence.ts'
 import styles from './playtest-creation.module.css'
+import { followStart } from './schedule.ts'
+
+/** Its day gives way to that of the first time. */
+const EVERY_WEEK: Recurrence = { freq: Frequency.WEEKLY, interval: 1, byweekday: [0] }
 
 interface RepeatPlaytestDialogProps {
   channel: ChannelDetail
@@ -20,16 +24,13 @@ interface RepeatPlaytestDialogProps {
 
 export function RepeatPlaytestDialog(props: RepeatPlaytestDialogProps) {
   const { channel, startDate, recurrence, onDone, onCancel } = props
-  const [startDay] = useState(() => weekdayOf(startDate ?? new Date()))
-  const [rule, setRule] = useState(
-    recurrence ?? { freq: Frequency.WEEKLY, interval: 1, byweekday: [startDay] },
-  )
+  const [rule, setRule] = useState(() => followStart(recurrence ?? EVERY_WEEK, startDate))
   return (
     <FormDialog
       className={styles.repeat}
       title={t('repeatPlaytestDialog.title')}
       action={t('common.done')}
-      onAction={isWhole(rule) ? () => onDone(alignWithStart(rule, startDay)) : undefined}
+      onAction={isWhole(rule) ? () => onDone(rule) : undefined}
       onClose={onCancel}
     >
       <RecurrenceForm defaultValues={rule} onChange={setRule} />
@@ -44,14 +45,5 @@ export function RepeatPlaytestDialog(props: RepeatPlaytestDialogProps) {
 export const describeBuilds = ({ name }: ChannelDetail): string =>
   t('AppComponent.playtest.scheduledPlaytest.latestBuildInfo', { channelName: `"${name}"` })
 
-/** Rules count from Monday. */
-const weekdayOf = (date: Date): number => (date.getDay() + 6) % 7
-
 const isWhole = ({ freq, interval, byweekday }: Recurrence): boolean =>
   interval >= 1 && (freq !== Frequency.WEEKLY || Boolean(byweekday?.length))
-
-/** What is played on one day of the week is played on the day of the first time. */
-function alignWithStart(rule: Recurrence, startDay: number): Recurrence {
-  const isOnOneDay = rule.freq === Frequency.WEEKLY && rule.byweekday?.length === 1
-  return isOnOneDay ? { ...rule, byweekday: [startDay] } : rule
-}

@@ -11,6 +11,7 @@ import type { Recurrence } from '../recurrence/recurrence.ts'
 import { formLabel } from './missing-field.ts'
 import styles from './playtest-creation.module.css'
 import { describeBuilds, RepeatPlaytestDialog } from './repeat-playtest-dialog.tsx'
+import { followStart } from './schedule.ts'
 import type { PlanFieldsProps } from './time-fields.tsx'
 
 const REPETITION_OPTIONS = [
@@ -38,7 +39,13 @@ export function RepetitionFields(props: PlanFieldsProps & { channel: ChannelDeta
         />
         <SnapshotInput {...props} error={errors.snapshotHours} />
       </div>
-      {isRepeated && rule && <Summary channel={channel} rule={rule} onChangeRule={() => setIsAsking(true)} />}
+      {isRepeated && rule && (
+        <Summary
+          channel={channel}
+          rule={followStart(rule, plan.startDate)}
+          onChangeRule={() => setIsAsking(true)}
+        />
+      )}
       {isAsking && (
         <RepeatPlaytestDialog
           channel={channel}

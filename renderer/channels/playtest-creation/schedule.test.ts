@@ -59,3 +59,12 @@ test('a plan becomes a schedule, once or again and again', () => {
   expect(toSchedule({ ...plan, rule, isRepeated: true }, source).rrule).toContain('BYDAY=MO')
   expect(toSchedule({ ...plan, rule, isRepeated: false }, source).rrule).toContain('COUNT=1')
 })
+
+test.each([
+  [[0], 'BYDAY=SU'],
+  [[0, 4], 'BYDAY=MO,FR'],
+])('playtests on the weekdays %j that now begin on a Sunday repeat by %s', (byweekday, expected) => {
+  const rule = { freq: Frequency.WEEKLY, interval: 1, byweekday }
+  const moved = { ...plan, startDate: day(28), endDate: day(28), rule, isRepeated: true }
+  expect(toSchedule(moved, source).rrule).toMatch(new RegExp(`${expected}$`))
+})

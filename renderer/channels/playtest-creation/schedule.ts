@@ -1,4 +1,6 @@
 /** What a member plans, and what becomes of it. */
+import { Frequency } from 'rrule'
+
 import type { NewSchedule } from '../../../shared/api/channel-playtests/operations.ts'
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
 import { dayjs } from '../../foundation/dates/dates.ts'
@@ -49,16 +51,26 @@ export function findErrors(plan: PlaytestPlan, { isTried = false } = {}): PlanEr
   return errors
 }
 
+/** Rules count from Monday. */
+const weekdayOf = (date: Date): number => (date.getDay() + 6) % 7
+
+/** What is played on one day of the week is played on the day of the first time, also when that one moves. */
+export function followStart(rule: Recurrence, startDate = new Date()): Recurrence {
+  const isOnOneDay = rule.freq === Frequency.WEEKLY && rule.byweekday?.length === 1
+  return isOnOneDay ? { ...rule, byweekday: [weekdayOf(startDate)] } : rule
+}
+
 const HOUR_SECONDS = 3600
 
 /** For a plan without errors. */
 export function toSchedule(plan: PlaytestPlan, source: ChannelDetail): NewSchedule {
   const [start, end] = [startOf(plan)!, endOf(plan)!]
+  const rule = plan.isRepeated && plan.rule ? followStart(plan.rule, start) : undefined
   return {
     ...(plan.description !== undefined && { description: plan.description }),
     name: plan.channelName,
     public: source.public,
-    ...writeSchedule(start, plan.isRepeated ? plan.rule : undefined),
+    ...writeSchedule(start, rule),
     build_snapshot_delta_seconds: Math.round(Number(plan.snapshotHours) * HOUR_SECONDS),
     playtest_duration_seconds: dayjs(end).diff(start, 'second'),
     channel_id: source.id,
