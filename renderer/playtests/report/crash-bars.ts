@@ -46,7 +46,7 @@ export function sumInBars(rows: Rows, { startTime, endTime }: Range, count: numb
   while (starts.at(-1)!.isBefore(end)) starts.push(starts.at(-1)!.add(chosen.width, chosen.unit))
   const bars = starts.map((time) => ({ time: time.toDate(), value: 0 }))
   for (const [time, crashes] of rows) {
-    const at = new Date(String(time))
+    const at = new Date(typeof time === 'number' ? time : String(time))
     const bar = bars.findLastIndex((other) => other.time <= at)
     if (bar >= 0 && bar < bars.length - 1) bars[bar]!.value += Number(crashes)
   }
