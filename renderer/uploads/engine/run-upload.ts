@@ -165,7 +165,10 @@ async function takeBack({ target, track }: BegunUpload, { apiAsyncParam }: Calle
   if (track.is === 'made') await removeNewlyCreatedTrack({ ...game, trackId: track.trackId })
   if (headBefore) await giveHeadBack({ ...game, buildId, trackId: track.trackId, headBefore })
   const removed = await removeNewVersionNewBuild({ apiAsyncParam }, target)
-  return isLeft(removed) && track.is === 'changed' && !headBefore
+  const leavesHead = isLeft(removed) && track.is === 'changed' && !headBefore
+  // Otherwise everybody would wait for the rest of its files, and nobody could bring them.
+  if (leavesHead) await removeNewVersionNewBuild({ apiAsyncParam }, { ...target, made: 'nothing' })
+  return leavesHead
 }
 
 type Outcome = 'arrived' | 'CANCELLED' | 'UPLOAD_ERROR' | 'BUILD_NOT_READY'

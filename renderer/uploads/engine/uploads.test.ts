@@ -163,7 +163,7 @@ test.each<[string, typeof cutOff | typeof waits, Trouble, object]>([
 })
 
 test('a new track goes before its version, and a track that had no build keeps this one', async () => {
-  const { tool, openPage, input, channel, versions, track } = uploads
+  const { studio, tool, openPage, input, channel, versions, track } = uploads
   const page = openPage()
   await tool.order(cutOff)
   expect(await page.start(input())!.ended).toMatchObject({ leavesHead: false })
@@ -174,6 +174,7 @@ test('a new track goes before its version, and a track that had no build keeps t
   const task = page.start(input({ channelDirective: { type: 'existing', data: row } }))!
   expect(await task.ended).toMatchObject({ leavesHead: true })
   expect([row.builds.length, versions()]).toEqual([1, ['2.0']])
+  expect(studio.world.contents.get(row.builds[0]!.build_id)?.state).toBe('UPLOAD_INCOMPLETE')
 })
 
 test('a head that a colleague has set meanwhile stays', async () => {
