@@ -27,7 +27,9 @@ import type { GroupContent } from './sidebar-groups.ts'
 import styles from './sidebar.module.css'
 import { useChannelTour } from './use-channel-tour.ts'
 
-const bringIntoView = (item: HTMLElement | null) => item?.scrollIntoView({ block: 'nearest' })
+function bringIntoView(item: HTMLElement | null): void {
+  item?.scrollIntoView({ block: 'nearest' })
+}
 
 /** The channels that the member follows in the open game. */
 export const HubSidebar = (game: OpenGame) => (
