@@ -194,8 +194,8 @@ export const english = {
     'Archiving is useful when you want to keep the content of a channel around for viewing purposes. Archived channels cannot be modified and do not show in the discover page. You can always unarchive the channel if you need to. <line/><line/>Are you sure you want to archive the channel “{{channelName}}”?',
   'AppComponent.channelSettings.editChannelDescription': 'Edit Description',
   'AppComponent.channelSettings.editChannelName': 'Edit Channel Name',
-  'AppComponent.channelSettings.input.channelName': null,
-  'AppComponent.channelSettings.input.channelName.placeholder': null,
+  'AppComponent.channelSettings.input.channelName': 'Channel Name',
+  'AppComponent.channelSettings.input.channelName.placeholder': 'Channel Name',
   'AppComponent.channelSettings.removeRecurringEvent.body':
     'You are about to remove recurring event for “{{channelName}}”. This event and all following events will be removed. Are you sure you want to remove?',
   'AppComponent.channelSettings.removeRecurringEvent.title': 'Remove Recurring Event',

@@ -44,6 +44,7 @@ const columns = [
   },
   {
     title: t('AppComponent.accessPage.table.access'),
+    className: 'isNumber',
     width: '140px',
     prioritize: 0,
     content: (channel: ChannelDetail) =>
@@ -80,13 +81,19 @@ export function AccessTable({ channels }: { channels: ReturnType<typeof useAcces
         isTableDataExist={rows.length > 0}
         errorMessage={
           rows.length === 0 &&
-          error && <FailedState error={error.error} label="Channel" onRefresh={fetchNext} />
+          (error ? (
+            <FailedState error={error.error} label="Channel" onRefresh={fetchNext} />
+          ) : (
+            <EmptyState
+              title={t('AppComponent.access.noChannels')}
+              message={t('AppComponent.access.noChannels.noChanneldescription')}
+            />
+          ))
         }
-        noDataText={<NoChannels />}
         tableHead={() => (
           <tr>
-            {shown.map(({ title, width }) => (
-              <TableHeader key={title} style={{ width }}>
+            {shown.map(({ title, width, className }) => (
+              <TableHeader key={title} className={className} style={{ width }}>
                 {title}
               </TableHeader>
             ))}
@@ -96,8 +103,10 @@ export function AccessTable({ channels }: { channels: ReturnType<typeof useAcces
         tableContent={() => [
           ...listed.map((channel) => (
             <tr key={channel.id}>
-              {shown.map(({ title, content }) => (
-                <TableCell key={title}>{content(channel)}</TableCell>
+              {shown.map(({ title, content, className }) => (
+                <TableCell key={title} className={className}>
+                  {content(channel)}
+                </TableCell>
               ))}
               <TableCell>
                 {!channel.public && !channel.is_default && (
@@ -127,13 +136,6 @@ export function AccessTable({ channels }: { channels: ReturnType<typeof useAcces
   )
 }
 
-const NoChannels = () => (
-  <EmptyState
-    title={t('AppComponent.access.noChannels')}
-    message={t('AppComponent.access.noChannels.noChanneldescription')}
-  />
-)
-
 const AccessListDialog = ({ channel, onClose }: { channel: ChannelDetail; onClose(): void }) => (
   <Dialog
     className={styles.dialog}
@@ -144,7 +146,7 @@ const AccessListDialog = ({ channel, onClose }: { channel: ChannelDetail; onClos
       />
     }
     dialogBody={
-      <DialogBody>
+      <DialogBody className={styles.body}>
         <AccessTab channel={channel} />
       </DialogBody>
     }

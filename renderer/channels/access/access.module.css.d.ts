@@ -1,2 +1,2 @@
-declare const styles: Readonly<Record<'type' | 'dialog', string>>
+declare const styles: Readonly<Record<'type' | 'dialog' | 'body', string>>
 export default styles

@@ -1,12 +1,12 @@
 /** What a new channel is made of. */
 import clsx from 'clsx'
-import { useEffect, useId, useRef } from 'react'
+import { useEffect, useRef } from 'react'
 
 import { t } from '../../texts/texts.ts'
-import { Checkbox } from '../../widgets/app/checkbox.tsx'
 import { ErrorMessage, Input, InputLabel, InputStyles } from '../../widgets/app/input.tsx'
 import { Radio, RadioGroup } from '../../widgets/app/radio.tsx'
 import { TextArea } from '../../widgets/app/text-area.tsx'
+import { Checkbox } from '../../widgets/corelib/checkbox.tsx'
 import styles from './creation.module.css'
 
 interface TextFieldProps {
@@ -15,6 +15,8 @@ interface TextFieldProps {
 }
 
 interface ChannelNameInputProps extends TextFieldProps {
+  label?: string
+  placeholder?: string
   maxLength: number
   /** What such channels are for. */
   tooltip?: string
@@ -22,7 +24,8 @@ interface ChannelNameInputProps extends TextFieldProps {
 }
 
 export function ChannelNameInput(props: ChannelNameInputProps) {
-  const { value, onChange, maxLength, tooltip, errorMessage } = props
+  const { value, onChange, maxLength, tooltip, placeholder, errorMessage } = props
+  const { label = t('AppComponent.channel.input.channelName') } = props
   const field = useRef<HTMLInputElement>(null)
   // What is wrong with the name can be mended at once.
   useEffect(() => {
@@ -32,18 +35,13 @@ export function ChannelNameInput(props: ChannelNameInputProps) {
     <Input
       ref={field}
       inputLabel={
-        <InputLabel
-          label={t('AppComponent.channel.input.channelName')}
-          required
-          count={value.length}
-          maxLength={maxLength}
-          tooltip={tooltip}
-        />
+        <InputLabel label={label} required count={value.length} maxLength={maxLength} tooltip={tooltip} />
       }
       inputProps={{
         autoFocus: true,
         value,
         maxLength,
+        placeholder,
         onChange: ({ target }) => onChange(target.value),
         className: clsx(errorMessage && InputStyles.hasError),
       }}
@@ -84,21 +82,19 @@ export const VisibilityInput = ({
   </div>
 )
 
-export function ExternalShareInput({
+export const ExternalShareInput = ({
   isShared,
   onChange,
 }: {
   isShared: boolean
   onChange(isShared: boolean): void
-}) {
-  const labelId = useId()
-  return (
-    <div>
-      <InputLabel label={t('AppComponent.channel.input.shareChannel.kelvoConnect')} />
-      <div className={styles.choice}>
-        <Checkbox value={isShared} aria-labelledby={labelId} onClick={() => onChange(!isShared)} />
-        <span id={labelId}>{t('AppComponent.channel.input.shareChannel.description')}</span>
-      </div>
-    </div>
-  )
-}
+}) => (
+  <div>
+    <InputLabel label={t('AppComponent.channel.input.shareChannel.kelvoConnect')} />
+    <Checkbox
+      label={t('AppComponent.channel.input.shareChannel.description')}
+      checked={isShared}
+      onChange={onChange}
+    />
+  </div>
+)

@@ -1,2 +1,2 @@
-declare const styles: Readonly<Record<'note' | 'choice', string>>
+declare const styles: Readonly<Record<'note', string>>
 export default styles

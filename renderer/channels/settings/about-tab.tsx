@@ -1,3 +1,4 @@
+import clsx from 'clsx'
 import { useState } from 'react'
 import type { ReactNode } from 'react'
 
@@ -130,8 +131,9 @@ interface ActionProps {
 
 const Action = ({ isDestructive, onClick, children }: ActionProps) => (
   <Button
-    buttonVariant={ButtonVariant.link}
-    {...(isDestructive && { className: styles.destructive })}
+    isCustomSize
+    buttonVariant={ButtonVariant.text}
+    className={clsx(styles.action, isDestructive && styles.destructive)}
     onClick={onClick}
   >
     {children}

@@ -1,5 +1,5 @@
 import { useQueryClient } from '@tanstack/react-query'
-import { useId, useState } from 'react'
+import { useState } from 'react'
 
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
@@ -12,14 +12,14 @@ import {
   useDeleteViewer,
 } from '../../page-shell/data/channels.ts'
 import { RichText, t } from '../../texts/texts.ts'
-import { Checkbox } from '../../widgets/app/checkbox.tsx'
 import { ConfirmationDeleteDialog } from '../../widgets/app/confirmation-delete-dialog.tsx'
 import { ListItem } from '../../widgets/app/list-item.tsx'
 import { SelectInputWithSearch } from '../../widgets/app/select-input-with-search.tsx'
 import { Button, ButtonSize, ButtonVariant } from '../../widgets/corelib/button.tsx'
-import { FailedState, ItemList, LoadingState } from '../../widgets/screen/screen.ts'
+import { Checkbox } from '../../widgets/corelib/checkbox.tsx'
+import { EmptyState, FailedState, ItemList, LoadingState } from '../../widgets/screen/screen.ts'
 import { ChannelSettingAssignAccessDialog } from '../sharing/assign-access-dialog.tsx'
-import { AssigneeIcon, AssigneeOption, describeAssignee } from '../sharing/assignee.tsx'
+import { AssigneeIcon, AssigneeOption, describeAssignee, OwnerMark } from '../sharing/assignee.tsx'
 import { useAccessSearch } from '../sharing/use-access-search.ts'
 import type { Assignee } from '../sharing/assignees.ts'
 import { useChannelAccess } from '../sharing/channel-access.ts'
@@ -77,7 +77,7 @@ export function AccessTab({ channel }: { channel: ChannelDetail }) {
           channel={channel}
           assignee={removed}
           isRemoteUninstall={isRemoteUninstall}
-          toggleRemoteUninstall={() => setIsRemoteUninstall(!isRemoteUninstall)}
+          setIsRemoteUninstall={setIsRemoteUninstall}
           onDeleted={readAgain}
           onClose={() => setRemoved(null)}
         />
@@ -97,6 +97,7 @@ function AccessList({ channel, onRemove }: AccessListProps) {
   const { data, error, refetch } = useChannelAccess({ namespace, gameId, channelId, ownerId })
   if (error) return <FailedState error={error.error} label="Access" onRefresh={() => void refetch()} />
   if (!data) return <LoadingState />
+  if (data.length === 0) return <EmptyState title="Nobody has been added yet" />
   return (
     <ItemList>
       {data.map((assignee) => (
@@ -107,7 +108,7 @@ function AccessList({ channel, onRemove }: AccessListProps) {
           subtitle={describeAssignee(assignee)}
           rightComponent={
             assignee.id === ownerId ? (
-              t('assignAccessDialog.owner')
+              <OwnerMark />
             ) : (
               <Button
                 className={styles.destructive}
@@ -130,18 +131,17 @@ interface DeleteAccessProps {
   channel: ChannelDetail
   assignee: Assignee
   isRemoteUninstall: boolean
-  toggleRemoteUninstall(): void
+  setIsRemoteUninstall(isWanted: boolean): void
   onDeleted(): void
   onClose(): void
 }
 
 function DeleteAccess(props: DeleteAccessProps) {
-  const { channel, assignee, isRemoteUninstall, toggleRemoteUninstall, onDeleted, onClose } = props
+  const { channel, assignee, isRemoteUninstall, setIsRemoteUninstall, onDeleted, onClose } = props
   const { namespace } = useMember()
   const users = useDeleteViewer()
   const groups = useDeleteGroupChannel()
   const notify = useNotify()
-  const labelId = useId()
 
   function remove() {
     const access = {
@@ -165,16 +165,17 @@ function DeleteAccess(props: DeleteAccessProps) {
     <ConfirmationDeleteDialog
       titleDialog={t('channelSettingDeleteAccess.title')}
       bodyDialog={
-        <div className={styles.access}>
+        <div className={styles.revocation}>
           <RichText
             i18nKey="channelSettingDeleteAccess.info"
             values={{ removedAccessName: assignee.name, channelName: channel.name }}
             components={{ 0: <p />, 1: <p />, '0.1': <b />, '0.3': <b /> }}
           />
-          <div className={styles.note}>
-            <Checkbox value={isRemoteUninstall} aria-labelledby={labelId} onClick={toggleRemoteUninstall} />
-            <span id={labelId}>{t('channelSettingDeleteAccess.remoteUninstall')}</span>
-          </div>
+          <Checkbox
+            label={t('channelSettingDeleteAccess.remoteUninstall')}
+            checked={isRemoteUninstall}
+            onChange={setIsRemoteUninstall}
+          />
         </div>
       }
       isLoading={users.isLoading || groups.isLoading}

@@ -32,8 +32,10 @@ export function ChannelSettingsDialog(props: AboutTabProps) {
       className={styles.dialog}
       dialogHeader={<DialogHeader title={t('AppComponent.channelSettings')} onClose={onClose} />}
       dialogBody={
-        <DialogBody>
+        <DialogBody className={styles.body}>
           <Tabs
+            className={styles.tabs}
+            tabContentContainerClassName={styles.content}
             tabs={[
               {
                 id: 'about',

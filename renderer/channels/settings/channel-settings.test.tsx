@@ -15,7 +15,7 @@ test('a channel is renamed, kept from the clean-up and archived, each time with 
 
   await page.press('Channel settings')
   await page.press('Edit')
-  await page.types('Channel name*', 'Daily')
+  await page.types('Channel Name*', 'Daily')
   studio.faults.next('PUT */channels/*', { status: 409 })
   await page.press('Save')
   await page.sees('Channel name already exists')

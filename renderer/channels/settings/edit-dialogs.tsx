@@ -61,7 +61,8 @@ export function EditChannelNameDialog({ channel, onClose }: EditDialogProps) {
         value={name}
         onChange={setName}
         maxLength={CHANNEL_NAME_MAXLENGTH}
-        tooltip={t('AppComponent.channel.input.channelName.tooltip')}
+        label={t('AppComponent.channelSettings.input.channelName')}
+        placeholder={t('AppComponent.channelSettings.input.channelName.placeholder')}
         errorMessage={refusal}
       />
     </FormDialog>

@@ -1,4 +1,5 @@
 import { useQueryClient } from '@tanstack/react-query'
+import clsx from 'clsx'
 import { useState } from 'react'
 
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
@@ -55,8 +56,9 @@ export function ScheduledPlaytestDetail({ channel, scheduleId, onClose }: Schedu
       </Section>
       <div className={styles.actions}>
         <Button
-          buttonVariant={ButtonVariant.link}
-          className={styles.destructive}
+          isCustomSize
+          buttonVariant={ButtonVariant.text}
+          className={clsx(styles.action, styles.destructive)}
           icon={<TrashCanIcon size={16} />}
           onClick={() => setIsRemoving(true)}
         >

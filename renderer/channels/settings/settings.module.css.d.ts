@@ -1,6 +1,9 @@
 declare const styles: Readonly<
   Record<
     | 'dialog'
+    | 'body'
+    | 'tabs'
+    | 'content'
     | 'section'
     | 'head'
     | 'name'
@@ -8,8 +11,10 @@ declare const styles: Readonly<
     | 'note'
     | 'line'
     | 'actions'
+    | 'action'
     | 'destructive'
     | 'access'
+    | 'revocation'
     | 'facts',
     string
   >

@@ -9,9 +9,10 @@ import { ListItem } from '../../widgets/app/list-item.tsx'
 import { SelectInputWithSearch } from '../../widgets/app/select-input-with-search.tsx'
 import { Button, ButtonSize, ButtonVariant } from '../../widgets/corelib/button.tsx'
 import { FormDialog, ItemList } from '../../widgets/screen/screen.ts'
-import { AssigneeIcon, AssigneeOption, describeAssignee } from './assignee.tsx'
+import { AssigneeIcon, AssigneeOption, describeAssignee, OwnerMark } from './assignee.tsx'
 import type { Assignee } from './assignees.ts'
 import { useAccessSearch } from './use-access-search.ts'
+import styles from './sharing.module.css'
 import { useAssigneeSearch } from './use-assignee-search.ts'
 import { useGrant } from './use-grant.ts'
 
@@ -93,17 +94,18 @@ function AssignAccessDialog(props: AssignAccessDialogProps) {
               subtitle={describeAssignee(assignee)}
               rightComponent={
                 <Button
+                  className={styles.remove}
                   buttonVariant={ButtonVariant.icon}
                   buttonSize={ButtonSize.small}
                   iconBorder={false}
-                  title="Remove"
+                  title={`Remove ${assignee.name}`}
                   icon={<TrashCanIcon size={16} />}
                   onClick={() => setSelected((others) => others.filter(({ id }) => id !== assignee.id))}
                 />
               }
             />
           ))}
-          <Owner namespace={namespace} userId={channel.created_by} />
+          {!first && <Owner namespace={namespace} userId={channel.created_by} />}
         </ItemList>
       )}
     </FormDialog>
@@ -117,7 +119,7 @@ function Owner({ namespace, userId }: { namespace: string; userId: string }) {
       avatar={<AssigneeIcon type="user" />}
       title={data?.displayName}
       subtitle={data?.emailAddress}
-      rightComponent={t('sidebarAssignAccessDialog.owner')}
+      rightComponent={<OwnerMark />}
     />
   )
 }

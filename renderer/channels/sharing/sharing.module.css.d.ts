@@ -1,2 +1,4 @@
-declare const styles: Readonly<Record<'address' | 'wrongAddress' | 'done' | 'assignee', string>>
+declare const styles: Readonly<
+  Record<'address' | 'wrongAddress' | 'done' | 'owner' | 'remove' | 'assignee', string>
+>
 export default styles

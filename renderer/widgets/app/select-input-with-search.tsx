@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { ReactNode } from 'react'
 
 import { Floating } from '../../foundation/overlay/overlay.ts'
-import { CloseIcon } from '../../icons/app/app-icons.ts'
+import { CloseIcon, SearchIcon } from '../../icons/app/app-icons.ts'
 import { t } from '../../texts/texts.ts'
 import { useFieldId } from '../corelib/field-id.ts'
 import { ErrorMessage } from '../corelib/field.tsx'
@@ -12,6 +12,7 @@ import { useOptionPicker } from '../corelib/use-option-picker.ts'
 import { InputGroup } from './input-group.tsx'
 import inputStyles from '../corelib/input.module.css'
 import { InputStyles } from './input.tsx'
+import searchStyles from './search-input.module.css'
 import styles from './select.module.css'
 
 interface SearchOption {
@@ -94,6 +95,7 @@ export function SelectInputWithSearch(props: SelectInputWithSearchProps) {
           isActive={picker.isOpen}
           className={clsx(errorMessage && inputStyles.hasError)}
         >
+          <SearchIcon size={16} className={searchStyles.searchIcon} />
           <input
             {...picker.getInputProps({
               id: fieldId,
