@@ -1,4 +1,4 @@
-import { memo, useEffect, useState } from 'react'
+import { useEffect, useState } from 'react'
 
 import type { NotificationConsole } from '../../shared/devkits/notices/records.ts'
 import { DeploymentResultDialog } from './deployment-result-dialog.tsx'
@@ -50,8 +50,7 @@ interface ActivityCardProps {
   onOpenResult(note: NotificationConsole): void
 }
 
-/** Memoised: a further page leaves the cards before it as they are. */
-const ActivityCard = memo(function ActivityCard({ activity, gameId, onOpenResult }: ActivityCardProps) {
+function ActivityCard({ activity, gameId, onOpenResult }: ActivityCardProps) {
   switch (activity.type) {
     case 'deployment_completed':
       return <NotificationDeployCompletedCard note={activity} onClickStatus={() => onOpenResult(activity)} />
@@ -67,4 +66,4 @@ const ActivityCard = memo(function ActivityCard({ activity, gameId, onOpenResult
         />
       )
   }
-})
+}

@@ -24,7 +24,7 @@ function Entry({ mark, hint, timestamp, children, actions, isPlaytest = false }:
   const hintId = useId()
   const avatar = <InitialAvatar size="sm" isCircle={false} className={styles.mark} avatar={mark} />
   return (
-    <li className={clsx(styles.card, isPlaytest && styles.isPlaytest)}>
+    <div className={clsx(styles.card, isPlaytest && styles.isPlaytest)}>
       {hint ? (
         <CorelibTooltip id={hintId} content={hint} place="top">
           {avatar}
@@ -37,7 +37,7 @@ function Entry({ mark, hint, timestamp, children, actions, isPlaytest = false }:
         <time dateTime={new Date(timestamp).toISOString()}>{formatDateFromNow(timestamp)}</time>
         {actions}
       </div>
-    </li>
+    </div>
   )
 }
 

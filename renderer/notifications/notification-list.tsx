@@ -1,10 +1,12 @@
-import type { ReactNode } from 'react'
+import { useRef } from 'react'
+import type { ReactElement } from 'react'
 
 import { NotificationIcon } from '../icons/core/core-icons.ts'
 import { t } from '../texts/texts.ts'
 import { EndOfList } from '../widgets/app/end-of-list.tsx'
 import { ThreeDotsLoading } from '../widgets/corelib/three-dots-loading.tsx'
 import { EmptyState } from '../widgets/screen/screen.ts'
+import { Cards } from './cards-in-sight.tsx'
 import styles from './notifications.module.css'
 
 /** How a list goes on into the past. */
@@ -20,22 +22,23 @@ interface NotificationListProps extends Pages {
   /** Those that come in pages: all entries when left out. */
   paged?: readonly unknown[]
   /** A card for each entry. */
-  children: ReactNode
+  children: readonly ReactElement[]
 }
 
 /** Scrolls by itself, and reads on as the member comes to its end. */
 export function NotificationList(props: NotificationListProps) {
   const { context, entries, paged = entries, isLoading, hasNext, fetchNext, children } = props
+  const list = useRef<HTMLUListElement>(null)
   const hasPages = paged.length > 0
   if (entries.length === 0 && !isLoading) return <NotificationEmptyState context={context} />
   return (
-    <ul className={styles.list}>
+    <ul ref={list} className={styles.list}>
       {isLoading && !hasPages && (
         <li className={styles.loading}>
           <ThreeDotsLoading />
         </li>
       )}
-      {children}
+      <Cards list={list} cards={children} />
       {hasPages && hasNext && (
         <li>
           {/* A page that has brought nothing new leaves the end in view, so it is looked at again after each. */}

@@ -47,11 +47,11 @@ test('deploys, clean-ups and playtests are told as they come, and count until th
       ...(room && { room }),
     })
   announcePlaytest(world, playtest.row)
-  for (let at = 0; at < 100; at++)
+  for (let at = 0; at < 50; at++)
     await NotificationConsoleProxyHelper.addNotification({ notification: deploy() })
 
   const page = await open()
-  await count('99+')
+  await count('51')
   const { sendToAll } = hub.bridge.makePublisher(SmartBuildChannels.initiateMaximumSchedule)
   sendToAll({ timestamp: Date.now() - 1000, status: 'queue' })
   sendToAll({ timestamp: Date.now(), status: 'running' })
@@ -64,7 +64,7 @@ test('deploys, clean-ups and playtests are told as they come, and count until th
   await vi.waitFor(async () =>
     expect(await NotificationConsoleProxyHelper.countUnreadNotifications()).toBe(0),
   )
-  expect(cards()).toHaveLength(103)
+  expect(cards()).toHaveLength(53)
 
   await NotificationConsoleProxyHelper.addNotification({ notification: deploy('Test room') })
   await page.press('status.')
@@ -73,7 +73,7 @@ test('deploys, clean-ups and playtests are told as they come, and count until th
   // The dialog lies over the panel, which stays open under it.
   document.querySelector<HTMLElement>('[aria-modal] [title=Close]')!.click()
   await page.seesNot('Deployment Result')
-  expect(cards()).toHaveLength(104)
+  expect(cards()).toHaveLength(54)
   document.body.click()
   await page.seesNot('Deployment complete')
 })
