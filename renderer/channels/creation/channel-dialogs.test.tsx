@@ -21,7 +21,7 @@ async function startCreating({ hasConnect = false, followed = 0 } = {}) {
 test('a private channel is made, followed, and opened to those whom its maker names', async () => {
   const { studio, page, ada, mina, comet, findChannel } = await startCreating()
   await page.types('Channel name*', 'Fair')
-  await page.press('Private')
+  await page.press('Private (Visible to assigned user groups or individuals)')
   studio.faults.next('POST */channels', { status: 409 })
   await page.press('Create')
   await page.sees('Channel name already exists')

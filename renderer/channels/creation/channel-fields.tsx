@@ -4,9 +4,10 @@ import { useEffect, useRef } from 'react'
 
 import { t } from '../../texts/texts.ts'
 import { ErrorMessage, Input, InputLabel, InputStyles } from '../../widgets/app/input.tsx'
-import { Radio, RadioGroup } from '../../widgets/app/radio.tsx'
+import { RadioGroup } from '../../widgets/app/radio.tsx'
 import { TextArea } from '../../widgets/app/text-area.tsx'
 import { Checkbox } from '../../widgets/corelib/checkbox.tsx'
+import { RadioButton } from '../../widgets/corelib/radio-button.tsx'
 import styles from './creation.module.css'
 
 interface TextFieldProps {
@@ -72,12 +73,26 @@ export const VisibilityInput = ({
   <div>
     <InputLabel required label={t('AppComponent.channel.input.visibility')} />
     <RadioGroup>
-      <Radio checked={isPublic} onClick={() => onChange(true)} label={t('common.public')}>
-        <span className={styles.note}>({t('AppComponent.channel.checkbox.public')})</span>
-      </Radio>
-      <Radio checked={!isPublic} onClick={() => onChange(false)} label={t('common.private')}>
-        <span className={styles.note}>({t('AppComponent.channel.checkbox.private')})</span>
-      </Radio>
+      <RadioButton
+        checked={isPublic}
+        onChange={() => onChange(true)}
+        label={
+          <>
+            {t('common.public')}{' '}
+            <span className={styles.note}>({t('AppComponent.channel.checkbox.public')})</span>
+          </>
+        }
+      />
+      <RadioButton
+        checked={!isPublic}
+        onChange={() => onChange(false)}
+        label={
+          <>
+            {t('common.private')}{' '}
+            <span className={styles.note}>({t('AppComponent.channel.checkbox.private')})</span>
+          </>
+        }
+      />
     </RadioGroup>
   </div>
 )

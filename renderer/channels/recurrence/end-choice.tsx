@@ -5,7 +5,7 @@ import { dayjs } from '../../foundation/dates/dates.ts'
 import { t } from '../../texts/texts.ts'
 import { DatePickerInput } from '../../widgets/app/date-picker-input.tsx'
 import { Input } from '../../widgets/app/input.tsx'
-import { Radio } from '../../widgets/app/radio.tsx'
+import { RadioButton } from '../../widgets/corelib/radio-button.tsx'
 import styles from './recurrence.module.css'
 import type { Recurrence } from './rule.ts'
 import { wholeNumber } from './whole-number.ts'
@@ -29,16 +29,16 @@ export function EndChoice({ rule, onChange }: { rule: Recurrence; onChange(rule:
 
   return (
     <div role="radiogroup" className={styles.choices}>
-      <Radio
+      <RadioButton
         label={t('AppComponent.playtest.scheduledPlaytest.recurrenceForm.never')}
         checked={end === 'never'}
-        onClick={() => choose('never')}
+        onChange={() => choose('never')}
       />
       <span />
-      <Radio
+      <RadioButton
         label={t('AppComponent.playtest.scheduledPlaytest.recurrenceForm.on')}
         checked={end === 'on'}
-        onClick={() => choose('on')}
+        onChange={() => choose('on')}
       />
       <DatePickerInput
         className={styles.date}
@@ -49,10 +49,10 @@ export function EndChoice({ rule, onChange }: { rule: Recurrence; onChange(rule:
         value={rule.until}
         onChange={([until]) => onChange({ ...rule, until: dayjs(until).startOf('day').toDate() })}
       />
-      <Radio
+      <RadioButton
         label={t('AppComponent.playtest.scheduledPlaytest.recurrenceForm.after')}
         checked={end === 'after'}
-        onClick={() => {
+        onChange={() => {
           // The field takes the focus only once it is drawn as one that can be used.
           flushSync(() => choose('after'))
           countField.current?.focus()

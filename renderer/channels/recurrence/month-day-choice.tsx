@@ -1,6 +1,6 @@
 import { t } from '../../texts/texts.ts'
-import { Radio } from '../../widgets/app/radio.tsx'
 import { Select, SelectionStyles } from '../../widgets/app/select.tsx'
+import { RadioButton } from '../../widgets/corelib/radio-button.tsx'
 import { dayOptions, daysInMonth, weekOptions } from './choices.ts'
 import styles from './recurrence.module.css'
 import type { Recurrence } from './rule.ts'
@@ -13,10 +13,10 @@ export function MonthDayChoice({ rule, onChange }: { rule: Recurrence; onChange(
   const isByPlace = rule.bysetpos !== undefined
   return (
     <div role="radiogroup" className={styles.choices}>
-      <Radio
+      <RadioButton
         label={t('AppComponent.playtest.scheduledPlaytest.recurrenceForm.onDay')}
         checked={!isByPlace}
-        onClick={() => onChange({ ...rule, byweekday: undefined, bysetpos: undefined, bymonthday })}
+        onChange={() => onChange({ ...rule, byweekday: undefined, bysetpos: undefined, bymonthday })}
       />
       <Select
         className={styles.short}
@@ -26,10 +26,10 @@ export function MonthDayChoice({ rule, onChange }: { rule: Recurrence; onChange(
         value={bymonthday}
         onChange={(monthDay) => onChange({ ...rule, bymonthday: monthDay })}
       />
-      <Radio
+      <RadioButton
         label={t('AppComponent.playtest.scheduledPlaytest.recurrenceForm.onWeekDay')}
         checked={isByPlace}
-        onClick={() =>
+        onChange={() =>
           !isByPlace && onChange({ ...rule, bymonthday: undefined, bysetpos: 1, byweekday: [0] })
         }
       />

@@ -97,7 +97,7 @@ test('the days of a rule go with its unit', () => {
 test('a form opens on what its rule says', () => {
   openForm({ freq: MONTHLY, interval: 1, bysetpos: 2, byweekday: [4], count: 3 })
   const chosen = findAll('[role=radio][aria-checked=true]').map(
-    (radio) => radio.nextElementSibling?.textContent,
+    (radio) => document.getElementById(radio.getAttribute('aria-labelledby')!)?.textContent,
   )
   expect(chosen).toEqual(['On the', 'After'])
   expect(number('occurences')).toHaveProperty('value', '3')

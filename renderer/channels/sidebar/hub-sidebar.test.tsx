@@ -27,7 +27,7 @@ test('the channels of a member stand in groups, by name, and groups stay open', 
   await page.press('DISTRIBUTION3')
   await page.press('ARCHIVED1')
   await page.press('PLAYTEST1')
-  expect(shownChannels()).toEqual(['Alpha', 'alpha 2', 'beta', 'Long ago'])
+  await vi.waitFor(() => expect(shownChannels()).toEqual(['Alpha', 'alpha 2', 'beta', 'Long ago']))
   expect(localStorage.getItem('sidebar-expanded')).toBe('["distribution","archived","playtest"]')
 
   await page.press('beta')

@@ -9,7 +9,7 @@ import { WarningOutlineIcon } from '../../icons/app/app-icons.ts'
 import { t } from '../../texts/texts.ts'
 import { Checkbox } from '../../widgets/app/checkbox.tsx'
 import { ErrorMessage, Input, InputLabel } from '../../widgets/app/input.tsx'
-import { Radio } from '../../widgets/app/radio.tsx'
+import { RadioButton } from '../../widgets/corelib/radio-button.tsx'
 import { InfoTooltipIcon } from '../../widgets/corelib/tooltip.tsx'
 import type { UploadKind } from '../engine/upload-records.ts'
 import type { UploadForm } from './upload-choice.ts'
@@ -68,14 +68,14 @@ export const BuildTypeChoice = ({
   <div>
     <InputLabel required label={t('AppComponent.overview.uploadModal.buildType')} />
     <div role="radiogroup" className={styles.choices}>
-      <Radio
+      <RadioButton
         checked={kind === 'smartbuild'}
-        onClick={() => onChange('smartbuild')}
+        onChange={() => onChange('smartbuild')}
         label={t('AppComponent.overview.uploadModal.buildType.smartbuild')}
       />
-      <Radio
+      <RadioButton
         checked={kind === 'buildinfo'}
-        onClick={() => onChange('buildinfo')}
+        onChange={() => onChange('buildinfo')}
         label={t('AppComponent.overview.uploadModal.buildType.legacyBuild')}
       />
     </div>
@@ -96,11 +96,15 @@ export const NewOrExisting = (props: NewOrExistingProps) => (
   <div>
     <InputLabel label={props.label} required={props.required ?? false} />
     <div role="radiogroup" aria-label={props.label} className={styles.stacked}>
-      <Radio checked={!props.isExisting} onClick={() => props.onChange(false)} label={props.newLabel} />
-      <Radio
+      <RadioButton
+        checked={!props.isExisting}
+        onChange={() => props.onChange(false)}
+        label={props.newLabel}
+      />
+      <RadioButton
         checked={props.isExisting}
-        disabled={props.isExistingDisabled ?? false}
-        onClick={() => props.onChange(true)}
+        isDisabled={props.isExistingDisabled ?? false}
+        onChange={() => props.onChange(true)}
         label={props.existingLabel}
       />
     </div>
