@@ -12,7 +12,7 @@ interface Callbacks {
 
 /**
  * Changes a few fields of a channel. The backend takes whole records, so they are laid over the newest one that is
- * known here: an older one would take back what was changed since.
+ * known here: an older one would take back what was changed since, by this member or by others.
  */
 export function useEditChannel() {
   const { namespace } = useMember()
@@ -21,8 +21,11 @@ export function useEditChannel() {
 
   function edit(channel: ChannelDetail, changes: Partial<ChannelDetail>, callbacks: Callbacks = {}): void {
     const ofChannel = { queryKey: [...useChannelDetail.key, { channelId: channel.id }] }
-    const known = client.getQueriesData<ChannelDetail>(ofChannel).map(([, record]) => record)
-    const changed = { ...(known.find(Boolean) ?? channel), ...changes }
+    const known = client.getQueriesData<ChannelDetail>(ofChannel).flatMap(([, record]) => record ?? [])
+    const newest = [...known, channel].reduce((one, other) =>
+      other.updated_at > one.updated_at ? other : one,
+    )
+    const changed = { ...newest, ...changes }
     void mutate(
       { namespace, gameId: channel.game_id, channelId: channel.id, bodyParams: changed },
       {

@@ -13,8 +13,12 @@ test('an administrator finds a private channel and lets somebody from outside in
   const press = comet.channel('Press', { public: false, created_by: ada.userId, external_share: false })
   comet.channel('Old fair', { public: false, archived: true })
 
-  const page = await open(channels, { as: ada, at: `/games/${comet.id}/access` })
-  await page.sees('Press')
+  const page = await open(channels, { as: ada, at: `/games/${comet.id}/channels/distribution/${press.id}` })
+  await page.sees('Subscribe')
+  // Somebody else renames the channel meanwhile.
+  Object.assign(press.row, { name: 'Press tour', updated_at: studio.world.time(-1) })
+  await page.press('Access')
+  await page.sees('Press tour')
   await page.seesNot('Old fair')
   await page.press('Channel: All')
   await page.press('Show archived channels')
@@ -27,6 +31,6 @@ test('an administrator finds a private channel and lets somebody from outside in
   await page.choose('External User')
   await page.press('Add')
   await page.sees('Success Assign Access')
-  expect(press.row.external_share).toBe(true)
+  expect(press.row).toMatchObject({ external_share: true, name: 'Press tour' })
   expect(studio.requests.filter(({ path }) => path.endsWith('/share'))).toMatchObject([{ status: 204 }])
 })

@@ -66,13 +66,14 @@ function Creator({ userId }: { userId: string }) {
 
 export function AccessTable({ channels }: { channels: ReturnType<typeof useAccessChannels> }) {
   const { rows, error, isFetching, fetchNext } = channels
-  const [edited, setEdited] = useState<ChannelDetail | null>(null)
+  const [editedId, setEditedId] = useState<string | null>(null)
   const looks = useResponsiveColumnWidths(columns)
   const shown = columns.flatMap((column, place) =>
     looks[place]!.isDisplay ? [{ ...column, width: looks[place]!.width }] : [],
   )
   // A channel that has moved to the next page meanwhile comes again with it.
   const listed = [...new Map(rows.map((channel) => [channel.id, channel])).values()]
+  const edited = listed.find(({ id }) => id === editedId)
   return (
     <>
       <ScrollTable
@@ -114,7 +115,7 @@ export function AccessTable({ channels }: { channels: ReturnType<typeof useAcces
                     buttonSize="small"
                     buttonVariant="secondary"
                     clickData={CLICK_DATA_EVENTS.ACCESS_EDIT_ACCESS_BUTTON}
-                    onClick={() => setEdited(channel)}
+                    onClick={() => setEditedId(channel.id)}
                   >
                     {t('AppComponent.accessPage.table.editAccess')}
                   </Button>
@@ -131,7 +132,7 @@ export function AccessTable({ channels }: { channels: ReturnType<typeof useAcces
           ),
         ]}
       />
-      {edited && <AccessListDialog channel={edited} onClose={() => setEdited(null)} />}
+      {edited && <AccessListDialog channel={edited} onClose={() => setEditedId(null)} />}
     </>
   )
 }

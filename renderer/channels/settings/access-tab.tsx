@@ -1,16 +1,10 @@
-import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { TrashCanIcon } from '../../icons/core/core-icons.ts'
-import {
-  useAccessChannels,
-  useChannelDetail,
-  useDeleteGroupChannel,
-  useDeleteViewer,
-} from '../../page-shell/data/channels.ts'
+import { useDeleteGroupChannel, useDeleteViewer } from '../../page-shell/data/channels.ts'
 import { RichText, t } from '../../texts/texts.ts'
 import { ConfirmationDeleteDialog } from '../../widgets/app/confirmation-delete-dialog.tsx'
 import { ListItem } from '../../widgets/app/list-item.tsx'
@@ -23,23 +17,17 @@ import { AssigneeIcon, AssigneeOption, describeAssignee, OwnerMark } from '../sh
 import { useAccessSearch } from '../sharing/use-access-search.ts'
 import type { Assignee } from '../sharing/assignees.ts'
 import { useChannelAccess } from '../sharing/channel-access.ts'
+import { useReadAccessAgain } from '../sharing/use-read-access-again.ts'
 import styles from './settings.module.css'
 
 /** The people and groups who may see a private channel. */
 export function AccessTab({ channel }: { channel: ChannelDetail }) {
   const { namespace } = useMember()
-  const client = useQueryClient()
   const { found, isSearching, search, reset, hasNext, onLoadMore } = useAccessSearch(namespace)
   const [added, setAdded] = useState<Assignee | null>(null)
   const [removed, setRemoved] = useState<Assignee | null>(null)
   const [isRemoteUninstall, setIsRemoteUninstall] = useState(true)
 
-  /** The channel's own record counts them, and so do lists of channels. */
-  function readAgain() {
-    for (const { key } of [useChannelAccess, useChannelDetail])
-      void client.invalidateQueries({ queryKey: [...key, { channelId: channel.id }] })
-    void client.invalidateQueries({ queryKey: useAccessChannels.key })
-  }
   return (
     <div className={styles.access}>
       <SelectInputWithSearch
@@ -66,10 +54,7 @@ export function AccessTab({ channel }: { channel: ChannelDetail }) {
           channel={channel}
           namespace={namespace}
           first={added}
-          onClose={() => {
-            setAdded(null)
-            readAgain()
-          }}
+          onClose={() => setAdded(null)}
         />
       )}
       {removed && (
@@ -78,7 +63,6 @@ export function AccessTab({ channel }: { channel: ChannelDetail }) {
           assignee={removed}
           isRemoteUninstall={isRemoteUninstall}
           setIsRemoteUninstall={setIsRemoteUninstall}
-          onDeleted={readAgain}
           onClose={() => setRemoved(null)}
         />
       )}
@@ -132,15 +116,15 @@ interface DeleteAccessProps {
   assignee: Assignee
   isRemoteUninstall: boolean
   setIsRemoteUninstall(isWanted: boolean): void
-  onDeleted(): void
   onClose(): void
 }
 
 function DeleteAccess(props: DeleteAccessProps) {
-  const { channel, assignee, isRemoteUninstall, setIsRemoteUninstall, onDeleted, onClose } = props
+  const { channel, assignee, isRemoteUninstall, setIsRemoteUninstall, onClose } = props
   const { namespace } = useMember()
   const users = useDeleteViewer()
   const groups = useDeleteGroupChannel()
+  const readAccessAgain = useReadAccessAgain(channel.id)
   const notify = useNotify()
 
   function remove() {
@@ -153,7 +137,7 @@ function DeleteAccess(props: DeleteAccessProps) {
     const callbacks = {
       onSuccess() {
         notify.success(t('AppComponent.channelSetting.accessRemove.success', { name: assignee.name }))
-        onDeleted()
+        readAccessAgain()
         onClose()
       },
       onError: notify.failure,

@@ -15,6 +15,7 @@ import { useAccessSearch } from './use-access-search.ts'
 import styles from './sharing.module.css'
 import { useAssigneeSearch } from './use-assignee-search.ts'
 import { useGrant } from './use-grant.ts'
+import { useReadAccessAgain } from './use-read-access-again.ts'
 
 interface AssignAccessProps {
   channel: ChannelDetail
@@ -28,9 +29,11 @@ export function SidebarAssignAccessDialog(props: AssignAccessProps) {
   const search = useAssigneeSearch(namespace)
   const { id: channelId, game_id: gameId, created_by } = props.channel
   const { mutate: admitCreator } = useCreateUserChannelViewer()
+  const readAccessAgain = useReadAccessAgain(channelId)
   useEffect(() => {
-    void admitCreator({ namespace, gameId, channelId, bodyParams: { users: [created_by] } })
-  }, [admitCreator, namespace, gameId, channelId, created_by])
+    const bodyParams = { users: [created_by] }
+    void admitCreator({ namespace, gameId, channelId, bodyParams }, { onSuccess: readAccessAgain })
+  }, [admitCreator, readAccessAgain, namespace, gameId, channelId, created_by])
   return (
     <AssignAccessDialog {...props} search={search} dismissal={t('common.skip', { defaultValue: 'Skip' })} />
   )

@@ -8,6 +8,7 @@ import {
 import { t } from '../../texts/texts.ts'
 import { useEditChannel } from '../use-edit-channel.ts'
 import type { Assignee } from './assignees.ts'
+import { useReadAccessAgain } from './use-read-access-again.ts'
 import { useShareChannelMultiple } from './use-share-channel.ts'
 
 /** Lets people and groups see a private channel. */
@@ -17,6 +18,7 @@ export function useGrant(channel: ChannelDetail, namespace: string) {
   const groups = useCreateUserGroupChannelViewer()
   const outsiders = useShareChannelMultiple()
   const { edit, isLoading: isOpening } = useEditChannel()
+  const readAccessAgain = useReadAccessAgain(channelId)
   const notify = useNotify()
 
   /** A channel must be open to people from outside before one of them is invited. */
@@ -47,6 +49,7 @@ export function useGrant(channel: ChannelDetail, namespace: string) {
       (userIds.length > 0 && forUsers !== null && isLeft(forUsers)) ||
       (groupIds.length > 0 && forGroups !== null && isLeft(forGroups)) ||
       (emails.length > 0 && !(await invite(emails)))
+    readAccessAgain()
     if (haveFailed) notify.warn(t('sidebarAssignAccessDialog.failed', { name }))
     else notify.success(t('sidebarAssignAccessDialog.success', { name }))
   }
