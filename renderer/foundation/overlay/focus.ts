@@ -1,5 +1,5 @@
-import { useLayoutEffect } from 'react'
-import type { KeyboardEvent, RefObject } from 'react'
+import { useLayoutEffect, useState } from 'react'
+import type { FocusEvent, KeyboardEvent, RefObject } from 'react'
 
 const CONTROLS =
   'a[href], button:not(:disabled), input:not(:disabled), textarea:not(:disabled), select:not(:disabled), [tabindex]'
@@ -9,14 +9,17 @@ const openers = new WeakMap<Element, Element>()
 
 /** Moves the focus into the box when it opens, and back to where it was when it closes. */
 export function useFocusInside(box: RefObject<HTMLElement | null>): void {
+  const [opener] = useState(() => document.activeElement)
   useLayoutEffect(() => {
     const element = box.current
-    const before = document.activeElement
-    remember(element, before)
+    const now = document.activeElement
     // A field in the box may have taken the focus already.
-    if (element && !element.contains(before)) element.focus({ preventScroll: true })
+    const isInside = element?.contains(now) ?? false
+    const before = isInside ? opener : now
+    remember(element, before)
+    if (!isInside) element?.focus({ preventScroll: true })
     return () => returnFocus(before, element)
-  }, [box])
+  }, [box, opener])
 }
 
 /** Gives the focus back to what had it before, when a box closes that has taken it. */
@@ -56,7 +59,7 @@ export function keepTabInside(event: KeyboardEvent<HTMLElement>): void {
   const box = event.currentTarget
   // React also tells of keys in what the box has opened elsewhere in the page, such as another dialog.
   if (event.key !== 'Tab' || !box.contains(event.target as Element)) return
-  const controls = [...box.querySelectorAll<HTMLElement>(CONTROLS)].filter(isReachable)
+  const controls = findControls(box)
   const [first, last] = [controls[0], controls.at(-1)]
   const now = document.activeElement
   const next = event.shiftKey ? (now === first || now === box) && last : now === last && first
@@ -65,5 +68,48 @@ export function keepTabInside(event: KeyboardEvent<HTMLElement>): void {
   if (next) next.focus()
 }
 
+const findControls = (box: Element): HTMLElement[] =>
+  [...box.querySelectorAll<HTMLElement>(CONTROLS)].filter(isReachable)
+
 const isReachable = (control: HTMLElement): boolean =>
   control.tabIndex >= 0 && (control.checkVisibility?.({ visibilityProperty: true }) ?? true)
+
+/** For what ends some work: `<span {...notByItself}>`. Who presses Enter a moment too late must not hit it. */
+export const notByItself = { 'data-not-by-itself': true }
+
+/** The places whose focus is being kept. */
+const kept = new WeakSet<Element>()
+
+/**
+ * For a place whose controls give way to others, as Download does to Pause: `<div onFocus={keepFocusHere}>`. Whoever
+ * uses the keyboard goes on with the next control there, and not from the beginning of the page.
+ */
+export function keepFocusHere({ currentTarget: place, target }: FocusEvent<HTMLElement>): void {
+  if (kept.has(place) || !place.contains(target)) return
+  kept.add(place)
+  let last: Element = target
+  const end = new AbortController()
+  const observer = new MutationObserver(() => {
+    if (document.activeElement !== document.body) return
+    // One that is only locked for a while gets it back.
+    const next = last.isConnected
+      ? last
+      : findControls(place).find((control) => !control.closest('[data-not-by-itself]'))
+    if (next instanceof HTMLElement && !next.matches(':disabled')) next.focus({ preventScroll: true })
+  })
+  observer.observe(place, { subtree: true, childList: true, attributeFilter: ['disabled'] })
+
+  function follow({ target: now }: Event) {
+    if (!(now instanceof Element)) return
+    if (place.contains(now)) last = now
+    // From a dialog the member comes back.
+    else if (!now.closest('[role=dialog]')) leave()
+  }
+  function leave() {
+    kept.delete(place)
+    observer.disconnect()
+    end.abort()
+  }
+  for (const event of ['focusin', 'pointerdown'])
+    document.addEventListener(event, follow, { signal: end.signal })
+}
