@@ -50,9 +50,12 @@ export async function removeBuild(
 
 const { findFolder } = downloadInstallationDirectoriesProxy
 
+/** What an installer is working on may have no folder yet. */
+const HAD_FOLDER: ReadonlySet<BuildState> = new Set(['ready', 'away'])
+
 /** The member has removed the build's folder by hand. */
 export async function hasLostFolder(controlId: string): Promise<boolean> {
-  if ((await askBuildState(controlId)) !== 'away') return false
+  if (!HAD_FOLDER.has(await askBuildState(controlId))) return false
   const folder = await folderOf(controlId)
   return folder !== '' && (await findFolder(folder)) === 'gone'
 }
