@@ -1,10 +1,12 @@
 /** Starting the game of a card's build. */
+import type { BuildBinding } from '../../installation-orchestration/installation-orchestration.ts'
 import { ChannelPlaytestState } from '../../../shared/api/channels/records.ts'
 import { sleep } from '../../../shared/core/clock.ts'
 import { isLeft, isRight, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import { SpawnerError } from '../../../shared/frame/game-process.ts'
 import { analyticEvent } from '../../foundation/analytics/analytics.ts'
+import { fileLogger } from '../../foundation/logging/page-logger.ts'
 import { PlayErrorDialog } from '../dialogs/play-error-dialog.tsx'
 import { createBehaviorOverride } from '../action-override.ts'
 import type { ExecuteFn } from '../action-override.ts'
@@ -21,11 +23,24 @@ export const makePlayEnvironment = ({ channel }: CardInstallation, userId: strin
   }
 }
 
+type Log = (info: string, details?: object) => void
+
+const logFor =
+  (controlId: string): Log =>
+  (info, details) =>
+    fileLogger({ scope: 'InstallationView / onPlayGame', message: { info, controlId, ...details } })
+
 /** The track's own arguments take the place of the build's. */
-async function findLaunchArguments({ known, engine, notify }: CardTools): Promise<string> {
-  const { track, current } = known.installation
+async function findLaunchArguments(
+  { known, engine, notify }: CardTools,
+  build: BuildBinding,
+  log: Log,
+): Promise<string> {
+  const { track } = known.installation
   if (track?.launch_argument) return track.launch_argument
-  const found = current ? await engine.studio.fetchLaunchArguments(current.toPlay) : right('')
+  log('Fetching launch arguments...')
+  const found = await engine.studio.fetchLaunchArguments(build)
+  log('Fetching launch arguments finish')
   if (isRight(found)) return found.right
   notify.warn('Cannot get default launch arguments, playing without it')
   return ''
@@ -37,6 +52,8 @@ async function start(tools: CardTools): Promise<Result<unknown, unknown>> {
   if (!current) return right(null)
   analyticEvent.onClickButton('Play game')
   const { toPlay, binding, smartBuildManifest } = current
+  const log = logFor(toPlay.controlId)
+  log('Preprocess play game start...', { isLoading: known.installation.records === 'asked for' })
   const playAndNote: ExecuteFn = async (request) => {
     const started = await engine.actionApis.play(request)
     if (isRight(started) && channel) await engine.studio.notePlay(toPlay, channel.id)
@@ -44,13 +61,17 @@ async function start(tools: CardTools): Promise<Result<unknown, unknown>> {
   }
   const execute = createBehaviorOverride(playAndNote, tools.actionOverride)
   if (isLeft(execute)) return execute
-  return execute.right({
+  const launchArgument = await findLaunchArguments(tools, toPlay, log)
+  log('execute...')
+  const started = await execute.right({
     binding: toPlay,
     // The manifest is that of the newest build.
     ...(toPlay === binding && { entryPoint: smartBuildManifest?.default_launch_process.entry_point }),
-    launchArgument: await findLaunchArguments(tools),
+    launchArgument,
     envVars: makePlayEnvironment(known.installation, engine.studio.userId),
   })
+  log('execute finish')
+  return started
 }
 
 /** Names the missing program as its build does. Null for any other failure. */
