@@ -7,7 +7,7 @@ import { pinNamespace } from '../../studio/services/own-account.ts'
 import { tenantOf } from '../../studio/services/tenant-manager.ts'
 import { NIMBREL_ROLES } from '../foundation/roles/roles.ts'
 import { AppStateSessionHelper, useAppState } from '../foundation/state/state.ts'
-import { menus, openGame } from '../foundation/vocabulary/hub-routes.ts'
+import { gamePath, menus, openGame } from '../foundation/vocabulary/hub-routes.ts'
 import { gameChoice } from '../page-shell/game-choice/game-choice.ts'
 import { SignInGate } from '../page-shell/sign-in/sign-in-gate.tsx'
 import { startScreenTest } from '../page-shell/testing/screen-test.tsx'
@@ -39,6 +39,56 @@ test('a member moves between studios, and finds in each the game and the roles t
   await page.sees(`at ${generatePath(openGame, { gameId: comet.id })}`)
   expect(await getRoles()).toEqual([NIMBREL_ROLES.ADMIN])
 })
+
+test('an administrator reaches the web console from their own studio, and stays in it', async () => {
+  const opened = vi.spyOn(window, 'open').mockReturnValue(null)
+  const { studio, open } = await startScreenTest()
+  const { world } = studio
+  const ada = world.member('Ada Brandt', 'admin')
+  world.game('Comet')
+  tenantOf(world).featureFlags.kelvo_connect = true
+  const { namespace } = world.organization('Lantern Works', 'lanternworks')
+  inviteToNamespace(world, ada, namespace, world.member('Ivo Brandl', 'admin', { namespace }))
+
+  const page = await open([navigation, gameChoice], { as: ada, at: menus.games })
+  await page.press(ada.namespace)
+  await page.press('User groups')
+  await page.press('Join a namespace')
+  expect(opened.mock.calls.map(([address]) => String(address))).toEqual(
+    ['namespace/user-group', 'my-namespaces'].map(
+      (path) => `${studio.baseUrl}/admin/${path}?currentRedirectUser=${ada.userId}`,
+    ),
+  )
+  await page.sees(`at ${menus.games}`)
+})
+
+test.each([
+  ['user', ['Hub']],
+  ['developer', ['Hub', 'Health']],
+  ['admin', ['Hub', 'Health', 'Account', 'Settings']],
+] as const)(
+  'the top menu of a studio without others reaches as far as the roles of the %s',
+  async (role, menu) => {
+    const opened = vi.spyOn(window, 'open').mockReturnValue(null)
+    const { studio, open } = await startScreenTest()
+    const member = studio.world.member('Ada Brandt', role)
+    const { id: gameId } = studio.world.game('Comet')
+    const page = await open([navigation, gameChoice], {
+      as: member,
+      at: generatePath(gamePath.channels, { gameId }),
+    })
+    await page.find('Hub')
+    const entries = () => [...document.querySelectorAll('nav [aria-current]')]
+    expect(entries().map(({ textContent }) => textContent)).toEqual(menu)
+    if (role !== 'admin') return
+
+    await page.press('Health')
+    await page.sees(`at ${generatePath(gamePath.crash, { gameId })}`)
+    await page.press('Account')
+    expect(String(opened.mock.lastCall?.[0])).toContain('/admin/namespace/access-management?')
+    expect(document.querySelector('nav [aria-current=true]')?.textContent).toBe('Health')
+  },
+)
 
 test('a member without a studio of their own waits until one has taken them in', async () => {
   vi.spyOn(window.location, 'reload').mockImplementation(() => {})

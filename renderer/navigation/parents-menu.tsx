@@ -59,13 +59,16 @@ const listMenus = (): ParentMenu[] => [
 /** What the game has, and what the studio has around it, as far as the member's roles reach. */
 export function ParentsMenu({ gameId }: { gameId: string }) {
   const { roles } = useMember().user
-  const { activeParentMenuKey } = useMenuState().menuState
+  const { menuState, setMenuState } = useMenuState()
+  const { activeParentMenuKey } = menuState
   const openWebConsole = useOpenWebConsole()
   const navigate = useNavigate()
 
-  function open({ path, consolePage }: ParentMenu) {
-    if (path) void navigate(generatePath(path, { gameId }))
-    else openWebConsole(`namespace/${consolePage}`)
+  function open({ key, path, consolePage }: ParentMenu) {
+    if (!path) return openWebConsole(`namespace/${consolePage}`)
+    // The page may take a moment to come.
+    setMenuState({ activeParentMenuKey: key })
+    void navigate(generatePath(path, { gameId }))
   }
   return listMenus()
     .filter((menu) => isUserRoleAllowed(roles, menu.roles))

@@ -1,3 +1,4 @@
+import clsx from 'clsx'
 import { useRef, useState } from 'react'
 
 import { useAIAssistantUIState } from '../foundation/hooks/hooks.ts'
@@ -27,6 +28,7 @@ export function NotificationBell(member: OfMember) {
   const { updateUIState } = useAIAssistantUIState()
   const [isOpen, setIsOpen] = useState(false)
   const place = useRef<HTMLDivElement>(null)
+  const count = news.counts.activity + news.counts.invitation
 
   function toggle() {
     if (!isOpen) news.lookIntoPanel()
@@ -34,17 +36,15 @@ export function NotificationBell(member: OfMember) {
     updateUIState({ isOpen: false })
   }
   return (
-    <div ref={place} className={styles.place}>
+    <div ref={place} className={clsx(styles.place, count === 0 && styles.isQuiet)}>
       <BarTool
         title={t('topbar.notification')}
-        icon={<NotificationIcon size={16} />}
+        icon={<NotificationIcon size={18} />}
         isPressed={isOpen}
         clickData={CLICK_DATA_EVENTS.GENERAL_NOTIFICATION}
         onClick={toggle}
       >
-        <span className={styles.count}>
-          <Counter count={news.counts.activity + news.counts.invitation} />
-        </span>
+        <Counter count={count} />
       </BarTool>
       {isOpen && (
         <NotificationDropdownPanel place={place} onClose={() => setIsOpen(false)}>

@@ -59,9 +59,11 @@ const NotificationEmptyState = ({ context }: Pick<NotificationListProps, 'contex
   <EmptyState
     picture={<NotificationIcon size={24} />}
     title={
-      context === 'activity'
-        ? t('AppComponent.notificationPanel.noActivity')
-        : t('AppComponent.notificationPanel.noInvitation')
+      <b>
+        {context === 'activity'
+          ? t('AppComponent.notificationPanel.noActivity')
+          : t('AppComponent.notificationPanel.noInvitation')}
+      </b>
     }
     message={t('AppComponent.notificationPanel.checkAgain')}
   />

@@ -1,7 +1,7 @@
 declare const styles: Readonly<
   Record<
     | 'place'
-    | 'count'
+    | 'isQuiet'
     | 'panel'
     | 'head'
     | 'tabs'

@@ -131,7 +131,6 @@ export const BarTool = ({ title, icon, isPressed, clickData, onClick, children }
     title={title}
     aria-label={title}
     aria-expanded={isPressed}
-    {...{ [CLICK_DATA_ATTRIBUTE]: clickData }}
     className={clsx(styles.tool, isPressed && styles.pressed)}
     onClick={onClick}
     {...{ [CLICK_DATA_ATTRIBUTE]: clickData }}
