@@ -34,18 +34,20 @@ async function startWithPlaytest(state: 'upcoming' | 'completed' = 'upcoming') {
       at: `/games/${comet.id}/channels/playtest/${friday.id}${search}`,
       providers,
     })
-  return { world, ada, comet, friday, openAs }
+  return { world, faults: hub.studio.faults, ada, comet, friday, openAs }
 }
 
 test('an administrator starts a playtest, stops it, reads what the players say, and archives it', async () => {
-  const { world, ada, friday, openAs } = await startWithPlaytest()
+  const { world, faults, ada, friday, openAs } = await startWithPlaytest()
   friday.subscribe(ada, world.member('Luis Ferreira', 'user'))
   const page = await openAs(ada)
   await page.press('Start Playtest')
+  faults.next('GET */playtest-reports/*', { status: 400 })
   await page.press('Stop Playtest')
   await page.press('Feedback')
   await page.sees('2 Feedbacks Received During Playtest')
   await page.press('Errors')
+  await page.press('Refresh')
   await page.sees('Stability rate100%')
   await page.sees('Total sessions2')
   await page.press('Archive')

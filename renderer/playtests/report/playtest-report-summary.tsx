@@ -4,7 +4,7 @@ import { useMember } from '../../foundation/state/state.ts'
 import { useIssueEventList } from '../../page-shell/data/records/events.ts'
 import { t } from '../../texts/texts.ts'
 import { ThreeDotsLoading } from '../../widgets/corelib/three-dots-loading.tsx'
-import { LoadingState } from '../../widgets/screen/screen.ts'
+import { FailedState, LoadingState } from '../../widgets/screen/screen.ts'
 import { addUp } from './figures.ts'
 import { PlaytestCrashGraph } from './playtest-crash-graph.tsx'
 import styles from './report.module.css'
@@ -27,6 +27,9 @@ export function PlaytestReportSummary({ channel, reports }: PlaytestReportSummar
   const { id, start_time, end_time } = channel.playtest ?? {}
   // Nothing below the figures moves when they arrive.
   if (reports.isLoading) return <LoadingState />
+  if (reports.error) {
+    return <FailedState error={reports.error.error} label="Errors" onRefresh={reports.readAgain} />
+  }
   return (
     <div className={styles.summary}>
       <dl className={styles.figures}>

@@ -4,9 +4,13 @@ import { fetchPlaytestReportByTrack } from '../../../shared/api/channel-playtest
 import type { ChannelDetail, PlaytestReport } from '../../../shared/api/channels/records.ts'
 import type { Track } from '../../../shared/api/tracks/records.ts'
 import { isLeft, right } from '../../../shared/core/result.ts'
+import { ExtendedFetchErrorsHelper } from '../../../shared/request/failures.ts'
+import { StatusCodes } from '../../../shared/request/status-codes.ts'
 import { cachedQuery, retried } from '../../foundation/backend/backend.ts'
 import type { Caller } from '../../foundation/backend/backend.ts'
 import { useMember } from '../../foundation/state/state.ts'
+
+const { matchHTTPError } = ExtendedFetchErrorsHelper
 
 interface Question extends Caller {
   namespace: string
@@ -14,12 +18,14 @@ interface Question extends Caller {
   trackIds: readonly string[]
 }
 
-/** Some of the reports are better than none. */
+/** Some of the reports are better than none. A track that nobody has played may have none. */
 async function fetchReports({ trackIds, ...game }: Question) {
   const replies = await Promise.all(
     trackIds.map((trackId) => retried(fetchPlaytestReportByTrack)({ ...game, trackId })),
   )
-  return right(replies.flatMap((reply) => (isLeft(reply) ? [] : reply.right)))
+  const reports = replies.flatMap((reply) => (isLeft(reply) ? [] : reply.right))
+  const failure = replies.filter(isLeft).find(({ left }) => !matchHTTPError(left, StatusCodes.NOT_FOUND))
+  return failure && reports.length === 0 ? failure : right(reports)
 }
 
 const useReports = cachedQuery('playtestReports', Object.assign(fetchReports, { repeats: true as const }))
@@ -34,12 +40,18 @@ export function usePlaytestReports({ game_id: gameId }: ChannelDetail, tracks: r
   const { namespace } = useMember()
   const enabled = Boolean(tracks?.length)
   const trackIds = tracks?.map(({ id }) => id) ?? []
-  const { data = none, isLoading, refetch } = useReports({ namespace, gameId, trackIds, enabled })
+  const { data, error, isFetching, refetch } = useReports({ namespace, gameId, trackIds, enabled })
   useEffect(() => {
     if (!enabled) return
     const timer = setInterval(() => void refetch(), ASK_AGAIN_MS)
     return () => clearInterval(timer)
   }, [enabled, refetch])
-  return { data, isLoading }
+  return {
+    data: data ?? none,
+    isLoading: isFetching && !data,
+    /** Nothing is known of any track. */
+    error: data ? null : error,
+    readAgain: () => void refetch(),
+  }
 }
 export type PlaytestReports = ReturnType<typeof usePlaytestReports>
