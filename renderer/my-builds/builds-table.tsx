@@ -113,7 +113,7 @@ export function TableSection(props: TableSectionProps) {
           <TableHeader className="isNumber" style={{ width: 104 }}>
             {t('AppComponent.myBuild.thead.fileSize')}
           </TableHeader>
-          <TableHeader style={{ width: 300 }} />
+          <TableHeader className={styles.actions} />
         </tr>
       )}
       tableContent={() =>

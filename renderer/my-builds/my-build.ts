@@ -17,7 +17,7 @@ import type {
 export interface BuildFacts {
   control: NonNullable<CardToken['control']>
   build: BuildComplete
-  version: GameVersion
+  version: Pick<GameVersion, 'id' | 'version_string'>
   /** Undefined until the backend has told it, and where it cannot. */
   sizeBytes: number | undefined
 }

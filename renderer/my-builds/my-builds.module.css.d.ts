@@ -1,4 +1,7 @@
 declare const styles: Readonly<
-  Record<'selection' | 'question' | 'work' | 'workText' | 'disks' | 'diskTabs' | 'disk' | 'chosen', string>
+  Record<
+    'selection' | 'actions' | 'question' | 'work' | 'workText' | 'disks' | 'diskTabs' | 'disk' | 'chosen',
+    string
+  >
 >
 export default styles

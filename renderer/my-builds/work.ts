@@ -35,10 +35,10 @@ export function describePlainWork(
     case 'verifying':
       return {
         text: t('MyBuildsPage.table.verifying'),
-        share: shareOf(verification?.checked, verification?.total),
+        share: shareOf(verification?.checked, verification?.total) ?? 0,
       }
     case 'repairing':
-      return { text: t('MyBuildsPage.table.repairing'), share, rate }
+      return { text: t('MyBuildsPage.table.repairing'), share: share ?? 0, rate }
     default:
       return null
   }
@@ -69,9 +69,9 @@ export function describeSmartWork(
     case 'cut off':
       return { text: t('MyBuildsPage.table.downloadPaused'), share }
     case 'verifying':
-      return { text: t('MyBuildsPage.table.verifying'), share }
+      return { text: t('MyBuildsPage.table.verifying'), share: share ?? 0 }
     case 'repairing':
-      return { text: t('MyBuildsPage.table.repairing'), share }
+      return { text: t('MyBuildsPage.table.repairing'), share: share ?? 0 }
     default:
       return null
   }
