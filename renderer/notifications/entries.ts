@@ -52,12 +52,12 @@ export const newestFirst = <Entry extends { id: string; timestamp: number }>(
   [...new Map(entries.map((entry) => [entry.id, entry])).values()].sort((a, b) => b.timestamp - a.timestamp)
 
 /** Deploys are new until they have been shown, everything else until the panel has been opened. */
-export const countNewActivities = (activities: readonly Activity[], lastOpened = ''): number =>
-  activities.filter((activity) =>
-    activity.type === 'deployment_completed'
-      ? !activity.isRead
-      : !(activity.timestamp <= Date.parse(lastOpened)),
+export function countNewActivities(activities: readonly Activity[], lastOpened?: string): number {
+  const openedMs = lastOpened ? Date.parse(lastOpened) : -Infinity
+  return activities.filter((activity) =>
+    activity.type === 'deployment_completed' ? !activity.isRead : activity.timestamp > openedMs,
   ).length
+}
 
 export const countUnread = (invitations: readonly Invitation[]): number =>
   invitations.filter(({ isRead }) => !isRead).length

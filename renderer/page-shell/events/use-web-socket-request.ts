@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react'
 
+import { errorDecoder } from '../../../shared/request/backend-error.ts'
 import type { EventSocket } from './event-socket.ts'
 import type { EventResponse, RequestFunction } from './messages.ts'
 import { RefusalCodec } from './messages.ts'
@@ -23,7 +24,10 @@ function readResponse(response: EventResponse): RequestState {
   const { payload } = response
   return {
     ...idle,
-    error: { isError: true, errorMessage: RefusalCodec.is(payload) ? payload.errorMessage : '' },
+    error: {
+      isError: true,
+      errorMessage: RefusalCodec.is(payload) ? payload.errorMessage : errorDecoder(null),
+    },
   }
 }
 
