@@ -1,16 +1,33 @@
-import { useSyncExternalStore } from 'react'
+import { useQueryClient } from '@tanstack/react-query'
+import { useEffect, useSyncExternalStore } from 'react'
 
+import { repeat, systemClock } from '../../../shared/core/clock.ts'
 import type { UploadPartProps } from '../../installation/installation.ts'
-import { GameInstallationUploadingBuild } from '../../installation/installation.ts'
+import { GameInstallationUploadingBuild, useBuildRecord } from '../../installation/installation.ts'
 import { useUploadingBuildsByTrack } from '../../page-shell/shared-state/channel-management.ts'
 import type { UploadTask } from '../engine/upload-task.ts'
 
-/** In the middle of a track's card. Somebody else's upload is one of which this hub knows nothing more. */
-export function TrackUploadProgress({ installation: { track }, isSmartBuild }: UploadPartProps) {
+/** In the middle of a track's card. */
+export function TrackUploadProgress({ installation, isSmartBuild }: UploadPartProps) {
+  const { track, destination } = installation
   const task = useUploadingBuildsByTrack<UploadTask>().data.get(track?.id ?? '')
   return task ? (
     <OwnUpload task={task} isSmartBuild={isSmartBuild} />
   ) : (
+    <OthersUpload buildId={destination?.build.id} />
+  )
+}
+
+const OTHERS_PAUSE_MS = 10_000
+
+/** Nobody tells this hub how far it is, or when it ends. So the card asks for its build again and again. */
+function OthersUpload({ buildId }: { buildId: string | undefined }) {
+  const queryClient = useQueryClient()
+  useEffect(() => {
+    const queryKey = [...useBuildRecord.key, { buildId }]
+    return repeat(systemClock, OTHERS_PAUSE_MS, () => queryClient.invalidateQueries({ queryKey }))
+  }, [queryClient, buildId])
+  return (
     <GameInstallationUploadingBuild
       totalFiles={0}
       totalUploadedFiles={0}

@@ -17,10 +17,11 @@ interface StateDialogProps {
   button?: ReactNode
   /** Without it there is no button. */
   onClose?: (() => void) | undefined
+  otherButton?: ReactNode
 }
 
-/** A sign, a text, and at most one button. */
-const StateDialog = ({ sign, hasFailed, text, button, onClose }: StateDialogProps) => (
+/** A sign, a text, and as a rule at most one button. */
+const StateDialog = ({ sign, hasFailed, text, button, onClose, otherButton }: StateDialogProps) => (
   <Dialog
     className={questionStyles.confirmationDialog}
     onSubmit={onClose}
@@ -38,19 +39,34 @@ const StateDialog = ({ sign, hasFailed, text, button, onClose }: StateDialogProp
           <Button fixed buttonVariant={ButtonVariant.secondary} onClick={() => onClose()}>
             {button}
           </Button>
+          {otherButton}
         </DialogFooter>
       )
     }
   />
 )
 
-export const UploadFailedDialog = ({ text, onClose }: { text: string; onClose(): void }) => (
+interface UploadFailedProps {
+  text: string
+  onClose(): void
+  /** While its files are on their way all the same. */
+  onCancelUpload?: () => void
+}
+
+export const UploadFailedDialog = ({ text, onClose, onCancelUpload }: UploadFailedProps) => (
   <StateDialog
     hasFailed
     sign={<WarningOutlineIcon size={24} className={styles.sign} />}
     text={text}
     button={t('common.close')}
     onClose={onClose}
+    otherButton={
+      onCancelUpload && (
+        <Button buttonVariant={ButtonVariant.secondary} onClick={() => onCancelUpload()}>
+          Cancel Upload
+        </Button>
+      )
+    }
   />
 )
 

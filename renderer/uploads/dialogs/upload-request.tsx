@@ -120,6 +120,10 @@ function isUnderWay({ stage, progress, failure }: UploadState, isSmart: boolean)
   return hasBegun || stage === _5_done
 }
 
+/** There is nothing to tell, and everything is as it was. */
+const isAsWished = (failure: UploadState['failure']): boolean =>
+  failure !== null && explainUploadFailure(failure) === ''
+
 function describeStage({ stage }: UploadState, isNewTrack: boolean): string {
   if (stage === _4_binaryUploadReadinessAwait) {
     return t('UploadInitializerComponent.pleaseWaitInfo.preparingUpload')
@@ -139,13 +143,18 @@ interface StartingUploadProps {
 function StartingUpload({ task, isSmart, isNewTrack, onClose }: StartingUploadProps) {
   const state = useSyncExternalStore(task.subscribe, task.read)
   useEffect(() => task.watch(), [task])
-  const isOver = isUnderWay(state, isSmart) || state.failure?.kind === 'CANCELLED'
+  const isOver = isUnderWay(state, isSmart) || (!state.isRunning && isAsWished(state.failure))
   useEffect(() => {
     if (isOver) onClose()
   }, [isOver, onClose])
 
   return state.failure ? (
-    <UploadFailedDialog text={explainUploadFailure(state.failure)} onClose={onClose} />
+    <UploadFailedDialog
+      text={explainUploadFailure(state.failure)}
+      onClose={onClose}
+      // No card shows what goes on without a track.
+      {...(state.isRunning && !state.isCancelled && { onCancelUpload: task.cancel })}
+    />
   ) : (
     <UploadWaitingDialog text={describeStage(state, isNewTrack)} />
   )

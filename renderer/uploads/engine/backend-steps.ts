@@ -82,16 +82,26 @@ export async function createNewBuildWithExistingVersion({
 /** A version that gets no build does not stay. */
 export async function createNewBuildWithNewVersionString({
   versionString,
+  onVersion,
   ...build
-}: NewBuild & { versionString: string }): Promise<Result<CreationFailure, EmptyBuild>> {
+}: NewBuild & {
+  versionString: string
+  onVersion(versionId: string): void
+}): Promise<Result<CreationFailure, EmptyBuild>> {
   const { apiAsyncParam, namespace, gameId } = build
   const version = await createVersion({ apiAsyncParam, namespace, gameId, versionString })
   if (isLeft(version)) return version
+  onVersion(version.right)
   const made = await createBuildIn(version.right, build)
   if (!isLeft(made)) return markAndName(made.right, build)
   await removeVersion({ apiAsyncParam, namespace, gameId, gameVersionId: version.right })
   return failed('CREATE_BUILD_FAILED')
 }
+
+/** The studio could not be reached, or nobody is signed in any more: only another attempt can tell. */
+export const isUnanswered = (reply: Reply<unknown>): boolean =>
+  isLeft(reply) &&
+  (reply.left.load.sign === 'FetchErrorNetwork' || reply.left.load.sign === 'MissingSessionError')
 
 type OfBuild = OfGame & { buildId: string }
 
@@ -112,19 +122,19 @@ const mayBecomeReady = (status: string | null) =>
 const STATUS_PAUSE_MS = 2000
 
 interface Patience {
-  patienceMs: number
+  patienceMs?: number
   clock: Clock
-  signal: AbortSignal
+  signal?: AbortSignal
 }
 
 /** The backend takes a moment after the last file. */
 export async function waitForBuildStatusAvailable(
   build: OfBuild & { type: UploadKind },
-  { patienceMs, clock, signal }: Patience,
+  { patienceMs = 0, clock, signal }: Patience,
 ): Promise<boolean> {
   const end = clock.now() + patienceMs
   let status = await readStatus(build)
-  while (mayBecomeReady(status) && clock.now() < end && !signal.aborted) {
+  while (mayBecomeReady(status) && clock.now() < end && !signal?.aborted) {
     await sleep(STATUS_PAUSE_MS, clock, signal)
     status = await readStatus(build)
   }

@@ -1,5 +1,5 @@
 import { t } from '../../texts/texts.ts'
-import type { UploadFailure } from './upload-records.ts'
+import type { Remains, UploadFailure } from './upload-records.ts'
 
 /** May hold a "<br/>". Empty for what the member has wanted. */
 function describeKind(failure: UploadFailure): string {
@@ -25,18 +25,29 @@ function describeKind(failure: UploadFailure): string {
   }
 }
 
-const tellOfHead = (failure: UploadFailure): string =>
-  'leavesHead' in failure && failure.leavesHead
-    ? 'The track had no other build and keeps the unfinished one.'
-    : ''
+const REMAINS: Record<Remains, string> = {
+  nothing: '',
+  head: 'The track had no other build and keeps the unfinished one.',
+  'empty build': 'The build that was made for it stays in its version, without files.',
+  everything: 'What was made for it will be removed as soon as the studio can be reached.',
+}
+
+function tellOfBuild(failure: UploadFailure): string {
+  if (failure.kind === 'HEAD_NOT_SET') {
+    return failure.isBuildThere
+      ? 'The build itself has been uploaded, and can be assigned to a track.'
+      : 'The build itself is still being uploaded, and can be assigned to a track afterwards.'
+  }
+  return 'remains' in failure ? REMAINS[failure.remains] : ''
+}
 
 /** With all that the tool has said, for a dialog. */
 export function explainUploadFailure(failure: UploadFailure): string {
   const log = failure.kind === 'UPLOAD_ERROR' ? failure.log : ''
   const text = log || describeKind(failure).replaceAll('<br/>', '\n')
-  return [text, tellOfHead(failure)].filter(Boolean).join('\n')
+  return [text, tellOfBuild(failure)].filter(Boolean).join('\n')
 }
 
 /** In one line. Empty when the member finds everything as it was, and wanted just that. */
 export const describeUploadFailure = (failure: UploadFailure): string =>
-  [describeKind(failure).replaceAll('<br/>', ' '), tellOfHead(failure)].filter(Boolean).join(' ')
+  [describeKind(failure).replaceAll('<br/>', ' '), tellOfBuild(failure)].filter(Boolean).join(' ')

@@ -12,6 +12,7 @@ import {
   createNewBuildWithExistingVersion,
   createNewBuildWithNewVersionString,
   giveHeadBack,
+  isUnanswered,
   markAsSmart,
   removeNewlyCreatedTrack,
   removeNewVersionNewBuild,
@@ -25,6 +26,7 @@ import { UploadStageNames } from './upload-records.ts'
 import type {
   BegunUpload,
   EmptyBuild,
+  Remains,
   UploadFailure,
   UploadInput,
   UploadState,
@@ -70,27 +72,30 @@ async function takeEmptyBuild(
 
 async function prepareBuild(
   input: UploadInput,
-  caller: Caller,
+  tools: UploadTools,
 ): Promise<Result<UploadFailure, UploadTarget>> {
   const { existingBuild, versionId, uploadBackendType: type, namespace, gameId, platform } = input
-  if (existingBuild) return takeEmptyBuild(input, existingBuild, caller)
+  if (existingBuild) return takeEmptyBuild(input, existingBuild, tools)
+  const newBuildId = crypto.randomUUID()
   const build = {
-    apiAsyncParam: caller.apiAsyncParam,
+    apiAsyncParam: tools.apiAsyncParam,
     namespace,
     gameId,
-    newBuildId: crypto.randomUUID(),
+    newBuildId,
     newBuildName: input.buildNameString,
     platform,
     isSmart: type === 'smartbuild',
   }
   const versionString = input.versionString.trim() || formatDatetime(Date.now())
+  const place = { namespace, gameId, type, buildId: newBuildId } as const
+  // A page that is loaded anew just now would leave a version that nobody wants.
+  const onVersion = (newVersionId: string) =>
+    tools.keep(notBegun(input, { ...place, versionId: newVersionId, made: 'version and build' }))
   const created = versionId
     ? await createNewBuildWithExistingVersion({ ...build, versionId })
-    : await createNewBuildWithNewVersionString({ ...build, versionString })
+    : await createNewBuildWithNewVersionString({ ...build, versionString, onVersion })
   return mapRight(created, (made) => ({
-    namespace,
-    gameId,
-    type,
+    ...place,
     buildId: made.id,
     versionId: made.game_version_id,
     made: versionId ? 'build' : 'version and build',
@@ -126,30 +131,35 @@ function wantTrack({ channelDirective: directive, platform }: UploadInput): Begu
     : { is: 'wanted', name: directive.name, channelId: directive.channelId, platformId: platform.id }
 }
 
-/** Makes the build the head of its track. */
+const notBegun = (input: UploadInput, target: UploadTarget): BegunUpload => ({
+  uploadId: null,
+  target,
+  track: wantTrack(input),
+})
+
+/** Makes the build the head of its track, if the backend lets it. */
 async function headTrack(
   { target, track }: BegunUpload,
   { apiAsyncParam }: Caller,
-): Promise<Result<UploadFailure, BegunUpload['track']>> {
+): Promise<BegunUpload['track']> {
   const { namespace, gameId, buildId } = target
   const build = { apiAsyncParam, namespace, gameId, buildId }
   switch (track.is) {
     case 'made':
     case 'changed':
-      return right(track)
+    case 'refused':
+      return track
     case 'chosen': {
       const { trackId } = track
       const changed = await setHeadForExistingTrack({ ...build, trackId })
       return isLeft(changed)
-        ? left({ kind: 'HEAD_NOT_SET' })
-        : right({ is: 'changed', trackId, headBefore: changed.right.headBefore })
+        ? { is: 'refused', trackId }
+        : { is: 'changed', trackId, headBefore: changed.right.headBefore }
     }
     case 'wanted': {
       const { channelId, platformId, name } = track
       const made = await setHeadForNewTrack({ ...build, channelId, platformId, buildChannelName: name })
-      return isLeft(made)
-        ? left({ kind: 'HEAD_NOT_SET' })
-        : right({ is: 'made', trackId: made.right.trackId })
+      return isLeft(made) ? { is: 'refused', trackId: null } : { is: 'made', trackId: made.right.trackId }
     }
   }
 }
@@ -158,17 +168,33 @@ async function headTrack(
  * The newest goes first: the backend removes no build that a track delivers. So a track that had none before keeps this
  * one, which is true here.
  */
-async function takeBack({ target, track }: BegunUpload, { apiAsyncParam }: Caller): Promise<boolean> {
+async function takeBack({ target, track }: BegunUpload, { apiAsyncParam }: Caller): Promise<Remains> {
   const { namespace, gameId, buildId } = target
   const game = { apiAsyncParam, namespace, gameId }
   const headBefore = track.is === 'changed' && track.headBefore
-  if (track.is === 'made') await removeNewlyCreatedTrack({ ...game, trackId: track.trackId })
-  if (headBefore) await giveHeadBack({ ...game, buildId, trackId: track.trackId, headBefore })
+  if (track.is === 'made') {
+    const removed = await removeNewlyCreatedTrack({ ...game, trackId: track.trackId })
+    if (isUnanswered(removed)) return 'everything'
+  }
+  if (headBefore) {
+    const given = await giveHeadBack({ ...game, buildId, trackId: track.trackId, headBefore })
+    if (isUnanswered(given)) return 'everything'
+  }
   const removed = await removeNewVersionNewBuild({ apiAsyncParam }, target)
-  const leavesHead = isLeft(removed) && track.is === 'changed' && !headBefore
+  if (isUnanswered(removed)) return 'everything'
+  if (!isLeft(removed) || track.is !== 'changed' || headBefore) return 'nothing'
   // Otherwise everybody would wait for the rest of its files, and nobody could bring them.
-  if (leavesHead) await removeNewVersionNewBuild({ apiAsyncParam }, { ...target, made: 'nothing' })
-  return leavesHead
+  await removeNewVersionNewBuild({ apiAsyncParam }, { ...target, made: 'nothing' })
+  return 'head'
+}
+
+/** For a studio that could not be reached at first. It may have got all files in spite of that. */
+export async function takeBackUnlessThere(
+  upload: BegunUpload,
+  { apiAsyncParam, clock }: Pick<UploadTools, 'apiAsyncParam' | 'clock'>,
+): Promise<Remains> {
+  const isThere = await waitForBuildStatusAvailable({ apiAsyncParam, ...upload.target }, { clock })
+  return isThere ? 'nothing' : takeBack(upload, { apiAsyncParam })
 }
 
 type Outcome = 'arrived' | 'CANCELLED' | 'UPLOAD_ERROR' | 'BUILD_NOT_READY'
@@ -193,33 +219,47 @@ async function finishUpload(
 ): Promise<UploadFailure | null> {
   tools.change({ stage: _3_channelProcessing })
   // Nobody shall get a build that is given up already.
-  const track = tools.signal.aborted ? right(begun.track) : await headTrack(begun, tools)
-  if (isLeft(track)) return track.left
-  const upload = { ...begun, track: track.right }
+  const track = tools.signal.aborted ? begun.track : await headTrack(begun, tools)
+  const upload = { ...begun, track }
   tools.keep(upload)
-  const trackId = upload.track.is === 'wanted' ? null : upload.track.trackId
-  tools.change({ stage: _4_binaryUploadReadinessAwait, trackId })
+  const isRefused = track.is === 'refused'
+  tools.change({
+    stage: _4_binaryUploadReadinessAwait,
+    trackId: track.is === 'wanted' ? null : track.trackId,
+    // The files may take hours, and their build can be given to a track by hand.
+    failure: isRefused ? { kind: 'HEAD_NOT_SET', isBuildThere: false } : null,
+  })
 
   const outcome = await awaitArrival(upload, tool, tools)
-  if (outcome === 'arrived') return null
-  const leavesHead = await takeBack(upload, tools)
+  if (outcome === 'arrived') return isRefused ? { kind: 'HEAD_NOT_SET', isBuildThere: true } : null
+  const remains = await takeBack(upload, tools)
   return outcome === 'UPLOAD_ERROR'
-    ? { kind: outcome, log: tool.readLog(), leavesHead }
-    : { kind: outcome, leavesHead }
+    ? { kind: outcome, log: tool.readLog(), remains }
+    : { kind: outcome, remains }
 }
 
 /** Null when the build has arrived. */
 export async function runUpload(input: UploadInput, tools: UploadTools): Promise<UploadFailure | null> {
   const target = await prepareBuild(input, tools)
   if (isLeft(target)) return target.left
+  const prepared = notBegun(input, target.right)
+  tools.keep(prepared)
   tools.change({ stage: _2_binaryUpload })
   const tool = await beginTransfer(input, target.right, tools)
-  if (isLeft(tool)) return { kind: 'UPLOAD_NOT_STARTED' }
-  const begun = { uploadId: tool.right.id, target: target.right, track: wantTrack(input) }
+  if (isLeft(tool)) {
+    return {
+      kind: 'UPLOAD_NOT_STARTED',
+      remains: target.right.made === 'nothing' ? 'nothing' : 'empty build',
+    }
+  }
+  const begun = { ...prepared, uploadId: tool.right.id }
   tools.keep(begun)
   return finishUpload(begun, tool.right, tools)
 }
 
 /** Goes on with an upload that another page has begun. */
-export const resumeUpload = (begun: BegunUpload, tools: UploadTools): Promise<UploadFailure | null> =>
-  finishUpload(begun, findToolUpload(begun.uploadId, followingOf(tools)), tools)
+export async function resumeUpload(begun: BegunUpload, tools: UploadTools): Promise<UploadFailure | null> {
+  const { uploadId } = begun
+  if (!uploadId) return { kind: 'UPLOAD_NOT_STARTED', remains: await takeBack(begun, tools) }
+  return finishUpload(begun, findToolUpload(uploadId, followingOf(tools)), tools)
+}

@@ -1,14 +1,14 @@
 /** All uploads of the member who is signed in. */
-import { systemClock } from '../../../shared/core/clock.ts'
+import { sleep, systemClock } from '../../../shared/core/clock.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
 import { list } from '../../../shared/core/codec.ts'
 import type { Caller } from '../../foundation/backend/backend.ts'
 import { commonUploadManagerProxy } from '../../foundation/proxies/proxies.ts'
 import { keptByMember } from '../../foundation/state/state.ts'
-import { resumeUpload, runUpload } from './run-upload.ts'
+import { resumeUpload, runUpload, takeBackUnlessThere } from './run-upload.ts'
 import type { UploadTools } from './run-upload.ts'
 import { BegunUploadCodec, UploadStageNames } from './upload-records.ts'
-import type { BegunUpload, UploadFailure, UploadInput } from './upload-records.ts'
+import type { BegunUpload, Remains, UploadFailure, UploadInput } from './upload-records.ts'
 import { startUploadTask } from './upload-task.ts'
 import type { UploadTask } from './upload-task.ts'
 
@@ -18,7 +18,7 @@ const keptUploads = keptByMember('running-uploads', list(BegunUploadCodec))
 function makeNotes(userId: string) {
   const loaded = keptUploads
     .load(userId)
-    .then((begun) => new Map((begun ?? []).map((upload) => [upload.uploadId, upload])))
+    .then((begun) => new Map((begun ?? []).map((upload) => [upload.target.buildId, upload])))
 
   async function change(edit: (notes: Map<string, BegunUpload>) => unknown): Promise<void> {
     const notes = await loaded
@@ -27,15 +27,18 @@ function makeNotes(userId: string) {
   }
   return {
     read: async () => [...(await loaded).values()],
-    keep: (upload: BegunUpload) => change((notes) => notes.set(upload.uploadId, upload)),
-    drop: (uploadId: string) => change((notes) => notes.delete(uploadId)),
+    keep: (upload: BegunUpload) => change((notes) => notes.set(upload.target.buildId, upload)),
+    drop: ({ target }: BegunUpload) => change((notes) => notes.delete(target.buildId)),
   }
 }
+
+/** Until a studio that could not be reached is tried again. */
+const REPEAT_MS = 15_000
 
 interface DeskOptions extends Caller {
   userId: string
   clock?: Clock
-  /** The cards of tracks show their uploads. */
+  /** The cards of tracks show their uploads. One that no track shows goes by its build. */
   show(trackId: string, task: UploadTask): void
   hide(trackId: string): void
   /** A track delivers the build, or does so no more, or has all of its files now. */
@@ -76,34 +79,43 @@ export function makeUploadDesk(options: DeskOptions) {
     const task = startUploadTask(trackId, async (tools) => {
       const failure = await run({ ...tools, apiAsyncParam, clock, keep })
       // Without its member nothing could be taken back. It will be when they sign in again, and nobody is told now.
-      if (!(await getSessionFn())) return failure && { kind: 'CANCELLED', leavesHead: false }
-      if (kept) {
-        await notes.drop(kept.uploadId)
-        await commonUploadManagerProxy.leaveUpload(kept.uploadId)
-      }
+      if (!(await getSessionFn())) return failure && { kind: 'CANCELLED', remains: 'nothing' }
+      if (!kept) return failure
+      if (failure && 'remains' in failure && failure.remains === 'everything') void takeBackLater(kept)
+      else await notes.drop(kept)
+      if (kept.uploadId) await commonUploadManagerProxy.leaveUpload(kept.uploadId)
       return failure
     })
+    const placeOf = () => task.read().trackId ?? kept?.target.buildId
     if (trackId) show(trackId, task)
     const stop = task.subscribe(() => {
-      const { stage, trackId: headed } = task.read()
-      if (stage !== UploadStageNames._4_binaryUploadReadinessAwait) return
+      if (task.read().stage !== UploadStageNames._4_binaryUploadReadinessAwait) return
       stop()
-      if (headed) show(headed, task)
+      const place = placeOf()
+      if (place) show(place, task)
       tellOfTrack()
     })
     running.add(task)
     void task.ended.then((failure) => {
-      end(task, failure)
+      running.delete(task)
+      const place = placeOf()
+      if (place) hide(place)
+      if (failure && !task.isWatched()) onFailure(failure)
       tellOfTrack()
     })
     return task
   }
 
-  function end(task: UploadTask, failure: UploadFailure | null): void {
-    running.delete(task)
-    const { trackId } = task.read()
-    if (trackId) hide(trackId)
-    if (failure && !task.isWatched()) onFailure(failure)
+  /** Until then a track may deliver half a build. Nobody needs to wait for it, and the next start of the hub goes on. */
+  async function takeBackLater(upload: BegunUpload): Promise<void> {
+    let remains: Remains = 'everything'
+    while (remains === 'everything') {
+      await sleep(REPEAT_MS, clock)
+      if (!(await getSessionFn())) return
+      remains = await takeBackUnlessThere(upload, { apiAsyncParam, clock })
+    }
+    await notes.drop(upload)
+    onTrackChange(upload.target.buildId)
   }
 
   const isBusy = (trackId: string) => [...running].some((task) => task.read().trackId === trackId)

@@ -66,9 +66,10 @@ export const UploadTargetCodec = record({
 })
 export type UploadTarget = TypeOf<typeof UploadTargetCodec>
 
-/** An upload whose files are on their way: all that it takes to go on with it, or to take it back. */
+/** An upload that has made something in the studio: all that it takes to go on with it, or to take it back. */
 export const BegunUploadCodec = record({
-  uploadId: text,
+  /** Null until the tool has begun. */
+  uploadId: nullable(text),
   target: UploadTargetCodec,
   track: union(
     record({ is: literal('wanted'), name: text, channelId: text, platformId: number }),
@@ -76,18 +77,27 @@ export const BegunUploadCodec = record({
     record({ is: literal('made'), trackId: text }),
     /** The build is its head now. */
     record({ is: literal('changed'), trackId: text, headBefore: nullable(text) }),
+    /** The build gets its files all the same, and nobody delivers it. */
+    record({ is: literal('refused'), trackId: nullable(text) }),
   ),
 })
 export type BegunUpload = TypeOf<typeof BegunUploadCodec>
 
+/**
+ * What an upload that has failed leaves in the studio: the build as head of a track that had no other, a build without
+ * files, or everything until the studio can be reached again.
+ */
+export type Remains = 'nothing' | 'head' | 'empty build' | 'everything'
+
 export type UploadFailure =
   | CreationFailure
-  | { kind: 'UPLOAD_NOT_STARTED' }
-  | { kind: 'HEAD_NOT_SET' }
+  | { kind: 'UPLOAD_NOT_STARTED'; remains: Remains }
+  /** Told while the files are still on their way, and again when they are there. */
+  | { kind: 'HEAD_NOT_SET'; isBuildThere: boolean }
   /** The log is what the tool has said, as far as it was meant for people. */
-  | { kind: 'UPLOAD_ERROR'; log: string; leavesHead: boolean }
-  | { kind: 'BUILD_NOT_READY'; leavesHead: boolean }
-  | { kind: 'CANCELLED'; leavesHead: boolean }
+  | { kind: 'UPLOAD_ERROR'; log: string; remains: Remains }
+  | { kind: 'BUILD_NOT_READY'; remains: Remains }
+  | { kind: 'CANCELLED'; remains: Remains }
 
 export interface UploadState {
   stage: UploadStageName

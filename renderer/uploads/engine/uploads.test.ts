@@ -156,7 +156,7 @@ test.each<[string, typeof cutOff | typeof waits, Trouble, object]>([
   expect(page.start(input({ channelDirective: directive }))).toBeNull()
   await vi.waitFor(() => expect(task.read().stage).toBe('_4_binaryUploadReadinessAwait'), patience)
   await trouble(page, task)
-  expect(await task.ended).toMatchObject({ ...expected, leavesHead: false })
+  expect(await task.ended).toMatchObject({ ...expected, remains: 'nothing' })
   expect(track('Desktop')!.builds[0]!.build_id).toBe(head)
   expect(versions()).toEqual(['1.0'])
   await vi.waitFor(() => expect(failures).toMatchObject([expected]), patience)
@@ -166,15 +166,70 @@ test('a new track goes before its version, and a track that had no build keeps t
   const { studio, tool, openPage, input, channel, versions, track } = uploads
   const page = openPage()
   await tool.order(cutOff)
-  expect(await page.start(input())!.ended).toMatchObject({ leavesHead: false })
+  expect(await page.start(input())!.ended).toMatchObject({ remains: 'nothing' })
   expect([track('Desktop'), versions()]).toEqual([undefined, []])
 
   const { row } = channel.track('Empty')
   await tool.order(cutOff)
   const task = page.start(input({ channelDirective: { type: 'existing', data: row } }))!
-  expect(await task.ended).toMatchObject({ leavesHead: true })
+  expect(await task.ended).toMatchObject({ remains: 'head' })
   expect([row.builds.length, versions()]).toEqual([1, ['2.0']])
   expect(studio.world.contents.get(row.builds[0]!.build_id)?.state).toBe('UPLOAD_INCOMPLETE')
+})
+
+test('a build that its track refuses gets its files all the same, also for a page that is loaded anew', async () => {
+  const { studio, tool, sign, giveSign, openPage, input, channel, build, track, versions, failures } = uploads
+  const first = build({ name: 'First' })
+  const { row } = channel.track('Desktop', first)
+  studio.faults.next('POST *tracks/*', { status: 403 })
+  await tool.order({ command: 'upload', afterFiles: 1, until: sign })
+  const task = openPage().start(input({ channelDirective: { type: 'existing', data: row } }))!
+  await vi.waitFor(
+    () => expect(task.read().failure).toEqual({ kind: 'HEAD_NOT_SET', isBuildThere: false }),
+    patience,
+  )
+  const next = openPage()
+  await next.resume()
+  expect([...next.cards.keys()]).toEqual([row.id])
+  await giveSign()
+  await ended(next)
+  await vi.waitFor(
+    () => expect(failures).toContainEqual({ kind: 'HEAD_NOT_SET', isBuildThere: true }),
+    patience,
+  )
+  expect([track('Desktop')!.builds[0]!.build_id, versions()]).toEqual([first.id, ['1.0', '2.0']])
+  const made = studio.world.builds.at(-1)!
+  expect(studio.world.contents.get(made.id)?.state).toBe('AVAILABLE')
+})
+
+test('what cannot be taken back while the studio is out of reach goes later', async () => {
+  const { studio, tool, openPage, input, channel, build, track, versions } = uploads
+  const first = build({ name: 'First' })
+  const { row } = channel.track('Desktop', first)
+  await tool.order(waits)
+  const page = openPage()
+  const task = page.start(input({ channelDirective: { type: 'existing', data: row } }))!
+  await vi.waitFor(() => expect(task.read().stage).toBe('_4_binaryUploadReadinessAwait'), patience)
+  studio.faults.next('DELETE *', { drop: true })
+  task.cancel()
+  expect(await task.ended).toEqual({ kind: 'CANCELLED', remains: 'everything' })
+  await vi.waitFor(() => expect(versions()).toEqual(['1.0']), patience)
+  expect(track('Desktop')!.builds[0]!.build_id).toBe(first.id)
+})
+
+test('a page that is loaded anew before the tool has begun takes back what was made until then', async () => {
+  const { studio, clock, openPage, input, versions } = uploads
+  studio.faults.next('POST *builds', { delayMs: 1000 })
+  const task = openPage().start(input())!
+  await vi.waitFor(() => expect(versions()).toEqual(['2.0']), patience)
+  await vi.waitFor(async () => {
+    const next = openPage()
+    await next.resume()
+    expect(next.isAnyRunning()).toBe(true)
+  }, patience)
+  await vi.waitFor(() => expect(versions()).toEqual([]), patience)
+  await clock.advance(1000)
+  expect(await task.ended).toMatchObject({ kind: 'CREATE_BUILD_FAILED' })
 })
 
 test('a head that a colleague has set meanwhile stays', async () => {

@@ -1,5 +1,4 @@
 /** What the form of an upload consists of. */
-import { useId } from 'react'
 import type { ReactNode } from 'react'
 
 import type { BuildComplete } from '../../../shared/api/builds/records.ts'
@@ -7,9 +6,9 @@ import { buildName, formatDatetime } from '../../foundation/dates/dates.ts'
 import { removeWhitespace } from '../../foundation/helpers/helpers.ts'
 import { WarningOutlineIcon } from '../../icons/app/app-icons.ts'
 import { t } from '../../texts/texts.ts'
-import { Checkbox } from '../../widgets/app/checkbox.tsx'
 import { ErrorMessage, Input, InputLabel } from '../../widgets/app/input.tsx'
 import { RadioButton } from '../../widgets/corelib/radio-button.tsx'
+import { Checkbox } from '../../widgets/corelib/checkbox.tsx'
 import { InfoTooltipIcon } from '../../widgets/corelib/tooltip.tsx'
 import type { UploadKind } from '../engine/upload-records.ts'
 import type { UploadForm } from './upload-choice.ts'
@@ -139,16 +138,14 @@ interface EncryptionProps extends Pick<UploadForm, 'isEncrypted' | 'encryptionKe
 }
 
 export function Encryption({ isEncrypted, encryptionKey, onChange }: EncryptionProps) {
-  const labelId = useId()
   return (
     <>
       <div className={styles.encryption}>
         <Checkbox
-          aria-labelledby={labelId}
-          value={isEncrypted}
-          onClick={() => onChange({ isEncrypted: !isEncrypted })}
+          label="Encrypted build?"
+          checked={isEncrypted}
+          onChange={(value) => onChange({ isEncrypted: value })}
         />
-        <span id={labelId}>Encrypted build?</span>
         <InfoTooltipIcon
           tooltipId="encryptionKeyTooltip"
           size={16}
