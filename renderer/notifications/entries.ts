@@ -30,7 +30,8 @@ export interface Invitation {
   isRead: boolean
 }
 
-const describeEvent = ({ id, time }: EventOf<unknown>) => ({ id, timestamp: Date.parse(time) })
+/** An event whose time cannot be read comes last. */
+const describeEvent = ({ id, time }: EventOf<unknown>) => ({ id, timestamp: Date.parse(time) || 0 })
 
 export function toPlaytestNews(told: EventIn<'playtestEvent'>): PlaytestNews[] {
   const { name, channel_id: channelId, public: isPublic, start_time: startTime } = told.payload
