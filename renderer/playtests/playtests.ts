@@ -2,6 +2,7 @@
 import { gameChannelPath } from '../foundation/vocabulary/hub-routes.ts'
 import { lazily } from '../page-shell/page-feature.tsx'
 import type { PageFeature } from '../page-shell/page-feature.tsx'
+import { PlaytestNews } from './playtest-news.ts'
 
 const PlaytestPage = lazily(() => import('./playtest-page.tsx'), 'PlaytestPage')
 
@@ -10,4 +11,5 @@ export const playtests: PageFeature = {
     { path: gameChannelPath.playtest, Component: PlaytestPage },
     { path: gameChannelPath.playtestArchived, Component: PlaytestPage },
   ],
+  gameWorkers: [PlaytestNews],
 }
