@@ -99,6 +99,7 @@ export const channelPlaytests = service('channel-playtests', {
       end_time: inSeconds(body.playtest_duration_seconds),
     })
     schedule.playtest_id = made.id
+    world.subscriptions.push({ channel_id: made.id, user_id: member.userId })
     return schedule
   }),
   [`GET ${schedules}/{scheduleId}`]: scheduleOf,
@@ -121,7 +122,8 @@ function addPlaytestChannel(
     return refuse(409, errorCodes.conflict, 'the channel name already exists')
   }
   const times = { created_at: world.time(), updated_at: world.time() }
-  const details = { ...options, ...times, created_by: member.userId, platforms: [...source.platforms] }
+  const { platforms, viewers, groups } = structuredClone(source)
+  const details = { ...options, ...times, created_by: member.userId, platforms, viewers, groups }
   const { row } = world.game(name, { organization }).playtest(options.name, 'upcoming', details)
   // Nobody knows yet when it takes place.
   Object.assign(row.playtest!, { upcoming_time: null, start_time: null, end_time: null })
