@@ -2,6 +2,8 @@ import { existsSync } from 'node:fs'
 import { readdir, rename, rm, stat } from 'node:fs/promises'
 import path from 'node:path'
 
+import { inTurn } from '../../shared/core/in-turn.ts'
+
 const root = path.join(import.meta.dirname, '../..')
 const SOURCES = ['renderer', 'shared', 'images', 'vite.config.ts', 'package-lock.json']
 
@@ -23,11 +25,16 @@ const modifiedMs = (file: string) =>
     () => 0,
   )
 
+/** A test may start several hubs at once. */
+const oneByOne = inTurn()
+
 /**
  * The folder of the built page, with the pages that only tests need. It is built when its sources are newer, into a
  * folder of its own, since other tests may be reading the old one.
  */
-export async function buildPage(): Promise<string> {
+export const buildPage = (): Promise<string> => oneByOne(findOrBuild)
+
+async function findOrBuild(): Promise<string> {
   const folder = path.join(root, `.cache/page-${Math.round(await newestChangeMs())}`)
   if (existsSync(folder)) return folder
   const { build } = await import('vite')

@@ -44,6 +44,8 @@ interface DayCalendarProps extends Bounds {
 
 export function DayCalendar({ value, onSelect, autoFocus, ...bounds }: DayCalendarProps) {
   const selected = value ? dayjs(value).toDate() : undefined
+  const { minimumDate } = bounds
+  const firstToCome = minimumDate && dayjs().isBefore(minimumDate) ? dayjs(minimumDate).toDate() : undefined
   return (
     <div className="calendarBox">
       <DayPicker
@@ -51,7 +53,7 @@ export function DayCalendar({ value, onSelect, autoFocus, ...bounds }: DayCalend
         required
         autoFocus={autoFocus}
         selected={selected}
-        defaultMonth={selected}
+        defaultMonth={selected ?? firstToCome}
         onSelect={(day) => onSelect(dayjs(day))}
         disabled={outside(bounds)}
         components={components}
