@@ -1,4 +1,5 @@
 import { useRef } from 'react'
+import type { Ref } from 'react'
 
 import { InfoCircleIcon } from '../../icons/core/core-icons.ts'
 import { ThreeDotsLoading } from '../../widgets/corelib/three-dots-loading.tsx'
@@ -14,6 +15,7 @@ interface AttachedFileProps {
   onSelectFile(file: File): void
   onCancel(): void
   onSave(): void
+  ref?: Ref<HTMLDivElement>
 }
 
 /** A single build's second line: its attached file, and how to bring one. */
@@ -21,7 +23,7 @@ export function GameInstallationBuildDetailUploadFile(props: AttachedFileProps) 
   const { filename, isUploading, isFetchingMetadata, onSelectFile, onCancel, onSave } = props
   const input = useRef<HTMLInputElement>(null)
   return (
-    <div className={styles.attachedFile}>
+    <div ref={props.ref} className={styles.attachedFile}>
       {filename && !isUploading ? (
         <button type="button" className={styles.attachedName} onClick={onSave}>
           <Text>{filename}</Text>

@@ -1,9 +1,10 @@
+import { useWasSeen } from '../../foundation/hooks/hooks.ts'
 import { BuildAttachmentProxy } from '../../foundation/proxies/proxies.ts'
 import { useBuildAttachment, useBuildUploadFile } from '../../page-shell/data/build-attachment.ts'
 import { GameInstallationBuildDetailUploadFile } from '../card/attached-file.tsx'
 import type { DestinationBuild, GameInfo } from '../records.ts'
 
-/** Under the name of a single build. */
+/** Under the name of a single build. Of hundreds of cards, only those that were in view ask for their file. */
 export function AttachmentRow({ gameInfo, build }: { gameInfo: GameInfo; build: DestinationBuild['build'] }) {
   const asked = {
     namespace: gameInfo.namespace,
@@ -11,10 +12,12 @@ export function AttachmentRow({ gameInfo, build }: { gameInfo: GameInfo; build: 
     versionId: build.game_version_id,
     buildId: build.id,
   }
-  const { attachment, isFetching, refetch } = useBuildAttachment(asked)
-  const { uploading, upload, cancelUpload } = useBuildUploadFile(asked, refetch)
+  const [row, wasSeen] = useWasSeen()
+  const { attachment, isFetching } = useBuildAttachment(asked, { enabled: wasSeen })
+  const { uploading, upload, cancelUpload } = useBuildUploadFile(asked)
   return (
     <GameInstallationBuildDetailUploadFile
+      ref={row}
       filename={attachment?.filename ?? null}
       isUploading={uploading}
       isFetchingMetadata={isFetching && !attachment}

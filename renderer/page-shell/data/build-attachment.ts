@@ -1,7 +1,9 @@
 /** The one file that members may attach to a build: the last record of its kind counts. */
+import { useQueryClient } from '@tanstack/react-query'
 import { useRef, useState } from 'react'
 
 import { fetchGameBuildMetadataList } from '../../../shared/api/metadata/operations.ts'
+import type { BuildMetadata } from '../../../shared/api/metadata/records.ts'
 import { isLeft, left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import { cachedQuery, once } from '../../foundation/backend/backend.ts'
@@ -20,9 +22,11 @@ interface BuildOfVersion {
 
 const useBuildMetadata = cachedQuery('buildMetadata', once(fetchGameBuildMetadataList))
 
-export function useBuildAttachment(build: BuildOfVersion) {
-  const { data, isFetching, refetch } = useBuildMetadata({ ...build, type: 'buildAttachment' })
-  return { attachment: data?.at(-1) ?? null, isFetching, refetch }
+const attachmentsOf = (build: BuildOfVersion) => ({ ...build, type: 'buildAttachment' as const })
+
+export function useBuildAttachment(build: BuildOfVersion, { enabled = true } = {}) {
+  const { data, isFetching } = useBuildMetadata({ ...attachmentsOf(build), enabled })
+  return { attachment: data?.at(-1) ?? null, isFetching }
 }
 
 const MOST_BYTES = 20 * 1024 * 1024
@@ -36,7 +40,7 @@ async function putFile(url: string, file: File, signal: AbortSignal): Promise<bo
   }
 }
 
-type Attached = Result<'failed', null>
+type Attached = Result<'failed', BuildMetadata>
 
 async function attach(
   { namespace, gameId, versionId, buildId, apiAsyncParam }: BuildOfVersion & Caller,
@@ -47,15 +51,16 @@ async function attach(
   const body = { build_id: buildId, type: 'buildAttachment', filename: file.name }
   const announced = await postBuildMetadataWithRetry(...place, body, signal)
   if (isLeft(announced)) return left('failed')
-  const { id, url } = announced.right
-  if (await putFile(url, file, signal)) return right(null)
+  const record = { ...announced.right, build_id: buildId, game_version_id: null }
+  if (await putFile(record.url, file, signal)) return right(record)
   // A record without its file would take the place of the attachment before.
-  await deleteBuildMetadataByIdWithRetry(...place, id)
+  await deleteBuildMetadataByIdWithRetry(...place, record.id)
   return left('failed')
 }
 
-/** One upload at a time. `onUploaded` may read the attachment again. */
-export function useBuildUploadFile(build: BuildOfVersion, onUploaded: () => unknown) {
+/** One upload at a time. Everybody who shows the attachment shows the new one then. */
+export function useBuildUploadFile(build: BuildOfVersion) {
+  const client = useQueryClient()
   const apiAsyncParam = useAPIAsyncParamContextNonAborting()
   const notify = useNotify()
   const running = useRef<AbortController | null>(null)
@@ -74,8 +79,11 @@ export function useBuildUploadFile(build: BuildOfVersion, onUploaded: () => unkn
     running.current = null
     setUploading(false)
     if (!isLeft(end)) {
+      const queryKey = [...useBuildMetadata.key, attachmentsOf(build)]
+      // The list may come late, or not at all.
+      client.setQueryData<BuildMetadata[]>(queryKey, (known = []) => [...known, end.right])
+      void client.invalidateQueries({ queryKey })
       notify.success(t('AppComponent.build.uploadSuccess'))
-      onUploaded()
     } else if (!stopper.signal.aborted) notify.warn('Upload failed')
   }
   return { uploading, upload, cancelUpload: () => running.current?.abort() }

@@ -1,10 +1,10 @@
 import { useRef } from 'react'
 
 import { BuildAttachmentProxy } from '../../foundation/proxies/proxies.ts'
-import { InfoCircleIcon } from '../../icons/core/core-icons.ts'
 import { useBuildAttachment, useBuildUploadFile } from '../../page-shell/data/build-attachment.ts'
 import { Button } from '../../widgets/corelib/button.tsx'
 import { ThreeDotsLoading } from '../../widgets/corelib/three-dots-loading.tsx'
+import { InfoTooltipIcon, TooltipPosition } from '../../widgets/corelib/tooltip.tsx'
 import { Property } from '../../widgets/screen/screen.ts'
 import styles from './manage.module.css'
 
@@ -12,8 +12,8 @@ type BuildOfVersion = Parameters<typeof useBuildUploadFile>[0]
 
 /** A build has one. Another one takes its place. */
 export function AttachedFile({ build }: { build: BuildOfVersion }) {
-  const { attachment, isFetching, refetch } = useBuildAttachment(build)
-  const { uploading, upload, cancelUpload } = useBuildUploadFile(build, refetch)
+  const { attachment, isFetching } = useBuildAttachment(build)
+  const { uploading, upload, cancelUpload } = useBuildUploadFile(build)
   const input = useRef<HTMLInputElement>(null)
   return (
     <Property name={uploading ? 'Uploading file...' : 'Attached file'}>
@@ -49,12 +49,13 @@ export function AttachedFile({ build }: { build: BuildOfVersion }) {
             {uploading ? 'Cancel upload' : 'Upload'}
           </Button>
         )}
-        <span
-          className={styles.hint}
-          title={'Click "Upload" link to attach a file into build. Max size 20 MB.'}
-        >
-          <InfoCircleIcon size={14} />
-        </span>
+        <InfoTooltipIcon
+          tooltipId="attached-file"
+          size={14}
+          color="text-muted"
+          place={TooltipPosition.left}
+          content={'Click "Upload" link to attach a file into build. Max size 20 MB.'}
+        />
       </span>
     </Property>
   )
