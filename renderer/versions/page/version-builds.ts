@@ -110,6 +110,9 @@ export interface BuildsOfVersion {
   total: number
 }
 
+export const hasBuild = ({ builds }: BuildsOfVersion, buildId: string): boolean =>
+  builds.some(({ build }) => build.id === buildId)
+
 const PASS_MS = 8000
 
 export function useVersionBuilds({ gameId, version }: Omit<VersionOfGame, 'namespace'>) {
@@ -141,10 +144,18 @@ export function useVersionBuilds({ gameId, version }: Omit<VersionOfGame, 'names
     placeholderData: undefined,
   })
   const readAgain = useCallback(() => void refetch(), [refetch])
+  /** False also when nobody can say. */
+  const isGone = useCallback(
+    async (buildId: string) => {
+      const read = await refetch({ cancelRefetch: false })
+      return read.isSuccess && !hasBuild(read.data, buildId)
+    },
+    [refetch],
+  )
   /** Also drops the builds that the list no longer has. */
   const readAnew = useCallback(() => {
     known.current = new Map()
     void refetch()
   }, [refetch])
-  return { data, error, readAgain, readAnew }
+  return { data, error, readAgain, readAnew, isGone }
 }

@@ -12,36 +12,59 @@ import { t } from '../../texts/texts.ts'
 import { FailedState, LoadingState, PageTitle } from '../../widgets/screen/screen.ts'
 import { NoBuildDetailData } from '../no-build.tsx'
 import styles from './page.module.css'
-import { SCREENFUL, useVersionBuilds } from './version-builds.ts'
+import { hasBuild, SCREENFUL, useVersionBuilds } from './version-builds.ts'
 import type { BuildsOfVersion } from './version-builds.ts'
 
+interface CalledBuild {
+  buildId: string | null
+  isToBePlayed: boolean
+}
+
 /** The build that a link has called, as long as the address names it. A link to a build that is not there is dropped. */
-function useCalledBuild({ builds, total }: BuildsOfVersion) {
+function useCalledBuild({ data, isGone }: ReturnType<typeof useVersionBuilds>): CalledBuild {
   const [search] = useSearchParams()
   const navigate = useNavigate()
   const notify = useNotify()
   const buildId = search.get('buildId')
-  const isMissing =
-    buildId !== null && builds.length === total && !builds.some(({ build }) => build.id === buildId)
+  const isAllKnown = data?.builds.length === data?.total
+  const missing = data && isAllKnown && buildId && !hasBuild(data, buildId) ? buildId : null
   const drop = useEffectEvent(() => {
     notify.warn(t('AppComponent.build.notFound'))
     void navigate({ search: '' }, { replace: true })
   })
   useEffect(() => {
-    if (isMissing) drop()
-  }, [isMissing])
+    if (missing === null) return
+    let isOver = false
+    // The list may be older than the build.
+    void isGone(missing).then((isGoneForGood) => isGoneForGood && !isOver && drop())
+    return () => {
+      isOver = true
+    }
+  }, [missing, isGone])
   return { buildId, isToBePlayed: search.get('play') === 'true' }
 }
 
 export function VersionDashboard({ version }: { version: GameVersion }) {
   const { game_id: gameId, id, version_string } = version
-  const { data, error, ...reading } = useVersionBuilds({ gameId, version: { id, version_string } })
-  if (!data && error) return <FailedState error={error} label="Builds" onRefresh={reading.readAgain} />
+  const reading = useVersionBuilds({ gameId, version: { id, version_string } })
+  const called = useCalledBuild(reading)
+  const { data, error, readAgain, readAnew } = reading
+  if (!data && error) return <FailedState error={error} label="Builds" onRefresh={readAgain} />
   if (!data) return <LoadingState />
   return (
     <>
       <PageTitle title={`${data.total} ${t('AppComponent.build.infoBuild.title')}`} />
-      {data.total === 0 ? <NoBuildDetailData /> : <BuildCards gameId={gameId} {...data} {...reading} />}
+      {data.total === 0 ? (
+        <NoBuildDetailData />
+      ) : (
+        <BuildCards
+          gameId={gameId}
+          builds={data.builds}
+          called={called}
+          readAgain={readAgain}
+          readAnew={readAnew}
+        />
+      )}
     </>
   )
 }
@@ -55,17 +78,17 @@ function useGrowingCount(total: number): number {
   return count
 }
 
-interface BuildCardsProps extends BuildsOfVersion {
+interface BuildCardsProps extends Pick<BuildsOfVersion, 'builds'> {
   gameId: string
+  called: CalledBuild
   readAgain(): void
   readAnew(): void
 }
 
 /** One card for each build of the version. */
-function BuildCards({ gameId, builds, total, readAgain, readAnew }: BuildCardsProps) {
+function BuildCards({ gameId, builds, called, readAgain, readAnew }: BuildCardsProps) {
   const { namespace, user } = useMember()
   const { game } = useSelectedGame()
-  const called = useCalledBuild({ builds, total })
   const buildIds = builds.map(({ build }) => build.id)
   const tokens = useCardAPISubscription({ query: 'byBuildIds', gameId, buildIds })
   const gameInfo = useMemo(() => game && { namespace, game }, [namespace, game])

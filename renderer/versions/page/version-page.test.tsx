@@ -1,5 +1,5 @@
 import { generatePath } from 'react-router'
-import { test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 
 import { versionPath } from '../../foundation/vocabulary/hub-routes.ts'
 import { InstallationEngineProvider } from '../../installation/installation-engine.tsx'
@@ -9,6 +9,7 @@ import {
 } from '../../installation-orchestration/automation/automation.ts'
 import { IdenticalBuildLayerProvider } from '../../installation-orchestration/identical-build-layer.ts'
 import { RecordStoresProvider } from '../../installation-orchestration/records/records.ts'
+import { LinkFollower, links } from '../../page-shell/links/links.ts'
 import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { versions } from '../versions.tsx'
 
@@ -29,15 +30,27 @@ async function startWithVersion() {
 }
 
 test('a link calls a build of the version, or is dropped', async () => {
-  const { studio, open, version, at } = await startWithVersion()
+  const { studio, open, openLink, comet, version, at } = await startWithVersion()
   const mina = studio.world.member('Mina Okafor', 'qa')
-  const build = version.build({ name: 'Comet for links' })
-  const page = await open(versions, { as: mina, at: `${at}?buildId=${build.id}`, providers })
+  const calls = (name: string) =>
+    vi.waitFor(() => expect(document.querySelector('[class*=highlightCard]')?.textContent).toContain(name))
+  const first = version.build({ name: 'Comet for links' })
+  const page = await open([versions, links], {
+    as: mina,
+    at: `${at}?buildId=${first.id}`,
+    providers: [LinkFollower, ...providers],
+  })
   await page.sees('1 Builds')
-  await page.sees('Comet for links')
-  await page.seesNot('Build not found.')
+  await calls('Comet for links')
 
-  await open(versions, { as: mina, at: `${at}?buildId=gone&play=true`, providers })
+  const follow = (buildId: string) =>
+    openLink(
+      `kelvo-hub://redirect-page/games/${comet.id}/versions/${version.id}/builds/${buildId}?redirectTo=build`,
+    )
+  // The list that the page has is older.
+  follow(version.build({ name: 'Comet just uploaded' }).id)
+  await calls('Comet just uploaded')
+  follow('gone')
   await page.sees('Build not found.')
 })
 

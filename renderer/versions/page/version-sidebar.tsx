@@ -11,6 +11,7 @@ import { ChevronIcon } from '../../icons/core/core-icons.ts'
 import { SidebarOfPage } from '../../page-shell/sidebar/sidebar-of-page.tsx'
 import { SidebarDivider } from '../../page-shell/sidebar/sidebar-parts.tsx'
 import { t } from '../../texts/texts.ts'
+import { CorelibTooltip } from '../../widgets/corelib/tooltip.tsx'
 import styles from './page.module.css'
 
 /** The way back, the version's name, and below them its tabs. */
@@ -38,7 +39,9 @@ function VersionTitle({ name }: { name: string }) {
   return (
     <header className={styles.versionTitle}>
       <h2>{terms['term.version']()}</h2>
-      <p>{name}</p>
+      <CorelibTooltip id="version-name" ellipses content={name}>
+        <p>{name}</p>
+      </CorelibTooltip>
     </header>
   )
 }
