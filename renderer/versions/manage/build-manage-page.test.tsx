@@ -6,7 +6,7 @@ import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { versions } from '../versions.tsx'
 
 async function openBuilds() {
-  const { studio, open } = await startScreenTest()
+  const { studio, clock, open } = await startScreenTest()
   const comet = studio.world.game('Comet')
   const version = comet.version('0.9')
   const first = version.build({ platform: 'windows', name: 'first', content: { launchArguments: '-first' } })
@@ -21,7 +21,7 @@ async function openBuilds() {
     await page.press(from)
     await page.press(to)
   }
-  return { studio, page, choose, first, second }
+  return { studio, clock, page, choose, first, second }
 }
 
 test('a developer changes the launch arguments of the chosen build, and of no other', async () => {
@@ -53,14 +53,36 @@ test('release notes that could not be saved stay to be tried again', async () =>
   await vi.waitFor(() => expect(first.row.release_notes).toBe('Faster tides.'))
 })
 
-test('a build whose status was changed goes to the end of the list', async () => {
-  const { page, choose, first } = await openBuilds()
+test('a build whose status was changed goes to the end of the list, and leaves the member where they are', async () => {
+  const { studio, clock, page, choose, first } = await openBuilds()
+  studio.faults.next('PUT /profiling/*', { delayMs: 1000 })
   await choose('Not set', 'Stable with a note')
+  await choose('Windows - first', 'Linux - second')
+  await clock.advance(1000)
   await page.sees('Build status were updated')
   expect(first.row).toMatchObject({ build_status: 'stableWithNote', is_stable: 'tbd' })
-  await page.press('Windows - first')
+  await page.press('Linux - second')
   await vi.waitFor(() => {
     const names = [...document.querySelectorAll('[aria-pressed]')].map(({ textContent }) => textContent)
     expect(names).toEqual(['Linux - second', 'PlayStation 5 - third', 'Windows - first'])
   })
+})
+
+test('a file that cannot be attached leaves the one before, and a new one shows before the list has it', async () => {
+  const { studio, page } = await openBuilds()
+  await page.find('Upload')
+  const attach = (name: string) => {
+    const input = document.querySelector('input[type=file]')!
+    Object.defineProperty(input, 'files', { configurable: true, value: [new File(['text'], name)] })
+    input.dispatchEvent(new Event('change', { bubbles: true }))
+  }
+  attach('plan.txt')
+  await page.sees('plan.txt')
+  studio.faults.next('PUT /storage/*', { status: 500 })
+  attach('broken.txt')
+  await page.sees('Upload failed')
+  await page.sees('plan.txt')
+  studio.faults.every('GET */metadata', { status: 400 })
+  attach('new plan.txt')
+  await page.sees('new plan.txt')
 })

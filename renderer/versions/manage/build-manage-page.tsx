@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { Activity, useEffect, useState } from 'react'
 
 import type { BuildComplete } from '../../../shared/api/builds/records.ts'
 import type { GameVersion } from '../../../shared/api/versions/records.ts'
@@ -22,11 +22,12 @@ export function BuildManagePage({ version }: { version: GameVersion }) {
   const { namespace } = useMember()
   const question = { namespace, gameId: version.game_id, gameVersionId: version.id, queryParams: ALL }
   const { data, error, fetchData } = useAnswer(useBuildList(), question)
+  const load = () => void fetchData(question, { keepsData: true })
   const [chosenId, setChosenId] = useState<string | null>(null)
   const [changedIds, setChangedIds] = useState<readonly string[]>([])
   const [edited, setEdited] = useState<EditedTexts>({})
 
-  if (error) return <FailedAnswer error={error.error} onRefresh={() => void fetchData(question)} />
+  if (error) return <FailedAnswer error={error.error} onRefresh={load} />
   if (!data) return <LoadingState />
   // A changed build goes to the end.
   const builds = data.data.toSorted((a, b) => changedIds.indexOf(a.id) - changedIds.indexOf(b.id))
@@ -47,10 +48,8 @@ export function BuildManagePage({ version }: { version: GameVersion }) {
         build={chosen}
         edited={edited}
         onEdit={(text) => setEdited((texts) => ({ ...texts, ...text }))}
-        onChanged={() => {
-          setChosenId(chosen.id)
-          setChangedIds((ids) => [...ids.filter((id) => id !== chosen.id), chosen.id])
-        }}
+        onChanged={() => setChangedIds((ids) => [...ids.filter((id) => id !== chosen.id), chosen.id])}
+        readList={load}
       />
     </div>
   )
@@ -58,9 +57,11 @@ export function BuildManagePage({ version }: { version: GameVersion }) {
 
 interface ChosenBuildProps extends Omit<BuildFormProps, 'managed' | 'readAgain'> {
   build: BuildComplete
+  /** Reads the list again: a colleague may have deleted the build. */
+  readList(): void
 }
 
-function ChosenBuild({ gameId, build, ...props }: ChosenBuildProps) {
+function ChosenBuild({ gameId, build, readList, ...props }: ChosenBuildProps) {
   const question = { namespace: useMember().namespace, gameId, buildId: build.id }
   const { data, error, fetchData } = useAnswer(useManagedBuild(), question)
   const { setContext } = useAIAssistantContext()
@@ -70,7 +71,20 @@ function ChosenBuild({ gameId, build, ...props }: ChosenBuildProps) {
   const readAgain = async () => {
     await fetchData(question)
   }
-  if (error) return <FailedAnswer error={error.error} onRefresh={() => void readAgain()} />
-  if (!data) return <LoadingState />
-  return <BuildForm {...props} gameId={gameId} managed={data} readAgain={readAgain} />
+  function refresh() {
+    readList()
+    void readAgain()
+  }
+  if (!data && !error) return <LoadingState />
+  return (
+    <>
+      {error && <FailedAnswer error={error.error} onRefresh={refresh} />}
+      {data && (
+        // What the member is writing outlives a failure.
+        <Activity mode={error ? 'hidden' : 'visible'}>
+          <BuildForm {...props} gameId={gameId} managed={data} readAgain={readAgain} />
+        </Activity>
+      )}
+    </>
+  )
 }

@@ -1,16 +1,6 @@
 declare const styles: Readonly<
   Record<
-    | 'manage'
-    | 'heading'
-    | 'id'
-    | 'atEnd'
-    | 'hint'
-    | 'statuses'
-    | 'link'
-    | 'label'
-    | 'code'
-    | 'buttons'
-    | 'required',
+    'manage' | 'heading' | 'id' | 'atEnd' | 'statuses' | 'link' | 'label' | 'code' | 'buttons' | 'required',
     string
   >
 >
