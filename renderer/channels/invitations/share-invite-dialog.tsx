@@ -1,17 +1,10 @@
-import { useEffect, useState } from 'react'
-
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
-import { CheckIcon } from '../../icons/app/app-icons.ts'
-import { LinkVariantIcon } from '../../icons/core/core-icons.ts'
 import { t } from '../../texts/texts.ts'
 import { Dialog, DialogBody, DialogFooter, DialogHeader } from '../../widgets/app/dialog.tsx'
-import { Button } from '../../widgets/corelib/button.tsx'
-import { ReadText } from '../../widgets/screen/screen.ts'
+import { CopyLinkButton, ReadText } from '../../widgets/screen/screen.ts'
 import styles from './invitations.module.css'
 import { useJoinLink } from './join-link.ts'
-
-const COPIED_MS = 1000
 
 interface ShareInviteDialogProps {
   channel: ChannelDetail
@@ -21,23 +14,7 @@ interface ShareInviteDialogProps {
 /** A link with which others find the channel. */
 export function ShareInviteDialog({ channel, onClose }: ShareInviteDialogProps) {
   const link = useJoinLink(channel)
-  const [isCopied, setIsCopied] = useState(false)
   const notify = useNotify()
-  useEffect(() => {
-    if (!isCopied) return
-    const timer = setTimeout(() => setIsCopied(false), COPIED_MS)
-    return () => clearTimeout(timer)
-  }, [isCopied])
-
-  async function copy() {
-    try {
-      await navigator.clipboard.writeText(link)
-    } catch {
-      return
-    }
-    setIsCopied(true)
-    notify.success(t('AppComponent.channel.shareInviteLink.copied'))
-  }
   return (
     <Dialog
       dialogHeader={
@@ -54,14 +31,12 @@ export function ShareInviteDialog({ channel, onClose }: ShareInviteDialogProps) 
       }
       dialogFooter={
         <DialogFooter>
-          <Button
-            icon={isCopied ? <CheckIcon size={16} /> : <LinkVariantIcon size={16} />}
-            onClick={() => void copy()}
-          >
-            {isCopied
-              ? t('AppComponent.channel.shareInviteLink.linkCopied')
-              : t('AppComponent.channel.shareInviteLink.copyLink')}
-          </Button>
+          <CopyLinkButton
+            link={link}
+            label={t('AppComponent.channel.shareInviteLink.copyLink')}
+            copiedLabel={t('AppComponent.channel.shareInviteLink.linkCopied')}
+            onCopied={() => notify.success(t('AppComponent.channel.shareInviteLink.copied'))}
+          />
         </DialogFooter>
       }
     />
