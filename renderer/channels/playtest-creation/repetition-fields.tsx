@@ -43,6 +43,7 @@ export function RepetitionFields(props: PlanFieldsProps & { channel: ChannelDeta
         <Summary
           channel={channel}
           rule={followStart(rule, plan.startDate)}
+          error={errors.rule}
           onChangeRule={() => setIsAsking(true)}
         />
       )}
@@ -93,17 +94,21 @@ function SnapshotInput({ plan, onChange, error }: PlanFieldsProps & { error: str
 interface SummaryProps {
   channel: ChannelDetail
   rule: Recurrence
+  error: string | undefined
   onChangeRule(): void
 }
 
-function Summary({ channel, rule, onChangeRule }: SummaryProps) {
+function Summary({ channel, rule, error, onChangeRule }: SummaryProps) {
   const { repetation, ends } = getRecurrenceText(rule)
   return (
     <div className={styles.info}>
       <InfoCircleIcon size={16} />
       <ul className={styles.summary}>
         <li>{repetation}</li>
-        <li>{ends}</li>
+        <li>
+          {ends}
+          {error && <ErrorMessage message={error} />}
+        </li>
         <li>{describeBuilds(channel)}</li>
       </ul>
       <Button buttonVariant={ButtonVariant.link} onClick={onChangeRule}>

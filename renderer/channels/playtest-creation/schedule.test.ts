@@ -11,6 +11,8 @@ const END_TOO_EARLY =
 const day = (date: number) => new Date(2027, 2, date)
 const at = (hour: number, minute = 0) => new Date(2000, 0, 1, hour, minute)
 
+const untilMonday = { isRepeated: true, rule: { freq: Frequency.DAILY, interval: 1, until: day(22) } }
+
 const plan: PlaytestPlan = {
   ...emptyPlan,
   channelName: 'Fair',
@@ -26,6 +28,12 @@ test.each<[string, Partial<PlaytestPlan>, Record<string, string>]>([
   ['an end before the start', { endTime: at(9) }, { endTime: END_TOO_EARLY }],
   ['no time at all', { endTime: at(10) }, { endTime: END_TOO_EARLY }],
   ['a start that was moved past the end', { startDate: day(23) }, { endTime: END_TOO_EARLY }],
+  ['nothing when it repeats until its first day', untilMonday, {}],
+  [
+    'a series that ends before it starts',
+    { ...untilMonday, startDate: day(23), endDate: day(23) },
+    { rule: 'The series ends before the first playtest starts.' },
+  ],
   ['nothing over midnight', { endDate: day(23), endTime: at(9) }, {}],
   ['an hour and a half for the builds', { snapshotHours: '1.5' }, {}],
   [

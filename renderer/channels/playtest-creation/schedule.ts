@@ -28,7 +28,7 @@ export const emptyPlan: PlaytestPlan = { channelName: '', isRepeated: false, sna
 
 const REQUIRED = ['channelName', 'startDate', 'endDate', 'startTime', 'endTime'] as const
 
-export type PlanErrors = Partial<Record<(typeof REQUIRED)[number] | 'snapshotHours', string>>
+export type PlanErrors = Partial<Record<(typeof REQUIRED)[number] | 'rule' | 'snapshotHours', string>>
 
 function joinDayAndTime(day: Date | undefined, time: Date | undefined): Date | null {
   if (!day || !time) return null
@@ -45,6 +45,10 @@ export function findErrors(plan: PlaytestPlan, { isTried = false } = {}): PlanEr
   const [start, end] = [startOf(plan), endOf(plan)]
   if (start && end && end <= start)
     errors.endTime = t('AppComponent.playtest.scheduledPlaytest.endTime.error ')
+  const lastDay = plan.isRepeated && plan.rule?.until
+  if (lastDay && dayjs(plan.startDate).isAfter(lastDay, 'day')) {
+    errors.rule = 'The series ends before the first playtest starts.'
+  }
   if (!(Number(plan.snapshotHours) >= 1)) {
     errors.snapshotHours = t('AppComponent.playtest.scheduledPlaytest.channelCreatedTime.error')
   }
