@@ -1,13 +1,12 @@
-import { useLayoutEffect, useMemo, useState } from 'react'
+import { useEffectEvent, useLayoutEffect, useMemo, useState } from 'react'
 
 import { formatDate } from '../../foundation/dates/dates.ts'
 import { useWindowSize } from '../../foundation/hooks/hooks.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { useGameCrashGraph } from '../../page-shell/data/records/events.ts'
 import { t } from '../../texts/texts.ts'
-import { CommonError } from '../../widgets/app/common-error.tsx'
 import { BarChart } from '../../widgets/corelib/bar-chart.tsx'
-import { LoadingState } from '../../widgets/screen/screen.ts'
+import { FailedState, LoadingState } from '../../widgets/screen/screen.ts'
 import { countBars, intervalOf, sumInBars } from './crash-bars.ts'
 import styles from './report.module.css'
 
@@ -33,20 +32,22 @@ export function PlaytestCrashGraph({ gameId, playtestId, startTime, endTime }: P
     [data, startTime, endTime, count],
   )
 
-  // Late crashes arrive while the window changes its width, too.
-  useLayoutEffect(() => {
+  function read() {
     const interval = intervalOf({ startTime, endTime })
     void fetchData(
       { namespace, gameId, playtestId, from: startTime, to: endTime, interval },
       { keepsData: true, onSuccess: () => setAnsweredAt(new Date().toISOString()) },
     )
-  }, [fetchData, namespace, gameId, playtestId, startTime, endTime, width])
+  }
+  const readAnew = useEffectEvent(read)
+  // Late crashes arrive while the window changes its width, too.
+  useLayoutEffect(() => readAnew(), [fetchData, namespace, gameId, playtestId, startTime, endTime, width])
 
   const label = t('data.label.crash')
   return (
     <div className={styles.graph}>
       {error ? (
-        <CommonError error={error.error} label={label} />
+        <FailedState error={error.error} label={label} onRefresh={read} />
       ) : data ? (
         <BarChart
           chartName="crashGraph"
