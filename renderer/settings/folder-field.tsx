@@ -14,12 +14,13 @@ interface FolderPickerProps {
   folder: string | null
   disabled?: boolean
   isLarge?: boolean
+  browseText?: string
   /** Not called for the folder that is chosen already. */
   onPick(folder: string): void
 }
 
 /** Folders are only picked in the system's own dialog, so that no typing error decides where builds go. */
-export function FolderPicker({ folder, disabled, isLarge = false, onPick }: FolderPickerProps) {
+export function FolderPicker({ folder, disabled, isLarge = false, browseText, onPick }: FolderPickerProps) {
   async function browse() {
     const [picked] =
       (await electronDialogBridgeProxy.showOpenDialogSync({
@@ -40,7 +41,7 @@ export function FolderPicker({ folder, disabled, isLarge = false, onPick }: Fold
         disabled={disabled}
         onClick={() => void browse().catch(console.error)}
       >
-        {t('setting.gameInstallationDirectory.browseButton')}
+        {browseText ?? t('setting.gameInstallationDirectory.browseButton')}
       </Button>
     </div>
   )

@@ -2093,7 +2093,7 @@ export const english = {
   'setting.cacheStorageManagement.failureMove': 'Failure to move local cache directory',
   'setting.cacheStorageManagement.title': 'Cache Storage Management',
   'setting.downloadSpeedLimit.unlimited': 'Download speed limit is set to unlimited.',
-  'setting.gameInstallationDirectory.browse': null,
+  'setting.gameInstallationDirectory.browse': 'Browse...',
   'setting.gameInstallationDirectory.browseButton': 'Browse',
   'setting.gameInstallationDirectory.title': 'Game installation directory',
   'setting.hubUpdateAvailable.tooltipWarning': 'New update available',

@@ -14,6 +14,8 @@ interface FormDialogProps {
   /** What the acting button does, and Enter in a field. Undefined while something is missing. */
   onAction: (() => void) | undefined
   isBusy?: boolean
+  /** On the acting button meanwhile, where "Loading" would say the wrong thing. */
+  busyAction?: ReactNode
   /** For work that goes on without the dialog: the member may close it meanwhile. */
   canLeaveWork?: boolean
   /** For what cannot be undone. */
@@ -32,7 +34,7 @@ interface FormDialogProps {
 /** Fields one below the other, the button that acts on them, and the one that leaves everything as it was. */
 export function FormDialog(props: FormDialogProps) {
   const { action, onAction, isBusy = false, canLeaveWork, isDestructive, onClose } = props
-  const { dismissal = t('common.cancel') } = props
+  const { busyAction, dismissal = t('common.cancel') } = props
   const isHeld = isBusy && !canLeaveWork
   return (
     <Dialog
@@ -55,11 +57,11 @@ export function FormDialog(props: FormDialogProps) {
           <Button
             fixed
             buttonVariant={isDestructive ? ButtonVariant.destructive : ButtonVariant.primary}
-            disabled={!onAction}
-            isLoading={isBusy}
+            disabled={!onAction || isBusy}
+            isLoading={isBusy && !busyAction}
             onClick={() => onAction?.()}
           >
-            {action}
+            {isBusy && busyAction ? busyAction : action}
           </Button>
           <Button fixed buttonVariant={ButtonVariant.secondary} disabled={isHeld} onClick={() => onClose()}>
             {dismissal}
