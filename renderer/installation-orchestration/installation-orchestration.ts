@@ -3,6 +3,7 @@
  *
  *   const tokens = useCardAPISubscription({ query: 'byTrackIds', gameId, trackIds })  // a list of cards
  *   const build = useInstalledBuild(token)                                           // one card
+ *   const builds = useInstalledBuilds(tokens)                                        // all of a list at once
  *   const actions = useIdenticalBuildLayer()?.actionApis                             // its buttons
  *
  * Jobs wait for their turn: `addInstallJob`, `addUpdateJob`, `addAutoUpdateJob`, `addUninstallJob`, `addCancelJob`.

@@ -19,6 +19,7 @@ import { describeRow } from './my-build.ts'
 import type { MyBuild } from './my-build.ts'
 import { PlayButton } from './play-button.tsx'
 import { RowMenu } from './row-menu.tsx'
+import { useTask } from './use-task.ts'
 
 interface TableBodyRowProps {
   my: MyBuild
@@ -102,12 +103,14 @@ function Actions({ my, onUninstall }: { my: MyBuild; onUninstall(): void }) {
 
 function Repair({ my }: { my: MyBuild }) {
   const engine = useInstallationEngine()
+  const { isBusy, run } = useTask()
   const { binding } = my.control
-  const repair = () => engine?.actionApis.repair(binding, describeForProgress(my, binding.criteria.gameId))
+  const repair = async () =>
+    engine?.actionApis.repair(binding, describeForProgress(my, binding.criteria.gameId))
   return (
     <>
       <Note type="warning">{t('AppComponent.gameInstallation.brokenFile')}</Note>
-      <Button buttonSize={ButtonSize.small} onClick={() => void repair()}>
+      <Button buttonSize={ButtonSize.small} disabled={isBusy} onClick={() => run(repair)}>
         {t('AppComponent.gameInstallation.repair')}
       </Button>
     </>

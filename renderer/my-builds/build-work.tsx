@@ -1,5 +1,3 @@
-import type { ReactNode } from 'react'
-
 import { isRight } from '../../shared/core/result.ts'
 import type { SmartBuildProgress } from '../../shared/installers/smart-build-channels.ts'
 import { formatBytes } from '../../shared/text/sizes.ts'
@@ -17,6 +15,7 @@ import { Progress, ProgressFillClassNames } from '../widgets/app/progress.tsx'
 import { Button, ButtonSize, ButtonVariant } from '../widgets/corelib/button.tsx'
 import type { MyBuild } from './my-build.ts'
 import styles from './my-builds.module.css'
+import { useTask } from './use-task.ts'
 import { describePlainWork, describeSmartWork } from './work.ts'
 import type { Work } from './work.ts'
 
@@ -62,7 +61,7 @@ function SmartBuildInstallationStatusView({ my }: { my: MyBuild }) {
 const percentOf = (share: number) => `${Math.round(100 * share)}%`
 
 function StatusLine({ text, share, rate, my }: Work & { my: MyBuild }) {
-  const isPaused = my.installed.state === 'paused' || my.installed.state === 'cut off'
+  const { isPaused, canPause, canResume } = describeTransfer(my)
   return (
     <>
       <div className={styles.work}>
@@ -78,41 +77,56 @@ function StatusLine({ text, share, rate, my }: Work & { my: MyBuild }) {
           />
         )}
       </div>
-      <WorkControl my={my} />
+      {/* Nothing has come yet that could be paused while the share is unknown. */}
+      {canPause && share !== null && <Pause my={my} />}
+      {canResume && <Resume my={my} />}
     </>
   )
 }
 
-function WorkControl({ my: { installed, actions, control } }: { my: MyBuild }): ReactNode {
-  const apis = useInstallationEngine()?.actionApis
-  const { binding, smartBuildBinding } = control
-  const look = { buttonVariant: ButtonVariant.text, buttonSize: ButtonSize.small }
+function describeTransfer({ installed, actions }: MyBuild) {
+  const { state, smartState } = installed
+  const isPaused = state === 'paused' || state === 'cut off'
+  return {
+    isPaused,
+    canPause: state === 'downloading' && !smartState.onqueue && actions.includes('pause'),
+    canResume: isPaused && !smartState.onqueue && actions.includes('resume'),
+  }
+}
+
+const look = { buttonVariant: ButtonVariant.text, buttonSize: ButtonSize.small }
+
+function Pause({ my: { control } }: { my: MyBuild }) {
+  const engine = useInstallationEngine()
+  const { isBusy, run } = useTask()
+  const saved = control.smartBuildBinding?.progress ?? null
+  return (
+    <Button
+      {...look}
+      title={t('common.pause')}
+      icon={<PauseIcon size={14} color="currentColor" />}
+      disabled={isBusy}
+      onClick={() => run(async () => engine?.actionApis.pause(control.binding, saved))}
+    />
+  )
+}
+
+function Resume({ my }: { my: MyBuild }) {
+  const engine = useInstallationEngine()
+  const { isBusy, run } = useTask()
+  const { binding } = my.control
 
   async function resume() {
-    const resumed = await apis?.resume(binding)
+    const resumed = await engine?.actionApis.resume(binding)
     if (resumed && isRight(resumed)) installationErrorMap.clearError(binding.controlId)
   }
-  if (installed.smartState.onqueue) return null
-  if (installed.state === 'downloading' && actions.includes('pause')) {
-    const pause = () => void apis?.pause(binding, smartBuildBinding?.progress ?? null)
-    return (
-      <Button
-        {...look}
-        title={t('common.pause')}
-        icon={<PauseIcon size={14} color="currentColor" />}
-        onClick={pause}
-      />
-    )
-  }
-  if ((installed.state === 'paused' || installed.state === 'cut off') && actions.includes('resume')) {
-    return (
-      <Button
-        {...look}
-        title="Resume"
-        icon={<PlayIcon size={16} color="currentColor" />}
-        onClick={() => void resume()}
-      />
-    )
-  }
-  return null
+  return (
+    <Button
+      {...look}
+      title={t('common.resume')}
+      icon={<PlayIcon size={16} color="currentColor" />}
+      disabled={isBusy}
+      onClick={() => run(resume)}
+    />
+  )
 }

@@ -11,6 +11,7 @@ import { TableBodyRow } from './build-row.tsx'
 import { describeRow } from './my-build.ts'
 import type { MyBuild } from './my-build.ts'
 import styles from './my-builds.module.css'
+import { useTask } from './use-task.ts'
 
 interface TableSectionProps {
   /** All of the game; null until they are known. */
@@ -30,7 +31,7 @@ export function TableSection(props: TableSectionProps) {
   const { builds, visible, error, onRefresh, isUninstalling, onUninstall } = props
   const engine = useInstallationEngine()
   const [ids, setIds] = useState<ReadonlySet<string>>(new Set())
-  const [isVerifying, setIsVerifying] = useState(false)
+  const { isBusy: isVerifying, run } = useTask()
   const select = useCallback(
     (buildId: string) =>
       setIds((before) => {
@@ -47,12 +48,10 @@ export function TableSection(props: TableSectionProps) {
   const atHand = selectable.filter(({ build }) => ids.has(build.id))
 
   async function verify() {
-    setIsVerifying(true)
     clear()
     await Promise.all(atHand.map(async ({ control }) => engine?.actionApis.verify(control.binding)))
-    setIsVerifying(false)
   }
-  const isBusy = isVerifying || isUninstalling
+  const isBusy = isVerifying || isUninstalling || atHand.length === 0
   const isEmpty = visible.length === 0
   return (
     <ScrollTable
@@ -92,7 +91,7 @@ export function TableSection(props: TableSectionProps) {
                   buttonVariant={ButtonVariant.secondary}
                   buttonSize={ButtonSize.small}
                   disabled={isBusy}
-                  onClick={() => void verify()}
+                  onClick={() => run(verify)}
                 >
                   {t('InstallationView.verify')}
                 </Button>

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import type { ReactNode } from 'react'
 
+import { right } from '../../shared/core/result.ts'
 import type { AppVars } from '../../shared/frame/app-vars.ts'
 import { AppVarsContext } from '../foundation/bridge/app-vars.ts'
 import { CurrentNamespace, CurrentUser } from '../foundation/state/state.ts'
@@ -20,7 +21,8 @@ import type { MyBuild } from './my-build.ts'
 import { makeSample, windows } from './samples/samples.ts'
 import type { Sample } from './samples/samples.ts'
 
-window.hubShell ??= standInWindow().shell
+/** The member has changed no settings. */
+window.hubShell ??= { ...standInWindow().shell, invoke: async () => right(null) }
 
 const GB = 1024 ** 3
 const halfway = { current_byte: 4 * GB, total_byte: 10 * GB, current_files: 40, total_files: 100 }

@@ -14,6 +14,7 @@ import { CustomPlayDialog } from '../launch-options/launch-options.tsx'
 import type { CustomPlayParam } from '../launch-options/launch-options.tsx'
 import { t } from '../texts/texts.ts'
 import type { MyBuild } from './my-build.ts'
+import { useTask } from './use-task.ts'
 
 const clickDatas = {
   playWithNewInstance: CLICK_DATA_EVENTS.MY_BUILDS_PLAY_WITH_NEW_INSTANCE,
@@ -31,7 +32,7 @@ export function PlayButton({ my, isPlaying, isServer }: PlayButtonProps) {
   const { featureFlag } = use(HubWishesContext)
   const engine = useInstallationEngine()
   const notify = useNotify()
-  const [isStarting, setIsStarting] = useState(false)
+  const { isBusy: isStarting, run } = useTask()
   const [choice, setChoice] = useState<CustomPlayParam['options'] | null>(null)
   const { binding } = my.control
 
@@ -44,10 +45,6 @@ export function PlayButton({ my, isPlaying, isServer }: PlayButtonProps) {
     if (found && isLeft(found)) notify.warn('Cannot get default launch arguments, playing without it')
     await start(found && isRight(found) ? found.right : '')
   }
-  async function playOnce() {
-    setIsStarting(true)
-    await play().finally(() => setIsStarting(false))
-  }
   return (
     <>
       {isServer && isPlaying && <ServerCtaTip />}
@@ -57,7 +54,7 @@ export function PlayButton({ my, isPlaying, isServer }: PlayButtonProps) {
         onLoading={isStarting}
         isEnablePlayWithTXAccount={featureFlag.kelvo_play_and_login_with_tx_account === true}
         clickDatas={clickDatas}
-        onClick={() => void playOnce()}
+        onClick={() => run(play)}
         onPlayWithNewInstance={isPlaying ? () => void play() : undefined}
         onPlayWithMyLaunchArguments={() => setChoice({ isWithLaunchArgument: true })}
         onPlayWithTarvexAccount={() =>

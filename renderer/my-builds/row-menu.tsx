@@ -19,6 +19,7 @@ import { t } from '../texts/texts.ts'
 import { DropdownMenu } from '../widgets/app/dropdown-menu.tsx'
 import { LineDivider } from '../widgets/app/line-divider.tsx'
 import type { MyBuild } from './my-build.ts'
+import { useTask } from './use-task.ts'
 
 interface RowMenuProps {
   my: MyBuild
@@ -101,12 +102,10 @@ export function RowMenu({ my, onUninstall }: RowMenuProps) {
 function RenameFolder({ my, onClose }: { my: MyBuild; onClose(): void }) {
   const engine = useInstallationEngine()
   const notify = useNotify()
-  const [isBusy, setIsBusy] = useState(false)
+  const { isBusy, run } = useTask()
 
   async function rename(name: string): Promise<void> {
-    setIsBusy(true)
     const renamed = await engine?.actionApis.renameFolder(my.control.binding, name)
-    setIsBusy(false)
     if (renamed && isRight(renamed)) {
       notify.success('Folder renamed successfully!', TOAST_MS)
       onClose()
@@ -119,7 +118,7 @@ function RenameFolder({ my, onClose }: { my: MyBuild; onClose(): void }) {
       title={t('InstallationView.renameFolder')}
       folderName={my.installed.folder.split(/[/\\]/).at(-1) ?? ''}
       isBusy={isBusy}
-      answer={rename}
+      answer={async (name) => run(() => rename(name))}
       close={onClose}
     />
   )

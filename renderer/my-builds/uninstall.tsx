@@ -9,6 +9,7 @@ import { Dialog, DialogBody, DialogFooter, DialogHeader } from '../widgets/app/d
 import { Button, ButtonVariant } from '../widgets/corelib/button.tsx'
 import type { MyBuild } from './my-build.ts'
 import styles from './my-builds.module.css'
+import { useTask } from './use-task.ts'
 
 const TOAST_MS = 4000
 
@@ -24,7 +25,7 @@ export function useUninstall() {
   const engine = useInstallationEngine()
   const notify = useNotify()
   const [asked, setAsked] = useState<Asked | null>(null)
-  const [isBusy, setIsBusy] = useState(false)
+  const { isBusy, run } = useTask()
 
   const ask = useCallback((builds: readonly MyBuild[], onDone = () => {}) => setAsked({ builds, onDone }), [])
 
@@ -34,17 +35,15 @@ export function useUninstall() {
     const removed = await engine?.actionApis.addUninstallJob(job)
     return removed !== undefined && isRight(removed)
   }
-  async function run(order: Asked) {
+  async function uninstall(order: Asked) {
     const { builds, onDone } = order
-    setIsBusy(true)
     const { deleteEntireFolderOnUninstall } = await getAppSetting()
     const areGone = await Promise.all(builds.map((build) => remove(build, deleteEntireFolderOnUninstall)))
-    const left = builds.filter((_, at) => !areGone[at])
-    if (left.length === 0) notify.success(t('myBuilds.uninstall.toast'), TOAST_MS)
-    else notify.warn(`Not uninstalled yet: ${listNames(left)}. Kelvo Hub tries again by itself.`)
+    const remaining = builds.filter((_, at) => !areGone[at])
+    if (remaining.length === 0) notify.success(t('myBuilds.uninstall.toast'), TOAST_MS)
+    else notify.warn(`Not uninstalled yet: ${listNames(remaining)}. Kelvo Hub tries again by itself.`)
     onDone()
     setAsked((open) => (open === order ? null : open))
-    setIsBusy(false)
   }
   return {
     isBusy,
@@ -53,7 +52,7 @@ export function useUninstall() {
       <UninstallBuildDialog
         buildName={listNames(asked.builds)}
         isLoading={isBusy}
-        onUninstall={() => void run(asked)}
+        onUninstall={() => run(() => uninstall(asked))}
         onClose={() => setAsked(null)}
       />
     ),
