@@ -1,4 +1,5 @@
-import { useEffect } from 'react'
+import { replaceEqualDeep } from '@tanstack/react-query'
+import { useEffect, useState } from 'react'
 
 import { fetchPlaytestReportByTrack } from '../../../shared/api/channel-playtests/operations.ts'
 import type { ChannelDetail, PlaytestReport } from '../../../shared/api/channels/records.ts'
@@ -35,19 +36,29 @@ const ASK_AGAIN_MS = 30_000
 
 const none: readonly PlaytestReport[] = []
 
+/** A report that cannot be read again stays as it was. */
+function useKept(latest: readonly PlaytestReport[]): readonly PlaytestReport[] {
+  const [kept, setKept] = useState(latest)
+  const others = kept.filter(({ id }) => latest.every((report) => report.id !== id))
+  const all = replaceEqualDeep(kept, [...others, ...latest])
+  if (all !== kept) setKept(all)
+  return all
+}
+
 /** What a playtest has found out about its tracks. Without tracks nothing is asked for. */
 export function usePlaytestReports({ game_id: gameId }: ChannelDetail, tracks: readonly Track[] | null) {
   const { namespace } = useMember()
   const enabled = Boolean(tracks?.length)
   const trackIds = tracks?.map(({ id }) => id) ?? []
   const { data, error, isFetching, refetch } = useReports({ namespace, gameId, trackIds, enabled })
+  const reports = useKept(data ?? none)
   useEffect(() => {
     if (!enabled) return
     const timer = setInterval(() => void refetch(), ASK_AGAIN_MS)
     return () => clearInterval(timer)
   }, [enabled, refetch])
   return {
-    data: data ?? none,
+    data: reports,
     isLoading: isFetching && !data,
     /** Nothing is known of any track. */
     error: data ? null : error,
