@@ -3,7 +3,7 @@ import { useState } from 'react'
 import type { ReactNode } from 'react'
 
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
-import { formatPrefferedDateFormat } from '../../foundation/dates/dates.ts'
+import { formatPrefferedDateFormat, TIME_NO_SECOND_FORMAT } from '../../foundation/dates/dates.ts'
 import { isAdminUser } from '../../foundation/roles/roles.ts'
 import { useMember, usePreferredDateFormat } from '../../foundation/state/state.ts'
 import { useUserById } from '../../page-shell/data/users.ts'
@@ -67,18 +67,18 @@ const Visibility = ({ isPublic }: { isPublic: boolean }) => (
   </Section>
 )
 
-function useDay() {
-  const { isUKDateFormat } = usePreferredDateFormat()
-  return (date: string) => formatPrefferedDateFormat({ date, isUKFormat: isUKDateFormat }).trim()
+function useDay({ timeFormat = '' } = {}) {
+  const { isUKDateFormat: isUKFormat } = usePreferredDateFormat()
+  return (date: string) => formatPrefferedDateFormat({ date, isUKFormat, extraFormat: timeFormat }).trim()
 }
 
 function PlaytestTimes({ channel: { playtest } }: { channel: ChannelDetail }) {
-  const dayOf = useDay()
+  const timeOf = useDay({ timeFormat: TIME_NO_SECOND_FORMAT })
   const [start, end] = [playtest?.start_time, playtest?.end_time]
   return (
     <Section title={t('aboutTab.dateAndTime')}>
-      <div>{start ? <RichText i18nKey="aboutTab.start" values={{ startDate: dayOf(start) }} /> : '-'}</div>
-      <div>{end ? <RichText i18nKey="aboutTab.end" values={{ endDate: dayOf(end) }} /> : '-'}</div>
+      <div>{start ? <RichText i18nKey="aboutTab.start" values={{ startDate: timeOf(start) }} /> : '-'}</div>
+      <div>{end ? <RichText i18nKey="aboutTab.end" values={{ endDate: timeOf(end) }} /> : '-'}</div>
     </Section>
   )
 }

@@ -7,6 +7,7 @@ import { TrashCanIcon } from '../../icons/core/core-icons.ts'
 import { useDeleteGroupChannel, useDeleteViewer } from '../../page-shell/data/channels.ts'
 import { RichText, t } from '../../texts/texts.ts'
 import { ConfirmationDeleteDialog } from '../../widgets/app/confirmation-delete-dialog.tsx'
+import { EndOfList } from '../../widgets/app/end-of-list.tsx'
 import { ListItem } from '../../widgets/app/list-item.tsx'
 import { SelectInputWithSearch } from '../../widgets/app/select-input-with-search.tsx'
 import { Button, ButtonSize, ButtonVariant } from '../../widgets/corelib/button.tsx'
@@ -16,7 +17,7 @@ import { ChannelSettingAssignAccessDialog } from '../sharing/assign-access-dialo
 import { AssigneeIcon, AssigneeOption, describeAssignee, OwnerMark } from '../sharing/assignee.tsx'
 import { useAccessSearch } from '../sharing/use-access-search.ts'
 import type { Assignee } from '../sharing/assignees.ts'
-import { useChannelAccess } from '../sharing/channel-access.ts'
+import { useGroupsWithAccess, usePeopleWithAccess } from '../sharing/channel-access.ts'
 import { useReadAccessAgain } from '../sharing/use-read-access-again.ts'
 import styles from './settings.module.css'
 
@@ -78,38 +79,62 @@ interface AccessListProps {
 function AccessList({ channel, onRemove }: AccessListProps) {
   const { namespace } = useMember()
   const { id: channelId, game_id: gameId, created_by: ownerId } = channel
-  const { data, error, refetch } = useChannelAccess({ namespace, gameId, channelId, ownerId })
-  if (error) return <FailedState error={error.error} label="Access" onRefresh={() => void refetch()} />
-  if (!data) return <LoadingState />
-  if (data.length === 0) return <EmptyState title="Nobody has been added yet" />
+  const people = usePeopleWithAccess({ namespace, gameId, channelId, ownerId })
+  const { data: groups, error: groupsError } = useGroupsWithAccess({ namespace, gameId, channelId })
+  const readAgain = useReadAccessAgain()
+
+  const isUnknown = people.rows.length === 0 && people.isFetching
+  const error = (people.rows.length === 0 && people.error) || (!groups && groupsError)
+  if (error && !isUnknown) return <FailedState error={error.error} label="Access" onRefresh={readAgain} />
+  if (isUnknown || !groups) return <LoadingState />
+  if (people.rows.length + groups.length === 0) return <EmptyState title="Nobody has been added yet" />
+
+  const rowOf = (assignee: Assignee) => (
+    <AccessRow
+      key={assignee.id}
+      assignee={assignee}
+      onRemove={assignee.id === ownerId ? undefined : () => onRemove(assignee)}
+    />
+  )
+  // The owner comes first, and may come again with the others.
+  const listed = new Map(people.rows.map((person) => [person.id, person]))
   return (
     <ItemList>
-      {data.map((assignee) => (
-        <ListItem
-          key={assignee.id}
-          avatar={<AssigneeIcon type={assignee.type} />}
-          title={assignee.name}
-          subtitle={describeAssignee(assignee)}
-          rightComponent={
-            assignee.id === ownerId ? (
-              <OwnerMark />
-            ) : (
-              <Button
-                className={styles.destructive}
-                buttonVariant={ButtonVariant.icon}
-                buttonSize={ButtonSize.small}
-                iconBorder={false}
-                title={`Remove ${assignee.name}`}
-                icon={<TrashCanIcon size={16} />}
-                onClick={() => onRemove(assignee)}
-              />
-            )
-          }
-        />
-      ))}
+      {[...listed.values()].map(rowOf)}
+      <EndOfList list={people} />
+      {groups.map(rowOf)}
     </ItemList>
   )
 }
+
+interface AccessRowProps {
+  assignee: Assignee
+  /** Nobody takes a channel from its owner. */
+  onRemove: (() => void) | undefined
+}
+
+const AccessRow = ({ assignee, onRemove }: AccessRowProps) => (
+  <ListItem
+    avatar={<AssigneeIcon type={assignee.type} />}
+    title={assignee.name}
+    subtitle={describeAssignee(assignee)}
+    rightComponent={
+      onRemove ? (
+        <Button
+          className={styles.destructive}
+          buttonVariant={ButtonVariant.icon}
+          buttonSize={ButtonSize.small}
+          iconBorder={false}
+          title={`Remove ${assignee.name}`}
+          icon={<TrashCanIcon size={16} />}
+          onClick={onRemove}
+        />
+      ) : (
+        <OwnerMark />
+      )
+    }
+  />
+)
 
 interface DeleteAccessProps {
   channel: ChannelDetail
@@ -124,7 +149,7 @@ function DeleteAccess(props: DeleteAccessProps) {
   const { namespace } = useMember()
   const users = useDeleteViewer()
   const groups = useDeleteGroupChannel()
-  const readAccessAgain = useReadAccessAgain(channel.id)
+  const readAccessAgain = useReadAccessAgain()
   const notify = useNotify()
 
   function remove() {

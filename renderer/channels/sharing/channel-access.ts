@@ -2,19 +2,35 @@
 import { fetchChannelGroupList, fetchChannelViewerList } from '../../../shared/api/channels/operations.ts'
 import { fetchUserGroupList } from '../../../shared/api/users/operations.ts'
 import { isLeft, right } from '../../../shared/core/result.ts'
-import { cachedQuery, everyPage, retried } from '../../foundation/backend/backend.ts'
+import { cachedQuery, endlessList, everyPage, retried } from '../../foundation/backend/backend.ts'
 import type { Caller } from '../../foundation/backend/backend.ts'
 import { describeGroup } from './assignees.ts'
 import type { Assignee } from './assignees.ts'
 import { findUsers, IDS_AT_ONCE, inPortions } from './find-users.ts'
 import type { OfNamespace } from './find-users.ts'
 
-interface Question extends Caller {
+interface OfChannel extends Caller {
   namespace: string
   gameId: string
   channelId: string
+}
+
+interface PageOfPeople extends OfChannel {
   /** Comes first, where there is anybody. */
-  ownerId?: string
+  ownerId: string
+  limit: number
+  offset: number
+}
+
+/** The names of those on one page of ids, so that a crowd need not be known before its first members show. */
+async function fetchPeople({ ownerId, ...page }: PageOfPeople) {
+  const viewers = await retried(fetchChannelViewerList)(page)
+  if (isLeft(viewers)) return viewers
+  const ids = viewers.right.data.map(({ user_id }) => user_id)
+  const isStart = page.offset === 0 && ids.length > 0
+  const { apiAsyncParam, namespace } = page
+  const data = await findUsers({ apiAsyncParam, namespace }, [...new Set(isStart ? [ownerId, ...ids] : ids)])
+  return right({ data, paging: viewers.right.paging })
 }
 
 async function findGroups(caller: OfNamespace, ids: string[]): Promise<Assignee[]> {
@@ -23,25 +39,28 @@ async function findGroups(caller: OfNamespace, ids: string[]): Promise<Assignee[
   return isLeft(found) ? [] : found.right.data.map(describeGroup)
 }
 
-async function fetchAccess({ ownerId, ...channel }: Question) {
-  const viewers = await everyPage(retried(fetchChannelViewerList))(channel)
-  if (isLeft(viewers)) return viewers
+async function fetchGroups(channel: OfChannel) {
   const groups = await everyPage(retried(fetchChannelGroupList))(channel)
   if (isLeft(groups)) return groups
-
   const { apiAsyncParam, namespace } = channel
-  const caller = { apiAsyncParam, namespace }
-  const viewerIds = viewers.right.map(({ user_id }) => user_id)
-  const userIds = new Set(viewerIds.length > 0 && ownerId ? [ownerId, ...viewerIds] : viewerIds)
-  const groupIds = groups.right.map(({ group_id }) => group_id)
-  const found = await Promise.all([
-    findUsers(caller, [...userIds]),
-    ...inPortions(groupIds).map((ids) => findGroups(caller, ids)),
-  ])
+  const portions = inPortions(groups.right.map(({ group_id }) => group_id))
+  const found = await Promise.all(portions.map((ids) => findGroups({ apiAsyncParam, namespace }, ids)))
   return right(found.flat())
 }
 
-export const useChannelAccess = cachedQuery(
-  'channelAccess',
-  Object.assign(fetchAccess, { repeats: true as const }),
-)
+async function fetchEverybody(channel: OfChannel) {
+  const viewers = await everyPage(retried(fetchChannelViewerList))(channel)
+  if (isLeft(viewers)) return viewers
+  const groups = await fetchGroups(channel)
+  if (isLeft(groups)) return groups
+  const { apiAsyncParam, namespace } = channel
+  const ids = new Set(viewers.right.map(({ user_id }) => user_id))
+  return right([...(await findUsers({ apiAsyncParam, namespace }, [...ids])), ...groups.right])
+}
+
+const repeats = { repeats: true as const }
+
+export const usePeopleWithAccess = endlessList('peopleWithAccess', Object.assign(fetchPeople, repeats))
+export const useGroupsWithAccess = cachedQuery('groupsWithAccess', Object.assign(fetchGroups, repeats))
+/** All people and groups at once. */
+export const useChannelAccess = cachedQuery('channelAccess', Object.assign(fetchEverybody, repeats))

@@ -2,14 +2,21 @@ import { useQueryClient } from '@tanstack/react-query'
 import { useCallback } from 'react'
 
 import { useAccessChannels, useChannelDetail } from '../../page-shell/data/channels.ts'
-import { useChannelAccess } from './channel-access.ts'
+import { useChannelAccess, useGroupsWithAccess, usePeopleWithAccess } from './channel-access.ts'
 
-/** For when somebody may see a channel, or no longer: its own record counts them, and so do lists of channels. */
-export function useReadAccessAgain(channelId: string): () => void {
+/** The channels' own records count those who may see them, and so do lists of channels. */
+const readers = [
+  usePeopleWithAccess,
+  useGroupsWithAccess,
+  useChannelAccess,
+  useChannelDetail,
+  useAccessChannels,
+]
+
+/** For when somebody may see a channel, or no longer. */
+export function useReadAccessAgain(): () => void {
   const client = useQueryClient()
   return useCallback(() => {
-    for (const { key } of [useChannelAccess, useChannelDetail])
-      void client.invalidateQueries({ queryKey: [...key, { channelId }] })
-    void client.invalidateQueries({ queryKey: useAccessChannels.key })
-  }, [client, channelId])
+    for (const { key } of readers) void client.invalidateQueries({ queryKey: key })
+  }, [client])
 }
