@@ -1,6 +1,6 @@
 /** The one file that members may attach to a build: the last record of its kind counts. */
 import { useQueryClient } from '@tanstack/react-query'
-import { useRef, useState } from 'react'
+import { atom } from 'jotai'
 
 import { fetchGameBuildMetadataList } from '../../../shared/api/metadata/operations.ts'
 import type { BuildMetadata } from '../../../shared/api/metadata/records.ts'
@@ -9,6 +9,7 @@ import type { Result } from '../../../shared/core/result.ts'
 import { cachedQuery, once } from '../../foundation/backend/backend.ts'
 import type { Caller } from '../../foundation/backend/backend.ts'
 import { useAPIAsyncParamContextNonAborting } from '../../foundation/bridge/api-async-param.tsx'
+import { useMapAtom } from '../../foundation/hooks/hooks.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { t } from '../../texts/texts.ts'
 import { deleteBuildMetadataByIdWithRetry, postBuildMetadataWithRetry } from './calls/builds.ts'
@@ -58,26 +59,27 @@ async function attach(
   return left('failed')
 }
 
+/** By the id of their build. They go on when the member looks at something else, and can be cancelled on their return. */
+const uploadsAtom = atom<ReadonlyMap<string, AbortController> | null>(null)
+
 /** One upload at a time. Everybody who shows the attachment shows the new one then. */
 export function useBuildUploadFile(build: BuildOfVersion) {
   const client = useQueryClient()
   const apiAsyncParam = useAPIAsyncParamContextNonAborting()
   const notify = useNotify()
-  const running = useRef<AbortController | null>(null)
-  const [uploading, setUploading] = useState(false)
+  const { map: uploads, setEntry, removeEntry } = useMapAtom(uploadsAtom)
+  const running = uploads?.get(build.buildId)
 
   async function upload(file: File): Promise<void> {
-    if (running.current) return
+    if (running) return
     if (file.size > MOST_BYTES) {
       notify.warn(t('AppComponent.build.exceeds20mbFile'))
       return
     }
     const stopper = new AbortController()
-    running.current = stopper
-    setUploading(true)
+    setEntry(build.buildId, stopper)
     const end = await attach({ ...build, apiAsyncParam }, file, stopper.signal)
-    running.current = null
-    setUploading(false)
+    removeEntry(build.buildId)
     if (!isLeft(end)) {
       const queryKey = [...useBuildMetadata.key, attachmentsOf(build)]
       // The list may come late, or not at all.
@@ -86,5 +88,5 @@ export function useBuildUploadFile(build: BuildOfVersion) {
       notify.success(t('AppComponent.build.uploadSuccess'))
     } else if (!stopper.signal.aborted) notify.warn('Upload failed')
   }
-  return { uploading, upload, cancelUpload: () => running.current?.abort() }
+  return { uploading: running !== undefined, upload, cancelUpload: () => running?.abort() }
 }

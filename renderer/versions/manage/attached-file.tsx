@@ -53,7 +53,7 @@ export function AttachedFile({ build }: { build: BuildOfVersion }) {
           tooltipId="attached-file"
           size={14}
           color="text-muted"
-          place={TooltipPosition.left}
+          place={TooltipPosition.top}
           content={'Click "Upload" link to attach a file into build. Max size 20 MB.'}
         />
       </span>

@@ -69,14 +69,21 @@ test('a build whose status was changed goes to the end of the list, and leaves t
 })
 
 test('a file that cannot be attached leaves the one before, and a new one shows before the list has it', async () => {
-  const { studio, page } = await openBuilds()
+  const { studio, clock, page, choose } = await openBuilds()
   await page.find('Upload')
   const attach = (name: string) => {
     const input = document.querySelector('input[type=file]')!
     Object.defineProperty(input, 'files', { configurable: true, value: [new File(['text'], name)] })
     input.dispatchEvent(new Event('change', { bubbles: true }))
   }
+  studio.faults.next('PUT /storage/*', { delayMs: 1000 })
   attach('plan.txt')
+  await page.sees('Cancel upload')
+  await choose('Windows - first', 'Linux - second')
+  await page.find('Upload')
+  await choose('Linux - second', 'Windows - first')
+  await page.sees('Cancel upload')
+  await clock.advance(1000)
   await page.sees('plan.txt')
   studio.faults.next('PUT /storage/*', { status: 500 })
   attach('broken.txt')
