@@ -1,5 +1,5 @@
 import { useQueryClient } from '@tanstack/react-query'
-import { useEffect, useEffectEvent } from 'react'
+import { useEffect, useEffectEvent, useRef } from 'react'
 
 import { useMember } from '../foundation/state/state.ts'
 import { useChannelDetail } from '../page-shell/data/channels.ts'
@@ -7,21 +7,34 @@ import { useSubscribedEvent } from '../page-shell/events/events.ts'
 import { useSelectedGame } from '../page-shell/game-choice/game-choice.ts'
 import { useSubscribedChannels } from '../page-shell/shared-state/subscribed-channels.ts'
 
-/** Others start and stop playtests too. The page of one and the sidebar follow as soon as the studio tells. */
+/** When a playtest has last gone on. Null while nobody can tell. */
+function useNewestTime(): number | null {
+  const { playtestEvent: stream } = useSubscribedEvent()
+  if (!stream?.isSubscribed || stream.isLoading) return null
+  const told = [...stream.messages, ...(stream.messageHistories?.data ?? [])]
+  return Math.max(0, ...told.map(({ time }) => Date.parse(time) || 0))
+}
+
+/**
+ * Others start and stop playtests too. The page of one and the sidebar follow as soon as the studio tells, and also
+ * learn what has happened while the hub had no connection.
+ */
 export function PlaytestNews(): null {
-  const { playtestEvent } = useSubscribedEvent()
-  const newest = playtestEvent?.messages.at(-1)?.id
+  const newest = useNewestTime()
+  const known = useRef<number | null>(null)
   const { namespace } = useMember()
   const gameId = useSelectedGame().game?.id
   const { fetchData } = useSubscribedChannels()
   const client = useQueryClient()
-  const readAgain = useEffectEvent(() => {
-    if (!gameId) return
+  const follow = useEffectEvent((time: number) => {
+    const isNews = known.current !== null && time > known.current
+    known.current = time
+    if (!isNews || !gameId) return
     void client.invalidateQueries({ queryKey: useChannelDetail.key })
     void fetchData({ namespace, gameId })
   })
   useEffect(() => {
-    if (newest) readAgain()
+    if (newest !== null) follow(newest)
   }, [newest])
   return null
 }
