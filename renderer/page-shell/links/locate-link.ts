@@ -11,7 +11,7 @@ import { ExtendedFetchErrorsHelper } from '../../../shared/request/failures.ts'
 import { StatusCodes } from '../../../shared/request/status-codes.ts'
 import { retried } from '../../foundation/backend/backend.ts'
 import type { Caller } from '../../foundation/backend/backend.ts'
-import { gameChannelPath, pageOfChannel, versionPath } from '../../foundation/vocabulary/hub-routes.ts'
+import { gameChannelPath, linkToChannel, versionPath } from '../../foundation/vocabulary/hub-routes.ts'
 
 const { matchHTTPError } = ExtendedFetchErrorsHelper
 
@@ -19,6 +19,8 @@ export interface LinkPlace {
   game: Game | null
   /** Null when there is nothing to open. */
   address: string | null
+  /** Shows in the sidebar where the member is now. */
+  state?: { openSidebar: string }
   /** What the backend does not have, or does not show to this member. */
   missing?: 'game' | 'channel'
   isForbidden?: boolean
@@ -55,8 +57,8 @@ export async function locateLink(
 
   const channel = await retried(fetchChannelById)({ ...caller, gameId, channelId })
   if (!isLeft(channel)) {
-    const page = generatePath(pageOfChannel(channel.right), { gameId, channelId })
-    return { game, address: withQuery(page, link, { trackId }) }
+    const { to, state } = linkToChannel(channel.right)
+    return { game, address: withQuery(to, link, { trackId }), state }
   }
   if (matchHTTPError(channel.left, StatusCodes.ACCESS_FORBIDDEN)) {
     return { game, address: discover, isForbidden: true }

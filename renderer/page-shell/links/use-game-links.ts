@@ -48,7 +48,7 @@ export function useGameLinks(tellForbidden: (isForbidden: boolean) => void) {
       return 'done'
     }
     const apiAsyncParam = { ...ownParam, getAbortControllerSignal: () => signal }
-    const { game, address, missing, isForbidden } = await locateLink(link, {
+    const { game, address, state, missing, isForbidden } = await locateLink(link, {
       apiAsyncParam,
       namespace: studio,
     })
@@ -63,7 +63,7 @@ export function useGameLinks(tellForbidden: (isForbidden: boolean) => void) {
     if (signal.aborted) return 'overtaken'
     if (missing) notify.warn(notFound[missing])
     tellForbidden(isForbidden === true)
-    await (address ? navigate(address) : leave())
+    await (address ? navigate(address, { state }) : leave())
     // The page where members find channels asks whether they want to join this one.
     return game && isInvitation(link) ? 'left to its page' : 'done'
   }
