@@ -26,75 +26,81 @@ interface RowMenuProps {
   onUninstall(): void
 }
 
+type DialogName = 'statuses' | 'rename'
+
 export function RowMenu({ my, onUninstall }: RowMenuProps) {
-  const { roles } = useMember().user
-  const engine = useInstallationEngine()
-  const [dialog, setDialog] = useState<'statuses' | 'rename' | null>(null)
-  const { binding } = my.control
-  const isIdle = !my.actions.includes('playing')
+  const [dialog, setDialog] = useState<DialogName | null>(null)
   const close = () => setDialog(null)
   return (
     <>
       <DropdownMenu
         clickData={CLICK_DATA_EVENTS.MY_BUILDS_BUILD_THREE_DOTS}
-        items={
-          <>
-            {(isPowerUser(roles) || isQAUser(roles)) && (
-              <>
-                <TrackDropdownItemGlobal />
-                <TrackDropdownItem
-                  isChild
-                  clickData={CLICK_DATA_EVENTS.MY_BUILDS_BUILD_CHANGE_STATUSES}
-                  onClick={() => setDialog('statuses')}
-                >
-                  {t('InstallationView.changeStatus')}
-                </TrackDropdownItem>
-              </>
-            )}
-            <TrackDropdownItemLocal />
-            <TrackDropdownItem
-              isChild
-              clickData={CLICK_DATA_EVENTS.MY_BUILDS_BUILD_OPEN_FOLDER}
-              onClick={() => void ActionAppProxy.openPath(my.installed.folder)}
-            >
-              {t('InstallationView.openFolder')}
-            </TrackDropdownItem>
-            {isIdle && my.actions.includes('uninstall') && (
-              <TrackDropdownItem
-                isChild
-                clickData={CLICK_DATA_EVENTS.MY_BUILDS_BUILD_RENAME_FOLDER}
-                onClick={() => setDialog('rename')}
-              >
-                {t('InstallationView.renameFolder')}
-              </TrackDropdownItem>
-            )}
-            {isIdle && my.actions.includes('verify') && (
-              <TrackDropdownItem
-                isChild
-                clickData={CLICK_DATA_EVENTS.MY_BUILDS_BUILD_VERIFY}
-                onClick={() => void engine?.actionApis.verify(binding)}
-              >
-                {t('InstallationView.verify')}
-              </TrackDropdownItem>
-            )}
-            {isIdle && my.actions.includes('uninstall') && (
-              <>
-                <LineDivider />
-                <TrackDropdownItem
-                  isChild
-                  isWarning
-                  clickData={CLICK_DATA_EVENTS.MY_BUILDS_BUILD_UNINSTALL}
-                  onClick={onUninstall}
-                >
-                  {t('InstallationView.uninstall')}
-                </TrackDropdownItem>
-              </>
-            )}
-          </>
-        }
+        items={() => <Entries my={my} onUninstall={onUninstall} onOpen={setDialog} />}
       />
       {dialog === 'rename' && <RenameFolder my={my} onClose={close} />}
       {dialog === 'statuses' && <ChangeStatuses my={my} onClose={close} />}
+    </>
+  )
+}
+
+function Entries({ my, onUninstall, onOpen }: RowMenuProps & { onOpen(dialog: DialogName): void }) {
+  const { roles } = useMember().user
+  const engine = useInstallationEngine()
+  const { actions, control, installed } = my
+  const isIdle = !actions.includes('playing')
+  return (
+    <>
+      {(isPowerUser(roles) || isQAUser(roles)) && (
+        <>
+          <TrackDropdownItemGlobal />
+          <TrackDropdownItem
+            isChild
+            clickData={CLICK_DATA_EVENTS.MY_BUILDS_BUILD_CHANGE_STATUSES}
+            onClick={() => onOpen('statuses')}
+          >
+            {t('InstallationView.changeStatus')}
+          </TrackDropdownItem>
+        </>
+      )}
+      <TrackDropdownItemLocal />
+      <TrackDropdownItem
+        isChild
+        clickData={CLICK_DATA_EVENTS.MY_BUILDS_BUILD_OPEN_FOLDER}
+        onClick={() => void ActionAppProxy.openPath(installed.folder)}
+      >
+        {t('InstallationView.openFolder')}
+      </TrackDropdownItem>
+      {isIdle && actions.includes('uninstall') && (
+        <TrackDropdownItem
+          isChild
+          clickData={CLICK_DATA_EVENTS.MY_BUILDS_BUILD_RENAME_FOLDER}
+          onClick={() => onOpen('rename')}
+        >
+          {t('InstallationView.renameFolder')}
+        </TrackDropdownItem>
+      )}
+      {isIdle && actions.includes('verify') && (
+        <TrackDropdownItem
+          isChild
+          clickData={CLICK_DATA_EVENTS.MY_BUILDS_BUILD_VERIFY}
+          onClick={() => void engine?.actionApis.verify(control.binding)}
+        >
+          {t('InstallationView.verify')}
+        </TrackDropdownItem>
+      )}
+      {isIdle && actions.includes('uninstall') && (
+        <>
+          <LineDivider />
+          <TrackDropdownItem
+            isChild
+            isWarning
+            clickData={CLICK_DATA_EVENTS.MY_BUILDS_BUILD_UNINSTALL}
+            onClick={onUninstall}
+          >
+            {t('InstallationView.uninstall')}
+          </TrackDropdownItem>
+        </>
+      )}
     </>
   )
 }
