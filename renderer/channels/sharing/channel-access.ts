@@ -2,8 +2,10 @@
 import { fetchChannelGroupList, fetchChannelViewerList } from '../../../shared/api/channels/operations.ts'
 import { fetchUserGroupList } from '../../../shared/api/users/operations.ts'
 import { isLeft, right } from '../../../shared/core/result.ts'
+import type { Result } from '../../../shared/core/result.ts'
+import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
 import { cachedQuery, endlessList, everyPage, retried } from '../../foundation/backend/backend.ts'
-import type { Caller } from '../../foundation/backend/backend.ts'
+import type { Caller, PageOfRows } from '../../foundation/backend/backend.ts'
 import { describeGroup } from './assignees.ts'
 import type { Assignee } from './assignees.ts'
 import { findUsers, IDS_AT_ONCE, inPortions } from './find-users.ts'
@@ -23,14 +25,20 @@ interface PageOfPeople extends OfChannel {
 }
 
 /** The names of those on one page of ids, so that a crowd need not be known before its first members show. */
-async function fetchPeople({ ownerId, ...page }: PageOfPeople) {
+async function fetchPeople({
+  ownerId,
+  ...page
+}: PageOfPeople): Promise<Result<ExtendedFetchErrors, PageOfRows<Assignee>>> {
   const viewers = await retried(fetchChannelViewerList)(page)
   if (isLeft(viewers)) return viewers
   const ids = viewers.right.data.map(({ user_id }) => user_id)
   const isStart = page.offset === 0 && ids.length > 0
   const { apiAsyncParam, namespace } = page
   const data = await findUsers({ apiAsyncParam, namespace }, [...new Set(isStart ? [ownerId, ...ids] : ids)])
-  return right({ data, paging: viewers.right.paging })
+  const { paging } = viewers.right
+  // Nobody knows those who have left the studio. A page of them alone would look like the list's end.
+  const isGap = data.length === 0 && ids.length > 0 && paging.next !== ''
+  return isGap ? fetchPeople({ ownerId, ...page, offset: page.offset + page.limit }) : right({ data, paging })
 }
 
 async function findGroups(caller: OfNamespace, ids: string[]): Promise<Assignee[]> {
