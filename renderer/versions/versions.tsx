@@ -8,9 +8,11 @@ import { ListIcon } from '../icons/core/core-icons.ts'
 import { lazily } from '../page-shell/page-feature.tsx'
 import type { PageFeature } from '../page-shell/page-feature.tsx'
 import { t } from '../texts/texts.ts'
+import { SavedFileNotices } from './saved-files.ts'
 import { VersionsArea } from './versions-area.tsx'
 
 export const versions: PageFeature = {
+  gameWorkers: [SavedFileNotices],
   menu: [
     {
       group: 'hub',

@@ -57,6 +57,11 @@ function VersionsListPage({ gameId }: { gameId: string }) {
     sortFilterHelper.setSortFilter(sort)
     void list.changeSort(() => sort)
   }
+  /** The last page may have gone with its only version. */
+  function readAgain() {
+    const isPageGone = page > 1 && data?.versions.data.length === 1
+    void (isPageGone ? list.changePageAndFetch(page - 1) : list.fetchCurrentPage())
+  }
   return (
     <PageBody
       foot={
@@ -110,11 +115,7 @@ function VersionsListPage({ gameId }: { gameId: string }) {
         onDelete={setToDelete}
       />
       {toDelete && (
-        <VersionsDeleteModal
-          version={toDelete}
-          onDeleted={() => void list.fetchCurrentPage()}
-          onClose={() => setToDelete(null)}
-        />
+        <VersionsDeleteModal version={toDelete} onDeleted={readAgain} onClose={() => setToDelete(null)} />
       )}
     </PageBody>
   )

@@ -4,8 +4,7 @@ import { useLocation, useParams } from 'react-router'
 import { GameVersionCodec } from '../../../shared/api/versions/records.ts'
 import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
 import { useAnswer } from '../../foundation/backend/backend.ts'
-import { useNotify } from '../../foundation/overlay/overlay.ts'
-import { BuildAttachmentProxy, diagnosticLogProxy } from '../../foundation/proxies/proxies.ts'
+import { diagnosticLogProxy } from '../../foundation/proxies/proxies.ts'
 import { isPowerUser } from '../../foundation/roles/roles.ts'
 import { useAIAssistantContext, useMember } from '../../foundation/state/state.ts'
 import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
@@ -35,15 +34,6 @@ function useVersionOfAddress() {
 /** Support finds in the log which links have led here. */
 const useLogLine = () => useEffect(() => void diagnosticLogProxy.writeLog('Redirect Page'), [])
 
-/** Whichever tab has asked for it. */
-function useWordOfSavedFiles() {
-  const notify = useNotify()
-  useEffect(
-    () => BuildAttachmentProxy.saveSuccessfully(() => notify.success(t('AppComponent.build.fileSaved'))),
-    [notify],
-  )
-}
-
 type Tab = 'dashboard' | 'manage'
 
 export function VersionPageRoute() {
@@ -53,7 +43,6 @@ export function VersionPageRoute() {
   const tab = canManage ? chosenTab : 'dashboard'
   const { setContext } = useAIAssistantContext()
   useLogLine()
-  useWordOfSavedFiles()
   const { id = '', version_string: name = '' } = version ?? {}
   useEffect(() => {
     if (id) setContext({ type: 'Version', name, id })
