@@ -31,7 +31,8 @@ export function UploadsProvider({ children }: { children: ReactNode }) {
       show: addNewUploadingBuild,
       hide: removeUploadingBuild,
       onTrackChange(buildId) {
-        void queryClient.invalidateQueries({ queryKey: [...useBuildRecord.key, { buildId }] })
+        const queryKey = buildId ? [...useBuildRecord.key, { buildId }] : useBuildRecord.key
+        void queryClient.invalidateQueries({ queryKey })
         events.emit('trackChange', null)
       },
       onFailure(failure) {

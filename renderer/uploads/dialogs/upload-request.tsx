@@ -1,6 +1,7 @@
 import { useEffect, useState, useSyncExternalStore } from 'react'
 
 import { isLeft } from '../../../shared/core/result.ts'
+import { describeFailure } from '../../foundation/overlay/overlay.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { useChannelManagement } from '../../page-shell/shared-state/channel-management.ts'
 import { t } from '../../texts/texts.ts'
@@ -38,6 +39,9 @@ export function UploadRequest(props: UploadRequestProps) {
   if (hints === null || platforms.isFetching) {
     const text = t('AppComponent.overview.uploadStateModal.preparing')
     return <UploadWaitingDialog text={text} onCancel={onClose} />
+  }
+  if (platforms.error) {
+    return <UploadFailedDialog text={describeFailure(platforms.error.error) ?? ''} onClose={onClose} />
   }
   if (hints === 'no folder') {
     const text = t('AppComponent.overview.uploadStateModal.uploadInvalid')

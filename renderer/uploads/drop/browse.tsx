@@ -3,12 +3,12 @@ import { electronDialogBridgeProxy } from '../../foundation/proxies/proxies.ts'
 import { isPowerUser } from '../../foundation/roles/roles.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { GameInstallationNotFoundBuildUpload } from '../../installation/installation.ts'
-import type { CardInstallation } from '../../installation/installation.ts'
+import type { UploadOfferProps } from '../../installation/installation.ts'
 import { useUploadWish } from './upload-wish.ts'
 import type { TrackCard } from './upload-wish.ts'
 
 /** For those who do not drag. */
-function BrowseOffer({ card }: { card: TrackCard | null }) {
+function BrowseOffer({ card, isDisabled = false }: { card: TrackCard | null; isDisabled?: boolean }) {
   const { platform } = useAppVars().processInfo
   const [, setWish] = useUploadWish()
   async function browse() {
@@ -17,14 +17,14 @@ function BrowseOffer({ card }: { card: TrackCard | null }) {
     if (folder) setWish((current) => current ?? { folder, card })
   }
   return platform === 'darwin' ? null : (
-    <GameInstallationNotFoundBuildUpload onClickBrowse={() => void browse()} />
+    <GameInstallationNotFoundBuildUpload disabled={isDisabled} onClickBrowse={() => void browse()} />
   )
 }
 
 /** In the foot of a track that has no build. */
-export const TrackUploadOffer = ({ installation }: { installation: CardInstallation }) => {
+export const TrackUploadOffer = ({ installation, isDisabled }: UploadOfferProps) => {
   const { track, destination } = installation
-  return track && <BrowseOffer card={{ track, destination }} />
+  return track && <BrowseOffer card={{ track, destination }} isDisabled={isDisabled} />
 }
 
 /** In the card that adds a track. */

@@ -12,6 +12,8 @@ function describeKind(failure: UploadFailure): string {
       return t('AppComponent.overview.uploadStateModal.createBuildFailed')
     case 'CREATE_BUILD_METADATA_FAILED':
       return t('AppComponent.overview.uploadStateModal.createBuildMetadataFailed')
+    case 'BUILD_IS_FULL':
+      return 'This build has got its files from somebody else meanwhile. Please try again with another build.'
     case 'UPLOAD_NOT_STARTED':
       return t('AppComponent.overview.uploadStateModal.initiateUploadFailed')
     case 'HEAD_NOT_SET':

@@ -51,10 +51,17 @@ export interface UploadTools extends Caller {
 async function takeEmptyBuild(
   input: UploadInput,
   build: EmptyBuild,
-  { apiAsyncParam }: Caller,
+  { apiAsyncParam, clock }: UploadTools,
 ): Promise<Result<UploadFailure, UploadTarget>> {
   const { namespace, gameId, uploadBackendType } = input
   const isSmart = isSmartBuild(build)
+  const place = { apiAsyncParam, namespace, gameId, buildId: build.id }
+  // The page may have read hours ago that the build is empty.
+  const isFull = await waitForBuildStatusAvailable(
+    { ...place, type: isSmart ? 'smartbuild' : 'buildinfo' },
+    { clock },
+  )
+  if (isFull) return left({ kind: 'BUILD_IS_FULL' })
   if (uploadBackendType === 'smartbuild' && !isSmart) {
     const marked = await markAsSmart({ apiAsyncParam, namespace, gameId }, build)
     if (isLeft(marked)) return left({ kind: 'CREATE_BUILD_FAILED', errorMessage: '' })

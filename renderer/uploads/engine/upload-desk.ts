@@ -41,7 +41,7 @@ interface DeskOptions extends Caller {
   /** The cards of tracks show their uploads. One that no track shows goes by its build. */
   show(trackId: string, task: UploadTask): void
   hide(trackId: string): void
-  /** A track delivers the build, or does so no more, or has all of its files now. */
+  /** A track delivers the build, or does so no more, or has all of its files now. Null when any build may have changed. */
   onTrackChange(buildId: string | null): void
   /** Of an upload that nobody watches. */
   onFailure(failure: UploadFailure): void

@@ -91,6 +91,8 @@ export type Remains = 'nothing' | 'head' | 'empty build' | 'everything'
 
 export type UploadFailure =
   | CreationFailure
+  /** Somebody else has brought the files of the empty build meanwhile. */
+  | { kind: 'BUILD_IS_FULL' }
   | { kind: 'UPLOAD_NOT_STARTED'; remains: Remains }
   /** Told while the files are still on their way, and again when they are there. */
   | { kind: 'HEAD_NOT_SET'; isBuildThere: boolean }

@@ -137,6 +137,17 @@ test.each<[string, boolean]>([
   expect(isSmartBuild(empty.row)).toBe(true)
 })
 
+test('a build that a colleague has filled meanwhile keeps its files', async () => {
+  const { studio, openPage, input, channel, build } = uploads
+  const full = build({ files: 1 })
+  const { row } = channel.track('Desktop', full)
+  const before = studio.world.contents.get(full.id)!.files
+  const directive = { type: 'existing', data: row } as const
+  const task = openPage().start(input({ channelDirective: directive, existingBuild: full.row }))!
+  expect(await task.ended).toEqual({ kind: 'BUILD_IS_FULL' })
+  expect(studio.world.contents.get(full.id)!.files).toBe(before)
+})
+
 type Trouble = (page: ReturnType<Uploads['openPage']>, task: ReturnType<typeof page.start>) => unknown
 
 const cutOff = { command: 'upload', afterFiles: 1, end: 3, print: 'The connection was reset\n' }
