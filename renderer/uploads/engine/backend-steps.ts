@@ -28,7 +28,7 @@ import {
 import { fetchTrackByIdWithRetry } from '../../page-shell/data/calls/tracks.ts'
 import { createVersion } from '../../page-shell/data/records/new-version.ts'
 import type { CreationFailure, NewPlatform } from '../../page-shell/data/records/new-version.ts'
-import type { EmptyBuild, UploadKind, UploadTarget } from './upload-records.ts'
+import type { EmptyBuild, Remains, UploadKind, UploadTarget } from './upload-records.ts'
 
 interface OfGame extends Caller {
   namespace: string
@@ -87,15 +87,16 @@ export async function createNewBuildWithNewVersionString({
 }: NewBuild & {
   versionString: string
   onVersion(versionId: string): void
-}): Promise<Result<CreationFailure, EmptyBuild>> {
+}): Promise<Result<CreationFailure & { remains?: Remains }, EmptyBuild>> {
   const { apiAsyncParam, namespace, gameId } = build
   const version = await createVersion({ apiAsyncParam, namespace, gameId, versionString })
   if (isLeft(version)) return version
   onVersion(version.right)
   const made = await createBuildIn(version.right, build)
   if (!isLeft(made)) return markAndName(made.right, build)
-  await removeVersion({ apiAsyncParam, namespace, gameId, gameVersionId: version.right })
-  return failed('CREATE_BUILD_FAILED')
+  const removed = await removeVersion({ apiAsyncParam, namespace, gameId, gameVersionId: version.right })
+  const remains = isUnanswered(removed) ? 'everything' : 'nothing'
+  return left({ kind: 'CREATE_BUILD_FAILED', errorMessage: '', remains })
 }
 
 /** The studio could not be reached, or nobody is signed in any more: only another attempt can tell. */

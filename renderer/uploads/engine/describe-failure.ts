@@ -40,7 +40,7 @@ function tellOfBuild(failure: UploadFailure): string {
       ? 'The build itself has been uploaded, and can be assigned to a track.'
       : 'The build itself is still being uploaded, and can be assigned to a track afterwards.'
   }
-  return 'remains' in failure ? REMAINS[failure.remains] : ''
+  return 'remains' in failure && failure.remains ? REMAINS[failure.remains] : ''
 }
 
 /** With all that the tool has said, for a dialog. */

@@ -90,7 +90,7 @@ export type BegunUpload = TypeOf<typeof BegunUploadCodec>
 export type Remains = 'nothing' | 'head' | 'empty build' | 'everything'
 
 export type UploadFailure =
-  | CreationFailure
+  | (CreationFailure & { remains?: Remains })
   /** Somebody else has brought the files of the empty build meanwhile. */
   | { kind: 'BUILD_IS_FULL' }
   | { kind: 'UPLOAD_NOT_STARTED'; remains: Remains }
