@@ -7,6 +7,7 @@ import { useMember } from '../../foundation/state/state.ts'
 import { menus, openGame } from '../../foundation/vocabulary/hub-routes.ts'
 import { t } from '../../texts/texts.ts'
 import { useKeepGame, useSwitchNamespace } from '../game-choice/game-choice.ts'
+import { useArrival } from './use-arrival.ts'
 import { locateLink } from './locate-link.ts'
 import { useReachableStudios } from './reachable-studios.ts'
 
@@ -30,6 +31,7 @@ export function useGameLinks(tellForbidden: (isForbidden: boolean) => void) {
   const switchNamespace = useSwitchNamespace()
   const keepGame = useKeepGame()
   const navigate = useNavigate()
+  const arriveAt = useArrival()
   const notify = useNotify()
   const isInGame = matchPath(`${openGame}/*`, useLocation().pathname) !== null
 
@@ -63,7 +65,7 @@ export function useGameLinks(tellForbidden: (isForbidden: boolean) => void) {
     if (signal.aborted) return 'overtaken'
     if (missing) notify.warn(notFound[missing])
     tellForbidden(isForbidden === true)
-    await (address ? navigate(address, { state }) : leave())
+    await (address ? arriveAt(address, { state }) : leave())
     // The page where members find channels asks whether they want to join this one.
     return game && isInvitation(link) ? 'left to its page' : 'done'
   }
