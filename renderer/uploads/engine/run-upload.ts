@@ -195,7 +195,7 @@ async function takeBack({ target, track }: BegunUpload, { apiAsyncParam }: Calle
   return 'head'
 }
 
-/** For a studio that could not be reached at first. It may have got all files in spite of that. */
+/** For later, when the build may have got all files in spite of everything, perhaps from somebody else. */
 export async function takeBackUnlessThere(
   upload: BegunUpload,
   { apiAsyncParam, clock }: Pick<UploadTools, 'apiAsyncParam' | 'clock'>,
@@ -267,6 +267,6 @@ export async function runUpload(input: UploadInput, tools: UploadTools): Promise
 /** Goes on with an upload that another page has begun. */
 export async function resumeUpload(begun: BegunUpload, tools: UploadTools): Promise<UploadFailure | null> {
   const { uploadId } = begun
-  if (!uploadId) return { kind: 'UPLOAD_NOT_STARTED', remains: await takeBack(begun, tools) }
+  if (!uploadId) return { kind: 'UPLOAD_NOT_STARTED', remains: await takeBackUnlessThere(begun, tools) }
   return finishUpload(begun, findToolUpload(uploadId, followingOf(tools)), tools)
 }
