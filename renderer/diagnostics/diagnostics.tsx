@@ -16,18 +16,25 @@ import {
 } from '../page-shell/data/calls/support.ts'
 import { describeSource } from '../page-shell/data/diagnostics.ts'
 
-/** Whose the current record is. The main process keeps its id also when the page is loaded again. */
+/** Whose the current record is, and in which studio. The main process keeps its id also when the page is loaded again. */
 const OWNER_KEY = 'diagnostic-session-owner'
 
+interface Owner {
+  namespace: string
+  user_id: string
+}
+
+const nameOf = ({ namespace, user_id: userId }: Owner) => `${namespace}/${userId}`
+
 /** The frame around the page may be drawn anew while the session goes on. */
-let begunToken: string | null = null
+let begunSession: string | null = null
 
 export function DiagnosticManagementProvider({ children }: { children: ReactNode }) {
   const { session, user } = useAppState().app
   const { vars } = useAppVars()
   const apiAsyncParam = useAPIAsyncParamContextNonAborting()
 
-  const startDiagnosticSession = useEffectEvent(async (session: { namespace: string; user_id: string }) => {
+  const startDiagnosticSession = useEffectEvent(async (session: Owner) => {
     const place = { apiAsyncParam, namespace: session.namespace }
     const member = { userId: session.user_id, emailAddress: user?.emailAddress ?? '' }
     const diagnostic = describeSource({
@@ -39,23 +46,25 @@ export function DiagnosticManagementProvider({ children }: { children: ReactNode
     if (isLeft(created)) return
     const dsid = created.right.id
     await diagnosticLogProxy.initiateLog(dsid)
-    sessionStorage.setItem(OWNER_KEY, session.user_id)
+    sessionStorage.setItem(OWNER_KEY, nameOf(session))
     await diagnosticLogProxy.writeLog(`Logged in as ${session.user_id} with dsid ${dsid}`)
     const passiveDiagnostic = await diagnosticLogProxy.getPassiveDiagnostic()
     await postPassiveDiagnosticWithRetry({ ...place, dsid, passiveDiagnostic })
   })
 
+  // In another studio the member keeps their tokens.
+  const current = session && `${nameOf(session)} ${session.access_token}`
+
   const startUnlessGoing = useEffectEvent(async () => {
-    if (!session || session.access_token === begunToken) return
-    const isFirst = begunToken === null
-    begunToken = session.access_token
-    const isOwn = sessionStorage.getItem(OWNER_KEY) === session.user_id
+    if (!session || current === begunSession) return
+    const isFirst = begunSession === null
+    begunSession = current
+    const isOwn = sessionStorage.getItem(OWNER_KEY) === nameOf(session)
     const isGoing = isFirst && isOwn && (await diagnosticLogProxy.getCurrentDSID()) !== null
     if (!isGoing) await startDiagnosticSession(session)
   })
-  const token = session?.access_token
   useEffect(() => {
     startUnlessGoing().catch(console.error)
-  }, [token])
+  }, [current])
   return children
 }

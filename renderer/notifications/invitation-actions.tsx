@@ -31,6 +31,9 @@ export function InvitationActions(props: InvitationActionsProps) {
     onError: (_, message) => notify.warn(message, TOAST_MS),
   })
 
+  // Until the invitation has been read again, it still looks as if it waited for an answer.
+  const isAnswered = answering.isLoading || answering.response !== null
+
   const answer = () =>
     void answering.request('createEventUserStatus', {
       payload: { event_id: eventId, read_at: new Date().toISOString(), user_id: userId },
@@ -59,7 +62,7 @@ export function InvitationActions(props: InvitationActionsProps) {
 
   return (
     <div className={styles.actions}>
-      {joining.isLoading || answering.isLoading ? (
+      {joining.isLoading || isAnswered ? (
         <ThreeDotsLoading loadingSize="sm" />
       ) : (
         <>

@@ -3,7 +3,8 @@ import { useId } from 'react'
 import type { ReactNode } from 'react'
 
 import type { MaximumSchedulePurgeNotification } from '../../shared/devkits/notices/records.ts'
-import { formatDateFromNow } from '../foundation/dates/dates.ts'
+import { TimeFromNow } from '../foundation/dates/dates.ts'
+import { keepFocusHere } from '../foundation/overlay/overlay.ts'
 import { GlobeIcon, LockIcon, SettingIcon } from '../icons/core/core-icons.ts'
 import { t } from '../texts/texts.ts'
 import { InitialAvatar } from '../widgets/app/initial-avatar.tsx'
@@ -32,9 +33,10 @@ function Entry({ mark, hint, timestamp, children, actions, isPlaytest = false }:
       ) : (
         avatar
       )}
-      <div className={styles.told}>
+      {/* An invitation that has its answer has no buttons any more. */}
+      <div className={styles.told} onFocus={keepFocusHere}>
         <p>{children}</p>
-        <time dateTime={new Date(timestamp).toISOString()}>{formatDateFromNow(timestamp)}</time>
+        <TimeFromNow timestamp={timestamp} />
         {actions}
       </div>
     </div>

@@ -101,8 +101,11 @@ test('an invitation is answered by following its channel or by declining it', as
     const button = await vi.waitFor(() =>
       [...card.querySelectorAll('button')].find((other) => other.textContent === name)!,
     )
+    button.focus()
     button.click()
     await vi.waitFor(() => expect(card.querySelector('button, [role=img]')).toBeNull())
+    // Whoever uses the keyboard goes on from here.
+    expect(card.contains(document.activeElement)).toBe(true)
   }
   await answer('Decline', 'Closed')
   await count('3')

@@ -1,7 +1,9 @@
 import clsx from 'clsx'
+import { useState } from 'react'
 
 import { buildSettings } from '../../shared/build-settings.ts'
 import { useAppVars } from '../foundation/bridge/app-vars.ts'
+import { useNotify } from '../foundation/overlay/overlay.ts'
 import { selfUpdaterProxy } from '../foundation/proxies/proxies.ts'
 import { NotificationSuccessIcon, UpdateIcon } from '../icons/app/app-icons.ts'
 import type { HubUpdate } from '../page-shell/self-update/hub-update.ts'
@@ -46,31 +48,38 @@ function UpdateState() {
   const update = useSelfUpdateWorker()
   const offer = findOffer(update)
   const isDownloading = update.phase === 'downloading'
+  // After a failed installation there is still something to install.
+  if (offer) return <SelfUpdateAvailable version={offer} />
   const hasNotice = isDownloading || update.version === null || update.error !== null
+  return hasNotice && <UpToDateNotice isDownloading={isDownloading} />
+}
+
+function SelfUpdateAvailable({ version }: { version: string }) {
+  const notify = useNotify()
+  const [isInstalling, setIsInstalling] = useState(false)
+  /** The hub closes, unless the installer cannot be started. */
+  async function install() {
+    setIsInstalling(true)
+    const failure = await selfUpdaterProxy.quitAndInstall().catch((error: unknown) => error)
+    setIsInstalling(false)
+    if (!failure) return
+    console.error(failure)
+    notify.warn('The update could not be installed')
+  }
   return (
     <>
-      {offer && <SelfUpdateAvailable version={offer} />}
-      {hasNotice && <UpToDateNotice isDownloading={isDownloading} />}
+      <span className={styles.side}>
+        <UpdateIcon size={16} />
+        <span>
+          <RichText i18nKey="Setting.update.title" values={{ version }} />
+        </span>
+      </span>
+      <Button buttonVariant="secondary" isLoading={isInstalling} onClick={() => void install()}>
+        {t('Setting.update.button')}
+      </Button>
     </>
   )
 }
-
-const SelfUpdateAvailable = ({ version }: { version: string }) => (
-  <>
-    <span className={styles.side}>
-      <UpdateIcon size={16} />
-      <span>
-        <RichText i18nKey="Setting.update.title" values={{ version }} />
-      </span>
-    </span>
-    <Button
-      buttonVariant="secondary"
-      onClick={() => void selfUpdaterProxy.quitAndInstall().catch(console.error)}
-    >
-      {t('Setting.update.button')}
-    </Button>
-  </>
-)
 
 const UpToDateNotice = ({ isDownloading }: { isDownloading: boolean }) => (
   <span className={styles.side}>

@@ -1,4 +1,4 @@
-import { mkdir, readdir, writeFile } from 'node:fs/promises'
+import { mkdir, readdir, stat, writeFile } from 'node:fs/promises'
 
 import { expect, onTestFinished, test, vi } from 'vitest'
 
@@ -86,6 +86,19 @@ test('what a member switches holds after a restart', async () => {
   expect(await downloadInstallationDirectoriesProxy.getDefaultDirectoryId()).toBe('/games')
 })
 
+test('the log for support is shown in its folder', async () => {
+  const { openTab, shell } = await startSettings()
+  const page = await openTab('General')
+  await page.press('Get Log')
+  const [log] = await vi.waitFor(() => {
+    const shown = shell.recorded('showInFolder')
+    expect(shown).toHaveLength(1)
+    return shown
+  }, 60_000)
+  expect(log).toContain('Kelvo-Hub-log')
+  expect((await stat(String(log))).size).toBeGreaterThan(0)
+})
+
 test('an update that has come is offered, and marked for members who install it themselves', async () => {
   const { studio, openTab } = await startSettings({ platform: 'win32' })
   await changeAppSetting({ enableHubAutoUpdate: false })
@@ -94,6 +107,9 @@ test('an update that has come is offered, and marked for members who install it 
   await page.sees('Update available (1.12.0)')
   const marks = () => findAll('[role=img]', 'New update available').length
   expect(marks()).toBe(1)
+  // The sample studio's installer is no program.
+  await page.press('Update')
+  await page.sees('The update could not be installed')
   await page.press('General')
   await page.press('Automatically check for updates when Kelvo Hub is launched')
   await vi.waitFor(() => expect(marks()).toBe(0))

@@ -9,6 +9,7 @@ export {
   subtractDay,
 } from './calendar.ts'
 export { useCountdown } from './countdown.ts'
+export { TimeFromNow } from './time-from-now.tsx'
 export { DateFilterCodec, DateFilterCustomCodec, DateFilterHelper } from './date-filter.ts'
 export type { DateFilter, DateFilterCustom } from './date-filter.ts'
 export { dayjs } from './dayjs.ts'

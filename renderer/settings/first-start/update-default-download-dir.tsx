@@ -1,5 +1,6 @@
 import { useState } from 'react'
 
+import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { TOS_URL } from '../../foundation/vocabulary/constants.ts'
 import { Wordmark } from '../../page-shell/wordmark.tsx'
 import { RichText, t } from '../../texts/texts.ts'
@@ -11,14 +12,16 @@ import { keepFolders, useFirstFolders } from './first-folders.ts'
 import styles from './first-start.module.css'
 
 /** Where games and the smart-build cache go, and the terms of service. */
-export function UpdateDefaultDownloadDir(props: { setDefaultDownloadDirUpdated(): Promise<unknown> }) {
+export function UpdateDefaultDownloadDir(props: { setDefaultDownloadDirUpdated(): Promise<boolean> }) {
   const { folders, change } = useFirstFolders()
+  const notify = useNotify()
   const [hasAgreed, setHasAgreed] = useState(false)
   const [isCompleting, setIsCompleting] = useState(false)
 
   async function complete() {
     setIsCompleting(true)
-    if (await keepFolders(folders)) await props.setDefaultDownloadDirUpdated()
+    const isComplete = (await keepFolders(folders)) && (await props.setDefaultDownloadDirUpdated())
+    if (!isComplete) notify.warn('The folders could not be saved')
     setIsCompleting(false)
   }
 

@@ -65,13 +65,14 @@ export function useSmartBuildCache() {
   }
   async function clear(): Promise<void> {
     setWork('clearing')
-    try {
-      await smartBuildManagerProxy.clearLocalCacheDirectory()
-      learn(await count())
+    const isCleared = await smartBuildManagerProxy.clearLocalCacheDirectory().catch(report('clearCache'))
+    // Some of it may be gone also when not all of it could be removed.
+    await count().then(learn, report('cacheSize'))
+    if (isCleared) {
       notify.success(t('setting.cacheStorageManagement.clearCacheCompleted'))
       await sleep(SHORTEST_WAIT_MS)
-    } catch (error) {
-      report('clearCache')(error)
+    } else {
+      notify.warn('The local cache could not be cleared')
     }
     setWork(null)
   }
