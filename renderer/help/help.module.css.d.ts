@@ -1,2 +1,4 @@
-declare const styles: Readonly<Record<'button' | 'held' | 'panel' | 'head' | 'entries' | 'foot', string>>
+declare const styles: Readonly<
+  Record<'button' | 'held' | 'place' | 'panel' | 'head' | 'entries' | 'foot', string>
+>
 export default styles
