@@ -1,6 +1,5 @@
-import { memo } from 'react'
-
 import clsx from 'clsx'
+import { memo } from 'react'
 
 import { formatKiloBytes } from '../../shared/text/sizes.ts'
 import { COMMON_FORMAT_TIME, formatDate, formatPrefferedDateFormat } from '../foundation/dates/dates.ts'

@@ -18,6 +18,8 @@ interface TableSectionProps {
   builds: readonly MyBuild[] | null
   /** Those that the member wants to see, in their order. */
   visible: readonly MyBuild[]
+  /** Otherwise there are others, of which the backend has not told yet. */
+  isComplete: boolean
   /** Why there may be more builds than the page can show. */
   error: unknown
   onRefresh(): void
@@ -57,6 +59,7 @@ export function TableSection(props: TableSectionProps) {
     <ScrollTable
       rowSize={TableRowSize.large}
       isLoading={builds === null}
+      isFetching={!props.isComplete}
       isTableDataExist={!isEmpty}
       errorMessage={
         isEmpty &&

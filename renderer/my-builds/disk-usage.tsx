@@ -1,6 +1,5 @@
-import { useState } from 'react'
-
 import clsx from 'clsx'
+import { useState } from 'react'
 
 import { right } from '../../shared/core/result.ts'
 import { formatBytes } from '../../shared/text/sizes.ts'

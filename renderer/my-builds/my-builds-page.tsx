@@ -19,7 +19,7 @@ export function MyBuildsPage() {
 
 function BuildsOfGame({ gameId }: { gameId: string }) {
   const [filters, updateFilters] = useRecordState(noFilters)
-  const { facts, builds, error, refresh } = useMyBuilds(gameId)
+  const { facts, builds, isComplete, error, refresh } = useMyBuilds(gameId)
   const all = useMemo(() => builds && Object.values(builds), [builds])
   const visible = useArranged(facts, builds, filters)
   const disks = useDisks(all)
@@ -43,6 +43,7 @@ function BuildsOfGame({ gameId }: { gameId: string }) {
       <TableSection
         builds={all}
         visible={visible}
+        isComplete={isComplete}
         error={error}
         onRefresh={() => void refresh()}
         isUninstalling={uninstall.isBusy}

@@ -80,6 +80,7 @@ const Table = ({ builds, height }: { builds: readonly MyBuild[] | null; height?:
     <TableSection
       builds={builds}
       visible={builds ?? []}
+      isComplete
       error={null}
       onRefresh={nothing}
       isUninstalling={false}

@@ -48,31 +48,39 @@ function useSizes(gameId: string, controls: readonly Control[]): ReadonlyMap<str
   }, [plain, smart])
 }
 
-/** Null before the first one that is complete. That one stays while the next is still being put together. */
-function useComplete<Value extends object>(value: Value, isComplete: boolean): Value | null {
-  const [kept, setKept] = useState<Value | null>(null)
-  if (!isComplete || kept === value) return kept
-  setKept(value)
-  return value
+/** So long a page of rows that come one by one is worse than none. */
+const PATIENCE_MS = 1500
+
+function useIsLate(): boolean {
+  const [isLate, setIsLate] = useState(false)
+  useEffect(() => {
+    const timer = setTimeout(() => setIsLate(true), PATIENCE_MS)
+    return () => clearTimeout(timer)
+  }, [])
+  return isLate
 }
 
 /** By control id. */
 type Facts = Readonly<Record<string, BuildFacts>>
 type MyBuilds = Readonly<Record<string, MyBuild>>
 
-/** What the backend has told of one build, as far as it has. */
+/** What has been told of one build so far. */
 interface Told {
   control: Control
+  /** Its installers have answered. */
+  isHeld: boolean
   build: Reply<BuildComplete> | null
   version: Reply<GameVersion> | null
 }
 
 const errorOf = (reply: Reply<unknown> | null) => (reply && isLeft(reply) ? reply.left : null)
 
+const isWhole = ({ isHeld, build, version }: Told) => isHeld && build !== null && version !== null
+
 /** A build that cannot be described gets no row. */
 function joinFacts(told: readonly Told[], sizes: ReadonlyMap<string, number>): Facts {
   const facts: Record<string, BuildFacts> = {}
-  for (const { control, build, version } of told) {
+  for (const { control, build, version } of told.filter(isWhole)) {
     if (!build || !version || isLeft(build) || isLeft(version)) continue
     const sizeBytes = sizes.get(build.right.id)
     facts[control.binding.controlId] = { control, build: build.right, version: version.right, sizeBytes }
@@ -104,7 +112,10 @@ function useControls(gameId: string, map: LocalBuilds | null) {
   return { tokens, controls }
 }
 
-/** The installed builds of a game. Null until all of them are known, so that their rows come at once. */
+/**
+ * The installed builds of a game. Null until all of them are known, so that their rows come at once. One that the backend
+ * is slow to tell of does not hold up the others for long.
+ */
 export function useMyBuilds(gameId: string) {
   const host = useAppVars().processInfo
   const { map, buildMap, versionMap, refreshData } = useLocalBuildsInstallation({ gameId })
@@ -113,19 +124,22 @@ export function useMyBuilds(gameId: string) {
   const sizes = useSizes(gameId, controls)
 
   const told = controls.map((control): Told => {
-    const { buildId, gameVersionId } = control.binding.criteria
+    const { controlId, criteria } = control.binding
+    const { buildId, gameVersionId } = criteria
     return {
       control,
+      isHeld: controlId in installed,
       build: buildMap?.get({ gameId, buildId }) ?? null,
       version: versionMap?.get({ gameId, gameVersionId }) ?? null,
     }
   })
-  const isComplete =
-    tokens !== null &&
-    told.every(({ control, build, version }) => build && version && control.binding.controlId in installed)
-  const facts = useComplete(useEqual(joinFacts(told, sizes)), isComplete)
+  const isComplete = tokens !== null && told.every(isWhole)
+  const known = useEqual(joinFacts(told, sizes))
+  const isLate = useIsLate()
+  const facts = isComplete || (isLate && Object.keys(known).length > 0) ? known : null
   return {
     facts,
+    isComplete,
     builds: useEqual(facts && joinBuilds(facts, installed, host)),
     /** Of the first build that the backend has not told of. */
     error: told.map(({ build, version }) => errorOf(build) ?? errorOf(version)).find(Boolean) ?? null,
