@@ -1,4 +1,4 @@
-import { mkdir, readdir, stat, writeFile } from 'node:fs/promises'
+import { mkdir, readdir, rm, stat, writeFile } from 'node:fs/promises'
 
 import { expect, onTestFinished, test, vi } from 'vitest'
 
@@ -107,7 +107,7 @@ test('an update that has come is offered, and marked for members who install it 
   await page.sees('Update available (1.12.0)')
   const marks = () => findAll('[role=img]', 'New update available').length
   expect(marks()).toBe(1)
-  // The sample studio's installer is no program.
+  // Here Windows does not say where the new hub will lie.
   await page.press('Update')
   await page.sees('The update could not be installed')
   await page.press('General')
@@ -209,6 +209,12 @@ test("the cache moves with its content into a folder of its own, and clearing it
   await again.press('Clear Cache')
   await again.sees('Clear cache was completed successfully')
   expect(await readdir(pictures, { recursive: true })).toEqual(['holiday.jpg', 'kelvo-hub-cache'])
+
+  await rm(moved, { recursive: true })
+  await writeFile(moved, 'a file where the folder should be')
+  await again.press('Clear cache')
+  await again.press('Clear Cache')
+  await again.sees('The local cache could not be cleared')
 })
 
 /** Stands in for the assistant, and can keep settings from being stored. */
