@@ -11,6 +11,7 @@ import { sleep } from '../../../shared/core/clock.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
 import { isLeft, left, mapRight, right, rightOrNull } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
+import { is5xx } from '../../../shared/request/status-codes.ts'
 import { once, retried } from '../../foundation/backend/backend.ts'
 import type { Caller } from '../../foundation/backend/backend.ts'
 import { fileLogger } from '../../foundation/logging/page-logger.ts'
@@ -99,25 +100,35 @@ export async function createNewBuildWithNewVersionString({
   return left({ kind: 'CREATE_BUILD_FAILED', errorMessage: '', remains })
 }
 
-/** The studio could not be reached, or nobody is signed in any more: only another attempt can tell. */
+/** The studio could not be reached, or does not work just now. */
+function isOutOfReach(reply: Reply<unknown>): boolean {
+  if (!isLeft(reply)) return false
+  const { load } = reply.left
+  return (
+    load.sign === 'FetchErrorNetwork' || (load.sign === 'FetchErrorWithResponse' && is5xx(load.data.code))
+  )
+}
+
+/** Also when nobody is signed in any more: only another attempt can tell. */
 export const isUnanswered = (reply: Reply<unknown>): boolean =>
-  isLeft(reply) &&
-  (reply.left.load.sign === 'FetchErrorNetwork' || reply.left.load.sign === 'MissingSessionError')
+  isOutOfReach(reply) || (isLeft(reply) && reply.left.load.sign === 'MissingSessionError')
 
 type OfBuild = OfGame & { buildId: string }
 
 const { AVAILABLE, UPLOADING } = BuildInfoStatusEnum
 const { BUILD_READY, BUILD_UPLOADING, BUILD_NOT_READY } = SmartBuildInfoStatusEnum
 
-async function readStatus({ type, ...build }: OfBuild & { type: UploadKind }) {
-  if (type === 'smartbuild') {
-    return rightOrNull(await getSmartBuildManifestStatus(build))?.status_string ?? null
-  }
-  return rightOrNull(await fetchBuildInfoStatusWithRetry(build))?.status ?? null
+async function readStatus({
+  type,
+  ...build
+}: OfBuild & { type: UploadKind }): Promise<Reply<string | null | undefined>> {
+  return type === 'smartbuild'
+    ? mapRight(await getSmartBuildManifestStatus(build), ({ status_string: status }) => status)
+    : mapRight(await fetchBuildInfoStatusWithRetry(build), (info) => info?.status)
 }
 
-const isReady = (status: string | null) => status === AVAILABLE || status === BUILD_READY
-const mayBecomeReady = (status: string | null) =>
+const isReady = (status: unknown) => status === AVAILABLE || status === BUILD_READY
+const mayBecomeReady = (status: unknown) =>
   status === UPLOADING || status === BUILD_UPLOADING || status === BUILD_NOT_READY
 
 const STATUS_PAUSE_MS = 2000
@@ -128,18 +139,23 @@ interface Patience {
   signal?: AbortSignal
 }
 
-/** The backend takes a moment after the last file. */
+/**
+ * The backend takes a moment after the last file. Whoever has patience also waits until it can be reached again. Null when
+ * nobody can tell: the files may all be there.
+ */
 export async function waitForBuildStatusAvailable(
   build: OfBuild & { type: UploadKind },
   { patienceMs = 0, clock, signal }: Patience,
-): Promise<boolean> {
-  const end = clock.now() + patienceMs
+): Promise<boolean | null> {
+  let end = clock.now() + patienceMs
   let status = await readStatus(build)
-  while (mayBecomeReady(status) && clock.now() < end && !signal?.aborted) {
+  while (isOutOfReach(status) || mayBecomeReady(rightOrNull(status))) {
+    if (isOutOfReach(status)) end = clock.now() + patienceMs
+    if (clock.now() >= end || signal?.aborted) break
     await sleep(STATUS_PAUSE_MS, clock, signal)
     status = await readStatus(build)
   }
-  return isReady(status)
+  return isUnanswered(status) ? null : isReady(rightOrNull(status))
 }
 
 type OfTrack = OfBuild & { trackId: string }

@@ -62,6 +62,8 @@ async function takeEmptyBuild(
     { clock },
   )
   if (isFull) return left({ kind: 'BUILD_IS_FULL' })
+  // Cancelling the upload would take the files that may be there.
+  if (isFull === null) return left({ kind: 'UPLOAD_NOT_STARTED', remains: 'nothing' })
   if (uploadBackendType === 'smartbuild' && !isSmart) {
     const marked = await markAsSmart({ apiAsyncParam, namespace, gameId }, build)
     if (isLeft(marked)) return left({ kind: 'CREATE_BUILD_FAILED', errorMessage: '' })
@@ -201,6 +203,7 @@ export async function takeBackUnlessThere(
   { apiAsyncParam, clock }: Pick<UploadTools, 'apiAsyncParam' | 'clock'>,
 ): Promise<Remains> {
   const isThere = await waitForBuildStatusAvailable({ apiAsyncParam, ...upload.target }, { clock })
+  if (isThere === null) return 'everything'
   return isThere ? 'nothing' : takeBack(upload, { apiAsyncParam })
 }
 
