@@ -16,7 +16,7 @@ export interface Parcels {
 
 /** Arguments that arrive in portions, until the call comes that they are for. */
 export function makeParcels(): Parcels {
-  const parcelsByPage = new Map<Page, Map<number, Container>>()
+  const parcelsByPage = new WeakMap<Page, Map<number, Container>>()
 
   function parcelsOf(page: Page): Map<number, Container> {
     const known = parcelsByPage.get(page)
