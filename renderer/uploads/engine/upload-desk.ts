@@ -3,6 +3,7 @@ import { sleep, systemClock } from '../../../shared/core/clock.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
 import { list } from '../../../shared/core/codec.ts'
 import type { Caller } from '../../foundation/backend/backend.ts'
+import { fileLogger } from '../../foundation/logging/page-logger.ts'
 import { commonUploadManagerProxy } from '../../foundation/proxies/proxies.ts'
 import { keptByMember } from '../../foundation/state/state.ts'
 import { resumeUpload, runUpload, takeBackUnlessThere } from './run-upload.ts'
@@ -76,8 +77,13 @@ export function makeUploadDesk(options: DeskOptions) {
       void notes.keep(begun)
     }
     const tellOfTrack = () => onTrackChange(kept?.target.buildId ?? null)
+    /** The main process has failed. A card or dialog that waits for the end must not do so for ever. */
+    function giveUp(error: unknown): UploadFailure {
+      fileLogger({ scope: '[uploads] / run', type: 'error', message: error })
+      return { kind: 'UPLOAD_ERROR', log: '', remains: kept ? 'everything' : 'nothing' }
+    }
     const task = startUploadTask(trackId, async (tools) => {
-      const failure = await run({ ...tools, apiAsyncParam, clock, keep })
+      const failure = await run({ ...tools, apiAsyncParam, clock, keep }).catch(giveUp)
       // Without its member nothing could be taken back. It will be when they sign in again, and nobody is told now.
       if (!(await getSessionFn())) return failure && { kind: 'CANCELLED', remains: 'nothing' }
       if (!kept) return failure

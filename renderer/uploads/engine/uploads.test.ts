@@ -8,6 +8,7 @@ import type { BuildOptions } from '../../../studio/world/builders.ts'
 import { hurriedClock } from '../../../test/clock.ts'
 import { makeGameFolder } from '../../../test/harness/game-folder.ts'
 import { unsafeConsumeAppVars } from '../../foundation/bridge/app-vars.ts'
+import { commonUploadManagerProxy } from '../../foundation/proxies/proxies.ts'
 import { AppStateSessionHelper, keptByMember } from '../../foundation/state/state.ts'
 import { startMainProcess } from '../../foundation/testing/main-process.ts'
 import { makeUploadDesk } from './upload-desk.ts'
@@ -226,6 +227,15 @@ test('what cannot be taken back while the studio is out of reach goes later', as
   expect(await task.ended).toEqual({ kind: 'CANCELLED', remains: 'everything' })
   await vi.waitFor(() => expect(versions()).toEqual(['1.0']), patience)
   expect(track('Desktop')!.builds[0]!.build_id).toBe(first.id)
+})
+
+test('an upload that the main process cannot run ends, and leaves nothing', async () => {
+  const { openPage, input, versions, track } = uploads
+  vi.spyOn(commonUploadManagerProxy, 'upload').mockRejectedValueOnce(new Error('No such tool'))
+  const page = openPage()
+  expect(await page.start(input())!.ended).toMatchObject({ kind: 'UPLOAD_ERROR', remains: 'everything' })
+  await vi.waitFor(() => expect([track('Desktop'), versions()]).toEqual([undefined, []]), patience)
+  expect(page.isAnyRunning()).toBe(false)
 })
 
 test('a page that is loaded anew before the tool has begun takes back what was made until then', async () => {
