@@ -21,6 +21,7 @@ test('signing in, choosing a game and opening a channel asks for nothing twice',
   nightly.subscribe(ada)
   const page = await open([...hubPage.features, start], { as: ada, providers: hubPage.providers })
   await page.press('Comet')
+  await page.press('DISTRIBUTION1')
   await page.press('Nightly')
   await page.sees('Comet 0.9')
   await expect.poll(() => studio.requests.every(({ status }) => status !== undefined)).toBe(true)

@@ -59,6 +59,8 @@ export function useChannelTracks(gameId: string, channelId: string): ChannelTrac
     gameId,
     channelId,
     fetchInterval: LATEST_STABLE_BUILDS_FETCH_INTERVAL,
+    // Each card reads its own build.
+    withBuilds: false,
   })
   const tracks = useRemembered(channelId, latestBuilds?.tracks)
   const list = useMemo(() => (tracks ? sortTracks(tracks) : null), [tracks])

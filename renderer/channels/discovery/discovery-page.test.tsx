@@ -59,7 +59,7 @@ test('a member finds a channel by its filters, and joins it', async () => {
 test('a list that could not be read is read again when the member asks', async () => {
   const { studio, comet, openDiscovery } = await startWithComet()
   comet.channel('Nightly')
-  studio.faults.next('GET */discovers', { status: 500 })
+  studio.faults.next('GET */discovers', { status: 400 })
   const page = await openDiscovery()
   await page.press('Refresh')
   await vi.waitFor(() => expect(cards()).toEqual(['Nightly']))

@@ -31,9 +31,14 @@ interface OfGame extends OfNamespace {
 }
 
 /** Null keeps what was known. */
-async function readLatestBuilds(game: OfGame, listed: Reply<Track[]>): Promise<LatestBuilds | null> {
+async function readLatestBuilds(
+  game: OfGame,
+  listed: Reply<Track[]>,
+  withBuilds: boolean,
+): Promise<LatestBuilds | null> {
   if (isLeft(listed)) return null
   const tracks = listed.right
+  if (!withBuilds) return { tracks, builds: [], versions: [] }
   const heads = await fetchTrackBuildByIdBulkWithRetry({ ...game, tracks })
   const builds = isLeft(heads) ? [] : heads.right
   if (builds.length === 0) return { tracks, builds, versions: [] }
@@ -46,6 +51,8 @@ interface FollowOptions extends OfGame {
   clock?: Clock
   /** Of the pause after each look, in milliseconds. */
   fetchInterval: number
+  /** Otherwise the tracks alone, which name their heads. */
+  withBuilds?: boolean
   listTracks(game: OfGame): Promise<Reply<Track[]>>
   publish(latest: LatestBuilds): void
   /** The backend could not be read. It is asked again after the next pause. */
@@ -54,12 +61,12 @@ interface FollowOptions extends OfGame {
 
 /** Looks again after each pause, or at once when it is told to. */
 export function followLatestBuilds({ clock = systemClock, ...options }: FollowOptions) {
-  const { fetchInterval, listTracks, publish, onFailure, apiAsyncParam, ...game } = options
+  const { fetchInterval, withBuilds = true, listTracks, publish, onFailure, apiAsyncParam, ...game } = options
   const life = new AbortController()
   let hurry = new AbortController()
   const asked = { ...game, apiAsyncParam: { ...apiAsyncParam, getAbortControllerSignal: () => life.signal } }
 
-  const look = async () => readLatestBuilds(asked, await listTracks(asked))
+  const look = async () => readLatestBuilds(asked, await listTracks(asked), withBuilds)
   async function work(): Promise<void> {
     while (!life.signal.aborted) {
       // What is wanted at once while a look is under way may have changed behind its back.
@@ -75,11 +82,10 @@ export function followLatestBuilds({ clock = systemClock, ...options }: FollowOp
   return { forceUpdate: () => hurry.abort(), stop: () => life.abort() }
 }
 
-interface Watched extends OfGame {
-  fetchInterval: number
-}
+interface Watched extends OfGame, Pick<FollowOptions, 'fetchInterval' | 'withBuilds'> {}
 
-function useLatestBuilds({ apiAsyncParam, namespace, gameId, fetchInterval }: Watched, list: TrackList) {
+function useLatestBuilds(watched: Watched, list: TrackList) {
+  const { apiAsyncParam, namespace, gameId, fetchInterval, withBuilds } = watched
   const [latestBuilds, setLatestBuilds] = useState<LatestBuilds | null>(null)
   const [hasFailed, setHasFailed] = useState(false)
   const [life, setLife] = useState(0)
@@ -90,6 +96,7 @@ function useLatestBuilds({ apiAsyncParam, namespace, gameId, fetchInterval }: Wa
       namespace,
       gameId,
       fetchInterval,
+      withBuilds,
       listTracks: list,
       publish(next) {
         setLatestBuilds((known) => replaceEqualDeep(known, next))
@@ -102,7 +109,7 @@ function useLatestBuilds({ apiAsyncParam, namespace, gameId, fetchInterval }: Wa
       started.stop()
       setLatestBuilds(null)
     }
-  }, [apiAsyncParam, namespace, gameId, fetchInterval, list, life])
+  }, [apiAsyncParam, namespace, gameId, fetchInterval, withBuilds, list, life])
   const forceUpdate = useCallback(() => worker.current?.forceUpdate(), [])
   const reset = useCallback(() => setLife((lives) => lives + 1), [])
   return { latestBuilds, hasFailed, forceUpdate, reset }

@@ -3,7 +3,7 @@ import { useLocation } from 'react-router'
 
 import { fetchChannelList } from '../../../shared/api/channels/operations.ts'
 import type { ChannelFilter } from '../../../shared/api/channels/operations.ts'
-import { endlessList, once, retried } from '../../foundation/backend/backend.ts'
+import { endlessList, retried } from '../../foundation/backend/backend.ts'
 import { growingPage } from './growing-page.ts'
 
 export const CHANNEL_FILTER_LOCAL_STORAGE_KEY = 'discovery.channelFilter'
@@ -64,10 +64,7 @@ function toFilter({ status, search, type, sort }: DiscoveryFilters): Filter {
   }
 }
 
-const useChannelPages = endlessList('fetchDiscovers', once(fetchChannelList), {
-  keepsRows: true,
-  triesOnce: true,
-})
+const useChannelPages = endlessList('fetchDiscovers', retried(fetchChannelList), { keepsRows: true })
 
 interface OfGame {
   namespace: string
