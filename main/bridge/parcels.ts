@@ -3,27 +3,27 @@ import type { Container } from '../../shared/bridge/portions.ts'
 import type { Page } from '../shell/shell.ts'
 
 interface Portion {
-  parcel: number
+  parcel: string
   path: readonly string[]
   entries: unknown
 }
 
-export interface Parcels {
+interface Parcels {
   add(portion: Portion, from: Page): void
   /** The whole argument. It is kept no longer. */
-  take(parcel: number, from: Page): unknown
+  take(parcel: string, from: Page): unknown
 }
 
 /** Arguments that arrive in portions, until the call comes that they are for. */
 export function makeParcels(): Parcels {
-  const parcelsByPage = new WeakMap<Page, Map<number, Container>>()
+  const parcelsByPage = new WeakMap<Page, Map<string, Container>>()
 
-  function parcelsOf(page: Page): Map<number, Container> {
+  function parcelsOf(page: Page): Map<string, Container> {
     const known = parcelsByPage.get(page)
     if (known) return known
-    const parcels = new Map<number, Container>()
+    const parcels = new Map<string, Container>()
     parcelsByPage.set(page, parcels)
-    // After a reload the page counts its parcels from the beginning.
+    // Nobody asks for what an earlier document has sent.
     const stop = page.onGone(() => {
       stop()
       parcelsByPage.delete(page)

@@ -2,7 +2,7 @@
  * The list of a large build's files fills 60 MB. Taken in as one message it would hold up the main process, and sent as
  * one the page too, so the argument of such a call goes ahead of it in portions.
  */
-import { anything, isRecord, list, number, record, text } from '../core/codec.ts'
+import { anything, isRecord, list, record, text } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
 import { channelTable, endpoint } from './channels.ts'
 
@@ -11,7 +11,8 @@ const PORTION_LENGTH = 200_000
 
 export type Container = unknown[] | Record<string, unknown>
 
-const parcel = number
+/** Names the argument. No page uses one again that a page before it has used. */
+const parcel = text
 const PortionCodec = record({
   parcel,
   /** The keys that lead from the argument to the list or record which these entries continue. */
