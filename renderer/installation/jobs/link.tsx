@@ -9,7 +9,7 @@ import { orderOf } from './orders.ts'
 import { play } from './play.tsx'
 
 export type LinkWish = 'play' | 'download'
-export type LinkStep = 'update' | 'install' | 'already playing' | 'play' | 'nothing more'
+type LinkStep = 'update' | 'install' | 'already playing' | 'play' | 'nothing more'
 
 /** Null while there is nothing to do but to wait. */
 export function nextStepOfLink(

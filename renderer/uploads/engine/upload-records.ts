@@ -53,10 +53,10 @@ export const UploadStageNames = Enum(
   '_4_binaryUploadReadinessAwait',
   '_5_done',
 )
-export type UploadStageName = NameOf<typeof UploadStageNames>
+type UploadStageName = NameOf<typeof UploadStageNames>
 
 /** The build that gets the files, and what was made for it. */
-export const UploadTargetCodec = record({
+const UploadTargetCodec = record({
   namespace: text,
   gameId: text,
   type: nameOf(CommonUploadBackendEnum),
