@@ -1,11 +1,14 @@
 import { useVirtualizer } from '@tanstack/react-virtual'
-import { Children, useLayoutEffect, useState } from 'react'
+import { Children, startTransition, useEffect, useLayoutEffect, useState } from 'react'
 import type { ReactNode, RefObject } from 'react'
 
 import { addEmptyTd } from '../../foundation/page-utilities/page-utilities.tsx'
 
 /** So many rows are drawn at once without being felt. */
 const FEW_ROWS = 100
+
+/** Rows above and below those in sight, so that scrolling shows no gap. */
+const ROWS_AROUND = 12
 
 interface TableRowsProps {
   body: RefObject<HTMLTableSectionElement | null>
@@ -22,6 +25,16 @@ export function TableRows({ children, ...props }: TableRowsProps) {
   return <AlignedRows body={props.body}>{children}</AlignedRows>
 }
 
+/** What is in sight must not wait for what is not. */
+function useIsPainted(): boolean {
+  const [isPainted, setIsPainted] = useState(false)
+  useEffect(() => {
+    const frame = requestAnimationFrame(() => startTransition(() => setIsPainted(true)))
+    return () => cancelAnimationFrame(frame)
+  }, [])
+  return isPainted
+}
+
 function RowsInSight({
   rows,
   body,
@@ -31,11 +44,12 @@ function RowsInSight({
   // The boxes around these rows are known only after the first drawing.
   const [, setIsDrawn] = useState(false)
   useLayoutEffect(() => setIsDrawn(true), [])
+  const overscan = useIsPainted() ? ROWS_AROUND : 0
   const virtualizer = useVirtualizer({
     count: rows.length,
     getScrollElement: () => box.current,
     estimateSize: () => rowHeight,
-    overscan: 12,
+    overscan,
     useFlushSync: false,
   })
   const items = virtualizer.getVirtualItems()
