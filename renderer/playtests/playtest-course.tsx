@@ -29,10 +29,11 @@ function useReadAgain({ id: channelId, game_id: gameId }: ChannelDetail) {
   const client = useQueryClient()
   const { namespace } = useMember()
   const { fetchData } = useChannelManagement().subscribedChannelByType
-  return () => {
-    void client.invalidateQueries({ queryKey: [...useChannelDetail.key, { channelId }] })
-    void fetchData({ namespace, gameId })
-  }
+  return () =>
+    Promise.all([
+      client.invalidateQueries({ queryKey: [...useChannelDetail.key, { channelId }] }),
+      fetchData({ namespace, gameId }),
+    ])
 }
 
 function useCourse(channel: ChannelDetail) {
@@ -118,7 +119,7 @@ function ArchivePlaytest({ channel, onClose }: { channel: ChannelDetail; onClose
           notify.success(t('playtestPage.toastMessage.archived'))
           onClose()
           openChannel(archived)
-          readAgain()
+          void readAgain()
         },
         onError: () => notify.warn(t('playtestPage.tostMessage.archivedError')),
       },

@@ -24,7 +24,10 @@ interface Given {
   isAdminOrCreator?: boolean
 }
 
-function show({ state, times = [null, null, null], ...given }: Given, onCountdownFinish = nothing) {
+async function show(
+  { state, times = [null, null, null], ...given }: Given,
+  onCountdownFinish: () => unknown = nothing,
+) {
   const [upcoming_time, start_time, end_time] = times.map(inHours) as [string, string, string]
   const { container } = render(
     <PlaytestAlert
@@ -38,8 +41,8 @@ function show({ state, times = [null, null, null], ...given }: Given, onCountdow
       {...given}
     />,
   )
-  const pass = (ms: number) => act(() => void vi.advanceTimersByTime(ms))
-  pass(1000)
+  const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms))
+  await pass(1000)
   return { text: () => container.textContent, pass }
 }
 
@@ -58,18 +61,27 @@ test.each<[string, Given, RegExp]>([
   ['about to start', { state: 'upcoming', times: [-1, 5, 8] }, /will start in04Hours:59Minutes:59Seconds/],
   ['running by the clock', { state: 'in_progress', times: [-2, -1, 1] }, /will end in00Hours:59/],
   ['over by the clock', { state: 'completed', times: [-3, -2, -1] }, /Playtest has completedArchive/],
-])('a playtest that is %s', (_, given, expected) => {
-  const { text } = show(given)
+])('a playtest that is %s', async (_, given, expected) => {
+  const { text } = await show(given)
   expect(text()).toMatch(expected)
   expect(STEPS.test(text())).toBe(!expected.source.startsWith('^'))
 })
 
-test('the page is asked for the next state until it comes', () => {
+test('the page is asked for the next state until it comes', async () => {
   const onFinish = vi.fn()
-  const { pass } = show({ state: 'open', times: [0.001, 1, 2] }, onFinish)
+  const { pass } = await show({ state: 'open', times: [0.001, 1, 2] }, onFinish)
   expect(onFinish).not.toHaveBeenCalled()
-  pass(3000)
+  await pass(3000)
   expect(onFinish).toHaveBeenCalledTimes(1)
-  pass(2000)
+  await pass(2000)
   expect(onFinish).toHaveBeenCalledTimes(3)
+
+  // A backend that takes longer than the pause is left to answer.
+  const slow = Promise.withResolvers<void>()
+  onFinish.mockReturnValueOnce(slow.promise)
+  await pass(5000)
+  expect(onFinish).toHaveBeenCalledTimes(4)
+  slow.resolve()
+  await pass(1000)
+  expect(onFinish).toHaveBeenCalledTimes(5)
 })

@@ -21,8 +21,8 @@ export interface PlaytestAlertProps {
   isLoading?: boolean
   disabled?: boolean
   onClick(): void
-  /** The playtest should be in its next state by now. */
-  onCountdownFinish(): void
+  /** The playtest should be in its next state by now. Comes again until it is, once an earlier call has ended. */
+  onCountdownFinish(): unknown
 }
 
 /** How far the playtest has come, and the one thing to do about it. */

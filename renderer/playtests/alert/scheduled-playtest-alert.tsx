@@ -103,13 +103,23 @@ export function ScheduledPlaytestAlert(props: PlaytestAlertProps) {
 
 const ASK_AGAIN_MS = 1000
 
-/** The backend may take a moment longer than the clock here: it is asked until the playtest has moved on. */
-function useNextState(isDue: boolean, onDue: () => void): void {
+/**
+ * The backend may take a moment longer than the clock here: it is asked until the playtest has moved on. Each answer is
+ * waited for, since another question would take the place of the one that is on its way.
+ */
+function useNextState(isDue: boolean, onDue: () => unknown): void {
   const ask = useEffectEvent(onDue)
   useEffect(() => {
     if (!isDue) return
-    ask()
-    const timer = setInterval(() => ask(), ASK_AGAIN_MS)
+    let isAsking = false
+    async function askUnlessAsking() {
+      if (isAsking) return
+      isAsking = true
+      await ask()
+      isAsking = false
+    }
+    void askUnlessAsking()
+    const timer = setInterval(() => void askUnlessAsking(), ASK_AGAIN_MS)
     return () => clearInterval(timer)
   }, [isDue])
 }
