@@ -32,3 +32,23 @@ test('the maker gets one record of each session, also of the next member', async
   await AppStateSessionHelper.setSession({ ...session!, namespace: organization.namespace })
   await expectOwners([ada.userId, luis.userId, luis.userId, luis.userId])
 })
+
+test('a record that comes late leaves the notes to the next member', async () => {
+  const { studio, clock, open } = await startScreenTest()
+  const [ada, luis] = [studio.world.member('Ada Brandt'), studio.world.member('Luis Ferreira')]
+  const providers = [DiagnosticManagementProvider]
+  const sessionOf = ({ userId }: typeof ada) =>
+    supportOf(studio.world).sessions.find(({ user_id }) => user_id === userId)
+  studio.faults.next('POST *diagnostic*', { delayMs: 1000 })
+  await open([], { as: ada, providers })
+  await vi.waitFor(() => expect(studio.requests.some(({ path }) => path.includes('diagnostic'))).toBe(true))
+  await open([], { as: luis, providers })
+  await vi.waitFor(() => expect(sessionOf(luis)?.passive).toBeTruthy())
+  await clock.advance(1000)
+  await vi.waitFor(() => expect(sessionOf(ada)).toBeDefined())
+  await AppStateSessionHelper.refreshSession()
+  await vi.waitFor(() =>
+    expect(supportOf(studio.world).sessions.at(-1)).toMatchObject({ user_id: luis.userId, passive: {} }),
+  )
+  expect(sessionOf(ada)?.passive).toBeUndefined()
+})

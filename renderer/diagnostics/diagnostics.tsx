@@ -22,9 +22,12 @@ const OWNER_KEY = 'diagnostic-session-owner'
 interface Owner {
   namespace: string
   user_id: string
+  access_token: string
 }
 
 const nameOf = ({ namespace, user_id: userId }: Owner) => `${namespace}/${userId}`
+/** In another studio the member keeps their tokens. */
+const keyOf = (session: Owner) => `${nameOf(session)} ${session.access_token}`
 
 /** The frame around the page may be drawn anew while the session goes on. */
 let begunSession: string | null = null
@@ -43,7 +46,8 @@ export function DiagnosticManagementProvider({ children }: { children: ReactNode
       user: member,
     })
     const created = await postNewDiagnosticWithRetry({ ...place, diagnostic })
-    if (isLeft(created)) return
+    // The next session may have begun meanwhile: what this machine notes from now on belongs to that one.
+    if (isLeft(created) || keyOf(session) !== begunSession) return
     const dsid = created.right.id
     await diagnosticLogProxy.initiateLog(dsid)
     sessionStorage.setItem(OWNER_KEY, nameOf(session))
@@ -52,9 +56,7 @@ export function DiagnosticManagementProvider({ children }: { children: ReactNode
     await postPassiveDiagnosticWithRetry({ ...place, dsid, passiveDiagnostic })
   })
 
-  // In another studio the member keeps their tokens.
-  const current = session && `${nameOf(session)} ${session.access_token}`
-
+  const current = session && keyOf(session)
   const startUnlessGoing = useEffectEvent(async () => {
     if (!session || current === begunSession) return
     const isFirst = begunSession === null
