@@ -46,6 +46,21 @@ test('an administrator brings an archived channel back, with what others have ch
   expect(nightly.row).toMatchObject({ archived: false, description: 'For the fair' })
 })
 
+test('a question about one channel is not asked again for the next', async () => {
+  const { studio, open, comet, nightly, at } = await startWithNightly()
+  const ada = studio.world.member('Ada Brandt', 'admin')
+  nightly.subscribe(ada)
+  comet.channel('Weekly', { description: 'For the fair' }).subscribe(ada)
+  const page = await open(channels, { as: ada, at: at('distribution'), providers })
+  await page.press('DISTRIBUTION2')
+  await page.press('Create playtest')
+  await page.press('Quick Playtest')
+  await page.sees('Create a Quick Playtest Channel')
+  await page.press('Weekly')
+  await page.sees('For the fair')
+  expect(document.body.textContent).not.toContain('Create a Quick Playtest Channel')
+})
+
 test('a channel that the member may not see sends them on', async () => {
   const { studio, open, at } = await startWithNightly({ public: false })
   const luis = studio.world.member('Luis Ferreira', 'user')

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { useParams } from 'react-router'
 
 import { isAdminUser, isPowerUser } from '../../foundation/roles/roles.ts'
 import { useMember } from '../../foundation/state/state.ts'
@@ -17,8 +18,10 @@ import {
 import { ChannelStatisticsTab } from '../statistics/channel-statistics-tab.tsx'
 import styles from './distribution.module.css'
 
-/** A channel that hands out builds. */
-export function DistributionPage() {
+/** A channel that hands out builds. What is open of one does not open again for the next. */
+export const DistributionPage = () => <OneChannel key={useParams().channelId} />
+
+function OneChannel() {
   const [newPlaytest, setNewPlaytest] = useState<'quick' | 'scheduled' | null>(null)
   const close = () => setNewPlaytest(null)
   return (
