@@ -29,14 +29,15 @@ interface Question extends VersionListChoice {
   disabledFetchBuildStatus: boolean
 }
 
+const countPages = ({ total_data }: GetGameVersionListResponse): number =>
+  Math.ceil(total_data / ITEMS_PER_PAGE) || 1
+
 /** Those that the lists have a picture for. */
 const SHOWN_SMART_STATUSES: ReadonlySet<number> = new Set([1, 2, 3])
 
-async function fetchVersionsPage({
-  page,
-  disabledFetchBuildStatus,
-  ...asked
-}: Question & OfNamespace): Promise<Reply<VersionsPage>> {
+/** The last page, where there is none of that number any more: it may be gone with what was on it. */
+async function fetchVersionsPage(question: Question & OfNamespace): Promise<Reply<VersionsPage>> {
+  const { page, disabledFetchBuildStatus, ...asked } = question
   const { apiAsyncParam, namespace, gameId } = asked
   const game = { apiAsyncParam, namespace, gameId }
   const versions = await fetchGameVersionsWithRetry({
@@ -46,6 +47,8 @@ async function fetchVersionsPage({
     additionalParams: toVersionFilter(asked),
   })
   if (isLeft(versions)) return versions
+  const lastPage = countPages(versions.right)
+  if (page > lastPage) return fetchVersionsPage({ ...question, page: lastPage })
   const found = findBuilds(versions.right.data)
   const statuses = disabledFetchBuildStatus
     ? right({ ...NO_BUILDS, builds: found })
@@ -121,8 +124,10 @@ export function useVersionsListPaginated({
       await fetchData(
         { namespace, gameId, disabledFetchBuildStatus, ...question },
         {
-          onSuccess: ({ versions }) =>
-            update({ maxPage: Math.ceil(versions.total_data / ITEMS_PER_PAGE) || 1 }),
+          onSuccess({ versions }) {
+            const maxPage = countPages(versions)
+            update({ maxPage, page: Math.min(question.page, maxPage) })
+          },
         },
       )
     },

@@ -59,6 +59,25 @@ test('a member finds a version by its page, its platform, its name and its order
   expect(questions()).toEqual(['0 0.7 - version_string:asc', '0 - - version_string:asc'])
 })
 
+test('a page that is no more gives way to the last one', async () => {
+  const { studio, open, at, comet } = await startWithVersions(20)
+  comet.version('0.0.1', { created_at: studio.world.time(1) }).build({ platform: 'linux' })
+  const page = await open(versions, { as: studio.world.member('Ada Brandt', 'admin'), at })
+  await page.press('Next page')
+  await page.sees('0.0.1')
+  await page.press('Select platform')
+  await page.press('Linux (x64)')
+  await page.sees('of 1')
+  await page.sees('0.0.1')
+  await page.press('Linux (x64)')
+  await page.press('Next page')
+  await page.sees('0.0.1')
+  await page.press('Actions')
+  await page.press('Delete')
+  await page.press('Delete')
+  await page.sees('0.20')
+})
+
 test('an administrator deletes a version, unless it is the default one', async () => {
   const { studio, open, at, comet } = await startWithVersions(1)
   const ada = studio.world.member('Ada Brandt', 'admin')

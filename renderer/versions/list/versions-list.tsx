@@ -57,11 +57,7 @@ function VersionsListPage({ gameId }: { gameId: string }) {
     sortFilterHelper.setSortFilter(sort)
     void list.changeSort(() => sort)
   }
-  /** The last page may have gone with its only version. */
-  function readAgain() {
-    const isPageGone = page > 1 && data?.versions.data.length === 1
-    void (isPageGone ? list.changePageAndFetch(page - 1) : list.fetchCurrentPage())
-  }
+  const readAgain = () => void list.fetchCurrentPage()
   return (
     <PageBody
       foot={
@@ -111,11 +107,15 @@ function VersionsListPage({ gameId }: { gameId: string }) {
         versions={data?.versions.data ?? null}
         error={error?.error ?? null}
         isFetching={isFetching}
-        onRefresh={() => void list.fetchCurrentPage()}
+        onRefresh={readAgain}
         onDelete={setToDelete}
       />
       {toDelete && (
-        <VersionsDeleteModal version={toDelete} onDeleted={readAgain} onClose={() => setToDelete(null)} />
+        <VersionsDeleteModal
+          version={toDelete}
+          onDeleted={readAgain}
+          onClose={() => setToDelete(null)}
+        />
       )}
     </PageBody>
   )
