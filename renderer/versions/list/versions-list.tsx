@@ -114,7 +114,8 @@ function VersionsListPage({ gameId }: { gameId: string }) {
         <VersionsDeleteModal
           version={toDelete}
           onDeleted={readAgain}
-          onClose={() => setToDelete(null)}
+          // The member may have asked for another one before this one was gone.
+          onClose={() => setToDelete((asked) => (asked === toDelete ? null : asked))}
         />
       )}
     </PageBody>
