@@ -26,8 +26,9 @@ const useBuildMetadata = cachedQuery('buildMetadata', once(fetchGameBuildMetadat
 const attachmentsOf = (build: BuildOfVersion) => ({ ...build, type: 'buildAttachment' as const })
 
 export function useBuildAttachment(build: BuildOfVersion, { enabled = true } = {}) {
-  const { data, isFetching } = useBuildMetadata({ ...attachmentsOf(build), enabled })
-  return { attachment: data?.at(-1) ?? null, isFetching }
+  const { data, isFetching, isPlaceholderData } = useBuildMetadata({ ...attachmentsOf(build), enabled })
+  // What was shown before belongs to another build.
+  return { attachment: (!isPlaceholderData && data?.at(-1)) || null, isFetching }
 }
 
 const MOST_BYTES = 20 * 1024 * 1024
