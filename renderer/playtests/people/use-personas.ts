@@ -47,7 +47,7 @@ export function useSolsten(gameId: string) {
     isCompanyKnown: company.data !== null,
     isConnected: Boolean(company.data?.data),
     hasGame: game.data !== null,
-    /** A game has the one or the other; of both, the genre is the narrower. */
+    /** A genre counts only beside a dashboard, and then takes its place. */
     genre: dashboardId ? genre.data : null,
     dashboard: genreId ? null : dashboard.data,
     isFetchingAudience: [company, game, genre, dashboard].some(({ isFetching }) => isFetching),
