@@ -3,23 +3,9 @@ import { expect, test } from 'vitest'
 import { solstenOf } from '../../studio/services/solsten.ts'
 import { tenantOf } from '../../studio/services/tenant-manager.ts'
 import { channels } from '../channels/channels.tsx'
-import { InstallationEngineProvider } from '../installation/installation-engine.tsx'
-import {
-  LocalBlocksCacheRoot,
-  TrackInstallationAutomationPersistorProvider,
-} from '../installation-orchestration/automation/automation.ts'
-import { IdenticalBuildLayerProvider } from '../installation-orchestration/identical-build-layer.ts'
-import { RecordStoresProvider } from '../installation-orchestration/records/records.ts'
+import { providers } from '../channels/testing/installed-builds.ts'
 import { startScreenTest } from '../page-shell/testing/screen-test.tsx'
 import { playtests } from './playtests.ts'
-
-const providers = [
-  IdenticalBuildLayerProvider,
-  RecordStoresProvider,
-  TrackInstallationAutomationPersistorProvider,
-  LocalBlocksCacheRoot,
-  InstallationEngineProvider,
-]
 
 async function startWithPlaytest(state: 'upcoming' | 'completed' = 'upcoming') {
   const hub = await startScreenTest()

@@ -1,25 +1,11 @@
 import { generatePath } from 'react-router'
 import { expect, test, vi } from 'vitest'
 
+import { providers } from '../../channels/testing/installed-builds.ts'
 import { versionPath } from '../../foundation/vocabulary/hub-routes.ts'
-import { InstallationEngineProvider } from '../../installation/installation-engine.tsx'
-import {
-  LocalBlocksCacheRoot,
-  TrackInstallationAutomationPersistorProvider,
-} from '../../installation-orchestration/automation/automation.ts'
-import { IdenticalBuildLayerProvider } from '../../installation-orchestration/identical-build-layer.ts'
-import { RecordStoresProvider } from '../../installation-orchestration/records/records.ts'
 import { LinkFollower, links } from '../../page-shell/links/links.ts'
 import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { versions } from '../versions.tsx'
-
-const providers = [
-  IdenticalBuildLayerProvider,
-  RecordStoresProvider,
-  TrackInstallationAutomationPersistorProvider,
-  LocalBlocksCacheRoot,
-  InstallationEngineProvider,
-]
 
 async function startWithVersion() {
   const hub = await startScreenTest()
