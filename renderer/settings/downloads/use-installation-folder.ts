@@ -2,15 +2,10 @@ import { useEffect, useState } from 'react'
 
 import { fileLogger } from '../../foundation/logging/page-logger.ts'
 import { downloadInstallationDirectoriesProxy } from '../../foundation/proxies/proxies.ts'
+import { keepBuildsFolder } from '../keep-builds-folder.ts'
 import { useSaveSettings } from '../save-settings.ts'
 
-const { getDefaultDirectoryId, setDefaultDirectory, syncDirectory } = downloadInstallationDirectoriesProxy
-
-async function keepFolder(path: string): Promise<void> {
-  await setDefaultDirectory({ path })
-  const { error } = await syncDirectory()
-  if (error) throw error
-}
+const { getDefaultDirectoryId } = downloadInstallationDirectoriesProxy
 
 const report = (message: unknown) =>
   fileLogger({ scope: '[settings] / installationFolder', type: 'error', message })
@@ -26,7 +21,7 @@ export function useInstallationFolder() {
   async function onPick(picked: string): Promise<void> {
     setFolder(picked)
     try {
-      await keepFolder(picked)
+      await keepBuildsFolder(picked)
     } catch (error) {
       report(error)
       tellFailed()

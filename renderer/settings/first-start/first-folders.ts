@@ -7,6 +7,7 @@ import {
   downloadInstallationDirectoriesProxy,
   smartBuildManagerProxy,
 } from '../../foundation/proxies/proxies.ts'
+import { keepBuildsFolder } from '../keep-builds-folder.ts'
 
 interface FirstFolders {
   /** Null until they are read. */
@@ -50,9 +51,7 @@ export function useFirstFolders() {
 export async function keepFolders({ builds, smartBuildCache }: FirstFolders): Promise<boolean> {
   if (builds === null) return false
   try {
-    await downloadInstallationDirectoriesProxy.setDefaultDirectory({ path: builds })
-    const { error } = await downloadInstallationDirectoriesProxy.syncDirectory()
-    if (error) throw error
+    await keepBuildsFolder(builds)
     if (smartBuildCache !== null) {
       const moved = await smartBuildManagerProxy.changeLocalCacheDirectory(smartBuildCache)
       if (isLeft(moved)) report('changeLocalCacheDirectory', moved.left)
