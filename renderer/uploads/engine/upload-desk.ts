@@ -28,6 +28,8 @@ function makeNotes(userId: string) {
   }
   return {
     read: async () => [...(await loaded).values()],
+    /** False also once another upload brings the files of the same build. */
+    has: async (upload: BegunUpload) => (await loaded).get(upload.target.buildId) === upload,
     keep: (upload: BegunUpload) => change((notes) => notes.set(upload.target.buildId, upload)),
     drop: ({ target }: BegunUpload) => change((notes) => notes.delete(target.buildId)),
   }
@@ -117,7 +119,7 @@ export function makeUploadDesk(options: DeskOptions) {
     let remains: Remains = 'everything'
     while (remains === 'everything') {
       await sleep(REPEAT_MS, clock)
-      if (!(await getSessionFn())) return
+      if (!(await getSessionFn()) || !(await notes.has(upload))) return
       remains = await takeBackUnlessThere(upload, { apiAsyncParam, clock })
     }
     await notes.drop(upload)

@@ -1,6 +1,7 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 
 import { isSmartBuild } from '../../../shared/api/builds/flags.ts'
+import type { Clock } from '../../../shared/core/clock.ts'
 import { anything } from '../../../shared/core/codec.ts'
 import { intoAPIParamURLs } from '../../../shared/frame/app-vars.ts'
 import { readAll } from '../../../studio/content/content.ts'
@@ -34,6 +35,13 @@ async function startUploads() {
   const windows = studio.world.platforms.find(({ name }) => name === 'windows')!
   const failures: UploadFailure[] = []
   const tasks: UploadTask[] = []
+  const hurried = hurriedClock(50)
+  /** How long each wait of the uploads was that is over. */
+  const waits: number[] = []
+  const clock: Clock = {
+    ...hurried,
+    after: (ms, run) => hurried.after(ms, () => (waits.push(ms), run())),
+  }
   onTestFinished(async () => {
     for (const task of tasks) task.cancel()
     await Promise.all(tasks.map(({ ended: end }) => end))
@@ -50,7 +58,7 @@ async function startUploads() {
         getAbortControllerSignal: () => undefined,
       },
       userId: ada.userId,
-      clock: hurriedClock(50),
+      clock,
       show(trackId, task) {
         cards.set(trackId, task)
         tasks.push(task)
@@ -81,6 +89,7 @@ async function startUploads() {
     openPage,
     input,
     failures,
+    waits,
     channel,
     comet,
     build: (options: BuildOptions) => comet.build({ platform: 'windows', ...options }),
@@ -236,6 +245,24 @@ test('an upload that the main process cannot run ends, and leaves nothing', asyn
   expect(await page.start(input())!.ended).toMatchObject({ kind: 'UPLOAD_ERROR', remains: 'everything' })
   await vi.waitFor(() => expect([track('Desktop'), versions()]).toEqual([undefined, []]), patience)
   expect(page.isAnyRunning()).toBe(false)
+})
+
+test('what is left of a failed upload is not taken from the next one to the same build', async () => {
+  const { tool, sign, giveSign, openPage, input, channel, build, waits: waited } = uploads
+  const empty = build({ smart: true, empty: true })
+  const { row } = channel.track('Desktop', empty)
+  const directive = { type: 'existing', data: row } as const
+  const again = input({ channelDirective: directive, existingBuild: empty.row })
+  const page = openPage()
+  vi.spyOn(commonUploadManagerProxy, 'upload').mockRejectedValueOnce(new Error('No such tool'))
+  expect(await page.start(again)!.ended).toMatchObject({ remains: 'everything' })
+
+  await tool.order({ command: 'upload', afterFiles: 1, until: sign })
+  const task = page.start(again)!
+  await vi.waitFor(() => expect(waited).toContain(15_000), patience)
+  await giveSign()
+  expect(await task.ended).toBeNull()
+  expect(delivered('Desktop')).toEqual(FILES)
 })
 
 test('a page that is loaded anew before the tool has begun takes back what was made until then', async () => {
