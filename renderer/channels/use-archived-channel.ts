@@ -1,5 +1,5 @@
 /** What an administrator does with a channel that is archived. */
-import { generatePath, useNavigate } from 'react-router'
+import { generatePath } from 'react-router'
 
 import { CHANNEL_HAS_SCHEDULE } from '../../shared/api/channels/records.ts'
 import type { ChannelDetail } from '../../shared/api/channels/records.ts'
@@ -8,6 +8,7 @@ import { useNotify } from '../foundation/overlay/overlay.ts'
 import { useMember } from '../foundation/state/state.ts'
 import { gameChannelPath } from '../foundation/vocabulary/hub-routes.ts'
 import { useDeleteChannel } from '../page-shell/data/channels.ts'
+import { useNavigateFromHere } from '../page-shell/hooks/navigate-from-here.ts'
 import { useChannelManagement } from '../page-shell/shared-state/channel-management.ts'
 import { t } from '../texts/texts.ts'
 import { useEditChannel } from './use-edit-channel.ts'
@@ -34,7 +35,7 @@ export function useArchivedChannel() {
   const editing = useEditChannel()
   const deleting = useDeleteChannel()
   const notify = useNotify()
-  const navigate = useNavigate()
+  const navigate = useNavigateFromHere()
   const openChannel = useOpenChannel()
 
   function unarchive(channel: ChannelDetail): void {
@@ -65,7 +66,7 @@ export function useArchivedChannel() {
         onSuccess() {
           notify.success(messagesOf(channel).deleted(channel.name))
           void subscribedChannelByType.fetchData(game)
-          void navigate(generatePath(gameChannelPath.discover, { gameId: game.gameId }))
+          navigate(generatePath(gameChannelPath.discover, { gameId: game.gameId }))
         },
         onError: ({ error }) =>
           notify.warn(

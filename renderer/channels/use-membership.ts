@@ -1,6 +1,6 @@
 /** How a member comes to follow a channel, and leaves it. */
 import { useQueryClient } from '@tanstack/react-query'
-import { generatePath, useLocation, useNavigate } from 'react-router'
+import { generatePath, useLocation } from 'react-router'
 
 import type { ChannelDetail } from '../../shared/api/channels/records.ts'
 import { useNotify } from '../foundation/overlay/overlay.ts'
@@ -8,15 +8,16 @@ import { useMember } from '../foundation/state/state.ts'
 import { gameChannelPath, linkToChannel } from '../foundation/vocabulary/hub-routes.ts'
 import type { LinkedChannel } from '../foundation/vocabulary/hub-routes.ts'
 import { useJoinChannel, useUnsubscribeChannel } from '../page-shell/data/channels.ts'
+import { useNavigateFromHere } from '../page-shell/hooks/navigate-from-here.ts'
 import { useChannelManagement } from '../page-shell/shared-state/channel-management.ts'
 import { t } from '../texts/texts.ts'
 import { useSubscribers } from './sharing/subscribers.ts'
 
 export function useOpenChannel() {
-  const navigate = useNavigate()
+  const navigate = useNavigateFromHere()
   return (channel: LinkedChannel, { search = '', replace = false } = {}) => {
     const { to: pathname, state } = linkToChannel(channel)
-    void navigate({ pathname, search }, { replace, state })
+    navigate({ pathname, search }, { replace, state })
   }
 }
 
@@ -32,7 +33,7 @@ export function useMembership({ onLeft }: MembershipOptions = {}) {
   const joining = useJoinChannel()
   const leaving = useUnsubscribeChannel()
   const notify = useNotify()
-  const navigate = useNavigate()
+  const navigate = useNavigateFromHere()
   const openChannel = useOpenChannel()
   const { search } = useLocation()
   const client = useQueryClient()
@@ -76,7 +77,7 @@ export function useMembership({ onLeft }: MembershipOptions = {}) {
           onLeft?.()
           notify.success(t('AppComponent.channelSetting.leaveChannel.success', { name: channel.name }))
           void subscribedChannelByType.fetchData(game)
-          void navigate(generatePath(gameChannelPath.discover, { gameId: game.gameId }))
+          navigate(generatePath(gameChannelPath.discover, { gameId: game.gameId }))
         },
         onError: notify.failure,
       },

@@ -1,7 +1,8 @@
-import { Link, useNavigate } from 'react-router'
+import { Link } from 'react-router'
 
 import { linkToChannel } from '../foundation/vocabulary/hub-routes.ts'
 import type { OpenGame } from '../page-shell/frame/places.ts'
+import { useNavigateFromHere } from '../page-shell/hooks/navigate-from-here.ts'
 import { t } from '../texts/texts.ts'
 import type { Invitation } from './entries.ts'
 import { InvitationActions } from './invitation-actions.tsx'
@@ -32,7 +33,7 @@ export function InvitationNotificationList(props: InvitationNotificationListProp
 
 function InvitationCard({ invitation, member }: { invitation: Invitation; member: Invited }) {
   const { id, timestamp, channel, isRead } = invitation
-  const navigate = useNavigate()
+  const navigate = useNavigateFromHere()
   if (!channel) return null
   const { to, state } = linkToChannel({ ...channel, game_id: member.gameId })
   return (
@@ -55,7 +56,7 @@ function InvitationCard({ invitation, member }: { invitation: Invitation; member
             {...member}
             eventId={id}
             channelId={channel.id}
-            onSuccess={() => void navigate(to, { state })}
+            onSuccess={() => navigate(to, { state })}
           />
         )
       }

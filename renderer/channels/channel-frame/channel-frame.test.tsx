@@ -31,6 +31,20 @@ test('a member follows a channel, and leaves it', async () => {
   await page.sees('DISTRIBUTION0')
 })
 
+test('a member who has gone on meanwhile is not called back to the channel that they join', async () => {
+  const { studio, clock, open, at } = await startWithNightly()
+  const ada = studio.world.member('Ada Brandt', 'admin')
+  const page = await open(channels, { as: ada, at: at('distribution'), providers })
+  studio.faults.next('POST */subscribe', { delayMs: 1000 })
+  await page.press('Subscribe')
+  await page.press('Access')
+  await page.sees('No channels')
+  await clock.advance(1000)
+  await page.sees('You have subscribed!')
+  await page.sees('DISTRIBUTION1')
+  expect(document.querySelector('aside [aria-current=page]')?.textContent).toBe('Access')
+})
+
 test('an administrator brings an archived channel back, with what others have changed meanwhile', async () => {
   const { studio, open, nightly, at } = await startWithNightly({ archived: true })
   const ada = studio.world.member('Ada Brandt', 'admin')

@@ -19,23 +19,25 @@ import { useJoinedChannels } from './use-joined-channels.ts'
 /** A link that shares a channel has led the member here. */
 export function ChannelInvitation(game: OpenGame) {
   const { redirectCommand: link, setRedirectCommand, isLeftToPage } = usePendingRedirectCommand()
+  // Whoever accepts has answered the link, and is led to the channel later.
+  const { join } = useMembership()
   if (!isLeftToPage || !link?.channelId || link.gameId !== game.gameId) return null
   const forget = () => void setRedirectCommand((pending) => (pending === link ? null : pending))
-  return <Invitation key={link.channelId} {...game} channelId={link.channelId} onEnd={forget} />
+  return <Invitation key={link.channelId} {...game} channelId={link.channelId} join={join} onEnd={forget} />
 }
 
 interface InvitationProps extends OpenGame {
   channelId: string
+  join: ReturnType<typeof useMembership>['join']
   onEnd(): void
 }
 
 /** Asks the member to follow the channel, or opens it when they do already. */
-function Invitation({ onEnd, ...place }: InvitationProps) {
+function Invitation({ join, onEnd, ...place }: InvitationProps) {
   const { user } = useMember()
   const { data: channel, error } = useChannelDetail(place)
   const subscribers = useAnswer(useChannelSubscriber(), place)
   const { joined, isLoading } = useJoinedChannels()
-  const { join } = useMembership()
   const openChannel = useOpenChannel()
   const notify = useNotify()
 
