@@ -35,6 +35,8 @@ function makeNotes(userId: string) {
   }
 }
 
+const report = (message: unknown) => fileLogger({ scope: '[uploads] / run', type: 'error', message })
+
 /** Until a studio that could not be reached is tried again. */
 const REPEAT_MS = 15_000
 
@@ -81,7 +83,7 @@ export function makeUploadDesk(options: DeskOptions) {
     const tellOfTrack = () => onTrackChange(kept?.target.buildId ?? null)
     /** The main process has failed. A card or dialog that waits for the end must not do so for ever. */
     function giveUp(error: unknown): UploadFailure {
-      fileLogger({ scope: '[uploads] / run', type: 'error', message: error })
+      report(error)
       return { kind: 'UPLOAD_ERROR', log: '', remains: kept ? 'everything' : 'nothing' }
     }
     const task = startUploadTask(trackId, async (tools) => {
@@ -89,7 +91,8 @@ export function makeUploadDesk(options: DeskOptions) {
       // Without its member nothing could be taken back. It will be when they sign in again, and nobody is told now.
       if (!(await getSessionFn())) return failure && { kind: 'CANCELLED', remains: 'nothing' }
       if (!kept) return failure
-      if (failure && 'remains' in failure && failure.remains === 'everything') void takeBackLater(kept)
+      if (failure && 'remains' in failure && failure.remains === 'everything')
+        takeBackLater(kept).catch(report)
       else await notes.drop(kept)
       if (kept.uploadId) await commonUploadManagerProxy.leaveUpload(kept.uploadId)
       return failure

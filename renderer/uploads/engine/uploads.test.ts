@@ -81,8 +81,15 @@ async function startUploads() {
     buildNameString: '',
     ...change,
   })
+  /** Then nothing is left to be taken back. */
+  const noneIsKept = () =>
+    vi.waitFor(
+      async () => expect(await keptByMember('running-uploads', anything).load(ada.userId)).toEqual([]),
+      patience,
+    )
   return {
     ...main,
+    noneIsKept,
     tool,
     sign,
     giveSign,
@@ -224,7 +231,7 @@ test('a build that its track refuses gets its files all the same, also for a pag
 })
 
 test('what cannot be taken back while the studio is out of reach goes later', async () => {
-  const { studio, tool, openPage, input, channel, build, track, versions } = uploads
+  const { studio, tool, openPage, input, channel, build, track, versions, noneIsKept } = uploads
   const first = build({ name: 'First' })
   const { row } = channel.track('Desktop', first)
   await tool.order(waits)
@@ -234,16 +241,18 @@ test('what cannot be taken back while the studio is out of reach goes later', as
   studio.faults.next('DELETE *', { drop: true })
   task.cancel()
   expect(await task.ended).toEqual({ kind: 'CANCELLED', remains: 'everything' })
-  await vi.waitFor(() => expect(versions()).toEqual(['1.0']), patience)
+  await noneIsKept()
+  expect(versions()).toEqual(['1.0'])
   expect(track('Desktop')!.builds[0]!.build_id).toBe(first.id)
 })
 
 test('an upload that the main process cannot run ends, and leaves nothing', async () => {
-  const { openPage, input, versions, track } = uploads
+  const { openPage, input, versions, track, noneIsKept } = uploads
   vi.spyOn(commonUploadManagerProxy, 'upload').mockRejectedValueOnce(new Error('No such tool'))
   const page = openPage()
   expect(await page.start(input())!.ended).toMatchObject({ kind: 'UPLOAD_ERROR', remains: 'everything' })
-  await vi.waitFor(() => expect([track('Desktop'), versions()]).toEqual([undefined, []]), patience)
+  await noneIsKept()
+  expect([track('Desktop'), versions()]).toEqual([undefined, []])
   expect(page.isAnyRunning()).toBe(false)
 })
 
