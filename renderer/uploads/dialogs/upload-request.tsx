@@ -1,7 +1,7 @@
 import { useEffect, useState, useSyncExternalStore } from 'react'
 
 import { isLeft } from '../../../shared/core/result.ts'
-import { describeFailure } from '../../foundation/overlay/overlay.ts'
+import { describeFailure, useNotify } from '../../foundation/overlay/overlay.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { useChannelManagement } from '../../page-shell/shared-state/channel-management.ts'
 import { t } from '../../texts/texts.ts'
@@ -82,6 +82,7 @@ function ReadyRequest(props: UploadRequestProps & { pairs: readonly PlatformPair
   const { wish, gameId, channelId, pairs, onClose } = props
   const { namespace } = useMember()
   const uploads = useUploads()
+  const notify = useNotify()
   const [started, setStarted] = useState<{ task: UploadTask; isSmart: boolean } | null>(null)
   const head = wish.card && readHead(wish.card)
 
@@ -90,8 +91,9 @@ function ReadyRequest(props: UploadRequestProps & { pairs: readonly PlatformPair
     // A head without files is what the track waits for.
     const existingBuild = head?.buildToFill ?? choice.existingBuild
     const task = uploads.start({ ...folder, ...choice, existingBuild })
-    if (task) setStarted({ task, isSmart: choice.uploadBackendType === 'smartbuild' })
-    else onClose()
+    if (task) return setStarted({ task, isSmart: choice.uploadBackendType === 'smartbuild' })
+    notify.info('Another upload goes to the same track or build.')
+    onClose()
   }
 
   if (started) return <StartingUpload {...started} isNewTrack={!wish.card} onClose={onClose} />

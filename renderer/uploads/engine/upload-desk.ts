@@ -56,7 +56,8 @@ export type UploadDesk = ReturnType<typeof makeUploadDesk>
 
 export function makeUploadDesk(options: DeskOptions) {
   const { userId, clock = systemClock, show, hide, onTrackChange, onFailure } = options
-  const running = new Set<UploadTask>()
+  /** With the build that gets the files, once it is known. */
+  const running = new Map<UploadTask, () => string | undefined>()
   const notes = makeNotes(userId)
   let resumed: Promise<void> | null = null
 
@@ -106,7 +107,7 @@ export function makeUploadDesk(options: DeskOptions) {
       if (place) show(place, task)
       tellOfTrack()
     })
-    running.add(task)
+    running.set(task, () => kept?.target.buildId)
     void task.ended.then((failure) => {
       running.delete(task)
       const place = placeOf()
@@ -129,16 +130,17 @@ export function makeUploadDesk(options: DeskOptions) {
     onTrackChange(upload.target.buildId)
   }
 
-  const isBusy = (trackId: string) => [...running].some((task) => task.read().trackId === trackId)
+  const isBusy = (trackId: string) => [...running.keys()].some((task) => task.read().trackId === trackId)
+  const isFilled = (buildId: string) => [...running.values()].some((findBuild) => findBuild() === buildId)
 
   return {
     isBusy,
     isAnyRunning: () => running.size > 0,
-    /** Null while another upload goes to the same track. */
+    /** Null while another upload goes to the same track or build: whichever were cancelled would take the other's files. */
     start(input: UploadInput): UploadTask | null {
-      const { channelDirective } = input
+      const { channelDirective, existingBuild } = input
       const trackId = channelDirective.type === 'existing' ? channelDirective.data.id : null
-      if (trackId && isBusy(trackId)) return null
+      if ((trackId && isBusy(trackId)) || (existingBuild && isFilled(existingBuild.id))) return null
       return follow({ trackId, run: (tools) => runUpload(input, tools) })
     },
     /** Goes on with what an earlier page has begun, once. */

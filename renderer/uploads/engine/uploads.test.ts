@@ -256,6 +256,16 @@ test('an upload that the main process cannot run ends, and leaves nothing', asyn
   expect(page.isAnyRunning()).toBe(false)
 })
 
+test('a build gets its files from one upload at a time', async () => {
+  const { studio, tool, openPage, input } = uploads
+  await tool.order(waits)
+  const page = openPage()
+  const task = page.start(input())!
+  await vi.waitFor(() => expect(task.read().trackId).not.toBeNull(), patience)
+  const [coming] = studio.world.builds
+  expect(page.start(input({ existingBuild: coming }))).toBeNull()
+})
+
 test('what is left of a failed upload is not taken from the next one to the same build', async () => {
   const { tool, sign, giveSign, openPage, input, channel, build, waits: waited } = uploads
   const empty = build({ smart: true, empty: true })
