@@ -1,6 +1,8 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 
+import { isLeft } from '../../shared/core/result.ts'
+import type { Result } from '../../shared/core/result.ts'
 import { ChannelPlaytestState } from '../../shared/api/channels/records.ts'
 import type { ChannelDetail, ChannelPlaytest } from '../../shared/api/channels/records.ts'
 import {
@@ -43,25 +45,29 @@ function useCourse(channel: ChannelDetail) {
   const readAgain = useReadAgain(channel)
   const notify = useNotify()
   const asked = { namespace, gameId: channel.game_id, channelId: channel.id }
+  const [isMovingOn, setIsMovingOn] = useState(false)
+
+  /** Until the next state shows, another press would ask for the same one again. */
+  async function moveOn(sent: Promise<Result<unknown, unknown> | null>, failure: string): Promise<void> {
+    setIsMovingOn(true)
+    const result = await sent
+    if (result && isLeft(result)) notify.warn(failure)
+    else await readAgain()
+    setIsMovingOn(false)
+  }
   return {
     start: () =>
-      void starting.mutate(
-        { ...asked, bodyParams: { start_time: new Date().toISOString() } },
-        {
-          onSuccess: readAgain,
-          onError: () => notify.warn(t('playtestPage.toastMessage.errorStartPlaytest')),
-        },
+      void moveOn(
+        starting.mutate({ ...asked, bodyParams: { start_time: new Date().toISOString() } }),
+        t('playtestPage.toastMessage.errorStartPlaytest'),
       ),
     stop: () =>
-      void stopping.mutate(
-        { ...asked, bodyParams: { end_time: new Date().toISOString() } },
-        {
-          onSuccess: readAgain,
-          onError: () => notify.warn(t('playtestPage.toastMessage.errorStopPlaytest')),
-        },
+      void moveOn(
+        stopping.mutate({ ...asked, bodyParams: { end_time: new Date().toISOString() } }),
+        t('playtestPage.toastMessage.errorStopPlaytest'),
       ),
     readAgain,
-    isLoading: starting.isLoading || stopping.isLoading,
+    isMovingOn,
   }
 }
 
@@ -73,7 +79,7 @@ interface PlaytestCourseProps {
 /** Where the members who may do so start, stop and archive a playtest. */
 export function PlaytestCourse({ open: { channel, isSubscribed }, playtest }: PlaytestCourseProps) {
   const { namespace, user } = useMember()
-  const { start, stop, readAgain, isLoading } = useCourse(channel)
+  const { start, stop, readAgain, isMovingOn } = useCourse(channel)
   const [isArchiving, setIsArchiving] = useState(false)
   const { game_id: gameId, schedule_id: scheduleId } = channel
   const schedule = useAnswer(useGetScheduledPlaytestDetail(), scheduleId && { namespace, gameId, scheduleId })
@@ -94,7 +100,7 @@ export function PlaytestCourse({ open: { channel, isSubscribed }, playtest }: Pl
         isUserAllowed={isPowerUser(user.roles)}
         isAdminOrCreator={isAdminUser(user.roles) || channel.created_by === user.userId}
         isFetchingScheduleDetail={schedule.isFetching}
-        isLoading={isLoading}
+        isLoading={isMovingOn}
         // The default channel is never archived.
         disabled={!isSubscribed || (channel.is_default && !hasAhead)}
         onClick={() => actions[playtest.state]?.()}

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 
 import { solstenOf } from '../../studio/services/solsten.ts'
 import { tenantOf } from '../../studio/services/tenant-manager.ts'
@@ -9,7 +9,7 @@ import { playtests } from './playtests.ts'
 
 async function startWithPlaytest(state: 'upcoming' | 'completed' = 'upcoming') {
   const hub = await startScreenTest()
-  const { world } = hub.studio
+  const { world, requests, faults } = hub.studio
   const ada = world.member('Ada Brandt', 'admin')
   const comet = world.game('Comet')
   const friday = comet.playtest('Friday', state)
@@ -20,7 +20,7 @@ async function startWithPlaytest(state: 'upcoming' | 'completed' = 'upcoming') {
       at: `/games/${comet.id}/channels/playtest/${friday.id}${search}`,
       providers,
     })
-  return { world, faults: hub.studio.faults, ada, comet, friday, openAs }
+  return { world, clock: hub.clock, requests, faults, ada, comet, friday, openAs }
 }
 
 test('an administrator starts a playtest, stops it, reads what the players say, and archives it', async () => {
@@ -40,6 +40,23 @@ test('an administrator starts a playtest, stops it, reads what the players say, 
   await page.press('Yes')
   await page.find('Unarchive')
   expect(friday.row).toMatchObject({ archived: true, playtest: { state: 'completed' } })
+})
+
+test('a playtest that has been started is not started again before the page knows', async () => {
+  const { clock, requests, faults, ada, friday, openAs } = await startWithPlaytest()
+  friday.subscribe(ada)
+  const page = await openAs(ada)
+  const start = await page.find('Start Playtest')
+  faults.every(`GET */channels/${friday.id}`, { delayMs: 1000 })
+  const known = requests.length
+  start.click()
+  await vi.waitFor(() => expect(friday.row.playtest?.state).toBe('in_progress'))
+  await vi.waitFor(() =>
+    expect(requests.slice(known).some(({ path }) => path.endsWith(`/channels/${friday.id}`))).toBe(true),
+  )
+  expect(start).toHaveProperty('disabled', true)
+  await clock.advance(1000)
+  await page.find('Stop Playtest')
 })
 
 test('a member who joins a playtest by a link can neither start it nor play what it does not have', async () => {
