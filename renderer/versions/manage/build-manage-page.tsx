@@ -27,7 +27,8 @@ export function BuildManagePage({ version }: { version: GameVersion }) {
   const [changedIds, setChangedIds] = useState<readonly string[]>([])
   const [edited, setEdited] = useState<EditedTexts>({})
 
-  if (error) return <FailedAnswer error={error.error} onRefresh={load} />
+  // A list that cannot be read again stays, and with it what the member is writing.
+  if (!data && error) return <FailedAnswer error={error.error} onRefresh={load} />
   if (!data) return <LoadingState />
   // A changed build goes to the end.
   const builds = data.data.toSorted((a, b) => changedIds.indexOf(a.id) - changedIds.indexOf(b.id))
