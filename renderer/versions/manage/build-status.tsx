@@ -5,7 +5,7 @@ import { SelectOptionBuildStatus } from '../../page-shell/data/build-options.ts'
 import { Select, SelectionStyles } from '../../widgets/app/select.tsx'
 import { Button } from '../../widgets/corelib/button.tsx'
 import { ThreeDotsLoading } from '../../widgets/corelib/three-dots-loading.tsx'
-import { Property, PropertyList } from '../../widgets/screen/screen.ts'
+import { Property, PropertyList, useCopy } from '../../widgets/screen/screen.ts'
 import { AttachedFile } from './attached-file.tsx'
 import type { ManagedBuild } from './managed-build.ts'
 import styles from './manage.module.css'
@@ -38,10 +38,7 @@ export function BuildStatusBlock({ managed, namespace, gameId, ...status }: Buil
 
 function BuildId({ id }: { id: string }) {
   const notify = useNotify()
-  async function copy() {
-    await navigator.clipboard.writeText(id)
-    notify.success('Copied')
-  }
+  const { copy } = useCopy(id, { onCopied: () => notify.success('Copied') })
   return (
     <>
       <code className={styles.id}>{id}</code>
@@ -50,7 +47,7 @@ function BuildId({ id }: { id: string }) {
         buttonSize="small"
         className={styles.atEnd}
         icon={<CopyIcon size={14} isUseDefaultColor={false} />}
-        onClick={() => void copy()}
+        onClick={copy}
       >
         Copy
       </Button>

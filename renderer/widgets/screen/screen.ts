@@ -1,7 +1,7 @@
 /** What screens are composed of, beside the controls of the two kits. README.md shows each in use. */
 export { PageTitle } from '../corelib/page-title.tsx'
 export { ChoiceTile, ChoiceTiles } from './choice-tile.tsx'
-export { CopyButton, CopyLinkButton } from './copy-button.tsx'
+export { CopyButton, CopyLinkButton, useCopy } from './copy-button.tsx'
 export { DiskBar } from './disk-bar.tsx'
 export type { DiskPart } from './disk-bar.tsx'
 export { FormDialog } from './form-dialog.tsx'
