@@ -64,7 +64,8 @@ export function AccessTab({ channel }: { channel: ChannelDetail }) {
           assignee={removed}
           isRemoteUninstall={isRemoteUninstall}
           setIsRemoteUninstall={setIsRemoteUninstall}
-          onClose={() => setRemoved(null)}
+          // The member may have asked for another one before this one was gone.
+          onClose={() => setRemoved((asked) => (asked === removed ? null : asked))}
         />
       )}
     </div>
