@@ -5,7 +5,8 @@ import type { ReactNode } from 'react'
 import type { MaximumSchedulePurgeNotification } from '../../shared/devkits/notices/records.ts'
 import { TimeFromNow } from '../foundation/dates/dates.ts'
 import { keepFocusHere } from '../foundation/overlay/overlay.ts'
-import { GlobeIcon, LockIcon, SettingIcon } from '../icons/core/core-icons.ts'
+import { SettingIcon } from '../icons/core/core-icons.ts'
+import { ChannelVisibilityIcon, describeVisibility } from '../page-shell/channel-visibility.tsx'
 import { t } from '../texts/texts.ts'
 import { InitialAvatar } from '../widgets/app/initial-avatar.tsx'
 import { CorelibTooltip } from '../widgets/corelib/tooltip.tsx'
@@ -43,41 +44,29 @@ function Entry({ mark, hint, timestamp, children, actions, isPlaytest = false }:
   )
 }
 
-interface Visibility {
+interface NotificationCardProps {
   isPrivate: boolean
   /** "distribution" or "playtest". */
   channelType: string
-}
-
-function describeVisibility({ isPrivate, channelType }: Visibility): string {
-  if (channelType === 'playtest') {
-    return isPrivate
-      ? t('AppComponent.discovery.privatePlaytestChannel')
-      : t('AppComponent.discovery.publicPlaytestChannel')
-  }
-  return isPrivate
-    ? t('AppComponent.discovery.privateDistributionChannel')
-    : t('AppComponent.discovery.publicDistributionChannel')
-}
-
-interface NotificationCardProps extends Visibility {
   timestamp: number
   message: ReactNode
   actions?: ReactNode
 }
 
 /** Something has happened in a channel. */
-export const NotificationCard = ({ timestamp, message, actions, ...channel }: NotificationCardProps) => (
-  <Entry
-    mark={channel.isPrivate ? <LockIcon size={16} /> : <GlobeIcon size={16} />}
-    hint={describeVisibility(channel)}
-    timestamp={timestamp}
-    actions={actions}
-    isPlaytest={channel.channelType === 'playtest'}
-  >
-    {message}
-  </Entry>
-)
+export function NotificationCard({ isPrivate, channelType, message, ...entry }: NotificationCardProps) {
+  const channel = { public: !isPrivate, type: channelType }
+  return (
+    <Entry
+      {...entry}
+      mark={<ChannelVisibilityIcon channel={channel} size={16} />}
+      hint={describeVisibility(channel)}
+      isPlaytest={channelType === 'playtest'}
+    >
+      {message}
+    </Entry>
+  )
+}
 
 export const NotificationLocalCacheOptimization = ({
   timestamp,

@@ -8,11 +8,11 @@ import { formatPrefferedDateFormat, TIME_NO_SECOND_FORMAT } from '../../foundati
 import { PlatformSymbol, usePlatformHelper } from '../../foundation/platforms/platforms.ts'
 import { usePreferredDateFormat } from '../../foundation/state/state.ts'
 import { linkToChannel } from '../../foundation/vocabulary/hub-routes.ts'
+import { ChannelVisibilityIcon, describeVisibility } from '../../page-shell/channel-visibility.tsx'
 import { t } from '../../texts/texts.ts'
 import { Badge, BadgeSize, BadgeStyles } from '../../widgets/app/badge.tsx'
 import { Button, ButtonVariant } from '../../widgets/corelib/button.tsx'
 import { CorelibTooltip } from '../../widgets/corelib/tooltip.tsx'
-import { ChannelVisibilityIcon } from '../channel-visibility-icon.tsx'
 import styles from './discovery.module.css'
 
 interface DiscoveryCardProps {
@@ -133,20 +133,4 @@ function Visibility({ channel }: { channel: Channel }) {
       <ChannelVisibilityIcon channel={channel} size={16} />
     </CorelibTooltip>
   )
-}
-
-function describeVisibility({ public: isPublic, external_share, type }: Channel): string {
-  if (external_share) {
-    return isPublic
-      ? t('AppComponent.discovery.publicShareDistributionChannel')
-      : t('AppComponent.discovery.privateShareDistributionChannel')
-  }
-  if (type === 'playtest') {
-    return isPublic
-      ? t('AppComponent.discovery.publicPlaytestChannel')
-      : t('AppComponent.discovery.privatePlaytestChannel')
-  }
-  return isPublic
-    ? t('AppComponent.discovery.publicDistributionChannel')
-    : t('AppComponent.discovery.privateDistributionChannel')
 }
