@@ -59,7 +59,11 @@ function follow(id: string, output: ReturnType<typeof makeOutput>, following: Fo
     if (progress) onProgress(progress)
   }
   const cancel = () => void commonUploadManagerProxy.cancelUpload(id)
-  const stops: Unsubscribe[] = [repeat(clock, PROGRESS_PAUSE_MS, readProgress), output.stop]
+  const stops: Unsubscribe[] = [
+    repeat(clock, PROGRESS_PAUSE_MS, readProgress),
+    output.stop,
+    () => signal.removeEventListener('abort', cancel),
+  ]
   void readProgress()
   signal.addEventListener('abort', cancel)
   // A signal that was raised meanwhile calls nobody any more.

@@ -256,6 +256,19 @@ test('an upload that the main process cannot run ends, and leaves nothing', asyn
   expect(page.isAnyRunning()).toBe(false)
 })
 
+test('a hub that quits takes back the upload that it cuts off', async () => {
+  const { shell, tool, openPage, input, channel, build, track, versions } = uploads
+  const first = build({ name: 'First' })
+  const { row } = channel.track('Desktop', first)
+  await tool.order(waits)
+  const task = openPage().start(input({ channelDirective: { type: 'existing', data: row } }))!
+  await vi.waitFor(() => expect(track('Desktop')!.builds[0]!.build_id).not.toBe(first.id), patience)
+  await vi.waitFor(() => expect(task.read().stage).toBe('_4_binaryUploadReadinessAwait'), patience)
+  shell.quit()
+  await shell.ended
+  expect([track('Desktop')!.builds[0]!.build_id, versions()]).toEqual([first.id, ['1.0']])
+})
+
 test('a build gets its files from one upload at a time', async () => {
   const { studio, tool, openPage, input } = uploads
   await tool.order(waits)
