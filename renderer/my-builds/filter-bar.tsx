@@ -1,11 +1,9 @@
-import { useState } from 'react'
-
 import { CLICK_DATA_EVENTS } from '../foundation/vocabulary/click-data.ts'
 import { useChannelManagement } from '../page-shell/shared-state/channel-management.ts'
 import { t } from '../texts/texts.ts'
-import { Dropdown, DropdownContent, DropdownItem } from '../widgets/app/dropdown.tsx'
 import { SearchBar } from '../widgets/app/search-bar.tsx'
-import { FilterBar, PlatformFilter } from '../widgets/screen/screen.ts'
+import { ChoiceMenu, FilterBar, PlatformFilter } from '../widgets/screen/screen.ts'
+import type { Choice } from '../widgets/screen/screen.ts'
 import { sortFilterEnum } from './arrange-builds.ts'
 import type { MyBuildsFilters, SortFilter } from './arrange-builds.ts'
 
@@ -29,42 +27,25 @@ export function MyBuildsFilterBar({ filters, updateFilters }: MyBuildsFilterBarP
   )
 }
 
-const sorts: readonly [SortFilter, label: string][] = [
-  [sortFilterEnum.latest, t('MyBuildsPage.sort.newest')],
-  [sortFilterEnum.buildName, t('MyBuildsPage.sort.name')],
-  [sortFilterEnum.largestSize, t('MyBuildsPage.sort.largestSize')],
-  [sortFilterEnum.smallestSize, t('MyBuildsPage.sort.smallestSize')],
-  [sortFilterEnum.inQueue, t('MyBuildsPage.sort.queued')],
-  [sortFilterEnum.downloading, t('MyBuildsPage.sort.downloading')],
-  [sortFilterEnum.readyToPlay, t('MyBuildsPage.sort.readyToPlay')],
+const sorts: readonly Choice<SortFilter>[] = [
+  { value: sortFilterEnum.latest, label: t('MyBuildsPage.sort.newest') },
+  { value: sortFilterEnum.buildName, label: t('MyBuildsPage.sort.name') },
+  { value: sortFilterEnum.largestSize, label: t('MyBuildsPage.sort.largestSize') },
+  { value: sortFilterEnum.smallestSize, label: t('MyBuildsPage.sort.smallestSize') },
+  { value: sortFilterEnum.inQueue, label: t('MyBuildsPage.sort.queued') },
+  { value: sortFilterEnum.downloading, label: t('MyBuildsPage.sort.downloading') },
+  { value: sortFilterEnum.readyToPlay, label: t('MyBuildsPage.sort.readyToPlay') },
 ]
 
 function MyBuildsSortMenu({ value, onChange }: { value: SortFilter; onChange(sort: SortFilter): void }) {
-  const [isOpen, setIsOpen] = useState(false)
-  const name = t('AppComponent.discovery.filter.sort')
+  const label = sorts.find((sort) => sort.value === value)?.label
   return (
-    <Dropdown
-      withBorder
-      isOpen={isOpen}
-      toggle={() => setIsOpen(!isOpen)}
+    <ChoiceMenu
+      name={`${t('AppComponent.discovery.filter.sort')}: ${label}`}
       clickData={CLICK_DATA_EVENTS.MY_BUILDS_SORT_BY}
-      dropdownToggle={`${name}: ${new Map(sorts).get(value)}`}
-      dropdownContent={
-        <DropdownContent>
-          {sorts.map(([sort, label]) => (
-            <DropdownItem
-              key={sort}
-              isSelected={sort === value}
-              onClick={() => {
-                setIsOpen(false)
-                onChange(sort)
-              }}
-            >
-              {label}
-            </DropdownItem>
-          ))}
-        </DropdownContent>
-      }
+      options={sorts}
+      value={value}
+      onChoose={onChange}
     />
   )
 }

@@ -4,6 +4,7 @@ import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
 import { t } from '../../texts/texts.ts'
 import { Dropdown, DropdownContent, DropdownItem } from '../../widgets/app/dropdown.tsx'
 import { DropdownCheckboxItem } from '../../widgets/corelib/dropdown.tsx'
+import { ChoiceMenu } from '../../widgets/screen/screen.ts'
 import type { AccessFilter } from './access-filter.ts'
 
 const channelTypes = [
@@ -69,31 +70,15 @@ const orders = [
 ]
 
 export function AccessSortFilter({ sort, choose }: AccessFilter) {
-  const [isOpen, setIsOpen] = useState(false)
-  const chosen = orders.find(({ value }) => value === (sort || 'created_at:desc'))
+  const order = sort || 'created_at:desc'
+  const label = orders.find(({ value }) => value === order)?.label ?? ''
   return (
-    <Dropdown
-      withBorder
+    <ChoiceMenu
+      name={`${t('AppComponent.discovery.filter.sort')}: ${label}`}
       clickData={CLICK_DATA_EVENTS.ACCESS_SORT_BY}
-      isOpen={isOpen}
-      toggle={() => setIsOpen(!isOpen)}
-      dropdownToggle={`${t('AppComponent.discovery.filter.sort')}: ${chosen?.label ?? ''}`}
-      dropdownContent={
-        <DropdownContent>
-          {orders.map(({ value, label }) => (
-            <DropdownItem
-              key={value}
-              isSelected={value === chosen?.value}
-              onClick={() => {
-                setIsOpen(false)
-                choose('sort', value)
-              }}
-            >
-              {label}
-            </DropdownItem>
-          ))}
-        </DropdownContent>
-      }
+      options={orders}
+      value={order}
+      onChoose={(value) => choose('sort', value)}
     />
   )
 }

@@ -1,12 +1,14 @@
 import { useState } from 'react'
 import type { ReactNode } from 'react'
 
-import { CLICK_DATA_ATTRIBUTE, CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
+import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
 import type { DiscoveryFilters } from '../../page-shell/data/discovery.ts'
 import { t } from '../../texts/texts.ts'
 import { Badge } from '../../widgets/app/badge.tsx'
-import { Dropdown, DropdownContent, DropdownItem } from '../../widgets/app/dropdown.tsx'
+import { Dropdown, DropdownContent } from '../../widgets/app/dropdown.tsx'
 import { DropdownCheckboxItem } from '../../widgets/corelib/dropdown.tsx'
+import { ChoiceMenu } from '../../widgets/screen/screen.ts'
+import type { Choice } from '../../widgets/screen/screen.ts'
 import {
   channelFilterTypes,
   chooseType,
@@ -16,7 +18,6 @@ import {
   statusFilterTypes,
   toggleStatus,
 } from './filters.ts'
-import type { FilterOption } from './filters.ts'
 import type { ChangeFilters } from './use-discovery-filters.ts'
 
 interface FilterProps {
@@ -24,7 +25,7 @@ interface FilterProps {
   onChange: ChangeFilters
 }
 
-const labelOf = (options: readonly FilterOption[], wanted: string | undefined): string =>
+const labelOf = (options: readonly Choice<string>[], wanted: string | undefined): string =>
   options.find(({ value }) => value === wanted)?.label ?? ''
 
 export function DiscoveryChannelFilter({ filters, onChange }: FilterProps) {
@@ -53,45 +54,6 @@ export const DiscoverySortFilter = ({ filters, onChange }: FilterProps) => (
     onChoose={(sort) => onChange((latest) => ({ ...latest, sort }))}
   />
 )
-
-interface ChoiceMenuProps {
-  name: string
-  clickData: string
-  options: readonly FilterOption[]
-  value: string
-  onChoose(value: string): void
-}
-
-function ChoiceMenu({ name, clickData, options, value, onChoose }: ChoiceMenuProps) {
-  const [isOpen, setIsOpen] = useState(false)
-  function choose(next: string) {
-    setIsOpen(false)
-    onChoose(next)
-  }
-  return (
-    <Dropdown
-      withBorder
-      clickData={clickData}
-      isOpen={isOpen}
-      toggle={() => setIsOpen(!isOpen)}
-      dropdownToggle={name}
-      dropdownContent={
-        <DropdownContent>
-          {options.map((option) => (
-            <DropdownItem
-              key={option.value}
-              isSelected={option.value === value}
-              onClick={() => choose(option.value)}
-              {...{ [CLICK_DATA_ATTRIBUTE]: option.clickData }}
-            >
-              {option.label}
-            </DropdownItem>
-          ))}
-        </DropdownContent>
-      }
-    />
-  )
-}
 
 /** Stays open while the member chooses: there may be several. */
 export function DiscoveryStatusFilter({ filters, onChange }: FilterProps) {

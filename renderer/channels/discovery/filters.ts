@@ -2,14 +2,9 @@
 import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
 import type { DiscoveryFilters } from '../../page-shell/data/discovery.ts'
 import { t } from '../../texts/texts.ts'
+import type { Choice } from '../../widgets/screen/screen.ts'
 
-export interface FilterOption {
-  value: string
-  label: string
-  clickData?: string
-}
-
-export const channelFilterTypes: readonly FilterOption[] = [
+export const channelFilterTypes: readonly Choice<string>[] = [
   { value: 'all', label: t('AppComponent.discovery.filter.channel.all') },
   { value: 'distribution', label: t('AppComponent.discovery.filter.channel.distribution') },
   {
@@ -19,14 +14,14 @@ export const channelFilterTypes: readonly FilterOption[] = [
   },
 ]
 
-export const sortFilterTypes: readonly FilterOption[] = [
+export const sortFilterTypes: readonly Choice<string>[] = [
   { value: 'created_at:desc', label: t('AppComponent.discovery.filter.sort.newest') },
   { value: 'name:asc', label: t('AppComponent.discovery.filter.sort.name') },
 ]
 
 const ARCHIVED = 'archived'
 
-export const statusFilterTypes: readonly FilterOption[] = [
+export const statusFilterTypes: readonly Choice<string>[] = [
   { value: 'open', label: t('AppComponent.discovery.filter.status.open') },
   { value: 'upcoming', label: t('AppComponent.discovery.filter.status.upcoming') },
   { value: 'in_progress', label: t('AppComponent.discovery.filter.status.inProgress') },

@@ -1,7 +1,5 @@
-import { useState } from 'react'
-
 import { t } from '../../texts/texts.ts'
-import { Dropdown, DropdownContent, DropdownItem } from '../../widgets/app/dropdown.tsx'
+import { ChoiceMenu } from '../../widgets/screen/screen.ts'
 import styles from './people.module.css'
 
 interface PersonaFilterProps {
@@ -13,40 +11,22 @@ interface PersonaFilterProps {
   onChoose(persona: string): void
 }
 
-export function PersonaFilter({ personas, chosen, disabled, onChoose }: PersonaFilterProps) {
-  const [isOpen, setIsOpen] = useState(false)
-  const everybody = t('playtestPage.filter.allPersona')
-  const choices = [{ value: '', label: everybody }, ...personas.map((name) => ({ value: name, label: name }))]
-  return (
-    <Dropdown
-      withBorder
-      className={styles.personaFilter}
-      disabled={disabled}
-      isOpen={isOpen}
-      toggle={() => setIsOpen(!isOpen)}
-      dropdownToggle={
-        <>
-          {t('playtestPage.filter.persona')}
-          {chosen ? <span className={styles.chosen}>{chosen}</span> : 'All'}
-        </>
-      }
-      dropdownContent={
-        <DropdownContent>
-          {choices.map(({ value, label }) => (
-            <DropdownItem
-              key={value}
-              className={styles.personaName}
-              isSelected={value === chosen}
-              onClick={() => {
-                setIsOpen(false)
-                onChoose(value)
-              }}
-            >
-              {label}
-            </DropdownItem>
-          ))}
-        </DropdownContent>
-      }
-    />
-  )
-}
+export const PersonaFilter = ({ personas, chosen, disabled, onChoose }: PersonaFilterProps) => (
+  <ChoiceMenu
+    className={styles.personaFilter}
+    itemClassName={styles.personaName}
+    disabled={disabled}
+    name={
+      <>
+        {t('playtestPage.filter.persona')}
+        {chosen ? <span className={styles.chosen}>{chosen}</span> : 'All'}
+      </>
+    }
+    options={[
+      { value: '', label: t('playtestPage.filter.allPersona') },
+      ...personas.map((name) => ({ value: name, label: name })),
+    ]}
+    value={chosen}
+    onChoose={onChoose}
+  />
+)

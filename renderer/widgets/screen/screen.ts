@@ -1,5 +1,7 @@
 /** What screens are composed of, beside the controls of the two kits. README.md shows each in use. */
 export { PageTitle } from '../corelib/page-title.tsx'
+export { ChoiceMenu } from './choice-menu.tsx'
+export type { Choice } from './choice-menu.tsx'
 export { ChoiceTile, ChoiceTiles } from './choice-tile.tsx'
 export { CopyButton, CopyLinkButton, useCopy } from './copy-button.tsx'
 export { DiskBar } from './disk-bar.tsx'

@@ -1,0 +1,56 @@
+import { useState } from 'react'
+import type { ReactNode } from 'react'
+
+import { CLICK_DATA_ATTRIBUTE } from '../../foundation/vocabulary/click-data.ts'
+import { Dropdown, DropdownContent, DropdownItem } from '../corelib/dropdown.tsx'
+
+export interface Choice<Value extends string> {
+  value: Value
+  label: string
+  clickData?: string
+}
+
+interface ChoiceMenuProps<Value extends string> {
+  /** On the closed menu: most often its name and what is chosen. */
+  name: ReactNode
+  options: readonly Choice<Value>[]
+  value: Value
+  onChoose(value: Value): void
+  clickData?: string
+  disabled?: boolean
+  className?: string | undefined
+  itemClassName?: string | undefined
+}
+
+/** One choice of a few, over a list. */
+export function ChoiceMenu<Value extends string>(props: ChoiceMenuProps<Value>) {
+  const { name, options, value: chosen, onChoose, itemClassName, ...menu } = props
+  const [isOpen, setIsOpen] = useState(false)
+  return (
+    <Dropdown
+      withBorder
+      {...menu}
+      isOpen={isOpen}
+      toggle={() => setIsOpen(!isOpen)}
+      dropdownToggle={name}
+      dropdownContent={
+        <DropdownContent>
+          {options.map(({ value, label, clickData }) => (
+            <DropdownItem
+              key={value}
+              className={itemClassName}
+              isSelected={value === chosen}
+              onClick={() => {
+                setIsOpen(false)
+                onChoose(value)
+              }}
+              {...{ [CLICK_DATA_ATTRIBUTE]: clickData }}
+            >
+              {label}
+            </DropdownItem>
+          ))}
+        </DropdownContent>
+      }
+    />
+  )
+}
