@@ -1,11 +1,9 @@
-import { useState } from 'react'
-
 import { Enum } from '../../shared/core/enum.ts'
 import type { NameOf } from '../../shared/core/enum.ts'
 import { isPowerUser } from '../foundation/roles/roles.ts'
 import { useMember } from '../foundation/state/state.ts'
 import { t } from '../texts/texts.ts'
-import { Dropdown, DropdownContent, DropdownItem } from '../widgets/app/dropdown.tsx'
+import { ChoiceMenu } from '../widgets/screen/screen.ts'
 
 const OptionTypes = Enum('all', 'local', 'global')
 export type PresetType = NameOf<typeof OptionTypes>
@@ -19,30 +17,13 @@ interface TypeFilterProps {
 
 export function TypeFilter({ value, onChange }: TypeFilterProps) {
   const { roles } = useMember().user
-  const [isOpen, setIsOpen] = useState(false)
   const types = Object.values(OptionTypes).filter((type) => type !== 'global' || isPowerUser(roles))
   return (
-    <Dropdown
-      withBorder
-      isOpen={isOpen}
-      toggle={() => setIsOpen(!isOpen)}
-      dropdownToggle={t('AppComponent.launchArgumentsDialog.filter.select.type') + capitalise(value)}
-      dropdownContent={
-        <DropdownContent>
-          {types.map((type) => (
-            <DropdownItem
-              key={type}
-              isSelected={type === value}
-              onClick={() => {
-                onChange(type)
-                setIsOpen(false)
-              }}
-            >
-              {capitalise(type)}
-            </DropdownItem>
-          ))}
-        </DropdownContent>
-      }
+    <ChoiceMenu
+      name={t('AppComponent.launchArgumentsDialog.filter.select.type') + capitalise(value)}
+      options={types.map((type) => ({ value: type, label: capitalise(type) }))}
+      value={value}
+      onChoose={onChange}
     />
   )
 }
