@@ -4,6 +4,7 @@ import type { Ref } from 'react'
 import { InfoCircleIcon } from '../../icons/core/core-icons.ts'
 import { ThreeDotsLoading } from '../../widgets/corelib/three-dots-loading.tsx'
 import { Text } from '../../widgets/corelib/text.tsx'
+import { FileInput } from '../../widgets/screen/screen.ts'
 import styles from './card.module.css'
 
 interface AttachedFileProps {
@@ -31,17 +32,7 @@ export function GameInstallationBuildDetailUploadFile(props: AttachedFileProps) 
       ) : (
         <span>{isUploading ? 'Uploading file' : 'Attached file:'}</span>
       )}
-      <input
-        ref={input}
-        type="file"
-        hidden
-        onChange={({ target }) => {
-          const file = target.files?.[0]
-          // The same file counts as another choice.
-          target.value = ''
-          if (file) onSelectFile(file)
-        }}
-      />
+      <FileInput ref={input} onChoose={onSelectFile} />
       {isFetchingMetadata ? (
         <ThreeDotsLoading loadingSize="sm" />
       ) : (

@@ -5,7 +5,7 @@ import { useBuildAttachment, useBuildUploadFile } from '../../page-shell/data/bu
 import { Button } from '../../widgets/corelib/button.tsx'
 import { ThreeDotsLoading } from '../../widgets/corelib/three-dots-loading.tsx'
 import { InfoTooltipIcon, TooltipPosition } from '../../widgets/corelib/tooltip.tsx'
-import { Property } from '../../widgets/screen/screen.ts'
+import { FileInput, Property } from '../../widgets/screen/screen.ts'
 import styles from './manage.module.css'
 
 type BuildOfVersion = Parameters<typeof useBuildUploadFile>[0]
@@ -26,17 +26,7 @@ export function AttachedFile({ build }: { build: BuildOfVersion }) {
           {attachment.filename}
         </Button>
       )}
-      <input
-        ref={input}
-        type="file"
-        hidden
-        onChange={({ target }) => {
-          const file = target.files?.[0]
-          // The same file counts as another choice.
-          target.value = ''
-          if (file) void upload(file)
-        }}
-      />
+      <FileInput ref={input} onChoose={(file) => void upload(file)} />
       <span className={styles.atEnd}>
         {isFetching && !attachment ? (
           <ThreeDotsLoading loadingSize="sm" />
