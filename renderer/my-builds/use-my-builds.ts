@@ -4,7 +4,7 @@ import type { BuildComplete } from '../../shared/api/builds/records.ts'
 import type { GameVersion } from '../../shared/api/versions/records.ts'
 import { isLeft, rightOrNull } from '../../shared/core/result.ts'
 import { useAppVars } from '../foundation/bridge/app-vars.ts'
-import { useEqual } from '../foundation/hooks/hooks.ts'
+import { CacheEmpty, useEqual, useTransformableCache } from '../foundation/hooks/hooks.ts'
 import { useMember } from '../foundation/state/state.ts'
 import {
   useCardAPISubscription,
@@ -28,12 +28,20 @@ type Control = BuildFacts['control']
 const isSmart = ({ binding }: Control) => binding.criteria.base.type === 'smartbuild'
 const buildIdOf = ({ binding }: Control) => binding.criteria.buildId
 
+/** Another list only when a build has come. One that has gone is no reason to ask for all the others again. */
+const useGrowing = (buildIds: readonly string[]): readonly string[] =>
+  useTransformableCache(buildIds, (before: readonly string[] | typeof CacheEmpty, next) => {
+    if (before === CacheEmpty) return next
+    const known = new Set(before)
+    return next.every((id) => known.has(id)) ? before : next
+  })
+
 /** In bytes, by build id. */
 function useSizes(gameId: string, controls: readonly Control[]): ReadonlyMap<string, number> {
   const { data: plain, fetch: fetchPlain } = useManifestMapOfBuildsSystem({ gameId })
   const { data: smart, fetch: fetchSmart } = useSBManifestMapOfBuildsSystem({ gameId })
-  const smartIds = useEqual(controls.filter(isSmart).map(buildIdOf))
-  const plainIds = useEqual(controls.filter((control) => !isSmart(control)).map(buildIdOf))
+  const smartIds = useGrowing(controls.filter(isSmart).map(buildIdOf))
+  const plainIds = useGrowing(controls.filter((control) => !isSmart(control)).map(buildIdOf))
   useEffect(() => {
     if (plainIds.length > 0) void fetchPlain(plainIds)
   }, [fetchPlain, plainIds])
