@@ -33,9 +33,11 @@ const useDiskSpace = cachedQuery('myBuildsDiskSpace', async (_builds: { buildIds
 })
 
 /** Null when the disks cannot be read, undefined until they are. */
-export function useDisks(builds: readonly MyBuild[] | null): readonly DiskFigures[] | null | undefined {
-  const buildIds = (builds ?? []).map(({ build }) => build.id).join(',')
-  const { data, isError } = useDiskSpace({ buildIds, enabled: builds !== null })
+export function useDisks(
+  buildIds: readonly string[] | null,
+  builds: readonly MyBuild[] | null,
+): readonly DiskFigures[] | null | undefined {
+  const { data, isError } = useDiskSpace({ buildIds: (buildIds ?? []).join(','), enabled: buildIds !== null })
   if (!data) return isError ? null : undefined
   const placed = (builds ?? []).map(({ installed, sizeBytes = 0 }) => ({
     folder: installed.folder,

@@ -19,10 +19,10 @@ export function MyBuildsPage() {
 
 function BuildsOfGame({ gameId }: { gameId: string }) {
   const [filters, updateFilters] = useRecordState(noFilters)
-  const { facts, builds, isComplete, error, refresh } = useMyBuilds(gameId)
+  const { buildIds, facts, builds, isComplete, error, refresh } = useMyBuilds(gameId)
   const all = useMemo(() => builds && Object.values(builds), [builds])
   const visible = useArranged(facts, builds, filters)
-  const disks = useDisks(all)
+  const disks = useDisks(buildIds, all)
   const uninstall = useUninstall()
   return (
     <PageBody foot={disks !== null && <MyBuildsDiskUsageSection disks={disks} />}>

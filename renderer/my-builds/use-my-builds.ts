@@ -146,6 +146,8 @@ export function useMyBuilds(gameId: string) {
   const isLate = useIsLate()
   const facts = isComplete || (isLate && Object.keys(known).length > 0) ? known : null
   return {
+    /** Known at once, before anything else is told of them. */
+    buildIds: tokens && controls.map(buildIdOf),
     facts,
     isComplete,
     builds: useEqual(facts && joinBuilds(facts, installed, host)),

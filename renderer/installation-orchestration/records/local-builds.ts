@@ -111,10 +111,11 @@ export function useLocalBuildsInstallation({ gameId }: { gameId?: string } = {})
   const all = useLocalBuilds()
   const map = useMemo(() => (all && gameId ? ofGame(all, gameId) : all), [all, gameId])
   const queries = useMemo(() => makeQueries(map, namespace), [map, namespace])
-  const buildMap = useBuildPersistedMapSubscription(stores?.builds ?? null, queries.builds)
   const versionMap = useVersionPersistedMapSubscription(stores?.versions ?? null, queries.versions)
   const gameMap = useGamePersistedMapSubscription(stores?.games ?? null, queries.games)
   const trackMap = useTrackPersistedMapSubscription(stores?.tracks ?? null, queries.tracks)
+  // Asked for last: many builds share a version, and none can be shown without it.
+  const buildMap = useBuildPersistedMapSubscription(stores?.builds ?? null, queries.builds)
   /** Asks the backend for all of them again. */
   const refreshData = useCallback(async () => {
     await Promise.all([
