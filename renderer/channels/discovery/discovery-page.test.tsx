@@ -98,9 +98,14 @@ test('a shared link asks once whether the member wants to join, and opens what t
   share('gone')
   await page.sees('Channel not found.')
   await isForgotten()
+  const leadsTo = (name: string) =>
+    vi.waitFor(() => expect(document.querySelector('aside [aria-current=page]')?.textContent).toBe(name))
   share(weekly.id)
-  await vi.waitFor(() =>
-    expect(document.querySelector('aside [aria-current=page]')?.textContent).toBe('Weekly'),
-  )
+  await leadsTo('Weekly')
   await isForgotten()
+  share(nightly.id)
+  await page.sees('Invitation To Subscribe To Channel')
+  const answers = [...document.querySelectorAll<HTMLElement>('[aria-modal] button')]
+  answers.find(({ textContent }) => textContent === 'Subscribe')!.click()
+  await leadsTo('Nightly')
 })
