@@ -62,6 +62,7 @@ const server = {
   name: 'Tickets',
   transportType: 'http' as const,
   isEnabled: true,
+  arguments: '--token argument-secret',
   envVars: 'KEY=env-secret',
   headers: [{ key: 'Authorization', value: 'header-secret' }],
 }

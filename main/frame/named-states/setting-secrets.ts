@@ -1,6 +1,6 @@
 /**
- * The member's settings hold secrets: the headers and environment entries of their MCP servers. On disk those
- * values are protected; the rest of the record stays readable JSON.
+ * The member's settings hold secrets: the headers, environment entries and arguments of their MCP servers. On disk
+ * those values are protected; the rest of the record stays readable JSON.
  */
 import { isRecord } from '../../../shared/core/codec.ts'
 
@@ -12,6 +12,7 @@ function findSecrets(setting: unknown): { holder: Record<string, unknown>; field
   const servers = isRecord(setting) ? records(setting['mcpServers']) : []
   return servers.flatMap((server) => [
     { holder: server, field: 'envVars' },
+    { holder: server, field: 'arguments' },
     ...records(server['headers']).map((header) => ({ holder: header, field: 'value' })),
   ])
 }
