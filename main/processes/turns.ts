@@ -23,3 +23,32 @@ export function beginTurn(): Turn {
     },
   }
 }
+
+const NAMES_AT_ONCE = 10_000
+
+/** As `toSorted()` does it, which keeps the main loop for 40 ms when it gets a hundred thousand names. */
+export async function sortInTurns(names: readonly string[]): Promise<string[]> {
+  const turn = beginTurn()
+  let runs: string[][] = []
+  for (let at = 0; at < names.length; at += NAMES_AT_ONCE) {
+    if (turn.isOver()) await turn.next()
+    runs.push(names.slice(at, at + NAMES_AT_ONCE).sort())
+  }
+  while (runs.length > 1) {
+    const merged: string[][] = []
+    for (let at = 0; at < runs.length; at += 2) merged.push(await merge(runs[at]!, runs[at + 1] ?? [], turn))
+    runs = merged
+  }
+  return runs[0] ?? []
+}
+
+async function merge(some: readonly string[], others: readonly string[], turn: Turn): Promise<string[]> {
+  const merged: string[] = []
+  let [at, otherAt] = [0, 0]
+  while (at < some.length || otherAt < others.length) {
+    if (turn.isOver()) await turn.next()
+    const isNext = otherAt === others.length || (at < some.length && some[at]! <= others[otherAt]!)
+    merged.push(isNext ? some[at++]! : others[otherAt++]!)
+  }
+  return merged
+}

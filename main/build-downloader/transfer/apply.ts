@@ -87,8 +87,11 @@ interface Signals {
   wake(): void
 }
 
-/** The three kinds of work, connected with one another and with the install. */
-function makeWork(
+/**
+ * The three kinds of work, connected with one another and with the install. Each of them looks at every file of the
+ * build before it begins.
+ */
+async function makeWork(
   controller: InstallController,
   { appDirectory, progress }: ApplyRequest,
   { paths, sourceFiles, unwrittenPatches, writtenUnreconstructedPatches }: ApplicablePatches,
@@ -102,9 +105,11 @@ function makeWork(
     onWritten: (patch) => committer.blockWritten(patch),
     wake,
   })
+  await setImmediate()
   const { bringAgain } = transfers
   const files = { progress, paths, sourceFiles, earlierClaims }
   const committer = makeFileCommitter({ install, ...files, bringAgain, onEnd: wake })
+  await setImmediate()
   const reconstructor = FileReconstructor.make(install, writtenUnreconstructedPatches)
 
   for (const event of ['tempFileRegistered', 'fileWritten', 'blockWritten'] as const) {
@@ -121,7 +126,7 @@ function makeWork(
 }
 
 /** The phases, and which of them is next. */
-function makeSteps(
+async function makeSteps(
   controller: InstallController,
   request: ApplyRequest,
   patches: ApplicablePatches,
@@ -131,7 +136,7 @@ function makeSteps(
   const { clock } = controller.params
   const { waitBlock, attemptExit: wake } = makeInterruptibleBlock(clock)
   const sync = () => void controller.emit('sync', { progress, control })
-  const work = makeWork(controller, request, patches, earlierClaims, { sync, wake })
+  const work = await makeWork(controller, request, patches, earlierClaims, { sync, wake })
   const { install, transfers, reconstructor, committer } = work
   void runSecureURLWarmer({
     manager: controller.secureURLManager,

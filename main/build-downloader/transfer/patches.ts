@@ -9,7 +9,7 @@ import type {
   ProgressFileLazyReconstr,
   ProgressLazyReconstr,
 } from '../../../shared/installers/progress.ts'
-import { beginTurn } from '../../processes/turns.ts'
+import { beginTurn, sortInTurns } from '../../processes/turns.ts'
 
 export interface Patch {
   blockUuid: string
@@ -67,7 +67,7 @@ export async function queueApplicablePatches(
     writtenUnreconstructedPatches: [],
     broken: { missingFiles: [], incompleteFiles: [] },
   }
-  for (const filePath of paths.toSorted()) {
+  for (const filePath of await sortInTurns(paths)) {
     if (turn.isOver()) await turn.next()
     const progressFile = progress.files[filePath]!
     const sourceFile = sourceFiles.get(filePath)

@@ -1,22 +1,20 @@
 /** An install as a member starts it in the page, and how the hub bears it. */
 import { fork } from 'node:child_process'
 import { once } from 'node:events'
-import { appendFileSync, readFileSync, writeFileSync } from 'node:fs'
+import { readFileSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 
-import { fetchBuildInfoManifest } from '../../../shared/api/build-info/operations.ts'
-import { makeClientEndpoint } from '../../../shared/bridge/client.ts'
-import type { PageShell } from '../../../shared/bridge/page-shell.ts'
 import { sleep } from '../../../shared/core/clock.ts'
 import { BaseAppEvent } from '../../../shared/core/events.ts'
 import { isLeft } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import { DownloadManagerChannels as Downloads } from '../../../shared/installers/download-manager-channels.ts'
-import type { InstallRequest } from '../../../shared/installers/download-manager-channels.ts'
 import { SessionManagerChannels } from '../../../shared/session/channels.ts'
 import { SessionHelper } from '../../../shared/session/session.ts'
 import { makePageClient } from '../../../test/harness/page-client.ts'
 import type { FromHub, FromPage, HubTask } from './hub-process.ts'
+import { run } from './processes.ts'
+import type { RequestTask } from './request-process.ts'
 import type { StudioPlace } from './studio-process.ts'
 
 const CALL_EVERY_MS = 5
@@ -71,21 +69,6 @@ export interface HubCost {
   slowestAnswerMs: number
 }
 
-/** The list of a large build would burden this process, which has to measure. */
-async function writeInstallRequest(file: string, { namespace, apiParam, build }: StudioPlace): Promise<void> {
-  const manifest = await fetchBuildInfoManifest({ apiParam, namespace, ...build })
-  if (isLeft(manifest)) throw new Error(manifest.left.load.sign)
-  const request: InstallRequest = {
-    controlId: 'bench',
-    appDirectory: path.join(path.dirname(file), 'game'),
-    manifest: manifest.right,
-    runtimeDependencies: { namespace, buildId: build.infoId },
-  }
-  const invoke = async (name: string, value: unknown) =>
-    appendFileSync(file, `${name}\n${JSON.stringify(value)}\n`)
-  await makeClientEndpoint({ invoke } as unknown as PageShell, Downloads.install)(request)
-}
-
 export async function installWithHub(place: StudioPlace, folder: string): Promise<HubCost> {
   const hub = await startHubProcess({ folder, buildVars: place.hubVars })
   const { page, pid } = hub
@@ -93,7 +76,8 @@ export async function installWithHub(place: StudioPlace, folder: string): Promis
   const finished = page.hear(Downloads.installationFinish)
   page.watch(Downloads.installationStatus, 'bench')
   const request = path.join(folder, 'request.txt')
-  await writeInstallRequest(request, place)
+  const task: RequestTask = { file: request, place }
+  await run(process.execPath, path.join(import.meta.dirname, 'request-process.ts'), JSON.stringify(task))
 
   // This begins a new peak.
   writeFileSync(`/proc/${pid}/clear_refs`, '5')
