@@ -31,7 +31,9 @@ function makeNotes(userId: string) {
     /** False also once another upload brings the files of the same build. */
     has: async (upload: BegunUpload) => (await loaded).get(upload.target.buildId) === upload,
     keep: (upload: BegunUpload) => change((notes) => notes.set(upload.target.buildId, upload)),
-    drop: ({ target }: BegunUpload) => change((notes) => notes.delete(target.buildId)),
+    /** The note of a newer upload to the same build stays. */
+    drop: (upload: BegunUpload) =>
+      change((notes) => notes.get(upload.target.buildId) === upload && notes.delete(upload.target.buildId)),
   }
 }
 
@@ -58,6 +60,8 @@ export function makeUploadDesk(options: DeskOptions) {
   const { userId, clock = systemClock, show, hide, onTrackChange, onFailure } = options
   /** With the build that gets the files, once it is known. */
   const running = new Map<UploadTask, () => string | undefined>()
+  /** Builds whose last upload is being taken back just now. */
+  const takenBack = new Set<string>()
   const notes = makeNotes(userId)
   let resumed: Promise<void> | null = null
 
@@ -70,12 +74,14 @@ export function makeUploadDesk(options: DeskOptions) {
 
   interface Followed {
     trackId: string | null
+    /** The build that was there before, if it gets the files. */
+    buildId?: string | undefined
     /** What another page has begun. */
     upload?: BegunUpload
     run(tools: UploadTools): Promise<UploadFailure | null>
   }
 
-  function follow({ trackId, upload, run }: Followed): UploadTask {
+  function follow({ trackId, buildId, upload, run }: Followed): UploadTask {
     let kept = upload
     function keep(begun: BegunUpload) {
       kept = begun
@@ -107,7 +113,7 @@ export function makeUploadDesk(options: DeskOptions) {
       if (place) show(place, task)
       tellOfTrack()
     })
-    running.set(task, () => kept?.target.buildId)
+    running.set(task, () => kept?.target.buildId ?? buildId)
     void task.ended.then((failure) => {
       running.delete(task)
       const place = placeOf()
@@ -120,18 +126,25 @@ export function makeUploadDesk(options: DeskOptions) {
 
   /** Until then a track may deliver half a build. Nobody needs to wait for it, and the next start of the hub goes on. */
   async function takeBackLater(upload: BegunUpload): Promise<void> {
+    const { buildId } = upload.target
     let remains: Remains = 'everything'
     while (remains === 'everything') {
       await sleep(REPEAT_MS, clock)
       if (!(await getSessionFn()) || !(await notes.has(upload))) return
-      remains = await takeBackUnlessThere(upload, { apiAsyncParam, clock })
+      // The next upload to the build may have begun, and its files would go, too.
+      if (isFilled(buildId)) continue
+      takenBack.add(buildId)
+      remains = await takeBackUnlessThere(upload, { apiAsyncParam, clock }).finally(() =>
+        takenBack.delete(buildId),
+      )
     }
     await notes.drop(upload)
-    onTrackChange(upload.target.buildId)
+    onTrackChange(buildId)
   }
 
   const isBusy = (trackId: string) => [...running.keys()].some((task) => task.read().trackId === trackId)
-  const isFilled = (buildId: string) => [...running.values()].some((findBuild) => findBuild() === buildId)
+  const isFilled = (buildId: string) =>
+    takenBack.has(buildId) || [...running.values()].some((findBuild) => findBuild() === buildId)
 
   return {
     isBusy,
@@ -141,7 +154,7 @@ export function makeUploadDesk(options: DeskOptions) {
       const { channelDirective, existingBuild } = input
       const trackId = channelDirective.type === 'existing' ? channelDirective.data.id : null
       if ((trackId && isBusy(trackId)) || (existingBuild && isFilled(existingBuild.id))) return null
-      return follow({ trackId, run: (tools) => runUpload(input, tools) })
+      return follow({ trackId, buildId: existingBuild?.id, run: (tools) => runUpload(input, tools) })
     },
     /** Goes on with what an earlier page has begun, once. */
     resume(): Promise<void> {

@@ -297,6 +297,26 @@ test('what is left of a failed upload is not taken from the next one to the same
   expect(delivered('Desktop')).toEqual(FILES)
 })
 
+test('nobody fills a build while its last upload is being taken back', async () => {
+  const { studio, clock, openPage, input, channel, build, noneIsKept } = uploads
+  const empty = build({ smart: true, empty: true })
+  const { row } = channel.track('Desktop', empty)
+  const again = input({ channelDirective: { type: 'existing', data: row }, existingBuild: empty.row })
+  const page = openPage()
+  vi.spyOn(commonUploadManagerProxy, 'upload').mockRejectedValueOnce(new Error('No such tool'))
+  expect(await page.start(again)!.ended).toMatchObject({ remains: 'everything' })
+
+  const stop = studio.faults.every('*', { delayMs: 1000 })
+  await vi.waitFor(
+    () => expect(studio.requests.some(({ status }) => status === undefined)).toBe(true),
+    patience,
+  )
+  expect(page.start(again)).toBeNull()
+  stop()
+  await clock.advance(1000)
+  await noneIsKept()
+})
+
 test('a page that is loaded anew before the tool has begun takes back what was made until then', async () => {
   const { studio, clock, openPage, input, versions } = uploads
   studio.faults.next('POST *builds', { delayMs: 1000 })
