@@ -36,10 +36,12 @@ const ASK_AGAIN_MS = 30_000
 
 const none: readonly PlaytestReport[] = []
 
-/** A report that cannot be read again stays as it was. */
-function useKept(latest: readonly PlaytestReport[]): readonly PlaytestReport[] {
+/** A report that cannot be read again stays as it was, as long as its track is there. */
+function useKept(latest: readonly PlaytestReport[], trackIds: readonly string[]): readonly PlaytestReport[] {
   const [kept, setKept] = useState(latest)
-  const others = kept.filter(({ id }) => latest.every((report) => report.id !== id))
+  const others = kept.filter(
+    ({ id, track_id }) => trackIds.includes(track_id) && latest.every((report) => report.id !== id),
+  )
   const all = replaceEqualDeep(kept, [...others, ...latest])
   if (all !== kept) setKept(all)
   return all
@@ -51,7 +53,7 @@ export function usePlaytestReports({ game_id: gameId }: ChannelDetail, tracks: r
   const enabled = Boolean(tracks?.length)
   const trackIds = tracks?.map(({ id }) => id) ?? []
   const { data, error, isFetching, refetch } = useReports({ namespace, gameId, trackIds, enabled })
-  const reports = useKept(data ?? none)
+  const reports = useKept(data ?? none, trackIds)
   useEffect(() => {
     if (!enabled) return
     const timer = setInterval(() => void refetch(), ASK_AGAIN_MS)
