@@ -57,6 +57,14 @@ test('a select of its own keeps what was chosen, offers it no second time, and g
   ])
 })
 
+test('clearing a select takes what was typed, too', () => {
+  render(<CoreSelectInput isClearable options={options} />)
+  type(field(), 'al')
+  expect(rows()).toEqual(['Alpha'])
+  click(find('[title=Clear]'))
+  expect(field().value).toBe('')
+})
+
 test('typing narrows a select, in groups too, and Enter takes the first row', () => {
   const [onChange, onInputChange] = [vi.fn(), vi.fn()]
   const groups = [{ label: 'Greek', options }, generateOption('Latin', 'l')]

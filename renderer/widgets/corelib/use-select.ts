@@ -102,7 +102,10 @@ export function useSelect<Option extends SelectOption>(props: SelectState<Option
         chosen.filter((other) => other !== option),
         'remove-value',
       ),
-    clear: () => change([], 'clear'),
+    clear() {
+      changeText('', 'set-value')
+      change([], 'clear')
+    },
   }
 }
 
