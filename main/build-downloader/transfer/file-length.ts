@@ -2,8 +2,8 @@
 import type { FileHandle } from 'node:fs/promises'
 
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
-import { PatchErrorUnknown } from '../../../shared/installers/install-errors.ts'
-import { getPosixErrnoFromAny } from '../../../shared/installers/file-access-error.ts'
+import { PatchErrorFileWrite } from '../../../shared/installers/install-errors.ts'
+import { FileAccessErrorHelper } from '../../../shared/installers/file-access-error.ts'
 import type { InstallProgressController } from './install-progress-controller.ts'
 import type { Patch } from './patches.ts'
 import { stripSecretFromURL } from './secure-urls.ts'
@@ -28,7 +28,7 @@ export async function setFinalLength(
       progressFile.truncatedSync = true
       return null
     } catch (thrown) {
-      return PatchErrorUnknown.make({ code: getPosixErrnoFromAny(thrown) })
+      return PatchErrorFileWrite.make(FileAccessErrorHelper.fromUnknownError(thrown))
     }
   })()
   lengthsBeingSet.set(filePath, setting)
