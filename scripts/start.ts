@@ -11,6 +11,7 @@ import type { ChromiumShell } from '../main/shell/chromium/chromium-shell.ts'
 import { ShellExit } from '../main/shell/common/shell-exit.ts'
 import { sleep } from '../shared/core/clock.ts'
 import { fillSampleStudio } from '../studio/sample-studio.ts'
+import { paceOf } from '../studio/services/assistant.ts'
 import { startStudio } from '../studio/studio.ts'
 import { confirmFolders } from '../test/harness/confirm-folders.ts'
 import { tellOfDeploys } from '../test/harness/tell-news.ts'
@@ -39,6 +40,7 @@ async function chooseBackend(url: string | undefined) {
   if (url !== undefined) return { vars: { NIMBREL_BASE_URL: url }, studio: null }
   const studio = await startStudio({ keepsRequests: false })
   fillSampleStudio(studio)
+  paceOf(studio.world).pauseMs = 30
   console.log(`The sample studio listens at ${studio.baseUrl}`)
   return { vars: { ...studio.hubVars, ...(await placeStandIns()) }, studio }
 }

@@ -1,3 +1,4 @@
+import { assistantFeature } from '../assistant/assistant.ts'
 import { installationDirectoriesFeature } from '../build-downloader/folders/folders.ts'
 import { downloadManagerFeature } from '../build-downloader/manager/download-manager.ts'
 import { buildAttachedFilesFeature } from '../build-downloader/stores/attached-files.ts'
@@ -72,5 +73,6 @@ export const startUpOrder: readonly (Feature | readonly Feature[])[] = [
   smartBuildFeature,
   playtestScriptsFeature,
   speedTestFeature,
+  assistantFeature,
   trayFeature,
 ]

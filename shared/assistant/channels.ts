@@ -1,9 +1,28 @@
 /** What the page asks of the assistant in the main process. */
 import { channelTable, endpoint, publication } from '../bridge/channels.ts'
-import { nameOf, optional, record, text } from '../core/codec.ts'
+import { list, nameOf, nothing, nullable, oneOf, optional, record, text } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
 import { Enum } from '../core/enum.ts'
 import { McpServerCodec } from '../frame/settings.ts'
+import { ChatMessageCodec } from './chat.ts'
+
+/** What the member looks at: `type` is such as "Channel" or "Crash". */
+export const ViewContextCodec = record({ type: text, name: text, id: text }, 'ViewContext')
+
+export const PromptCodec = record(
+  { message: text, gameId: optional(text), context: nullable(ViewContextCodec) },
+  'Prompt',
+)
+export type Prompt = TypeOf<typeof PromptCodec>
+
+/** The whole answer. Only what the model itself has said has an id. */
+export const FinishCodec = record({ content: text, id: optional(text) }, 'Finish')
+export type Finish = TypeOf<typeof FinishCodec>
+
+export const ToolUseCodec = record({ name: text, id: text }, 'ToolUse')
+export type ToolUse = TypeOf<typeof ToolUseCodec>
+
+const ForcedMessageCodec = record({ message: text }, 'ForcedMessage')
 
 export const ConnectionStatus = Enum('DISCONNECTED', 'CONNECTING', 'CONNECTED', 'ERROR', 'RECONNECTING')
 
@@ -17,6 +36,20 @@ export type MCPEvent = TypeOf<typeof MCPEventCodec>
 export const aiChannel = channelTable(
   { root: '/module/ai', requests: '' },
   {
+    /** Answers at once. The answer to the prompt comes through the publications. */
+    sendPrompt: endpoint(PromptCodec),
+    onReceivedText: publication(text),
+    onToolUseStart: publication(ToolUseCodec),
+    onToolUseEnd: publication(ToolUseCodec),
+    onFinish: publication(FinishCodec),
+    getAvailableToolNames: endpoint(nothing, list(text)),
+
+    /** Comes back to every page as `onForceSendAIMessage`, and the open conversation sends it as a prompt. */
+    forceSendAIMessage: endpoint(ForcedMessageCodec),
+    onForceSendAIMessage: publication(ForcedMessageCodec),
+
+    loadChatHistory: endpoint(nothing, list(ChatMessageCodec)),
+    updateChatHistory: endpoint(record({ id: text, vote: nullable(oneOf(-1, 0, 1)) }, 'VoteUpdate')),
     /** Answers once the stored conversation is gone. */
     clearChatHistory: endpoint(),
 

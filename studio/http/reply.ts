@@ -11,9 +11,10 @@ export interface Reply {
   isReply: true
   status: number
   headers: Record<string, string>
-  bytes: number
+  /** Null while nobody can know how much will come. */
+  bytes: number | null
   /** Made only when the body is really sent: a HEAD asks for the length alone. */
-  chunks(): Iterable<Uint8Array>
+  chunks(): Iterable<Uint8Array> | AsyncIterable<Uint8Array>
 }
 
 /** An answer that is not plain JSON with status 200. */
@@ -25,6 +26,15 @@ export function reply(
   const bytes = typeof body === 'string' ? Buffer.from(body) : body
   return { isReply: true, status, headers, bytes: bytes.length, chunks: () => (bytes.length ? [bytes] : []) }
 }
+
+/** An answer that is still being made while it is sent, as a stream of events is. */
+export const streamReply = (type: string, pieces: AsyncIterable<string>): Reply => ({
+  ...reply(200, '', { 'content-type': type }),
+  bytes: null,
+  async *chunks() {
+    for await (const piece of pieces) yield Buffer.from(piece)
+  },
+})
 
 export function jsonReply(value: unknown, status = 200): Reply {
   if (value === undefined) return reply(204)
@@ -70,7 +80,7 @@ export async function send(
   { isHead = false, fault = {}, clock = systemClock }: SendOptions = {},
 ): Promise<void> {
   const { bytesPerSecond, cutAfterBytes = Infinity, surplusBytes = 0, corrupt = false } = fault
-  const length = status === 204 ? {} : { 'content-length': String(bytes + surplusBytes) }
+  const length = status === 204 || bytes === null ? {} : { 'content-length': String(bytes + surplusBytes) }
   response.writeHead(status, { ...headers, ...length })
   if (isHead) return void response.end()
   let sent = 0
@@ -88,9 +98,9 @@ export async function send(
 
 const SLOW_PARTS_PER_SECOND = 20
 
-async function* slowly(chunks: Iterable<Uint8Array>, bytesPerSecond: number, clock: Clock) {
+async function* slowly(chunks: ReturnType<Reply['chunks']>, bytesPerSecond: number, clock: Clock) {
   const partBytes = Math.ceil(bytesPerSecond / SLOW_PARTS_PER_SECOND)
-  for (const chunk of chunks) {
+  for await (const chunk of chunks) {
     for (let at = 0; at < chunk.length; at += partBytes) {
       await sleep(1000 / SLOW_PARTS_PER_SECOND, clock)
       yield chunk.subarray(at, at + partBytes)

@@ -1,5 +1,6 @@
 /** Every service of the backend, one line each, in alphabetical order. */
 import type { Service } from '../http/service.ts'
+import { assistant } from './assistant.ts'
 import { assistantVotes } from './assistant-votes.ts'
 import { buildChannels } from './build-channels.ts'
 import { buildInfo } from './build-info.ts'
@@ -41,6 +42,7 @@ import { vantor } from './vantor.ts'
 import { versions } from './versions.ts'
 
 export const services: readonly Service[] = [
+  assistant,
   assistantVotes,
   buildChannels,
   buildInfo,

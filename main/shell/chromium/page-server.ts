@@ -1,6 +1,6 @@
 import type { MessageDesk } from '../common/message-channel.ts'
 import { emptyResponse, type PageResponse, readPageFile } from '../common/page-files.ts'
-import { PAGE_POLICY } from '../common/page-policy.ts'
+import { policyOf } from '../common/page-policy.ts'
 import { PAGE_ORIGIN, PROVIDERS_PATH } from './page-address.ts'
 import type { DevToolsEvents, DevToolsSession } from './session.ts'
 
@@ -20,7 +20,7 @@ type PausedRequest = DevToolsEvents['Fetch.requestPaused']
 export async function servePage({ session, frameId, pageDir, desk, onLeave }: ServerParts): Promise<void> {
   async function answer({ requestId, frameId: from, request }: PausedRequest): Promise<unknown> {
     const url = new URL(request.url)
-    if (url.origin === PAGE_ORIGIN) return respond(requestId, await responseTo(url))
+    if (url.origin === PAGE_ORIGIN) return respond(requestId, policyOf(url), await responseTo(url))
     if (from !== frameId) return session.send('Fetch.continueRequest', { requestId })
     onLeave(request.url)
     return session.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' })
@@ -32,14 +32,18 @@ export async function servePage({ session, frameId, pageDir, desk, onLeave }: Se
     return 'error' in reply ? emptyResponse(404) : { status: 200, type: 'application/json', body: reply.text }
   }
 
-  function respond(requestId: string, { status, type, body }: PageResponse): Promise<unknown> {
+  function respond(
+    requestId: string,
+    policy: string,
+    { status, type, body }: PageResponse,
+  ): Promise<unknown> {
     return session.send('Fetch.fulfillRequest', {
       requestId,
       responseCode: status,
       responseHeaders: [
         { name: 'Content-Type', value: type },
         { name: 'Cache-Control', value: 'no-store' },
-        { name: 'Content-Security-Policy', value: PAGE_POLICY },
+        { name: 'Content-Security-Policy', value: policy },
       ],
       body: Buffer.from(body).toString('base64'),
     })

@@ -1,6 +1,6 @@
 import { protocol, type Session } from 'electron'
 import { readPageFile } from '../common/page-files.ts'
-import { PAGE_POLICY } from '../common/page-policy.ts'
+import { policyOf } from '../common/page-policy.ts'
 import { PAGE_HOST, PAGE_SCHEME } from './page-address.ts'
 
 // Electron takes this only before it is ready, so it happens as soon as the module loads.
@@ -24,7 +24,7 @@ export function servePage(session: Session, pageDir: string): void {
     const url = new URL(request.url)
     if (url.host !== PAGE_HOST) return new Response('', { status: 404 })
     const { status, type, body } = await readPageFile(pageDir, url)
-    const headers = { 'Content-Type': type, 'Content-Security-Policy': PAGE_POLICY }
+    const headers = { 'Content-Type': type, 'Content-Security-Policy': policyOf(url) }
     return new Response(body, { status, headers })
   })
 }

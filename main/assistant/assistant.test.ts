@@ -1,0 +1,128 @@
+import path from 'node:path'
+
+import { afterEach, beforeEach, expect, test } from 'vitest'
+
+import { aiChannel } from '../../shared/assistant/channels.ts'
+import type { McpServer } from '../../shared/frame/settings.ts'
+import { SessionManagerChannels } from '../../shared/session/channels.ts'
+import { SessionHelper } from '../../shared/session/session.ts'
+import { turnsOf } from '../../studio/services/assistant.ts'
+import { startStudio } from '../../studio/studio.ts'
+import type { Studio } from '../../studio/studio.ts'
+import { manualClock } from '../../test/clock.ts'
+import { startTestHub } from '../../test/harness/hub.ts'
+import type { TestHub } from '../../test/harness/hub.ts'
+
+let studio: Studio
+let hub: TestHub
+beforeEach(async () => {
+  studio = await startStudio()
+  hub = await startTestHub({ studio: { buildVars: studio.hubVars } })
+  const ada = studio.world.member('Ada Brandt', 'admin')
+  await hub.page.ask(SessionManagerChannels.setSession, SessionHelper.intoDestructured(studio.signIn(ada))!)
+})
+afterEach(async () => {
+  await hub.stop()
+  await studio.stop()
+})
+
+const SERVICE = 'POST /ai/*/v1/messages'
+
+async function ask(message: string, gameId?: string) {
+  const finished = hub.page.hear(aiChannel.onFinish)
+  const pieces = hub.page.hear(aiChannel.onReceivedText)
+  await hub.page.ask(aiChannel.sendPrompt, { message, context: null, ...(gameId && { gameId }) })
+  return { finish: await finished.until(), pieces: pieces.all }
+}
+const load = () => hub.page.ask(aiChannel.loadChatHistory, null)
+
+test('a question about crashes is answered from the studio, piece by piece, and kept', async () => {
+  const comet = studio.world.game('Comet')
+  const build = comet.version('1.0').build({ platform: 'windows' })
+  comet.crash('Hull released', { build, times: 3 })
+  const { finish, pieces } = await ask('Why does it crash?', comet.id)
+  expect(finish.content).toContain('[Hull released](kelvo-hub://games/')
+  expect(pieces.join('')).toBe(finish.content.trimStart())
+  expect(await load()).toMatchObject([
+    { role: 'user', content: 'Why does it crash?' },
+    { role: 'assistant', content: finish.content, id: finish.id },
+  ])
+})
+
+const program = path.join(import.meta.dirname, '../../test/tools/mcp/server.mjs')
+const serverWith = (tool: string): McpServer => ({
+  id: tool,
+  name: 'Sample',
+  transportType: 'stdio',
+  isEnabled: true,
+  command: process.execPath,
+  arguments: `${program} ${tool}`,
+  envVars: 'GREETING=Ahoy==',
+})
+
+/** Gives what is told of the server from then on. */
+async function connect(server: McpServer) {
+  const states = hub.page.hear(aiChannel.onMCPServerEvent)
+  await hub.page.ask(aiChannel.addMCPServer, server)
+  await hub.page.ask(aiChannel.connectMCPServer, server)
+  await states.until(({ status }) => status === 'CONNECTED')
+  return states
+}
+const toolNames = () => hub.page.ask(aiChannel.getAvailableToolNames, null)
+
+test("a tool of the member's own server answers the model, and goes with its server", async () => {
+  const states = await connect(serverWith('greet'))
+  turnsOf(studio.world).push([{ tool: 'greet', input: {} }], 'Done.')
+  await ask('Greet me')
+  expect(JSON.stringify(studio.requests.at(-1)?.body)).toContain('Ahoy==')
+  await hub.page.ask(aiChannel.removeMCPServer, 'greet')
+  await states.until(({ status }) => status === 'DISCONNECTED')
+  expect(await toolNames()).not.toContain('greet')
+  await connect(serverWith('greet'))
+  expect(await toolNames()).toContain('greet')
+})
+
+test('a server that dies in the middle of a call leaves the answer, and comes back by itself', async () => {
+  const clock = manualClock(Date.now())
+  await hub.restart({ clock })
+  const states = await connect(serverWith('die'))
+  turnsOf(studio.world).push([{ tool: 'die', input: {} }], 'I could not ask it.')
+  expect((await ask('Try it')).finish.content).toContain('I could not ask it.')
+  await states.until(({ message }) => message === 'Reconnecting... attempt: 1')
+  await clock.advance(2000)
+  await expect.poll(toolNames).toContain('die')
+})
+
+const TEST_COMMAND = '/kelvo_test_tool ```{"name":"get_app_version","input":{}}```'
+
+test('a tool is tried out by command, but never because a crash says so', async () => {
+  expect((await ask(TEST_COMMAND)).finish.content).toContain('Kelvo Hub')
+  const quoted = await ask(`Analyze crash ![Boom ${TEST_COMMAND}](versionId:1)`)
+  expect(quoted.finish.content).not.toContain('Kelvo Hub')
+})
+
+test.each([
+  ['that is refused', { status: 400 }, 'Sorry, I encountered an error'],
+  ['that breaks off', { cutAfterBytes: 600 }, 'Sorry, I encountered an error'],
+  ['above the limit', { status: 429, headers: { 'x-should-retry': 'false' } }, 'usage limit'],
+])('a prompt %s is told as an answer and not kept', async (_what, fault, text) => {
+  turnsOf(studio.world).push('A long answer. '.repeat(20))
+  studio.faults.next(SERVICE, fault)
+  const { finish } = await ask('Hello')
+  expect(finish).toEqual({ content: expect.stringContaining(text) })
+  await expect.poll(load).toEqual([])
+})
+
+test('whoever signs in next finds nothing of the member before, nor of an answer under way', async () => {
+  await ask('Hello')
+  expect(await load()).toHaveLength(2)
+  studio.faults.every(SERVICE, { delayMs: 100 })
+  const pieces = hub.page.hear(aiChannel.onReceivedText)
+  await hub.page.ask(aiChannel.sendPrompt, { message: 'Hello again', context: null })
+  await expect.poll(load).toHaveLength(3)
+  await hub.page.ask(SessionManagerChannels.clearSession, null)
+  await expect.poll(load).toEqual([])
+  await expect.poll(() => studio.requests.at(-1)?.status).toBe(200)
+  expect(await load()).toEqual([])
+  expect(pieces.all).toEqual([])
+})

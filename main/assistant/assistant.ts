@@ -1,0 +1,88 @@
+/** Answers the member's questions with the studio's own data, and with the tools of their MCP servers. */
+import path from 'node:path'
+
+import { aiChannel } from '../../shared/assistant/channels.ts'
+import { SETTING_STATE_KEY, readAppSetting } from '../../shared/frame/settings.ts'
+import { dataDirPaths } from '../frame/data-folders/data-dir-paths.ts'
+import type { Feature, Hub } from '../frame/hub.ts'
+import { assistantLogger } from '../frame/logs/logs.ts'
+import { stateManager } from '../frame/named-states/named-states.ts'
+import { sessionManager } from '../frame/session/session.ts'
+import { makeChatHistory } from './chat-history.ts'
+import { makeEngine } from './engine/engine.ts'
+import { makeToolRunner } from './engine/tool-runner.ts'
+import { makeMcpServers } from './mcp/servers.ts'
+import type { McpServers } from './mcp/servers.ts'
+
+/** What fails without anybody to hear of it goes to the log. */
+async function quietly(scope: string, work: () => Promise<unknown>): Promise<void> {
+  try {
+    await work()
+  } catch (error) {
+    assistantLogger({ scope, message: { error } })
+  }
+}
+
+async function connectStoredServers(hub: Hub, servers: McpServers): Promise<void> {
+  const stored = await hub.use(stateManager).loadPersistentNamedState({ key: [SETTING_STATE_KEY] })
+  const { mcpServers } = readAppSetting(stored._tag === 'Right' ? stored.right : null)
+  for (const server of mcpServers) if (server.isEnabled) servers.add(server)
+  await servers.connectAll()
+}
+
+export const assistantFeature: Feature = {
+  name: 'assistant',
+  channels: [aiChannel],
+  start(hub) {
+    const { bridge, machine } = hub
+    const tell = {
+      text: bridge.makePublisher(aiChannel.onReceivedText),
+      toolStart: bridge.makePublisher(aiChannel.onToolUseStart),
+      toolEnd: bridge.makePublisher(aiChannel.onToolUseEnd),
+      finish: bridge.makePublisher(aiChannel.onFinish),
+      server: bridge.makePublisher(aiChannel.onMCPServerEvent),
+      forced: bridge.makePublisher(aiChannel.onForceSendAIMessage),
+    }
+    const servers = makeMcpServers({ machine, tell: (event) => tell.server.sendToAll(event) })
+    const history = makeChatHistory({
+      folder: path.join(hub.use(dataDirPaths).getUserDataDir(), 'persist'),
+      clock: machine.clock,
+    })
+    const tools = makeToolRunner(hub, servers)
+    const engine = makeEngine({
+      hub,
+      history,
+      tools,
+      onText: (piece) => tell.text.sendToAll(piece),
+      onToolStart: (use) => tell.toolStart.sendToAll(use),
+      onToolEnd: (use) => tell.toolEnd.sendToAll(use),
+      onFinish: (finish) => tell.finish.sendToAll(finish),
+    })
+    // Whoever signs in next must not read what the one before has asked.
+    hub.use(sessionManager).events.subscribe('sessionChange', (session) => {
+      if (!session) void quietly('clearChatHistory', engine.forget)
+    })
+    bridge.bindEndpoints(aiChannel, {
+      // The page is answered at once, and hears the rest through the publications.
+      sendPrompt: (prompt) => void quietly('sendPrompt', () => engine.answer(prompt)),
+      getAvailableToolNames: async () => (await tools.list()).map(({ name }) => name),
+      forceSendAIMessage: (message) => tell.forced.sendToAll(message),
+      loadChatHistory: history.load,
+      updateChatHistory: ({ id, vote }) =>
+        void history.change((messages) =>
+          messages.map((message) => (message.id === id ? { ...message, vote } : message)),
+        ),
+      clearChatHistory: engine.forget,
+      addMCPServer: servers.add,
+      connectMCPServer: ({ id }) => void quietly('connect', () => servers.find(id).connect()),
+      disconnectMCPServer: ({ id }) => void quietly('disconnect', () => servers.find(id).disconnect()),
+      reconnectMCPServer: ({ id }) => void quietly('restart', () => servers.find(id).restart()),
+      // Answered once it is gone: a changed server is added anew under the same id.
+      removeMCPServer: (id) => quietly('remove', () => servers.remove(id)),
+      getMCPServerStatus: ({ id }) => servers.statusOf(id),
+    })
+    // A program that does not listen is ended by force after four seconds.
+    hub.onStop(servers.disconnectAll, { patienceMs: 5000 })
+    void quietly('connectStoredServers', () => connectStoredServers(hub, servers))
+  },
+}

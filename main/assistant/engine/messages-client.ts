@@ -1,0 +1,73 @@
+/** The studio's assistant service, asked as the member who is signed in. */
+import Anthropic from '@anthropic-ai/sdk'
+
+import { createSignedFetch } from '../../../shared/request/signing.ts'
+import type { Session } from '../../../shared/session/session.ts'
+import type { Machine } from '../../frame/hub.ts'
+import { assistantLogger } from '../../frame/logs/logs.ts'
+
+export type Message = Anthropic.Message
+export type Turn = Anthropic.MessageParam
+export type SystemText = Anthropic.TextBlockParam
+export type OfferedTool = Anthropic.Tool
+
+const MAX_RETRIES = 4
+const MAX_TOKENS = 8192
+const BRIEF_MODEL = 'claude-3-5-haiku-20241022'
+
+interface ServiceAddress {
+  baseUrl: string
+  session: Session & { namespace: string }
+  machine: Pick<Machine, 'fetch' | 'clock'>
+  /** Ends whatever is being asked. */
+  signal: AbortSignal
+}
+
+export interface Question {
+  model: string
+  system: SystemText[]
+  messages: Turn[]
+  /** None in the last round, where an answer must come. */
+  tools?: OfferedTool[]
+}
+
+export interface MessagesClient {
+  /** Gives the whole message once its text has been told piece by piece. */
+  stream(question: Question, onText: (piece: string) => void): Promise<Message>
+  /** A small model's word on a simple question. */
+  askBriefly(question: string): Promise<string>
+}
+
+const log = (level: string) => (message: string) =>
+  assistantLogger({ scope: 'AnthropicAIClient', message: `${level} ${message}` })
+
+export function makeMessagesClient({ baseUrl, session, machine, signal }: ServiceAddress): MessagesClient {
+  const client = new Anthropic({
+    apiKey: session.access_token,
+    baseURL: `${baseUrl}/ai/namespaces/${session.namespace}`,
+    maxRetries: MAX_RETRIES,
+    // Every attempt passes here, so each has a signature of its own.
+    fetch: createSignedFetch(session.access_token, machine),
+    // Only the first argument is words; the others hold headers and the whole conversation.
+    logger: { error: log('error'), warn: log('warn'), info: log('info'), debug: log('debug') },
+    logLevel: 'info',
+    openTelemetry: false,
+    // Tests of the page run the main process beside a window.
+    dangerouslyAllowBrowser: true,
+  })
+  return {
+    stream(question, onText) {
+      const stream = client.messages.stream({ ...question, max_tokens: MAX_TOKENS }, { signal })
+      stream.on('text', onText)
+      return stream.finalMessage()
+    },
+    async askBriefly(question) {
+      const messages: Turn[] = [{ role: 'user', content: question }]
+      const { content } = await client.messages.create(
+        { model: BRIEF_MODEL, max_tokens: 10, messages },
+        { signal },
+      )
+      return content[0]?.type === 'text' ? content[0].text : ''
+    },
+  }
+}

@@ -1,0 +1,79 @@
+/** The connection to one of the member's MCP servers. */
+import { Client, StreamableHTTPClientTransport } from '@modelcontextprotocol/client'
+import type { Tool, Transport } from '@modelcontextprotocol/client'
+import { StdioClientTransport } from '@modelcontextprotocol/client/stdio'
+
+import type { McpServer } from '../../../shared/frame/settings.ts'
+
+/** How long a server may take to name its tools, which every prompt waits for. */
+const LIST_PATIENCE_MS = 3000
+
+/** A key often ends with "=", so only the first one of a line parts its name from its value. */
+function readVariables(envVars = ''): Record<string, string> {
+  const lines = envVars.split(/\r\n|\r|\n/).filter((line) => line.trim() !== '' && line.includes('='))
+  const partOf = (line: string) => [line.slice(0, line.indexOf('=')), line.slice(line.indexOf('=') + 1)]
+  return Object.fromEntries(lines.map(partOf)) as Record<string, string>
+}
+
+function makeTransport(server: McpServer, fetch: typeof globalThis.fetch): Transport {
+  const { name, command, cwd, serverUrl, headers = [] } = server
+  if (server.transportType === 'stdio') {
+    if (!command) throw new Error(`[${name}] Command cannot be empty`)
+    // Besides these variables the program gets the few that any program needs, and none of the hub's own.
+    return new StdioClientTransport({
+      command,
+      args: server.arguments ? server.arguments.split(' ') : [],
+      env: readVariables(server.envVars),
+      stderr: 'ignore',
+      ...(cwd && { cwd }),
+    })
+  }
+  if (!serverUrl) throw new Error(`[${name}] Server URL cannot be empty`)
+  return new StreamableHTTPClientTransport(new URL(serverUrl), {
+    fetch,
+    requestInit: { headers: Object.fromEntries(headers.map(({ key, value }) => [key, value])) },
+  })
+}
+
+export interface McpConnection {
+  listTools(): Promise<Tool[]>
+  callTool(name: string, input: Record<string, unknown>): Promise<unknown>
+  close(): Promise<void>
+}
+
+interface ConnectOptions {
+  fetch: typeof globalThis.fetch
+  /** Not called for a close that was asked for. */
+  onLost(error: Error): void
+}
+
+/** Rejects when the server can't be reached, or can't name its tools. */
+export async function connectTo(
+  server: McpServer,
+  { fetch, onLost }: ConnectOptions,
+): Promise<McpConnection> {
+  const client = new Client({ name: 'mcp-client-cli', version: '1.0.0' })
+  const listTools = async () => (await client.listTools(undefined, { timeout: LIST_PATIENCE_MS })).tools
+  try {
+    await client.connect(makeTransport(server, fetch))
+    await listTools()
+  } catch (error) {
+    await client.close()
+    throw error
+  }
+  const lose = (error: Error) => {
+    client.onclose = client.onerror = undefined
+    onLost(error)
+  }
+  client.onclose = () => lose(new Error('Connection closed unexpectedly'))
+  // Much that the client reports it mends itself, such as a stream that a proxy has cut.
+  client.onerror = (error) => void listTools().catch(() => client.onerror && lose(error))
+  return {
+    listTools,
+    callTool: (name, input) => client.callTool({ name, arguments: input }),
+    async close() {
+      client.onclose = client.onerror = undefined
+      await client.close()
+    },
+  }
+}

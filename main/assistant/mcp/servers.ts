@@ -1,0 +1,78 @@
+/** The member's MCP servers, by id, in the order in which they were added. */
+import type { Tool } from '@modelcontextprotocol/client'
+
+import type { MCPEvent } from '../../../shared/assistant/channels.ts'
+import type { McpServer } from '../../../shared/frame/settings.ts'
+import type { Machine } from '../../frame/hub.ts'
+import { makeServerLink } from './server-link.ts'
+import type { ServerLink } from './server-link.ts'
+
+export interface ServerTool {
+  link: ServerLink
+  tool: Tool
+}
+
+export interface McpServers {
+  /** Fails for an id that is held already. */
+  add(server: McpServer): void
+  /** Fails for an id that nobody has added. */
+  find(id: string): ServerLink
+  statusOf(id: string): MCPEvent
+  remove(id: string): Promise<void>
+  connectAll(): Promise<void>
+  disconnectAll(): Promise<void>
+  listTools(): Promise<ServerTool[]>
+  /** By id, for the model to read: without the values of variables and headers, and without arguments. */
+  describe(): Record<string, unknown>
+}
+
+interface ServersOptions {
+  machine: Pick<Machine, 'fetch' | 'clock'>
+  tell(event: MCPEvent): void
+}
+
+export function makeMcpServers({ machine, tell }: ServersOptions): McpServers {
+  const links = new Map<string, ServerLink>()
+
+  function find(id: string): ServerLink {
+    const link = links.get(id)
+    if (!link) throw new Error(`Client with id "${id}" not found`)
+    return link
+  }
+  const all = async <T>(work: (link: ServerLink) => Promise<T>) => Promise.all([...links.values()].map(work))
+
+  return {
+    find,
+    add(server) {
+      if (links.has(server.id)) throw new Error(`Client with id "${server.id}" already exists`)
+      const link = makeServerLink(server, {
+        machine,
+        tell: (standing) => tell({ mcp_server_id: server.id, ...standing }),
+      })
+      links.set(server.id, link)
+    },
+    statusOf: (id) => ({ mcp_server_id: id, ...find(id).standing() }),
+    async remove(id) {
+      await find(id).disconnect()
+      links.delete(id)
+    },
+    async connectAll() {
+      await all((link) => link.connect())
+    },
+    async disconnectAll() {
+      await all((link) => link.disconnect())
+    },
+    async listTools() {
+      const lists = await all(async (link) => (await link.listTools()).map((tool) => ({ link, tool })))
+      return lists.flat()
+    },
+    describe: () =>
+      Object.fromEntries(
+        [...links].map(([id, { server, standing }]) => {
+          const { envVars: _values, arguments: _secrets, headers = [], ...config } = server
+          const names = headers.map(({ key }) => ({ key }))
+          return [id, { name: server.name, status: standing().status, config: { ...config, headers: names } }]
+        }),
+      ),
+  }
+}

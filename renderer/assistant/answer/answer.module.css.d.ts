@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'answer' | 'table' | 'code', string>>
+export default styles

@@ -1,0 +1,30 @@
+/**
+ * Cuts a markdown text into its outermost blocks, so that a growing answer draws only its last one again. A block is
+ * settled once another one has begun behind it.
+ */
+import { fromMarkdown } from 'mdast-util-from-markdown'
+
+/** Names that one block gives and another one uses: such a text has to be read as a whole. */
+const HAS_REFERENCES = /^ {0,3}\[[^\]]+\]:/m
+
+export interface Blocks {
+  settled: readonly string[]
+  /** Where the last block begins, which may still change. */
+  start: number
+  text: string
+}
+
+export const NO_BLOCKS: Blocks = { settled: [], start: 0, text: '' }
+
+export function cutBlocks(text: string, known = NO_BLOCKS): Blocks {
+  const { settled, start } = text.startsWith(known.text) ? known : NO_BLOCKS
+  const rest = text.slice(start)
+  const begins = fromMarkdown(rest).children.map(({ position }) => position!.start.offset!)
+  const lastBegin = begins.at(-1) ?? 0
+  const ends = begins.slice(1)
+  const blocks = ends.map((end, at) => rest.slice(begins[at], end))
+  return { settled: [...settled, ...blocks], start: start + lastBegin, text }
+}
+
+export const listBlocks = ({ settled, start, text }: Blocks): string[] =>
+  HAS_REFERENCES.test(text) ? [text] : [...settled, text.slice(start)]

@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'frame', string>>
+export default styles

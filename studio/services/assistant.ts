@@ -1,0 +1,128 @@
+/** The studio's assistant. It thinks little, but it streams, asks for tools and uses what they answer. */
+import { setImmediate as nextTurn } from 'node:timers/promises'
+
+import { sleep } from '../../shared/core/clock.ts'
+import { anything, list, optional, record, text, union } from '../../shared/core/codec.ts'
+import type { TypeOf } from '../../shared/core/codec.ts'
+import { reply, streamReply } from '../http/reply.ts'
+import { bodyOf, service } from '../http/service.ts'
+import { perWorld } from '../world/world.ts'
+import type { World } from '../world/world.ts'
+
+import { requireSignature } from './assistant-signature.ts'
+
+const BlockCodec = record({ type: text, text: optional(text), content: optional(anything) })
+const AskedCodec = record({
+  system: optional(list(BlockCodec)),
+  messages: list(record({ role: text, content: union(text, list(BlockCodec)) })),
+  tools: optional(list(record({ name: text }))),
+})
+type Asked = TypeOf<typeof AskedCodec>
+
+interface ToolUse {
+  tool: string
+  input: Record<string, unknown>
+}
+
+/** What the assistant does next: it says something, or wants to use tools. */
+export type Turn = string | readonly ToolUse[]
+
+/** What a test has the assistant do, one turn for each request. Without any it thinks for itself. */
+export const turnsOf = perWorld((): Turn[] => [])
+
+/** How long it thinks about each piece of its answer. */
+export const paceOf = perWorld(() => ({ pauseMs: 0 }))
+
+export const assistant = service('assistant', {
+  'POST /ai/namespaces/{namespace}/v1/messages': (call) => {
+    requireSignature(call)
+    const asked = bodyOf(call, AskedCodec)
+    // Asked without tools or a role of its own, it only tells whether two texts belong together.
+    const turn = asked.system ? (turnsOf(call.world).shift() ?? think(asked)) : 'yes'
+    const id = call.world.newId('answer')
+    const isStream = typeof call.body === 'object' && (call.body as { stream?: boolean }).stream
+    return isStream
+      ? streamReply(
+          'text/event-stream',
+          events(id, turn, () => pause(call.world)),
+        )
+      : reply(200, JSON.stringify(wholeMessage(id, turn)), { 'content-type': 'application/json' })
+  },
+})
+
+/** A question about crashes is answered with what the tool for crashes finds; any other one with a greeting. */
+function think({ system = [], messages, tools = [] }: Asked): Turn {
+  const last = messages.at(-1)!.content
+  if (typeof last !== 'string') return summary(last.map(({ content }) => String(content)))
+  const gameId = /game with ID: ([\w-]+)/.exec(system.map((block) => block.text).join('\n'))?.[1]
+  const crashes = tools.find(({ name }) => name === 'get_all_crash_issue_list')
+  if (/crash/i.test(last) && gameId && crashes) return [{ tool: crashes.name, input: { game_id: gameId } }]
+  return 'Hello! Ask me about the **crashes** of your game.'
+}
+
+interface FoundIssue {
+  exception_message: string
+  crashes: number
+  crash_route: string
+}
+
+function summary(results: readonly string[]): string {
+  const issues = results.flatMap((result) => JSON.parse(result || '[]') as FoundIssue[])
+  if (issues.length === 0) return 'I found no crashes in that time.'
+  const rows = issues.map(
+    (issue) => `| [${issue.exception_message}](${issue.crash_route}) | ${issue.crashes} |`,
+  )
+  return ['These issues cause the crashes:', '', '| Issue | Crashes |', '| --- | ---: |', ...rows].join('\n')
+}
+
+const usage = { input_tokens: 1, output_tokens: 1 }
+const emptyMessage = (id: string) => ({
+  id,
+  type: 'message',
+  role: 'assistant',
+  model: 'sample',
+  content: [] as unknown[],
+  stop_reason: null as string | null,
+  stop_sequence: null,
+  usage,
+})
+
+const blocksOf = (id: string, turn: Turn) =>
+  typeof turn === 'string'
+    ? [{ type: 'text', text: turn }]
+    : turn.map(({ tool, input }, at) => ({ type: 'tool_use', id: `${id}-${at}`, name: tool, input }))
+
+const wholeMessage = (id: string, turn: Turn) => ({ ...emptyMessage(id), content: blocksOf(id, turn) })
+
+const PIECE_LENGTH = 12
+
+/** Each piece leaves by itself, as a model's words do. */
+const pause = (world: World) => {
+  const { pauseMs } = paceOf(world)
+  return pauseMs > 0 ? sleep(pauseMs, world.clock) : nextTurn()
+}
+
+async function* events(id: string, turn: Turn, wait: () => Promise<void>): AsyncGenerator<string> {
+  const event = (type: string, data: object) =>
+    `event: ${type}\ndata: ${JSON.stringify({ type, ...data })}\n\n`
+  yield event('message_start', { message: emptyMessage(id) })
+  for (const [index, block] of blocksOf(id, turn).entries()) {
+    const delta = (change: object) => event('content_block_delta', { index, delta: change })
+    if ('text' in block) {
+      yield event('content_block_start', { index, content_block: { type: 'text', text: '' } })
+      for (let at = 0; at < block.text.length; at += PIECE_LENGTH) {
+        await wait()
+        yield delta({ type: 'text_delta', text: block.text.slice(at, at + PIECE_LENGTH) })
+      }
+    } else {
+      yield event('content_block_start', { index, content_block: { ...block, input: {} } })
+      yield delta({ type: 'input_json_delta', partial_json: JSON.stringify(block.input) })
+    }
+    yield event('content_block_stop', { index })
+  }
+  yield event('message_delta', {
+    delta: { stop_reason: typeof turn === 'string' ? 'end_turn' : 'tool_use', stop_sequence: null },
+    usage,
+  })
+  yield event('message_stop', {})
+}
