@@ -17,6 +17,8 @@ export interface Machine {
   arch: string
   env: Record<string, string | undefined>
   homeDir: string
+  /** Where the system keeps the member's documents, pictures and so on, if not below `homeDir`. */
+  personalFolders?: readonly string[]
   clock: Clock
   fetch: typeof globalThis.fetch
   /** Replaces values that are otherwise fixed when the hub is built, for development and tests. */

@@ -17,12 +17,13 @@ function readDevelopmentVars(): Record<string, string> {
 }
 
 /** The machine that this process really runs on. */
-export const thisMachine = ({ isPackaged }: Pick<Shell, 'isPackaged'>): Machine => ({
+export const thisMachine = ({ isPackaged, paths }: Pick<Shell, 'isPackaged' | 'paths'>): Machine => ({
   platform: process.platform as NodePlatform,
   arch: process.arch,
   // Only some systems name the host in the environment, where the page looks for it.
   env: { HOSTNAME: os.hostname(), ...process.env },
   homeDir: os.homedir(),
+  personalFolders: paths.personal,
   clock: systemClock,
   fetch: globalThis.fetch,
   // A member's hub would else follow whoever can set a variable to a backend of theirs.

@@ -159,7 +159,13 @@ export interface Shell {
   readonly isPackaged: boolean
   /** The process's arguments, the executable and the entry included. */
   readonly args: readonly string[]
-  readonly paths: { exe: string; app: string; defaultUserData: string }
+  readonly paths: {
+    exe: string
+    app: string
+    defaultUserData: string
+    /** The member's documents, pictures and so on, wherever the system keeps them. */
+    personal: readonly string[]
+  }
 
   ready(): Promise<void>
   /** Must be called before `ready` resolves: folders, application id, GPU and the shell's own log. */

@@ -128,7 +128,7 @@ export async function makeSmartBuildFixture({
         getDiskUsage: async (diskPath) => ({ diskPath, free: world.freeBytes, size: 2e12 }),
       },
       usedFolders,
-      machine: { env: {}, homeDir: path.join(folder, 'home') },
+      machine: { platform, env: {}, homeDir: path.join(folder, 'home') },
       spawner: makeSpawner({
         platform,
         onStop(step) {

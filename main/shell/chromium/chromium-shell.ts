@@ -143,4 +143,5 @@ const usualPaths = (): Shell['paths'] => ({
   exe: process.execPath,
   app: process.cwd(),
   defaultUserData: join(process.env.XDG_CONFIG_HOME ?? join(homedir(), '.config'), 'hub-development'),
+  personal: [],
 })

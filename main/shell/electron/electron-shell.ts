@@ -54,6 +54,7 @@ export function electronShell({ appDir, pageDir, preload, scriptRunner }: Electr
       exe: process.execPath,
       app: appDir,
       defaultUserData: app.getPath('userData'),
+      personal: findPersonalFolders(),
     },
     ready: () => prepared,
     configure,
@@ -81,4 +82,17 @@ export function electronShell({ appDir, pageDir, preload, scriptRunner }: Electr
       unregister: (scheme) => void app.removeAsDefaultProtocolClient(scheme),
     },
   }
+}
+
+const PERSONAL = ['desktop', 'documents', 'downloads', 'music', 'pictures', 'videos'] as const
+
+function findPersonalFolders(): string[] {
+  return PERSONAL.flatMap((name) => {
+    try {
+      return app.getPath(name)
+    } catch {
+      // This member has none.
+      return []
+    }
+  })
 }

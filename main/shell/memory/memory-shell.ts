@@ -110,7 +110,7 @@ export function memoryShell({ userData, args = ['hub'], paths }: MemoryShellOpti
     kind: 'memory',
     isPackaged: false,
     args,
-    paths: { exe: '/opt/hub/hub', app: '/opt/hub/app', defaultUserData: userData, ...paths },
+    paths: { exe: '/opt/hub/hub', app: '/opt/hub/app', defaultUserData: userData, personal: [], ...paths },
     answers,
     abilities,
     ended,

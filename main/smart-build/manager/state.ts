@@ -17,7 +17,7 @@ import type { ProgressSmartBuild } from '../../../shared/installers/smart-build-
 import type { DownloadOutCombine, VerifyRepairOutCombine } from '../../../shared/installers/tool-records.ts'
 import type { SpawnController } from '../../build-downloader/launch/launch.ts'
 import type { DiskSpace, UsedFolders } from '../../build-downloader/folders/folders.ts'
-import type { Machine } from '../../frame/hub.ts'
+import type { FolderFacts } from '../../frame/data-folders/own-folders.ts'
 import type { StateManager } from '../../frame/named-states/named-states.ts'
 import type { DesktopNotification } from '../../frame/notifications/notifications.ts'
 import type { Spawner } from '../../processes/spawner.ts'
@@ -47,7 +47,7 @@ export interface SmartBuildManagerOptions {
   downloadInstallationDirectories: Pick<DiskSpace, 'getDiskUsage'>
   usedFolders: UsedFolders
   /** Whose folders the hub never removes whole. */
-  machine: Pick<Machine, 'env' | 'homeDir'>
+  machine: FolderFacts
   spawner: Spawner
 }
 

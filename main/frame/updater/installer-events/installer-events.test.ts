@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs'
-import { mkdir, mkdtemp, readdir, readFile, rm, symlink, writeFile } from 'node:fs/promises'
+import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
 import os from 'node:os'
 import path from 'node:path'
 
@@ -11,7 +11,6 @@ import { argumentsOf, placeRecordingProgram } from '../../../../test/tools/updat
 import { memoryShell } from '../../../shell/memory/memory-shell.ts'
 import { parseOptions, tryRunCLI } from '../../command-line-verbs.ts'
 import { makeSquirrelEventFileLogger } from './installer-log.ts'
-import { isOnlyTheHubs } from '../../data-folders/own-folders.ts'
 
 const { appVars } = await startTestHub().then(async (hub) => {
   await hub.stop()
@@ -145,32 +144,6 @@ test('an uninstall removes what the hub has put on the machine, whatever fails o
   expect(shell.recorded('loginItem')).toMatchObject([{ isOn: false }])
   expect(shell.recorded('unregisterUrlScheme')).toEqual([{ scheme: 'kelvo-hub' }])
   expect(await readLog()).toContain('is left alone')
-})
-
-test.each([
-  ['/games/comet', true],
-  ['/home/ada/Documents/comet', true],
-  ['/home/ada/games', true],
-  ['', false],
-  ['games', false],
-  ['/', false],
-  ['/home', false],
-  ['/home/ada', false],
-  ['/home/ada/Documents/', false],
-  ['/home/ada/comet/..', false],
-  ['/home/ada/AppData', false],
-  ['/programs', false],
-])('an uninstall may remove the folder "%s": %s', async (folder, isAllowed) => {
-  const env = { APPDATA: '/home/ada/AppData/Roaming', ProgramFiles: '/programs' }
-  expect(await isOnlyTheHubs(folder, { env, homeDir: '/home/ada' })).toBe(isAllowed)
-})
-
-test("a link on the way to a folder does not hide that it is the member's own", async () => {
-  await fill(at('home', 'Documents'), at('home', 'comet'))
-  await symlink(at('home'), at('link'))
-  const machine = { env: {}, homeDir: at('home') }
-  const answers = ['Documents', 'comet'].map((name) => isOnlyTheHubs(at('link', name), machine))
-  expect(await Promise.all(answers)).toEqual([false, true])
 })
 
 test('a store that is cut off keeps the uninstall from nothing else', async () => {

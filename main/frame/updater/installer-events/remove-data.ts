@@ -5,7 +5,7 @@ import path from 'node:path'
 import { anything, isRecord } from '../../../../shared/core/codec.ts'
 import { readJsonFile } from '../../../files/read-file.ts'
 import { CACHE_FOLDER_NAME, isOnlyTheHubs } from '../../data-folders/own-folders.ts'
-import type { Machine } from '../../hub.ts'
+import type { FolderFacts } from '../../data-folders/own-folders.ts'
 import type { InstallerLog } from './installer-log.ts'
 import type { InstalledPlaces } from './places.ts'
 
@@ -47,8 +47,6 @@ const STORES: Store[] = [
   },
 ]
 
-type MachineFacts = Pick<Machine, 'env' | 'homeDir'>
-
 async function readFolders({ file, findFolders }: Store, appDataDir: string): Promise<string[]> {
   const content = await readJsonFile(path.join(appDataDir, ...file), anything)
   if (content.state === 'missing') return []
@@ -60,7 +58,7 @@ async function readFolders({ file, findFolders }: Store, appDataDir: string): Pr
 /** Each removal ends before the next begins, and none keeps the others from theirs. */
 export async function removeMemberData(
   { userDataDir }: InstalledPlaces,
-  machine: MachineFacts,
+  machine: FolderFacts,
   log: InstallerLog,
 ): Promise<void> {
   const appDataDir = path.join(userDataDir, 'app-storage', 'appdata')
