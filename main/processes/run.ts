@@ -6,6 +6,7 @@ import { spawn } from 'node:child_process'
 
 import { left, right } from '../../shared/core/result.ts'
 import type { Result } from '../../shared/core/result.ts'
+import { keepEnd } from './output.ts'
 
 export interface RunOptions {
   cwd?: string
@@ -98,8 +99,13 @@ export function runProgram(
 
 export interface ProgramOutput extends ProgramEnd {
   output: string
+  /** The last part of it: who reads an error wants its end. */
   errorOutput: string
 }
+
+/** Far more than anybody reads, and less than what a text can hold. */
+const LONGEST_OUTPUT = 256 * 1024 * 1024
+export const KEPT_ERROR_OUTPUT = 100_000
 
 /** Runs a program to its end and collects what it wrote. */
 export async function runToEnd(
@@ -107,31 +113,15 @@ export async function runToEnd(
   args: readonly string[],
   options: Omit<RunOptions, 'onOutput' | 'onError'> = {},
 ): Promise<Result<StartFailure, ProgramOutput>> {
-  let output = ''
-  let errorOutput = ''
+  const output = keepEnd(LONGEST_OUTPUT)
+  const errorOutput = keepEnd(KEPT_ERROR_OUTPUT)
   const started = await runProgram(command, args, {
     ...options,
-    onOutput: (piece) => (output += piece),
-    onError: (piece) => (errorOutput += piece),
+    onOutput: output.add,
+    onError: errorOutput.add,
   })
   if (started._tag === 'Left') return started
   started.right.closeInput()
   const end = await started.right.ended
-  return right({ ...end, output, errorOutput })
-}
-
-/** Puts lines together again that were split between pieces. `end` hands on a last line without a line feed. */
-export function makeLineReader(onLine: (line: string) => void) {
-  let rest = ''
-  return {
-    read(piece: string): void {
-      const lines = (rest + piece).split('\n')
-      rest = lines.pop()!
-      for (const line of lines) onLine(line.endsWith('\r') ? line.slice(0, -1) : line)
-    },
-    end(): void {
-      if (rest !== '') onLine(rest)
-      rest = ''
-    },
-  }
+  return right({ ...end, output: output.text(), errorOutput: errorOutput.text() })
 }

@@ -16,7 +16,7 @@ import type {
   XboxInstallRunnerStatus,
   XboxInstallTold,
 } from '../../../shared/devkits/xbox/records.ts'
-import { makeLineReader } from '../../processes/run.ts'
+import { makeLineReader } from '../../processes/output.ts'
 import { findPackage } from '../installer/find-package.ts'
 import type { InstallQueue } from '../installer/install-queue.ts'
 import { makeInstallRunner } from '../installer/install-runner.ts'

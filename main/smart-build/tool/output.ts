@@ -1,4 +1,5 @@
 /** Reading what the maker's tool writes, wherever the system cuts it into pieces. */
+import { keepEnd } from '../../processes/output.ts'
 
 export interface OutputReader {
   read(piece: string): void
@@ -105,8 +106,7 @@ export interface CollectedOutput {
 }
 
 export function collectOutput(): CollectedOutput {
-  const pieces: string[] = []
-  let length = 0
+  const end = keepEnd(KEPT_CHARACTERS)
   let hasFilledDisk = false
   /** The last characters so far, in which the notice may have begun. */
   let seam = ''
@@ -116,12 +116,10 @@ export function collectOutput(): CollectedOutput {
       const join = seam + piece.slice(0, noticeLength)
       hasFilledDisk ||= piece.includes(STDOUT_NOT_ENOUGH_SPACE) || join.includes(STDOUT_NOT_ENOUGH_SPACE)
       seam = (piece.length < noticeLength ? join : piece).slice(-noticeLength)
-      pieces.push(piece)
-      length += piece.length
-      while (length - pieces[0]!.length >= KEPT_CHARACTERS) length -= pieces.shift()!.length
+      end.add(piece)
     },
     hasFilledDisk: () => hasFilledDisk,
-    text: () => pieces.join('').slice(-KEPT_CHARACTERS),
+    text: end.text,
   }
 }
 

@@ -2,7 +2,8 @@ import { mkdtemp, rm } from 'node:fs/promises'
 import path from 'node:path'
 
 import { isLeft } from '../../../shared/core/result.ts'
-import { makeLineReader, runProgram, runToEnd } from '../../../main/processes/run.ts'
+import { makeLineReader } from '../../../main/processes/output.ts'
+import { runProgram, runToEnd } from '../../../main/processes/run.ts'
 import type { InstallCost, InstallTask } from './install-process.ts'
 import type { StudioPlace, StudioPlan } from './studio-process.ts'
 

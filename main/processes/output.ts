@@ -1,0 +1,44 @@
+/** Reads what a program writes, however much that is and wherever the system cuts it. */
+
+export interface KeptEnd {
+  add(piece: string): void
+  text(): string
+}
+
+/** Keeps the last characters only: a program may write for hours, or never stop. */
+export function keepEnd(characters: number): KeptEnd {
+  const pieces: string[] = []
+  let length = 0
+  return {
+    add(piece) {
+      pieces.push(piece)
+      length += piece.length
+      while (length - pieces[0]!.length >= characters) length -= pieces.shift()!.length
+    },
+    text: () => pieces.join('').slice(-characters),
+  }
+}
+
+/** What has no line feed for so long is handed on in parts. */
+export const LONGEST_LINE = 64 * 1024
+
+/** Puts lines together again that were split between pieces. `end` hands on a last line without a line feed. */
+export function makeLineReader(onLine: (line: string) => void) {
+  let rest = ''
+  return {
+    read(piece: string): void {
+      const lines = piece.split('\n')
+      const last = lines.length - 1
+      for (const [at, part] of lines.entries()) {
+        rest += part
+        if (at === last && rest.length <= LONGEST_LINE) return
+        onLine(rest.endsWith('\r') ? rest.slice(0, -1) : rest)
+        rest = ''
+      }
+    },
+    end(): void {
+      if (rest !== '') onLine(rest)
+      rest = ''
+    },
+  }
+}
