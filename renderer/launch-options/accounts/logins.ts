@@ -51,6 +51,12 @@ export function explainLogin(result: LoginResult): string {
   return t('GameInstallation.CustomPlayDialog.CommonTexts.invalidUnknownError')
 }
 
+/** Answered with 401, like a token that has run out. Too many wrong passwords may lock the account. */
+const isWrongPassword = (failure: ExtendedFetchErrors): boolean =>
+  isRefusedFor(failure, 'ClientErrorInvalidUsernameOrPassword')
+
+const logIn = once(requestLoginToVantor, { isFinal: isWrongPassword })
+
 interface OfGame {
   namespace: string
   gameId: string
@@ -71,7 +77,7 @@ export function useLogins({ namespace, gameId }: OfGame) {
       running.current.add(email)
       put(email, { phase: 'running' })
       const asked = { apiAsyncParam, namespace, gameId, username: email, password }
-      const result = await once(requestLoginToVantor)(asked)
+      const result = await logIn(asked)
       running.current.delete(email)
       put(email, { phase: 'done', result })
       return result

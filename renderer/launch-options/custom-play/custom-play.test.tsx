@@ -84,6 +84,7 @@ test('a game starts as a test account only when the account is good', async () =
   await page.types('*Password', 'wrong')
   await page.press('Validate')
   await page.sees('Invalid email or password')
+  expect(studio.requests.filter(({ path }) => path.endsWith('/login'))).toHaveLength(1)
   await page.types('*Password', 'test')
   await page.press('Validate')
   await page.sees('Validation success')
