@@ -13,6 +13,7 @@ import { resolveInside } from '../../files/inside.ts'
 import type { Spawner } from '../../processes/spawner.ts'
 import type { DownloadStates } from '../manager/download-states.ts'
 import type { ManagerEvents } from '../manager/manager-events.ts'
+import type { ProgressCache } from '../stores/progress-cache.ts'
 import { followEarlierGame, followGame } from './follow-session.ts'
 import type { RunningGames } from './follow-session.ts'
 import { findMacEntryPoint } from './mac-bundles.ts'
@@ -44,11 +45,12 @@ interface LaunchesParts {
   remembered: RememberedGames
   events: Pick<ManagerEvents, 'subprocessLog' | 'arbitraryActivityChange'>
   states: Pick<DownloadStates, 'makeDownloadStateTree'>
+  progressCache: Pick<ProgressCache, 'load'>
   markBroken(controlId: string): Promise<unknown>
 }
 
 export function makeLaunches(parts: LaunchesParts, options: LaunchOptions): Launches {
-  const { games, remembered, events, states, markBroken } = parts
+  const { games, remembered, events, states, progressCache, markBroken } = parts
   const { platform, spawner, isVerbose, runMacTool } = options
 
   function makeSpawnController(controlId: string): SpawnController {
@@ -63,6 +65,15 @@ export function makeLaunches(parts: LaunchesParts, options: LaunchOptions): Laun
   async function reportMissingFile({ controlId }: Control): Promise<void> {
     await markBroken(controlId)
     events.arbitraryActivityChange.emit('change', { controlId })
+  }
+
+  async function prepareOnMac(control: Control, entryPoint: string): Promise<string> {
+    const { appDirectory } = control
+    const files = Object.keys((await progressCache.load(control))?.files ?? {})
+    const ships = (bundle: string) => files.some((file) => file.startsWith(`${bundle}/`))
+    const program = await findMacEntryPoint({ appDirectory, entryPoint, ships }, runMacTool)
+    for (const file of files) if (IS_MAC_PROGRAM.test(file)) await makeExecutable(control, file)
+    return program
   }
 
   const logEnd = ({ controlId }: SpawnController) => playingLogger({ controlId, message: 'session finish' })
@@ -83,13 +94,10 @@ export function makeLaunches(parts: LaunchesParts, options: LaunchOptions): Laun
       if ('parentControlId' in control) return left(null)
 
       const controller = makeSpawnController(controlId)
-      const newEntryPoint =
-        platform === 'darwin'
-          ? await findMacEntryPoint(control.appDirectory, entryPoint, runMacTool)
-          : entryPoint
+      const newEntryPoint = platform === 'darwin' ? await prepareOnMac(control, entryPoint) : entryPoint
       playingLogger({ controlId, message: { info: 'session start', newEntryPoint } })
 
-      if (platform === 'linux') await makeExecutable(control.appDirectory, newEntryPoint)
+      if (platform === 'linux') await makeExecutable(control, newEntryPoint)
       const started = spawner.spawn({
         controller,
         control,
@@ -120,8 +128,11 @@ export function makeLaunches(parts: LaunchesParts, options: LaunchOptions): Laun
   }
 }
 
+/** Of an application, and of those that lie in it. */
+const IS_MAC_PROGRAM = /\.app\/(.+\/)?Contents\/MacOS\//
+
 /** Manifests know nothing of file modes, so a program arrives as a file like any other. */
-async function makeExecutable(appDirectory: string, entryPoint: string): Promise<void> {
+async function makeExecutable({ appDirectory }: Control, entryPoint: string): Promise<void> {
   const program = resolveInside(appDirectory, entryPoint)
   if (program) await chmod(program, 0o755).catch(() => {})
 }

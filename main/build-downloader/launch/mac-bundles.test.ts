@@ -1,50 +1,91 @@
-import { mkdir, mkdtemp, rm } from 'node:fs/promises'
+import { existsSync } from 'node:fs'
+import { appendFile, mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 
 import { afterEach, beforeEach, expect, test } from 'vitest'
 
-import { findMacEntryPoint } from './mac-bundles.ts'
+import { findMacEntryPoint, removeUnpackedBundle } from './mac-bundles.ts'
+import type { MacBuild, RunMacTool } from './mac-bundles.ts'
 
-let folder = ''
+let appDirectory = ''
 beforeEach(async () => {
-  folder = await mkdtemp(path.join(tmpdir(), 'bundles-'))
-  await mkdir(path.join(folder, 'game', 'packed'), { recursive: true })
+  appDirectory = await mkdtemp(path.join(tmpdir(), 'bundles-'))
+  await mkdir(path.join(appDirectory, 'packed'))
+  for (const name of ['Comet.zip', 'Comet.dmg']) await writeFile(path.join(appDirectory, 'packed', name), '1')
 })
-afterEach(() => rm(folder, { recursive: true, force: true }))
+afterEach(() => rm(appDirectory, { recursive: true, force: true }))
 
-/** The tools of macOS, as far as a launch uses them. */
+/** The tools of macOS, as far as a launch uses them: the bundle holds what the archive holds. */
 function macTools() {
   const runs: string[] = []
-  const image = path.join(folder, 'Volumes', 'Comet')
-  const run = async (command: string, args: readonly string[]) => {
+  const volume = path.join(appDirectory, 'packed', 'Volumes', 'Comet')
+  const run: RunMacTool = async (command, args) => {
     runs.push([command, args[0]].join(' '))
-    if (command === 'ditto') await mkdir(path.join(args[3]!, 'Comet.app'))
-    if (command === 'cp') await mkdir(path.join(args[2]!, path.basename(args[1]!)))
+    if (command === 'ditto') await fillBundle(path.join(args[3]!, 'Comet.app'), args[2]!)
+    if (command === 'cp') await fillBundle(path.join(args[2]!, path.basename(args[1]!)), args[1]!)
     if (args[0] !== 'attach') return ''
-    await mkdir(path.join(image, 'inner', 'Comet.app'), { recursive: true })
-    return `/dev/disk4\tGUID_partition_scheme\t\n/dev/disk4s1\tApple_HFS\t${image}\n`
+    await fillBundle(path.join(volume, 'inner', 'Comet.app'), args[3]!)
+    return `/dev/disk4\tGUID_partition_scheme\t\n/dev/disk4s1\tApple_HFS\t${volume}\n`
   }
   return { runs, run }
 }
 
-const find = (entryPoint: string, { run } = macTools()) =>
-  findMacEntryPoint(path.join(folder, 'game'), entryPoint, run)
+const contentOf = (bundle: string) => readFile(path.join(bundle, 'content'), 'utf8')
+async function fillBundle(bundle: string, from: string): Promise<void> {
+  await mkdir(bundle, { recursive: true })
+  const content = from.endsWith('.app') ? await contentOf(from) : await readFile(from, 'utf8')
+  await writeFile(path.join(bundle, 'content'), content)
+}
 
-test('a bundle is taken out of an archive or a disk image, beside which it then lies', async () => {
-  expect(await find('packed/Comet.zip')).toBe(path.join('packed', 'Comet.app'))
-  await rm(path.join(folder, 'game', 'packed', 'Comet.app'), { recursive: true })
-  const tools = macTools()
-  expect(await find('packed/Comet.dmg', tools)).toBe(path.join('packed', 'Comet.app'))
-  expect(tools.runs).toEqual(['hdiutil attach', expect.stringMatching(/^cp -R/), 'hdiutil detach'])
+const find = (entryPoint: string, { run } = macTools(), more: Partial<MacBuild> = {}) =>
+  findMacEntryPoint({ appDirectory, entryPoint, ...more }, run)
+
+test.each(['packed/Comet.zip', 'packed/Comet.dmg'])(
+  '%s is unpacked once, until another one comes',
+  async (archive) => {
+    const tools = macTools()
+    const starts = await Promise.all([find(archive, tools), find(archive, tools)])
+    expect(starts[0]).toMatch(/Comet\.app$/)
+    expect(starts[1]).toBe(starts[0])
+    const bundle = path.join(appDirectory, starts[0])
+    expect(await contentOf(bundle)).toBe('1')
+    const { length: runs } = tools.runs
+    expect(tools.runs).toEqual([...new Set(tools.runs)])
+
+    await appendFile(path.join(appDirectory, archive), '2')
+    expect(await find(archive, tools)).toBe(starts[0])
+    expect([await contentOf(bundle), tools.runs.length]).toEqual(['12', 2 * runs])
+
+    await removeUnpackedBundle(appDirectory)
+    expect(await readdir(appDirectory)).toEqual(['packed'])
+  },
+)
+
+test('half an application, as a killed hub or a full disk leaves it, is never taken', async () => {
+  const { run } = macTools()
+  const fails: RunMacTool = async (command, args) => {
+    await run(command, args)
+    throw new Error('No space left on device')
+  }
+  expect(await find('packed/Comet.zip', { runs: [], run: fails })).toBe('packed/Comet.zip')
+  await mkdir(path.join(appDirectory, 'kelvo-hub-unpacked.part', 'Half.app'), { recursive: true })
+  expect(await find('packed/Comet.zip')).toMatch(/Comet\.app$/)
+  expect(existsSync(path.join(appDirectory, 'kelvo-hub-unpacked.part'))).toBe(false)
 })
 
-test('a bundle that is there already is used, and a tool that fails leaves the entry point as it was', async () => {
-  const run = () => Promise.reject(new Error('No such tool'))
-  expect(await find('Comet.zip', { runs: [], run })).toBe('Comet.zip')
-  expect(await find('../Comet.zip')).toBe('../Comet.zip')
-  await mkdir(path.join(folder, 'game', 'Comet.app'))
+test('a bundle that lies there is taken when the build brings it', async () => {
+  await writeFile(path.join(appDirectory, 'Comet.zip'), 'new')
+  for (const name of ['Benchmark.app', 'Comet.app']) await mkdir(path.join(appDirectory, name))
   const tools = macTools()
-  expect(await find('Comet.zip', tools)).toBe('Comet.app')
+  const ships = (bundle: string) => bundle === 'Comet.app'
+  expect(await find('Comet.zip', tools, { ships })).toBe('Comet.app')
+  expect(await find('Comet.app', tools)).toBe('Comet.app')
   expect(tools.runs).toEqual([])
+  // An earlier hub has unpacked an older archive there.
+  for (const more of [{}, { ships: () => false }]) {
+    const bundle = await find('Comet.zip', tools, more)
+    expect(await contentOf(path.join(appDirectory, bundle))).toBe('new')
+  }
+  expect(await find('../Comet.zip')).toBe('../Comet.zip')
 })

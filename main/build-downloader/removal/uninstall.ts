@@ -1,6 +1,7 @@
 import { BaseAppEvent } from '../../../shared/core/events.ts'
 import type { Control } from '../../../shared/installers/control.ts'
 import type { Progress } from '../../../shared/installers/progress.ts'
+import { removeUnpackedBundle } from '../launch/mac-bundles.ts'
 import { removeRecords } from '../stores/control-files.ts'
 import { deleteDirIfEmpty } from '../transfer/bounded-files.ts'
 import { removeFilesByProgress } from './remove-files.ts'
@@ -32,6 +33,8 @@ export async function uninstall({ controller, control, progress }: Uninstall): P
   progress.status = 'removing'
   const params = { isActive: () => controller.active }
   if (!(await removeFilesByProgress({ control, progress, params }))) return false
+  // DLC lies in the folder of its game.
+  if (!control.parentControlId) await removeUnpackedBundle(control.appDirectory)
   await removeRecords(control)
   await deleteDirIfEmpty(control.appDirectory)
   return true

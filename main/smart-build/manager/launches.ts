@@ -12,21 +12,14 @@ import {
   makeRememberedGames,
   SpawnController,
 } from '../../build-downloader/launch/launch.ts'
-import type { RunMacTool } from '../../build-downloader/launch/launch.ts'
+import type { MacBuild, RunMacTool } from '../../build-downloader/launch/launch.ts'
 import { playingLogger } from '../../frame/logs/logs.ts'
 import type { SmartBuildManagerOptions, SmartBuildState } from './state.ts'
 
-interface Program {
-  appDirectory: string
-  entryPoint: string
-}
-
 /** A build whose archive holds no application opens as a folder, in which the member can look for it. */
-export async function findMacProgram(
-  { appDirectory, entryPoint }: Program,
-  runMacTool?: RunMacTool,
-): Promise<Program> {
-  const found = await findMacEntryPoint(appDirectory, entryPoint, runMacTool)
+export async function findMacProgram(build: MacBuild, runMacTool?: RunMacTool): Promise<MacBuild> {
+  const { appDirectory } = build
+  const found = await findMacEntryPoint(build, runMacTool)
   const isStillPacked = /\.(zip|dmg)$/.test(found)
   return isStillPacked
     ? { appDirectory: path.dirname(appDirectory), entryPoint: path.basename(appDirectory) }
