@@ -2,6 +2,7 @@ import clsx from 'clsx'
 import type { ReactNode } from 'react'
 
 import { t } from '../../texts/texts.ts'
+import { PressButton } from '../press-button.tsx'
 import { ButtonStyles } from './button-styles.ts'
 import styles from './confirmation-change-dialog.module.css'
 import { Dialog, DialogBody, DialogFooter, DialogHeader, DialogType } from './dialog.tsx'
@@ -24,12 +25,12 @@ export function ConfirmationChangeDialog(props: ConfirmationChangeDialogProps) {
       dialogBody={<DialogBody type={DialogType.CONFIRMATION}>{bodyDialog}</DialogBody>}
       dialogFooter={
         <DialogFooter type={DialogType.CONFIRMATION}>
-          <button type="button" className={clsx(button, primary, fixed)} onClick={() => onAccept()}>
+          <PressButton className={clsx(button, primary, fixed)} onClick={() => onAccept()}>
             {t('AppComponent.common.yes')}
-          </button>
-          <button type="button" className={clsx(button, secondary, fixed)} onClick={() => onClose()}>
+          </PressButton>
+          <PressButton className={clsx(button, secondary, fixed)} onClick={() => onClose()}>
             {t('AppComponent.common.no')}
-          </button>
+          </PressButton>
         </DialogFooter>
       }
     />

@@ -3,6 +3,7 @@ import type { ReactNode } from 'react'
 
 import { t } from '../../texts/texts.ts'
 import { ThreeDotsLoading } from '../corelib/three-dots-loading.tsx'
+import { PressButton } from '../press-button.tsx'
 import { ButtonStyles } from './button-styles.ts'
 import styles from './confirmation-change-dialog.module.css'
 import { Dialog, DialogBody, DialogFooter, DialogHeader } from './dialog.tsx'
@@ -29,17 +30,16 @@ export function ConfirmationDeleteDialog(props: ConfirmationDeleteDialogProps) {
       dialogBody={<DialogBody>{bodyDialog}</DialogBody>}
       dialogFooter={
         <DialogFooter>
-          <button
-            type="button"
+          <PressButton
             className={clsx(button, destructive, fixed, isLoading && ButtonStyles.disabled)}
-            disabled={isLoading}
+            isBusy={isLoading}
             onClick={() => onDelete()}
           >
             {isLoading ? <ThreeDotsLoading /> : deleteBtnText}
-          </button>
-          <button type="button" className={clsx(button, secondary, fixed)} onClick={() => onClose()}>
+          </PressButton>
+          <PressButton className={clsx(button, secondary, fixed)} onClick={() => onClose()}>
             {t('AppComponent.common.cancel')}
-          </button>
+          </PressButton>
         </DialogFooter>
       }
     />

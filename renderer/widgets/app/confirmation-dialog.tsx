@@ -2,6 +2,7 @@ import clsx from 'clsx'
 import type { ReactNode } from 'react'
 
 import { t } from '../../texts/texts.ts'
+import { PressButton } from '../press-button.tsx'
 import { ButtonStyles } from './button-styles.ts'
 import styles from './confirmation-change-dialog.module.css'
 import { Dialog, DialogBody, DialogFooter, DialogHeader, DialogType } from './dialog.tsx'
@@ -30,17 +31,16 @@ export function ConfirmationDialog(props: ConfirmationDialogProps) {
       dialogBody={<DialogBody type={DialogType.CONFIRMATION}>{bodyDialog}</DialogBody>}
       dialogFooter={
         <DialogFooter type={DialogType.CONFIRMATION}>
-          <button
-            type="button"
+          <PressButton
             className={clsx(button, destructive, fixed, disabled && ButtonStyles.disabled)}
             disabled={disabled}
             onClick={() => onAccept()}
           >
             {confirmButtonText}
-          </button>
-          <button type="button" className={clsx(button, secondary, fixed)} onClick={() => onClose()}>
+          </PressButton>
+          <PressButton className={clsx(button, secondary, fixed)} onClick={() => onClose()}>
             {cancelButtonText}
-          </button>
+          </PressButton>
         </DialogFooter>
       }
     />

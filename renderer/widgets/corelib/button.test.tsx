@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 
-import { click, find, findAll, hover, looksOf, render } from '../testing.tsx'
+import { act, click, find, findAll, hover, looksOf, render } from '../testing.tsx'
 import { Button } from './button.tsx'
 
 const icon = <i>icon</i>
@@ -25,21 +25,57 @@ test.each([
   expect(looksOf(find('button, a')).toSorted()).toEqual(['button', ...looks].toSorted())
 })
 
-test('a loading button keeps its icon, hides its label and takes no click', () => {
+test('a loading button keeps its icon and the focus, hides its label and takes no click', () => {
   const onClick = vi.fn()
   const page = (isLoading: boolean) => (
     <Button icon={icon} isLoading={isLoading} onClick={onClick} clickData="Hub:Play">
       Play
     </Button>
   )
-  const { rerender } = render(page(true))
+  const { rerender } = render(page(false))
+  find('button').focus()
+  rerender(page(true))
   expect(find('button').textContent).toBe('Loadingicon')
+  expect(document.activeElement).toBe(find('button'))
+  expect(find('button').getAttribute('aria-disabled')).toBe('true')
   click(find('button'))
   expect(onClick).not.toHaveBeenCalled()
   rerender(page(false))
   click(find('button'))
   expect(onClick).toHaveBeenCalledOnce()
   expect(find('button').dataset.analyticClickData).toBe('Hub:Play')
+})
+
+/** Like a browser, which counts the clicks that come quickly at one place, whatever lies there. */
+function clickAgain(button: Element, detail: number) {
+  act(() => {
+    for (const name of ['mousedown', 'click'])
+      button.dispatchEvent(new MouseEvent(name, { bubbles: true, detail }))
+  })
+}
+
+test('a double click presses a button twice, but never one that has taken its place or meaning', () => {
+  const pressed: string[] = []
+  const page = (name: string, key = 'same') => (
+    <Button key={key} onClick={() => pressed.push(name)}>
+      {name}
+    </Button>
+  )
+  const { rerender } = render(page('Next'))
+  clickAgain(find('button'), 1)
+  clickAgain(find('button'), 2)
+  expect(pressed.splice(0)).toEqual(['Next', 'Next'])
+
+  rerender(page('Start'))
+  clickAgain(find('button'), 1)
+  rerender(page('Stop'))
+  clickAgain(find('button'), 2)
+  rerender(page('Stop', 'another'))
+  clickAgain(find('button'), 3)
+  expect(pressed.splice(0)).toEqual(['Start'])
+
+  clickAgain(find('button'), 1)
+  expect(pressed).toEqual(['Stop'])
 })
 
 test('a link has its address and no click handler; a disabled one leads nowhere', () => {

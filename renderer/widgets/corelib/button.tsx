@@ -7,6 +7,7 @@ import { PopupTooltip } from '../../foundation/overlay/overlay.ts'
 import type { TooltipOffset, TooltipPosition } from '../../foundation/overlay/overlay.ts'
 import { CLICK_DATA_ATTRIBUTE } from '../../foundation/vocabulary/click-data.ts'
 import { canBeCut } from '../cut-texts/can-be-cut.tsx'
+import { PressButton } from '../press-button.tsx'
 import styles from './button.module.css'
 import { Spinner } from './spinner.tsx'
 
@@ -32,6 +33,8 @@ export interface ButtonProps {
   /** The caller's class sizes the button. */
   isCustomSize?: boolean
   isLoading?: boolean
+  /** Stands there while the button is loading, in place of "Loading". */
+  loadingLabel?: ReactNode
   disabled?: boolean
   children?: ReactNode
   /** Stands before the label, and stays while the button is loading. */
@@ -91,16 +94,16 @@ function PlainButton({ tooltipId, ...props }: ButtonProps & { tooltipId: string 
     props.className,
   )
   return (
-    <button
-      type="button"
+    <PressButton
       {...attributesOf(props, tooltipId)}
       className={classes}
-      disabled={disabled || isLoading}
+      disabled={disabled}
+      isBusy={isLoading}
       onClick={onClick}
       onBlur={onBlur}
     >
       <Content {...props} />
-    </button>
+    </PressButton>
   )
 }
 
@@ -122,15 +125,16 @@ function LinkButton({ tooltipId, ...props }: ButtonProps & { tooltipId: string }
   )
 }
 
-function Content({ isLoading, buttonLoadingClassName, icon, children }: ButtonProps) {
+function Content({ isLoading, loadingLabel, buttonLoadingClassName, icon, children }: ButtonProps) {
   return (
     <>
-      {isLoading && (
-        <span className={clsx(styles.loadingIcon, buttonLoadingClassName)}>
-          <Spinner size="sm" className="muted" />
-          Loading
-        </span>
-      )}
+      {isLoading &&
+        (loadingLabel ?? (
+          <span className={clsx(styles.loadingIcon, buttonLoadingClassName)}>
+            <Spinner size="sm" className="muted" />
+            Loading
+          </span>
+        ))}
       {icon}
       {!isLoading && canBeCut(children)}
     </>

@@ -57,11 +57,12 @@ export function FormDialog(props: FormDialogProps) {
           <Button
             fixed
             buttonVariant={isDestructive ? ButtonVariant.destructive : ButtonVariant.primary}
-            disabled={!onAction || isBusy}
-            isLoading={isBusy && !busyAction}
+            disabled={!onAction}
+            isLoading={isBusy}
+            loadingLabel={busyAction}
             onClick={() => onAction?.()}
           >
-            {isBusy && busyAction ? busyAction : action}
+            {action}
           </Button>
           <Button fixed buttonVariant={ButtonVariant.secondary} disabled={isHeld} onClick={() => onClose()}>
             {dismissal}
