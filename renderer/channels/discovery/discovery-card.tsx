@@ -15,6 +15,9 @@ import { Button, ButtonVariant } from '../../widgets/corelib/button.tsx'
 import { CorelibTooltip } from '../../widgets/corelib/tooltip.tsx'
 import styles from './discovery.module.css'
 
+/** More than fits. A word of 100,000 letters, as a script may write it, would hold the whole page up. */
+const MOST_DESCRIPTION = 1000
+
 interface DiscoveryCardProps {
   channel: Channel
   /** What the channel's platform ids stand for. */
@@ -40,7 +43,7 @@ export const DiscoveryCard = memo(function DiscoveryCard(props: DiscoveryCardPro
           <b className={styles.name}>{channel.name}</b>
           <StatusBadge channel={channel} />
         </span>
-        <span className={styles.description}>{channel.description}</span>
+        <span className={styles.description}>{channel.description.slice(0, MOST_DESCRIPTION)}</span>
         {channel.playtest && <PlaytestTimes playtest={channel.playtest} />}
         <Platforms ids={channel.platforms ?? []} platformList={platformList} />
       </Link>

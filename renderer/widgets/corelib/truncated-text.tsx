@@ -7,6 +7,8 @@ import { t } from '../../texts/texts.ts'
 import { Button } from './button.tsx'
 
 const MOST_LINES = 5
+/** More than fits into the lines. An endless word takes the browser seconds to break. */
+const MOST_LETTERS = 2000
 
 interface TruncatedTextProps {
   text: string
@@ -41,7 +43,7 @@ export function TruncatedText({ text, maxLines = 3, withTooltip = false }: Trunc
         style={isClamped ? { WebkitLineClamp: maxLines } : undefined}
         data-for={tooltipId}
       >
-        {text}
+        {isClamped ? text.slice(0, MOST_LETTERS) : text}
       </div>
       {isCut && !withTooltip && (
         <Button buttonVariant="link" onClick={() => setIsExpanded(!isExpanded)}>
