@@ -71,9 +71,7 @@ export function AccessTable({ channels }: { channels: ReturnType<typeof useAcces
   const shown = columns.flatMap((column, place) =>
     looks[place]!.isDisplay ? [{ ...column, width: looks[place]!.width }] : [],
   )
-  // A channel that has moved to the next page meanwhile comes again with it.
-  const listed = [...new Map(rows.map((channel) => [channel.id, channel])).values()]
-  const edited = listed.find(({ id }) => id === editedId)
+  const edited = rows.find(({ id }) => id === editedId)
   return (
     <>
       <ScrollTable
@@ -102,7 +100,7 @@ export function AccessTable({ channels }: { channels: ReturnType<typeof useAcces
           </tr>
         )}
         tableContent={() => [
-          ...listed.map((channel) => (
+          ...rows.map((channel) => (
             <tr key={channel.id}>
               {shown.map(({ title, content, className }) => (
                 <TableCell key={title} className={className}>

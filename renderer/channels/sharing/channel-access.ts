@@ -68,7 +68,11 @@ async function fetchEverybody(channel: OfChannel) {
 
 const repeats = { repeats: true as const }
 
-export const usePeopleWithAccess = endlessList('peopleWithAccess', Object.assign(fetchPeople, repeats))
+export const usePeopleWithAccess = endlessList(
+  'peopleWithAccess',
+  Object.assign(fetchPeople, repeats),
+  ({ id }) => id,
+)
 export const useGroupsWithAccess = cachedQuery('groupsWithAccess', Object.assign(fetchGroups, repeats))
 /** All people and groups at once. */
 export const useChannelAccess = cachedQuery('channelAccess', Object.assign(fetchEverybody, repeats))

@@ -64,7 +64,9 @@ function toFilter({ status, search, type, sort }: DiscoveryFilters): Filter {
   }
 }
 
-const useChannelPages = endlessList('fetchDiscovers', retried(fetchChannelList), { keepsRows: true })
+const useChannelPages = endlessList('fetchDiscovers', retried(fetchChannelList), ({ id }) => id, {
+  keepsRows: true,
+})
 
 interface OfGame {
   namespace: string

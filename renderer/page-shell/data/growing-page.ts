@@ -1,7 +1,7 @@
 import { useCallback } from 'react'
 
 import { mapRight } from '../../../shared/core/result.ts'
-import { fetchState } from '../../foundation/backend/backend.ts'
+import { fetchState, joinById } from '../../foundation/backend/backend.ts'
 import type { BackendCall, Caller, PageOfRows } from '../../foundation/backend/backend.ts'
 
 interface Part {
@@ -14,11 +14,6 @@ function findNextOffset({ data, paging }: PageOfRows<unknown>): number {
   const [, query = ''] = paging.next.split('?')
   return Number(new URLSearchParams(query).get('offset')) || data.length
 }
-
-/** A row that has moved to the next page meanwhile stands at its first place, as it is now. */
-const joinById = <Row>(rows: readonly Row[], idOf: (row: Row) => string): Row[] => [
-  ...new Map(rows.map((row) => [idOf(row), row])).values(),
-]
 
 /** A list whose next page would begin no later than this one is at its end: it would never come to one. */
 function joinPages<Row>(

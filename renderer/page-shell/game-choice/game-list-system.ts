@@ -2,4 +2,4 @@ import { fetchGamesList } from '../../../shared/api/games/operations.ts'
 import { endlessList, retried } from '../../foundation/backend/backend.ts'
 
 /** The games of a namespace, twenty at a time. */
-export const useGameListSystem = endlessList('gameList', retried(fetchGamesList))
+export const useGameListSystem = endlessList('gameList', retried(fetchGamesList), ({ id }) => id)

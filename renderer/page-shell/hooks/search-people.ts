@@ -19,16 +19,18 @@ interface Search extends Caller {
   offset: number
 }
 
-const useUsers = endlessList('searchedUsers', ({ apiAsyncParam, namespace, ...additionalParams }: Search) =>
-  retried(fetchUserList)({ apiAsyncParam, namespace, additionalParams }),
+const useUsers = endlessList(
+  'searchedUsers',
+  ({ apiAsyncParam, namespace, ...additionalParams }: Search) =>
+    retried(fetchUserList)({ apiAsyncParam, namespace, additionalParams }),
+  ({ userId }) => userId,
 )
-const useGroups = endlessList('searchedGroups', ({ query, ...page }: Search) =>
-  retried(fetchUserGroupList)({ ...page, additionalParams: query === undefined ? {} : { query } }),
+const useGroups = endlessList(
+  'searchedGroups',
+  ({ query, ...page }: Search) =>
+    retried(fetchUserGroupList)({ ...page, additionalParams: query === undefined ? {} : { query } }),
+  ({ id }) => id,
 )
-
-/** Whoever has moved to the next page meanwhile is there twice. */
-const onlyFirst = <Option extends { id: string }>(options: Option[]): Option[] =>
-  options.filter(({ id }, at) => options.findIndex((other) => other.id === id) === at)
 
 export function useSearchUserAndGroups({ namespace, ...caller }: Partial<Caller> & { namespace: string }) {
   const [searchKeyword, setKeyword] = useState('')
@@ -39,22 +41,18 @@ export function useSearchUserAndGroups({ namespace, ...caller }: Partial<Caller>
   const groups = useGroups(question)
   return {
     searchKeyword,
-    filteredUserList: onlyFirst(
-      users.rows.map(({ userId, emailAddress, displayName }) => ({
-        id: userId,
-        name: displayName,
-        label: emailAddress,
-        type: UserType.user,
-      })),
-    ),
-    filteredUserGroupList: onlyFirst(
-      groups.rows.map(({ id, name, member_count }) => ({
-        id,
-        name,
-        label: member_count,
-        type: UserType.group,
-      })),
-    ),
+    filteredUserList: users.rows.map(({ userId, emailAddress, displayName }) => ({
+      id: userId,
+      name: displayName,
+      label: emailAddress,
+      type: UserType.user,
+    })),
+    filteredUserGroupList: groups.rows.map(({ id, name, member_count }) => ({
+      id,
+      name,
+      label: member_count,
+      type: UserType.group,
+    })),
     isFetchingUserList: users.isFetching,
     isFetchingUserGroupList: groups.isFetching,
     searchWithDebounce,
