@@ -204,16 +204,22 @@ describe('refreshing', () => {
     expect(await filesLeft()).toEqual([])
   })
 
-  test('waits for the network, never longer than a minute', async () => {
-    const backend = makeBackend(() => Promise.reject(new TypeError('fetch failed')))
-    const { manager } = startManager(backend)
+  test.each([
+    ['the network', () => Promise.reject(new TypeError('fetch failed'))],
+    ['a sign-in service that is down', () => new Response('', { status: 503 })],
+    ['a sign-in service that is busy', () => new Response('', { status: 429 })],
+  ])('waits for %s, never longer than ten seconds', async (_, answer) => {
+    const backend = makeBackend(answer)
+    const { manager, heard } = startManager(backend)
     await manager.setSession(makeSession('old'))
     const start = clock.now()
     void manager.refreshSession()
     const session = manager.safeGetSession()
     await clock.advance(5 * MINUTE)
     const seconds = backend.refreshes.map(({ at }) => (at - start) / 1000)
-    expect(seconds).toEqual([0, 1, 10, 19, 28, 37, 46, 63, 96, 156, 216, 276])
+    expect(seconds.slice(0, 4)).toEqual([0, 1, 10, 19])
+    expect(seconds.slice(-3)).toEqual([276, 286, 296])
+    expect(heard).toEqual(['refresh-old'])
 
     await manager.clearSession()
     expect(await session).toBeNull()

@@ -3,9 +3,9 @@ import type { Clock } from '../../../shared/core/clock.ts'
 import { isLeft, left, right } from '../../../shared/core/result.ts'
 import { defaultBackoff, Retry, withRetry } from '../../../shared/core/retry.ts'
 import type { APIParamUnauthorized } from '../../../shared/request/api-param.ts'
-import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
+import type { ExtendedFetchErrors, FetchErrors } from '../../../shared/request/failures.ts'
 import { withConfigurableRetry } from '../../../shared/request/request-retry.ts'
-import { is5xx } from '../../../shared/request/status-codes.ts'
+import { is5xx, StatusCodes } from '../../../shared/request/status-codes.ts'
 import type { RefreshResult } from '../../../shared/session/channels.ts'
 import { SessionHelper } from '../../../shared/session/session.ts'
 import type { Session, SessionWithClientId } from '../../../shared/session/session.ts'
@@ -18,8 +18,8 @@ export interface TokenWork {
 }
 
 const OFFLINE_PAUSE_MS = 1000
-/** Every backend call waits for a refresh, so the network's return must be noticed soon after hours offline. */
-const LONGEST_PAUSE_MS = 60_000
+/** Every backend call waits for a refresh, so its end must be noticed soon, also after hours offline. */
+const LONGEST_PAUSE_MS = 10_000
 
 export const logUnreadableToken = ({ scope, ...message }: { scope: string }) =>
   fileLoggerMain({ scope, type: 'error', message })
@@ -28,7 +28,13 @@ export const logUnreadableToken = ({ scope, ...message }: { scope: string }) =>
 const placeOf = ({ namespace, roles }: SessionWithClientId, renewed: Session): Partial<Session> =>
   namespace === renewed.namespace ? {} : { namespace, roles }
 
-/** Waits for as long as there is no network. Null when it was called off. */
+/** A sign-in service that is down or busy has judged nothing: its members stay signed in, as without a network. */
+const isUnanswered = ({ load }: FetchErrors): boolean =>
+  load.sign === 'FetchErrorNetwork' ||
+  (load.sign === 'FetchErrorWithResponse' &&
+    (is5xx(load.data.code) || load.data.code === StatusCodes.TOO_MANY_REQUESTS))
+
+/** Waits for as long as the sign-in service cannot answer. Null when it was called off. */
 export function renewSession(
   session: SessionWithClientId,
   { apiParam, clock }: TokenWork,
@@ -40,7 +46,7 @@ export function renewSession(
       if (calledOff.aborted) return null
       const reply = await refreshToken({ apiParam, clientId: client_id, refreshToken: refresh_token })
       if (isLeft(reply)) {
-        if (reply.left.load.sign !== 'FetchErrorNetwork') return reply
+        if (!isUnanswered(reply.left)) return reply
         await sleep(OFFLINE_PAUSE_MS, clock, calledOff)
         throw Retry
       }
