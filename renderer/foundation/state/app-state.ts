@@ -23,8 +23,10 @@ export interface FrameState {
 
 export interface AppRecord {
   selfUpdateDone: boolean
-  /** As the main process announced it last. */
+  /** As the main process announced it last. Null for nobody, and until it is known whether there is one. */
   session: SessionWithClientIdDestructured | null
+  /** At a start, a token that has run out is renewed first, which may take until the network is back. */
+  isSessionKnown: boolean
   /** With the roles that hold in the session's namespace. */
   user: User | null
   /** In the member's home namespace. */
@@ -63,6 +65,7 @@ export class AppStateContainer extends StateContainer<AppState> {
       app: {
         selfUpdateDone: false,
         session: null,
+        isSessionKnown: false,
         user: null,
         homeUserRoles: null,
         userNotFound: false,

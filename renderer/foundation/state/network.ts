@@ -27,6 +27,9 @@ async function waitForNetwork(clock: Clock): Promise<void> {
   online.abort()
 }
 
+/** For whoever waits for something that no call of the page would fail for. */
+export const lookForNetwork = (): void => void APIParamCallEvents.emit('noNetwork', null)
+
 /**
  * Tells the page when the studio cannot be reached, and when it can again. One call that finds no network proves
  * nothing: its address may be the only one that is gone.

@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 
-import { startScreenTest } from '../testing/screen-test.tsx'
+import { AppStateSessionHelper } from '../../foundation/state/state.ts'
+import { shortenPauses, startScreenTest } from '../testing/screen-test.tsx'
 import { SignInGate } from './sign-in-gate.tsx'
 
 test('a member whose code has run out starts anew, and an answer to the first request counts no more', async () => {
@@ -29,4 +30,20 @@ test('a member whose code has run out starts anew, and an answer to the first re
   await answer()
   await page.sees('The hub')
   expect(studio.requests.filter(({ path }) => path === '/iam/v3/oauth/token')).toHaveLength(2)
+})
+
+test('whoever was signed in before is not asked again while their token is renewed', async () => {
+  const { studio, makeSession, open } = await startScreenTest()
+  shortenPauses()
+  await AppStateSessionHelper.setSession(makeSession(studio.world.member('Ada Brandt')))
+  const studioIsBack = studio.faults.every('*', { drop: true })
+  const renewal = AppStateSessionHelper.refreshSession()
+
+  const page = await open(<p>The hub</p>, { as: null, gates: [SignInGate] })
+  await page.sees('Fetching data')
+  expect(document.body.textContent).not.toContain('Log in')
+  await page.sees('No network connection')
+  studioIsBack()
+  await renewal
+  await page.sees('The hub')
 })
