@@ -1,7 +1,7 @@
 import { NimbrelBackendError } from '../../shared/request/backend-error.ts'
 import type { ExtendedFetchErrors } from '../../shared/request/failures.ts'
 import { WarningOutlineIcon } from '../icons/app/app-icons.ts'
-import { WholePage } from '../page-shell/frame/whole-page-states.tsx'
+import { LogOutButton, WholePage } from '../page-shell/frame/whole-page-states.tsx'
 import { t } from '../texts/texts.ts'
 import { Button } from '../widgets/corelib/button.tsx'
 
@@ -33,10 +33,9 @@ function describe({ load }: ExtendedFetchErrors): { title: string; message?: str
 
 export const OnboardingFailed = ({ failure }: { failure: ExtendedFetchErrors }) => (
   <WholePage picture={<WarningOutlineIcon />} {...describe(failure)}>
-    {failure.load.sign === 'FetchErrorNetwork' && (
-      <Button buttonVariant="secondary" onClick={() => window.location.reload()}>
-        {t('BeforeOnboardingPage.error.retry')}
-      </Button>
-    )}
+    <LogOutButton />
+    <Button buttonVariant="secondary" onClick={() => window.location.reload()}>
+      {t('BeforeOnboardingPage.error.retry')}
+    </Button>
   </WholePage>
 )

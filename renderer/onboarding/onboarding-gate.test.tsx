@@ -1,6 +1,6 @@
-import { test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 
-import { startScreenTest } from '../page-shell/testing/screen-test.tsx'
+import { shortenPauses, startScreenTest } from '../page-shell/testing/screen-test.tsx'
 import { OnboardingGate } from './onboarding.ts'
 
 const JOURNAL = 'GET /tenantmanager/tenants/*/onboarding-states'
@@ -15,4 +15,21 @@ test.each([
   studio.faults.every(JOURNAL, { status, body })
   const page = await open(<p>Inside</p>, { as: ada, providers: [OnboardingGate] })
   await page.sees(expected)
+})
+
+test('a service that works again lets members in without them, and set-ups that cannot be read keep nobody out', async () => {
+  const { studio, open } = await startScreenTest()
+  shortenPauses()
+  studio.faults.every('GET /profiling/namespaces/*/game-setups*', { status: 403 })
+  const isBack = studio.faults.every(JOURNAL, { status: 403, body: refusal })
+  const as = studio.world.member('Ada Brandt', 'admin')
+  const page = await open(<p>Inside</p>, { as, providers: [OnboardingGate] })
+  await page.sees('the journal is closed')
+  await page.find('Retry')
+  isBack()
+  await page.sees('Inside')
+  const isSetup = ({ path, status }: (typeof studio.requests)[number]) =>
+    path.includes('/game-setups') && status === 403
+  await vi.waitFor(() => expect(studio.requests.filter(isSetup)).toHaveLength(2))
+  await page.sees('Inside')
 })

@@ -9,6 +9,7 @@ import { act, render } from '../foundation/testing/render.tsx'
 import { standInWindow } from '../widgets/stand-in-window.ts'
 import { App } from './app.tsx'
 import { ClientCredentialsHelper } from './client-credentials.ts'
+import { SignInGate } from './sign-in/sign-in-gate.tsx'
 import { startPage } from './start-page.ts'
 import { startScreenTest } from './testing/screen-test.tsx'
 
@@ -67,5 +68,15 @@ test('a member whose record cannot be read may ask for it again', async () => {
   await page.find('Retry')
   answerAgain()
   await page.press('Retry')
+  await page.sees('The hub')
+})
+
+test('a member whose record is refused for good can make room for another account', async () => {
+  const { studio, makeSession, open } = await startScreenTest()
+  studio.faults.next('GET /iam/v3/admin/users/me', { status: 403 })
+  const page = await open(<p>The hub</p>, { as: studio.world.member('Ada Brandt'), gates: [SignInGate] })
+  await page.press('Log out')
+  await page.find('Log in')
+  await AppStateSessionHelper.setSession(makeSession(studio.world.member('Bob Castell')))
   await page.sees('The hub')
 })

@@ -83,12 +83,8 @@ export function useOnboardingInfo({ namespace, enabled = true }: { namespace: st
     ...flags,
     isNeedShowWelcome: flags.isNeedShowWelcome && !latest.isFetching,
     isLoading: [journal, latest, tenantStatus].some(isUnknown),
-    error:
-      failureOf(journal) ??
-      failureOf(latest) ??
-      failureOf(tenantStatus)?.error ??
-      failureOf(latestSetup) ??
-      failureOf(finishedSetups),
+    // Nobody is kept out of the hub because the banner that invites to a set-up cannot be shown.
+    error: failureOf(journal) ?? failureOf(latest) ?? failureOf(tenantStatus)?.error ?? null,
     tenantStatus: status,
     /** After a new step, for the flags to follow it. */
     refetch: () => Promise.all([journal.refetch(), latest.refetch(), tenantStatus.refetch()]),

@@ -1,2 +1,2 @@
-declare const styles: Readonly<Record<'whole' | 'window' | 'strip', string>>
+declare const styles: Readonly<Record<'whole' | 'buttons' | 'window' | 'strip', string>>
 export default styles

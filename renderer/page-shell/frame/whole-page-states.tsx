@@ -28,8 +28,15 @@ export const WholePage = ({ picture, title, message, children }: WholePageProps)
     {picture}
     <h1>{title}</h1>
     {message && <p>{message}</p>}
-    {children}
+    {children && <div className={styles.buttons}>{children}</div>}
   </div>
+)
+
+/** Whoever is refused for good may have another account. */
+export const LogOutButton = () => (
+  <Button buttonVariant="secondary" onClick={AppStateSessionHelper.clearSession}>
+    {t('navigation.usermenu.logout')}
+  </Button>
 )
 
 const reload = () => window.location.reload()
@@ -53,8 +60,13 @@ export function UserNotFound() {
   )
 }
 
+interface UserFailedProps {
+  failure: ExtendedFetchErrors
+  isTrying: boolean
+}
+
 /** The member's own record could not be read. */
-export function UserFailed({ failure }: { failure: ExtendedFetchErrors }) {
+export function UserFailed({ failure, isTrying }: UserFailedProps) {
   const container = useAppStateContainer()
   return (
     <WholePage
@@ -62,7 +74,12 @@ export function UserFailed({ failure }: { failure: ExtendedFetchErrors }) {
       title={getCommonErrorTitle(failure)}
       message={describeFailure(failure)}
     >
-      <Button buttonVariant="secondary" onClick={() => void AppStateUserHelper.fetchAgain(container)}>
+      <LogOutButton />
+      <Button
+        buttonVariant="secondary"
+        isLoading={isTrying}
+        onClick={() => void AppStateUserHelper.fetchAgain(container)}
+      >
         {t('noNetwork.button.retry')}
       </Button>
     </WholePage>
