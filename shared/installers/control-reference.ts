@@ -1,6 +1,6 @@
 /** Who uses each installed build: a track that the member follows, or a build installed on its own. */
 import { channelTable, endpoint } from '../bridge/channels.ts'
-import { list, literal, nullable, record, text, union } from '../core/codec.ts'
+import { boolean, list, literal, nullable, optional, record, text, union } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
 import { recordStoreLines } from './store-channels.ts'
 
@@ -16,8 +16,12 @@ export const ControlReferenceCodec = record(
     referenceUsage: ReferenceUsageCodec,
     /** The control that is used now. */
     controlId: text,
-    /** The control that was used before the running update. */
-    old: record({ controlId: nullable(text) }),
+    /** The control that was used before the running update, or before nobody wanted it any more. */
+    old: record({
+      controlId: nullable(text),
+      /** Once it goes, its whole folder does, whatever else the member keeps in it. */
+      isRemoveAll: optional(boolean),
+    }),
   },
   'ControlReference',
 )
