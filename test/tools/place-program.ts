@@ -1,14 +1,32 @@
-import { chmod, mkdir, writeFile } from 'node:fs/promises'
+/** Programs for tests: each is a script of ours in a file that the system starts, wherever the tests run. */
+import { mkdir, readFile, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
-/** Puts a script where the hub looks for a program. Its first arguments come before the hub's. Not for Windows. */
+const isWindows = process.platform === 'win32'
+
+/** An older Node reads TypeScript only when it is told to, and says that it is not used to it. */
+const NODE = [process.execPath, '--disable-warning=ExperimentalWarning', '--experimental-strip-types']
+
+/** The content of a program that runs a script. Its first arguments come before those of the call. */
+export async function makeProgram(script: string, ...firstArguments: readonly string[]): Promise<Buffer> {
+  const line = [...NODE, script, ...firstArguments].map((word) => `"${word}"`).join(' ')
+  if (!isWindows) return Buffer.from(`#!/bin/sh\nexec ${line} "$@"\n`)
+  const program = await readFile(path.join(import.meta.dirname, 'windows/stand-in.exe'))
+  const text = Buffer.from(line)
+  const length = Buffer.alloc(4)
+  length.writeUInt32LE(text.length)
+  return Buffer.concat([program, text, length])
+}
+
+/** What the hub calls "adb" is "adb.exe" on Windows. */
+const fileOf = (program: string) => (isWindows && path.extname(program) === '' ? `${program}.exe` : program)
+
+/** Puts such a program where the hub looks for one. */
 export async function placeProgram(
   program: string,
   script: string,
   ...firstArguments: readonly string[]
 ): Promise<void> {
-  const words = [process.execPath, script, ...firstArguments].map((word) => `"${word}"`)
   await mkdir(path.dirname(program), { recursive: true })
-  await writeFile(program, `#!/bin/sh\nexec ${words.join(' ')} "$@"\n`)
-  await chmod(program, 0o755)
+  await writeFile(fileOf(program), await makeProgram(script, ...firstArguments), { mode: 0o755 })
 }

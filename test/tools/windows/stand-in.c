@@ -1,0 +1,64 @@
+/*
+ * A program for tests on Windows, which starts nothing but real programs. It runs the command line that stands behind
+ * its own code, as UTF-8 with its length in the last four bytes, and gives it the arguments that it was called with.
+ * "place-program.ts" puts that line there. Built by:
+ *
+ *   x86_64-w64-mingw32-gcc -Os -s -nostdlib -e start -o stand-in.exe stand-in.c -lkernel32
+ */
+#include <windows.h>
+
+static WCHAR self[32768], line[65536];
+static char text[32768];
+
+static void end_if(BOOL failed, UINT code) {
+  if (failed) ExitProcess(code);
+}
+
+/* Gives the place behind it, where the arguments of the call go. */
+static WCHAR *read_line(void) {
+  DWORD length = 0, read = 0;
+  GetModuleFileNameW(NULL, self, 32768);
+  HANDLE file = CreateFileW(self, GENERIC_READ, FILE_SHARE_READ | FILE_SHARE_DELETE, NULL, OPEN_EXISTING, 0, NULL);
+  end_if(file == INVALID_HANDLE_VALUE, 97);
+  SetFilePointer(file, -4, NULL, FILE_END);
+  ReadFile(file, &length, 4, &read, NULL);
+  end_if(length == 0 || length > sizeof text, 98);
+  SetFilePointer(file, -4 - (LONG)length, NULL, FILE_END);
+  ReadFile(file, text, length, &read, NULL);
+  CloseHandle(file);
+  return line + MultiByteToWideChar(CP_UTF8, 0, text, length, line, 32768);
+}
+
+/* All that follows the name by which this program was called. */
+static const WCHAR *own_arguments(void) {
+  const WCHAR *rest = GetCommandLineW();
+  BOOL is_quoted = FALSE;
+  for (; *rest && (is_quoted || (*rest != ' ' && *rest != '\t')); rest++) is_quoted ^= *rest == '"';
+  return rest;
+}
+
+void start(void) {
+  static JOBOBJECT_EXTENDED_LIMIT_INFORMATION limits;
+  static STARTUPINFOW how;
+  PROCESS_INFORMATION program;
+  DWORD code;
+
+  lstrcpyW(read_line(), own_arguments());
+  how.cb = sizeof how;
+  how.dwFlags = STARTF_USESTDHANDLES;
+  how.hStdInput = GetStdHandle(STD_INPUT_HANDLE);
+  how.hStdOutput = GetStdHandle(STD_OUTPUT_HANDLE);
+  how.hStdError = GetStdHandle(STD_ERROR_HANDLE);
+  end_if(!CreateProcessW(NULL, line, NULL, NULL, TRUE, CREATE_SUSPENDED, NULL, NULL, &how, &program), 99);
+
+  /* Whoever ends this program means the one that it runs. */
+  HANDLE job = CreateJobObjectW(NULL, NULL);
+  limits.BasicLimitInformation.LimitFlags = JOB_OBJECT_LIMIT_KILL_ON_JOB_CLOSE | JOB_OBJECT_LIMIT_SILENT_BREAKAWAY_OK;
+  SetInformationJobObject(job, JobObjectExtendedLimitInformation, &limits, sizeof limits);
+  AssignProcessToJobObject(job, program.hProcess);
+  ResumeThread(program.hThread);
+
+  WaitForSingleObject(program.hProcess, INFINITE);
+  GetExitCodeProcess(program.hProcess, &code);
+  ExitProcess(code);
+}
