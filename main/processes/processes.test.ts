@@ -1,18 +1,23 @@
 import { createHash } from 'node:crypto'
 import { createReadStream } from 'node:fs'
-import { chmod, mkdir, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
+import { mkdir, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
 import os from 'node:os'
 import path from 'node:path'
 import { Readable } from 'node:stream'
 
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 
 import { BaseAppEvent } from '../../shared/core/events.ts'
+import { isLeft, left } from '../../shared/core/result.ts'
 import type { SubprocessLog } from '../../shared/frame/game-process.ts'
 import type { NodePlatform } from '../../shared/frame/platforms.ts'
+import { placeProgram } from '../../test/tools/place-program.ts'
 import { runChecksum, runChecksumFromStream, runChecksumWithProgressUpdater } from './checksum.ts'
+import { makeCommandLine } from './command-line.ts'
 import { runToEnd } from './run.ts'
 import { makeSpawner } from './spawner.ts'
+
+const isWindows = process.platform === 'win32'
 
 let folder: string
 let appDirectory: string
@@ -20,13 +25,23 @@ beforeAll(async () => {
   folder = await mkdtemp(path.join(os.tmpdir(), 'hub-games-'))
   appDirectory = path.join(folder, 'game')
   await mkdir(appDirectory)
-  await writeFile(path.join(folder, 'outside.sh'), '')
+  await writeFile(path.join(folder, 'outside.exe'), '')
 })
 afterAll(() => rm(folder, { recursive: true }))
 
+/** A game is a script here, and a program that runs it. */
 async function writeGame(name: string, script: string): Promise<void> {
-  await writeFile(path.join(appDirectory, name), `#!/bin/sh\n${script}\n`)
-  await chmod(path.join(appDirectory, name), 0o755)
+  const file = path.join(folder, `${name}.mjs`)
+  await writeFile(file, script)
+  await placeProgram(path.join(appDirectory, name), file)
+}
+
+const isRunning = (pid: number): boolean => {
+  try {
+    return process.kill(pid, 0)
+  } catch {
+    return false
+  }
 }
 
 class Controller extends BaseAppEvent<{ start: { playing: boolean }; log: SubprocessLog }> {
@@ -48,14 +63,14 @@ class Controller extends BaseAppEvent<{ start: { playing: boolean }; log: Subpro
     this.logs.map((entry) => (entry.type === type ? entry.payload : '')).join('')
 }
 
-function launch(
+async function launch(
   entryPoint: string,
   options: { args?: string[]; stdio?: 'pipe' | 'ignore'; platform?: NodePlatform } = {},
 ) {
   const stopSteps = new Set<() => unknown>()
   const controller = new Controller()
   const spawner = makeSpawner({
-    platform: options.platform ?? 'linux',
+    platform: options.platform ?? (process.platform as NodePlatform),
     onStop(step) {
       stopSteps.add(step)
       return () => stopSteps.delete(step)
@@ -63,60 +78,91 @@ function launch(
   })
   const { args = [], stdio = 'pipe' } = options
   const env = { GREETING: 'hello', PATH: appDirectory }
-  const result = spawner.spawn({ controller, control: { appDirectory }, entryPoint, env, args, stdio })
+  const result = await spawner.spawn({ controller, control: { appDirectory }, entryPoint, env, args, stdio })
   return { controller, result, stopSteps }
 }
 
+/** Prints what a game learns, in one line. */
+const TALK = `
+const { GREETING, HOME } = process.env
+console.log(JSON.stringify([process.argv.slice(2), process.cwd(), GREETING, HOME]))`
+
 test('a game gets its arguments, its own folder and exactly the given environment', async () => {
-  await writeGame('talk.sh', 'printf "%s|" "$@" "$PWD" "$GREETING" "$HOME"; echo oops >&2; exit 3')
-  const { controller, result, stopSteps } = launch('talk.sh', { args: ['-map', '"my map"', '-name="x"'] })
-  if (result._tag === 'Left') throw new Error('not started')
-  expect(await result.right.sessionEndPromise).toEqual({ _tag: 'Right', right: { code: 3, signal: null } })
-  expect(controller.text('out')).toBe(`-map|my map|-name="x"|${appDirectory}|hello||`)
+  await writeGame('talk.exe', `${TALK}; console.error('oops'); process.exitCode = 3`)
+  const { controller, result, stopSteps } = await launch('talk.exe', {
+    args: ['-map', '"my map"', '-name="x"'],
+  })
+  if (isLeft(result)) throw new Error('not started')
+  expect(await result.right.sessionEndPromise).toEqual({ code: 3, signal: null })
+  expect(JSON.parse(controller.text('out'))).toEqual([
+    ['-map', 'my map', '-name="x"'],
+    appDirectory,
+    'hello',
+    null,
+  ])
   expect(controller.text('err')).toBe('oops\n')
   expect(controller.logs.at(-1)).toEqual({ type: 'exit', code: 3, pid: result.right.pid })
   expect(stopSteps.size).toBe(0)
 })
 
-test.each(['abort', 'quit'])('a running game ends with %s', async (reason) => {
-  await writeGame('play.sh', 'echo playing; exec /bin/sleep 60')
-  const { controller, result, stopSteps } = launch('play.sh')
-  if (result._tag === 'Left') throw new Error('not started')
-  await controller.isTalking.promise
-  if (reason === 'abort') controller.abortController.abort()
-  else for (const step of stopSteps) step()
-  const end = await result.right.sessionEndPromise
-  expect(end).toEqual({ _tag: 'Right', right: { code: null, signal: 'SIGTERM' } })
-})
+/** Many games come with a small program that starts the real one, and waits for it. */
+const STARTER = `
+import { spawn } from 'node:child_process'
+const game = spawn(process.execPath, ['-e', 'console.log(process.pid); setInterval(() => {}, 1000)'], { stdio: 'inherit' })
+game.on('exit', () => process.exit(0))`
 
-test('on Windows an abort also ends what the game has started', async () => {
-  await writeGame('play.sh', 'echo playing; exec /bin/sleep 60')
-  await writeGame('taskkill', `echo "$@" > ${appDirectory}/killed`)
-  const { PATH } = process.env
-  process.env['PATH'] = `${appDirectory}:${PATH}`
-  const { controller, result } = launch('play.sh', { platform: 'win32' })
-  if (result._tag === 'Left') throw new Error('not started')
-  await controller.isTalking.promise
-  controller.abortController.abort()
-  await result.right.sessionEndPromise
-  process.env['PATH'] = PATH
-  const readKilled = () => readFile(path.join(appDirectory, 'killed'), 'utf8')
-  await expect.poll(readKilled).toBe(`/pid ${result.right.pid} /T\n`)
-})
+test.each(['abort', 'quit'])(
+  'a running game ends with %s, also one that another has started',
+  async (reason) => {
+    await writeGame('starter.exe', STARTER)
+    const { controller, result, stopSteps } = await launch('starter.exe')
+    if (isLeft(result)) throw new Error('not started')
+    await controller.isTalking.promise
+    const game = Number(controller.text('out'))
+    expect(isRunning(game)).toBe(true)
+    if (reason === 'abort') controller.abortController.abort()
+    else for (const step of stopSteps) await step()
+    expect(await result.right.sessionEndPromise).toEqual({ code: null, signal: 'SIGTERM' })
+    await expect.poll(() => isRunning(game)).toBe(false)
+  },
+)
+
+const RECORD_ARGUMENTS = (record: string) => `
+import { writeFileSync } from 'node:fs'
+writeFileSync(${JSON.stringify(record)}, JSON.stringify(process.argv.slice(2)))`
+
+test.skipIf(isWindows)(
+  'Windows is asked to end a game with its children while the game still runs',
+  async () => {
+    const record = path.join(folder, 'killed')
+    await writeGame('play.exe', 'console.log(1); setInterval(() => {}, 1000)')
+    // Fails before it has recorded anything when the game is gone.
+    await writeGame('taskkill', `process.kill(Number(process.argv[3]), 0)\n${RECORD_ARGUMENTS(record)}`)
+    vi.stubEnv('PATH', `${appDirectory}:${process.env['PATH']}`)
+    const { controller, result } = await launch('play.exe', { platform: 'win32' })
+    if (isLeft(result)) throw new Error('not started')
+    await controller.isTalking.promise
+    controller.abortController.abort()
+    await result.right.sessionEndPromise
+    vi.unstubAllEnvs()
+    expect(JSON.parse(await readFile(record, 'utf8'))).toEqual(['/PID', String(result.right.pid), '/T', '/F'])
+  },
+)
 
 test('on macOS the system opens the game and waits for it', async () => {
-  await writeGame('open', 'printf "%s|" "$@"')
-  await writeGame('game.app', '')
-  const { controller, result } = launch('game.app', { args: ['-x'], platform: 'darwin' })
-  if (result._tag === 'Left') throw new Error('not started')
+  await writeGame('open', TALK)
+  await writeFile(path.join(appDirectory, 'game.app'), '')
+  const { controller, result } = await launch('game.app', { args: ['-x'], platform: 'darwin' })
+  if (isLeft(result)) throw new Error('not started')
   await result.right.sessionEndPromise
-  expect(controller.text('out')).toBe(`-W|${appDirectory}/game.app|--args|-x|`)
+  const [args] = JSON.parse(controller.text('out')) as string[][]
+  expect(args).toEqual(['-W', path.join(appDirectory, 'game.app'), '--args', '-x'])
 })
 
-test.each(['missing.exe', '../outside.sh'])(
+test.each(['missing.exe', '../outside.exe'])(
   '%s is reported as missing, after the start',
   async (entryPoint) => {
-    const { controller, result } = launch(entryPoint)
+    const { controller, result } = await launch(entryPoint)
     expect(result).toMatchObject({
       left: {
         load: {
@@ -130,13 +176,49 @@ test.each(['missing.exe', '../outside.sh'])(
   },
 )
 
-test('a file that is no program ends the session with a failure that tells no arguments', async () => {
+test('a game that the system refuses to start is a failure, which tells no arguments', async () => {
   await writeFile(path.join(appDirectory, 'notes.txt'), '')
-  const { result } = launch('notes.txt', { args: ['--login-code=secret'], stdio: 'ignore' })
-  if (result._tag === 'Left') throw new Error('not started')
-  const end = await result.right.sessionEndPromise
-  expect(end).toMatchObject({ left: { load: { data: { type: 'runtime', payload: { code: 'EACCES' } } } } })
-  expect(JSON.stringify(end)).not.toContain('secret')
+  const { result } = await launch('notes.txt', { args: ['--login-code=secret'], stdio: 'ignore' })
+  expect(result).toMatchObject({ left: { load: { data: { type: 'runtime' } } } })
+  expect(JSON.stringify(result)).not.toContain('secret')
+})
+
+/** What a shell would take for more than a word, and how the game of a batch file is to get it. */
+const SHELL_WORDS = [
+  '-q=low',
+  'a b',
+  'c&calc',
+  '(x|y)>z',
+  '^',
+  'C:\\My Games\\',
+  '!a!',
+  '*.ts',
+  "it's",
+  '',
+  'plain',
+]
+
+test('a batch file is run by the command shell, to which no argument means anything', () => {
+  const program = 'C:\\My Games\\Comet.BAT'
+  const line = makeCommandLine(program, SHELL_WORDS, 'win32')
+  const quoted = String.raw`"${program}" "-q=low" "a b" "c&calc" "(x|y)>z" "^" "C:\My Games\\" "!a!" "*.ts" "it's" "" plain`
+  expect(line).toMatchObject({ right: { args: ['/d', '/s', '/c', `"${quoted}"`], isVerbatim: true } })
+  for (const word of ['%PATH%', '"', 'a\r', 'a\nb']) {
+    expect(makeCommandLine(program, [word], 'win32')).toEqual(left(null))
+  }
+  expect(makeCommandLine('Comet.exe', ['%PATH%'], 'win32')).toMatchObject({ right: { args: ['%PATH%'] } })
+  expect(makeCommandLine('Comet.bat', ['%PATH%'], 'linux')).toMatchObject({ right: { program: 'Comet.bat' } })
+})
+
+test.runIf(isWindows)('a game that begins with a batch file gets its arguments on Windows', async () => {
+  const record = path.join(folder, 'arguments')
+  await writeGame('game.exe', RECORD_ARGUMENTS(record))
+  await writeFile(path.join(appDirectory, 'Play it.bat'), '@"%~dp0game.exe" %*\r\n@exit /b 7\r\n')
+  const { result } = await launch('Play it.bat', { args: SHELL_WORDS })
+  if (isLeft(result)) throw new Error('not started')
+  expect(await result.right.sessionEndPromise).toEqual({ code: 7, signal: null })
+  expect(JSON.parse(await readFile(record, 'utf8'))).toEqual(SHELL_WORDS)
+  expect(await launch('Play it.bat', { args: ['%PATH%'] })).toMatchObject({ result: { _tag: 'Left' } })
 })
 
 test.each([
@@ -174,7 +256,7 @@ const WITHOUT_FILES = `
   try { while (true) openSync('/dev/null') } catch {}
   runToEnd('true', []).then(({ left }) => console.log(left.code))`
 
-test('a program that cannot be started for want of open files fails by name', async () => {
+test.skipIf(isWindows)('a program that cannot be started for want of open files fails by name', async () => {
   const command = 'ulimit -n 64; exec "$0" --input-type=module -e "$1"'
   const run = await runToEnd('sh', ['-c', command, process.execPath, WITHOUT_FILES])
   expect(run).toMatchObject({ right: { output: 'EMFILE\n' } })

@@ -2,11 +2,15 @@
  * The one way to run a helper program: an argument vector and no shell, both pipes drained, and an end that is
  * reported once. Each run is its own object, so the late end of a stopped run cannot be taken for a newer one's.
  */
-import { spawn } from 'node:child_process'
+import type { ChildProcessWithoutNullStreams } from 'node:child_process'
 
-import { left, right } from '../../shared/core/result.ts'
+import { isLeft, right } from '../../shared/core/result.ts'
 import type { Result } from '../../shared/core/result.ts'
 import { keepEnd } from './output.ts'
+import { startProgram } from './start-program.ts'
+import type { ProgramEnd, StartFailure } from './start-program.ts'
+
+export type { ProgramEnd, StartFailure }
 
 export interface RunOptions {
   cwd?: string
@@ -20,20 +24,6 @@ export interface RunOptions {
   onError?: (piece: string) => void
 }
 
-/** Code and message only. The system's own error would carry the arguments, which may hold a token. */
-export interface StartFailure {
-  code: string
-  /** The system's number for it, which takes the place of an exit code. */
-  errno: number | undefined
-  message: string
-}
-
-export interface ProgramEnd {
-  /** Null when a signal ended the program. */
-  code: number | null
-  signal: string | null
-}
-
 export interface RunningProgram {
   readonly pid: number
   /** Settles once the program has ended and all its output was handed on. Never rejects. */
@@ -43,57 +33,28 @@ export interface RunningProgram {
   kill(signal?: NodeJS.Signals): void
 }
 
-export function runProgram(
+export async function runProgram(
   command: string,
   args: readonly string[],
   { cwd, env = process.env, signal, detached = false, onOutput, onError }: RunOptions = {},
 ): Promise<Result<StartFailure, RunningProgram>> {
-  return new Promise((resolve) => {
-    const failed = (error: NodeJS.ErrnoException) => {
-      const { code = 'UNKNOWN', errno } = error
-      resolve(left({ code, errno, message: `The program could not be started (${code})` }))
-    }
-    let child: ReturnType<typeof spawn>
-    try {
-      child = spawn(command, args, {
-        cwd,
-        env,
-        detached,
-        shell: false,
-        windowsHide: true,
-        stdio: ['pipe', 'pipe', 'pipe'],
-      })
-    } catch (thrown) {
-      return failed(thrown as NodeJS.ErrnoException)
-    }
-    // A later one, as of a signal that may not be sent, changes nothing.
-    child.on('error', failed)
-    // With too many open files there are no pipes, and the error is still to come.
-    if (!child.stdin) return
-    const kill = (with_: NodeJS.Signals = 'SIGTERM') => void child.kill(with_)
-    const abort = () => kill()
-    const ended = new Promise<ProgramEnd>((end) => {
-      child.once('close', (code, endSignal) => {
-        signal?.removeEventListener('abort', abort)
-        end({ code, signal: endSignal })
-      })
-    })
-    child.stdin.on('error', () => {})
-    child.stdout!.setEncoding('utf8').on('data', (piece: string) => onOutput?.(piece))
-    child.stderr!.setEncoding('utf8').on('data', (piece: string) => onError?.(piece))
-    child.once('spawn', () => {
-      if (signal?.aborted) abort()
-      else signal?.addEventListener('abort', abort)
-      resolve(
-        right({
-          pid: child.pid!,
-          ended,
-          kill,
-          write: (text) => void child.stdin!.write(text),
-          closeInput: () => void child.stdin!.end(),
-        }),
-      )
-    })
+  const started = await startProgram(command, args, { cwd, env, detached, windowsHide: true, stdio: 'pipe' })
+  if (isLeft(started)) return started
+  const { child, ended, kill, pid } = started.right
+  const { stdin, stdout, stderr } = child as ChildProcessWithoutNullStreams
+  stdin.on('error', () => {})
+  stdout.setEncoding('utf8').on('data', (piece: string) => onOutput?.(piece))
+  stderr.setEncoding('utf8').on('data', (piece: string) => onError?.(piece))
+  const abort = () => void kill()
+  if (signal?.aborted) abort()
+  else signal?.addEventListener('abort', abort)
+  void ended.then(() => signal?.removeEventListener('abort', abort))
+  return right({
+    pid,
+    ended,
+    kill: (how) => void kill(how),
+    write: (text) => void stdin.write(text),
+    closeInput: () => void stdin.end(),
   })
 }
 

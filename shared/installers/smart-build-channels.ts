@@ -154,10 +154,7 @@ export const SmartBuildChannels = {
       ),
       addRepairJob: endpoint(controlId),
       addVerifyJob: endpoint(controlId),
-      execute: endpoint(
-        ExecuteRequestCodec,
-        trusted<Result<null | SpawnerErrorRecord, { pid: number | undefined }>>(),
-      ),
+      execute: endpoint(ExecuteRequestCodec, trusted<Result<null | SpawnerErrorRecord, { pid: number }>>()),
       /** Ends the first session of the game only. */
       abortExecution: endpoint(record({ controlId }), trusted<Result<null, null>>()),
       renameFolder: endpoint(

@@ -1,4 +1,3 @@
-import { right } from '../../../shared/core/result.ts'
 import type { MapResourceLock } from '../../../shared/core/locks.ts'
 import type { StartedGame } from '../../processes/spawner.ts'
 import type { RememberedGames, RunningGame } from './running-games.ts'
@@ -40,9 +39,9 @@ export async function followGame(
   game: StartedGame,
 ): Promise<void> {
   const ended = followSession(games, controller, game)
-  if (game.pid !== undefined) await remembered.remember(controller.controlId, game.pid)
+  await remembered.remember(controller.controlId, game.pid)
   await ended
-  if (game.pid !== undefined) remembered.forget(game.pid)
+  remembered.forget(game.pid)
 }
 
 /** The same for a game that an earlier hub has started. */
@@ -53,6 +52,6 @@ export function followEarlierGame(
 ): Promise<void> {
   controller.abortController.signal.addEventListener('abort', () => void following.remembered.end(game))
   const end = following.remembered.waitForEnd(game)
-  const sessionEndPromise = end.then(() => right({ code: null, signal: null }))
+  const sessionEndPromise = end.then(() => ({ code: null, signal: null }))
   return followGame(following, controller, { pid: game.pid, sessionEndPromise })
 }

@@ -30,9 +30,7 @@ export interface LaunchOptions {
 }
 
 export interface Launches {
-  execute(
-    request: ExecuteRequest,
-  ): Promise<Result<string | null | SpawnerErrorRecord, { pid: number | undefined }>>
+  execute(request: ExecuteRequest): Promise<Result<string | null | SpawnerErrorRecord, { pid: number }>>
   /** Ends the first session only. */
   abortExecution(request: { controlId: string }): Result<null, null>
   isBuildRunning(): boolean
@@ -98,7 +96,7 @@ export function makeLaunches(parts: LaunchesParts, options: LaunchOptions): Laun
       playingLogger({ controlId, message: { info: 'session start', newEntryPoint } })
 
       if (platform === 'linux') await makeExecutable(control, newEntryPoint)
-      const started = spawner.spawn({
+      const started = await spawner.spawn({
         controller,
         control,
         entryPoint: newEntryPoint,

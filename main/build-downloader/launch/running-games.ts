@@ -8,7 +8,7 @@ import { list, number, record, text } from '../../../shared/core/codec.ts'
 import type { TypeOf } from '../../../shared/core/codec.ts'
 import type { NodePlatform } from '../../../shared/frame/platforms.ts'
 import { makeStoreFile } from '../../files/store-file.ts'
-import { killProcess } from '../../processes/kill-process.ts'
+import { endProcessTree } from '../../processes/end-process-tree.ts'
 import { identifyProcess } from '../../processes/process-facts.ts'
 
 const LOOK_MS = 2000
@@ -43,9 +43,7 @@ export function makeRememberedGames({ file, platform, clock }: RememberedGamesOp
 
   return {
     async end(game) {
-      if (!(await isStillRunning(game))) return
-      if (platform === 'win32') await killProcess(game.pid, platform)
-      else process.kill(game.pid)
+      if (await isStillRunning(game)) await endProcessTree(game.pid, platform)
     },
     async remember(controlId, pid) {
       const process = await identifyProcess(pid, platform)

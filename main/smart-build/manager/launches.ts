@@ -45,7 +45,7 @@ export function makeLaunches(state: SmartBuildState, options: SmartBuildManagerO
       entryPoint,
       envVars,
       launchArguments,
-    }: ExecuteRequest): Promise<Result<null | SpawnerErrorRecord, { pid: number | undefined }>> {
+    }: ExecuteRequest): Promise<Result<null | SpawnerErrorRecord, { pid: number }>> {
       const controller = new SpawnController(controlId)
       const binding = bindings.getById(controlId)
       if (!binding) return left(null)
@@ -58,7 +58,7 @@ export function makeLaunches(state: SmartBuildState, options: SmartBuildManagerO
       const { buildId, pathStaging } = binding
       const asked = { appDirectory: pathStaging, entryPoint }
       const program = platform === 'darwin' ? await findMacProgram(asked) : asked
-      const started = spawner.spawn({
+      const started = await spawner.spawn({
         controller,
         control: { controlId, appDirectory: program.appDirectory },
         entryPoint: program.entryPoint,

@@ -1,0 +1,90 @@
+/** How every program is started, and how its end is told: those that help the hub, and the members' games. */
+import { spawn } from 'node:child_process'
+import type { ChildProcess, SpawnOptions } from 'node:child_process'
+
+import { isLeft, left, right } from '../../shared/core/result.ts'
+import type { Result } from '../../shared/core/result.ts'
+import type { NodePlatform } from '../../shared/frame/platforms.ts'
+import { makeCommandLine } from './command-line.ts'
+import { endProcessTree } from './end-process-tree.ts'
+
+/** Code and message only. The system's own error would carry the arguments, which may hold a token. */
+export interface StartFailure {
+  code: string
+  /** The system's number for it, which takes the place of an exit code. */
+  errno: number | undefined
+  message: string
+}
+
+export interface ProgramEnd {
+  /** Null when a signal ended the program. */
+  code: number | null
+  signal: string | null
+}
+
+export interface StartedProgram {
+  readonly child: ChildProcess
+  readonly pid: number
+  /** Settles once the program has ended and its output was read. Never rejects. */
+  readonly ended: Promise<ProgramEnd>
+  /** Ends what the program has started, too: on Windows, and where it leads a group of its own. */
+  kill(signal?: NodeJS.Signals): Promise<void>
+}
+
+type ProgramOptions = Pick<SpawnOptions, 'cwd' | 'detached' | 'env' | 'stdio' | 'windowsHide'> & {
+  platform?: NodePlatform
+}
+
+/** Answers when the system has started the program, or has refused to, which it may do late. */
+export function startProgram(
+  command: string,
+  commandArgs: readonly string[],
+  { platform = process.platform as NodePlatform, ...options }: ProgramOptions,
+): Promise<Result<StartFailure, StartedProgram>> {
+  return new Promise((resolve) => {
+    const fail = ({ code = 'UNKNOWN', errno }: Partial<NodeJS.ErrnoException>, reason = code) =>
+      resolve(left({ code, errno, message: `The program could not be started (${reason})` }))
+    const line = makeCommandLine(command, commandArgs, platform)
+    if (isLeft(line)) return fail({ code: 'EINVAL' }, NO_BATCH_WORDS)
+    const { program, args, isVerbatim } = line.right
+    let child: ChildProcess
+    try {
+      child = spawn(program, args, { ...options, shell: false, windowsVerbatimArguments: isVerbatim })
+    } catch (thrown) {
+      return fail(thrown as NodeJS.ErrnoException)
+    }
+    const leadsGroup = options.detached === true && platform !== 'win32'
+    const ending = followEnd(child, { platform, leadsGroup })
+    child.on('error', fail)
+    child.once('spawn', () => resolve(right({ child, pid: child.pid!, ...ending })))
+  })
+}
+
+const NO_BATCH_WORDS = 'a batch file takes no quotes, percent signs or line ends'
+
+/** Windows knows no signals: whoever is ended there gets this exit code. */
+const ENDED_ON_WINDOWS = 1
+
+function followEnd(
+  child: ChildProcess,
+  { platform, leadsGroup }: { platform: NodePlatform; leadsGroup: boolean },
+): Pick<StartedProgram, 'ended' | 'kill'> {
+  const { promise: ended, resolve: end } = Promise.withResolvers<ProgramEnd>()
+  let isOver = false
+  let endedWith: NodeJS.Signals | null = null
+  // Its number may soon be another program's. That of a group stays taken until all in it have ended.
+  child.once('exit', () => (isOver = !leadsGroup))
+  child.once('close', (code, signal) => {
+    isOver = true
+    const isOurDoing = platform === 'win32' && code === ENDED_ON_WINDOWS && endedWith !== null
+    end(isOurDoing ? { code: null, signal: endedWith } : { code, signal })
+  })
+  return {
+    ended,
+    async kill(signal = 'SIGTERM') {
+      if (isOver) return
+      endedWith = signal
+      await endProcessTree(child.pid!, platform, signal)
+    },
+  }
+}
