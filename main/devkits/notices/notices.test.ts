@@ -1,20 +1,25 @@
 import { expect, test } from 'vitest'
 
 import { channels } from '../../../shared/devkits/notices/channels.ts'
+import { SessionManagerChannels } from '../../../shared/session/channels.ts'
+import { SessionHelper } from '../../../shared/session/session.ts'
+import { startStudio } from '../../../studio/studio.ts'
+import type { Member } from '../../../studio/world/rows.ts'
 import { startTestHub } from '../../../test/harness/hub.ts'
+
+// What a notice says of its own state counts for nothing.
+const notice = {
+  type: 'deployment_completed' as const,
+  payload: [],
+  devkitDevice: { type: 'device' as const, id: 'left' },
+  isRead: true,
+}
 
 test('notices are kept in their order, and marked as read', async () => {
   const hub = await startTestHub()
   const { ask, hear } = hub.page
   const added = hear(channels.onAdd)
   const read = hear(channels.onMarkAsRead)
-  // What a notice says of its own state counts for nothing.
-  const notice = {
-    type: 'deployment_completed' as const,
-    payload: [],
-    devkitDevice: { type: 'device' as const, id: 'left' },
-    isRead: true,
-  }
   for (const trackId of ['one', 'two', 'three'])
     await ask(channels.addNotification, { notification: { ...notice, trackId } })
   const ids = added.all.map(({ id }) => id)
@@ -30,4 +35,25 @@ test('notices are kept in their order, and marked as read', async () => {
     [ids[2], 'three', false],
   ])
   await hub.stop()
+})
+
+test('the next member finds no notice of the one before, who finds them again after a forced sign-out', async () => {
+  const studio = await startStudio()
+  const hub = await startTestHub({ studio: { buildVars: studio.hubVars } })
+  const { ask } = hub.page
+  const [ada, bob] = [studio.world.member('Ada Brandt'), studio.world.member('Bob Castell')]
+  const signIn = (member: Member) =>
+    ask(SessionManagerChannels.setSession, SessionHelper.intoDestructured(studio.signIn(member))!)
+  const count = () => ask(channels.countUnreadNotifications, null)
+
+  await signIn(ada)
+  await ask(channels.addNotification, { notification: { ...notice, trackId: 'one' } })
+  await signIn(ada)
+  await ask(SessionManagerChannels.clearSession, null)
+  await signIn(ada)
+  expect(await count()).toBe(1)
+  await signIn(bob)
+  expect(await count()).toBe(0)
+  await hub.stop()
+  await studio.stop()
 })

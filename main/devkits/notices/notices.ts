@@ -1,4 +1,4 @@
-/** What the hub tells of deploys that have ended. A restart forgets it. */
+/** What the hub tells one member of deploys that have ended. A restart forgets it. */
 import { randomUUID } from 'node:crypto'
 
 import type { Clock } from '../../../shared/core/clock.ts'
@@ -7,6 +7,7 @@ import { channels } from '../../../shared/devkits/notices/channels.ts'
 import type { NewNotice, NotificationConsole } from '../../../shared/devkits/notices/records.ts'
 import { service } from '../../frame/hub.ts'
 import type { Feature } from '../../frame/hub.ts'
+import { sessionManager, whenSomebodyElseComes } from '../../frame/session/session.ts'
 
 interface NoticeEvents {
   add: NotificationConsole
@@ -20,6 +21,7 @@ export interface NotificationConsoleStore {
   listNotifications(): Record<string, NotificationConsole>
   markAsRead(id: string): void
   countUnreadNotifications(): number
+  forgetAll(): void
 }
 
 export const notificationConsole = service<NotificationConsoleStore>('notification console')
@@ -43,20 +45,24 @@ export function makeNotificationConsole(clock: Clock): NotificationConsoleStore 
       if (notice) events.emit('markAsRead', keep({ ...notice, isRead: true }))
     },
     countUnreadNotifications: () => [...notices.values()].filter(({ isRead }) => !isRead).length,
+    forgetAll: () => notices.clear(),
   }
 }
 
 export const notificationConsoleFeature: Feature = {
   name: 'Notification console',
   channels: [channels],
-  start({ bridge, machine, provide }) {
-    const notices = provide(notificationConsole, makeNotificationConsole(machine.clock))
+  start(hub) {
+    const { bridge, machine } = hub
+    const notices = hub.provide(notificationConsole, makeNotificationConsole(machine.clock))
     bridge.bindEndpoints(channels, {
       addNotification: ({ notification }) => notices.addNotification(notification),
       listNotification: notices.listNotifications,
       markAsRead: ({ notificationId }) => notices.markAsRead(notificationId),
       countUnreadNotifications: notices.countUnreadNotifications,
     })
+    // They name builds and devkits of channels that the next member may not see.
+    whenSomebodyElseComes(hub.use(sessionManager), notices.forgetAll)
     notices.events.subscribe('add', bridge.makePublisher(channels.onAdd).sendToAll)
     notices.events.subscribe('markAsRead', bridge.makePublisher(channels.onMarkAsRead).sendToAll)
   },

@@ -11,7 +11,7 @@ import type { PS5InstallerDevices } from './installer-devices.ts'
 const isUnderWay = ({ deployStatus }: PS5InstallerDevice): boolean =>
   deployStatus === 'in_progress' || deployStatus === 'enqueue'
 
-/** The notice of a deploy that has just ended: a group's waits for its last devkit. */
+/** The notice of a deploy that has just ended: a group's waits for its last devkit. One of another member has none. */
 export function makeDeployNotice(
   { additionalData: { trackId, deviceId }, deviceGroup }: PS5InstallCommand,
   devices: readonly PS5InstallerDevice[],
@@ -22,7 +22,7 @@ export function makeDeployNotice(
   if (deviceGroup) {
     const payload = ofTrack.filter((device) => device.deviceGroup?.id === deviceGroup.id)
     const devkitDevice = { type: 'group', id: deviceGroup.id } as const
-    return payload.some(isUnderWay) ? null : { ...notice, payload, devkitDevice }
+    return payload.length === 0 || payload.some(isUnderWay) ? null : { ...notice, payload, devkitDevice }
   }
   const device = ofTrack.find((other) => !other.deviceGroup && other.additionalData.deviceId === deviceId)
   if (deviceId === undefined || !device) return null

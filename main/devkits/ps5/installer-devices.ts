@@ -1,4 +1,4 @@
-/** The deploys that the pages have started, kept in memory only. Entries are replaced, never changed. */
+/** The deploys that one member has started, kept in memory only. Entries are replaced, never changed. */
 import { BaseAppEvent } from '../../../shared/core/events.ts'
 import type { DeployPlace } from '../../../shared/devkits/playstation/records.ts'
 import { PS5InstallerDeviceListHelper } from '../../../shared/devkits/ps5/deploys.ts'
@@ -18,6 +18,7 @@ export interface PS5InstallerDevices {
   updateDeviceStatus(place: DeployPlace, status: DeployStatus): void
   /** Tells nobody. */
   removeDeviceByTrackId(trackId: string): void
+  forgetAll(): void
 }
 
 export function makePS5InstallerDevices(): PS5InstallerDevices {
@@ -50,6 +51,9 @@ export function makePS5InstallerDevices(): PS5InstallerDevices {
     updateDeviceStatus: (place, deployStatus) => change(place, (device) => ({ ...device, deployStatus })),
     removeDeviceByTrackId(trackId) {
       deviceList = deviceList.filter(({ additionalData }) => additionalData.trackId !== trackId)
+    },
+    forgetAll() {
+      deviceList = []
     },
   }
 }

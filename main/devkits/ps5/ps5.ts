@@ -2,6 +2,7 @@
 import { isLeft } from '../../../shared/core/result.ts'
 import { channels } from '../../../shared/devkits/ps5/channels.ts'
 import type { Feature, Hub } from '../../frame/hub.ts'
+import { sessionManager, whenSomebodyElseComes } from '../../frame/session/session.ts'
 import { notificationConsole } from '../notices/notices.ts'
 import { startInstalls, startLauncher } from '../playstation/start-console.ts'
 import { bindWithoutTools } from '../tools/without-tools.ts'
@@ -11,8 +12,10 @@ import { makeProgressReader } from './progress.ts'
 import { makeProsperoCtrl } from './prospero-ctrl.ts'
 import { checkProspero, findPS5Package, makeProsperoSDK } from './prospero-sdk.ts'
 
-function startDeploys({ bridge }: Hub) {
+function startDeploys(hub: Hub) {
+  const { bridge } = hub
   const devices = makePS5InstallerDevices()
+  whenSomebodyElseComes(hub.use(sessionManager), devices.forgetAll)
   bridge.bindEndpoints(channels.deploys, {
     ps5InstallerDeviceList: () => [...devices.deviceList],
     ps5InstallerAddDevice: devices.addOrUpdateDevice,

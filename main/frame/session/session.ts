@@ -10,6 +10,7 @@ import { makeSessionFile, SessionPersistPathsHelper } from './session-file.ts'
 import { makeSessionManager } from './session-manager.ts'
 import type { SessionManager } from './session-manager.ts'
 
+export { followMember, whenSomebodyElseComes } from './follow-member.ts'
 export type { SessionManager } from './session-manager.ts'
 
 export const sessionManager = service<SessionManager>('session')
