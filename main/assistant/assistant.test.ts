@@ -3,12 +3,15 @@ import path from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 
 import { aiChannel } from '../../shared/assistant/channels.ts'
+import { DEFAULT_APP_SETTING, SETTING_STATE_KEY } from '../../shared/frame/settings.ts'
 import type { McpServer } from '../../shared/frame/settings.ts'
 import { SessionManagerChannels } from '../../shared/session/channels.ts'
+import { StateManagerChannels } from '../../shared/frame/named-states.ts'
 import { SessionHelper } from '../../shared/session/session.ts'
 import { turnsOf } from '../../studio/services/assistant.ts'
 import { startStudio } from '../../studio/studio.ts'
 import type { Studio } from '../../studio/studio.ts'
+import type { Member } from '../../studio/world/rows.ts'
 import { manualClock } from '../../test/clock.ts'
 import { startTestHub } from '../../test/harness/hub.ts'
 import type { TestHub } from '../../test/harness/hub.ts'
@@ -80,6 +83,28 @@ test("a tool of the member's own server answers the model, and goes with its ser
   expect(await toolNames()).not.toContain('greet')
   await connect(serverWith('greet'))
   expect(await toolNames()).toContain('greet')
+})
+
+test('servers come and go with their member', async () => {
+  const [ada, bob] = [studio.world.members[0]!, studio.world.member('Bob Castell')]
+  const mcpServers = [
+    { ...serverWith('greet'), userId: ada.userId },
+    { ...serverWith('die'), userId: bob.userId },
+  ]
+  const data = JSON.stringify({ ...DEFAULT_APP_SETTING, mcpServers })
+  await hub.page.ask(StateManagerChannels.savePersistentNamedStateAsync, { key: [SETTING_STATE_KEY], data })
+  const signIn = (member: Member) =>
+    hub.page.ask(SessionManagerChannels.setSession, SessionHelper.intoDestructured(studio.signIn(member))!)
+  const own = async () => (await toolNames()).filter((name) => name === 'greet' || name === 'die')
+
+  await hub.restart()
+  await expect.poll(own).toEqual(['greet'])
+  await signIn(bob)
+  await expect.poll(own).toEqual(['die'])
+  await hub.page.ask(SessionManagerChannels.clearSession, null)
+  await expect.poll(own).toEqual([])
+  await signIn(ada)
+  await expect.poll(own).toEqual(['greet'])
 })
 
 test('a server that dies in the middle of a call leaves the answer, and comes back by itself', async () => {

@@ -2,12 +2,12 @@
 import path from 'node:path'
 
 import { aiChannel } from '../../shared/assistant/channels.ts'
-import { SETTING_STATE_KEY, readAppSetting } from '../../shared/frame/settings.ts'
+import { isServerOf, SETTING_STATE_KEY, readAppSetting } from '../../shared/frame/settings.ts'
 import { dataDirPaths } from '../frame/data-folders/data-dir-paths.ts'
 import type { Feature, Hub } from '../frame/hub.ts'
 import { assistantLogger } from '../frame/logs/logs.ts'
 import { stateManager } from '../frame/named-states/named-states.ts'
-import { sessionManager } from '../frame/session/session.ts'
+import { followMember, sessionManager } from '../frame/session/session.ts'
 import { makeChatHistory } from './chat-history.ts'
 import { makeEngine } from './engine/engine.ts'
 import { makeToolRunner } from './engine/tool-runner.ts'
@@ -23,11 +23,24 @@ async function quietly(scope: string, work: () => Promise<unknown>): Promise<voi
   }
 }
 
-async function connectStoredServers(hub: Hub, servers: McpServers): Promise<void> {
-  const stored = await hub.use(stateManager).loadPersistentNamedState({ key: [SETTING_STATE_KEY] })
-  const { mcpServers } = readAppSetting(stored._tag === 'Right' ? stored.right : null)
-  for (const server of mcpServers) if (server.isEnabled) servers.add(server)
-  await servers.connectAll()
+/** Connects the servers of the member who is there, and none of anybody else. */
+function connectStoredServers(hub: Hub, servers: McpServers): void {
+  let present: object | null = null
+
+  async function welcome(userId: string | null): Promise<void> {
+    const visit = (present = {})
+    await servers.removeAll()
+    if (!userId) return
+    const stored = await hub.use(stateManager).loadPersistentNamedState({ key: [SETTING_STATE_KEY] })
+    if (visit !== present) return
+    const { mcpServers } = readAppSetting(stored._tag === 'Right' ? stored.right : null)
+    for (const server of mcpServers.filter(isServerOf(userId))) if (server.isEnabled) servers.add(server)
+    await servers.connectAll()
+  }
+  followMember(
+    hub.use(sessionManager),
+    (userId) => void quietly('connectStoredServers', () => welcome(userId)),
+  )
 }
 
 export const assistantFeature: Feature = {
@@ -83,6 +96,6 @@ export const assistantFeature: Feature = {
     })
     // A program that does not listen is ended by force after four seconds.
     hub.onStop(servers.disconnectAll, { patienceMs: 5000 })
-    void quietly('connectStoredServers', () => connectStoredServers(hub, servers))
+    connectStoredServers(hub, servers)
   },
 }

@@ -293,3 +293,15 @@ test('the assistant hears of a server once it is stored, and of each change afte
   await stored({ mcpServers: [] })
   expect(told).toEqual([])
 })
+
+test('members find no servers but their own, and those that an older hub has stored', async () => {
+  const { openTab, stored, studio } = await startSettings()
+  const server = { name: 'Assets', transportType: 'stdio', isEnabled: false } as const
+  const ofBob = { ...server, id: '1', name: "Bob's", userId: 'bob' }
+  await changeAppSetting({ mcpServers: [ofBob, { ...server, id: '2' }] })
+  const page = await openTab('AI Assistant')
+  await page.sees('Assets')
+  await page.seesNot("Bob's")
+  const userId = studio.world.members[0]!.userId
+  await stored({ mcpServers: [ofBob, { ...server, id: '2', userId }] })
+})

@@ -59,10 +59,18 @@ export const McpServerCodec = record(
     envVars: optional(text),
     cwd: optional(text),
     headers: optional(list(record({ key: text, value: text }))),
+    /** Whose it is: it may hold secrets of theirs. Nobody's name stands with those of older hubs. */
+    userId: optional(text),
   },
   'McpServer',
 )
 export type McpServer = TypeOf<typeof McpServerCodec>
+
+/** Servers without a name belong to whoever is there. */
+export const isServerOf =
+  (userId: string) =>
+  (server: McpServer): boolean =>
+    server.userId === undefined || server.userId === userId
 
 export const AppSettingCodec = record(
   {

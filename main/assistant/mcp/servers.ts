@@ -19,10 +19,11 @@ export interface McpServers {
   find(id: string): ServerLink
   statusOf(id: string): MCPEvent
   remove(id: string): Promise<void>
+  removeAll(): Promise<void>
   connectAll(): Promise<void>
   disconnectAll(): Promise<void>
   listTools(): Promise<ServerTool[]>
-  /** By id, for the model to read: without the values of variables and headers, and without arguments. */
+  /** By id, for the model to read: without what may be a secret, such as the values of variables and headers. */
   describe(): Record<string, unknown>
 }
 
@@ -56,6 +57,11 @@ export function makeMcpServers({ machine, tell }: ServersOptions): McpServers {
       await find(id).disconnect()
       links.delete(id)
     },
+    async removeAll() {
+      const removed = [...links.values()]
+      links.clear()
+      await Promise.all(removed.map((link) => link.disconnect()))
+    },
     async connectAll() {
       await all((link) => link.connect())
     },
@@ -69,9 +75,10 @@ export function makeMcpServers({ machine, tell }: ServersOptions): McpServers {
     describe: () =>
       Object.fromEntries(
         [...links].map(([id, { server, standing }]) => {
-          const { envVars: _values, arguments: _secrets, headers = [], ...config } = server
-          const names = headers.map(({ key }) => ({ key }))
-          return [id, { name: server.name, status: standing().status, config: { ...config, headers: names } }]
+          const { envVars: _values, arguments: _secrets, serverUrl, headers = [], ...rest } = server
+          const host = URL.parse(serverUrl ?? '')?.host
+          const config = { ...rest, ...(host && { host }), headers: headers.map(({ key }) => ({ key })) }
+          return [id, { name: server.name, status: standing().status, config }]
         }),
       ),
   }

@@ -62,6 +62,7 @@ const server = {
   name: 'Tickets',
   transportType: 'http' as const,
   isEnabled: true,
+  serverUrl: 'https://tickets.example/mcp?key=address-secret',
   arguments: '--token argument-secret',
   envVars: 'KEY=env-secret',
   headers: [{ key: 'Authorization', value: 'header-secret' }],

@@ -1,6 +1,7 @@
 /**
- * The member's settings hold secrets: the headers, environment entries and arguments of their MCP servers. On disk
- * those values are protected; the rest of the record stays readable JSON.
+ * The settings hold secrets: the headers, environment entries and arguments of members' MCP servers, and their
+ * addresses, which often have a key in them. On disk those values are protected; the rest of the record stays
+ * readable JSON.
  */
 import { isRecord } from '../../../shared/core/codec.ts'
 
@@ -13,6 +14,7 @@ function findSecrets(setting: unknown): { holder: Record<string, unknown>; field
   return servers.flatMap((server) => [
     { holder: server, field: 'envVars' },
     { holder: server, field: 'arguments' },
+    { holder: server, field: 'serverUrl' },
     ...records(server['headers']).map((header) => ({ holder: header, field: 'value' })),
   ])
 }

@@ -1,6 +1,8 @@
-import { useState } from 'react'
+import { useMemo, useState } from 'react'
 
+import { isServerOf } from '../../../shared/frame/settings.ts'
 import type { McpServer } from '../../../shared/frame/settings.ts'
+import { useMember } from '../../foundation/state/state.ts'
 import { PlusIcon } from '../../icons/core/core-icons.ts'
 import { RichText, t } from '../../texts/texts.ts'
 import { Button } from '../../widgets/corelib/button.tsx'
@@ -59,7 +61,8 @@ function useServerList() {
 
 /** The servers whose tools the assistant may use, beside its own. */
 export function AssistantTab({ settings }: TabProps) {
-  const servers = settings.mcpServers
+  const { userId } = useMember().user
+  const servers = useMemo(() => settings.mcpServers.filter(isServerOf(userId)), [settings, userId])
   const list = useServerList()
   const stateOf = useServerStates(servers)
   const [dialog, setDialog] = useState<OpenDialog>(null)
@@ -97,7 +100,7 @@ export function AssistantTab({ settings }: TabProps) {
           isSaving={list.isSaving}
           onClose={close}
           onSave={(server) =>
-            void closeOnce(list.add({ ...server, id: crypto.randomUUID(), isEnabled: true }))
+            void closeOnce(list.add({ ...server, userId, id: crypto.randomUUID(), isEnabled: true }))
           }
         />
       )}

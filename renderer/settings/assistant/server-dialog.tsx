@@ -11,7 +11,7 @@ import { RadioButton } from '../../widgets/corelib/radio-button.tsx'
 import { FormDialog } from '../../widgets/screen/screen.ts'
 import styles from './assistant.module.css'
 
-type ServerForm = Required<Omit<McpServer, 'id' | 'isEnabled'>>
+type ServerForm = Required<Omit<McpServer, 'id' | 'isEnabled' | 'userId'>>
 type Header = ServerForm['headers'][number]
 
 const NO_HEADER: Header = { key: '', value: '' }
