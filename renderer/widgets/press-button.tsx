@@ -27,9 +27,15 @@ interface PressButtonProps extends ComponentProps<'button'> {
 
 /**
  * The element of every button that begins something. "Stop" may take the place of "Start" within a double click:
- * the second press belongs to the first, and never reaches it.
+ * the second press belongs to the first, and never reaches it. Nor does a key that is held down.
  */
-export const PressButton = ({ isBusy = false, disabled = false, onClick, ...others }: PressButtonProps) => (
+export const PressButton = ({
+  isBusy = false,
+  disabled = false,
+  onClick,
+  onKeyDown,
+  ...others
+}: PressButtonProps) => (
   <button
     type="button"
     aria-disabled={isBusy || undefined}
@@ -39,6 +45,10 @@ export const PressButton = ({ isBusy = false, disabled = false, onClick, ...othe
       // As with a disabled button, nothing around it hears of the press.
       if (isBusy || isMeantForAnother(event)) event.stopPropagation()
       else onClick?.(event)
+    }}
+    onKeyDown={(event) => {
+      if (event.repeat && event.key === 'Enter') event.preventDefault()
+      onKeyDown?.(event)
     }}
   />
 )
