@@ -21,7 +21,7 @@ export function DiscoveryPage() {
   const menu = { filters, onChange: change }
   const openGame = { namespace, gameId: game.id }
   return (
-    <PageBody>
+    <PageBody name={t('AppComponent.discovery.discoverChannels')}>
       <div className={styles.filters}>
         <FilterBar
           right={

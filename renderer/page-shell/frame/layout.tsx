@@ -3,6 +3,7 @@ import clsx from 'clsx'
 import type { ReactNode } from 'react'
 
 import styles from './layout.module.css'
+import { useFocusOnPage } from './use-focus-on-page.ts'
 
 interface AreaProps {
   children?: ReactNode
@@ -26,5 +27,7 @@ export const PageContainer = ({ children, className }: AreaProps) => (
 
 /** Where a screen of the open game is drawn. */
 export const PageContent = ({ children, className }: AreaProps) => (
-  <main className={clsx(styles.pageContent, className)}>{children}</main>
+  <div ref={useFocusOnPage()} tabIndex={-1} className={clsx(styles.pageContent, className)}>
+    {children}
+  </div>
 )

@@ -1,2 +1,2 @@
-declare const styles: Readonly<Record<'page' | 'content' | 'foot', string>>
+declare const styles: Readonly<Record<'page' | 'unseen' | 'content' | 'foot', string>>
 export default styles

@@ -1,0 +1,55 @@
+import { useState } from 'react'
+import { Link, MemoryRouter, Route, Routes } from 'react-router'
+import { expect, test, vi } from 'vitest'
+
+import { click, find, render, replaceText } from '../../widgets/testing.tsx'
+import { PageContent } from './layout.tsx'
+
+/** Its heading comes with its data. */
+function Versions() {
+  const [isRead, setIsRead] = useState(false)
+  return (
+    <>
+      {isRead && <h1>Versions</h1>}
+      <button type="button" key={String(isRead)} onClick={() => setIsRead(!isRead)}>
+        Read
+      </button>
+    </>
+  )
+}
+
+const focused = () => document.activeElement?.textContent
+
+test('the focus follows the member into the page, unless they are writing', async () => {
+  render(
+    <MemoryRouter>
+      <Link to="/">Discover</Link>
+      <Link to="/versions">Versions</Link>
+      <input aria-label="Ask the assistant" />
+      <PageContent>
+        <Routes>
+          <Route index element={<h1>All channels</h1>} />
+          <Route path="/versions" Component={Versions} />
+        </Routes>
+      </PageContent>
+    </MemoryRouter>,
+  )
+  expect(focused()).toBe('All channels')
+
+  find('a', 'Versions').focus()
+  click(find('a', 'Versions'))
+  expect(focused()).toBe('Read')
+  click(find('button', 'Read'))
+  await vi.waitFor(() => expect(focused()).toBe('Versions'))
+
+  // What had the focus goes with the old state of the page.
+  find('button', 'Read').focus()
+  click(find('button', 'Read'))
+  click(find('button', 'Read'))
+  await vi.waitFor(() => expect(focused()).toBe('Versions'))
+
+  find('input').focus()
+  replaceText(find('input'), 'Why')
+  click(find('a', 'Discover'))
+  expect(document.activeElement).toBe(find('input'))
+})

@@ -1,0 +1,63 @@
+import { useEffect, useRef } from 'react'
+import type { RefObject } from 'react'
+import { useLocation } from 'react-router'
+
+/**
+ * Whoever uses the keyboard goes on in the page that they have opened, and not in the sidebar, some fifty controls
+ * before it. The same when a page is drawn anew, and what had the focus is gone. Returns the page's frame.
+ */
+export function useFocusOnPage(): RefObject<HTMLDivElement | null> {
+  const frame = useRef<HTMLDivElement>(null)
+  const focus = useRef<ReturnType<typeof followFocus>>(null)
+  const { pathname } = useLocation()
+  useEffect(() => {
+    focus.current = followFocus(frame.current!)
+    return () => focus.current?.stop()
+  }, [])
+  useEffect(() => focus.current?.enterPage(), [pathname])
+  return frame
+}
+
+/** Where somebody writes, or answers a question, they stay. */
+const STAYING = 'input, textarea, [role=dialog] *, [role=dialog]'
+
+function followFocus(frame: HTMLElement) {
+  const end = new AbortController()
+  let last: Element | null = null
+  let isHeadingAwaited = false
+
+  function focusStart() {
+    const heading = frame.querySelector('h1')
+    if (heading) heading.tabIndex = -1
+    const start = heading ?? frame
+    start.focus({ preventScroll: true })
+    // It may come only with the page's data. Until then the frame stands in for it.
+    isHeadingAwaited = !heading
+  }
+  function look() {
+    const isLost = document.activeElement === document.body && last !== null && !last.isConnected
+    if (isLost || (isHeadingAwaited && frame.querySelector('h1'))) focusStart()
+  }
+  document.addEventListener(
+    'focusin',
+    ({ target }) => {
+      last = target as Element
+      isHeadingAwaited = false
+    },
+    { signal: end.signal },
+  )
+  // A card whose controls change keeps the focus in its own place, and comes first.
+  const observer = new MutationObserver(() => queueMicrotask(look))
+  observer.observe(frame, { subtree: true, childList: true })
+
+  return {
+    enterPage() {
+      const now = document.activeElement
+      if (!frame.contains(now) && !now?.matches(STAYING)) focusStart()
+    },
+    stop() {
+      observer.disconnect()
+      end.abort()
+    },
+  }
+}
