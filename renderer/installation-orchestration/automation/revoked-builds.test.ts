@@ -27,15 +27,15 @@ async function startRevocation() {
     payload: { channel_id: track.channel_id, track_ids: [track.id, 'never installed'] },
   })
   await install()
-  return { actionApis, install, has, build, order }
+  return { actionApis, install, has, build, order, checkLost: async () => true }
 }
 
 test('a revoked build goes once, and stays when the member is given it again', async () => {
-  const { actionApis, install, has, build, order } = await startRevocation()
-  const orders = { past: [order(Date.now())], live: [], actionApis }
+  const { install, has, build, order, ...tools } = await startRevocation()
+  const orders = { past: [order(Date.now())], live: [], ...tools }
   const channelIds = orders.past.map(({ payload }) => payload.channel_id)
-  expect(await takeLostChannels(orders.past)).toEqual(channelIds)
-  expect(await takeLostChannels(orders.past)).toEqual([])
+  expect(await takeLostChannels(orders.past, tools.checkLost)).toEqual(channelIds)
+  expect(await takeLostChannels(orders.past, tools.checkLost)).toEqual([])
   await Promise.all([removeRevokedBuilds(orders), removeRevokedBuilds(orders)])
   await has()
   await install()
@@ -43,9 +43,23 @@ test('a revoked build goes once, and stays when the member is given it again', a
   await has(build)
 })
 
+test('a build stays as long as its channel may still be seen, and while nobody can tell', async () => {
+  const { has, build, order, ...tools } = await startRevocation()
+  const orders = { past: [], live: [order(Date.now())], ...tools }
+  for (const isLost of [null, false]) {
+    const checkLost = async () => isLost
+    expect(await takeLostChannels(orders.live, checkLost)).toEqual([])
+    expect(await removeRevokedBuilds({ ...orders, checkLost })).toBe(isLost !== null)
+  }
+  // It was done with when the member could see the channel.
+  expect(await takeLostChannels(orders.live, tools.checkLost)).toEqual([])
+  expect(await removeRevokedBuilds(orders)).toBe(true)
+  await has(build)
+})
+
 test('orders from before an install take nothing, even when nobody knows what was done', async () => {
-  const { actionApis, has, build, order } = await startRevocation()
-  const lastYear = { past: [order(Date.now() - 365 * 24 * 3_600_000)], live: [], actionApis }
+  const { has, build, order, ...tools } = await startRevocation()
+  const lastYear = { past: [order(Date.now() - 365 * 24 * 3_600_000)], live: [], ...tools }
   await removeRevokedBuilds(lastYear)
   await has(build)
   await remember('{"order')
@@ -54,6 +68,6 @@ test('orders from before an install take nothing, even when nobody knows what wa
   await has(build)
 
   await remember('{"order')
-  await removeRevokedBuilds({ past: [], live: lastYear.past, actionApis })
+  await removeRevokedBuilds({ ...lastYear, past: [], live: lastYear.past })
   await has()
 })

@@ -13,6 +13,7 @@ import { orderMemory } from './order-memory.ts'
 export interface RevocationOrder {
   id: string
   time: string
+  game_id?: string | null
   payload: { channel_id: string; track_ids: readonly string[] }
 }
 
@@ -21,19 +22,30 @@ const leftChannels = orderMemory('remote-unsubscribe-tracker')
 
 const log = (step: string, message: object) => fileLogger({ scope: `[RemoteUninstall] / ${step}`, message })
 
+/**
+ * Whether the member may no longer see the channel of an order: since it was sent they may have been given the
+ * access back, or have had it in another way all along. Null while nobody can tell.
+ */
+export type CheckLost = (order: RevocationOrder) => Promise<boolean | null>
+
 interface Options {
   past: readonly RevocationOrder[]
   live: readonly RevocationOrder[]
+  checkLost: CheckLost
   actionApis: Pick<IdenticalBuildLayer['actionApis'], 'addUninstallJob'>
 }
 
 const oneByOne = inTurn()
 
-/** May be called again with the same orders. What could not be removed now is tried the next time. */
-export const removeRevokedBuilds = ({ past, live, actionApis }: Options): Promise<void> =>
+/**
+ * May be called again with the same orders, and should be until it gives true: otherwise a build could not be removed yet,
+ * or nobody could tell whether its channel is lost.
+ */
+export const removeRevokedBuilds = ({ past, live, ...tools }: Options): Promise<boolean> =>
   oneByOne(async () => {
     const done = new Set(Object.keys((await removedBuilds.load()) ?? {}))
     const isOld = new Set(past)
+    let isAllDone = true
     for (const order of new Set([...past, ...live])) {
       for (const trackId of order.payload.track_ids) {
         const key = `${order.id}_${trackId}`
@@ -44,41 +56,59 @@ export const removeRevokedBuilds = ({ past, live, actionApis }: Options): Promis
           payloadId: order.id,
           date: order.time,
         })
-        // This machine may see an order of long ago for the first time. What the member was given again since stays.
-        const isOutdated = isOld.has(order) && (await isInstalledAfter(order, trackId))
-        if (!isOutdated && !(await removeBuildOf(trackId, order, actionApis))) continue
-        done.add(key)
-        await removedBuilds.add({ [key]: 'uninstalled' })
+        if (await carryOut(order, { trackId, isOld: isOld.has(order), ...tools })) {
+          done.add(key)
+          await removedBuilds.add({ [key]: 'uninstalled' })
+        } else {
+          isAllDone = false
+        }
       }
     }
+    return isAllDone
   })
 
-async function isInstalledAfter(order: RevocationOrder, trackId: string): Promise<boolean> {
-  const reference = await findReference({ type: 'track', trackId })
-  const binding = reference && (await ControlBindingProxy.getByControlId(reference.controlId))
-  return binding !== null && (binding as BuildBinding).criteria.installationDate > Date.parse(order.time)
+interface TrackOfOrder extends Pick<Options, 'checkLost' | 'actionApis'> {
+  trackId: string
+  isOld: boolean
 }
 
-/** True once nobody uses the build for the track. The engine removes it also when its game still runs, or the hub ends. */
-async function removeBuildOf(
-  trackId: string,
+/** True once nobody uses the build for the track, or the member may keep it. */
+async function carryOut(
   order: RevocationOrder,
-  actionApis: Options['actionApis'],
+  { trackId, isOld, checkLost, actionApis }: TrackOfOrder,
 ): Promise<boolean> {
   const usage = { type: 'track', trackId } as const
   const controlReference = await findReference(usage)
   if (!controlReference) return true
   const { controlId } = controlReference
+  // This machine may see an order of long ago for the first time. What the member was given again since stays.
+  if (isOld && (await isInstalledAfter(order, controlId))) return true
+  const isLost = await checkLost(order)
+  if (!isLost) return isLost === false
   log('addUninstallJob / execute uninstall', { info: 'Executing uninstall job', trackId, controlId })
+  // The engine removes it also when its game still runs, or the hub ends.
   await actionApis.addUninstallJob({ controlReference, isRemoveAll: true, remoteUninstallHistoryData: order })
   return (await findReference(usage)) === null
 }
 
+async function isInstalledAfter(order: RevocationOrder, controlId: string): Promise<boolean> {
+  const binding = await ControlBindingProxy.getByControlId(controlId)
+  return binding !== null && (binding as BuildBinding).criteria.installationDate > Date.parse(order.time)
+}
+
 /** The channels that the member has lost since the last time. Each is told once. */
-export async function takeLostChannels(orders: readonly RevocationOrder[]): Promise<string[]> {
+export async function takeLostChannels(
+  orders: readonly RevocationOrder[],
+  checkLost: CheckLost,
+): Promise<string[]> {
   const known = (await leftChannels.load()) ?? {}
-  const fresh = orders.filter(({ id }) => !(id in known))
-  if (fresh.length === 0) return []
-  await leftChannels.add(Object.fromEntries(fresh.map(({ id, payload }) => [id, payload.channel_id])))
-  return [...new Set(fresh.map(({ payload }) => payload.channel_id))]
+  const lost = new Set<string>()
+  for (const order of orders.filter(({ id }) => !(id in known))) {
+    const isLost = await checkLost(order)
+    if (isLost === null) continue
+    const { channel_id: channelId } = order.payload
+    await leftChannels.add({ [order.id]: channelId })
+    if (isLost) lost.add(channelId)
+  }
+  return [...lost]
 }

@@ -1,7 +1,11 @@
 import { useQueryClient } from '@tanstack/react-query'
-import { useEffect, useEffectEvent } from 'react'
+import { useCallback, useEffect, useEffectEvent } from 'react'
 import { generatePath, useLocation, useNavigate } from 'react-router'
 
+import { fetchChannelById } from '../../../shared/api/channels/operations.ts'
+import { sleep, systemClock } from '../../../shared/core/clock.ts'
+import { retried } from '../../foundation/backend/backend.ts'
+import { useAPIAsyncParamContextNonAborting } from '../../foundation/bridge/api-async-param.tsx'
 import { useMember } from '../../foundation/state/state.ts'
 import { useLatestSelectedChannel } from '../../page-shell/game-choice/latest-channel.tsx'
 import { gameChannelPath } from '../../foundation/vocabulary/hub-routes.ts'
@@ -10,8 +14,13 @@ import { useSubscribedEvent } from '../../page-shell/events/events.ts'
 import { useSelectedGame } from '../../page-shell/game-choice/game-choice.ts'
 import { useSubscribedChannels } from '../../page-shell/shared-state/subscribed-channels.ts'
 import { useIdenticalBuildLayer } from '../identical-build-layer.ts'
+import { readReply } from './read-reply.ts'
 import { removeRevokedBuilds, takeLostChannels } from './revoked-builds.ts'
-import type { RevocationOrder } from './revoked-builds.ts'
+import type { CheckLost, RevocationOrder } from './revoked-builds.ts'
+
+const fetchChannel = retried(fetchChannelById)
+
+const PAUSE_MS = 60_000
 
 const none: readonly RevocationOrder[] = []
 
@@ -21,13 +30,28 @@ export function RevokedBuilds(): null {
   const past = orders?.messageHistories?.data ?? none
   const live = orders?.messages ?? none
   const actionApis = useIdenticalBuildLayer()?.actionApis
-  useEffect(() => {
-    if (actionApis && past.length + live.length > 0)
-      removeRevokedBuilds({ past, live, actionApis }).catch(console.error)
-  }, [actionApis, past, live])
-
   const { namespace } = useMember()
+  const apiAsyncParam = useAPIAsyncParamContextNonAborting()
   const gameId = useSelectedGame().game?.id ?? ''
+  const checkLost = useCallback<CheckLost>(
+    async ({ game_id, payload: { channel_id: channelId } }) => {
+      const channel = { namespace, gameId: game_id ?? gameId, channelId }
+      const found = readReply(await fetchChannel({ apiAsyncParam, ...channel }))
+      return found && found === 'gone'
+    },
+    [apiAsyncParam, namespace, gameId],
+  )
+  useEffect(() => {
+    if (!actionApis || past.length + live.length === 0) return
+    const life = new AbortController()
+    async function carryOut(orders: Parameters<typeof removeRevokedBuilds>[0]): Promise<void> {
+      while (!life.signal.aborted && !(await removeRevokedBuilds(orders)))
+        await sleep(PAUSE_MS, systemClock, life.signal)
+    }
+    carryOut({ past, live, checkLost, actionApis }).catch(console.error)
+    return () => life.abort()
+  }, [actionApis, past, live, checkLost])
+
   const { data: channels, isFetching, fetchData } = useSubscribedChannels()
   const { latestSelectedChannel, setLatestSelectedChannel } = useLatestSelectedChannel()
   const { pathname } = useLocation()
@@ -35,7 +59,7 @@ export function RevokedBuilds(): null {
   const client = useQueryClient()
   const forgetChannels = useEffectEvent(async (told: readonly RevocationOrder[], isPast: boolean) => {
     const followed = [...channels.distribution, ...channels.playtest, ...channels.archived]
-    const lost = await takeLostChannels(told)
+    const lost = await takeLostChannels(told, checkLost)
     const gone = lost.filter((id) => followed.some((channel) => channel.id === id))
     if (gone.length === 0) return
     void fetchData({ namespace, gameId })
