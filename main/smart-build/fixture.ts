@@ -59,6 +59,7 @@ export interface SmartBuildFixture {
     freeBytes: number
     notices: string[]
     forgotten: string[]
+    held: string[]
   }
   makeBuild(options?: { files?: number }): SampleBuild
   jobOf(build: SampleBuild, controlId: string): AddDownloadJob & { installDir: string }
@@ -90,6 +91,7 @@ export async function makeSmartBuildFixture({
     freeBytes: 1e12,
     notices: [],
     forgotten: [],
+    held: [],
   }
   const usedFolders = makeUsedFolders(platform)
   const stopSteps = new Set<() => unknown>()
@@ -128,6 +130,7 @@ export async function makeSmartBuildFixture({
         getDiskUsage: async (diskPath) => ({ diskPath, free: world.freeBytes, size: 2e12 }),
       },
       usedFolders,
+      heldBuilds: { note: async ({ controlId }) => void world.held.push(controlId) },
       machine: { platform, env: {}, homeDir: path.join(folder, 'home') },
       spawner: makeSpawner({
         platform,

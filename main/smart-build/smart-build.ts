@@ -5,6 +5,7 @@ import { intoAPIParamURLs } from '../../shared/frame/app-vars.ts'
 import { SmartBuildChannels } from '../../shared/installers/smart-build-channels.ts'
 import type { MainBridge } from '../bridge/bridge.ts'
 import { installationDirectories, usedFolders } from '../build-downloader/folders/folders.ts'
+import { heldBuilds } from '../build-downloader/held-builds/held-builds.ts'
 import { controlBindings, DownloadManagerPathsHelper } from '../build-downloader/stores/stores.ts'
 import { dataDirPaths } from '../frame/data-folders/data-dir-paths.ts'
 import { service } from '../frame/hub.ts'
@@ -48,6 +49,7 @@ function gatherOptions(hub: Hub): SmartBuildManagerOptions {
     stateManager: hub.use(stateManager),
     downloadInstallationDirectories: hub.use(installationDirectories),
     usedFolders: hub.use(usedFolders),
+    heldBuilds: hub.use(heldBuilds),
     machine,
     spawner: makeSpawner({ platform, onStop: hub.onStop }),
   }

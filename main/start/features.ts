@@ -1,5 +1,6 @@
 import { assistantFeature } from '../assistant/assistant.ts'
 import { installationDirectoriesFeature } from '../build-downloader/folders/folders.ts'
+import { heldBuildsFeature } from '../build-downloader/held-builds/held-builds.ts'
 import { downloadManagerFeature } from '../build-downloader/manager/download-manager.ts'
 import { buildAttachedFilesFeature } from '../build-downloader/stores/attached-files.ts'
 import { controlBindingsFeature } from '../build-downloader/stores/control-binding-map.ts'
@@ -62,6 +63,7 @@ export const startUpOrder: readonly (Feature | readonly Feature[])[] = [
     defaultDownloadDirFeature,
   ],
   installationDirectoriesFeature,
+  heldBuildsFeature,
   downloadManagerFeature,
   launchArgumentsFeature,
   uploadFeature,

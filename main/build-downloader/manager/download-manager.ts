@@ -13,6 +13,7 @@ import { sessionManager } from '../../frame/session/session.ts'
 import { runningWork } from '../../frame/window/running-work.ts'
 import { makeSpawner } from '../../processes/spawner.ts'
 import { installationDirectories, usedFolders } from '../folders/folders.ts'
+import { heldBuilds } from '../held-builds/held-builds.ts'
 import { controlBindings } from '../stores/control-binding-map.ts'
 import { DownloadManagerPathsHelper } from '../stores/paths.ts'
 import { loadSpeedLimitConfig, syncSpeedLimitConfig } from '../stores/speed-limit-config.ts'
@@ -45,6 +46,7 @@ async function gatherOptions(hub: Hub): Promise<DownloadManagerOptions> {
   return {
     paths,
     dropBindings: hub.use(controlBindings).removeAll,
+    heldBuilds: hub.use(heldBuilds),
     usedFolders: hub.use(usedFolders),
     isOnlyTheHubs: (folder) => isOnlyTheHubs(folder, machine),
     clock,

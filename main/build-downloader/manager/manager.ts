@@ -11,6 +11,7 @@ import type { DownloadStateTree } from '../../../shared/installers/download-stat
 import type { ProgressSummary } from '../../../shared/installers/progress-summary.ts'
 import type { DMInitError } from '../../../shared/installers/store-errors.ts'
 import type { UsedFolders } from '../folders/folders.ts'
+import type { HeldBuilds } from '../held-builds/held-builds.ts'
 import { makeLaunches } from '../launch/launches.ts'
 import type { Launches, LaunchOptions } from '../launch/launches.ts'
 import { makeRememberedGames } from '../launch/running-games.ts'
@@ -51,6 +52,7 @@ export interface DownloadManagerOptions extends InstallsOptions, LaunchOptions {
   paths: DownloaderPaths
   dropBindings(): void
   bundleTools: BundleTools
+  heldBuilds: HeldBuilds
   /** Of both installers. The manager adds its own to them. */
   usedFolders: UsedFolders
   /** False for folders in which the member or the system keep other things. */
@@ -117,7 +119,7 @@ async function makeManager(
     usedFolders.findUser(appDirectory, controlId) === null && (await options.isOnlyTheHubs(appDirectory))
   const parts: Parts = { events, locks, progressCache, controls, states, ownsFolder }
 
-  const { removalOf, stopRemovals, uninstall } = makeRemovals({ ...parts, platform: options.platform })
+  const { removalOf, stopRemovals, uninstall } = makeRemovals({ ...parts, ...options })
   const { setLocalBlocksCacheAddresses, runs, ...installs } = await startInstalls(parts, options, removalOf)
   const launches = await startLaunches(parts, options)
 

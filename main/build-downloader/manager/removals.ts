@@ -1,5 +1,6 @@
 /** Removing builds. A removal is answered as soon as it has begun. */
-import { lstat, rm } from 'node:fs/promises'
+import { lstat, readdir, rm } from 'node:fs/promises'
+import path from 'node:path'
 
 import { isRight, left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
@@ -8,6 +9,7 @@ import type { Control } from '../../../shared/installers/control.ts'
 import type { UninstallRequest } from '../../../shared/installers/download-manager-channels.ts'
 import { ControlRule } from '../../../shared/installers/download-rules.ts'
 import type { Progress } from '../../../shared/installers/progress.ts'
+import type { HeldBuilds } from '../held-builds/held-builds.ts'
 import { log } from '../log.ts'
 import { uninstall, UninstallController } from '../removal/uninstall.ts'
 import { loadManifest } from '../stores/control-files.ts'
@@ -37,6 +39,7 @@ interface RemovalsParts {
   /** False when other things than the build may lie in its folder. */
   ownsFolder(control: Control): Promise<boolean>
   platform: NodePlatform
+  heldBuilds: HeldBuilds
 }
 
 interface Build {
@@ -47,13 +50,14 @@ interface Build {
 
 interface Begun {
   control: Control
-  ended: Promise<void>
+  /** False when some of the build is left. */
+  ended: Promise<boolean>
 }
 
 export function makeRemovals(parts: RemovalsParts): Removals {
-  const { events, progressCache, controls, ownsFolder, platform } = parts
+  const { events, progressCache, controls, ownsFolder, platform, heldBuilds } = parts
   const { uninstallMap } = parts.locks
-  const running = new Map<string, Promise<void>>()
+  const running = new Map<string, Promise<unknown>>()
 
   async function begin(request: UninstallRequest): Promise<Result<string, Begun>> {
     const { controlId } = request
@@ -69,13 +73,17 @@ export function makeRemovals(parts: RemovalsParts): Removals {
     const build = { controller: new UninstallController(), control, progress }
     const childIds = tree.children.map((child) => child.controlId)
     const working = uninstallMap.run(controlId, build.controller, async () => {
-      await removeChildren(childIds, request)
-      const isGone = request.isKeepBuildBinary || (await removeBuild(build, request))
+      // Whoever forgets a build forgets its DLC as well.
+      const isWithoutDLC = await removeChildren(childIds, request)
+      const isGone = (request.isKeepBuildBinary || (await removeBuild(build, request))) && isWithoutDLC
       if (isGone) events.uninstallation.emit('uninstalled', controlId)
       return isGone
     })
     if (!working) return refuse('uninstalling is empty')
-    const ended = working.then((isGone) => (isGone ? forget(control) : undefined))
+    const ended = working.then(async (isGone) => {
+      if (isGone) await forget(control)
+      return isGone
+    })
     remember(controlId, ended)
     return right({ control, ended })
   }
@@ -97,20 +105,25 @@ export function makeRemovals(parts: RemovalsParts): Removals {
     return controls.removeControl(control.controlId)
   }
 
-  function remember(controlId: string, ended: Promise<void>): void {
+  function remember(controlId: string, ended: Promise<unknown>): void {
     running.set(controlId, ended)
     const end = () => void running.delete(controlId)
     ended.then(end, end)
   }
 
-  async function removeChildren(childIds: string[], { isKeepBuildBinary }: UninstallRequest): Promise<void> {
+  /** False when some of them is left. */
+  async function removeChildren(
+    childIds: string[],
+    { isKeepBuildBinary }: UninstallRequest,
+  ): Promise<boolean> {
     const begun = await Promise.all(childIds.map((controlId) => begin({ controlId, isKeepBuildBinary })))
-    await Promise.all(begun.filter(isRight).map((child) => child.right.ended))
+    const ends = await Promise.all(begun.filter(isRight).map((child) => child.right.ended))
+    return !ends.includes(false)
   }
 
-  /** False when it was stopped on the way. */
+  /** False when it was stopped on the way, or when files of the build stay. */
   async function removeBuild(build: Build, { isRemoveAll }: UninstallRequest): Promise<boolean> {
-    const { control, progress } = build
+    const { controller, control, progress } = build
     // Were the hub to end on the way, what is left must not pass for a build that can be played.
     await progressCache.hardSync(control, Object.assign(progress, { status: 'broken' }))
     await progressCache.endWrites(control)
@@ -118,9 +131,15 @@ export function makeRemovals(parts: RemovalsParts): Removals {
     const isWholeFolder = !control.parentControlId && (isRemoveAll || platform === 'darwin')
     // Of a linked folder only the link would go, and the build would stay behind it.
     const isLink = (await lstat(control.appDirectory).catch(() => null))?.isSymbolicLink()
-    if (!isWholeFolder || isLink || !(await ownsFolder(control))) return uninstall(build)
-    await rm(control.appDirectory, { recursive: true, force: true, ...FOLDER_RETRIES })
-    return true
+    const isGone =
+      isWholeFolder && !isLink && (await ownsFolder(control))
+        ? await removeFolder(control)
+        : await uninstall(build)
+    if (!isGone && controller.active) {
+      await progressCache.hardSync(control, progress)
+      void heldBuilds.note({ controlId: control.controlId, folder: control.appDirectory })
+    }
+    return isGone
   }
 
   return {
@@ -146,4 +165,23 @@ export function makeRemovals(parts: RemovalsParts): Removals {
       await Promise.allSettled(running.values())
     },
   }
+}
+
+/**
+ * False when some of it stays. The records of the build are the last to go, since a removal that is cut off could not
+ * be repeated without them.
+ */
+async function removeFolder({ appDirectory, controlId }: Control): Promise<boolean> {
+  const list = () => readdir(appDirectory).catch(() => [])
+  const remove = (place: string) =>
+    rm(place, { recursive: true, force: true, ...FOLDER_RETRIES }).then(
+      () => true,
+      () => false,
+    )
+  const names = (await list()).filter((name) => !name.startsWith(`${controlId}.`))
+  const areGone = await Promise.all(names.map((name) => remove(path.join(appDirectory, name))))
+  if (areGone.includes(false)) return false
+  await remove(appDirectory)
+  // Windows keeps the folder itself while somebody's terminal stands in it.
+  return (await list()).length === 0
 }

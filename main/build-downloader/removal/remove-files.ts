@@ -6,26 +6,39 @@ import { BuildInfoManifestCodec } from '../../../shared/api/build-info/records.t
 import type { Control } from '../../../shared/installers/control.ts'
 import { isLazyProgress } from '../../../shared/installers/progress.ts'
 import type { Progress } from '../../../shared/installers/progress.ts'
-import { deleteDirUpToBasePath } from '../transfer/bounded-files.ts'
+import { deleteDirUpToBasePath, tryLstat } from '../transfer/bounded-files.ts'
 import { resolveInside, resolveUnlinked } from '../../files/inside.ts'
 
 export interface RemovalParams {
   /** Asked before every file. */
   isActive(): boolean
   onProgressFileRemoved?(): unknown
+  /** Hears of files that stay: another program holds them open, or the system refuses. The removal goes on. */
+  emitRemoveError?(file: string): unknown
 }
 
 const RETRIES = 3
 
-function emitRemoveError(file: string): void {
-  console.log('Unable to remove', file)
-}
-
-/** A file that is held open stays, and the removal goes on. */
-async function removeFile(appDirectory: string, relativePath: string): Promise<void> {
-  const file = await resolveUnlinked(appDirectory, relativePath)
-  if (!file) return
-  await rm(file, { force: true, maxRetries: RETRIES }).catch(() => emitRemoveError(file))
+/** Removes one file after the other. */
+function makeRemover(appDirectory: string, { emitRemoveError }: RemovalParams) {
+  let maxRetries = RETRIES
+  return async (relativePath: string): Promise<void> => {
+    const file = await resolveUnlinked(appDirectory, relativePath)
+    if (!file) return
+    try {
+      await rm(file, { force: true, maxRetries })
+    } catch {
+      // A folder in its place is none of the build's.
+      const isNothing = await tryLstat(file).then(
+        (found) => !found || found.isDirectory(),
+        () => false,
+      )
+      if (isNothing) return
+      // Where one stays, thousands may.
+      maxRetries = 0
+      emitRemoveError?.(relativePath)
+    }
+  }
 }
 
 /** Inner folders first, so that their parents are empty when their turn comes. */
@@ -60,20 +73,21 @@ export async function removeFilesByProgress({
   progress,
   params,
 }: RemovalByProgress): Promise<boolean> {
+  const remove = makeRemover(appDirectory, params)
   const obsoletePaths = Object.keys(progress.obsoleteFiles)
   for (const obsoletePath of obsoletePaths) {
     if (!params.isActive()) return false
-    await removeFile(appDirectory, obsoletePath)
+    await remove(obsoletePath)
   }
   for (const block of stagedBlocks(progress)) {
     if (!params.isActive()) return false
-    await removeFile(appDirectory, block.tempFileName)
+    await remove(block.tempFileName)
     block.reconstructed = false
   }
   for (const [filePath, file] of Object.entries(progress.files)) {
     if (!params.isActive()) return false
-    await removeFile(appDirectory, filePath)
-    if (file.tempFileName) await removeFile(appDirectory, file.tempFileName)
+    await remove(filePath)
+    if (file.tempFileName) await remove(file.tempFileName)
     file.committed = false
     file.blocks = {}
     await params.onProgressFileRemoved?.()
@@ -96,10 +110,11 @@ export async function removeFilesByManifest({
   params,
 }: RemovalByManifest): Promise<boolean | null> {
   if (!BuildInfoManifestCodec.is(manifest)) return null
+  const remove = makeRemover(appDirectory, params)
   const filePaths = manifest.files.map((file) => file.path)
   for (const filePath of filePaths) {
     if (!params.isActive()) return false
-    await removeFile(appDirectory, filePath)
+    await remove(filePath)
     await params.onProgressFileRemoved?.()
   }
   await removeEmptyFolders(appDirectory, filePaths)

@@ -28,11 +28,22 @@ export interface Uninstall {
   progress: Progress
 }
 
-/** False when it was stopped: the build's own records then stay, and with them the way to go on. */
+/**
+ * False when it was stopped, or when files stay: the build's own records then stay as well, and with them the way to go
+ * on.
+ */
 export async function uninstall({ controller, control, progress }: Uninstall): Promise<boolean> {
   progress.status = 'removing'
-  const params = { isActive: () => controller.active }
+  const staying: string[] = []
+  const emitRemoveError = (file: string) => staying.push(file)
+  const params = { isActive: () => controller.active, emitRemoveError }
   if (!(await removeFilesByProgress({ control, progress, params }))) return false
+  if (staying.length > 0) {
+    // The next attempt need not go through a hundred thousand files for the sake of one.
+    const obsoleteFiles = Object.fromEntries(staying.map((file) => [file, { removed: false }]))
+    Object.assign(progress, { files: {}, obsoleteFiles })
+    return false
+  }
   // DLC lies in the folder of its game.
   if (!control.parentControlId) await removeUnpackedBundle(control.appDirectory)
   await removeRecords(control)

@@ -16,6 +16,7 @@ import type {
 import type { ProgressSmartBuild } from '../../../shared/installers/smart-build-stores.ts'
 import type { DownloadOutCombine, VerifyRepairOutCombine } from '../../../shared/installers/tool-records.ts'
 import type { SpawnController } from '../../build-downloader/launch/launch.ts'
+import type { HeldBuilds } from '../../build-downloader/held-builds/held-builds.ts'
 import type { DiskSpace, UsedFolders } from '../../build-downloader/folders/folders.ts'
 import type { FolderFacts } from '../../frame/data-folders/own-folders.ts'
 import type { StateManager } from '../../frame/named-states/named-states.ts'
@@ -46,6 +47,7 @@ export interface SmartBuildManagerOptions {
   stateManager: Pick<StateManager, 'loadPersistentNamedState'>
   downloadInstallationDirectories: Pick<DiskSpace, 'getDiskUsage'>
   usedFolders: UsedFolders
+  heldBuilds: HeldBuilds
   /** Whose folders the hub never removes whole. */
   machine: FolderFacts
   spawner: Spawner

@@ -1,0 +1,18 @@
+import { useEffect } from 'react'
+
+import type { HeldBuild } from '../../shared/installers/held-builds.ts'
+import { useNotify } from '../foundation/overlay/overlay.ts'
+import { heldBuildsProxy } from '../foundation/proxies/proxies.ts'
+
+function describe({ folder, programs }: HeldBuild): string {
+  const [name = folder] = folder.split(/[\\/]/).filter(Boolean).slice(-1)
+  return programs.length > 0
+    ? `“${name}” is still in use, and some of its files stay. Close ${programs.join(', ')}, and Kelvo Hub removes them by itself.`
+    : `Some files of “${name}” cannot be removed yet. Close the programs that may use them, and Kelvo Hub tries again by itself.`
+}
+
+/** Tells the member why a build that they have removed still takes room. */
+export function useHeldBuilds(): void {
+  const notify = useNotify()
+  useEffect(() => heldBuildsProxy.held((build) => notify.warn(describe(build))), [notify])
+}
