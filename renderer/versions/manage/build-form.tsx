@@ -5,13 +5,11 @@ import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { EmptyState, SectionHead } from '../../widgets/screen/screen.ts'
 import { BuildStatusBlock } from './build-status.tsx'
+import type { EditedTexts } from './drafts.ts'
 import { useUpdateLaunchArguments, useUpdateManagedBuild } from './managed-build.ts'
 import type { ManagedBuild } from './managed-build.ts'
 import styles from './manage.module.css'
 import { TextEditor } from './text-editor.tsx'
-
-/** The texts that are being edited stay so when another build is chosen. */
-export type EditedTexts = Partial<Record<'launchArguments' | 'releaseNotes', boolean>>
 
 export interface BuildFormProps {
   gameId: string
@@ -74,6 +72,7 @@ export function BuildForm({ gameId, managed, edited, onEdit, onChanged, readAgai
         {files.phase === 'ready' && (
           <TextEditor
             isCode
+            draftId={`${build.id} arguments`}
             isBusy={isBusy}
             label="Type argument commands"
             saved={files.launchArguments}
@@ -99,6 +98,7 @@ export function BuildForm({ gameId, managed, edited, onEdit, onChanged, readAgai
           <span className={styles.required}>*</span> Release Notes
         </SectionHead>
         <TextEditor
+          draftId={`${build.id} notes`}
           label="Insert changes information for this current version"
           isBusy={isBusy}
           saved={build.release_notes}

@@ -53,6 +53,19 @@ test('release notes that could not be saved stay to be tried again', async () =>
   await vi.waitFor(() => expect(first.row.release_notes).toBe('Faster tides.'))
 })
 
+test('what the member is writing is still there after a look at the dashboard', async () => {
+  const { page, first } = await openBuilds()
+  await page.sees('-first')
+  await page.press('Edit')
+  await page.types('Type argument commands', '-unsaved')
+  await page.press('Dashboard')
+  await page.seesNot('Type argument commands')
+  await page.press('Manage')
+  await page.press('Save')
+  await page.sees('Default launch arguments was updated')
+  expect(first.content.launchArguments).toBe('-unsaved')
+})
+
 test('a build whose status was changed goes to the end of the list, and leaves the member where they are', async () => {
   const { studio, clock, page, choose, first } = await openBuilds()
   studio.faults.next('PUT /profiling/*', { delayMs: 1000 })

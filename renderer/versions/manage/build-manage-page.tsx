@@ -12,7 +12,8 @@ import { LoadingState } from '../../widgets/screen/screen.ts'
 import { FailedAnswer } from '../failed-answer.tsx'
 import { NoBuildDetailData } from '../no-build.tsx'
 import { BuildForm } from './build-form.tsx'
-import type { BuildFormProps, EditedTexts } from './build-form.tsx'
+import type { BuildFormProps } from './build-form.tsx'
+import { useEditedTexts } from './drafts.ts'
 import { useManagedBuild } from './managed-build.ts'
 import styles from './manage.module.css'
 
@@ -25,7 +26,7 @@ export function BuildManagePage({ version }: { version: GameVersion }) {
   const load = () => void fetchData(question, { keepsData: true })
   const [chosenId, setChosenId] = useState<string | null>(null)
   const [changedIds, setChangedIds] = useState<readonly string[]>([])
-  const [edited, setEdited] = useState<EditedTexts>({})
+  const [edited, onEdit] = useEditedTexts(version.id)
 
   // A list that cannot be read again stays, and with it what the member is writing.
   if (!data && error) return <FailedAnswer error={error.error} onRefresh={load} />
@@ -48,7 +49,7 @@ export function BuildManagePage({ version }: { version: GameVersion }) {
         gameId={version.game_id}
         build={chosen}
         edited={edited}
-        onEdit={(text) => setEdited((texts) => ({ ...texts, ...text }))}
+        onEdit={onEdit}
         onChanged={() => setChangedIds((ids) => [...ids.filter((id) => id !== chosen.id), chosen.id])}
         readList={load}
       />

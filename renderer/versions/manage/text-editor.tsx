@@ -5,9 +5,12 @@ import { t } from '../../texts/texts.ts'
 import { TextArea } from '../../widgets/app/text-area.tsx'
 import { Button } from '../../widgets/corelib/button.tsx'
 import { ReadText } from '../../widgets/screen/screen.ts'
+import { useDraft } from './drafts.ts'
 import styles from './manage.module.css'
 
 interface TextEditorProps {
+  /** Under which the unsaved text is kept. */
+  draftId: string
   label: ReactNode
   /** Null when there was never one: then even an empty text is another one. */
   saved: string | null
@@ -23,8 +26,8 @@ interface TextEditorProps {
 
 /** A text that is only read until the member wants to change it. One that could not be saved stays to be tried again. */
 export function TextEditor(props: TextEditorProps) {
-  const { label, saved, isCode = false, isEditing, isBusy, onEdit, onSave } = props
-  const [draft, setDraft] = useState<string | null>(null)
+  const { draftId, label, saved, isCode = false, isEditing, isBusy, onEdit, onSave } = props
+  const { draft, setDraft, dropDraft } = useDraft(draftId)
   const [isSaving, setIsSaving] = useState(false)
   const text = draft ?? saved ?? ''
 
@@ -34,10 +37,10 @@ export function TextEditor(props: TextEditorProps) {
     setIsSaving(true)
     const isSaved = await onSave(text)
     setIsSaving(false)
-    if (isSaved) setDraft(null)
+    if (isSaved) dropDraft()
   }
   function cancel() {
-    setDraft(null)
+    dropDraft()
     onEdit(false)
   }
   if (!isEditing && !isSaving) {
