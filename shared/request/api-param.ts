@@ -2,6 +2,8 @@
  * How a backend call learns its addresses, its token and its abort signal. Callers hold a lazy `APIAsyncParam`;
  * it is resolved anew for every attempt of a call, so that an attempt after a refresh sends the new token.
  */
+import { systemClock } from '../core/clock.ts'
+import type { Clock } from '../core/clock.ts'
 import type { APIParamURLs } from '../frame/app-vars.ts'
 import type { Session } from '../session/session.ts'
 
@@ -58,7 +60,32 @@ function provideBaseUrlAndSession({ session, ...param }: KnownSession): APIAsync
   }
 }
 
+const ANSWER_LIMIT_MS = 30_000
+
+/**
+ * For work on which other work waits. A server that takes a call and then says nothing fails it after a while; an answer
+ * that has begun may take as long as it needs.
+ */
+function withAnswerLimit(param: APIAsyncParam, clock: Clock = systemClock): APIAsyncParam {
+  const send: Fetch = async (request, options) => {
+    const limit = new AbortController()
+    const silence = new DOMException('The server does not answer', 'TimeoutError')
+    const stopTimer = clock.after(ANSWER_LIMIT_MS, () => limit.abort(silence))
+    const signals = options?.signal ? [options.signal, limit.signal] : [limit.signal]
+    try {
+      return await (param.fetch ?? globalThis.fetch)(request, {
+        ...options,
+        signal: AbortSignal.any(signals),
+      })
+    } finally {
+      stopTimer()
+    }
+  }
+  return { ...param, fetch: send }
+}
+
 export const APIAsyncParam = {
+  withAnswerLimit,
   toAPIParam,
   toAPIParamFromUnion,
   toAPIParamUnauthorized,

@@ -51,6 +51,9 @@ function isCausedBy(failure: ExtendedFetchErrors, name: string): boolean {
 /** An abort of the caller's signal ends a request like any lost connection; only its name tells them apart. */
 export const isAbort = (failure: ExtendedFetchErrors): boolean => isCausedBy(failure, 'AbortError')
 
+/** The server has taken the call, and not answered in time. */
+export const isSilence = (failure: ExtendedFetchErrors): boolean => isCausedBy(failure, 'TimeoutError')
+
 export const wasNeverSent = (failure: ExtendedFetchErrors): boolean => isCausedBy(failure, 'NeverSentError')
 
 /** A log has no use for the query of an address, which may sign it. */

@@ -1,5 +1,6 @@
 /** Keeps the builds of followed tracks at the newest build, as the member wishes it. */
 import { BaseAppEvent } from '../../../shared/core/events.ts'
+import { APIAsyncParam } from '../../../shared/request/api-param.ts'
 import { fileLogger } from '../../foundation/logging/page-logger.ts'
 import { downloadManagerProxy, smartBuildManagerProxy } from '../../foundation/proxies/proxies.ts'
 import { startAutoUpdateWorker } from './auto-update-worker.ts'
@@ -17,7 +18,10 @@ async function isBuildRunning(): Promise<boolean> {
   return (await Promise.all(installers.map((installer) => installer.isBuildRunning(null)))).includes(true)
 }
 
-export function startAutoUpdates(parts: AutoUpdateParts) {
+export function startAutoUpdates(given: AutoUpdateParts) {
+  // A pass waits for the answers about all of its tracks.
+  const apiAsyncParam = APIAsyncParam.withAnswerLimit(given.caller.apiAsyncParam)
+  const parts = { ...given, caller: { ...given.caller, apiAsyncParam } }
   const { clock, caller, openGame, layer, getHost } = parts
   const changes = new BaseAppEvent<{ change: null }>()
   const tell = () => void changes.emit('change', null)

@@ -4,6 +4,7 @@ import { generatePath, useLocation, useNavigate } from 'react-router'
 
 import { fetchChannelById } from '../../../shared/api/channels/operations.ts'
 import { sleep, systemClock } from '../../../shared/core/clock.ts'
+import { APIAsyncParam } from '../../../shared/request/api-param.ts'
 import { retried } from '../../foundation/backend/backend.ts'
 import { useAPIAsyncParamContextNonAborting } from '../../foundation/bridge/api-async-param.tsx'
 import { useMember } from '../../foundation/state/state.ts'
@@ -36,7 +37,9 @@ export function RevokedBuilds(): null {
   const checkLost = useCallback<CheckLost>(
     async ({ game_id, payload: { channel_id: channelId } }) => {
       const channel = { namespace, gameId: game_id ?? gameId, channelId }
-      const found = readReply(await fetchChannel({ apiAsyncParam, ...channel }))
+      // The orders are carried out one by one.
+      const caller = { apiAsyncParam: APIAsyncParam.withAnswerLimit(apiAsyncParam) }
+      const found = readReply(await fetchChannel({ ...caller, ...channel }))
       return found && found === 'gone'
     },
     [apiAsyncParam, namespace, gameId],

@@ -8,6 +8,7 @@ import type { GameVersion } from '../../../shared/api/versions/records.ts'
 import { sleep, systemClock } from '../../../shared/core/clock.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
 import { isLeft, right } from '../../../shared/core/result.ts'
+import { APIAsyncParam } from '../../../shared/request/api-param.ts'
 import { everyPage } from '../../foundation/backend/backend.ts'
 import {
   fetchTrackBuildByIdBulkWithRetry,
@@ -64,7 +65,8 @@ export function followLatestBuilds({ clock = systemClock, ...options }: FollowOp
   const { fetchInterval, withBuilds = true, listTracks, publish, onFailure, apiAsyncParam, ...game } = options
   const life = new AbortController()
   let hurry = new AbortController()
-  const asked = { ...game, apiAsyncParam: { ...apiAsyncParam, getAbortControllerSignal: () => life.signal } }
+  const ofThisLife = { ...apiAsyncParam, getAbortControllerSignal: () => life.signal }
+  const asked = { ...game, apiAsyncParam: APIAsyncParam.withAnswerLimit(ofThisLife) }
 
   const look = async () => readLatestBuilds(asked, await listTracks(asked), withBuilds)
   async function work(): Promise<void> {

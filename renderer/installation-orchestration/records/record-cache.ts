@@ -9,6 +9,7 @@ import type { Clock } from '../../../shared/core/clock.ts'
 import { BaseAppEvent } from '../../../shared/core/events.ts'
 import type { Unsubscribe } from '../../../shared/core/events.ts'
 import { isLeft } from '../../../shared/core/result.ts'
+import { APIAsyncParam } from '../../../shared/request/api-param.ts'
 import { isAbort, wasNeverSent } from '../../../shared/request/failures.ts'
 import type { Caller } from '../../foundation/backend/backend.ts'
 import type { Reply } from '../../page-shell/data/calls/in-bulk.ts'
@@ -61,12 +62,14 @@ export function makeRecordCache<Query, T>(
 ): RecordCache<Query, T> {
   const entries = new Map<string, Entry<T>>()
   const events: RecordCache<Query, T>['events'] = new BaseAppEvent()
+  // Everybody who wants a record waits for the one question that is under way.
+  const asked = { ...caller, apiAsyncParam: APIAsyncParam.withAnswerLimit(caller.apiAsyncParam) }
   const get = (query: Query) => entries.get(keyOf(query))?.data ?? null
   const isLoading = (query: Query) => Boolean(entries.get(keyOf(query))?.fetchPromise)
 
   async function load(query: Query, entry: Entry<T>): Promise<Reply<T>> {
     const before = entry.data
-    const reply = await fetch(query, caller)
+    const reply = await fetch(query, asked)
       .then((fresh) => replaceEqualDeep(before, fresh))
       .finally(() => (entry.fetchPromise = null))
     entry.data = reply
