@@ -160,8 +160,8 @@ describe.each(PLATFORMS)('$name', (platform) => {
     ])
   })
 
-  test('an address that the tool would take for an option is refused', async () => {
-    const sent = enqueue(platform.command('--force', folder))
+  test.each(['--force', ''])('"%s" is no address, but an option or the default devkit', async (address_) => {
+    const sent = enqueue(platform.command(address_, folder))
     await expect(sent).rejects.toThrow('Invalid argument')
   })
 })

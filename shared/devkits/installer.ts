@@ -19,9 +19,9 @@ import type { ErrorRecord } from '../core/errors.ts'
 
 /**
  * The address or serial number of a devkit. Other members may have typed it, and the vendors' tools take whatever
- * begins with a dash or a slash for an option.
+ * begins with a dash or a slash for an option. Without any address they would work on their default devkit.
  */
-export const DevkitAddressCodec = refine(text, 'DevkitAddress', (address) => /^(?![-/])\S*$/.test(address))
+export const DevkitAddressCodec = refine(text, 'DevkitAddress', (address) => /^(?![-/])\S+$/.test(address))
 
 /** What follows a successful install. */
 export const InstallationAutomationCodec = union(
