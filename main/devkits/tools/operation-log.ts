@@ -15,10 +15,21 @@ export interface OperationLogs {
   clock: Clock
 }
 
+let newestTime = ''
+let othersOfThatTime = 0
+
+/** Twenty requests can fail within a millisecond, and each has a file of its own. */
+function makeFileName({ prefix, clock }: OperationLogs): string {
+  const time = makeTimeString(clock.now())
+  othersOfThatTime = time === newestTime ? othersOfThatTime + 1 : 0
+  newestTime = time
+  return `${prefix}${time}_${othersOfThatTime || ''}`
+}
+
 /** A file for one operation. Where it cannot be written, the operation goes on without it. */
-export function openOperationLog({ folder, prefix, clock }: OperationLogs): OperationLog {
-  const fileName = `${prefix}${makeTimeString(clock.now())}_`
-  const opening = FileLogger.make({ dir: folder, fileName, clock })
+export function openOperationLog(logs: OperationLogs): OperationLog {
+  const { folder: dir, clock } = logs
+  const opening = FileLogger.make({ dir, fileName: makeFileName(logs), clock })
   return {
     write: (text) => void opening.then((log) => isLeft(log) || log.right.console.log(text)),
     async close() {
