@@ -7,12 +7,12 @@ import type {
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import { isLeft, left, mapLeft, mapRight, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
-import { execAsync } from '../tools/run-tool.ts'
+import { askTool } from '../tools/run-tool.ts'
 import { readDevices, readStorage } from './adb-output.ts'
 import { adbPath } from './android-sdk.ts'
 
 /** The server that adb starts for itself serves other programs too, and must outlive the hub. */
-const runAdb = (sdkDir: string, ...args: string[]) => execAsync(adbPath(sdkDir), args, { detached: true })
+const runAdb = (sdkDir: string, ...args: string[]) => askTool(adbPath(sdkDir), args, { detached: true })
 
 async function listDetail(
   sdkDir: string,

@@ -62,6 +62,15 @@ test.each<[string, Partial<InstallSteps<string>>, unknown[]]>([
   expect(told).toEqual(commands.map((command, at) => [command, ends[at]]))
 })
 
+test('of a tool that never stops complaining the end is kept', async () => {
+  const { queue, told, isIdle } = start({ errorLogField: 'log' })
+  queue.enqueue('yes | head -c 5000000 >&2; echo "The disk is full" >&2; exit 3')
+  await expect.poll(isIdle).toBe(true)
+  const [[, data]] = told as [[string, { log: string }]]
+  expect(data.log.length).toBe(100_000)
+  expect(data.log).toMatch(/The disk is full\n$/)
+})
+
 test('a cancelled tool is not waited for when what it has started goes on', async () => {
   const { promise: childId, resolve } = Promise.withResolvers<string>()
   const { queue, told, isIdle } = start({ readOutput: () => ({ onOutput: resolve }) })

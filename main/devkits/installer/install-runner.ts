@@ -6,10 +6,12 @@ import { isLeft, mapRight } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import { asTask } from '../../../shared/core/tasks.ts'
 import type { InstallSuccess, Told } from '../../../shared/devkits/installer.ts'
+import { keepEnd } from '../../processes/output.ts'
 import { describeFailure } from '../tools/failure.ts'
 import type { Failure } from '../tools/failure.ts'
 import { runStoppably } from '../tools/run-tool.ts'
 import type { InstallQueue } from './install-queue.ts'
+import { KEPT_ERROR_OUTPUT } from '../../processes/run.ts'
 import type { Install, InstallSteps, ToolEnd } from './install-steps.ts'
 
 interface RunnerEvents<Command, Message> {
@@ -46,19 +48,19 @@ export function makeInstallRunner<Command, Message = never>(
     const stopListening = queue.events.subscribe('cancelled', (command) => {
       if (queue.equal(command, install.command)) cancelling.abort()
     })
-    let errorOutput = ''
+    const errorOutput = keepEnd(KEPT_ERROR_OUTPUT)
     try {
       const end = await runStoppably(tool, args, {
         ...place,
         clock,
-        signal: AbortSignal.any([cancelling.signal, stopping.signal]),
+        signal: AbortSignal.any([cancelling.signal, install.signal]),
         onOutput: (piece) => reader?.onOutput?.(piece),
         onError(piece) {
-          errorOutput += piece
+          errorOutput.add(piece)
           reader?.onError?.(piece)
         },
       })
-      return mapRight(end, ({ code }) => ({ code, errorOutput }))
+      return mapRight(end, ({ code }) => ({ code, errorOutput: errorOutput.text() }))
     } finally {
       stopListening()
       await reader?.end?.()
@@ -79,6 +81,7 @@ export function makeInstallRunner<Command, Message = never>(
     const install: Install<Command, Message> = {
       command,
       file: found.right,
+      signal: stopping.signal,
       tell: (body) => void events.emit('message', { command, body }),
       fail: (error) => fail(command, error),
     }

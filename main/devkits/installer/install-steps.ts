@@ -9,6 +9,8 @@ export interface Install<Command, Message = never> {
   readonly command: Command
   /** What `findPackage` has found. */
   readonly file: string
+  /** Aborts when the hub quits: nothing that an install runs may outlive it. */
+  readonly signal: AbortSignal
   /** Both go to every page. */
   tell(body: Message | InstallSuccess): void
   fail(error: ErrorRecord): void
@@ -31,7 +33,7 @@ export interface OutputReader {
 export interface ToolEnd {
   /** Null when the tool was killed. */
   code: number | null
-  /** All that it wrote to its standard error. */
+  /** The last part of what it wrote to its standard error. */
   errorOutput: string
 }
 

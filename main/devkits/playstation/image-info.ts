@@ -6,7 +6,8 @@ import { isLeft, left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import { PackageCodec } from '../../../shared/devkits/playstation/records.ts'
 import type { Package } from '../../../shared/devkits/playstation/records.ts'
-import { execAsync } from '../tools/run-tool.ts'
+import { askTool } from '../tools/run-tool.ts'
+import type { ToolOptions } from '../tools/run-tool.ts'
 import { checkExitCode } from './tool-answers.ts'
 
 /** How the lines begin that tell of a package. */
@@ -42,11 +43,12 @@ export function makeImageReader<Sign extends string>(
   tool: string,
   lines: ImageLines,
   error: ErrorKind<Sign, unknown>,
+  options: ToolOptions = {},
 ): (file: string) => Promise<ImageAnswer<Sign>> {
   const known = new Map<string, { state: string; answer: Promise<ImageAnswer<Sign>> }>()
 
   async function read(file: string): Promise<ImageAnswer<Sign>> {
-    const run = checkExitCode(await execAsync(tool, ['img_info', file]))
+    const run = checkExitCode(await askTool(tool, ['img_info', file], options))
     if (isLeft(run)) return left(error.make(run.left))
     const image = readImage(run.right.stdout, lines)
     return image ? right(image) : left(error.make(null))

@@ -13,10 +13,11 @@ export const playStationInstallSteps = <Command extends DeployPlace, Message = n
   installError: sdk.installError,
   findPackage: ({ appDirectory }) => sdk.findPackage(appDirectory),
   /** Takes the game off the devkit first, if it is there. */
-  async prepare({ command, file }) {
+  async prepare({ command, file, signal }) {
     const image = await sdk.imageInfo(file)
     if (isLeft(image)) return right(null)
-    const removal = await execAsync(sdk.tools.ctrl, sdk.uninstall(command.hostName, image.right.titleId))
+    const args = sdk.uninstall(command.hostName, image.right.titleId)
+    const removal = await execAsync(sdk.tools.ctrl, args, { signal })
     return mapLeft(removal, sdk.installError.make)
   },
   callTool: ({ command, file }) => ({

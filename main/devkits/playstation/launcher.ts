@@ -11,6 +11,8 @@ import type {
   LaunchExits,
   LaunchFailure,
 } from '../../../shared/devkits/playstation/launcher.ts'
+import { keepEnd } from '../../processes/output.ts'
+import { KEPT_ERROR_OUTPUT } from '../../processes/run.ts'
 import type { ProgramEnd } from '../../processes/run.ts'
 import { execAsync, runStoppably } from '../tools/run-tool.ts'
 import type { ConsoleSDK } from './sdk.ts'
@@ -33,6 +35,8 @@ export interface Launcher {
   launch(command: LaunchCommand): Promise<void>
   /** Does nothing until the game runs. */
   cancel(): void
+  /** Ends the run tool, and with it the game. Nothing is launched any more. */
+  stop(): Promise<void>
 }
 
 const KNOWN_CODES: Record<number, Exclude<keyof LaunchExits, 'unknown'>> = {
@@ -58,6 +62,8 @@ export function describeExit(
 export function makeLauncher(sdk: ConsoleSDK, clock: Clock): Launcher {
   const { console: name, tools, launchExits } = sdk
   const events: Launcher['events'] = new BaseAppEvent()
+  const stopping = new AbortController()
+  let launching = Promise.resolve()
   let status: Launch | null = null
   let cancelGame = () => {}
 
@@ -89,13 +95,15 @@ export function makeLauncher(sdk: ConsoleSDK, clock: Clock): Launcher {
     const killing = new AbortController()
     let lastCancelAt = startedAt
     let isCancelled = false
-    let stdout = ''
+    const said = keepEnd(KEPT_ERROR_OUTPUT)
     const listen = (piece: string) => {
-      if (clock.now() - startedAt < LISTEN_MS) stdout += piece
+      if (clock.now() - startedAt < LISTEN_MS) said.add(piece)
     }
     cancelGame = () => {
       const now = clock.now()
-      if (now - lastCancelAt < INSIST_MS) killing.abort()
+      const sinceLastMs = now - lastCancelAt
+      // It is negative once the clock was set back.
+      if (sinceLastMs >= 0 && sinceLastMs < INSIST_MS) killing.abort()
       else void execAsync(tools.ctrl, sdk.stopGame(hostName, titleId))
       lastCancelAt = now
       isCancelled = true
@@ -103,13 +111,13 @@ export function makeLauncher(sdk: ConsoleSDK, clock: Clock): Launcher {
     const words = rightOrNull(splitArguments(launchArgument)) ?? []
     const end = await runStoppably(tools.run, [sdk.runOn(hostName), '/app', titleId, ...words], {
       clock,
-      signal: killing.signal,
+      signal: AbortSignal.any([killing.signal, stopping.signal]),
       onOutput: listen,
       onError: listen,
     })
     cancelGame = () => {}
     const ended = isLeft(end) ? { code: end.left.errno ?? null, signal: null } : end.right
-    return { message: describeExit(launchExits, ended, isCancelled), stdout }
+    return { message: describeExit(launchExits, ended, isCancelled), stdout: said.text() }
   }
 
   async function launchIdle(command: Launch): Promise<void> {
@@ -126,9 +134,14 @@ export function makeLauncher(sdk: ConsoleSDK, clock: Clock): Launcher {
     getStatus: () => status,
     cancel: () => cancelGame(),
     async launch(command) {
-      if (status !== null) return
+      if (status !== null || stopping.signal.aborted) return
       setStatus({ ...command })
-      await launchIdle(command).finally(() => setStatus(null))
+      launching = launchIdle(command).finally(() => setStatus(null))
+      await launching
+    },
+    stop() {
+      stopping.abort()
+      return launching
     },
   }
 }

@@ -9,6 +9,7 @@ import type { Installer } from '../installer/installer.ts'
 import type { InstallSteps } from '../installer/install-steps.ts'
 import { playStationInstallSteps } from './install-steps.ts'
 import { makeLauncher } from './launcher.ts'
+import type { Launcher } from './launcher.ts'
 import type { ConsoleSDK } from './sdk.ts'
 
 interface ConsoleInstallCommand extends DeployPlace {
@@ -16,9 +17,17 @@ interface ConsoleInstallCommand extends DeployPlace {
   automationOption?: InstallationAutomation
 }
 
+/** None of its games outlives the hub, which would know nothing of them at its next start. */
+function makeHubLauncher({ machine, onStop }: Hub, sdk: ConsoleSDK): Launcher {
+  const launcher = makeLauncher(sdk, machine.clock)
+  onStop(launcher.stop)
+  return launcher
+}
+
 /** The launcher that the pages use. */
-export function startLauncher({ bridge, machine }: Hub, channels: LauncherChannels, sdk: ConsoleSDK): void {
-  const { events, getStatus, launch, cancel } = makeLauncher(sdk, machine.clock)
+export function startLauncher(hub: Hub, channels: LauncherChannels, sdk: ConsoleSDK): void {
+  const { bridge } = hub
+  const { events, getStatus, launch, cancel } = makeHubLauncher(hub, sdk)
   bridge.bindEndpoints(channels, { getStatus, launch, cancel })
   events.subscribe('exit', bridge.makePublisher(channels.onExit).sendToAll)
   events.subscribe('error', bridge.makePublisher(channels.onError).sendToAll)
@@ -39,7 +48,7 @@ export function startInstalls<
     steps: playStationInstallSteps(sdk, readOutput),
   })
   // A launcher of its own: what the member launches goes on beside it, and the pages don't hear of these games.
-  const launcher = makeLauncher(sdk, hub.machine.clock)
+  const launcher = makeHubLauncher(hub, sdk)
   installer.runner?.events.subscribe('message', ({ command, body }) => {
     const { hostName, appDirectory, additionalData, automationOption: option } = command
     if (body.type !== 'install-success' || !option?.withLaunch) return

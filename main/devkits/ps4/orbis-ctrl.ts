@@ -26,7 +26,7 @@ import {
 } from '../playstation/text-records.ts'
 import { answerNothing, answerWith, checkExitCode } from '../playstation/tool-answers.ts'
 import type { CheckedRun, ToolRun } from '../playstation/tool-answers.ts'
-import { execAsync } from '../tools/run-tool.ts'
+import { askTool, execAsync } from '../tools/run-tool.ts'
 
 const deviceFields = {
   default: flag('Default'),
@@ -69,8 +69,8 @@ export function checkListing(run: ToolRun): CheckedRun {
 }
 
 export function makeOrbisCtrl(tool: string) {
-  const run = (...args: string[]) => execAsync(tool, args)
-  const check = async (...args: string[]) => checkExitCode(await run(...args))
+  const check = async (...args: string[]) => checkExitCode(await execAsync(tool, args))
+  const ask = (...args: string[]) => askTool(tool, args)
   return {
     connect: (host: string) => check('connect', host),
     forceDisconnect: (host: string) => check('force-disconnect', host),
@@ -82,14 +82,14 @@ export function makeOrbisCtrl(tool: string) {
     setDefault: async (host: string) =>
       answerNothing(await check('default', host), OrbisCtrlTargetSetDefaultUnknownError),
     list: async () =>
-      answerWith(checkListing(await run('list')), OrbisCtrlTargetListUnknownError, readDevices),
+      answerWith(checkListing(await ask('list')), OrbisCtrlTargetListUnknownError, readDevices),
     info: async () =>
-      answerWith(checkListing(await run('info', '*')), OrbisCtrlTargetInfoUnknownError, readDeviceInfos),
+      answerWith(checkListing(await ask('info', '*')), OrbisCtrlTargetInfoUnknownError, readDeviceInfos),
     getAppList: async () =>
-      answerWith(checkListing(await run('get-app-list')), OrbisCtrlGetAppListUnknownError, readRunning),
+      answerWith(checkListing(await ask('get-app-list')), OrbisCtrlGetAppListUnknownError, readRunning),
     pkgList: async ({ target }: { target?: string | null }) =>
       answerWith(
-        await check('pkg-list', ...(target == null ? [] : [target])),
+        checkExitCode(await ask('pkg-list', ...(target == null ? [] : [target]))),
         OrbisCtrlPackageListUnknownError,
         readPackages,
       ),

@@ -12,6 +12,7 @@ import { findPkgFilePathsinAppDir } from '../playstation/find-pkg.ts'
 import { makeImageReader } from '../playstation/image-info.ts'
 import type { ConsoleSDK } from '../playstation/sdk.ts'
 import { findTools, lookForTools } from '../playstation/sdk-tools.ts'
+import type { ToolOptions } from '../tools/run-tool.ts'
 
 /** The folder, once it is known to hold all tools. */
 export async function checkOrbis(sdkDir: string): Promise<Result<OrbisCheckError | null, string>> {
@@ -24,7 +25,8 @@ export async function checkOrbis(sdkDir: string): Promise<Result<OrbisCheckError
 export const findPS4Package = (appDirectory: string) =>
   findPkgFilePathsinAppDir(appDirectory, PS4FindPkgErrors)
 
-export function makeOrbisSDK(sdkDir: string) {
+/** The options are those of the tool that reads packages. */
+export function makeOrbisSDK(sdkDir: string, options: ToolOptions = {}) {
   const tools = findTools(sdkDir, 'Orbis')
   return {
     console: 'PS4',
@@ -34,6 +36,7 @@ export function makeOrbisSDK(sdkDir: string) {
       tools.pubCmd,
       { version: ['Master Version:', 'Application Version(APP_VER):'], firstVersionCounts: true },
       OrbisPubCmdImageInfoUnknownError,
+      options,
     ),
     install: (hostName, file) => ['pkg-install', file, hostName],
     uninstall: (hostName, titleId) => ['pkg-uninstall', titleId, hostName],

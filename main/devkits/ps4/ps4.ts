@@ -3,6 +3,7 @@ import { isLeft } from '../../../shared/core/result.ts'
 import { channels } from '../../../shared/devkits/ps4/channels.ts'
 import type { Feature } from '../../frame/hub.ts'
 import { startInstalls, startLauncher } from '../playstation/start-console.ts'
+import { untilStop } from '../tools/until-stop.ts'
 import { bindWithoutTools } from '../tools/without-tools.ts'
 import { makeOrbisCtrl } from './orbis-ctrl.ts'
 import { checkOrbis, findPS4Package, makeOrbisSDK } from './orbis-sdk.ts'
@@ -18,7 +19,7 @@ export const ps4Feature: Feature = {
       findPkgFilePathsinAppDir: findPS4Package,
     })
     if (isLeft(checked)) return bindWithoutTools(hub.bridge, Object.values(needTools))
-    const sdk = makeOrbisSDK(checked.right)
+    const sdk = makeOrbisSDK(checked.right, { clock: hub.machine.clock, signal: untilStop(hub) })
     hub.bridge.bindEndpoints(channels.orbisCtrl, makeOrbisCtrl(sdk.tools.ctrl))
     hub.bridge.bindEndpoints(channels.orbisPubCmd, { imageInfo: sdk.imageInfo })
     startInstalls(hub, channels.installer, sdk)

@@ -30,7 +30,7 @@ import {
   word,
 } from '../playstation/text-records.ts'
 import { answerNothing, answerWith, checkExitCode } from '../playstation/tool-answers.ts'
-import { execAsync } from '../tools/run-tool.ts'
+import { askTool, execAsync } from '../tools/run-tool.ts'
 import { on } from './prospero-sdk.ts'
 
 const deviceFields = {
@@ -78,13 +78,14 @@ const onSome = ({ target }: SomeTarget): string[] => (target == null ? [] : [on(
 export function makeProsperoCtrl(tool: string) {
   const run = (...args: string[]) => execAsync(tool, args)
   const check = async (...args: string[]) => checkExitCode(await run(...args))
+  const ask = async (...args: string[]) => checkExitCode(await askTool(tool, args))
   /** For commands whose exit code means nothing. */
   const didStart = async (...args: string[]) => mapRight(await run(...args), () => null)
 
   const application = {
     list: async (where: SomeTarget) =>
       answerWith(
-        await check(...onSome(where), 'application', 'list'),
+        await ask(...onSome(where), 'application', 'list'),
         ProsperoCtrlApplicationListUnknownError,
         readRunning,
       ),
@@ -108,13 +109,9 @@ export function makeProsperoCtrl(tool: string) {
 
   const target = {
     list: async () =>
-      answerWith(await check('target', 'list'), ProsperoCtrlTargetListUnknownError, readDevices),
+      answerWith(await ask('target', 'list'), ProsperoCtrlTargetListUnknownError, readDevices),
     info: async (host: string) =>
-      answerWith(
-        await check('target', 'info', on(host)),
-        ProsperoCtrlTargetInfoUnknownError,
-        readDeviceInfos,
-      ),
+      answerWith(await ask('target', 'info', on(host)), ProsperoCtrlTargetInfoUnknownError, readDeviceInfos),
     add: async (hosts: readonly string[]) =>
       answerNothing(await check('target', 'add', ...hosts), ProsperoCtrlTargetAddUnknownError),
     delete: async (host: string) =>
@@ -144,7 +141,7 @@ export function makeProsperoCtrl(tool: string) {
     package: {
       list: async (where: SomeTarget) =>
         answerWith(
-          await check(...onSome(where), 'package', 'list'),
+          await ask(...onSome(where), 'package', 'list'),
           ProsperoCtrlPackageListUnknownError,
           readPackages,
         ),

@@ -12,6 +12,7 @@ import { findPkgFilePathsinAppDir } from '../playstation/find-pkg.ts'
 import { makeImageReader } from '../playstation/image-info.ts'
 import type { ConsoleSDK } from '../playstation/sdk.ts'
 import { findTools, lookForTools } from '../playstation/sdk-tools.ts'
+import type { ToolOptions } from '../tools/run-tool.ts'
 
 /** The folder, once it is known to hold all tools. */
 export async function checkProspero(sdkDir: string): Promise<Result<ProsperoCheckError | null, string>> {
@@ -28,7 +29,8 @@ export const findPS5Package = (appDirectory: string) =>
 /** Names a devkit to all of the PS5's tools. */
 export const on = (hostName: string): string => `/target:${hostName}`
 
-export function makeProsperoSDK(sdkDir: string) {
+/** The options are those of the tool that reads packages. */
+export function makeProsperoSDK(sdkDir: string, options: ToolOptions = {}) {
   const tools = findTools(sdkDir, 'Prospero')
   return {
     console: 'PS5',
@@ -38,6 +40,7 @@ export function makeProsperoSDK(sdkDir: string) {
       tools.pubCmd,
       { version: ['Content Version:'], firstVersionCounts: false },
       ProsperoPubCmdImageInfoUnknownError,
+      options,
     ),
     install: (hostName, file) => ['package', 'install', file, on(hostName)],
     uninstall: (hostName, titleId) => ['package', 'uninstall', titleId, on(hostName)],

@@ -1,4 +1,5 @@
-import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises'
+import { existsSync } from 'node:fs'
+import { mkdir, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 
@@ -17,7 +18,7 @@ import { placeProsperoSDK } from '../../../test/tools/playstation/place-playstat
 import { hearAll } from '../testing/hear-all.ts'
 import type { Told } from '../testing/hear-all.ts'
 
-const { sdk, application, connection, deploys, installer, power, target } = channels
+const { sdk, application, connection, deploys, installer, launcher, power, target } = channels
 const [LEFT, RIGHT, WINDOW, BOOTH] = ['192.0.2.40', '192.0.2.41', '192.0.2.42', '192.0.2.45'] as const
 
 let folder: string
@@ -67,6 +68,29 @@ test('devkits are found, added, connected and switched off', async () => {
   await expect(ask(target.add, ['/force'])).rejects.toThrow('Invalid argument')
 })
 
+/** A build folder with one package. */
+async function makeBuild(name: string): Promise<string> {
+  const appDirectory = path.join(folder, name)
+  await mkdir(appDirectory)
+  await writeFile(path.join(appDirectory, 'Comet.pkg'), 'a game')
+  return appDirectory
+}
+
+test.each([
+  ['the reader of a package', 'pub-cmd', installer.enqueue],
+  ['the removal before an install', 'package uninstall', installer.enqueue],
+  ['a launched game', 'run', launcher.launch],
+])('a hub that quits takes along %s', async (_, command, request) => {
+  const pidFile = path.join(folder, 'pid')
+  await desk.order({ command, pidFile, end: 'hangs' })
+  const appDirectory = await makeBuild('build')
+  void hub.page.ask(request, { hostName: LEFT, appDirectory, additionalData: { gameName: 'Comet' } })
+  await expect.poll(() => existsSync(pidFile)).toBe(true)
+  await hub.restart()
+  const pid = Number(await readFile(pidFile, 'utf8'))
+  expect(() => process.kill(pid, 0)).toThrow('ESRCH')
+})
+
 const time = '2027-01-04T09:00:00Z'
 const track = {
   id: 'track',
@@ -104,9 +128,7 @@ const channel = {
 
 /** A build, and the entry with which the page follows its way to a devkit. */
 async function makeDeploy(hostName: string, deviceGroup?: { id: string; name: string }) {
-  const appDirectory = path.join(folder, `build for ${hostName}`)
-  await mkdir(appDirectory)
-  await writeFile(path.join(appDirectory, 'Comet.pkg'), 'a game')
+  const appDirectory = await makeBuild(`build for ${hostName}`)
   const additionalData = { gameName: 'Comet', trackId: 'track', deviceId: `device ${hostName}` }
   const command = { hostName, appDirectory, additionalData, ...(deviceGroup && { deviceGroup }) }
   const names = { deviceName: hostName, buildName: '0.9.3', versionName: '0.9' }

@@ -5,6 +5,7 @@ import type { Feature, Hub } from '../../frame/hub.ts'
 import { sessionManager, whenSomebodyElseComes } from '../../frame/session/session.ts'
 import { notificationConsole } from '../notices/notices.ts'
 import { startInstalls, startLauncher } from '../playstation/start-console.ts'
+import { untilStop } from '../tools/until-stop.ts'
 import { bindWithoutTools } from '../tools/without-tools.ts'
 import { followDeploys } from './follow-deploys.ts'
 import { makePS5InstallerDevices } from './installer-devices.ts'
@@ -41,7 +42,7 @@ export const ps5Feature: Feature = {
     })
     if (isLeft(checked)) return bindWithoutTools(bridge, Object.values(needTools))
 
-    const sdk = makeProsperoSDK(checked.right)
+    const sdk = makeProsperoSDK(checked.right, { clock: machine.clock, signal: untilStop(hub) })
     const ctrl = makeProsperoCtrl(sdk.tools.ctrl)
     bridge.bindEndpoints(channels.application, ctrl.application)
     bridge.bindEndpoints(channels.connection, ctrl.connection)

@@ -1,9 +1,8 @@
-import { systemClock } from '../../../shared/core/clock.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
 import { isLeft, left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import type { Failure } from './failure.ts'
-import { runStoppably } from './run-tool.ts'
+import { execAsync } from './run-tool.ts'
 
 const TIME_LIMIT_MS = 60_000
 
@@ -21,21 +20,10 @@ interface CommandOptions {
 export async function runCommand(
   tool: string,
   args: readonly string[],
-  { clock = systemClock, ...place }: CommandOptions = {},
+  options: CommandOptions = {},
 ): Promise<Result<CommandFailure, string>> {
-  const limit = new AbortController()
-  const stopLimit = clock.after(TIME_LIMIT_MS, () => limit.abort())
-  let output = ''
-  let errorOutput = ''
-  const end = await runStoppably(tool, args, {
-    ...place,
-    clock,
-    signal: limit.signal,
-    onOutput: (piece) => (output += piece),
-    onError: (piece) => (errorOutput += piece),
-  })
-  stopLimit()
-  if (!isLeft(end) && end.right.code === 0) return right(output)
-  const reason = isLeft(end) ? end.left.message : errorOutput
+  const end = await execAsync(tool, args, { ...options, limitMs: TIME_LIMIT_MS })
+  if (!isLeft(end) && end.right.exitCode === 0) return right(end.right.stdout)
+  const [reason, output] = isLeft(end) ? [end.left.message, ''] : [end.right.stderr, end.right.stdout]
   return left({ message: `Command failed: ${[tool, ...args].join(' ')}\n${reason}`, output })
 }

@@ -1,10 +1,12 @@
 /** Runs the vendors' tools. */
-import { mapLeft, mapRight } from '../../../shared/core/result.ts'
+import { systemClock } from '../../../shared/core/clock.ts'
+import { left, mapLeft, mapRight } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
+import { keepEnd } from '../../processes/output.ts'
 import { runStoppably as runProgramStoppably } from '../../processes/run-stoppably.ts'
 import type { StoppableRun } from '../../processes/run-stoppably.ts'
-import { runToEnd } from '../../processes/run.ts'
-import type { ProgramEnd, RunOptions, StartFailure } from '../../processes/run.ts'
+import { KEPT_ERROR_OUTPUT } from '../../processes/run.ts'
+import type { ProgramEnd, StartFailure } from '../../processes/run.ts'
 import type { Failure } from './failure.ts'
 
 export interface ToolResult {
@@ -14,21 +16,50 @@ export interface ToolResult {
   stderr: string
 }
 
+export interface ToolOptions extends Partial<Pick<StoppableRun, 'cwd' | 'detached' | 'signal' | 'clock'>> {
+  /** Ends a tool that has not answered by then. */
+  limitMs?: number
+}
+
+/** More than any tool lists. */
+const KEPT_OUTPUT = 10 * 1024 * 1024
+
 const intoFailure = ({ message, errno }: StartFailure): Failure => ({ message, errno })
 
 /** Succeeds whatever the exit code. */
 export async function execAsync(
   tool: string,
   args: readonly string[],
-  options: Pick<RunOptions, 'detached'> = {},
+  { limitMs, clock = systemClock, signal, ...place }: ToolOptions = {},
 ): Promise<Result<Failure, ToolResult>> {
-  const run = mapLeft(await runToEnd(tool, args, options), intoFailure)
-  return mapRight(run, ({ code, output, errorOutput }) => ({
-    exitCode: code,
-    stdout: output,
-    stderr: errorOutput,
-  }))
+  const limit = new AbortController()
+  const stopTimer = limitMs === undefined ? () => {} : clock.after(limitMs, () => limit.abort())
+  const stdout = keepEnd(KEPT_OUTPUT)
+  const stderr = keepEnd(KEPT_ERROR_OUTPUT)
+  const end = await runStoppably(tool, args, {
+    ...place,
+    clock,
+    signal: signal ? AbortSignal.any([signal, limit.signal]) : limit.signal,
+    onOutput: stdout.add,
+    onError: stderr.add,
+  })
+  stopTimer()
+  if (limit.signal.aborted)
+    return left({ message: `The tool has not answered within ${limitMs! / 1000} seconds` })
+  return mapRight(end, ({ code }) => ({ exitCode: code, stdout: stdout.text(), stderr: stderr.text() }))
 }
+
+const QUESTION_LIMIT_MS = 60_000
+
+/**
+ * For questions that change nothing. Whoever asks them again and again never asks twice at a time: without a limit, a
+ * tool that hangs once would keep them waiting for ever.
+ */
+export const askTool = (
+  tool: string,
+  args: readonly string[],
+  options: ToolOptions = {},
+): Promise<Result<Failure, ToolResult>> => execAsync(tool, args, { ...options, limitMs: QUESTION_LIMIT_MS })
 
 /** Ends the tool when the signal aborts, by force if need be. */
 export const runStoppably = async (

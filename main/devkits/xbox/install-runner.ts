@@ -27,6 +27,9 @@ import { execAsync } from '../tools/run-tool.ts'
 import { gameDkBinPath } from './game-dk.ts'
 import { parseLine } from './install-line.ts'
 
+/** Who wants to know all that the tool has said finds it in the log of the install. */
+const TOLD_UNKNOWN_LINES = 100
+
 interface RunnerEvents {
   /** Null when the install has ended. */
   status: XboxInstallRunnerStatus | null
@@ -47,10 +50,17 @@ interface RunnerOptions {
   logs: OperationLogs
 }
 
+/** The bare name, unless the tool would take it for an option. Whoever made the build has chosen it. */
+function nameForTool(file: string): string {
+  const name = path.basename(file)
+  return /^[-/]/.test(name) ? file : name
+}
+
 export function makeXboxInstallRunner({ queue, gamedkDir, logs }: RunnerOptions): XboxInstallRunner {
   const events: XboxInstallRunner['events'] = new BaseAppEvent()
   let status: XboxInstallRunnerStatus | null = null
   let hasSucceeded = false
+  let unknownLines = 0
 
   const setStatus = (newStatus: XboxInstallRunnerStatus | null) => {
     status = newStatus
@@ -76,8 +86,9 @@ export function makeXboxInstallRunner({ queue, gamedkDir, logs }: RunnerOptions)
 
   function takeLine(command: XboxInstallCommand, line: string): void {
     const meaning = parseLine(line)
-    if (isLeft(meaning)) fail(command, meaning.left)
-    else if (meaning.right) takeMeaning(command, meaning.right)
+    if (!isLeft(meaning)) {
+      if (meaning.right) takeMeaning(command, meaning.right)
+    } else if (++unknownLines <= TOLD_UNKNOWN_LINES) fail(command, meaning.left)
   }
 
   const xbapp = gameDkBinPath(gamedkDir, 'xbapp.exe')
@@ -93,18 +104,20 @@ export function makeXboxInstallRunner({ queue, gamedkDir, logs }: RunnerOptions)
         unreadable: XboxInstallUnknownError.make,
       }),
     /** A devkit refuses a build that is older than what it holds. */
-    async prepare({ command: { versionLower, deviceAddress, packageFullName } }) {
+    async prepare({ command: { versionLower, deviceAddress, packageFullName }, signal }) {
       if (!versionLower) return right(null)
-      const removal = await execAsync(xbapp, ['/X', deviceAddress, 'uninstall', packageFullName])
+      const args = ['/X', deviceAddress, 'uninstall', packageFullName]
+      const removal = await execAsync(xbapp, args, { signal })
       return mapLeft(removal, () => XboxInstallUnknownError.make(null))
     },
     callTool: ({ command: { appDirectory, deviceAddress }, file }) => ({
       tool: xbapp,
-      args: ['/X', deviceAddress, 'install', path.basename(file)],
+      args: ['/X', deviceAddress, 'install', nameForTool(file)],
       cwd: appDirectory,
     }),
     readOutput({ command }) {
       hasSucceeded = false
+      unknownLines = 0
       const log = openOperationLog(logs)
       const lines = makeLineReader((line) => {
         log.write(line)

@@ -16,7 +16,7 @@ import type {
   XBAppQueryState,
   XBAppTerminateOutcome,
 } from '../../../shared/devkits/xbox/records.ts'
-import { execAsync } from '../tools/run-tool.ts'
+import { askTool, execAsync } from '../tools/run-tool.ts'
 import { findManifestInAppDir } from './appx-manifest.ts'
 import type { XBAppManifestApplication } from './appx-manifest.ts'
 import { gameDkBinPath } from './game-dk.ts'
@@ -50,12 +50,12 @@ export function isOlder({ identityVersion }: XBAppManifestApplication, packageFu
 }
 
 export function makeXBApp(gamedkDir: string) {
-  const run = (deviceAddress: string, ...args: string[]) =>
-    execAsync(gameDkBinPath(gamedkDir, 'xbapp.exe'), ['/X', deviceAddress, ...args])
+  const tool = gameDkBinPath(gamedkDir, 'xbapp.exe')
+  const ask = (deviceAddress: string, ...args: string[]) => askTool(tool, ['/X', deviceAddress, ...args])
 
   return {
     async list({ deviceAddress }: { deviceAddress: string }) {
-      const end = await run(deviceAddress, 'list')
+      const end = await ask(deviceAddress, 'list')
       const apps: Result<unknown, XBAppPackage[]> = isLeft(end) ? end : parseList(end.right.stdout)
       return mapLeft(apps, XBAppListUnknownError.make)
     },
@@ -68,7 +68,7 @@ export function makeXBApp(gamedkDir: string) {
       if (isLeft(app)) return app
       const { packageFullName } = app.right
       const versionLower = isOlder(manifest.right, packageFullName)
-      const end = await run(deviceAddress, 'query', getAumid(app.right))
+      const end = await ask(deviceAddress, 'query', getAumid(app.right))
       return mapRight(
         mapLeft(end, () => XBAppQueryUnknownError.make(null)),
         ({ stdout }): XBAppQueryState => ({ running: parseQuery(stdout), versionLower, packageFullName }),
@@ -76,7 +76,7 @@ export function makeXBApp(gamedkDir: string) {
     },
 
     async terminate({ deviceAddress, packageFullName }: { deviceAddress: string; packageFullName: string }) {
-      const end = await run(deviceAddress, 'terminate', packageFullName)
+      const end = await execAsync(tool, ['/X', deviceAddress, 'terminate', packageFullName])
       if (isLeft(end)) return left(XBAppTerminateUnknownError.make(end.left))
       const outcome = parseOutcome(end.right.stdout)
       if (outcome === null) return left(XBAppTerminateUnknownError.make(end.right.stdout))

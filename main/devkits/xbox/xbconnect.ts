@@ -9,7 +9,7 @@ import {
   XBConnectSetDefaultUnknownError,
 } from '../../../shared/devkits/xbox/errors.ts'
 import type { XBConnectInfo } from '../../../shared/devkits/xbox/records.ts'
-import { execAsync } from '../tools/run-tool.ts'
+import { askTool, execAsync } from '../tools/run-tool.ts'
 import { gameDkBinPath } from './game-dk.ts'
 import { readLines, readValues } from './key-values.ts'
 
@@ -43,26 +43,26 @@ export function parseConnection(output: string) {
 }
 
 export function makeXBConnect(gamedkDir: string) {
-  const run = (...args: string[]) => execAsync(gameDkBinPath(gamedkDir, 'xbconnect.exe'), args)
+  const tool = gameDkBinPath(gamedkDir, 'xbconnect.exe')
   return {
     async getCurrentDefault() {
-      const end = await run('/B', '/N')
+      const end = await askTool(tool, ['/B', '/N'])
       if (isLeft(end)) return left(XBConnectGetDefaultUnknownError.make(end.left))
       return right(end.right.exitCode === 0 ? end.right.stdout.trim() : null)
     },
     async setDefault({ address }: { address: string }) {
-      const end = await run('/N', address)
+      const end = await execAsync(tool, ['/N', address])
       if (isLeft(end) || end.right.exitCode !== 0) return left(XBConnectSetDefaultUnknownError.make(null))
       return right(hasLineWith(readLines(end.right.stdout), 'Default console set to', address))
     },
     async connectDefault() {
-      const end = await run()
+      const end = await askTool(tool, [])
       if (isLeft(end)) return left(XBConnectDefaultUnknownError.make(end.left))
       const { exitCode, stdout } = end.right
       return exitCode === 0 ? parseDefaultConnection(stdout) : right(XBConnectDefaultUnreachable.make(null))
     },
     async query({ address }: { address: string }) {
-      const end = await run('/Q', address)
+      const end = await askTool(tool, ['/Q', address])
       return isLeft(end) ? left(XBConnectQueryUnknownError.make(end.left)) : parseConnection(end.right.stdout)
     },
   }

@@ -1,7 +1,7 @@
 /** xbDiagInfo tells what kind of console a devkit is. */
 import { isLeft, left, right } from '../../../shared/core/result.ts'
 import { XBDiagInfoUnknownError, XBDiagInfoUnreachable } from '../../../shared/devkits/xbox/errors.ts'
-import { execAsync } from '../tools/run-tool.ts'
+import { askTool } from '../tools/run-tool.ts'
 import { gameDkBinPath } from './game-dk.ts'
 import { readLines, readValues } from './key-values.ts'
 
@@ -17,7 +17,7 @@ export function parseDiagInfo(output: string) {
 
 export const makeXBDiagInfo = (gamedkDir: string) => ({
   async index({ deviceAddress }: { deviceAddress: string }) {
-    const end = await execAsync(gameDkBinPath(gamedkDir, 'xbDiagInfo.exe'), ['/X', deviceAddress])
+    const end = await askTool(gameDkBinPath(gamedkDir, 'xbDiagInfo.exe'), ['/X', deviceAddress])
     return isLeft(end) ? left(XBDiagInfoUnknownError.make(end.left)) : parseDiagInfo(end.right.stdout)
   },
 })

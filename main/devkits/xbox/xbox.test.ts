@@ -196,6 +196,18 @@ describe('installs', () => {
     expect(await readFile(path.join(logs, log), 'utf8')).toContain('Launch 20% Package 10%')
   })
 
+  test('no package is taken for an option of the tool', async () => {
+    const heard = listen()
+    const builds = [
+      await makeBuild('Plain', '1.0.0.0', ['Comet.xvc']),
+      await makeBuild('Dashed', '1.0.0.0', ['-x.xvc']),
+    ]
+    for (const command of builds) await enqueue(command)
+    await heard.until(() => hasEnded(heard, 2))
+    const packages = (await desk.runs()).map((words) => words.at(-1))
+    expect(packages).toEqual(['Comet.xvc', path.join(builds[1]!.appDirectory, '-x.xvc')])
+  })
+
   test('a build that is older than the installed one takes its place only when the page says so', async () => {
     const command = await makeBuild('Harbor', '2.0.0.0')
     const heard = listen()
