@@ -51,6 +51,8 @@ export function describeFailure({ load }: ExtendedFetchErrors): string {
       return 'Server returned an invalid data'
     case 'MissingSessionError':
       return 'Missing session'
+    case 'ChangedMeanwhileError':
+      return load.data.detail ?? 'Changed meanwhile'
     case 'FetchErrorWithResponse': {
       const { code, detail = '' } = load.data
       if (code >= 500 && code <= 599) return `Server is having a trouble: ${detail}`

@@ -1,5 +1,14 @@
 /** Every way in which a call to a backend can fail. */
-import { anything, describeMismatchPaths, number, optional, record, text, union } from '../core/codec.ts'
+import {
+  anything,
+  describeMismatchPaths,
+  list,
+  number,
+  optional,
+  record,
+  text,
+  union,
+} from '../core/codec.ts'
 import type { Mismatch, TypeOf } from '../core/codec.ts'
 import { makeSerializableErrorCodec, noData } from '../core/errors.ts'
 import { hideSignatures, REDACTED } from './signed-addresses.ts'
@@ -18,6 +27,12 @@ export const FetchErrorDecode = makeSerializableErrorCodec('FetchErrorDecode', O
 /** Nobody is signed in, so the call was never sent. */
 export const MissingSessionError = makeSerializableErrorCodec('MissingSessionError', noData)
 
+/** Nothing was sent: a colleague has changed the record, or these fields of it, since the member began. */
+export const ChangedMeanwhileError = makeSerializableErrorCodec(
+  'ChangedMeanwhileError',
+  record({ ...otherErrorFields, fields: list(text) }, 'ChangedMeanwhile'),
+)
+
 export const FetchErrorsCodec = union(
   FetchErrorWithResponse.codec,
   FetchErrorNetwork.codec,
@@ -25,7 +40,11 @@ export const FetchErrorsCodec = union(
 )
 export type FetchErrors = TypeOf<typeof FetchErrorsCodec>
 
-export const ExtendedFetchErrorsCodec = union(FetchErrorsCodec, MissingSessionError.codec)
+export const ExtendedFetchErrorsCodec = union(
+  FetchErrorsCodec,
+  MissingSessionError.codec,
+  ChangedMeanwhileError.codec,
+)
 export type ExtendedFetchErrors = TypeOf<typeof ExtendedFetchErrorsCodec>
 
 export type HTTPError = TypeOf<typeof FetchErrorWithResponse.codec>

@@ -1,0 +1,105 @@
+/**
+ * Colleagues change what a page remembers. An edit lays what the member has changed over the record as it is now; a
+ * deletion, and every call whose effect rests on a record, reads it right before.
+ */
+import { isLeft, left, right } from '../../../shared/core/result.ts'
+import type { Result } from '../../../shared/core/result.ts'
+import { ChangedMeanwhileError, ExtendedFetchErrorsHelper } from '../../../shared/request/failures.ts'
+import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
+import { hashQuestion } from './hash-question.ts'
+
+const CHANGED_ALIKE = 'A colleague has changed the same meanwhile, so nothing was saved.'
+const CHANGED_SINCE = 'A colleague has changed this meanwhile, so nothing was done. Please look at it again.'
+
+type Answer<T> = Promise<Result<ExtendedFetchErrors, T>>
+
+const isSame = (one: unknown, other: unknown): boolean => hashQuestion(one) === hashQuestion(other)
+
+/** What was taken off the list goes, what was put on it comes last; what others did to it stays. */
+function mergeList(now: readonly unknown[], begun: readonly unknown[], wanted: readonly unknown[]) {
+  const isIn = (list: readonly unknown[], row: unknown) => list.some((other) => isSame(other, row))
+  const kept = now.filter((row) => isIn(wanted, row) || !isIn(begun, row))
+  return [...kept, ...wanted.filter((row) => !isIn(begun, row) && !isIn(kept, row))]
+}
+
+export interface Edited<Fields> {
+  /** The fields as the form opened with them. */
+  begun: Fields
+  /** The same fields as the member wants them. */
+  wanted: Fields
+}
+
+/** The fields that the member has changed, as they have to be now, and the names of those that others changed too. */
+export function mergeEdit<Fields extends object>(now: Fields, { begun, wanted }: Edited<Fields>) {
+  const changes: Partial<Fields> = {}
+  const contested: (keyof Fields & string)[] = []
+  for (const name of Object.keys(wanted) as (keyof Fields & string)[]) {
+    const [current, before, after] = [now[name], begun[name], wanted[name]]
+    if (isSame(before, after)) continue
+    if (Array.isArray(after)) {
+      const others = (current ?? []) as unknown[]
+      changes[name] = mergeList(others, (before ?? []) as unknown[], after) as Fields[typeof name]
+      continue
+    }
+    if (!isSame(current, before) && !isSame(current, after)) contested.push(name)
+    changes[name] = after
+  }
+  return { changes, contested }
+}
+
+interface Edit<Now extends Fields, Fields extends object, T> extends Edited<Fields> {
+  read(): Answer<Now>
+  /** Gets the record as it is now, with the member's changes laid over it. */
+  write(record: Now, changes: Partial<Fields>): Answer<T>
+}
+
+/**
+ * The way of every edit:
+ *
+ *   editNow({
+ *     read: () => once(fetchChannelById)({ …asked, apiAsyncParam }),
+ *     begun: { name: channel.name },
+ *     wanted: { name: typed },
+ *     write: (bodyParams) => once(updateChannel)({ …asked, bodyParams, apiAsyncParam }),
+ *   })
+ *
+ * Nothing is sent when the record cannot be read, nor when somebody else has changed the same field meanwhile: then
+ * it fails with "ChangedMeanwhileError", and the form stays open with what was typed.
+ */
+export async function editNow<Now extends Fields, Fields extends object, T>({
+  read,
+  write,
+  ...edited
+}: Edit<Now, Fields, T>): Answer<T> {
+  const now = await read()
+  if (isLeft(now)) return now
+  const { changes, contested } = mergeEdit<Fields>(now.right, edited)
+  if (contested.length > 0)
+    return left(ChangedMeanwhileError.make({ fields: contested, detail: CHANGED_ALIKE }))
+  return write({ ...now.right, ...changes }, changes)
+}
+
+interface Act<Now, T> {
+  read(): Answer<Now>
+  /** Whether the record still is what the member was asked about. */
+  isStill(now: Now): boolean
+  act(now: Now): Answer<T>
+}
+
+/** Does what rests on a record only while that record is what the question has named. */
+export async function actIfStill<Now, T>({ read, isStill, act }: Act<Now, T>): Answer<T> {
+  const now = await read()
+  if (isLeft(now)) return now
+  return isStill(now.right)
+    ? act(now.right)
+    : left(ChangedMeanwhileError.make({ fields: [], detail: CHANGED_SINCE }))
+}
+
+const isGone = (result: Result<ExtendedFetchErrors, unknown>): boolean =>
+  isLeft(result) && ExtendedFetchErrorsHelper.matchHTTPError(result.left, 404)
+
+/** The same for deletions, which have succeeded when the record is gone, whoever deleted it. */
+export async function deleteIfStill<Now>(deletion: Act<Now, unknown>): Answer<null> {
+  const result = await actIfStill(deletion)
+  return isLeft(result) && !isGone(result) ? result : right(null)
+}
