@@ -1,8 +1,9 @@
 import { atom, useAtom } from 'jotai'
 import { useEffect } from 'react'
 
-import { decodeJson, list, text } from '../../shared/core/codec.ts'
+import { list, text } from '../../shared/core/codec.ts'
 import { COMMON_FORMAT_DATE_TIME_WITH_TIMEZONE, formatDate } from '../foundation/dates/dates.ts'
+import { keptHere } from '../foundation/hooks/hooks.ts'
 import { useSubscribedEvent } from '../page-shell/events/events.ts'
 import { MultipleBanner, SingleBanner } from '../widgets/corelib/banner-boxes.tsx'
 import type { BannerType } from '../widgets/corelib/banner-boxes.tsx'
@@ -16,9 +17,7 @@ import {
 import { chooseBanners } from './choose-banners.ts'
 import type { Banner } from './choose-banners.ts'
 
-const CLOSED_KEY = 'multiPurposeBannerRemoved'
-
-const readClosed = (): string[] => decodeJson(list(text), localStorage.getItem(CLOSED_KEY) ?? '') ?? []
+const closedBanners = keptHere('multiPurposeBannerRemoved', list(text), [])
 
 const bannersAtom = atom<readonly Banner[] | null>(null)
 
@@ -32,13 +31,13 @@ function useBanners() {
     if (!history && !newest) return
     const payloads = (events: typeof newest = []) => events.map(({ payload }) => payload)
     setBanners((current) =>
-      chooseBanners(history ? payloads(history) : (current ?? []), payloads(newest), readClosed()),
+      chooseBanners(history ? payloads(history) : (current ?? []), payloads(newest), closedBanners.get()),
     )
   }, [history, newest, setBanners])
 
   function close() {
     const ids = banners?.map(({ banner_id }) => banner_id) ?? []
-    localStorage.setItem(CLOSED_KEY, JSON.stringify([...readClosed(), ...ids]))
+    closedBanners.set([...closedBanners.get(), ...ids])
     setBanners(null)
   }
   return { banners: banners ?? [], close }

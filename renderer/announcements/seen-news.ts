@@ -1,12 +1,11 @@
-import { decodeJson, list, text } from '../../shared/core/codec.ts'
+import { list, text } from '../../shared/core/codec.ts'
+import { keptHere } from '../foundation/hooks/hooks.ts'
 
-const WHATS_NEW_REMOVED_LOCAL_STORAGE_KEY = 'whatsNewRemoved'
+const removedNews = keptHere('whatsNewRemoved', list(text), [])
 
 /** The ids of the news that the member has dismissed. */
-const getRemovedWhatsNew = (): string[] =>
-  decodeJson(list(text), localStorage.getItem(WHATS_NEW_REMOVED_LOCAL_STORAGE_KEY) ?? '') ?? []
+const getRemovedWhatsNew = removedNews.get
 
-const setRemovedWhatsNew = (ids: readonly string[]): void =>
-  localStorage.setItem(WHATS_NEW_REMOVED_LOCAL_STORAGE_KEY, JSON.stringify([...getRemovedWhatsNew(), ...ids]))
+const setRemovedWhatsNew = (ids: readonly string[]): void => removedNews.set([...removedNews.get(), ...ids])
 
 export const whatsNewHelper = { getRemovedWhatsNew, setRemovedWhatsNew }

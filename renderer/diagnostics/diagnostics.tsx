@@ -8,6 +8,7 @@ import type { ReactNode } from 'react'
 import { isLeft } from '../../shared/core/result.ts'
 import { useAPIAsyncParamContextNonAborting } from '../foundation/bridge/api-async-param.tsx'
 import { useAppVars } from '../foundation/bridge/app-vars.ts'
+import { reportTo } from '../foundation/logging/page-logger.ts'
 import { diagnosticLogProxy } from '../foundation/proxies/proxies.ts'
 import { useAppState } from '../foundation/state/state.ts'
 import {
@@ -66,7 +67,7 @@ export function DiagnosticManagementProvider({ children }: { children: ReactNode
     if (!isGoing) await startDiagnosticSession(session)
   })
   useEffect(() => {
-    startUnlessGoing().catch(console.error)
+    startUnlessGoing().catch(reportTo('[diagnostics] / begin'))
   }, [current])
   return children
 }

@@ -1,20 +1,20 @@
 /** What has gone wrong with plain builds on their way, by control id. It outlives a reload of the page. */
 import { useSyncExternalStore } from 'react'
 
-import { decodeJson, dictionary, list } from '../../shared/core/codec.ts'
+import { dictionary, list } from '../../shared/core/codec.ts'
 import { BaseAppEvent } from '../../shared/core/events.ts'
 import type { Unsubscribe } from '../../shared/core/events.ts'
 import { InstallErrorsCodec } from '../../shared/installers/install-errors.ts'
 import type { InstallError } from '../../shared/installers/install-errors.ts'
+import { keptHere } from '../foundation/hooks/hooks.ts'
 import { downloadManagerProxy } from '../foundation/proxies/proxies.ts'
 
-const KEY = 'Installation.ErrorMap'
-const StoredErrorsCodec = dictionary(list(InstallErrorsCodec))
+const keptErrors = keptHere('Installation.ErrorMap', dictionary(list(InstallErrorsCodec)), {})
 
 /** A download that fails again and again must not fill the storage. */
 const MOST_OF_ONE = 50
 
-type Errors = readonly InstallError[]
+type Errors = InstallError[]
 type Told = { controlId: string; errors: Errors | null }
 
 const NONE: Errors = []
@@ -24,19 +24,14 @@ function makeErrorMap() {
   let known: Map<string, Errors> | null = null
 
   function read(): Map<string, Errors> {
-    known ??= new Map(Object.entries(decodeJson(StoredErrorsCodec, localStorage.getItem(KEY) ?? '') ?? {}))
+    known ??= new Map(Object.entries(keptErrors.get()))
     return known
   }
   function change(controlId: string, errors: Errors | null): void {
     if (errors) read().set(controlId, errors)
     else read().delete(controlId)
     void events.emit('change', { controlId, errors })
-    try {
-      localStorage.setItem(KEY, JSON.stringify(Object.fromEntries(read())))
-    } catch (error) {
-      // Until the page is reloaded the cards know them all the same.
-      console.error(error)
-    }
+    keptErrors.set(Object.fromEntries(read()))
   }
   const getError = (controlId: string): Errors | null => read().get(controlId) ?? null
 

@@ -1,6 +1,4 @@
 /** What cards tell the studio's backend, and ask of it at a press. */
-import { addOrUpdatePlayTelemetry } from '../installation-orchestration/installation-orchestration.ts'
-import type { BuildBinding } from '../installation-orchestration/installation-orchestration.ts'
 import { deleteGameBuild } from '../../shared/api/builds/operations.ts'
 import { createChannelMetric } from '../../shared/api/tenant-manager/operations.ts'
 import type { NewChannelMetric } from '../../shared/api/tenant-manager/records.ts'
@@ -10,12 +8,15 @@ import type { Result } from '../../shared/core/result.ts'
 import type { APIAsyncParam } from '../../shared/request/api-param.ts'
 import { once } from '../foundation/backend/backend.ts'
 import { formatNumberToDuration } from '../foundation/dates/dates.ts'
+import { reportTo } from '../foundation/logging/page-logger.ts'
 import {
   downloadManagerProxy,
   downloadTelemetryProxy,
   playTelemetryProxy,
   smartBuildManagerProxy,
 } from '../foundation/proxies/proxies.ts'
+import { addOrUpdatePlayTelemetry } from '../installation-orchestration/installation-orchestration.ts'
+import type { BuildBinding } from '../installation-orchestration/installation-orchestration.ts'
 import { fetchDefaultLaunchArgsV2 } from '../page-shell/data/calls/launch-arguments.ts'
 
 interface OfMember {
@@ -69,7 +70,7 @@ export function makeStudioCalls({ apiAsyncParam, namespace, userId }: OfMember) 
     },
     /** Tells how long games were played, whichever card has started them. */
     followPlays(): Unsubscribe {
-      const end = ({ id }: { id: string }) => void endPlay(id).catch(console.error)
+      const end = ({ id }: { id: string }) => void endPlay(id).catch(reportTo('[installation] / endPlay'))
       const stops = [downloadManagerProxy.executeFinish(end), smartBuildManagerProxy.executeFinish(end)]
       return () => stops.forEach((stop) => stop())
     },

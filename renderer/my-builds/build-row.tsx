@@ -3,6 +3,7 @@ import { memo } from 'react'
 
 import { formatKiloBytes } from '../../shared/text/sizes.ts'
 import { COMMON_FORMAT_TIME, formatDate, formatPrefferedDateFormat } from '../foundation/dates/dates.ts'
+import { useTask } from '../foundation/hooks/hooks.ts'
 import { PlatformSymbol } from '../foundation/platforms/platforms.ts'
 import { useConsoleState, usePreferredDateFormat } from '../foundation/state/state.ts'
 import { transformPlatformName } from '../foundation/vocabulary/constants.ts'
@@ -18,7 +19,6 @@ import { describeRow } from './my-build.ts'
 import type { MyBuild } from './my-build.ts'
 import { PlayButton } from './play-button.tsx'
 import { RowMenu } from './row-menu.tsx'
-import { useTask } from './use-task.ts'
 
 interface TableBodyRowProps {
   my: MyBuild

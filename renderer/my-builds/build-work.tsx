@@ -1,7 +1,9 @@
 import { isRight } from '../../shared/core/result.ts'
 import type { SmartBuildProgress } from '../../shared/installers/smart-build-channels.ts'
 import { formatBytes } from '../../shared/text/sizes.ts'
+import { useTask } from '../foundation/hooks/hooks.ts'
 import { PauseIcon, PlayIcon } from '../icons/core/core-icons.ts'
+import type { BuildState } from '../installation-orchestration/installation-orchestration.ts'
 import {
   addSavedProgress,
   installationErrorMap,
@@ -9,13 +11,11 @@ import {
   useNews,
 } from '../installation/installation.ts'
 import type { InstallationEngine, Watch } from '../installation/installation.ts'
-import type { BuildState } from '../installation-orchestration/installation-orchestration.ts'
 import { t } from '../texts/texts.ts'
 import { Progress, ProgressFillClassNames } from '../widgets/app/progress.tsx'
 import { Button, ButtonSize, ButtonVariant } from '../widgets/corelib/button.tsx'
 import type { MyBuild } from './my-build.ts'
 import styles from './my-builds.module.css'
-import { useTask } from './use-task.ts'
 import { describePlainWork, describeSmartWork } from './work.ts'
 import type { Work } from './work.ts'
 

@@ -1,5 +1,6 @@
 import { useCallback, useState } from 'react'
 
+import { useTask } from '../foundation/hooks/hooks.ts'
 import { useInstallationEngine } from '../installation/installation.ts'
 import { t } from '../texts/texts.ts'
 import { Checkbox, CheckboxIndeterminate } from '../widgets/app/checkbox.tsx'
@@ -11,7 +12,6 @@ import { TableBodyRow } from './build-row.tsx'
 import { describeRow } from './my-build.ts'
 import type { MyBuild } from './my-build.ts'
 import styles from './my-builds.module.css'
-import { useTask } from './use-task.ts'
 
 interface TableSectionProps {
   /** All of the game; null until they are known. */

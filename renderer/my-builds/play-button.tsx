@@ -1,6 +1,7 @@
 import { use, useState } from 'react'
 
 import { isLeft, isRight, mapRight } from '../../shared/core/result.ts'
+import { useTask } from '../foundation/hooks/hooks.ts'
 import { useNotify } from '../foundation/overlay/overlay.ts'
 import { useMember } from '../foundation/state/state.ts'
 import { CLICK_DATA_EVENTS } from '../foundation/vocabulary/click-data.ts'
@@ -14,7 +15,6 @@ import { CustomPlayDialog } from '../launch-options/launch-options.tsx'
 import type { CustomPlayParam } from '../launch-options/launch-options.tsx'
 import { t } from '../texts/texts.ts'
 import type { MyBuild } from './my-build.ts'
-import { useTask } from './use-task.ts'
 
 const clickDatas = {
   playWithNewInstance: CLICK_DATA_EVENTS.MY_BUILDS_PLAY_WITH_NEW_INSTANCE,

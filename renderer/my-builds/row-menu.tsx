@@ -1,11 +1,13 @@
 import { Suspense, useState } from 'react'
 
 import { isRight } from '../../shared/core/result.ts'
+import { useTask } from '../foundation/hooks/hooks.ts'
 import { useNotify } from '../foundation/overlay/overlay.ts'
 import { ActionAppProxy } from '../foundation/proxies/proxies.ts'
 import { isPowerUser, isQAUser } from '../foundation/roles/roles.ts'
 import { useMember } from '../foundation/state/state.ts'
 import { CLICK_DATA_EVENTS } from '../foundation/vocabulary/click-data.ts'
+import { useRecordStores } from '../installation-orchestration/records/records.ts'
 import {
   BuildStatusesDialog,
   RenameFolderDialog,
@@ -14,12 +16,10 @@ import {
   TrackDropdownItemLocal,
   useInstallationEngine,
 } from '../installation/installation.ts'
-import { useRecordStores } from '../installation-orchestration/records/records.ts'
 import { t } from '../texts/texts.ts'
 import { DropdownMenu } from '../widgets/app/dropdown-menu.tsx'
 import { LineDivider } from '../widgets/app/line-divider.tsx'
 import type { MyBuild } from './my-build.ts'
-import { useTask } from './use-task.ts'
 
 interface RowMenuProps {
   my: MyBuild

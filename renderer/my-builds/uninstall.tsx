@@ -1,6 +1,7 @@
 import { useCallback, useState } from 'react'
 
 import { isRight } from '../../shared/core/result.ts'
+import { useTask } from '../foundation/hooks/hooks.ts'
 import { useNotify } from '../foundation/overlay/overlay.ts'
 import { getAppSetting } from '../foundation/state/state.ts'
 import { buildLabel, useInstallationEngine } from '../installation/installation.ts'
@@ -9,7 +10,6 @@ import { Dialog, DialogBody, DialogFooter, DialogHeader } from '../widgets/app/d
 import { Button, ButtonVariant } from '../widgets/corelib/button.tsx'
 import type { MyBuild } from './my-build.ts'
 import styles from './my-builds.module.css'
-import { useTask } from './use-task.ts'
 
 const TOAST_MS = 4000
 

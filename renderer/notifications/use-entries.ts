@@ -5,6 +5,7 @@ import type {
   MaximumSchedulePurgeNotification,
   NotificationConsole,
 } from '../../shared/devkits/notices/records.ts'
+import { reportTo } from '../foundation/logging/page-logger.ts'
 import { NotificationConsoleProxyHelper, smartBuildManagerProxy } from '../foundation/proxies/proxies.ts'
 import { useSubscribedEvent } from '../page-shell/events/events.ts'
 import type { EventOf, EventStream } from '../page-shell/events/events.ts'
@@ -25,7 +26,7 @@ function useDeployNotes() {
     // What has been told meanwhile is newer than the list.
     NotificationConsoleProxyHelper.listNotification()
       .then((listed) => setNotes((told) => ({ ...listed, ...told })))
-      .catch(console.error)
+      .catch(reportTo('[notifications] / read'))
     return () => stops.forEach((stop) => stop())
   }, [])
 
@@ -34,7 +35,9 @@ function useDeployNotes() {
     const read = unread.map((note) => [note.id, { ...note, isRead: true }] as const)
     setNotes((known) => ({ ...known, ...Object.fromEntries(read) }))
     for (const { id } of unread)
-      NotificationConsoleProxyHelper.markAsRead({ notificationId: id }).catch(console.error)
+      NotificationConsoleProxyHelper.markAsRead({ notificationId: id }).catch(
+        reportTo('[notifications] / markAsRead'),
+      )
   }, [])
   return { notes, markAsRead }
 }

@@ -1,6 +1,7 @@
 import { useEffect } from 'react'
 import type { ReactNode } from 'react'
 
+import { reportTo } from '../foundation/logging/page-logger.ts'
 import { useMember } from '../foundation/state/state.ts'
 import { useOnboardingInfo } from '../page-shell/data/onboarding.ts'
 import { useRepeatedTries } from '../page-shell/frame/use-repeated-tries.ts'
@@ -12,7 +13,7 @@ type Asked = Pick<ReturnType<typeof useOnboardingInfo>, 'isLoading' | 'error' | 
 function WithoutAnswer({ isLoading, error, refetch }: Asked) {
   const failure = useRepeatedTries(isLoading ? null : error, refetch)
   useEffect(() => {
-    if (failure) console.error(failure)
+    if (failure) reportTo('[onboarding] / read')(failure)
   }, [failure])
   return <WholeWindow>{failure ? <OnboardingFailed failure={failure} /> : <FetchingDataPage />}</WholeWindow>
 }

@@ -1,5 +1,6 @@
 import { memoize } from '../../shared/core/cache.ts'
 import type { AppVars } from '../../shared/frame/app-vars.ts'
+import { reportTo } from '../foundation/logging/page-logger.ts'
 import {
   AppStateContainer,
   AppStateSessionHelper,
@@ -28,7 +29,7 @@ export const startPage = memoize((appVars: AppVars) => {
   if (!clientCredentials) return null
   const container = new AppStateContainer({ currentWindow: ownWindow, clientCredentials })
   AppStateUserHelper.bindUser(container, appVars)
-  AppStateSessionHelper.bindtoMain(container).catch(console.error)
+  AppStateSessionHelper.bindtoMain(container).catch(reportTo('[session] / follow'))
   followWindow(container)
   return { container, windowModes: WindowModeStack.init(ownWindow, [BASE_WINDOW_MODE]) }
 })

@@ -5,10 +5,11 @@ import { isLeft, isRight } from '../../shared/core/result.ts'
 import type { Result } from '../../shared/core/result.ts'
 import type { AppVars } from '../../shared/frame/app-vars.ts'
 import type { APIAsyncParam } from '../../shared/request/api-param.ts'
+import { reportTo } from '../foundation/logging/page-logger.ts'
 import { playtestScriptProxy } from '../foundation/proxies/proxies.ts'
-import type { ExecuteFn } from '../installation/installation.ts'
 import { makePath, parentOf } from '../installation-orchestration/installation-orchestration.ts'
 import type { PlayRequest } from '../installation-orchestration/installation-orchestration.ts'
+import type { ExecuteFn } from '../installation/installation.ts'
 import type { LaunchProfile } from './launch-profile.ts'
 import type { PlaytestState } from './launch-state.ts'
 import { PlaytestGameExecutor } from './playtest-game.ts'
@@ -59,7 +60,7 @@ function makeVariables(
 async function orComplain<T>(asked: Promise<Result<string, T>>): Promise<T | null> {
   const answer = await asked.catch((error: unknown) => ({ _tag: 'Left', left: String(error) }) as const)
   if (!isLeft(answer)) return answer.right
-  console.error('Playtest session folder', answer.left)
+  reportTo('[playtestLauncher] / sessionFolder')(answer.left)
   return null
 }
 

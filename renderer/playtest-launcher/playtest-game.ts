@@ -1,8 +1,9 @@
 /** The game of a playtest: starts it as its card would, gathers what it prints, and sees it end. */
 import { isLeft, left, right } from '../../shared/core/result.ts'
+import { reportTo } from '../foundation/logging/page-logger.ts'
 import { downloadManagerProxy, smartBuildManagerProxy } from '../foundation/proxies/proxies.ts'
-import type { ExecuteFn } from '../installation/installation.ts'
 import type { PlayRequest } from '../installation-orchestration/installation-orchestration.ts'
+import type { ExecuteFn } from '../installation/installation.ts'
 import { PlaytestLaunchStateTag } from './launch-state.ts'
 import type { StepState } from './launch-state.ts'
 import { appendOutput } from './output-rows.ts'
@@ -61,7 +62,7 @@ function makeExecutor({ abortSignal, executeParam, executeFn, onChange }: Execut
 
   const abort = () => {
     const { controlId } = executeParam.binding
-    installerOf(executeParam).abortExecution({ controlId }).catch(console.error)
+    installerOf(executeParam).abortExecution({ controlId }).catch(reportTo('[playtestLauncher] / endGame'))
   }
 
   async function run(envVars: Record<string, string>): Promise<GameStart> {

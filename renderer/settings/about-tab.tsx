@@ -3,6 +3,7 @@ import { useState } from 'react'
 
 import { buildSettings } from '../../shared/build-settings.ts'
 import { useAppVars } from '../foundation/bridge/app-vars.ts'
+import { reportTo } from '../foundation/logging/page-logger.ts'
 import { useNotify } from '../foundation/overlay/overlay.ts'
 import { selfUpdaterProxy } from '../foundation/proxies/proxies.ts'
 import { NotificationSuccessIcon, UpdateIcon } from '../icons/app/app-icons.ts'
@@ -63,7 +64,7 @@ function SelfUpdateAvailable({ version }: { version: string }) {
     const failure = await selfUpdaterProxy.quitAndInstall().catch((error: unknown) => error)
     setIsInstalling(false)
     if (!failure) return
-    console.error(failure)
+    reportTo('[settings] / checkForUpdate')(failure)
     notify.warn('The update could not be installed')
   }
   return (

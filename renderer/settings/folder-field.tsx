@@ -2,6 +2,7 @@ import clsx from 'clsx'
 import { useId } from 'react'
 import type { ReactNode } from 'react'
 
+import { reportTo } from '../foundation/logging/page-logger.ts'
 import { electronDialogBridgeProxy } from '../foundation/proxies/proxies.ts'
 import { FolderIcon } from '../icons/core/core-icons.ts'
 import { t } from '../texts/texts.ts'
@@ -39,7 +40,7 @@ export function FolderPicker({ folder, disabled, isLarge = false, browseText, on
         buttonVariant="secondary"
         buttonSize={isLarge ? 'large' : 'regular'}
         disabled={disabled}
-        onClick={() => void browse().catch(console.error)}
+        onClick={() => void browse().catch(reportTo('[settings] / browse'))}
       >
         {browseText ?? t('setting.gameInstallationDirectory.browseButton')}
       </Button>

@@ -35,8 +35,7 @@ export function errorDecoder(body: string | null | undefined, fallback?: string)
     const refusal: unknown = JSON.parse(body)
     const stated = isRecord(refusal) ? refusal['errorMessage'] : undefined
     return typeof stated === 'string' && stated !== '' ? stated : message
-  } catch (error) {
-    console.error('Error decoding error response:', error)
+  } catch {
     return body
   }
 }

@@ -1,18 +1,18 @@
 /** Which channels the page lists. The address tells it, and what the address leaves open is as the member left it. */
+import { keptTextHere } from '../../foundation/hooks/hooks.ts'
 import { useQueryParams } from '../../page-shell/hooks/query-params.ts'
 
 export type AccessSetting = 'type' | 'archive' | 'sort'
 
-const STORAGE_KEYS: Readonly<Record<AccessSetting, string>> = {
-  type: 'access.channelFilter',
-  archive: 'access.archiveFilter',
-  sort: 'access.sortFilter',
+const kept = {
+  type: keptTextHere('access.channelFilter'),
+  archive: keptTextHere('access.archiveFilter'),
+  sort: keptTextHere('access.sortFilter'),
 }
 
 export function useAccessFilter() {
   const { getSearchQueryStringValue, setQueryParam, removeQueryParams, updateQueryParam } = useQueryParams()
-  const find = (setting: AccessSetting) =>
-    getSearchQueryStringValue(setting) || (localStorage.getItem(STORAGE_KEYS[setting]) ?? '')
+  const find = (setting: AccessSetting) => getSearchQueryStringValue(setting) || kept[setting].get()
 
   function write(name: AccessSetting | 'search', value: string): void {
     if (value) setQueryParam(name, value)
@@ -26,7 +26,7 @@ export function useAccessFilter() {
     search: getSearchQueryStringValue('search'),
     setSearch: (text: string) => write('search', text),
     choose(setting: AccessSetting, value: string): void {
-      localStorage.setItem(STORAGE_KEYS[setting], value)
+      kept[setting].set(value)
       write(setting, value)
     },
   }

@@ -3,9 +3,11 @@ import { MemoryRouter, useNavigate } from 'react-router'
 import type { NavigateFunction } from 'react-router'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
+import { readMessage } from '../../../shared/bridge/wire.ts'
 import type { AppVars } from '../../../shared/frame/app-vars.ts'
 import { AppVarsContext } from '../bridge/app-vars.ts'
 import { AppStateContainer, AppStateContext, ownWindow } from '../state/state.ts'
+import { installPageShell } from '../testing/page-shell.ts'
 import { act, render } from '../testing/render.tsx'
 import {
   analyticEvent,
@@ -105,13 +107,15 @@ test('without a measurement id nothing is sent', () => {
 test.each([
   ['an accepted event', () => Promise.resolve(new Response(null, { status: 204 })), []],
   ['a refusal', () => Promise.resolve(new Response(null, { status: 404 })), ['Send analytic failed']],
-  ['a failure', () => Promise.reject(new Error('offline')), [new Error('offline')]],
-])('%s shows on the console alone', async (_, answer, reports) => {
-  const report = vi.spyOn(console, 'error').mockImplementation(() => {})
+  ['a failure', () => Promise.reject(new Error('offline')), ['offline']],
+])('%s shows in the log alone', async (_, answer, reports) => {
+  const { sent } = installPageShell()
   respond.mockImplementationOnce(answer)
   makeClient().userLoggedOut({ pageTitle: '' })
   await new Promise((resolve) => setTimeout(resolve))
-  expect(report.mock.calls.flat()).toEqual(reports)
+  expect(sent.map(({ value }) => readMessage(value)?.payload)).toMatchObject(
+    reports.map((text) => ({ level: 'error', text: expect.stringContaining(text) })),
+  )
 })
 
 test('a press reports the innermost control with an id, even before sign-in', () => {

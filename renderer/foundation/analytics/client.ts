@@ -1,5 +1,6 @@
 import { buildSettings } from '../../../shared/build-settings.ts'
 import { is2xx } from '../../../shared/request/status-codes.ts'
+import { reportTo } from '../logging/page-logger.ts'
 
 export interface AnalyticUser {
   userId: string
@@ -62,9 +63,9 @@ export function makeGoogleAnalyticsClient(configuration: AnalyticsConfiguration,
     const url = `${googleAnalyticBaseUrl}${globalCollectURL}?${toForm(query)}`
     try {
       const { status } = await fetch(url, { method: 'POST', body: toForm(body) })
-      if (!is2xx(status)) console.error('Send analytic failed')
+      if (!is2xx(status)) reportTo('[analytics] / send')('Send analytic failed')
     } catch (error) {
-      console.error(error)
+      reportTo('[analytics] / send')(error)
     }
   }
 

@@ -4,6 +4,7 @@ import { StrictMode, useEffect } from 'react'
 import type { ReactNode } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
+import { installPageShell } from '../testing/page-shell.ts'
 import { act, render, renderHook } from '../testing/render.tsx'
 import {
   CacheEmpty,
@@ -156,13 +157,12 @@ test.each([
   ['', 'light', 0],
   ['{broken', 'light', 1],
 ])('an atom reads its entry %j as %j', (entry, value, reports) => {
-  const report = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const { sent } = installPageShell()
   localStorage.setItem('theme', entry)
   const baseAtom = atomWithReset('light')
   const { result } = renderHook(() => useAtomLocalStorage({ key: 'theme', baseAtom }), null, inOwnStore())
   expect(result.current[0]).toBe(value)
-  const parsingReports = report.mock.calls.filter(([text]) => text === 'Error parsing localStorage value')
-  expect(parsingReports).toHaveLength(reports)
+  expect(sent).toHaveLength(reports)
 
   act(() => void result.current[1]((current) => `${current}er`))
   expect([result.current[0], localStorage.getItem('theme')]).toEqual([`${value}er`, `"${value}er"`])

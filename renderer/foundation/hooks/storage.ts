@@ -4,6 +4,7 @@ import type { atomWithReset } from 'jotai/utils'
 import { useCallback, useRef, useState } from 'react'
 
 import { sleep } from '../../../shared/core/clock.ts'
+import { reportTo } from '../logging/page-logger.ts'
 
 type ResettableAtom<Value> = ReturnType<typeof atomWithReset<Value>>
 type Change<Value> = Value | ((current: Value) => Value)
@@ -35,8 +36,7 @@ export function useAtomLocalStorage<Value>({
 }) {
   const store = useStore()
   const read = useCallback(
-    (fallback = store.get(baseAtom)): Value =>
-      readEntry(key, fallback, (error) => console.error('Error parsing localStorage value', error)),
+    (fallback = store.get(baseAtom)): Value => readEntry(key, fallback, reportTo(`[localStorage] / ${key}`)),
     [key, baseAtom, store],
   )
   loadWhenMounted(baseAtom, read)
@@ -73,7 +73,7 @@ export function useLocalStorage<Value>({
   defaultState: Value
   onSetItem?: (json: string) => void
 }) {
-  const read = (): Value => readEntry(key, defaultState, (error) => console.error(error))
+  const read = (): Value => readEntry(key, defaultState, reportTo(`[localStorage] / ${key}`))
   const [value, setValue] = useState(read)
   // Two changes in one turn must both count, before the component has rendered with the first.
   const newest = useRef(value)

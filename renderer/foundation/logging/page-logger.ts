@@ -45,6 +45,15 @@ export function fileLogger({ scope, type = 'debug', message, isRendererLog = tru
   writeEntry({ level: type, scope: fullScope, text: text || String(message) })
 }
 
+/**
+ * For whatever fails without anybody to tell: `take().catch(reportTo('[links] / take'))`. The page's console is in
+ * no support bundle. The main process takes tokens and signed addresses out of every entry.
+ */
+export const reportTo =
+  (scope: string) =>
+  (failure: unknown): void =>
+    fileLogger({ scope, type: 'error', message: failure })
+
 const makeWriter = (name: ScopeName, type: LogLevel) => (message: unknown) =>
   fileLogger({ scope: tag(name), type, message, isRendererLog: false })
 

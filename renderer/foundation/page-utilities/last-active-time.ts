@@ -1,3 +1,4 @@
+import { number } from '../../../shared/core/codec.ts'
 import { useEffect } from 'react'
 
 import { saveLastActiveTime } from '../../../shared/api/users/operations.ts'
@@ -5,20 +6,19 @@ import { isRight } from '../../../shared/core/result.ts'
 import type { APIAsyncParam } from '../../../shared/request/api-param.ts'
 import { APIParamCall } from '../../../shared/request/api-param-call.ts'
 import { useAPIAsyncParamContext } from '../bridge/api-async-param.tsx'
+import { keptHere } from '../hooks/hooks.ts'
 
 /** When the backend was last told, in milliseconds since 1970. */
 export const LAST_ACTIVE_TIME_KEY = 'last-active-time'
 
 const DAY_MS = 86_400_000
 
-function isDue(): boolean {
-  const reportedAt = Number(localStorage.getItem(LAST_ACTIVE_TIME_KEY) || Number.NaN)
-  return !(Date.now() - reportedAt < DAY_MS)
-}
+const reportedAt = keptHere(LAST_ACTIVE_TIME_KEY, number, 0)
+const isDue = (): boolean => Date.now() - reportedAt.get() >= DAY_MS
 
 async function report(apiParam: APIAsyncParam, namespace: string): Promise<void> {
   const result = await APIParamCall.callWithRetry(apiParam, saveLastActiveTime, { namespace })
-  if (isRight(result)) localStorage.setItem(LAST_ACTIVE_TIME_KEY, String(Date.now()))
+  if (isRight(result)) reportedAt.set(Date.now())
 }
 
 /** Tells the backend once a day that the member uses the hub. After a failure the next mounting tries again. */

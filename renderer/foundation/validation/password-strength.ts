@@ -1,4 +1,5 @@
 import { useSyncExternalStore } from 'react'
+import { reportTo } from '../logging/page-logger.ts'
 
 /** The score from which a password counts as strong. */
 export const STRONG_ENOUGH = 3
@@ -21,7 +22,7 @@ export const loadPasswordEstimator = (): Promise<void> => (loading ??= load())
 export const estimatePasswordStrength = (password: string): number => estimate?.(password) ?? 0
 
 function loadAndTell(onLoaded: () => void) {
-  loadPasswordEstimator().then(onLoaded, console.error)
+  loadPasswordEstimator().then(onLoaded, reportTo('[validation] / passwordStrength'))
   return () => {}
 }
 

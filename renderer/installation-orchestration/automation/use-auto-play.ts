@@ -5,6 +5,7 @@ import { left, rightOrNull } from '../../../shared/core/result.ts'
 import type { APIAsyncParam } from '../../../shared/request/api-param.ts'
 import { useAPIAsyncParamContextNonAborting } from '../../foundation/bridge/api-async-param.tsx'
 import { useAppVars } from '../../foundation/bridge/app-vars.ts'
+import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { gamePath } from '../../foundation/vocabulary/hub-routes.ts'
 import { fetchDefaultLaunchArgsV2 } from '../../page-shell/data/calls/launch-arguments.ts'
@@ -43,7 +44,9 @@ export function AutoPlay(): null {
   )
   useEffect(() => {
     if (!isChannelShown) return
-    return autoDeployPlayEvents.subscribe('installation', (updated) => play(updated).catch(console.error))
+    return autoDeployPlayEvents.subscribe('installation', (updated) =>
+      play(updated).catch(reportTo('[autoPlay] / play')),
+    )
   }, [isChannelShown])
   return null
 }

@@ -7,12 +7,13 @@ import { sleep, systemClock } from '../../../shared/core/clock.ts'
 import { APIAsyncParam } from '../../../shared/request/api-param.ts'
 import { retried } from '../../foundation/backend/backend.ts'
 import { useAPIAsyncParamContextNonAborting } from '../../foundation/bridge/api-async-param.tsx'
+import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { useMember } from '../../foundation/state/state.ts'
-import { useLatestSelectedChannel } from '../../page-shell/game-choice/latest-channel.tsx'
 import { gameChannelPath } from '../../foundation/vocabulary/hub-routes.ts'
 import { useChannelDetail } from '../../page-shell/data/channels.ts'
 import { useSubscribedEvent } from '../../page-shell/events/events.ts'
 import { useSelectedGame } from '../../page-shell/game-choice/game-choice.ts'
+import { useLatestSelectedChannel } from '../../page-shell/game-choice/latest-channel.tsx'
 import { useSubscribedChannels } from '../../page-shell/shared-state/subscribed-channels.ts'
 import { useIdenticalBuildLayer } from '../identical-build-layer.ts'
 import { readReply } from './read-reply.ts'
@@ -51,7 +52,7 @@ export function RevokedBuilds(): null {
       while (!life.signal.aborted && !(await removeRevokedBuilds(orders)))
         await sleep(PAUSE_MS, systemClock, life.signal)
     }
-    carryOut({ past, live, checkLost, actionApis }).catch(console.error)
+    carryOut({ past, live, checkLost, actionApis }).catch(reportTo('[RemoteUninstall] / remove'))
     return () => life.abort()
   }, [actionApis, past, live, checkLost])
 
@@ -73,10 +74,12 @@ export function RevokedBuilds(): null {
       void navigate(generatePath(gameChannelPath.discover, { gameId }))
   })
   useEffect(() => {
-    if (!isFetching && past.length > 0) forgetChannels(past, true).catch(console.error)
+    if (!isFetching && past.length > 0)
+      forgetChannels(past, true).catch(reportTo('[RemoteUninstall] / forgetPast'))
   }, [isFetching, past])
   useEffect(() => {
-    if (!isFetching && live.length > 0) forgetChannels(live, false).catch(console.error)
+    if (!isFetching && live.length > 0)
+      forgetChannels(live, false).catch(reportTo('[RemoteUninstall] / forgetLive'))
   }, [isFetching, live])
   return null
 }

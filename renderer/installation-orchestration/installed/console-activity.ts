@@ -6,6 +6,7 @@ import { useSyncExternalStore } from 'react'
 
 import { BaseAppEvent } from '../../../shared/core/events.ts'
 import type { Unsubscribe } from '../../../shared/core/events.ts'
+import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { PS4Proxy, PS5Proxy, XboxProxy } from '../../foundation/proxies/proxies.ts'
 
 const { xboxInstaller } = XboxProxy
@@ -37,7 +38,7 @@ export function followConsoles(): Unsubscribe {
     known = await askFolders()
     events.emit('change', null)
   }
-  const follow = () => void update().catch(console.error)
+  const follow = () => void update().catch(reportTo('[installed] / consoles'))
   const { enqueuePub, cancelPub, installingCommandChanged } = xboxInstaller
   const stops = [enqueuePub(follow), cancelPub(follow), installingCommandChanged(follow)]
   for (const { installer, launcher } of [PS4Proxy, PS5Proxy]) {

@@ -7,6 +7,7 @@ import { replaceEqualDeep } from '@tanstack/react-query'
 
 import { BaseAppEvent } from '../../../shared/core/events.ts'
 import type { Unsubscribe } from '../../../shared/core/events.ts'
+import { reportTo } from '../../foundation/logging/page-logger.ts'
 
 interface Store<T> {
   getAll(): Promise<T[]>
@@ -64,7 +65,7 @@ export function makeMirror<Stored, T extends Stored>({ store, keyOf, isAdmitted 
       mirror.isDestroyed = true
     },
   }
-  const follow = () => void mirror.load().catch(console.error)
+  const follow = () => void mirror.load().catch(reportTo('[installed] / load'))
   const stopFollowing = store.onChange(follow)
   follow()
   return mirror

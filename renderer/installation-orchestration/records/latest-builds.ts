@@ -10,12 +10,13 @@ import type { Clock } from '../../../shared/core/clock.ts'
 import { isLeft, right } from '../../../shared/core/result.ts'
 import { APIAsyncParam } from '../../../shared/request/api-param.ts'
 import { everyPage } from '../../foundation/backend/backend.ts'
+import { reportTo } from '../../foundation/logging/page-logger.ts'
+import type { Reply } from '../../page-shell/data/calls/in-bulk.ts'
 import {
   fetchTrackBuildByIdBulkWithRetry,
   fetchTrackByIdBulksWithRetry,
   fetchTrackListWithRetry,
 } from '../../page-shell/data/calls/tracks.ts'
-import type { Reply } from '../../page-shell/data/calls/in-bulk.ts'
 import { fetchGameVersionsBulkByIds } from '../../page-shell/data/calls/versions.ts'
 import type { OfNamespace } from './record-cache.ts'
 
@@ -73,7 +74,9 @@ export function followLatestBuilds({ clock = systemClock, ...options }: FollowOp
     while (!life.signal.aborted) {
       // What is wanted at once while a look is under way may have changed behind its back.
       hurry = new AbortController()
-      const latest = await look().catch((error: unknown) => (console.error(error), null))
+      const latest = await look().catch(
+        (error: unknown) => (reportTo('[playtests] / latest-builds')(error), null),
+      )
       if (life.signal.aborted) return
       if (latest) publish(latest)
       else onFailure?.()

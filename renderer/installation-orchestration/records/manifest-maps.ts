@@ -11,7 +11,7 @@ import { repeat, systemClock } from '../../../shared/core/clock.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
 import { isLeft, isRight, right } from '../../../shared/core/result.ts'
 import { useAPIAsyncParamContext } from '../../foundation/bridge/api-async-param.tsx'
-import { blankCardLogger } from '../../foundation/logging/page-logger.ts'
+import { blankCardLogger, reportTo } from '../../foundation/logging/page-logger.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import type { Reply } from '../../page-shell/data/calls/in-bulk.ts'
 import {
@@ -79,7 +79,9 @@ export function followManifests<Manifest>(
   }
   const stopRefreshing =
     refreshRate > 0
-      ? repeat(clock, Math.max(refreshRate, SHORTEST_PAUSE_MS), () => refresh().catch(console.error))
+      ? repeat(clock, Math.max(refreshRate, SHORTEST_PAUSE_MS), () =>
+          refresh().catch(reportTo('[records] / manifests')),
+        )
       : () => {}
 
   return {

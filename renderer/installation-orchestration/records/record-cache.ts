@@ -12,6 +12,7 @@ import { isLeft } from '../../../shared/core/result.ts'
 import { APIAsyncParam } from '../../../shared/request/api-param.ts'
 import { isAbort, wasNeverSent } from '../../../shared/request/failures.ts'
 import type { Caller } from '../../foundation/backend/backend.ts'
+import { reportTo } from '../../foundation/logging/page-logger.ts'
 import type { Reply } from '../../page-shell/data/calls/in-bulk.ts'
 
 export interface OfNamespace extends Caller {
@@ -97,13 +98,14 @@ export function makeRecordCache<Query, T>(
       if (isLostConnection(data) && !isLoading(query)) clock.after(0, () => askAgain(query))
     })
     const askAgain = (query: Query) => {
-      if (keys.has(keyOf(query))) fetchOne(query).catch(console.error)
+      if (keys.has(keyOf(query))) fetchOne(query).catch(reportTo('[records] / read'))
     }
     return {
       show(queries) {
         const before = keys
         keys = new Set(queries.map(keyOf))
-        for (const query of queries) if (!before.has(keyOf(query))) fetchOne(query).catch(console.error)
+        for (const query of queries)
+          if (!before.has(keyOf(query))) fetchOne(query).catch(reportTo('[records] / read'))
       },
       stop() {
         keys = new Set()

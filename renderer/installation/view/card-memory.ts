@@ -3,8 +3,8 @@ import { atom, useAtom } from 'jotai'
 import { atomWithLazy } from 'jotai/utils'
 import { useCallback } from 'react'
 
-import { boolean, decodeJson } from '../../../shared/core/codec.ts'
-import { useMapAtom } from '../../foundation/hooks/hooks.ts'
+import { boolean } from '../../../shared/core/codec.ts'
+import { useMapAtom, keptHere } from '../../foundation/hooks/hooks.ts'
 import type { SmartBuildSavedState } from '../face/saved-time.ts'
 
 /** By control id. */
@@ -19,18 +19,15 @@ export function useSmartBuildSavedState() {
   return { state, updateState, removeState }
 }
 
-const BUILD_TAG_COLLAPSE_KEY = 'build-tag-collapse-key'
-
-const buildTagCollapseAtom = atomWithLazy(
-  () => decodeJson(boolean, localStorage.getItem(BUILD_TAG_COLLAPSE_KEY) ?? '') ?? true,
-)
+const keptTagCollapse = keptHere('build-tag-collapse-key', boolean, true)
+const buildTagCollapseAtom = atomWithLazy(keptTagCollapse.get)
 
 /** Whether the cards show their tags with names; false leaves only their colours. */
 export function useBuildTagCollapse() {
   const [isBuildTagCollapse, setIsBuildTagCollapse] = useAtom(buildTagCollapseAtom)
   const onSetBuildTagCollapse = useCallback(
     (isCollapsed: boolean) => {
-      localStorage.setItem(BUILD_TAG_COLLAPSE_KEY, JSON.stringify(isCollapsed))
+      keptTagCollapse.set(isCollapsed)
       setIsBuildTagCollapse(isCollapsed)
     },
     [setIsBuildTagCollapse],

@@ -1,6 +1,6 @@
 import { useCallback, useLayoutEffect, useRef } from 'react'
 
-import { blankCardLogger } from '../../foundation/logging/page-logger.ts'
+import { blankCardLogger, reportTo } from '../../foundation/logging/page-logger.ts'
 import type { InstallationEngine } from '../engine.ts'
 import type { CardKnown } from '../face/card-known.ts'
 
@@ -28,6 +28,6 @@ export function useBlankCardReport(known: CardKnown, engine: InstallationEngine 
     if (!isFirst()) return
     newest.current.engine?.actionApis
       .sendDiagnostic({ ...diagnostic, ...(controlId && { controlId }) })
-      .catch(console.error)
+      .catch(reportTo('[installation] / blankCard'))
   }, [])
 }

@@ -4,27 +4,20 @@ import { useLocation } from 'react-router'
 import { fetchChannelList } from '../../../shared/api/channels/operations.ts'
 import type { ChannelFilter } from '../../../shared/api/channels/operations.ts'
 import { endlessList, retried } from '../../foundation/backend/backend.ts'
+import { keptTextHere } from '../../foundation/hooks/hooks.ts'
 import { growingPage } from './growing-page.ts'
 
 export const CHANNEL_FILTER_LOCAL_STORAGE_KEY = 'discovery.channelFilter'
 export const SORT_FILTER_LOCAL_STORAGE_KEY = 'discovery.sortFilter'
 export const STATUS_FILTER_LOCAL_STORAGE_KEY = 'discovery.statusFilter'
 
-const read = (key: string) => () => localStorage.getItem(key) ?? ''
-const write = (key: string) => (filter: string) => localStorage.setItem(key, filter)
+const keptType = keptTextHere(CHANNEL_FILTER_LOCAL_STORAGE_KEY)
+const keptSort = keptTextHere(SORT_FILTER_LOCAL_STORAGE_KEY)
+const keptStatus = keptTextHere(STATUS_FILTER_LOCAL_STORAGE_KEY)
 
-export const channelFilterHelper = {
-  getChannelFilter: read(CHANNEL_FILTER_LOCAL_STORAGE_KEY),
-  setChannelFilter: write(CHANNEL_FILTER_LOCAL_STORAGE_KEY),
-}
-export const sortFilterHelper = {
-  getSortFilter: read(SORT_FILTER_LOCAL_STORAGE_KEY),
-  setSortFilter: write(SORT_FILTER_LOCAL_STORAGE_KEY),
-}
-export const statusFilterHelper = {
-  getStatusFilter: read(STATUS_FILTER_LOCAL_STORAGE_KEY),
-  setStatusFilter: write(STATUS_FILTER_LOCAL_STORAGE_KEY),
-}
+export const channelFilterHelper = { getChannelFilter: keptType.get, setChannelFilter: keptType.set }
+export const sortFilterHelper = { getSortFilter: keptSort.get, setSortFilter: keptSort.set }
+export const statusFilterHelper = { getStatusFilter: keptStatus.get, setStatusFilter: keptStatus.set }
 
 export interface DiscoveryFilters {
   /** A type of channels, or "all". */

@@ -1,9 +1,9 @@
-import { decodeJson } from '../../../shared/core/codec.ts'
 import { systemClock } from '../../../shared/core/clock.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
+import { decodeJson } from '../../../shared/core/codec.ts'
 import { BaseAppEvent } from '../../../shared/core/events.ts'
 import type { Unsubscribe } from '../../../shared/core/events.ts'
-import { networkErrorLogger } from '../../foundation/logging/page-logger.ts'
+import { networkErrorLogger, reportTo } from '../../foundation/logging/page-logger.ts'
 import { RECONNECT_ATTEMPTS, RECONNECT_INTERVAL } from '../../foundation/vocabulary/constants.ts'
 import { isLiveEvent, MessageCodec } from './messages.ts'
 import type { AnyEvent, EventResponse, RequestFunction } from './messages.ts'
@@ -61,7 +61,7 @@ export function makeEventSocket({ findAddress, clock = systemClock }: EventSocke
       events.emit('open', null)
     }
     socket.onmessage = ({ data }) => receive(String(data))
-    socket.onerror = () => console.error('The connection to the event service has failed')
+    socket.onerror = () => reportTo('[events] / socket')('The connection to the event service has failed')
     socket.onclose = (close) => {
       lose()
       onEnd(close)
@@ -83,7 +83,7 @@ export function makeEventSocket({ findAddress, clock = systemClock }: EventSocke
       if (isStopped || !address) return
       stopWork = connect(address, () => (failures = 0), retry)
     }
-    const begin = () => void findAndConnect().catch(console.error)
+    const begin = () => void findAndConnect().catch(reportTo('[events] / connect'))
     function retry({ reason, code, type }: CloseEvent): void {
       networkErrorLogger({ info: '[WebSocketController] / shouldReconnect', reason, code, type })
       if (failures === RECONNECT_ATTEMPTS) {

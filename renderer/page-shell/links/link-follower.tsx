@@ -4,6 +4,7 @@ import type { ReactNode } from 'react'
 
 import { RedirectTo } from '../../../shared/frame/links.ts'
 import type { RedirectCommand } from '../../../shared/frame/links.ts'
+import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { isGuestUser } from '../../foundation/roles/roles.ts'
 import { AppStateSessionHelper, useMember } from '../../foundation/state/state.ts'
 import { useTenantStatus } from '../data/tenant.ts'
@@ -55,7 +56,7 @@ export function useSubscribeRedirectPage() {
   })
   /** The hub would begin with the same link, and its failure, again. */
   const giveUp = useEffectEvent(async (link: RedirectCommand, error: unknown) => {
-    console.error(error)
+    reportTo('[links] / follow')(error)
     await forget(link)
     await gameLinks.leave()
   })

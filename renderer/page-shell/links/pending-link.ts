@@ -5,6 +5,7 @@ import { atomWithReset } from 'jotai/utils'
 import { RedirectCommandCodec } from '../../../shared/frame/links.ts'
 import type { RedirectCommand } from '../../../shared/frame/links.ts'
 import { useAtomLocalStorage } from '../../foundation/hooks/hooks.ts'
+import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { commandQueueMapProxy, deeplinkProxy } from '../../foundation/proxies/proxies.ts'
 import { PENDING_LINK_KEY } from '../../foundation/state/state.ts'
 
@@ -38,10 +39,10 @@ export function useRedirectManager(): void {
     if (newest) await setRedirectCommand(newest)
   })
   useEffect(() => {
-    const takeAll = () => void take().catch(console.error)
+    const takeAll = () => void take().catch(reportTo('[links] / take'))
     const stop = commandQueueMapProxy.redirectPage.onCall(takeAll)
     takeAll()
-    deeplinkProxy.initiateDeeplink('').catch(console.error)
+    deeplinkProxy.initiateDeeplink('').catch(reportTo('[links] / begin'))
     return stop
   }, [])
 }

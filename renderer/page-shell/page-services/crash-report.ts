@@ -1,14 +1,16 @@
+import { number } from '../../../shared/core/codec.ts'
 import { useState } from 'react'
 import type { ErrorInfo } from 'react'
 
 import { fileLogger, toReadableJson } from '../../foundation/logging/page-logger.ts'
 import { useDiagnostic } from '../data/diagnostics.ts'
+import { keptHere } from '../../foundation/hooks/hooks.ts'
 
-const SENT_AT_KEY = 'last-crash-diagnostic-send'
+const sentAt = keptHere('last-crash-diagnostic-send', number, 0)
 /** One page that crashes at every start must not flood support. */
 const PAUSE_MS = 7_200_000
 
-export const isReportDue = (): boolean => !(Date.now() - Number(localStorage.getItem(SENT_AT_KEY)) < PAUSE_MS)
+export const isReportDue = (): boolean => Date.now() - sentAt.get() >= PAUSE_MS
 
 /** Sends support what is known of a page that could not be drawn. */
 export function useCrashReport() {
@@ -21,7 +23,7 @@ export function useCrashReport() {
     try {
       const additionalData = toReadableJson({ error: error ?? {}, info: info.componentStack })
       await sendDiagnostic({ outputName: 'hubCrash', additionalData, withTracert: false })
-      localStorage.setItem(SENT_AT_KEY, String(Date.now()))
+      sentAt.set(Date.now())
     } catch (thrown) {
       fileLogger({ scope: 'CrashReport / send', type: 'error', message: thrown })
     }

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent } from 'react'
 
 import { useAppVars } from '../../foundation/bridge/app-vars.ts'
+import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { desktopNotificationProxy, sessionManagerProxy } from '../../foundation/proxies/proxies.ts'
 import { followNetwork, useAppState, useAppStateContainer } from '../../foundation/state/state.ts'
@@ -24,7 +25,7 @@ function useForcedLogoutNotice(): void {
         timeoutType: 'never',
         isOpenWindowOnNotificationClicked: true,
       })
-      .catch(console.error)
+      .catch(reportTo('[services] / begin'))
     whenFocused(() => notify.warn('You have been logged out due to session timeout. Please login again.'))
   })
   useEffect(() => sessionManagerProxy.onForcedLogout(() => tell()), [])

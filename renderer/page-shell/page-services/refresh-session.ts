@@ -3,6 +3,7 @@ import { isRight } from '../../../shared/core/result.ts'
 import { ExtendedFetchErrorsHelper } from '../../../shared/request/failures.ts'
 import { fetchGuardEvents } from '../../../shared/request/guards.ts'
 import { StatusCodes } from '../../../shared/request/status-codes.ts'
+import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { AppStateSessionHelper } from '../../foundation/state/state.ts'
 
 /** A token as new as this is not why the backend refuses. Asking for the next one would never end. */
@@ -17,7 +18,7 @@ export function refreshSessionWhenRefused(): Unsubscribe {
     try {
       if (isRight(await AppStateSessionHelper.refreshSession())) refreshedAtMs = performance.now()
     } catch (thrown) {
-      console.error(thrown)
+      reportTo('[session] / refresh')(thrown)
     }
   })
 }

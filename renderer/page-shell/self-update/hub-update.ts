@@ -6,6 +6,7 @@ import type { SelfUpdaterError } from '../../../shared/frame/updater/errors.ts'
 import { LatestManifestAvailable } from '../../../shared/frame/updater/manifest.ts'
 import type { AvailableManifest, DetectionMode } from '../../../shared/frame/updater/manifest.ts'
 import { useAppVars } from '../../foundation/bridge/app-vars.ts'
+import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { selfUpdaterProxy } from '../../foundation/proxies/proxies.ts'
 
 export type UpdatePhase =
@@ -104,7 +105,7 @@ export function useHubUpdate(): [update: HubUpdate, forgetError: () => void] {
       // A change that was announced meanwhile is newer than this answer.
       setRecord((current) => ({ ...current, updaterState: current.updaterState ?? answer }))
     selfUpdaterProxy.getSelfUpdaterState().then(begin, (thrown: unknown) => {
-      console.error(thrown)
+      reportTo('[selfUpdate] / follow')(thrown)
       // Members must get into the hub also when it cannot update itself.
       begin(null)
     })

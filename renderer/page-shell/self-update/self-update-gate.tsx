@@ -2,7 +2,7 @@ import { useEffect } from 'react'
 import type { ReactNode } from 'react'
 
 import { useAppVars } from '../../foundation/bridge/app-vars.ts'
-import { fileLogger } from '../../foundation/logging/page-logger.ts'
+import { fileLogger, reportTo } from '../../foundation/logging/page-logger.ts'
 import { selfUpdaterProxy } from '../../foundation/proxies/proxies.ts'
 import {
   AppStateContainer,
@@ -70,9 +70,9 @@ function SelfUpdate() {
 
   useEffect(() => {
     if (step === 'pass') void AppStateContainer.markSelfUpdateAsDone(container)
-    if (step === 'check') selfUpdaterProxy.checkForUpdate().catch(console.error)
+    if (step === 'check') selfUpdaterProxy.checkForUpdate().catch(reportTo('[selfUpdate] / check'))
     // The hub closes, and the installer starts it again.
-    if (step === 'install') selfUpdaterProxy.quitAndInstall().catch(console.error)
+    if (step === 'install') selfUpdaterProxy.quitAndInstall().catch(reportTo('[selfUpdate] / install'))
   }, [step, container])
 
   return (

@@ -4,6 +4,7 @@ import { useEffect, useEffectEvent } from 'react'
 import { repeat, systemClock } from '../../../shared/core/clock.ts'
 import { UICustomizationHelper, useUICustomization } from '../../foundation/customization/customization.tsx'
 import { provided } from '../../foundation/hooks/hooks.ts'
+import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { desktopNotificationProxy, selfUpdaterProxy } from '../../foundation/proxies/proxies.ts'
 import { CurrentNamespace, getAppSetting, useAppState } from '../../foundation/state/state.ts'
 import { useHubUpdate } from './hub-update.ts'
@@ -21,13 +22,13 @@ function useWorker(): HubUpdate {
 
   const isFirstLook = isLooking && phase === 'unchecked' && !error
   useEffect(() => {
-    if (isFirstLook) selfUpdaterProxy.checkForUpdate().catch(console.error)
+    if (isFirstLook) selfUpdaterProxy.checkForUpdate().catch(reportTo('[selfUpdate] / check'))
   }, [isFirstLook])
 
   const lookAgain = useEffectEvent(() => {
     // What has failed is tried again, or one lost connection would keep updates away until the next start.
     forgetError()
-    if (phase === 'upToDate') selfUpdaterProxy.checkForUpdate().catch(console.error)
+    if (phase === 'upToDate') selfUpdaterProxy.checkForUpdate().catch(reportTo('[selfUpdate] / check'))
   })
   useEffect(
     () => (isLooking ? repeat(systemClock, CHECK_INTERVAL_MS, () => lookAgain()) : undefined),
@@ -36,7 +37,7 @@ function useWorker(): HubUpdate {
 
   const isWanted = phase === 'available' && !error
   useEffect(() => {
-    if (isWanted) selfUpdaterProxy.downloadUpdate().catch(console.error)
+    if (isWanted) selfUpdaterProxy.downloadUpdate().catch(reportTo('[selfUpdate] / download'))
   }, [isWanted])
 
   // At the start, the update screen installs it at once.
@@ -50,7 +51,7 @@ function useWorker(): HubUpdate {
     })
   })
   useEffect(() => {
-    if (isWaiting) announce().catch(console.error)
+    if (isWaiting) announce().catch(reportTo('[selfUpdate] / announce'))
   }, [isWaiting])
 
   return update

@@ -1,4 +1,5 @@
 /** What the screens of channels, builds and uploads share about the channels of the open game. */
+import { boolean } from '../../../shared/core/codec.ts'
 import { atom, useAtom } from 'jotai'
 import type { PrimitiveAtom } from 'jotai'
 import { atomWithLazy } from 'jotai/utils'
@@ -10,6 +11,7 @@ import type { NameOf } from '../../../shared/core/enum.ts'
 import { cachedQuery, everyPage, once } from '../../foundation/backend/backend.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { CHANNEL_PER_TYPE_LIMIT, useSubscribedChannels } from './subscribed-channels.ts'
+import { keptHere } from '../../foundation/hooks/hooks.ts'
 
 export { CHANNEL_PER_TYPE_LIMIT } from './subscribed-channels.ts'
 export type { SubscribedChannels } from './subscribed-channels.ts'
@@ -40,11 +42,8 @@ export function useUploadingBuildsByTrack<Upload>() {
   return { data, addNewUploadingBuild, removeUploadingBuild }
 }
 
-const SHOW_JOINED_CHANNEL_KEY = 'show_joined_channel_key'
-
-const isShowJoinedChannelAtom = atomWithLazy(
-  () => (localStorage.getItem(SHOW_JOINED_CHANNEL_KEY) ?? 'true') === 'true',
-)
+const keptJoinedChannelToggle = keptHere('show_joined_channel_key', boolean, true)
+const isShowJoinedChannelAtom = atomWithLazy(keptJoinedChannelToggle.get)
 
 /** Whether the member finds the channels that they follow already among those that they could join. */
 function useJoinedChannelToggle() {
@@ -52,7 +51,7 @@ function useJoinedChannelToggle() {
   const onChangeIsShowJoinedChannel = useCallback(
     () =>
       setIsShown((wasShown) => {
-        localStorage.setItem(SHOW_JOINED_CHANNEL_KEY, String(!wasShown))
+        keptJoinedChannelToggle.set(!wasShown)
         return !wasShown
       }),
     [setIsShown],

@@ -1,14 +1,15 @@
+import { number } from '../../../shared/core/codec.ts'
 import clsx from 'clsx'
 import { useEffect, useState } from 'react'
 import type { ReactNode } from 'react'
 
 import styles from './sidebar.module.css'
+import { keptHere } from '../../foundation/hooks/hooks.ts'
 
-const WIDTH_KEY = 'sidebar-width'
 const NARROWEST = 260
 const WIDEST = 610
 
-const readWidth = (): number => Number(localStorage.getItem(WIDTH_KEY)) || NARROWEST
+const keptWidth = keptHere('sidebar-width', number, NARROWEST)
 
 interface Drag {
   anchor: number
@@ -30,11 +31,11 @@ interface ResizableSidebarProps {
 
 /** All sidebars of the page share one width. */
 export function ResizableSidebar({ customHeight, children }: ResizableSidebarProps) {
-  const [width, setWidth] = useState(readWidth)
+  const [width, setWidth] = useState(() => keptWidth.get() || NARROWEST)
   const [drag, setDrag] = useState<Drag | null>(null)
   const isDragged = drag !== null
   useEffect(() => {
-    if (!isDragged) localStorage.setItem(WIDTH_KEY, String(width))
+    if (!isDragged) keptWidth.set(width)
   }, [isDragged, width])
 
   function move(pointer: number) {

@@ -1,6 +1,6 @@
-import { useEffect, useState } from 'react'
 import type { ReactNode } from 'react'
 
+import { useMainValue } from '../../foundation/bridge/use-main-value.ts'
 import { UICustomizationHelper, useUICustomization } from '../../foundation/customization/customization.tsx'
 import { nimbrelProtocolModuleProxy } from '../../foundation/proxies/proxies.ts'
 import { ErrorGeneralIcon } from '../../icons/app/app-icons.ts'
@@ -17,10 +17,7 @@ import type { LoginState } from './use-login.ts'
 
 /** Empty while the hub does not know its own links, which are the only way back from the browser. */
 export function Login() {
-  const [protocol, setProtocol] = useState<string | null>(null)
-  useEffect(() => {
-    nimbrelProtocolModuleProxy.getProtocol().then(setProtocol, console.error)
-  }, [])
+  const [protocol] = useMainValue(nimbrelProtocolModuleProxy.getProtocol)
   return protocol && <LoginFlow protocol={protocol} />
 }
 

@@ -4,6 +4,7 @@ import { useEffect, useState } from 'react'
 import type { MCPEvent } from '../../../shared/assistant/channels.ts'
 import { inTurn } from '../../../shared/core/in-turn.ts'
 import type { McpServer } from '../../../shared/frame/settings.ts'
+import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { AIRendererIPC } from '../../foundation/proxies/proxies.ts'
 
 const assistant = AIRendererIPC.common
@@ -23,8 +24,7 @@ async function forget(server: McpServer): Promise<void> {
 
 /** The rows show how a connection stands, so nobody waits for these. */
 function quietly(work: string, server: McpServer, run: (server: McpServer) => Promise<unknown>): void {
-  const report = (error: unknown) => console.error(`Failed to ${work} MCP server ${server.id}:`, error)
-  void oneByOne(() => run(server).catch(report))
+  void oneByOne(() => run(server).catch(reportTo(`[assistant] / ${work} ${server.id}`)))
 }
 
 export const connectServer = (server: McpServer) => quietly('register/connect', server, register)

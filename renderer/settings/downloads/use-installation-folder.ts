@@ -1,22 +1,17 @@
-import { useEffect, useState } from 'react'
-
-import { fileLogger } from '../../foundation/logging/page-logger.ts'
+import { useMainValue } from '../../foundation/bridge/use-main-value.ts'
+import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { downloadInstallationDirectoriesProxy } from '../../foundation/proxies/proxies.ts'
 import { keepBuildsFolder } from '../keep-builds-folder.ts'
 import { useSaveSettings } from '../save-settings.ts'
 
 const { getDefaultDirectoryId } = downloadInstallationDirectoriesProxy
 
-const report = (message: unknown) =>
-  fileLogger({ scope: '[settings] / installationFolder', type: 'error', message })
+const report = reportTo('[settings] / installationFolder')
 
 /** Where new builds go when the member says nothing else. Those that are installed stay where they are. */
 export function useInstallationFolder() {
   const { tellFailed } = useSaveSettings()
-  const [folder, setFolder] = useState<string | null>(null)
-  useEffect(() => {
-    getDefaultDirectoryId().then((found) => setFolder((picked) => picked ?? found), report)
-  }, [])
+  const [folder, setFolder] = useMainValue(getDefaultDirectoryId)
 
   async function onPick(picked: string): Promise<void> {
     setFolder(picked)

@@ -2,7 +2,7 @@
 import { useEffect, useState } from 'react'
 
 import { isLeft } from '../../../shared/core/result.ts'
-import { fileLogger } from '../../foundation/logging/page-logger.ts'
+import { fileLogger, reportTo } from '../../foundation/logging/page-logger.ts'
 import {
   downloadInstallationDirectoriesProxy,
   smartBuildManagerProxy,
@@ -36,13 +36,13 @@ export function useFirstFolders() {
       }))
     downloadInstallationDirectoriesProxy
       .getDefaultDirectoryId()
-      .then((builds) => begin({ builds }), console.error)
+      .then((builds) => begin({ builds }), reportTo('[firstStart] / builds'))
     smartBuildManagerProxy
       .getLocalCacheDirectory()
-      .then((smartBuildCache) => begin({ smartBuildCache }), console.error)
+      .then((smartBuildCache) => begin({ smartBuildCache }), reportTo('[firstStart] / smartBuildCache'))
     smartBuildManagerProxy
       .isProcessRunning()
-      .then((isSmartBuildRunning) => begin({ isSmartBuildRunning }), console.error)
+      .then((isSmartBuildRunning) => begin({ isSmartBuildRunning }), reportTo('[firstStart] / smartBuildJob'))
   }, [])
   return { folders, change }
 }

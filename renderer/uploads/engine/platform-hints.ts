@@ -4,6 +4,7 @@ import type { Platform } from '../../../shared/api/builds/records.ts'
 import { isLeft } from '../../../shared/core/result.ts'
 import { PlatformExtensionPairsHelper } from '../../../shared/installers/platform-extensions.ts'
 import type { PlatformHints } from '../../../shared/installers/upload-records.ts'
+import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { commonUploadManagerProxy } from '../../foundation/proxies/proxies.ts'
 
 export type PlatformHint = PlatformHints['hints'][number]
@@ -12,6 +13,8 @@ export interface PlatformPair {
   platform: Platform
 }
 
+const report = reportTo('[uploads] / platformHints')
+
 type Answer = Awaited<ReturnType<typeof commonUploadManagerProxy.grabQueryPlatformHints>>
 
 /** Looks through the folder. A cancelled query answers null. */
@@ -19,8 +22,8 @@ export function queryPlatformHints(dirPath: string): { promise: Promise<Answer>;
   const queryId = commonUploadManagerProxy.initiateQueryPlatformHints({ dirPath })
   async function grab(): Promise<Answer> {
     const answer = await commonUploadManagerProxy.grabQueryPlatformHints(await queryId)
-    if (answer && isLeft(answer)) console.error(answer.left)
-    else if (answer && answer.right.errors.length > 0) console.error(answer.right.errors)
+    if (answer && isLeft(answer)) report(answer.left)
+    else if (answer && answer.right.errors.length > 0) report(answer.right.errors)
     return answer
   }
   return {

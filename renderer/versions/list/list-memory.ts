@@ -1,31 +1,26 @@
 /** How the member has narrowed and ordered the list of versions, as this machine remembers it. */
-import { decodeJson } from '../../../shared/core/codec.ts'
 import { dayjs } from '../../foundation/dates/dates.ts'
 import type { DateFilter } from '../../foundation/dates/dates.ts'
+import { keptHere, keptTextHere } from '../../foundation/hooks/hooks.ts'
 import { SortTypeCodec } from '../../installation-orchestration/records/records.ts'
 import type { SortType } from '../../installation-orchestration/records/records.ts'
 import { dateFilterHelper } from '../../widgets/app/date-filter.tsx'
 import type { PlatformIds } from '../../widgets/screen/screen.ts'
 
-const PLATFORM_FILTER_LOCAL_STORAGE_KEY = 'versionPage.platformFilter'
-const SORT_FILTER_LOCAL_STORAGE_KEY = 'versionPage.sortFilter'
+const keptPlatforms = keptTextHere('versionPage.platformFilter')
 
 const toIds = (stored: string): PlatformIds => new Set(stored.split(',').filter(Boolean).map(Number))
 
 export const platformFilterHelper = {
-  setPlatformFilter: (ids: PlatformIds) =>
-    localStorage.setItem(PLATFORM_FILTER_LOCAL_STORAGE_KEY, [...ids].join(',')),
-  getPlatformFilter: () => toIds(localStorage.getItem(PLATFORM_FILTER_LOCAL_STORAGE_KEY) ?? ''),
+  setPlatformFilter: (ids: PlatformIds) => keptPlatforms.set([...ids].join(',')),
+  getPlatformFilter: () => toIds(keptPlatforms.get()),
 }
 
 export const NEWEST_FIRST: SortType = { t: 'createdAt', sort: 'desc' }
 
-export const sortFilterHelper = {
-  setSortFilter: (sort: SortType) =>
-    localStorage.setItem(SORT_FILTER_LOCAL_STORAGE_KEY, JSON.stringify(sort)),
-  getSortFilter: (): SortType =>
-    decodeJson(SortTypeCodec, localStorage.getItem(SORT_FILTER_LOCAL_STORAGE_KEY) ?? '') ?? NEWEST_FIRST,
-}
+const keptSort = keptHere<SortType>('versionPage.sortFilter', SortTypeCodec, NEWEST_FIRST)
+
+export const sortFilterHelper = { setSortFilter: keptSort.set, getSortFilter: keptSort.get }
 
 /** The date filter keeps its choice itself. */
 export function readDates(): DateFilter {

@@ -3,6 +3,7 @@ import type { TypeOf } from '../../../shared/core/codec.ts'
 import { Enum, isKeyOfEnum, type NameOf } from '../../../shared/core/enum.ts'
 import { dayjs } from '../../foundation/dates/dates.ts'
 import type { Dayjs } from '../../foundation/dates/dates.ts'
+import { keptTextHere } from '../../foundation/hooks/hooks.ts'
 
 /** The date filters of both kits share what is stored here, so that each finds the other's choice. */
 export const DATE_FILTER_LOCAL_STORAGE_KEY = 'dateFilter'
@@ -18,14 +19,11 @@ export type DateFilterSelection = DateFilterPreset | CustomDateFilter
 
 const DEFAULT_PRESET = DATE_FILTER.range14days
 
-export function setDateFilter(selection: string): void {
-  localStorage.setItem(DATE_FILTER_LOCAL_STORAGE_KEY, selection)
-}
+const kept = keptTextHere(DATE_FILTER_LOCAL_STORAGE_KEY)
+export const setDateFilter = kept.set
 
 /** What the text says, or else the stored one. One that cannot be read gives way to the last 14 days. */
-export function getDateFilter(
-  selection: string = localStorage.getItem(DATE_FILTER_LOCAL_STORAGE_KEY) ?? '',
-): DateFilterSelection {
+export function getDateFilter(selection: string = kept.get()): DateFilterSelection {
   if (isKeyOfEnum(selection, DATE_FILTER)) return selection
   const custom = decodeJson(CustomDateFilterCodec, selection)
   if (custom) return custom

@@ -1,11 +1,12 @@
 /** What the desktop says while builds come and go. Nobody waits for it. */
+import { reportTo } from '../../../foundation/logging/page-logger.ts'
 import { desktopNotificationProxy } from '../../../foundation/proxies/proxies.ts'
 
 const notification =
   (title: string, describe: (name: string) => string) =>
   (name?: string | null): void => {
     const request = { title, body: describe(name || 'The game') }
-    desktopNotificationProxy.showNotification(request).catch(console.error)
+    desktopNotificationProxy.showNotification(request).catch(reportTo('[notifications] / show'))
   }
 
 const downloading = (name: string) => `Downloading ${name}`

@@ -9,11 +9,12 @@ import {
 } from '../../../../shared/api/tenant-manager/operations.ts'
 import { FeatureFlagCodec, UserFeatureFlagCodec } from '../../../../shared/api/tenant-manager/records.ts'
 import type { TenantConfigs } from '../../../../shared/api/tenant-manager/records.ts'
-import { decodeJson } from '../../../../shared/core/codec.ts'
+import { nullable } from '../../../../shared/core/codec.ts'
 import { isRight } from '../../../../shared/core/result.ts'
 import { cachedQuery, fetchState, retried, withoutMember } from '../../../foundation/backend/backend.ts'
 import type { Caller } from '../../../foundation/backend/backend.ts'
 import { useAPIAsyncParamContext } from '../../../foundation/bridge/api-async-param.tsx'
+import { keptHere } from '../../../foundation/hooks/hooks.ts'
 import { FEATURE_FLAG_KEY, USER_FEATURE_FLAG_KEY } from '../../../foundation/vocabulary/constants.ts'
 import { screenErrors } from './screen-errors.ts'
 
@@ -56,10 +57,9 @@ export function useTenantConfigs(given: Partial<Caller> = {}) {
 
 const useFlagRecord = fetchState(withoutMember(fetchTenantFeatureFlags), screenErrors)
 
-const readKept = () => ({
-  data: decodeJson(FeatureFlagCodec, localStorage.getItem(FEATURE_FLAG_KEY) ?? ''),
-  userFeatureFlag: decodeJson(UserFeatureFlagCodec, localStorage.getItem(USER_FEATURE_FLAG_KEY) ?? ''),
-})
+const keptFlags = keptHere(FEATURE_FLAG_KEY, nullable(FeatureFlagCodec), null)
+const keptUserFlags = keptHere(USER_FEATURE_FLAG_KEY, nullable(UserFeatureFlagCodec), null)
+const readKept = () => ({ data: keptFlags.get(), userFeatureFlag: keptUserFlags.get() })
 
 /** Begins with the switches that this machine has seen last. */
 export function useTenantFeatureFlags(given: Partial<Caller> = {}) {
@@ -73,8 +73,8 @@ export function useTenantFeatureFlags(given: Partial<Caller> = {}) {
         onSuccess(answer) {
           const userFeatureFlag = answer.user_feature_flag ?? null
           setFlags({ data: answer.feature_flag, userFeatureFlag })
-          localStorage.setItem(FEATURE_FLAG_KEY, JSON.stringify(answer.feature_flag))
-          localStorage.setItem(USER_FEATURE_FLAG_KEY, JSON.stringify(userFeatureFlag))
+          keptFlags.set(answer.feature_flag)
+          keptUserFlags.set(userFeatureFlag)
           asking.onSuccess?.(answer)
         },
       }),

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 
-import { LoadingBase, useLoading } from '../foundation/hooks/hooks.ts'
+import { LoadingBase, useLoading } from './loading.ts'
 
 /** What a button does. Presses that come while it is still being done are dropped. */
 export function useTask() {

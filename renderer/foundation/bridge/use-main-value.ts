@@ -1,0 +1,28 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+
+import type { Unsubscribe } from '../../../shared/core/events.ts'
+import { reportTo } from '../logging/page-logger.ts'
+
+/**
+ * A value that the main process keeps, read once and followed from then on; null until it is known:
+ *
+ *   const [protocol] = useMainValue(nimbrelProtocolModuleProxy.getProtocol)
+ *   const [isOn] = useMainValue(autostart.isEnabled, autostart.onChange)
+ *
+ * The second member takes what the member has chosen. Whatever is told or chosen while the answer is on its way is
+ * newer than the answer.
+ */
+export function useMainValue<Value>(
+  read: () => Promise<Value>,
+  follow?: (take: (value: Value) => void) => Unsubscribe,
+): [value: Value | null, take: (value: Value) => void] {
+  const [value, setValue] = useState<{ known: Value } | null>(null)
+  const [take] = useState(() => (known: Value) => setValue({ known }))
+  const begin = useEffectEvent(() => {
+    const stop = follow?.(take)
+    read().then((known) => setValue((told) => told ?? { known }), reportTo('[mainValue] / read'))
+    return stop
+  })
+  useEffect(() => begin(), [])
+  return [value && value.known, take]
+}
