@@ -34,10 +34,10 @@ function useDeployNotes() {
   const markAsRead = useCallback((unread: readonly NotificationConsole[]) => {
     const read = unread.map((note) => [note.id, { ...note, isRead: true }] as const)
     setNotes((known) => ({ ...known, ...Object.fromEntries(read) }))
-    for (const { id } of unread)
-      NotificationConsoleProxyHelper.markAsRead({ notificationId: id }).catch(
-        reportTo('[notifications] / markAsRead'),
-      )
+    const notificationIds = unread.map(({ id }) => id)
+    NotificationConsoleProxyHelper.markAllAsRead({ notificationIds }).catch(
+      reportTo('[notifications] / markAllAsRead'),
+    )
   }, [])
   return { notes, markAsRead }
 }

@@ -34,6 +34,8 @@ test('notices are kept in their order, and marked as read', async () => {
     [ids[1], 'two', true],
     [ids[2], 'three', false],
   ])
+  await ask(channels.markAllAsRead, { notificationIds: ids })
+  expect(await ask(channels.countUnreadNotifications, null)).toBe(0)
   await hub.stop()
 })
 

@@ -59,6 +59,7 @@ export const notificationConsoleFeature: Feature = {
       addNotification: ({ notification }) => notices.addNotification(notification),
       listNotification: notices.listNotifications,
       markAsRead: ({ notificationId }) => notices.markAsRead(notificationId),
+      markAllAsRead: ({ notificationIds }) => notificationIds.forEach(notices.markAsRead),
       countUnreadNotifications: notices.countUnreadNotifications,
     })
     // They name builds and devkits of channels that the next member may not see.

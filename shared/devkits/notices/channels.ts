@@ -1,5 +1,5 @@
 import { channelTable, endpoint, named, publication } from '../../bridge/channels.ts'
-import { dictionary, nothing, number, record, text } from '../../core/codec.ts'
+import { dictionary, list, nothing, number, record, text } from '../../core/codec.ts'
 import { NewNoticeCodec, NotificationConsoleCodec } from './records.ts'
 
 export const channels = channelTable(
@@ -9,6 +9,8 @@ export const channels = channelTable(
     /** By their ids, in the order in which they were added. */
     listNotification: endpoint(nothing, dictionary(NotificationConsoleCodec)),
     markAsRead: endpoint(record({ notificationId: text })),
+    /** For a panel that shows hundreds at once. */
+    markAllAsRead: endpoint(record({ notificationIds: list(text) })),
     countUnreadNotifications: endpoint(nothing, number),
     onAdd: named('addNotification', publication(NotificationConsoleCodec)),
     onMarkAsRead: named('markAsRead', publication(NotificationConsoleCodec)),
