@@ -39,22 +39,26 @@ export function InvitationActions(props: InvitationActionsProps) {
       payload: { event_id: eventId, read_at: new Date().toISOString(), user_id: userId },
     })
 
+  function enter() {
+    answer()
+    void readSubscribedChannels({ namespace, gameId })
+    onSuccess()
+  }
+
   function subscribe() {
     void joining.mutate(
       { namespace, gameId, channelId },
       {
         onSuccess() {
           notify.success(t('AppComponent.discovery.joinChannelSuccess'), TOAST_MS)
-          answer()
-          void readSubscribedChannels({ namespace, gameId })
-          onSuccess()
+          enter()
         },
         onError(failure) {
           const isSubscribed =
             extractServiceErrorCode(failure.error) === SUBSCRIBE_CHANNEL_ERROR_CODES.SUBSCRIBE_CHANNEL_EXIST
-          if (!isSubscribed) return notify.failure(failure, TOAST_MS)
-          answer()
-          onSuccess()
+          // They may have accepted it on another machine.
+          if (isSubscribed) enter()
+          else notify.failure(failure, TOAST_MS)
         },
       },
     )

@@ -112,7 +112,10 @@ test('an invitation is answered by following its channel or by declining it', as
 
   // The member has come to follow it elsewhere.
   followed!.subscribe(ada)
+  const reads = () => studio.requests.filter(({ path }) => path.endsWith('/channels/me')).length
+  const readsBefore = reads()
   await answer('Subscribe', 'Followed')
+  await vi.waitFor(() => expect(reads()).toBeGreaterThan(readsBefore))
   const pageOf = (channelId: string) =>
     `at ${generatePath(gameChannelPath.distribution, { gameId: comet.id, channelId })}`
   await page.sees(pageOf(followed!.row.id))

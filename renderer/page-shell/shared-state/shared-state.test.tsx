@@ -7,6 +7,7 @@ import { gamePath } from '../../foundation/vocabulary/hub-routes.ts'
 import type { PageFeature } from '../page-feature.tsx'
 import { startScreenTest } from '../testing/screen-test.tsx'
 import { CHANNEL_PER_TYPE_LIMIT, useChannelManagement } from './channel-management.ts'
+import { useSubscribedChannels } from './subscribed-channels.ts'
 import { useLocalDevicePersistor, useTrackDefaultDevkitDevicePersistor } from './devkits.ts'
 
 test('the member’s channels follow the open game, up to the limit of each type', async () => {
@@ -39,6 +40,30 @@ test('the member’s channels follow the open game, up to the limit of each type
   await page.press('To the harbor')
   await page.sees('Quay 0 true true')
   expect(new Set(shown)).toEqual(new Set(['loading', 'Nightly, Old 50 false true', 'Quay 0 true true']))
+})
+
+test('a refused answer takes no followed channel from the member', async () => {
+  const { studio, open } = await startScreenTest()
+  const ada = studio.world.member('Ada Brandt', 'admin')
+  const comet = studio.world.game('Comet')
+  comet.playtest('Round 1').subscribe(ada)
+  comet.channel('Nightly').subscribe(ada)
+  function Channels() {
+    const { data, fetchData } = useSubscribedChannels()
+    const game = { namespace: studio.world.namespace, gameId: comet.id }
+    return (
+      <button type="button" onClick={() => void fetchData(game)}>
+        {[...data.distribution, ...data.playtest].map(({ name }) => name).join(', ')}
+      </button>
+    )
+  }
+  const at = generatePath(gamePath.channels, { gameId: comet.id })
+  const page = await open({ gameRoutes: [{ path: gamePath.channels, Component: Channels }] }, { as: ada, at })
+  await page.find('Nightly, Round 1')
+  comet.playtest('Round 2').subscribe(ada)
+  studio.faults.next('GET */channels/me', { status: 429 })
+  await page.press('Nightly, Round 1')
+  await page.find('Nightly, Round 1, Round 2')
 })
 
 test('members keep their devkits apart, and none is lost to a quick second change', async () => {

@@ -26,16 +26,18 @@ export interface SubscribedChannels {
   archived: readonly Channel[]
 }
 
-const none: SubscribedChannels = { distribution: [], playtest: [], archived: [] }
+/** A list that could not be read. */
+const unread: readonly Channel[] = []
+const none: SubscribedChannels = { distribution: unread, playtest: unread, archived: unread }
 
 const useChannelsOfGame = cachedQuery(
   'subscribedChannelByType',
   async (game: OfGame & Caller) => {
-    /** Some of the lists are better than none. */
+    // Some of the lists are better than none.
     const read = async (filter: Pick<ChannelFilter, 'archived' | 'type'>) => {
       const part = { ...game, ...filter, limit: CHANNEL_PER_TYPE_LIMIT, offset: 0 }
       const page = await retried(fetchChannelSubscribeByMe)(part)
-      return isLeft(page) ? [] : page.right.data
+      return isLeft(page) ? unread : page.right.data
     }
     return right<SubscribedChannels>({
       distribution: await read({ type: 'distribution', archived: false }),
@@ -43,8 +45,17 @@ const useChannelsOfGame = cachedQuery(
       archived: await read({ archived: true }),
     })
   },
-  // Every card asks for them.
-  { outlives: true, freshForMs: 60_000 },
+  {
+    outlives: true,
+    // Every card asks for them.
+    freshForMs: 60_000,
+    // One refused answer takes no channel from the member.
+    complete: (answer, before) => ({
+      distribution: answer.distribution === unread ? before.distribution : answer.distribution,
+      playtest: answer.playtest === unread ? before.playtest : answer.playtest,
+      archived: answer.archived === unread ? before.archived : answer.archived,
+    }),
+  },
 )
 
 /** Those of the open game, read as soon as it is known. */
