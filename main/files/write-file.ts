@@ -9,8 +9,8 @@ import type { Clock } from '../../shared/core/clock.ts'
 const HELD_BY_ANOTHER_PROGRAM = new Set(['EPERM', 'EACCES', 'EBUSY'])
 const RENAME_ATTEMPTS = 10
 
-/** Antivirus and indexers may hold a file for a moment on Windows, so the rename is tried again. */
-async function replaceFile(from: string, to: string, clock: Clock): Promise<void> {
+/** Of a file or folder. Antivirus and indexers may hold it for a moment on Windows, so it is tried again. */
+export async function renamePatiently(from: string, to: string, clock: Clock = systemClock): Promise<void> {
   for (let attempt = 1; ; attempt++) {
     try {
       return await rename(from, to)
@@ -49,7 +49,7 @@ export async function writeFileSafely(
     } finally {
       await handle.close()
     }
-    await replaceFile(beside, file, clock)
+    await renamePatiently(beside, file, clock)
   } catch (error) {
     await rm(beside, { force: true }).catch(() => {})
     throw error

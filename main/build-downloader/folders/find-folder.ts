@@ -1,7 +1,10 @@
 import { lstat, stat } from 'node:fs/promises'
 import path from 'node:path'
 
+import type { Clock } from '../../../shared/core/clock.ts'
+import { dictionary, text } from '../../../shared/core/codec.ts'
 import type { FolderState } from '../../../shared/installers/installation-directories.ts'
+import { makeStoreFile } from '../../files/store-file.ts'
 
 const isFolder = (place: string): Promise<boolean> =>
   stat(place).then(
@@ -15,9 +18,49 @@ const isNothing = (place: string): Promise<boolean> =>
     (thrown: unknown) => (thrown as NodeJS.ErrnoException).code === 'ENOENT',
   )
 
-/** Members keep builds behind links, and on drives that come and go: what cannot be reached now is not gone. */
-export async function findFolder(folder: string): Promise<FolderState> {
-  if (await isFolder(folder)) return 'there'
-  const isGone = (await isNothing(folder)) && (await isFolder(path.dirname(folder)))
-  return isGone ? 'gone' : 'out of reach'
+/** Tells which drive a folder lies on. The system's own number for a drive changes from start to start. */
+async function findMountPoint(folder: string): Promise<string> {
+  const { dev } = await stat(folder)
+  let mountPoint = folder
+  for (;;) {
+    const above = path.dirname(mountPoint)
+    if (above === mountPoint || (await stat(above)).dev !== dev) return mountPoint
+    mountPoint = above
+  }
+}
+
+export type FindFolder = (folder: string) => Promise<FolderState>
+
+/**
+ * Members keep builds behind links, and on drives that come and go: what cannot be reached now is not gone. Some drives
+ * leave an empty folder behind, in which all builds seem to be missing. So it is remembered on which drives they were.
+ */
+export async function makeFindFolder({ file, clock }: { file: string; clock: Clock }): Promise<FindFolder> {
+  const storage = makeStoreFile(dictionary(text), { main: () => file }, clock)
+  /** The mount points of folders with builds, as far as those lie on other drives than the system's. */
+  const drives = new Map(Object.entries((await storage.load()) ?? {}))
+
+  async function noteDrive(parent: string): Promise<void> {
+    const mountPoint = await findMountPoint(parent)
+    const isPlain = mountPoint === path.parse(mountPoint).root
+    if (drives.get(parent) === (isPlain ? undefined : mountPoint)) return
+    if (isPlain) drives.delete(parent)
+    else drives.set(parent, mountPoint)
+    storage.save(Object.fromEntries(drives))
+  }
+
+  async function isOnItsDrive(parent: string): Promise<boolean> {
+    const known = drives.get(parent)
+    return known === undefined || known === (await findMountPoint(parent).catch(() => null))
+  }
+
+  return async (folder) => {
+    const parent = path.dirname(path.resolve(folder))
+    if (await isFolder(folder)) {
+      await noteDrive(parent).catch(() => {})
+      return 'there'
+    }
+    const isGone = (await isNothing(folder)) && (await isFolder(parent)) && (await isOnItsDrive(parent))
+    return isGone ? 'gone' : 'out of reach'
+  }
 }

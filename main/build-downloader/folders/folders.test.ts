@@ -1,13 +1,16 @@
+import { existsSync, statSync } from 'node:fs'
 import { mkdir, mkdtemp, readFile, rename, rm, symlink, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 
+import { systemClock } from '../../../shared/core/clock.ts'
 import { isLeft } from '../../../shared/core/result.ts'
 import { manualClock } from '../../../test/clock.ts'
 import { askDiskUsageWorker } from './ask-worker.ts'
-import { findFolder } from './find-folder.ts'
+import { makeFindFolder } from './find-folder.ts'
+import type { FindFolder } from './find-folder.ts'
 import { makeDiskSpace } from './disk-space.ts'
 import type { DiskSources } from './disk-space.ts'
 import { startScript } from '../../shell/common/start-script.ts'
@@ -22,6 +25,8 @@ beforeEach(async () => {
   folder = await mkdtemp(path.join(tmpdir(), 'folders-'))
 })
 afterEach(() => rm(folder, { recursive: true, force: true }))
+
+const startFindFolder = () => makeFindFolder({ file: path.join(folder, 'drives.json'), clock: systemClock })
 
 const POWERSHELL = `
 Caption    FreeSpace         Size
@@ -240,6 +245,7 @@ test("the machine's own data area takes no builds, and a link to a folder is no 
 test('a folder behind a link is there, and one on a drive that is not connected is not gone', async () => {
   await mkdir(path.join(folder, 'drive/games/Comet'), { recursive: true })
   await symlink(path.join(folder, 'drive/games'), path.join(folder, 'link'))
+  const findFolder = await startFindFolder()
   const look = () =>
     Promise.all(
       ['link', 'link/Comet', 'link/Lights', 'drive/games/Comet'].map((name) =>
@@ -250,3 +256,27 @@ test('a folder behind a link is there, and one on a drive that is not connected 
   await rename(path.join(folder, 'drive'), path.join(folder, 'unplugged'))
   expect(await look()).toEqual(['out of reach', 'out of reach', 'out of reach', 'out of reach'])
 })
+
+const otherDrive = '/dev/shm'
+const hasOtherDrive = existsSync(otherDrive) && statSync(otherDrive).dev !== statSync(tmpdir()).dev
+
+test.runIf(hasOtherDrive)(
+  'builds are not taken for removed when their drive leaves an empty folder behind',
+  async () => {
+    const drive = await mkdtemp(path.join(otherDrive, 'drive-'))
+    onTestFinished(() => rm(drive, { recursive: true }))
+    const mountPoint = path.join(folder, 'games')
+    await symlink(drive, mountPoint)
+    await mkdir(path.join(drive, 'Comet'))
+    const look = async (find: FindFolder) =>
+      Promise.all(['Comet', 'Lights'].map((name) => find(path.join(mountPoint, name))))
+    const find = await startFindFolder()
+    await look(find)
+    expect(await look(find)).toEqual(['there', 'gone'])
+
+    await rm(mountPoint)
+    await mkdir(mountPoint)
+    expect(await look(find)).toEqual(['out of reach', 'out of reach'])
+    await vi.waitFor(async () => expect(await look(await startFindFolder())).not.toContain('gone'))
+  },
+)

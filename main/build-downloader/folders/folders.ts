@@ -13,7 +13,8 @@ import { askDiskUsageWorker } from './ask-worker.ts'
 import { makeDiskSpace } from './disk-space.ts'
 import { getDiskUsageModulePath, loadDiskUsageModule } from './disk-usage-module.ts'
 import type { DiskUsageModule } from './disk-usage-module.ts'
-import { findFolder } from './find-folder.ts'
+import { makeFindFolder } from './find-folder.ts'
+import type { FindFolder } from './find-folder.ts'
 import { makeDownloadInstallationDirectories } from './installation-directories.ts'
 import type { DownloadInstallationDirectories } from './installation-directories.ts'
 import { runTool } from './run-tool.ts'
@@ -28,6 +29,7 @@ export { makeUsedFolders, usedFolders } from './used-folders.ts'
 export type { UsedFolders } from './used-folders.ts'
 
 const DB_DIRECTORY_FILENAME = 'dbdirectory.json'
+const DRIVES_FILENAME = 'dbDrives.json'
 
 export const installationDirectories = service<DownloadInstallationDirectories>('installation directories')
 
@@ -48,6 +50,7 @@ function loadModuleOnce(file: string): DiskUsageModule | null {
 function makeDownloadInstallationDirectoriesMainIpc(
   bridge: MainBridge,
   directories: DownloadInstallationDirectories,
+  findFolder: FindFolder,
 ): void {
   bridge.bindEndpoints(DownloadInstallationDirectoriesChannels, {
     getDirectoryList: directories.getDirectoryList,
@@ -90,6 +93,8 @@ export const installationDirectoriesFeature: Feature = {
     await loadOrStartOver({ directories, file, productName: appVars.vars.PRODUCT_NAME, shell })
     hub.provide(installationDirectories, directories)
     hub.provide(usedFolders, makeUsedFolders(machine.platform))
-    makeDownloadInstallationDirectoriesMainIpc(hub.bridge, directories)
+    const drivesFile = path.join(paths.getDownloadManagerDataDir(), DRIVES_FILENAME)
+    const findFolder = await makeFindFolder({ file: drivesFile, clock: machine.clock })
+    makeDownloadInstallationDirectoriesMainIpc(hub.bridge, directories, findFolder)
   },
 }

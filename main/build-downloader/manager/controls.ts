@@ -14,9 +14,10 @@ export interface Controls {
   listControls(): Control[]
   /** The DLC on top of a build. */
   childrenOf(controlId: string): Control[]
-  saveControl(control: Control): Promise<void>
-  /** For a step in the middle of a change, of which nobody is told. */
-  noteControl(control: Control): Promise<void>
+  /** False when it is not on disk yet, as on a full one. It is tried again. */
+  saveControl(control: Control): Promise<boolean>
+  /** The same for a step in the middle of a change, of which nobody is told. */
+  noteControl(control: Control): Promise<boolean>
   /** Forgets a control and the DLC on top of it. Its files stay. */
   removeControl(controlId: string): Promise<void>
 }
@@ -39,17 +40,18 @@ export function makeControls({ paths, controlMap, events, clock }: ControlsOptio
     saveInTurn(async () => {
       stopRetry()
       const { error } = await saveControlMap(paths, { map: Object.fromEntries(controls) })
-      if (!error) return
+      if (!error) return true
       log.error('sync', { error })
       stopRetry = clock.after(RETRY_MS, () => void sync())
+      return false
     })
 
   const childrenOf = (controlId: string) =>
     [...controls.values()].filter((control) => control.parentControlId === controlId)
 
-  async function noteControl(control: Control): Promise<void> {
+  function noteControl(control: Control): Promise<boolean> {
     controls.set(control.controlId, control)
-    await sync()
+    return sync()
   }
 
   async function removeControl(controlId: string): Promise<void> {
@@ -68,8 +70,9 @@ export function makeControls({ paths, controlMap, events, clock }: ControlsOptio
     noteControl,
     removeControl,
     async saveControl(control) {
-      await noteControl(control)
+      const isSaved = await noteControl(control)
       events.control.emit('set', { controlId: control.controlId, control })
+      return isSaved
     },
   }
 }

@@ -1,6 +1,8 @@
 /** The plain-build downloader as a feature of the hub: what it needs from the others, and its end of the bridge. */
+import { isRecord } from '../../../shared/core/codec.ts'
 import { isLeft } from '../../../shared/core/result.ts'
 import { intoAPIParamURLs } from '../../../shared/frame/app-vars.ts'
+import type { ControlBinding } from '../../../shared/installers/control-binding.ts'
 import { DownloadManagerChannels } from '../../../shared/installers/download-manager-channels.ts'
 import type { MainBridge } from '../../bridge/bridge.ts'
 import { dataDirPaths } from '../../frame/data-folders/data-dir-paths.ts'
@@ -15,6 +17,7 @@ import { makeSpawner } from '../../processes/spawner.ts'
 import { installationDirectories, usedFolders } from '../folders/folders.ts'
 import { heldBuilds } from '../held-builds/held-builds.ts'
 import { controlBindings } from '../stores/control-binding-map.ts'
+import type { ControlBindingMap } from '../stores/control-binding-map.ts'
 import { DownloadManagerPathsHelper } from '../stores/paths.ts'
 import { loadSpeedLimitConfig, syncSpeedLimitConfig } from '../stores/speed-limit-config.ts'
 import {
@@ -33,6 +36,13 @@ export type { DownloadManager } from './manager.ts'
 
 export const downloadManager = service<DownloadManager>('download manager')
 
+/** Smart builds are known elsewhere, and these are what their cards show. */
+function dropPlainBindings(bindings: ControlBindingMap): void {
+  const isSmartBuild = ({ criteria: { base } }: ControlBinding) =>
+    isRecord(base) && base['type'] === 'smartbuild'
+  bindings.import(bindings.getAll().filter(isSmartBuild))
+}
+
 async function gatherOptions(hub: Hub): Promise<DownloadManagerOptions> {
   const { appVars, machine } = hub
   const { clock, fetch, platform } = machine
@@ -45,7 +55,7 @@ async function gatherOptions(hub: Hub): Promise<DownloadManagerOptions> {
   })
   return {
     paths,
-    dropBindings: hub.use(controlBindings).removeAll,
+    dropBindings: () => dropPlainBindings(hub.use(controlBindings)),
     heldBuilds: hub.use(heldBuilds),
     usedFolders: hub.use(usedFolders),
     isOnlyTheHubs: (folder) => isOnlyTheHubs(folder, machine),

@@ -1,4 +1,5 @@
 /** Removing builds. A removal is answered as soon as it has begun. */
+import { existsSync } from 'node:fs'
 import { lstat, readdir, rm } from 'node:fs/promises'
 import path from 'node:path'
 
@@ -14,6 +15,7 @@ import { log } from '../log.ts'
 import { uninstall, UninstallController } from '../removal/uninstall.ts'
 import { loadManifest } from '../stores/control-files.ts'
 import type { ProgressCache } from '../stores/progress-cache.ts'
+import { deleteDirIfEmpty } from '../transfer/bounded-files.ts'
 import { makeBrokenProgress } from '../verify/verify.ts'
 import type { Controls } from './controls.ts'
 import type { DownloadStates } from './download-states.ts'
@@ -62,9 +64,13 @@ export function makeRemovals(parts: RemovalsParts): Removals {
   async function begin(request: UninstallRequest): Promise<Result<string, Begun>> {
     const { controlId } = request
     const refuse = (reason: string) => left(`Skip uninstall controlId: ${controlId}, ${reason}`)
-    await replaceLostProgress(controlId)
+    const isEmptied = await replaceLostProgress(controlId)
     const tree = await parts.states.makeDownloadStateTree(controlId)
     const { control } = tree.own
+    if (control && isEmptied) {
+      await deleteDirIfEmpty(control.appDirectory)
+      return right({ control, ended: forget(control).then(() => true) })
+    }
     const canUninstall = ControlRule.canUninstall(tree)
     if (!control || !canUninstall) return refuse(`ControlRule.canUninstall: ${canUninstall}`)
     const progress = await progressCache.load(control)
@@ -88,16 +94,21 @@ export function makeRemovals(parts: RemovalsParts): Removals {
     return right({ control, ended })
   }
 
-  /** Without its record a build could never be removed. The manifest beside it names its files too. */
-  async function replaceLostProgress(controlId: string): Promise<void> {
+  /**
+   * Without its record a build could never be removed. The manifest beside it names its files too. True when there is
+   * neither: a hub has removed all of the build, and ended just before it could forget it.
+   */
+  async function replaceLostProgress(controlId: string): Promise<boolean> {
     const tree = await parts.states.makeDownloadStateTree(controlId)
     const { control } = tree.own
     // A record that another program holds can be read again soon.
     const reason = progressCache.lastLoadErrorMap.get(controlId)?.load.data
     const isHeld = reason === 'cannotReadFile' || reason === 'unknown'
-    if (!control || !ControlRule.canRemoveControl(tree) || isHeld) return
-    const { value: manifest } = await loadManifest(control)
+    if (!control || !ControlRule.canRemoveControl(tree) || isHeld) return false
+    const { value: manifest, error } = await loadManifest(control)
     if (manifest) await progressCache.hardSync(control, makeBrokenProgress(manifest, new Set()))
+    const isWithoutRecords = !reason && !manifest && !error && tree.children.length === 0
+    return isWithoutRecords && existsSync(control.appDirectory)
   }
 
   function forget(control: Control): Promise<void> {

@@ -1,13 +1,13 @@
 /** Giving a build's folder another name. The records about the build lie in it and move along. */
 import { existsSync } from 'node:fs'
-import { rename } from 'node:fs/promises'
 import path from 'node:path'
 
-import { left, right, tryCatchAsync } from '../../../shared/core/result.ts'
+import { left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import type { Control } from '../../../shared/installers/control.ts'
 import { isIdleExecute } from '../../../shared/installers/download-rules.ts'
-import { makeDMFolderRefused } from '../../../shared/installers/store-errors.ts'
+import { makeDMFolderRefused, makeDMSyncError } from '../../../shared/installers/store-errors.ts'
+import { renamePatiently } from '../../files/write-file.ts'
 import type { UsedFolders } from '../folders/folders.ts'
 import type { ProgressCache } from '../stores/progress-cache.ts'
 import type { Controls } from './controls.ts'
@@ -40,28 +40,23 @@ export async function renameFolder(
   // What works on the build would go on under the old name.
   const { own, children } = states.makeImmediateDownloadStateTree(controlId)
   if (![own, ...children].every(isIdleExecute)) return left(makeDMFolderRefused(name))
-  return tryCatchAsync(
-    async () => {
-      await progressCache.endWrites(control)
-      await move(controls, control, path.resolve(name))
-      // DLC lies in the same folder under records of its own, which still name the old one.
-      for (const child of controls.childrenOf(controlId)) void controls.removeControl(child.controlId)
-      await controls.saveControl({ ...control, appDirectory: name })
-      return null
-    },
-    (error) => error,
-  )
-}
-
-/** Noted first, so that a hub that ends before the new path is saved finds its build again. */
-async function move(controls: Controls, control: Control, name: string): Promise<void> {
-  await controls.noteControl({ ...control, renamedTo: name })
+  await progressCache.endWrites(control)
+  const moved = { ...control, appDirectory: path.resolve(name) }
+  // Noted first, so that a hub that ends before the new path is saved finds its build again.
+  if (!(await controls.noteControl({ ...control, renamedTo: moved.appDirectory }))) {
+    await controls.noteControl(control)
+    return left(makeDMSyncError('cannotWriteFile'))
+  }
   try {
-    await rename(control.appDirectory, name)
+    await renamePatiently(control.appDirectory, moved.appDirectory)
   } catch (error) {
     await controls.noteControl(control)
-    throw error
+    return left(error)
   }
+  // DLC lies in the same folder under records of its own, which still name the old one.
+  for (const child of controls.childrenOf(controlId)) void controls.removeControl(child.controlId)
+  await controls.saveControl(moved)
+  return right(null)
 }
 
 /** For the start: an earlier hub may have ended while it was renaming folders. */

@@ -58,6 +58,7 @@ export interface InstallControllerEvents {
    * `error` is set for a record that was not saved.
    */
   hardSync: ProgressAnnouncement
+  /** The same for the place of the build. A listener that answers false has not saved it. */
   syncControl: Control
   syncUI: { progress: Progress; controlId: string }
   preparing: { done: number; all: number }

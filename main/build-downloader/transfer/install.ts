@@ -200,7 +200,12 @@ export async function resumeInstallV2({
     await hardSync(controller, { progress: stored, control })
     return
   }
-  controller.emit('syncControl', control)
+  // A hub that dies from here on must find what it has begun to write.
+  const areSaved = await Promise.all(controller.emit('syncControl', control))
+  if (!isResumed && areSaved.includes(false)) {
+    controller.emit('error', InstallInitUnknownError.make('The place of the build could not be saved'))
+    return
+  }
   const progress = isLazyProgress(stored) ? stored : await startAfresh(controller, control, stored)
   if (!progress) return
   if (isResumed) await untangleLayouts(control, progress)

@@ -1,10 +1,10 @@
 import { existsSync } from 'node:fs'
-import { rename } from 'node:fs/promises'
 import path from 'node:path'
 
 import { record, text } from '../../../shared/core/codec.ts'
 import { left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
+import { renamePatiently } from '../../files/write-file.ts'
 import { loadImpl, syncImpl } from '../../files/single-file.ts'
 import type { FolderRules } from './folder-rules.ts'
 import type { Jobs } from './jobs.ts'
@@ -53,7 +53,7 @@ export function makeRenameFolder(
     const { error } = await syncImpl(lastRenamingFile(options), { id, pathStaging: name })
     if (error) return left(error)
     try {
-      await rename(binding.pathStaging, name)
+      await renamePatiently(binding.pathStaging, name)
     } catch (thrown) {
       const { code, message } = thrown as NodeJS.ErrnoException
       // The note must not lead the next start to a folder that the build has never had.
