@@ -60,16 +60,14 @@ export function makeMainBridge(channel: MessageChannel): MainBridge {
   const bound = new Set<string>()
   const parcels = makeParcels()
 
-  function declareEndpoint({ name }: Endpoint<unknown, unknown>): PromiseWithResolvers<AnyHandler> {
-    const known = handlers.get(name)
-    if (known) return known
+  function declareEndpoint({ name }: Endpoint<unknown, unknown>): void {
+    if (handlers.has(name)) return
     const handler = Promise.withResolvers<AnyHandler>()
     handler.promise.catch(() => {})
     handlers.set(name, handler)
     channel.handle(makeIpcBridgeEndpointName(name), async (argument, from) =>
       (await handler.promise)(argument, from),
     )
-    return handler
   }
 
   function declareWatchLists(subscribeChannel: string): WatchLists {
@@ -94,9 +92,12 @@ export function makeMainBridge(channel: MessageChannel): MainBridge {
     },
     makeIpcBridgeServerEndpoint(endpoint, handler) {
       if (bound.has(endpoint.name)) throw new Error(`'${endpoint.name}' is bound twice`)
+      // Only requests that come before the binding would fail, which no test of the feature itself sees.
+      const declared = handlers.get(endpoint.name)
+      if (!declared) throw new Error(`'${endpoint.name}' stands in no table of its feature's channels`)
       bound.add(endpoint.name)
       const answersNothing = endpoint.reply === nothing
-      declareEndpoint(endpoint).resolve(async (argument, from) => {
+      declared.resolve(async (argument, from) => {
         const decoded = decode(endpoint.argument, argument)
         if (isLeft(decoded)) {
           throw new Error(`Invalid argument for '${endpoint.name}'\n${describeMismatchPaths(decoded.left)}`)
@@ -120,6 +121,7 @@ export function makeMainBridge(channel: MessageChannel): MainBridge {
     makeMappedPublisher: (publication) =>
       makeMappedPublisher(declareWatchLists(publication.subscribeChannel), publication.publishChannel),
   }
+  bridge.declare(LargeArgumentChannels)
   bridge.bindEndpoints(LargeArgumentChannels, {
     add: parcels.add,
     async ask({ parcel, name }, from) {

@@ -35,11 +35,11 @@ export type TextCount<Key extends string> = `${Key}_plural` extends keyof Table
   ? { count: number }
   : { count?: number }
 
-/** Without a text in the table, the screen's own default is needed. */
+/** Without a text in the table, the screen's own default is needed. With one, a default would never be seen. */
 type TextDefault<Key> =
   null extends TextOf<Key>
     ? { defaultValue: string; [placeholder: string]: TextValue | undefined }
-    : { defaultValue?: string }
+    : { defaultValue?: never }
 
 export type TextOptions<Key extends TextKey> = TextValues<Key> & TextCount<Key> & TextDefault<Key>
 

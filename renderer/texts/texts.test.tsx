@@ -9,12 +9,12 @@ import type { TextPart } from './tags.ts'
 import { RichText, t } from './texts.ts'
 
 test.each([
-  ['takes the table before the default', t('common.cancel', { defaultValue: 'Stop' }), 'Cancel'],
+  ['takes the table before the default', findText('common.cancel', { defaultValue: 'Stop' }), 'Cancel'],
   ['shows a default that the table lacks', t('crash.analyzeButton', { defaultValue: 'Analyze' }), 'Analyze'],
   ['uses the singular for one', t('hitchReporter.flightRecorder.summary', { count: 1 }), '1 FPS drop'],
   ['uses the plural for none', t('hitchReporter.flightRecorder.summary', { count: 0 }), '0 FPS drops'],
   ['uses the plural for many', t('hitchReporter.flightRecorder.summary', { count: 3 }), '3 FPS drops'],
-  ['shows an empty text', t('common.decodeResponseFailedMessage', { defaultValue: 'Unreadable' }), ''],
+  ['shows an empty text', findText('common.decodeResponseFailedMessage', { defaultValue: 'Unreadable' }), ''],
   ['keeps keys whole at their dots', t('GameInstallation.PS4.'), 'Kill Process'],
   ['falls back to the key', findText('no.such.key'), 'no.such.key'],
   ['knows no inherited names', findText('constructor', { defaultValue: 'Builder' }), 'Builder'],

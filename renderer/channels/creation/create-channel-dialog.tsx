@@ -62,9 +62,7 @@ export function CreateDistributionChannelDialog(props: CreateDistributionChannel
 
   return (
     <FormDialog
-      title={t('AppComponent.channel.createDistributionChannel', {
-        defaultValue: 'Create a Distribution Channel',
-      })}
+      title={t('AppComponent.channel.createDistributionChannel')}
       action={t('common.create')}
       onAction={name.trim() === '' ? undefined : create}
       // The channel is there by then: another press would make a second one.

@@ -61,13 +61,7 @@ export function ChannelHeader(props: ChannelHeaderProps) {
       bottom={
         <>
           {!isChannelSubscribed && !isFetchingAllSubscribedChannel && (
-            <AlertV2
-              className={styles.alert}
-              message={t('channelHeader.notSubscribed.alert.info', {
-                defaultValue:
-                  'You are currently not subscribed to this channel. To download & play builds, subscribe to this channel first.',
-              })}
-            />
+            <AlertV2 className={styles.alert} message={t('channelHeader.notSubscribed.alert.info')} />
           )}
           {props.children}
         </>
@@ -116,7 +110,7 @@ function PlaytestMenu({ channel, roles, isChannelSubscribed, ...props }: Channel
             {t('AppComponent.playtest.quickPlaytest')}
           </DropdownItem>
           <DropdownItem clickData={clickData.scheduledPlaytest} onClick={onClickCreateScheduledPlaytest}>
-            {t('AppComponent.playtest.scheduledPlaytest', { defaultValue: 'Scheduled Playtest' })}
+            {t('AppComponent.playtest.scheduledPlaytest')}
           </DropdownItem>
         </>
       }

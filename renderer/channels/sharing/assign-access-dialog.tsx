@@ -34,9 +34,7 @@ export function SidebarAssignAccessDialog(props: AssignAccessProps) {
     const bodyParams = { users: [created_by] }
     void admitCreator({ namespace, gameId, channelId, bodyParams }, { onSuccess: readAccessAgain })
   }, [admitCreator, readAccessAgain, namespace, gameId, channelId, created_by])
-  return (
-    <AssignAccessDialog {...props} search={search} dismissal={t('common.skip', { defaultValue: 'Skip' })} />
-  )
+  return <AssignAccessDialog {...props} search={search} dismissal={t('common.skip')} />
 }
 
 /** For a channel that is there already. It may reach people outside the studio too. */

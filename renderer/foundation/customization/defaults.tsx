@@ -17,7 +17,7 @@ export const DEFAULT_NIMBREL_ICON_IN_NAVIGATION_BAR = ({ className }: IconProps)
 )
 
 export const DEFAULT_NIMBREL_TERM = {
-  'term.version': () => t('Nimbrel.term.version', { defaultValue: 'Version' }),
+  'term.version': () => t('Nimbrel.term.version'),
   'page.build': () => 'Versions',
   'label.versionListPage.totalVersionLabel': TotalVersionLabel,
 } satisfies Terms

@@ -2,24 +2,24 @@ import { t } from '../../texts/texts.ts'
 import { transformPlatformName } from '../vocabulary/constants.ts'
 import { isEditorPlatform, PLATFORM } from './platform-ids.ts'
 
-const nameOfEditor = () => t('platform.editor', { defaultValue: 'Editor' })
+const nameOfEditor = () => t('platform.editor')
 
 const names = new Map<string, () => string>([
-  [PLATFORM.windowsServer, () => t('platform.windowsServer', { defaultValue: 'Windows server' })],
-  [PLATFORM.linuxServer, () => t('platform.linuxServer', { defaultValue: 'Linux server' })],
-  [PLATFORM.ue5, () => t('platform.windowsEditor', { defaultValue: 'Windows Editor' })],
-  [PLATFORM.windows, () => t('platform.windows', { defaultValue: 'Windows' })],
-  [PLATFORM.xsx, () => t('platform.xsx', { defaultValue: 'Xbox Series X' })],
-  [PLATFORM.xboxOneGdk, () => t('platform.xboxOneGdk', { defaultValue: 'Xbox One (GDK)' })],
-  [PLATFORM.xboxX, () => t('platform.xbox', { defaultValue: 'Xbox' })],
-  [PLATFORM.linux, () => t('platform.linux', { defaultValue: 'Linux' })],
-  [PLATFORM.ps5, () => t('platform.ps5', { defaultValue: 'PlayStation 5' })],
-  [PLATFORM.ps4, () => t('platform.ps4', { defaultValue: 'PlayStation 4' })],
-  [PLATFORM.unknown, () => t('platform.unknown', { defaultValue: 'Unknown Build' })],
-  [PLATFORM.android, () => t('platform.android', { defaultValue: 'Android' })],
-  [PLATFORM.nintendoSwitch, () => t('platform.nintendoSwitch', { defaultValue: 'Nintendo Switch' })],
-  [PLATFORM.macOS, () => t('platform.macOS', { defaultValue: 'MacOS' })],
-  [PLATFORM.iOS, () => t('platform.iOS', { defaultValue: 'iOS' })],
+  [PLATFORM.windowsServer, () => t('platform.windowsServer')],
+  [PLATFORM.linuxServer, () => t('platform.linuxServer')],
+  [PLATFORM.ue5, () => t('platform.windowsEditor')],
+  [PLATFORM.windows, () => t('platform.windows')],
+  [PLATFORM.xsx, () => t('platform.xsx')],
+  [PLATFORM.xboxOneGdk, () => t('platform.xboxOneGdk')],
+  [PLATFORM.xboxX, () => t('platform.xbox')],
+  [PLATFORM.linux, () => t('platform.linux')],
+  [PLATFORM.ps5, () => t('platform.ps5')],
+  [PLATFORM.ps4, () => t('platform.ps4')],
+  [PLATFORM.unknown, () => t('platform.unknown')],
+  [PLATFORM.android, () => t('platform.android')],
+  [PLATFORM.nintendoSwitch, () => t('platform.nintendoSwitch')],
+  [PLATFORM.macOS, () => t('platform.macOS')],
+  [PLATFORM.iOS, () => t('platform.iOS')],
 ])
 
 /** A platform without a name of its own shows its id. */

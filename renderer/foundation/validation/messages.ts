@@ -32,9 +32,7 @@ export function getCommonValidationErrorMessage(
   if (!error) return null
   const message = commonMessages.get(error)
   if (message) return capitalizeFirstLetter(message({ ...noValues, ...values }))
-  return t('common.validationErrorMessage.default', {
-    defaultValue: 'Unable to validate input, please contact customer service',
-  })
+  return t('common.validationErrorMessage.default')
 }
 
 const inputValidation = { getCommonValidationErrorMessage }

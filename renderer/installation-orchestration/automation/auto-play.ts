@@ -26,12 +26,7 @@ export async function playUpdated(
   const ofTrack = host.platform === 'win32' ? track.launch_argument : ''
   const launchArgument = wish.launchArgument ?? (ofTrack || (await fetchDefaultArguments()))
   if (!launchArgument) {
-    warn(
-      t('autoPlayMac.toast.cannotGetLaunchArguments', {
-        defaultValue: 'Cannot get default launch arguments, playing without it',
-      }),
-    )
+    warn(t('autoPlayMac.toast.cannotGetLaunchArguments'))
   }
-  if (isLeft(await play(launchArgument)))
-    warn(t('autoPlayMac.toast.gameCannotBePlayed', { defaultValue: 'Game Cannot Be Played!' }))
+  if (isLeft(await play(launchArgument))) warn(t('autoPlayMac.toast.gameCannotBePlayed'))
 }

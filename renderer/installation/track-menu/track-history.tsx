@@ -62,7 +62,7 @@ interface HistoryProps {
 function History({ history, asked, onRefresh, onSetHead }: HistoryProps) {
   const { data: page, error, fetchNext } = history
   if (error && !page) return <FailedState error={error.error} label="Track history" onRefresh={onRefresh} />
-  if (!page) return <LoadingState message={t('table.loadingData', { defaultValue: 'Loading data...' })} />
+  if (!page) return <LoadingState message={t('table.loadingData')} />
   if (page.data.length === 0) return <EmptyState title="This track has had no build yet" />
   const hasNext = page.paging.next !== '' && !error
   return (

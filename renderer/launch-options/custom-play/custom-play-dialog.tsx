@@ -78,10 +78,7 @@ export function CustomPlayDialog({ param, onClose, platformId, ...build }: Custo
 }
 
 function titleOf({ isWithTarvexAccount, isWithLaunchArgument }: CustomPlayParam['options']): string {
-  if (isWithTarvexAccount)
-    return t('AppComponent.gameInstallation.playWithTarvexAccount', {
-      defaultValue: 'Play with Tarvex Account',
-    })
+  if (isWithTarvexAccount) return t('AppComponent.gameInstallation.playWithTarvexAccount')
   if (isWithLaunchArgument) return t('AppComponent.gameInstallation.playWithLaunchArguments')
   return t('AppComponent.gameInstallation.playWithAdditionalOptionsAsTitle')
 }

@@ -41,59 +41,29 @@ function healthMainmenuList(gameId: string): HealthMenuGroup[] {
   }
   return [
     {
-      label: t('mainMenu.label.debugging', { defaultValue: 'DEBUGGING' }),
+      label: t('mainMenu.label.debugging'),
       childs: [
-        inWebConsole(
-          'dashboard',
-          t('mainMenu.label.dashboard', { defaultValue: 'Dashboard' }),
-          <DashboardIcon type={stroke} size={16} />,
-        ),
-        inHub(
-          'crash',
-          t('mainMenu.label.crashes', { defaultValue: 'Crashes' }),
-          <CrashIcon type={stroke} size={16} />,
-        ),
-        inHub(
-          'hitches',
-          t('mainMenu.label.hitches', { defaultValue: 'Hitches' }),
-          <LineChartOutlinedIcon size={16} />,
-        ),
-        inHub(
-          'sessions',
-          t('mainMenu.label.sessions', { defaultValue: 'Sessions' }),
-          <MonitorOutlineIcon size={16} />,
-        ),
-        inWebConsole(
-          'issues',
-          t('mainMenu.label.issues', { defaultValue: 'Issues' }),
-          <WarningSidebarIcon type={stroke} size={16} />,
-        ),
+        inWebConsole('dashboard', t('mainMenu.label.dashboard'), <DashboardIcon type={stroke} size={16} />),
+        inHub('crash', t('mainMenu.label.crashes'), <CrashIcon type={stroke} size={16} />),
+        inHub('hitches', t('mainMenu.label.hitches'), <LineChartOutlinedIcon size={16} />),
+        inHub('sessions', t('mainMenu.label.sessions'), <MonitorOutlineIcon size={16} />),
+        inWebConsole('issues', t('mainMenu.label.issues'), <WarningSidebarIcon type={stroke} size={16} />),
       ],
     },
     {
-      label: t('mainMenu.label.explore', { defaultValue: 'EXPLORE' }),
+      label: t('mainMenu.label.explore'),
       childs: [
-        inWebConsole(
-          'version',
-          t('mainMenu.label.versions', { defaultValue: 'Versions' }),
-          <ChangelistIcon type={stroke} size={16} />,
-        ),
+        inWebConsole('version', t('mainMenu.label.versions'), <ChangelistIcon type={stroke} size={16} />),
         inWebConsole(
           'playtest',
-          t('mainMenu.label.playtests', { defaultValue: 'Playtests' }),
+          t('mainMenu.label.playtests'),
           <PlaytestSidebarIcon type={stroke} size={16} />,
         ),
       ],
     },
     {
-      label: t('mainMenu.label.config', { defaultValue: 'CONFIG' }),
-      childs: [
-        inWebConsole(
-          'settings',
-          t('mainMenu.label.settings', { defaultValue: 'Game Settings' }),
-          <SettingIcon size={16} />,
-        ),
-      ],
+      label: t('mainMenu.label.config'),
+      childs: [inWebConsole('settings', t('mainMenu.label.settings'), <SettingIcon size={16} />)],
     },
   ]
 }
