@@ -15,29 +15,22 @@ import { FailedState, LoadingState, PageBody } from '../../widgets/screen/screen
 import { ChannelHeader } from '../header/channel-header.tsx'
 import { ChannelRevokedAccessDialog } from '../header/membership-dialogs.tsx'
 import { ChannelDropArea } from '../places/places.ts'
-import styles from './channel-frame.module.css'
+import { useArchivedChannel } from '../use-archived-channel.ts'
+import { useMembership } from '../use-membership.ts'
 import { ChannelDialogs } from './channel-dialogs.tsx'
 import type { ChannelQuestion } from './channel-dialogs.tsx'
+import styles from './channel-frame.module.css'
 import { LinkToPlay } from './link-to-play.tsx'
-import { useArchivedChannel } from '../use-archived-channel.ts'
+import type { OpenChannel } from './open-channel.ts'
 import { useChannelTracks } from './use-channel-tracks.ts'
-import type { ChannelTracks } from './use-channel-tracks.ts'
-import { useMembership } from '../use-membership.ts'
 import { usePageLoadingLog } from './use-page-loading-log.ts'
 import { useSubscriberCount } from './use-subscriber-count.ts'
 
 export { ArchiveChannelDialog } from '../header/membership-dialogs.tsx'
 export { useEditChannel } from '../use-edit-channel.ts'
 export { useOpenChannel } from '../use-membership.ts'
+export type { OpenChannel } from './open-channel.ts'
 export { TrackCards } from './track-cards.tsx'
-
-export interface OpenChannel {
-  channel: ChannelDetail
-  isSubscribed: boolean
-  tracks: ChannelTracks
-  /** Reads the channel, its members and its tracks again. */
-  refresh(): void
-}
 
 interface ChannelFrameProps extends Pick<
   ComponentProps<typeof ChannelHeader>,

@@ -6,7 +6,7 @@ import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { t } from '../../texts/texts.ts'
 import { SubscribeChannelDialog } from '../header/membership-dialogs.tsx'
 import type { useMembership } from '../use-membership.ts'
-import type { OpenChannel } from './channel-frame.tsx'
+import type { OpenChannel } from './open-channel.ts'
 
 interface LinkToPlayProps {
   open: OpenChannel

@@ -9,7 +9,7 @@ import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
 import { InstallationView } from '../../installation/installation.ts'
 import { useSelectedGame } from '../../page-shell/game-choice/game-choice.ts'
 import { useChannelManagement } from '../../page-shell/shared-state/channel-management.ts'
-import type { OpenChannel } from './channel-frame.tsx'
+import type { OpenChannel } from './open-channel.ts'
 
 type CardProps = ComponentProps<typeof InstallationView>
 

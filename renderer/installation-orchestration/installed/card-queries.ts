@@ -1,6 +1,6 @@
 /** What a list of cards asks for, and how an installed build answers it. */
 import type { ReferenceUsage } from '../../../shared/installers/control-reference.ts'
-import type { ControlRefPair } from './reference-pairs.ts'
+import type { ControlRefPair } from './ref-pair.ts'
 
 export type CardListRequestQuery =
   | { query: 'byTrackIds' | 'byInstalledBuildAutomation'; gameId: string; trackIds: readonly string[] }

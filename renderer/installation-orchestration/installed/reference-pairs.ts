@@ -1,20 +1,9 @@
 /** The references joined with the records of the builds that they name. */
 import type { ControlReference } from '../../../shared/installers/control-reference.ts'
-import type { SmartBuildControlBinding } from '../../../shared/installers/smart-build-stores.ts'
 import { NOBODY } from '../engine/references.ts'
 import type { QueryKind } from './card-queries.ts'
-import type { BuildBinding, InstalledMirrors } from './mirrors.ts'
-
-export interface ControlRefPair {
-  reference: ControlReference
-  binding: BuildBinding
-  /** Nobody wants the build any more: it is being removed, or goes as soon as nobody uses it. */
-  isGoing: boolean
-  /** What the reference used before the running update. */
-  oldBinding: BuildBinding | null
-  smartBuildBinding: SmartBuildControlBinding | null
-  oldSmartBuildBinding: SmartBuildControlBinding | null
-}
+import type { InstalledMirrors } from './mirrors.ts'
+import type { ControlRefPair } from './ref-pair.ts'
 
 const isSamePair = (a: ControlRefPair, b: ControlRefPair): boolean =>
   a.reference === b.reference &&

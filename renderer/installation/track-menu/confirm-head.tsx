@@ -1,11 +1,11 @@
 import { buildName } from '../../foundation/dates/dates.ts'
-import { useAddTrackBuild } from '../../page-shell/data/tracks.ts'
-import { t } from '../../texts/texts.ts'
 import { usePreferredDateFormat } from '../../foundation/state/state.ts'
+import { useAddTrackBuild } from '../../page-shell/data/tracks.ts'
+import type { TrackHistoryEntry } from '../../page-shell/data/tracks.ts'
+import { t } from '../../texts/texts.ts'
 import { FormDialog, Property, PropertyList } from '../../widgets/screen/screen.ts'
 import type { TrackDialogProps } from '../jobs/track-dialog.tsx'
 import { useEnding } from './track-change.ts'
-import type { TrackHistoryEntry } from './track-history.tsx'
 
 interface TrackConfirmHeadDialogProps extends TrackDialogProps {
   head: TrackHistoryEntry

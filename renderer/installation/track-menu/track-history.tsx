@@ -2,19 +2,18 @@ import { useState } from 'react'
 
 import { useAnswer } from '../../foundation/backend/backend.ts'
 import { buildName, formatPrefferedDateFormat } from '../../foundation/dates/dates.ts'
+import { usePreferredDateFormat } from '../../foundation/state/state.ts'
 import { NotificationSuccessIcon } from '../../icons/app/app-icons.ts'
 import { useBuildsTrack } from '../../page-shell/data/tracks.ts'
+import type { TrackHistoryEntry } from '../../page-shell/data/tracks.ts'
 import { t } from '../../texts/texts.ts'
 import { Dialog, DialogBody, DialogHeader } from '../../widgets/app/dialog.tsx'
 import { EndOfList } from '../../widgets/app/end-of-list.tsx'
-import { usePreferredDateFormat } from '../../foundation/state/state.ts'
 import { Button, ButtonSize, ButtonVariant } from '../../widgets/corelib/button.tsx'
 import { EmptyState, FailedState, LoadingState, TwoLines } from '../../widgets/screen/screen.ts'
 import type { TrackDialogProps } from '../jobs/track-dialog.tsx'
 import { TrackConfirmHeadDialog } from './confirm-head.tsx'
 import styles from './track-menu.module.css'
-
-export type TrackHistoryEntry = NonNullable<ReturnType<typeof useBuildsTrack>['data']>['data'][number]
 
 /** The builds that the track has delivered. Each of them can become its head again. */
 export function TrackHistoryDialog(props: TrackDialogProps) {

@@ -1,29 +1,11 @@
 import { ChannelPlaytestState } from '../../../shared/api/channels/records.ts'
-import type { ChannelPlaytest } from '../../../shared/api/channels/records.ts'
 import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
 import { Badge, BadgeStyles } from '../../widgets/app/badge.tsx'
 import { Button } from '../../widgets/corelib/button.tsx'
 import { StateBand } from '../../widgets/screen/screen.ts'
+import type { PlaytestAlertProps } from './alert-props.ts'
 import { getPlaytestAlertConfig, isOnSchedule } from './playtest-states.ts'
 import { ScheduledPlaytestAlert } from './scheduled-playtest-alert.tsx'
-
-export interface PlaytestAlertProps {
-  playtest: ChannelPlaytest
-  /** It was made from a schedule. */
-  hasSchedule: boolean
-  isArchived: boolean
-  /** An administrator or developer: they put it into the archive. */
-  isUserAllowed: boolean
-  /** Those who may start and stop it. */
-  isAdminOrCreator: boolean
-  /** The schedule is still being read. */
-  isFetchingScheduleDetail?: boolean
-  isLoading?: boolean
-  disabled?: boolean
-  onClick(): void
-  /** The playtest should be in its next state by now. Comes again until it is, once an earlier call has ended. */
-  onCountdownFinish(): unknown
-}
 
 /** How far the playtest has come, and the one thing to do about it. */
 export function PlaytestAlert(props: PlaytestAlertProps) {

@@ -15,9 +15,9 @@ import { Stepper } from '../../widgets/app/stepper.tsx'
 import { Button } from '../../widgets/corelib/button.tsx'
 import { CorelibTooltip, TooltipPosition } from '../../widgets/corelib/tooltip.tsx'
 import { StateBand } from '../../widgets/screen/screen.ts'
+import type { PlaytestAlertProps } from './alert-props.ts'
 import styles from './alert.module.css'
 import { Countdown } from './countdown.tsx'
-import type { PlaytestAlertProps } from './playtest-alert.tsx'
 import { getPlaytestAlertConfig } from './playtest-states.ts'
 
 const steps = [

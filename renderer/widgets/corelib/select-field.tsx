@@ -1,12 +1,12 @@
 import clsx from 'clsx'
-import type { KeyboardEvent, MouseEvent, ReactNode, RefCallback } from 'react'
+import type { KeyboardEvent, MouseEvent, RefCallback } from 'react'
 
 import { CloseIcon } from '../../icons/app/app-icons.ts'
 import { ChevronIcon, Direction } from '../../icons/core/core-icons.ts'
 import { t } from '../../texts/texts.ts'
 import { findNextWith, isSign } from './menu-keys.ts'
-import type { SelectControlProps } from './select-control.tsx'
 import type { SelectOption } from './select-options.ts'
+import type { SelectChipProps, SelectControlProps } from './select-props.ts'
 import { textOf } from './text-of.ts'
 import { ThreeDotsLoading } from './three-dots-loading.tsx'
 import type { Select } from './use-select.ts'
@@ -112,12 +112,6 @@ function Chosen<Option extends SelectOption>({ props, select, isOff }: SelectFie
   const [option] = chosen
   if (!option || text !== '') return null
   return <span className="select__single-value">{labelOf(option)}</span>
-}
-
-export interface SelectChipProps<Option> {
-  data: Option
-  onRemove(): void
-  children: ReactNode
 }
 
 const SelectChip = ({ onRemove, children }: Omit<SelectChipProps<unknown>, 'data'>) => (
