@@ -50,7 +50,7 @@ beforeAll(async () => {
   build = studio.world.game('Comet').version('1.0').build({ smart: true, files: 4, platform: 'macos' })
   tool = await makeFakeTool(path.join(folder, 'libs'))
   // Plain builds are uploaded on Windows and macOS only.
-  hub = await startTestHub({ platform: 'darwin', buildVars: studio.hubVars, libsDir: tool.libsDir })
+  hub = await startTestHub({ platform: 'win32', buildVars: studio.hubVars, libsDir: tool.libsDir })
   await signIn()
 })
 afterAll(async () => {

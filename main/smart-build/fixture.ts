@@ -1,5 +1,5 @@
 /** A smart-build manager for tests: with a sample studio, the tool's stand-in, and a page that talks to it. */
-import { mkdir, mkdtemp, readdir, readFile, rm } from 'node:fs/promises'
+import { mkdtemp, readFile, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 
@@ -19,6 +19,7 @@ import { manualClock } from '../../test/clock.ts'
 import type { ManualClock } from '../../test/clock.ts'
 import { makePageClient } from '../../test/harness/page-client.ts'
 import type { PageClient } from '../../test/harness/page-client.ts'
+import { testPlatform } from '../../test/test-platform.ts'
 import { makeFakeTool } from '../../test/tools/nimbrel-cli/place-nimbrel-cli.ts'
 import type { FakeTool } from '../../test/tools/nimbrel-cli/place-nimbrel-cli.ts'
 import { makeUsedFolders } from '../build-downloader/folders/folders.ts'
@@ -75,7 +76,7 @@ export interface SmartBuildFixture {
 }
 
 export async function makeSmartBuildFixture({
-  platform = 'linux',
+  platform = testPlatform,
 }: { platform?: NodePlatform } = {}): Promise<SmartBuildFixture> {
   const folder = await mkdtemp(path.join(tmpdir(), 'smart-builds-'))
   const studio = await startStudio()
@@ -212,14 +213,4 @@ export async function makeSmartBuildFixture({
     },
   }
   return fixture
-}
-
-/** The paths of all files in a folder, sorted. */
-export async function filesIn(folder: string): Promise<string[]> {
-  await mkdir(folder, { recursive: true })
-  const entries = await readdir(folder, { recursive: true, withFileTypes: true })
-  return entries
-    .filter((entry) => !entry.isDirectory())
-    .map((entry) => path.relative(folder, path.join(entry.parentPath, entry.name)))
-    .toSorted()
 }

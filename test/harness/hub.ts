@@ -20,6 +20,7 @@ import { startHub } from '../../main/start/start.ts'
 import { memoryShell } from '../../main/shell/memory/memory-shell.ts'
 import type { MemoryShell } from '../../main/shell/memory/memory-shell.ts'
 import type { Shell } from '../../main/shell/shell.ts'
+import { testPlatform } from '../test-platform.ts'
 import { makePageClient } from './page-client.ts'
 import type { PageClient } from './page-client.ts'
 
@@ -79,7 +80,7 @@ export async function runHub<TestedShell extends Shell & { ended: Promise<number
     const hub = await startHub({
       shell,
       machine: {
-        platform: chosen.platform ?? 'linux',
+        platform: chosen.platform ?? testPlatform,
         arch: chosen.arch ?? 'x64',
         env: { PATH: process.env['PATH'], ...chosen.env },
         homeDir: path.join(folder, 'home'),

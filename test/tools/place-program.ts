@@ -8,7 +8,7 @@ const isWindows = process.platform === 'win32'
 const NODE = [process.execPath, '--disable-warning=ExperimentalWarning', '--experimental-strip-types']
 
 /** The content of a program that runs a script. Its first arguments come before those of the call. */
-export async function makeProgram(script: string, ...firstArguments: readonly string[]): Promise<Buffer> {
+async function makeProgram(script: string, ...firstArguments: readonly string[]): Promise<Buffer> {
   const line = [...NODE, script, ...firstArguments].map((word) => `"${word}"`).join(' ')
   if (!isWindows) return Buffer.from(`#!/bin/sh\nexec ${line} "$@"\n`)
   const program = await readFile(path.join(import.meta.dirname, 'windows/stand-in.exe'))

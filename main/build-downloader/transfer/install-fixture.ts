@@ -1,5 +1,5 @@
 /** Real installs for tests: a sample studio and a folder on disk. */
-import { mkdtemp, readdir, readFile, rm } from 'node:fs/promises'
+import { mkdtemp, readFile, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 
@@ -12,6 +12,7 @@ import type { Progress } from '../../../shared/installers/progress.ts'
 import { readAll } from '../../../studio/content/content.ts'
 import { startStudio } from '../../../studio/studio.ts'
 import type { SampleBuild, Studio } from '../../../studio/studio.ts'
+import { filesIn } from '../../../test/files-in.ts'
 import { loadProgress } from '../stores/control-files.ts'
 import { hurriedClock, makeInstallRuns } from './test-runs.ts'
 import type { InstallRuns, Run } from './test-runs.ts'
@@ -60,12 +61,8 @@ export async function makeInstallFixture(): Promise<InstallFixture> {
       return value
     },
     async filesOnDisk() {
-      const entries = await readdir(control.appDirectory, { recursive: true, withFileTypes: true })
-      const files = entries.filter((entry) => !entry.isDirectory())
-      return files
-        .map((entry) => path.relative(control.appDirectory, path.join(entry.parentPath, entry.name)))
-        .filter((file) => !file.startsWith(control.controlId))
-        .toSorted()
+      const files = await filesIn(control.appDirectory)
+      return files.filter((file) => !file.startsWith(control.controlId))
     },
     async differences(build) {
       const found: string[] = []

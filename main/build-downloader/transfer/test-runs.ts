@@ -1,4 +1,6 @@
 /** Installs as the download manager wires them, for tests and benchmarks that bring their own backend. */
+import path from 'node:path'
+
 import { systemClock } from '../../../shared/core/clock.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
@@ -17,7 +19,7 @@ import type { InstallParams } from './install-controller.ts'
 import type { InstallLogEntry } from './install-logger.ts'
 import { makeSpeedLimitState } from './speed-limit.ts'
 
-const differ = new URL('../../../test/tools/differ/differ.ts', import.meta.url).pathname
+const differ = path.resolve(import.meta.dirname, '../../../test/tools/differ/differ.ts')
 
 /** Real input and output needs real time, but no wait needs to be lived through. */
 export const hurriedClock = (factor = 200): Clock => ({

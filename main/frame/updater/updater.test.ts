@@ -13,11 +13,7 @@ import { startStudio } from '../../../studio/studio.ts'
 import type { Studio } from '../../../studio/studio.ts'
 import { startTestHub } from '../../../test/harness/hub.ts'
 import type { TestHub } from '../../../test/harness/hub.ts'
-import {
-  argumentsOf,
-  placeRecordingProgram,
-  RECORDING_PROGRAM,
-} from '../../../test/tools/updater/recording-program.ts'
+import { argumentsOf, placeRecordingProgram } from '../../../test/tools/updater/recording-program.ts'
 import { uiWrapper } from '../window/window.ts'
 
 const FEED = 'GET /updates/win32-x64/revamp/latest.json'
@@ -41,20 +37,19 @@ const download = () => hub.page.ask(SelfUpdaterChannels.downloadUpdate, null)
 const install = () => hub.page.ask(SelfUpdaterChannels.quitAndInstall, null)
 const installerRequests = () => studio.requests.filter(({ path: asked }) => asked.includes('KelvoHub-'))
 
-const digestOf = (alg: string) => createHash(alg).update(RECORDING_PROGRAM).digest('hex')
-
 /** Offers a small program in place of the studio's installer, as the member has it already. */
-async function offerOnDisk(changes: Partial<LatestManifest> = {}): Promise<void> {
+async function offerOnDisk({ alg = 'sha512', ...changes }: Partial<LatestManifest> & { alg?: string } = {}) {
+  await placeRecordingProgram(inFolder('installer.exe'))
+  const installer = await readFile(inFolder('installer.exe'))
   const manifest = {
     arch: 'x64',
     platform: 'win32',
     fileName: 'KelvoHub-2.0.0.exe',
     version: '2.0.0',
-    checksum: { alg: 'sha512', hex: digestOf('sha512') },
+    checksum: { alg, hex: createHash(alg).update(installer).digest('hex') },
     ...changes,
   }
   studio.faults.next(FEED, { status: 200, body: manifest })
-  await placeRecordingProgram(inFolder('installer.exe'))
 }
 
 test('an update is found, kept, fetched and ready to install', async () => {
@@ -123,7 +118,7 @@ test.each([
 test.each([
   ['an older version', { version: '1.10.0' }],
   ['another platform', { platform: 'darwin' }],
-  ['a weak digest', { checksum: { alg: 'md5', hex: digestOf('md5') } }],
+  ['a weak digest', { alg: 'md5' }],
 ])('%s is no update', async (_what, changes) => {
   await offerOnDisk(changes)
   await check()
@@ -170,7 +165,7 @@ describe('an installer that is already there', () => {
     await download()
     void install().catch(() => {})
     expect(await hub.shell.ended).toBe(0)
-    expect(await argumentsOf(inFolder('installer.exe'))).toEqual([''])
+    expect(await argumentsOf(inFolder('installer.exe'))).toEqual([])
     // The games that the hub started play on.
     expect(hub.hub.isQuitting()).toBe(false)
   })

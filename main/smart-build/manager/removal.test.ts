@@ -6,7 +6,8 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 
 import { isLeft, right } from '../../../shared/core/result.ts'
 import { SmartBuildChannels } from '../../../shared/installers/smart-build-channels.ts'
-import { eventually, filesIn, makeSmartBuildFixture } from '../fixture.ts'
+import { filesIn } from '../../../test/files-in.ts'
+import { eventually, makeSmartBuildFixture } from '../fixture.ts'
 import type { SmartBuildFixture } from '../fixture.ts'
 
 const id = 'control-1'

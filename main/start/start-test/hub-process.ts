@@ -3,6 +3,7 @@ import os from 'node:os'
 import path from 'node:path'
 
 import { hurriedClock } from '../../../test/clock.ts'
+import { testPlatform } from '../../../test/test-platform.ts'
 import { memoryShell } from '../../shell/memory/memory-shell.ts'
 import { startUpOrder } from '../features.ts'
 import { startHub } from '../start.ts'
@@ -33,7 +34,7 @@ void shell.ended.then((status) => {
 const hub = await startHub({
   shell,
   machine: {
-    platform: 'linux',
+    platform: testPlatform,
     arch: 'x64',
     env: {},
     homeDir: os.tmpdir(),

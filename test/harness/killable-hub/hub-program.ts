@@ -5,6 +5,7 @@ import { startHub } from '../../../main/start/start.ts'
 import { surviveForgottenFailures } from '../../../main/frame/this-machine.ts'
 import { memoryShell } from '../../../main/shell/memory/memory-shell.ts'
 import { hurriedClock } from '../../clock.ts'
+import { testPlatform } from '../../test-platform.ts'
 import { prepareDiskTroubles } from './disk-troubles.ts'
 import type { FromHub, HubProcessOptions, ToHub } from './messages.ts'
 
@@ -27,7 +28,7 @@ void shell.ended.then((status) => {
 const hub = await startHub({
   shell,
   machine: {
-    platform: 'linux',
+    platform: testPlatform,
     arch: 'x64',
     env: { PATH: process.env['PATH'], ...env },
     homeDir: path.join(folder, 'home'),

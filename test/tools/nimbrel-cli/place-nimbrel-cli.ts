@@ -8,7 +8,7 @@ import { readRuns, startRecording } from '../runs.ts'
 /** Where the hub looks for the maker's tool on Windows, and with it on Linux; and on macOS. */
 const PLACES = ['nimbrel-cli/NimbrelCLI.exe', 'nimbrel-cli-mac/NimbrelCLI']
 
-/** Puts the stand-in into a "libs" folder. Not for Windows. */
+/** Puts the stand-in into a "libs" folder. */
 export async function placeNimbrelCLI(libsDir: string): Promise<void> {
   const script = path.join(import.meta.dirname, 'nimbrel-cli.ts')
   await Promise.all(PLACES.map((place) => placeProgram(path.join(libsDir, place), script, libsDir)))

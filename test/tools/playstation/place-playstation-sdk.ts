@@ -89,7 +89,7 @@ async function placeTools(folder: string, script: string, { sdkDir, home }: Plac
   ])
 }
 
-/** Both make an SDK with the stand-ins, and some devkits. Not for Windows. */
+/** Both make an SDK with the stand-ins, and some devkits. */
 export async function placeOrbisSDK(places: Places): Promise<void> {
   await placeTools('Orbis', 'orbis.ts', places)
   await Promise.all(SAMPLE_PS4_DEVKITS.map((devkit) => plug(places.home, devkit)))
