@@ -9,7 +9,8 @@ import { useMember } from '../foundation/state/state.ts'
 import { gameChannelPath } from '../foundation/vocabulary/hub-routes.ts'
 import { useDeleteChannel } from '../page-shell/data/channels.ts'
 import { useNavigateFromHere } from '../page-shell/hooks/navigate-from-here.ts'
-import { useChannelManagement } from '../page-shell/shared-state/channel-management.ts'
+import { useChannelLimits } from '../page-shell/shared-state/channel-limits.ts'
+import { useReadSubscribedAgain } from '../page-shell/shared-state/subscribed-channels.ts'
 import { t } from '../texts/texts.ts'
 import { useEditChannel } from './use-edit-channel.ts'
 import { useOpenChannel } from './use-membership.ts'
@@ -30,8 +31,8 @@ const messagesOf = ({ type }: ChannelDetail) => messages[type === 'playtest' ? '
 
 export function useArchivedChannel() {
   const { namespace } = useMember()
-  const { subscribedChannelByType, subscribedChannelPermission, setIsUnableToMoveChannel } =
-    useChannelManagement()
+  const { refuseIfFull } = useChannelLimits()
+  const readSubscribedAgain = useReadSubscribedAgain()
   const editing = useEditChannel()
   const deleting = useDeleteChannel()
   const notify = useNotify()
@@ -40,17 +41,14 @@ export function useArchivedChannel() {
 
   function unarchive(channel: ChannelDetail): void {
     // Playtests come back however many the member follows.
-    if (channel.type !== 'playtest' && !subscribedChannelPermission.isAllowedToCreateDistribution) {
-      setIsUnableToMoveChannel({ isShow: true, type: 'unarchive' })
-      return
-    }
+    if (channel.type !== 'playtest' && refuseIfFull('unarchive', 'distribution')) return
     editing.edit(
       channel,
       { archived: false },
       {
         onSuccess(changed) {
           notify.success(messagesOf(channel).unarchived)
-          void subscribedChannelByType.fetchData({ namespace, gameId: channel.game_id })
+          void readSubscribedAgain({ namespace, gameId: channel.game_id })
           openChannel(changed)
         },
         onError: () => notify.warn(messagesOf(channel).notUnarchived),
@@ -65,7 +63,7 @@ export function useArchivedChannel() {
       {
         onSuccess() {
           notify.success(messagesOf(channel).deleted(channel.name))
-          void subscribedChannelByType.fetchData(game)
+          void readSubscribedAgain(game)
           navigate(generatePath(gameChannelPath.discover, { gameId: game.gameId }))
         },
         onError: ({ error }) =>

@@ -9,7 +9,8 @@ import { gameChannelPath, linkToChannel } from '../foundation/vocabulary/hub-rou
 import type { LinkedChannel } from '../foundation/vocabulary/hub-routes.ts'
 import { useJoinChannel, useUnsubscribeChannel } from '../page-shell/data/channels.ts'
 import { useNavigateFromHere } from '../page-shell/hooks/navigate-from-here.ts'
-import { useChannelManagement } from '../page-shell/shared-state/channel-management.ts'
+import { useChannelLimits } from '../page-shell/shared-state/channel-limits.ts'
+import { useReadSubscribedAgain } from '../page-shell/shared-state/subscribed-channels.ts'
 import { t } from '../texts/texts.ts'
 import { useSubscribers } from './sharing/subscribers.ts'
 
@@ -28,8 +29,8 @@ interface MembershipOptions {
 
 export function useMembership({ onLeft }: MembershipOptions = {}) {
   const { namespace } = useMember()
-  const { subscribedChannelByType, subscribedChannelPermission, setIsUnableToMoveChannel } =
-    useChannelManagement()
+  const { hasRoom, refuseIfFull } = useChannelLimits()
+  const readSubscribedAgain = useReadSubscribedAgain()
   const joining = useJoinChannel()
   const leaving = useUnsubscribeChannel()
   const notify = useNotify()
@@ -38,26 +39,18 @@ export function useMembership({ onLeft }: MembershipOptions = {}) {
   const { search } = useLocation()
   const client = useQueryClient()
 
-  function hasRoomFor({ type, archived }: ChannelDetail): boolean {
-    const may = subscribedChannelPermission
-    if (archived && may.isAllowedToArchive) return true
-    return type === 'playtest' ? may.isAllowedToCreatePlaytest : may.isAllowedToCreateDistribution
-  }
-
   /** On the channel's own page, the address keeps what a link has asked for: it can be done now. */
   function join(channel: ChannelDetail, { isElsewhere = false } = {}): void {
-    if (!hasRoomFor(channel)) {
-      const isPlaytestPage = channel.type === 'playtest' && !isElsewhere
-      setIsUnableToMoveChannel({ isShow: true, type: isPlaytestPage ? 'playtest' : 'join' })
-      return
-    }
+    const type = channel.type === 'playtest' ? 'playtest' : 'distribution'
+    const list = channel.archived && hasRoom('archived') ? 'archived' : type
+    if (refuseIfFull(type === 'playtest' && !isElsewhere ? 'playtest' : 'join', list)) return
     const game = { namespace, gameId: channel.game_id }
     void joining.mutate(
       { ...game, channelId: channel.id },
       {
         onSuccess() {
           notify.success(t('AppComponent.discovery.joinChannelSuccess'))
-          void subscribedChannelByType.fetchData(game)
+          void readSubscribedAgain(game)
           void client.invalidateQueries({ queryKey: [...useSubscribers.key, { channelId: channel.id }] })
           // Playtests begin when the member presses it.
           const keepsAddress = channel.type !== 'playtest' && !isElsewhere
@@ -76,7 +69,7 @@ export function useMembership({ onLeft }: MembershipOptions = {}) {
         onSuccess() {
           onLeft?.()
           notify.success(t('AppComponent.channelSetting.leaveChannel.success', { name: channel.name }))
-          void subscribedChannelByType.fetchData(game)
+          void readSubscribedAgain(game)
           navigate(generatePath(gameChannelPath.discover, { gameId: game.gameId }))
         },
         onError: notify.failure,

@@ -9,12 +9,12 @@ import {
   LastOpenNamespaceGameHelper,
   useLatestSelectedChannel,
 } from '../page-shell/game-choice/game-choice.ts'
-import { useChannelManagement } from '../page-shell/shared-state/channel-management.ts'
+import { useSubscribedChannels } from '../page-shell/shared-state/subscribed-channels.ts'
 
 /** Leads the member around the game that they opened last, past steps that have nothing to point at. */
 export function useTakeTour() {
   const { user, namespace } = useMember()
-  const { data: followed, isFetching } = useChannelManagement().subscribedChannelByType
+  const { data: followed, isFetching } = useSubscribedChannels()
   const { latestSelectedChannel } = useLatestSelectedChannel()
   const { updateFilterTourStep } = useFilterTourStep()
   const { setCurrentTourNumber } = useOnboardingTourStep()

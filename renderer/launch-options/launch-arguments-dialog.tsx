@@ -5,7 +5,7 @@ import { isAdminUser, isPowerUser } from '../foundation/roles/roles.ts'
 import { useMember } from '../foundation/state/state.ts'
 
 import { EditIcon, TrashCanIcon } from '../icons/core/core-icons.ts'
-import { useChannelManagement } from '../page-shell/shared-state/channel-management.ts'
+import { usePlatforms } from '../page-shell/shared-state/platforms.ts'
 import { t } from '../texts/texts.ts'
 import { Dialog, DialogBody, DialogHeader } from '../widgets/app/dialog.tsx'
 import { ListItem } from '../widgets/app/list-item.tsx'
@@ -107,7 +107,7 @@ interface PresetRowProps {
 /** What all members share can be changed by some, and deleted by fewer. */
 function PresetRow({ preset, onEdit, onDelete }: PresetRowProps) {
   const { roles } = useMember().user
-  const { platforms } = useChannelManagement()
+  const platforms = usePlatforms()
   const platform = platforms.data.find(({ id }) => id === preset.platformId)
   const icon = { buttonVariant: 'text', buttonSize: 'small' } as const
   return (

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent } from 'react'
 
 import { useNotify } from '../foundation/overlay/overlay.ts'
 import { labelPlatforms, PlatformSymbol } from '../foundation/platforms/platforms.ts'
-import { useChannelManagement } from '../page-shell/shared-state/channel-management.ts'
+import { usePlatforms } from '../page-shell/shared-state/platforms.ts'
 import { SelectInput } from '../widgets/app/select-input.tsx'
 import styles from './launch-options.module.css'
 
@@ -16,7 +16,7 @@ interface PlatformSelectProps {
 }
 
 export function PlatformSelect({ value, onChange, disabled = false }: PlatformSelectProps) {
-  const { data, isFetching, error } = useChannelManagement().platforms
+  const { data, isFetching, error } = usePlatforms()
   const notify = useNotify()
   const tell = useEffectEvent(notify.failure)
   useEffect(() => {

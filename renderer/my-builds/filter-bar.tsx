@@ -1,5 +1,5 @@
 import { CLICK_DATA_EVENTS } from '../foundation/vocabulary/click-data.ts'
-import { useChannelManagement } from '../page-shell/shared-state/channel-management.ts'
+import { usePlatforms } from '../page-shell/shared-state/platforms.ts'
 import { t } from '../texts/texts.ts'
 import { SearchBar } from '../widgets/app/search-bar.tsx'
 import { ChoiceMenu, FilterBar, PlatformFilter } from '../widgets/screen/screen.ts'
@@ -13,7 +13,7 @@ interface MyBuildsFilterBarProps {
 }
 
 export function MyBuildsFilterBar({ filters, updateFilters }: MyBuildsFilterBarProps) {
-  const platforms = useChannelManagement().platforms.data
+  const { data: platforms } = usePlatforms()
   return (
     <FilterBar right={<SearchBar placeholder="Search" onSubmit={(search) => updateFilters({ search })} />}>
       <PlatformFilter

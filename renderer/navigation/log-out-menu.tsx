@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { analyticEvent } from '../foundation/analytics/analytics.ts'
 import { AppStateSessionHelper, AppStateUserHelper, useAppStateContainer } from '../foundation/state/state.ts'
 import { UserMenu } from '../page-shell/frame/user-menu.tsx'
-import { useUploadingBuildsByTrack } from '../page-shell/shared-state/channel-management.ts'
+import { useUploadingBuildsByTrack } from '../page-shell/shared-state/uploading-builds.ts'
 import { t } from '../texts/texts.ts'
 import { FormDialog } from '../widgets/screen/screen.ts'
 

@@ -4,7 +4,7 @@ import { SUBSCRIBE_CHANNEL_ERROR_CODES } from '../foundation/vocabulary/constant
 import { useJoinChannel } from '../page-shell/data/channels.ts'
 import { useSubscribedEvent, useWebSocketRequest } from '../page-shell/events/events.ts'
 import type { OpenGame } from '../page-shell/frame/places.ts'
-import { useSubscribedChannels } from '../page-shell/shared-state/subscribed-channels.ts'
+import { useReadSubscribedAgain } from '../page-shell/shared-state/subscribed-channels.ts'
 import { t } from '../texts/texts.ts'
 import { Button } from '../widgets/corelib/button.tsx'
 import { ThreeDotsLoading } from '../widgets/corelib/three-dots-loading.tsx'
@@ -24,7 +24,7 @@ export function InvitationActions(props: InvitationActionsProps) {
   const { eventId, channelId, userId, gameId, namespace, onSuccess } = props
   const notify = useNotify()
   const { userEvent } = useSubscribedEvent()
-  const { fetchData: readSubscribedChannels } = useSubscribedChannels()
+  const readSubscribedAgain = useReadSubscribedAgain()
   const joining = useJoinChannel()
   const answering = useWebSocketRequest({
     onSuccess: () => userEvent?.fetchHistory(),
@@ -41,7 +41,7 @@ export function InvitationActions(props: InvitationActionsProps) {
 
   function enter() {
     answer()
-    void readSubscribedChannels({ namespace, gameId })
+    void readSubscribedAgain({ namespace, gameId })
     onSuccess()
   }
 

@@ -21,7 +21,7 @@ import {
   useStartPlaytest,
   useStopPlaytest,
 } from '../page-shell/data/playtests.ts'
-import { useChannelManagement } from '../page-shell/shared-state/channel-management.ts'
+import { useReadSubscribedAgain } from '../page-shell/shared-state/subscribed-channels.ts'
 import { t } from '../texts/texts.ts'
 import { PlaytestAlert } from './alert/playtest-alert.tsx'
 import styles from './playtests.module.css'
@@ -30,11 +30,11 @@ import styles from './playtests.module.css'
 function useReadAgain({ id: channelId, game_id: gameId }: ChannelDetail) {
   const client = useQueryClient()
   const { namespace } = useMember()
-  const { fetchData } = useChannelManagement().subscribedChannelByType
+  const readSubscribedAgain = useReadSubscribedAgain()
   return () =>
     Promise.all([
       client.invalidateQueries({ queryKey: [...useChannelDetail.key, { channelId }] }),
-      fetchData({ namespace, gameId }),
+      readSubscribedAgain({ namespace, gameId }),
     ])
 }
 

@@ -5,7 +5,7 @@ import { useMember } from '../foundation/state/state.ts'
 import { useChannelDetail } from '../page-shell/data/channels.ts'
 import { useSubscribedEvent } from '../page-shell/events/events.ts'
 import { useSelectedGame } from '../page-shell/game-choice/game-choice.ts'
-import { useSubscribedChannels } from '../page-shell/shared-state/subscribed-channels.ts'
+import { useReadSubscribedAgain } from '../page-shell/shared-state/subscribed-channels.ts'
 
 /** When a playtest has last gone on. Null while nobody can tell. */
 function useNewestTime(): number | null {
@@ -24,14 +24,14 @@ export function PlaytestNews(): null {
   const known = useRef<number | null>(null)
   const { namespace } = useMember()
   const gameId = useSelectedGame().game?.id
-  const { fetchData } = useSubscribedChannels()
+  const readSubscribedAgain = useReadSubscribedAgain()
   const client = useQueryClient()
   const follow = useEffectEvent((time: number) => {
     const isNews = known.current !== null && time > known.current
     known.current = time
     if (!isNews || !gameId) return
     void client.invalidateQueries({ queryKey: useChannelDetail.key })
-    void fetchData({ namespace, gameId })
+    void readSubscribedAgain({ namespace, gameId })
   })
   useEffect(() => {
     if (newest !== null) follow(newest)

@@ -54,7 +54,7 @@ test('a playtest that has been started is not started again before the page know
   await vi.waitFor(() =>
     expect(requests.slice(known).some(({ path }) => path.endsWith(`/channels/${friday.id}`))).toBe(true),
   )
-  expect(start).toHaveProperty('disabled', true)
+  expect(start.getAttribute('aria-disabled')).toBe('true')
   await clock.advance(1000)
   await page.find('Stop Playtest')
 })

@@ -7,7 +7,7 @@ import { useAPIAsyncParamContextNonAborting } from '../foundation/bridge/api-asy
 import { useNotify } from '../foundation/overlay/overlay.ts'
 import { useMember } from '../foundation/state/state.ts'
 import { useBuildRecord } from '../installation/installation.ts'
-import { useUploadingBuildsByTrack } from '../page-shell/shared-state/channel-management.ts'
+import { useUploadingBuildsByTrack } from '../page-shell/shared-state/uploading-builds.ts'
 import { DropTargetsProvider } from './drop/drop-targets.tsx'
 import { describeUploadFailure } from './engine/describe-failure.ts'
 import { makeUploadDesk } from './engine/upload-desk.ts'

@@ -9,7 +9,7 @@ import { StatusCodes } from '../../../shared/request/status-codes.ts'
 import { useAIAssistantContext, useMember } from '../../foundation/state/state.ts'
 import { gameChannelPath } from '../../foundation/vocabulary/hub-routes.ts'
 import { useQueryChannelById } from '../../page-shell/data/channels.ts'
-import { useChannelManagement } from '../../page-shell/shared-state/channel-management.ts'
+import { useSubscribedChannels } from '../../page-shell/shared-state/subscribed-channels.ts'
 import { TruncatedText } from '../../widgets/corelib/truncated-text.tsx'
 import { FailedState, LoadingState, PageBody } from '../../widgets/screen/screen.ts'
 import { ChannelHeader } from '../header/channel-header.tsx'
@@ -46,7 +46,7 @@ export function ChannelFrame(props: ChannelFrameProps) {
 
 /** The channels that the member follows are known already, so that their pages show at once. */
 function useFollowed(channelId: string) {
-  const { data, isFetching, isLoading, fetchData } = useChannelManagement().subscribedChannelByType
+  const { data, isFetching, isLoading, fetchData } = useSubscribedChannels()
   const all = [...data.distribution, ...data.playtest, ...data.archived]
   return { followed: all.find(({ id }) => id === channelId) ?? null, isFetching, isLoading, fetchData }
 }

@@ -8,7 +8,7 @@ import { ONBOARDING_TOUR_STEPS, useOnboardingTourStep } from '../../foundation/t
 import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
 import { InstallationView } from '../../installation/installation.ts'
 import { useSelectedGame } from '../../page-shell/game-choice/game-choice.ts'
-import { useChannelManagement } from '../../page-shell/shared-state/channel-management.ts'
+import { usePlatforms } from '../../page-shell/shared-state/platforms.ts'
 import type { OpenChannel } from './open-channel.ts'
 
 type CardProps = ComponentProps<typeof InstallationView>
@@ -24,7 +24,7 @@ export function TrackCards({ open, describe }: TrackCardsProps) {
   const { channel, isSubscribed, tracks } = open
   const { namespace, user } = useMember()
   const { game } = useSelectedGame()
-  const { platforms } = useChannelManagement()
+  const platforms = usePlatforms()
   const { currentTourStep } = useOnboardingTourStep()
   const [search] = useSearchParams()
   const gameInfo = useMemo(() => game && { namespace, game }, [namespace, game])

@@ -3,7 +3,7 @@ import { useState } from 'react'
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
 import type { OpenGame } from '../../page-shell/frame/places.ts'
 import { useHomeFeatureFlags } from '../../page-shell/data/tenant.ts'
-import { useChannelManagement } from '../../page-shell/shared-state/channel-management.ts'
+import { useCreateChannelModal } from '../../page-shell/shared-state/channel-choices.ts'
 import { SidebarAssignAccessDialog } from '../sharing/assign-access-dialog.tsx'
 import { ChannelShareDialog } from '../sharing/share-dialog.tsx'
 import { useOpenChannel } from '../use-membership.ts'
@@ -12,7 +12,7 @@ import { UnableToMoveChannelDialog } from './refusal-dialog.tsx'
 
 /** A channel is made, and then those are let in who could not see it otherwise. Any page may begin it. */
 export function ChannelDialogs(game: OpenGame) {
-  const { isCreateChannelModalOpen, setIsCreateChannelModalOpen } = useChannelManagement()
+  const [isCreateChannelModalOpen, setIsCreateChannelModalOpen] = useCreateChannelModal()
   const [newChannel, setNewChannel] = useState<ChannelDetail | null>(null)
   const openChannel = useOpenChannel()
   return (

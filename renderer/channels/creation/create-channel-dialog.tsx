@@ -6,7 +6,7 @@ import { CHANNEL_NAME_MAXLENGTH } from '../../foundation/vocabulary/constants.ts
 import type { OpenGame } from '../../page-shell/frame/places.ts'
 import { useCreateChannel } from '../../page-shell/data/channels.ts'
 import { useHomeFeatureFlags } from '../../page-shell/data/tenant.ts'
-import { useChannelManagement } from '../../page-shell/shared-state/channel-management.ts'
+import { useChannelLimits } from '../../page-shell/shared-state/channel-limits.ts'
 import { t } from '../../texts/texts.ts'
 import { FormDialog } from '../../widgets/screen/screen.ts'
 import { ChannelNameInput, DescriptionInput, ExternalShareInput, VisibilityInput } from './channel-fields.tsx'
@@ -26,17 +26,13 @@ export function CreateDistributionChannelDialog(props: CreateDistributionChannel
   const [isPublic, setIsPublic] = useState(true)
   const [isShared, setIsShared] = useState(false)
   const { studio } = useHomeFeatureFlags()
-  const { subscribedChannelPermission, setIsUnableToMoveChannel } = useChannelManagement()
+  const { refuseIfFull } = useChannelLimits()
   const creating = useCreateChannel()
   const { follow, isFollowing } = useFollowNewChannel()
   const notify = useNotify()
 
   function create() {
-    if (!subscribedChannelPermission.isAllowedToCreateDistribution) {
-      setIsUnableToMoveChannel({ isShow: true, type: 'create' })
-      onClose()
-      return
-    }
+    if (refuseIfFull('create', 'distribution')) return onClose()
     const bodyParams = {
       name,
       archived: false,

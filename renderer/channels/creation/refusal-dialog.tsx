@@ -1,6 +1,6 @@
 import type { NameOf } from '../../../shared/core/enum.ts'
-import { useChannelManagement } from '../../page-shell/shared-state/channel-management.ts'
-import type { UnableToMoveChannelEnum } from '../../page-shell/shared-state/channel-management.ts'
+import { useChannelRefusal } from '../../page-shell/shared-state/channel-limits.ts'
+import type { UnableToMoveChannelEnum } from '../../page-shell/shared-state/channel-limits.ts'
 import { t } from '../../texts/texts.ts'
 import { Dialog, DialogBody, DialogFooter, DialogHeader } from '../../widgets/app/dialog.tsx'
 import { Button, ButtonVariant } from '../../widgets/corelib/button.tsx'
@@ -42,11 +42,10 @@ const unknownRefusal = (): Words => ({
 
 /** One of the member's lists of channels is full. */
 export function UnableToMoveChannelDialog() {
-  const { isUnableToMoveChannel, setIsUnableToMoveChannel } = useChannelManagement()
-  const { isShow, type } = isUnableToMoveChannel
+  const [{ isShow, type }, setRefusal] = useChannelRefusal()
   if (!isShow) return null
   const { title, body } = (type ? wordings[type] : unknownRefusal)()
-  const close = () => setIsUnableToMoveChannel({ isShow: false })
+  const close = () => setRefusal({ isShow: false })
   return (
     <Dialog
       dialogHeader={<DialogHeader title={title} onClose={close} />}

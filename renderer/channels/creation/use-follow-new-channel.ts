@@ -2,7 +2,7 @@ import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { useJoinChannel } from '../../page-shell/data/channels.ts'
-import { useChannelManagement } from '../../page-shell/shared-state/channel-management.ts'
+import { useReadSubscribedAgain } from '../../page-shell/shared-state/subscribed-channels.ts'
 
 interface Following {
   onFollowed(): void
@@ -14,12 +14,12 @@ interface Following {
 export function useFollowNewChannel() {
   const { namespace } = useMember()
   const joining = useJoinChannel()
-  const { subscribedChannelByType } = useChannelManagement()
+  const readSubscribedAgain = useReadSubscribedAgain()
   const notify = useNotify()
 
   function follow({ id: channelId, game_id: gameId }: ChannelDetail, { onFollowed, onEnd }: Following): void {
     function finish() {
-      void subscribedChannelByType.fetchData({ namespace, gameId })
+      void readSubscribedAgain({ namespace, gameId })
       onEnd()
     }
     void joining.mutate(

@@ -5,7 +5,7 @@ import { useLocation } from 'react-router'
 
 import type { Channel } from '../../../shared/api/channels/records.ts'
 import type { useDiscoverChannelPages } from '../../page-shell/data/discovery.ts'
-import { useChannelManagement } from '../../page-shell/shared-state/channel-management.ts'
+import { usePlatforms } from '../../page-shell/shared-state/platforms.ts'
 import { t } from '../../texts/texts.ts'
 import { EndOfList } from '../../widgets/app/end-of-list.tsx'
 import { FailedState } from '../../widgets/screen/screen.ts'
@@ -88,7 +88,7 @@ function useColumns(frame: RefObject<HTMLElement | null>): number {
 }
 
 function Cards({ channels, joined }: Pick<ChannelGridProps, 'channels' | 'joined'>) {
-  const { platforms } = useChannelManagement()
+  const platforms = usePlatforms()
   const { join, isJoining } = useMembership()
   const [joining, setJoining] = useState<Channel | null>(null)
   function joinFromHere(channel: Channel) {

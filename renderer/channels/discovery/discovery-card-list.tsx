@@ -5,7 +5,10 @@ import { isPowerUser } from '../../foundation/roles/roles.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { useDiscoverChannelPages } from '../../page-shell/data/discovery.ts'
 import type { OpenGame } from '../../page-shell/frame/places.ts'
-import { useChannelManagement } from '../../page-shell/shared-state/channel-management.ts'
+import {
+  useCreateChannelModal,
+  useJoinedChannelToggle,
+} from '../../page-shell/shared-state/channel-choices.ts'
 import { t } from '../../texts/texts.ts'
 import { Button } from '../../widgets/corelib/button.tsx'
 import { EmptyState, FailedState, LoadingState } from '../../widgets/screen/screen.ts'
@@ -16,7 +19,7 @@ import { useJoinedChannels } from './use-joined-channels.ts'
 export function DiscoveryCardList(game: OpenGame) {
   const list = useDiscoverChannelPages(game)
   const { joined, isLoading: isLoadingJoined } = useJoinedChannels()
-  const { isShowJoinedChannel } = useChannelManagement()
+  const { isShowJoinedChannel } = useJoinedChannelToggle()
   const { rows, error, isFetching, hasNext, fetchNext } = list
   const shown = useMemo(
     () => archivedLast(isShowJoinedChannel ? rows : rows.filter(({ id }) => !joined.has(id))),
@@ -46,7 +49,7 @@ const archivedLast = (channels: readonly Channel[]): Channel[] =>
 
 function NoChannels() {
   const { roles } = useMember().user
-  const { setIsCreateChannelModalOpen } = useChannelManagement()
+  const [, setIsCreateChannelModalOpen] = useCreateChannelModal()
   const mayCreate = isPowerUser(roles)
   return (
     <EmptyState

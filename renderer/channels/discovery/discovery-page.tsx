@@ -1,7 +1,7 @@
 import { useMember } from '../../foundation/state/state.ts'
 import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
 import { useSelectedGame } from '../../page-shell/game-choice/game-choice.ts'
-import { useChannelManagement } from '../../page-shell/shared-state/channel-management.ts'
+import { useJoinedChannelToggle } from '../../page-shell/shared-state/channel-choices.ts'
 import { t } from '../../texts/texts.ts'
 import { SearchBar } from '../../widgets/app/search-bar.tsx'
 import { Switch } from '../../widgets/app/switch.tsx'
@@ -46,7 +46,7 @@ export function DiscoveryPage() {
 }
 
 function SubscribedSwitch() {
-  const { isShowJoinedChannel, onChangeIsShowJoinedChannel } = useChannelManagement()
+  const { isShowJoinedChannel, onChangeIsShowJoinedChannel } = useJoinedChannelToggle()
   return (
     <Switch
       className={styles.showSubscribed}

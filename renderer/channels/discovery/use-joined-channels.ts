@@ -1,10 +1,10 @@
 import { useMemo } from 'react'
 
-import { useChannelManagement } from '../../page-shell/shared-state/channel-management.ts'
+import { useSubscribedChannels } from '../../page-shell/shared-state/subscribed-channels.ts'
 
 /** The ids of all channels that the member follows in the open game. */
 export function useJoinedChannels(): { joined: ReadonlySet<string>; isLoading: boolean } {
-  const { data, isLoading } = useChannelManagement().subscribedChannelByType
+  const { data, isLoading } = useSubscribedChannels()
   const joined = useMemo(() => {
     const channels = [...data.distribution, ...data.playtest, ...data.archived]
     return new Set(channels.map(({ id }) => id))

@@ -5,7 +5,7 @@ import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { CHANNEL_NAME_MAXLENGTH } from '../../foundation/vocabulary/constants.ts'
 import { useCreatePlaytest } from '../../page-shell/data/playtests.ts'
-import { useChannelManagement } from '../../page-shell/shared-state/channel-management.ts'
+import { useChannelLimits } from '../../page-shell/shared-state/channel-limits.ts'
 import { t } from '../../texts/texts.ts'
 import { FormDialog } from '../../widgets/screen/screen.ts'
 import { ChannelNameInput, DescriptionInput } from '../creation/channel-fields.tsx'
@@ -26,7 +26,7 @@ export function CreatePlaytestDialog({ channel, onClose }: PlaytestDialogProps) 
   const [name, setName] = useState('')
   const [description, setDescription] = useState('')
   const [isNameMissing, setIsNameMissing] = useState(false)
-  const { subscribedChannelPermission, setIsUnableToMoveChannel } = useChannelManagement()
+  const { refuseIfFull } = useChannelLimits()
   const creating = useCreatePlaytest()
   const { follow, isFollowing } = useFollowNewChannel()
   const openChannel = useOpenChannel()
@@ -34,9 +34,7 @@ export function CreatePlaytestDialog({ channel, onClose }: PlaytestDialogProps) 
 
   function create() {
     if (name === '') return setIsNameMissing(true)
-    if (!subscribedChannelPermission.isAllowedToCreatePlaytest) {
-      return setIsUnableToMoveChannel({ isShow: true, type: 'playtest' })
-    }
+    if (refuseIfFull('playtest', 'playtest')) return
     const gameId = channel.game_id
     const playtest = { state: 'upcoming' as const }
     const bodyParams = { description, game_id: gameId, name, public: channel.public, playtest }

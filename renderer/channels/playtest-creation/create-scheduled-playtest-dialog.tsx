@@ -7,7 +7,8 @@ import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { CHANNEL_NAME_MAXLENGTH } from '../../foundation/vocabulary/constants.ts'
 import { useCreateScheduledPlaytest } from '../../page-shell/data/playtests.ts'
-import { useChannelManagement } from '../../page-shell/shared-state/channel-management.ts'
+import { useChannelLimits } from '../../page-shell/shared-state/channel-limits.ts'
+import { useReadSubscribedAgain } from '../../page-shell/shared-state/subscribed-channels.ts'
 import { t } from '../../texts/texts.ts'
 import { LineDivider } from '../../widgets/app/line-divider.tsx'
 import { FormDialog } from '../../widgets/screen/screen.ts'
@@ -28,8 +29,8 @@ export function CreateScheduledPlaytestDialog({ channel, onClose }: PlaytestDial
   const [takenName, setTakenName] = useState<string | null>(null)
   const [isStartOver, setIsStartOver] = useState(false)
   const [isPickingStart, setIsPickingStart] = useState(false)
-  const { subscribedChannelByType, subscribedChannelPermission, setIsUnableToMoveChannel } =
-    useChannelManagement()
+  const { refuseIfFull } = useChannelLimits()
+  const readSubscribedAgain = useReadSubscribedAgain()
   const creating = useCreateScheduledPlaytest()
   const openChannel = useOpenChannel()
   const notify = useNotify()
@@ -41,9 +42,7 @@ export function CreateScheduledPlaytestDialog({ channel, onClose }: PlaytestDial
   function create() {
     setIsTried(true)
     if (Object.keys(findErrors(plan, { isTried: true })).length > 0) return
-    if (!subscribedChannelPermission.isAllowedToCreatePlaytest) {
-      return setIsUnableToMoveChannel({ isShow: true, type: 'playtest' })
-    }
+    if (refuseIfFull('playtest', 'playtest')) return
     if (startOf(plan)! < new Date()) return setIsStartOver(true)
     void creating.mutate(
       { namespace, gameId: channel.game_id, bodyParams: toSchedule(plan, channel) },
@@ -59,7 +58,7 @@ export function CreateScheduledPlaytestDialog({ channel, onClose }: PlaytestDial
 
   function finish({ name, game_id, playtest_id }: ScheduledPlaytest) {
     notify.success(describeCreated(name), CREATED_MS)
-    void subscribedChannelByType.fetchData({ namespace, gameId: game_id })
+    void readSubscribedAgain({ namespace, gameId: game_id })
     // The backend may make the channel only when the first playtest is near.
     if (playtest_id) openChannel({ id: playtest_id, game_id, type: 'playtest', archived: false })
     onClose()

@@ -5,7 +5,8 @@ import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { CHANNEL_NAME_MAXLENGTH } from '../../foundation/vocabulary/constants.ts'
-import { useChannelManagement } from '../../page-shell/shared-state/channel-management.ts'
+import { useChannelLimits } from '../../page-shell/shared-state/channel-limits.ts'
+import { useReadSubscribedAgain } from '../../page-shell/shared-state/subscribed-channels.ts'
 import { t } from '../../texts/texts.ts'
 import { FormDialog } from '../../widgets/screen/screen.ts'
 import { ChannelNameInput, DescriptionInput } from '../creation/channel-fields.tsx'
@@ -22,8 +23,8 @@ interface EditDialogProps {
 /** The sidebar shows names, and where a channel belongs. */
 function useReadSidebarAgain({ game_id: gameId }: ChannelDetail) {
   const { namespace } = useMember()
-  const { fetchData } = useChannelManagement().subscribedChannelByType
-  return () => void fetchData({ namespace, gameId })
+  const readAgain = useReadSubscribedAgain()
+  return () => void readAgain({ namespace, gameId })
 }
 
 export function EditChannelNameDialog({ channel, onClose }: EditDialogProps) {
@@ -105,16 +106,13 @@ interface ArchivingProps extends EditDialogProps {
 
 export function Archiving({ channel, onArchived, onClose }: ArchivingProps) {
   const { edit, isLoading } = useEditChannel()
-  const { subscribedChannelPermission, setIsUnableToMoveChannel } = useChannelManagement()
+  const { refuseIfFull } = useChannelLimits()
   const readSidebarAgain = useReadSidebarAgain(channel)
   const openChannel = useOpenChannel()
   const notify = useNotify()
 
   function archive() {
-    if (!subscribedChannelPermission.isAllowedToArchive) {
-      setIsUnableToMoveChannel({ isShow: true, type: 'archive' })
-      return
-    }
+    if (refuseIfFull('archive', 'archived')) return
     edit(
       channel,
       { archived: true },

@@ -10,7 +10,8 @@ import { PlusIcon } from '../../icons/core/core-icons.ts'
 import { ChannelVisibilityIcon } from '../../page-shell/channel-visibility.tsx'
 import type { OpenGame } from '../../page-shell/frame/places.ts'
 import { useSelectedGame } from '../../page-shell/game-choice/game-choice.ts'
-import { useChannelManagement } from '../../page-shell/shared-state/channel-management.ts'
+import { useCreateChannelModal } from '../../page-shell/shared-state/channel-choices.ts'
+import { useSubscribedChannels } from '../../page-shell/shared-state/subscribed-channels.ts'
 import {
   SidebarCollapse,
   SidebarContent,
@@ -40,7 +41,7 @@ export const HubSidebar = (game: OpenGame) => (
 )
 
 function FollowedChannels({ gameId }: { gameId: string }) {
-  const { data, isLoading } = useChannelManagement().subscribedChannelByType
+  const { data, isLoading } = useSubscribedChannels()
   const { sidebarExpanded, updatePersistExpanded, isLedHere } = useSidebarController()
   const groups = useMemo(() => groupChannels(data), [data])
   const isOpen = ({ name, sections }: GroupContent) => sidebarExpanded.includes(name) && sections.length > 0
@@ -109,7 +110,7 @@ function Sections({ gameId, sections, selectedRef }: SectionsProps) {
 function CreateChannelButton() {
   const { roles } = useMember().user
   const { game } = useSelectedGame()
-  const { setIsCreateChannelModalOpen } = useChannelManagement()
+  const [, setIsCreateChannelModalOpen] = useCreateChannelModal()
   if (!isPowerUser(roles) || game?.is_default !== false) return null
   return (
     <Button

@@ -3,7 +3,7 @@ import type { Channel } from '../../../shared/api/channels/records.ts'
 import { Enum } from '../../../shared/core/enum.ts'
 import type { NameOf } from '../../../shared/core/enum.ts'
 import { gameChannelPath } from '../../foundation/vocabulary/hub-routes.ts'
-import type { SubscribedChannels } from '../../page-shell/shared-state/channel-management.ts'
+import type { SubscribedChannels } from '../../page-shell/shared-state/subscribed-channels.ts'
 import { t } from '../../texts/texts.ts'
 
 export const SidebarGroup = Enum('distribution', 'playtest', 'archived')

@@ -1,6 +1,6 @@
 import type { Channel } from '../../../shared/api/channels/records.ts'
 import { GlobeIcon, LockIcon } from '../../icons/core/core-icons.ts'
-import { useChannelManagement } from '../../page-shell/shared-state/channel-management.ts'
+import { useSubscribedChannels } from '../../page-shell/shared-state/subscribed-channels.ts'
 import { t } from '../../texts/texts.ts'
 import { SelectInput } from '../../widgets/app/select-input.tsx'
 import { TwoLines } from '../../widgets/screen/screen.ts'
@@ -17,7 +17,7 @@ interface ChannelSelectProps {
 
 /** The distribution channels that the member follows. */
 export function ChannelSelect({ label, placeholder, value, onChange, except }: ChannelSelectProps) {
-  const { data, isLoading } = useChannelManagement().subscribedChannelByType
+  const { data, isLoading } = useSubscribedChannels()
   const toOption = (channel: Channel) => ({ value: channel.id, label: channel.name, channel })
   return (
     <SelectInput

@@ -1,10 +1,10 @@
 import type { Track } from '../../../shared/api/tracks/records.ts'
 import { PLATFORM } from '../../foundation/platforms/platforms.ts'
-import { useChannelManagement } from '../../page-shell/shared-state/channel-management.ts'
+import { usePlatforms } from '../../page-shell/shared-state/platforms.ts'
 
 /** As `GameInstallationPlatformInfo` shows it, or null while the platforms are unknown. */
 export function usePlatformOf({ platform_id }: Pick<Track, 'platform_id'>) {
-  const { platforms } = useChannelManagement()
+  const platforms = usePlatforms()
   const platform = platforms.data.find(({ id }) => id === platform_id)
   if (!platform) return null
   const hasSeveral = platform.name === PLATFORM.android || platform.name === PLATFORM.macOS

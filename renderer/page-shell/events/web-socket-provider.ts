@@ -7,7 +7,7 @@ import { provided } from '../../foundation/hooks/hooks.ts'
 import { AppStateSessionHelper, useMember } from '../../foundation/state/state.ts'
 import { gameChannelPath } from '../../foundation/vocabulary/hub-routes.ts'
 import { useSelectedGame } from '../game-choice/game-choice.ts'
-import { useSubscribedChannels } from '../shared-state/subscribed-channels.ts'
+import { useReadSubscribedAgain, useSubscribedChannels } from '../shared-state/subscribed-channels.ts'
 import { makeEventSocket } from './event-socket.ts'
 import type { EventSocket } from './event-socket.ts'
 import { makeEventsOfGame } from './subscribed-events.ts'
@@ -68,13 +68,13 @@ function useEventLine(): EventLine {
 function useFreshPlaytests(playtestEvent: SubscribedEvents['playtestEvent'] | undefined): void {
   const { namespace } = useMember()
   const { game } = useSelectedGame()
-  const { fetchData } = useSubscribedChannels()
+  const readSubscribedAgain = useReadSubscribedAgain()
   const { pathname } = useLocation()
   const newest = playtestEvent?.messages.at(-1)
   const refresh = useEffectEvent(() => {
     const shownId = matchPath(gameChannelPath.playtest, pathname)?.params.channelId
     if (newest && game && newest.payload.channel_id !== shownId)
-      void fetchData({ namespace, gameId: game.id })
+      void readSubscribedAgain({ namespace, gameId: game.id })
   })
   useEffect(() => refresh(), [newest?.id])
 }

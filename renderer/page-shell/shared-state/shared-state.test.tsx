@@ -6,8 +6,8 @@ import { stateManagerRendererProxy } from '../../foundation/proxies/proxies.ts'
 import { gamePath } from '../../foundation/vocabulary/hub-routes.ts'
 import type { PageFeature } from '../page-feature.tsx'
 import { startScreenTest } from '../testing/screen-test.tsx'
-import { CHANNEL_PER_TYPE_LIMIT, useChannelManagement } from './channel-management.ts'
-import { useSubscribedChannels } from './subscribed-channels.ts'
+import { useChannelManagement } from './channel-management.ts'
+import { CHANNEL_PER_TYPE_LIMIT, useSubscribedChannels } from './subscribed-channels.ts'
 import { useLocalDevicePersistor, useTrackDefaultDevkitDevicePersistor } from './devkits.ts'
 
 test('the member’s channels follow the open game, up to the limit of each type', async () => {

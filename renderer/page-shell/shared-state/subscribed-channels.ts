@@ -58,20 +58,24 @@ const useChannelsOfGame = cachedQuery(
   },
 )
 
+/** For whoever has changed them. It draws nothing anew. */
+export function useReadSubscribedAgain(): (game: OfGame) => Promise<void> {
+  const client = useQueryClient()
+  return useCallback(
+    (game) => client.invalidateQueries({ queryKey: [...useChannelsOfGame.key, game] }),
+    [client],
+  )
+}
+
 /** Those of the open game, read as soon as it is known. */
 export function useSubscribedChannels() {
   const { namespace } = useMember()
   const { game } = useSelectedGame()
-  const client = useQueryClient()
   const { data, isFetching, isPlaceholderData } = useChannelsOfGame({
     namespace,
     gameId: game?.id ?? '',
     enabled: game !== null,
   })
-  const fetchData = useCallback(
-    (changed: OfGame) => client.invalidateQueries({ queryKey: [...useChannelsOfGame.key, changed] }),
-    [client],
-  )
   // The game that was open before has nothing to say here.
   const known = isPlaceholderData ? undefined : data
   return {
@@ -79,7 +83,6 @@ export function useSubscribedChannels() {
     isFetching,
     /** Nothing is known yet of this game. */
     isLoading: isFetching && !known,
-    /** Reads them again. */
-    fetchData,
+    fetchData: useReadSubscribedAgain(),
   }
 }

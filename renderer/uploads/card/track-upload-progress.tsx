@@ -4,7 +4,7 @@ import { useEffect, useSyncExternalStore } from 'react'
 import { repeat, systemClock } from '../../../shared/core/clock.ts'
 import type { UploadPartProps } from '../../installation/installation.ts'
 import { GameInstallationUploadingBuild, useBuildRecord } from '../../installation/installation.ts'
-import { useUploadingBuildsByTrack } from '../../page-shell/shared-state/channel-management.ts'
+import { useUploadingBuildsByTrack } from '../../page-shell/shared-state/uploading-builds.ts'
 import type { UploadTask } from '../engine/upload-task.ts'
 
 /** In the middle of a track's card. */

@@ -3,7 +3,7 @@ import { useEffect, useState, useSyncExternalStore } from 'react'
 import { isLeft } from '../../../shared/core/result.ts'
 import { describeFailure, useNotify } from '../../foundation/overlay/overlay.ts'
 import { useMember } from '../../foundation/state/state.ts'
-import { useChannelManagement } from '../../page-shell/shared-state/channel-management.ts'
+import { usePlatforms } from '../../page-shell/shared-state/platforms.ts'
 import { t } from '../../texts/texts.ts'
 import { readHead } from '../drop/upload-wish.ts'
 import type { UploadWish } from '../drop/upload-wish.ts'
@@ -33,7 +33,7 @@ interface UploadRequestProps {
 /** From a folder that was dropped or chosen to an upload that is under way. */
 export function UploadRequest(props: UploadRequestProps) {
   const { wish, onClose } = props
-  const { platforms } = useChannelManagement()
+  const platforms = usePlatforms()
   const hints = usePlatformHints(wish.folder)
 
   if (hints === null || platforms.isFetching) {

@@ -6,7 +6,7 @@ import { useMember } from '../../foundation/state/state.ts'
 import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
 import { useVersionsListPaginated } from '../../installation-orchestration/records/records.ts'
 import type { SortType } from '../../installation-orchestration/records/records.ts'
-import { useChannelManagement } from '../../page-shell/shared-state/channel-management.ts'
+import { usePlatforms } from '../../page-shell/shared-state/platforms.ts'
 import { t } from '../../texts/texts.ts'
 import { DateFilter } from '../../widgets/app/date-filter.tsx'
 import { SearchBar } from '../../widgets/app/search-bar.tsx'
@@ -44,7 +44,7 @@ function useVersions(gameId: string) {
 
 function VersionsListPage({ gameId }: { gameId: string }) {
   const list = useVersions(gameId)
-  const platforms = useChannelManagement().platforms.data
+  const { data: platforms } = usePlatforms()
   const [toDelete, setToDelete] = useState<GameVersion | null>(null)
   const { data, error, isFetching, page, maxPage } = list
 

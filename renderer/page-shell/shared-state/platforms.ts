@@ -1,0 +1,14 @@
+import { fetchPlatformList } from '../../../shared/api/builds/operations.ts'
+import type { Platform } from '../../../shared/api/builds/records.ts'
+import { cachedQuery, everyPage, once } from '../../foundation/backend/backend.ts'
+import { useMember } from '../../foundation/state/state.ts'
+
+const usePlatformsOf = cachedQuery('platforms', everyPage(once(fetchPlatformList)), { freshForMs: Infinity })
+
+const none: readonly Platform[] = []
+
+/** What the platform ids of builds and tracks stand for in the member's studio. */
+export function usePlatforms() {
+  const { data = none, error, isFetching } = usePlatformsOf({ namespace: useMember().namespace })
+  return { data, error, isFetching }
+}
