@@ -15,11 +15,9 @@ import { paceOf } from '../studio/services/assistant.ts'
 import { startStudio } from '../studio/studio.ts'
 import { confirmFolders } from '../test/harness/confirm-folders.ts'
 import { tellOfDeploys } from '../test/harness/tell-news.ts'
-import { placeDevkits } from '../test/tools/devkits/place-devkits.ts'
-import { placeDiffer } from '../test/tools/differ/place-differ.ts'
-import { placeNimbrelCLI } from '../test/tools/nimbrel-cli/place-nimbrel-cli.ts'
 import { requireBrowser } from './browser.ts'
 import { signInAs } from './sign-in-as.ts'
+import { placeStandIns } from './stand-ins.ts'
 import { readStartOptions, usage } from './start/options.ts'
 import type { StartOptions } from './start/options.ts'
 
@@ -36,27 +34,17 @@ function build(...args: string[]): void {
 }
 
 /** Values that lead the hub to a backend, and the sample studio when that is the one. */
-async function chooseBackend(url: string | undefined) {
-  if (url !== undefined) return { vars: { NIMBREL_BASE_URL: url }, studio: null }
+async function chooseBackend({ backendUrl, platform }: StartOptions) {
+  const pageVars: Record<string, string> = platform ? { PAGE_PLATFORM: platform } : {}
+  if (backendUrl !== undefined) return { vars: { NIMBREL_BASE_URL: backendUrl, ...pageVars }, studio: null }
   const studio = await startStudio({ keepsRequests: false })
   fillSampleStudio(studio)
   paceOf(studio.world).pauseMs = 30
   console.log(`The sample studio listens at ${studio.baseUrl}`)
-  return { vars: { ...studio.hubVars, ...(await placeStandIns()) }, studio }
-}
-
-/** The makers' programs are no part of the project. The ones that stand in for them don't run on Windows. */
-async function placeStandIns(): Promise<Record<string, string>> {
-  if (isWindows) return {}
-  const libsDir = path.join(root, '.cache/libs')
-  const [devkits] = await Promise.all([
-    placeDevkits(path.join(root, '.cache/devkits'), libsDir),
-    placeDiffer(libsDir),
-    placeNimbrelCLI(libsDir),
-  ])
+  const { buildVars, env } = await placeStandIns()
   // Whoever has a console's own tools works with real devkits.
-  Object.assign(process.env, { ...devkits.env, ...process.env })
-  return { LIBS_DIR: libsDir, ...devkits.buildVars }
+  Object.assign(process.env, { ...env, ...process.env })
+  return { vars: { ...studio.hubVars, ...buildVars, ...pageVars }, studio }
 }
 
 type Backend = Awaited<ReturnType<typeof chooseBackend>>
@@ -129,7 +117,7 @@ async function savePicture({ takePicture }: ChromiumShell): Promise<void> {
 
 async function open(options: StartOptions): Promise<number> {
   build()
-  const backend = await chooseBackend(options.backendUrl)
+  const backend = await chooseBackend(options)
   // Only a hub in this process can be signed in from here.
   const electron = options.memberName ? null : findElectron()
   if (electron) return openInElectron(options, electron, backend)

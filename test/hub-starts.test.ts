@@ -20,3 +20,10 @@ test.each(['win32', 'darwin', 'linux'] as const)(
     await hub.stop()
   },
 )
+
+test('the page can take this machine for another one, and the hub does not', async () => {
+  const hub = await startTestHub({ buildVars: { PAGE_PLATFORM: 'win32' } })
+  expect(hub.hub.appVars.processInfo).toEqual({ platform: 'win32', arch: 'x64' })
+  expect(hub.hub.machine.platform).toBe('linux')
+  await hub.stop()
+})

@@ -1,6 +1,7 @@
 import { buildSettings } from '../../shared/build-settings.ts'
 import { decode, describeMismatchPaths } from '../../shared/core/codec.ts'
 import type { Codec } from '../../shared/core/codec.ts'
+import { isKeyOfEnum } from '../../shared/core/enum.ts'
 import { isLeft, rightOrNull } from '../../shared/core/result.ts'
 import {
   BaseInnerAppVarsCodec,
@@ -10,6 +11,7 @@ import {
 } from '../../shared/frame/app-vars.ts'
 import type { AppVars } from '../../shared/frame/app-vars.ts'
 import { LatestManifestBuildConfiguration } from '../../shared/frame/build-configuration.ts'
+import { NodePlatforms } from '../../shared/frame/platforms.ts'
 import type { NodePlatform } from '../../shared/frame/platforms.ts'
 import { combineURLPaths } from '../../shared/text/urls.ts'
 import type { MainBridge } from '../bridge/bridge.ts'
@@ -70,7 +72,11 @@ function makeDirectives(vars: BuildVars, env: Environment) {
   }
 }
 
-const getProcessInfo = ({ platform, arch }: ProcessFacts) => ({ platform, arch })
+/** With `PAGE_PLATFORM` the page looks as on another system, while the main process goes on working on this one. */
+function getProcessInfo({ platform, arch, buildVars }: ProcessFacts): AppVars['processInfo'] {
+  const pagePlatform = buildVars?.['PAGE_PLATFORM']
+  return { platform: isKeyOfEnum(pagePlatform, NodePlatforms) ? pagePlatform : platform, arch }
+}
 const getRuntimeVarsFromProcess = ({ env }: ProcessFacts): Environment => ({ ...env })
 const getCompiletimeVars = (): BuildVars => ({ ...buildSettings.vars })
 

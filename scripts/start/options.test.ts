@@ -10,6 +10,8 @@ test.each([
   ],
   [['--silent', '--backend=https://a.example'], { backendUrl: 'https://a.example', hubArgs: ['--silent'] }],
   [['--as', 'Ada Brandt'], { memberName: 'Ada Brandt', hubArgs: [] }],
+  [['--platform=win32'], { platform: 'win32', hubArgs: [] }],
+  [['--platform', 'windows'], 'needs "win32"'],
   [['--backend'], 'needs the address'],
   [['--backend='], 'needs the address'],
   [['--backend', '--silent'], 'needs the address'],

@@ -1,5 +1,8 @@
+import { isKeyOfEnum } from '../../shared/core/enum.ts'
 import { left, right } from '../../shared/core/result.ts'
 import type { Result } from '../../shared/core/result.ts'
+import { NodePlatforms } from '../../shared/frame/platforms.ts'
+import type { NodePlatform } from '../../shared/frame/platforms.ts'
 
 export const usage = `Builds the hub and opens it on a sample studio.
 
@@ -7,6 +10,7 @@ export const usage = `Builds the hub and opens it on a sample studio.
 
   --backend URL     on a real studio instead
   --as NAME         signed in as that member of the sample studio, such as "Ada Brandt"
+  --platform NAME   as on "win32" or "darwin": cards offer devkits only there
 
   Everything else goes to the hub itself.
 `
@@ -14,6 +18,8 @@ export const usage = `Builds the hub and opens it on a sample studio.
 export interface StartOptions {
   backendUrl?: string
   memberName?: string
+  /** What the page takes this machine for. */
+  platform?: NodePlatform
   hubArgs: string[]
 }
 
@@ -22,12 +28,21 @@ export function readStartOptions(args: readonly string[]): Result<string, StartO
   const hubArgs = [...args]
   const backendUrl = takeOption(hubArgs, '--backend')
   const memberName = takeOption(hubArgs, '--as')
+  const platform = takeOption(hubArgs, '--platform')
   if (backendUrl !== undefined && !isWebAddress(backendUrl)) {
     return left(`--backend needs the address of a studio, such as https://studio.example: "${backendUrl}"`)
   }
   if (memberName === '') return left('--as needs the name of a member')
   if (memberName && backendUrl) return left('--as names a member of the sample studio, not of a real one')
-  return right({ hubArgs, ...(backendUrl && { backendUrl }), ...(memberName && { memberName }) })
+  if (platform !== undefined && !isKeyOfEnum(platform, NodePlatforms)) {
+    return left(`--platform needs "win32", "darwin" or "linux": "${platform}"`)
+  }
+  return right({
+    hubArgs,
+    ...(backendUrl && { backendUrl }),
+    ...(memberName && { memberName }),
+    ...(platform && { platform }),
+  })
 }
 
 /** Reads "--name=value" and "--name value", and takes it out of the list. A missing value is an empty text. */

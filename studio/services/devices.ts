@@ -87,8 +87,13 @@ export const devices = service('devices', {
     if (world.platforms.every(({ id }) => id !== platform_id)) {
       return refuse(400, errorCodes.validation, 'there is no such platform')
     }
+    const { devices } = registryOf(world, call.path.namespace)
+    const other = devices.find(
+      (known) => known.ip_address === ip_address && known.platform_id === platform_id,
+    )
+    if (other) return refuse(409, errorCodes.conflict, `${ip_address} is registered as ${other.name}`)
     const device = { ...fieldsOf(world, 'device'), name, description, ip_address, platform_id }
-    registryOf(world, call.path.namespace).devices.push(device)
+    devices.push(device)
     return device
   }),
   [`GET ${devicesPath}/{deviceId}`]: deviceOf,
@@ -116,6 +121,9 @@ export const devices = service('devices', {
     ),
   [`POST ${groupsPath}`]: onlyFor(contributors, (call) => {
     const { name, description } = bodyOf(call, GroupFieldsCodec)
+    if (registryOf(call.world, call.path.namespace).groups.some((group) => group.name === name)) {
+      return refuse(409, errorCodes.conflict, `device group ${name} already exists`)
+    }
     return Object.assign(addDeviceGroup(call.world, name, [], call.path.namespace), { description })
   }),
   [`GET ${groupsPath}/{groupId}`]: groupOf,

@@ -5,6 +5,7 @@ import * as builds from '../../shared/api/builds/operations.ts'
 import * as playtests from '../../shared/api/channel-playtests/operations.ts'
 import * as channels from '../../shared/api/channels/operations.ts'
 import * as config from '../../shared/api/config/operations.ts'
+import * as devices from '../../shared/api/devices/operations.ts'
 import * as games from '../../shared/api/games/operations.ts'
 import * as tracks from '../../shared/api/tracks/operations.ts'
 import * as versions from '../../shared/api/versions/operations.ts'
@@ -20,6 +21,7 @@ interface Scene {
   game: { namespace: string; gameId: string }
   channelId: string
   demoId: string
+  platformId: number
 }
 
 const newChannel = { name: 'Secret', description: '', public: true, archived: false, external_share: false }
@@ -58,6 +60,16 @@ const refusals: [string, number, number, (scene: Scene) => Promise<Fetched<unkno
         ...game,
         bodyParams: { ...newChannel, type: 'distribution', game_id: game.gameId },
       }),
+  ],
+  [
+    'a second devkit of one address',
+    409,
+    20030,
+    async ({ member, game: { namespace }, platformId }) => {
+      const bodyParams = { name: 'Left', description: '', ip_address: '192.0.2.40', platform_id: platformId }
+      await devices.createDevice({ apiParam: member, namespace, bodyParams })
+      return devices.createDevice({ apiParam: member, namespace, bodyParams })
+    },
   ],
   [
     'a private channel to members without access',
@@ -144,6 +156,7 @@ test.each(refusals)('the studio refuses %s', async (_, status, errorCode, ask) =
     game: { namespace: world.namespace, gameId: comet.id },
     channelId: secret.id,
     demoId: world.game('Quarkfall', { isDefault: true }).id,
+    platformId: world.platforms[0]!.id,
   }
   const result = await ask(scene)
   await studio.stop()

@@ -77,6 +77,17 @@ async function makeBuild(name: string): Promise<string> {
 }
 
 test.each([
+  ['off', WINDOW, 'powered off'],
+  ['held by another host', RIGHT, 'in use by mina@PAINTING-2'],
+])('a devkit that is %s takes no build, and the log tells why', async (_, hostName, reason) => {
+  const errors = hub.page.hear(installer.onError)
+  const command = { hostName, appDirectory: await makeBuild('build'), additionalData: { gameName: 'Comet' } }
+  await hub.page.ask(installer.enqueue, command)
+  const { body } = await errors.until()
+  expect(body.load.data).toEqual({ code: 1, prosperoLog: expect.stringContaining(reason) as string })
+})
+
+test.each([
   ['the reader of a package', 'pub-cmd', installer.enqueue],
   ['the removal before an install', 'package uninstall', installer.enqueue],
   ['a launched game', 'run', launcher.launch],

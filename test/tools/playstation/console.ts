@@ -82,6 +82,14 @@ export async function openConsoleRun({ home, command, args, titlePrefix }: Conso
   const find = (address?: string) =>
     devkits.find((devkit) => (address === undefined ? devkit.isDefault : devkit.address === address)) ??
     fail(`Could not connect to the target ${address ?? '(default)'}.`)
+  /** A devkit that is off, or held by another host, refuses. */
+  function findUsable(address?: string, { code = 1, byForce = false } = {}): SamplePlayStation {
+    const devkit = find(address)
+    const { holder = THIS_MEMBER } = devkit
+    if (devkit.isOff) fail(`The target ${devkit.address} is powered off.`, code)
+    if (holder !== THIS_MEMBER && !byForce) fail(`The target ${devkit.address} is in use by ${holder}.`, code)
+    return devkit
+  }
   const change = (devkit: SamplePlayStation, changes: Partial<SamplePlayStation>) =>
     plug(home, { ...devkit, ...changes } as SampleDevkit)
 
@@ -97,14 +105,11 @@ export async function openConsoleRun({ home, command, args, titlePrefix }: Conso
       for (const devkit of devkits) await change(devkit, { isDefault: devkit === chosen })
     },
     async connect(address, byForce = false) {
-      const devkit = find(address)
-      const { holder = THIS_MEMBER } = devkit
-      if (holder !== THIS_MEMBER && !byForce) fail(`The target is in use by ${holder}.`, 2)
-      await change(devkit, { holder: THIS_MEMBER })
+      await change(findUsable(address, { code: 2, byForce }), { holder: THIS_MEMBER })
     },
     listTitles: (address) =>
       print(
-        ...(find(address).titles ?? []).map(({ titleId, titleName, version, contentId }) => [
+        ...(findUsable(address).titles ?? []).map(({ titleId, titleName, version, contentId }) => [
           `TitleId: ${titleId}`,
           `TitleName: ${titleName}`,
           `Version: ${version}`,
@@ -112,12 +117,12 @@ export async function openConsoleRun({ home, command, args, titlePrefix }: Conso
         ]),
       ),
     async stopGame(address) {
-      const devkit = find(address)
+      const devkit = findUsable(address)
       if (!runningGame(devkit)) fail('There is no such process.')
       await change(devkit, { game: undefined })
     },
     async install(address, file, tell) {
-      const { holder } = find(address)
+      const { holder } = findUsable(address)
       const current = async () => (await listDevkits()).find((devkit) => devkit.address === address)
       const lose = () => fail(`The connection to ${address} was lost.`)
       const hasArrived = await run.install(address, file, async (percent) => {
@@ -131,7 +136,7 @@ export async function openConsoleRun({ home, command, args, titlePrefix }: Conso
       return true
     },
     async uninstall(address, titleId) {
-      const devkit = find(address)
+      const devkit = findUsable(address)
       const { titles = [], packages = [] } = devkit
       const removed = titles.filter((title) => title.titleId === titleId)
       if (removed.length === 0) fail(`${titleId} is not installed.`)
@@ -141,7 +146,7 @@ export async function openConsoleRun({ home, command, args, titlePrefix }: Conso
       })
     },
     async play(address, titleId) {
-      const devkit = find(address)
+      const devkit = findUsable(address, { code: 246 })
       if (runningGame(devkit)) fail(`The target ${address} is in use.`, 246)
       const title =
         devkit.titles?.find((other) => other.titleId === titleId) ??

@@ -1,0 +1,26 @@
+/** The makers' programs are no part of the project. The ones that stand in for them don't run on Windows. */
+import path from 'node:path'
+
+import { placeDevkits } from '../test/tools/devkits/place-devkits.ts'
+import { placeDiffer } from '../test/tools/differ/place-differ.ts'
+import { placeNimbrelCLI } from '../test/tools/nimbrel-cli/place-nimbrel-cli.ts'
+
+const cache = path.join(import.meta.dirname, '../.cache')
+
+/** Where a hub on the sample studio is told of the programs. */
+export interface StandIns {
+  buildVars: Record<string, string>
+  env: Record<string, string>
+}
+
+export async function placeStandIns({ hasDevkits = true } = {}): Promise<StandIns> {
+  if (process.platform === 'win32') return { buildVars: {}, env: {} }
+  const libsDir = path.join(cache, 'libs')
+  const none: StandIns = { buildVars: {}, env: {} }
+  const [devkits] = await Promise.all([
+    hasDevkits ? placeDevkits(path.join(cache, 'devkits'), libsDir) : none,
+    placeDiffer(libsDir),
+    placeNimbrelCLI(libsDir),
+  ])
+  return { buildVars: { LIBS_DIR: libsDir, ...devkits.buildVars }, env: devkits.env }
+}
