@@ -106,7 +106,15 @@ export function makeUpdateActions({ clock, caller, openGame, layer, stores, getH
         await finish()
       },
     })
-    logPass(' / runUpdate / updateAction', { isBegun: isRight(result), buildId: to.build.id }, track.id)
+    logPass(
+      ' / runUpdate / updateAction',
+      {
+        isBegun: isRight(result),
+        ...(isLeft(result) && { reason: result.left }),
+        buildId: to.build.id,
+      },
+      track.id,
+    )
     if (isLeft(result)) return
     // Nothing tells the end of a download that was not needed.
     if (result.right.isDownloading) notifyStartDownload(label)

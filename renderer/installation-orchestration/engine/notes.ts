@@ -25,11 +25,17 @@ export interface TakenBuild {
   reference: ControlReference
 }
 
+interface Refused {
+  is: 'refused'
+  reason: string
+}
+const refuse = (reason: string): Refused => ({ is: 'refused', reason })
+const stillBusy = () => refuse('The last update has not ended yet')
+
 export type Found =
   | ({ is: 'there' } & TakenBuild)
   | { is: 'going'; removal: Promise<unknown> }
-  /** The usage is still busy with its last update. */
-  | { is: 'refused' }
+  | Refused
   | { is: 'not there' }
 
 type WantedBuild = Pick<Build, 'id' | 'game_version_id'>
@@ -62,7 +68,7 @@ export async function takeInstalled({ action }: BuildJob): Promise<Found> {
   const { binding, removal } = copy
   if (removal) return { is: 'going', removal }
   const reference = await pointTo(usageOf(action), binding.controlId)
-  return reference ? { is: 'there', binding, reference } : { is: 'refused' }
+  return reference ? { is: 'there', binding, reference } : stillBusy()
 }
 
 const NOT_THERE: ReadonlySet<BuildState> = new Set(['absent', 'away', 'removing', 'half removed'])
@@ -86,10 +92,10 @@ export async function noteComing(
   job: BuildJob,
   { base, target, entryPointLength }: InstallerOrder,
   controlId: string,
-): Promise<'is there' | 'refused' | { appDirectory: string; referenceId: string }> {
+): Promise<{ is: 'there' } | Refused | { is: 'noted'; appDirectory: string; referenceId: string }> {
   const { gameInfo, to } = job.action
   const { build } = to
-  if ((await takeInstalled(job)).is !== 'not there') return 'is there'
+  if ((await takeInstalled(job)).is !== 'not there') return { is: 'there' }
   const taken = await listFolders()
   const appDirectory = chooseInstallFolder({
     installationDir: job.installationDir,
@@ -97,7 +103,7 @@ export async function noteComing(
     entryPointLength,
     isTaken: (folder) => taken.has(folder.toLowerCase()),
   })
-  if (!appDirectory) return 'refused'
+  if (!appDirectory) return refuse('The path of its folder would be too long')
   const criteria = {
     gameId: gameInfo.game.id,
     gameVersionId: build.game_version_id,
@@ -111,9 +117,9 @@ export async function noteComing(
   // The binding comes first: a card whose reference has none shows an empty place.
   await ControlBindingProxy.add({ controlId, criteria })
   const reference = await pointTo(usageOf(job.action), controlId)
-  if (reference) return { appDirectory, referenceId: reference.id }
+  if (reference) return { is: 'noted', appDirectory, referenceId: reference.id }
   await ControlBindingProxy.remove(controlId)
-  return 'refused'
+  return stillBusy()
 }
 
 /** Of all builds that are here or on their way: two in one folder would delete each other's files. */

@@ -130,7 +130,7 @@ function makeNewest(
     platform,
     name: name && `harbor-${version.number}-${name}`,
     files: file ? packageFiles(...file, version.name) : 7,
-    fileBytes: (megabytes / 6) * MB,
+    fileBytes: Math.round((megabytes / 6) * MB),
     row: {
       created_at: time,
       updated_at: time,

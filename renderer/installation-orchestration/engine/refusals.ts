@@ -1,0 +1,24 @@
+/** Why a build cannot be had. */
+import { FileAccessError, FileAccessErrorHelper } from '../../../shared/installers/file-access-error.ts'
+import type { PosixErrorCode } from '../../../shared/installers/file-access-error.ts'
+import { InstallErrorsCodec } from '../../../shared/installers/install-errors.ts'
+import { DMFolderRefused, DMInstallManifestInvalid } from '../../../shared/installers/store-errors.ts'
+import { ExtendedFetchErrorsCodec } from '../../../shared/request/failures.ts'
+import { describeFailure } from '../../foundation/overlay/overlay.ts'
+
+const OF_FILES: Partial<Record<PosixErrorCode, string>> = {
+  ENOSPC: 'There is no room left on the drive',
+  EACCES: 'The folder cannot be written to',
+  EPERM: 'The folder cannot be written to',
+}
+
+/** In words for the member. Null where nobody can tell. */
+export function describeRefusal(failure: unknown): string | null {
+  if (ExtendedFetchErrorsCodec.is(failure)) return describeFailure(failure)
+  if (DMFolderRefused.codec.is(failure)) return 'Another build uses its folder'
+  if (DMInstallManifestInvalid.codec.is(failure)) return 'Its list of files cannot be read'
+  if (!InstallErrorsCodec.is(failure)) return null
+  const { data } = failure.load
+  if (FileAccessError.codec.is(data)) return OF_FILES[FileAccessErrorHelper.getPosixErrno(data)!] ?? null
+  return typeof data === 'string' ? data : null
+}
