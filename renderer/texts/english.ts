@@ -68,7 +68,8 @@ export const english = {
   'AppComponent.build.download': 'Download',
   'AppComponent.build.exceeds20mbFile': 'File exceeds 20 MB limit',
   'AppComponent.build.failureUpdate':
-    'Failed to update the build in track {{trackName}}. Retrying in 10 seconds',
+    'Failed to update the build in track{{trackName}}. Retrying in 10 seconds',
+  'AppComponent.build.failureUpdateOnce': 'Failed to update the build in track{{trackName}}.',
   'AppComponent.build.fileSaved': 'File saved',
   'AppComponent.build.infoBuild.title': 'Builds',
   'AppComponent.build.manage.noBuild': null,

@@ -74,8 +74,6 @@ export function startAutoUpdates(given: AutoUpdateParts) {
   return {
     /** For changed wishes. */
     lookAgain: tell,
-    /** The name under which the member knows a track, as far as it has been read. */
-    nameOf: (trackId: string) => tracks.list()?.find(({ track }) => track.id === trackId)?.track.name,
     stop(): void {
       stopWorker()
       tracks.stop()

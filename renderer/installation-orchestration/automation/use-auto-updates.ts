@@ -4,14 +4,15 @@ import { useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { systemClock } from '../../../shared/core/clock.ts'
 import { useAPIAsyncParamContextNonAborting } from '../../foundation/bridge/api-async-param.tsx'
 import { formatNumberToDuration } from '../../foundation/dates/dates.ts'
+import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { getAppSetting, useMember } from '../../foundation/state/state.ts'
 import { useCreateChannelMetric } from '../../page-shell/data/tenant.ts'
 import { useSelectedGame } from '../../page-shell/game-choice/game-choice.ts'
-import { t } from '../../texts/texts.ts'
 import { useIdenticalBuildLayer } from '../identical-build-layer.ts'
 import { useRecordStores } from '../records/persisted-maps.ts'
 import { startAutoUpdates } from './auto-updates.ts'
+import { describeFailedUpdate } from './failed-update.ts'
 import { useAutomationTrackPersistor } from './track-wishes.ts'
 import type { AutoUpdateHost } from './update-actions.ts'
 import { useInsufficientStorageTrack, useTrackAutoUpdateState } from './update-states.ts'
@@ -69,10 +70,10 @@ export function AutoUpdates(): null {
     running.current = updates
     const stopListening = layer.actionApis.events.subscribe(
       'controlReferenceUpdateFromUpdateFailureJob',
-      ({ controlReference: { referenceUsage: usage } }) => {
-        const trackName = (usage.type === 'track' && updates.nameOf(usage.trackId)) || ''
-        notify.warn(t('AppComponent.build.failureUpdate', { trackName }))
-      },
+      ({ controlReference }) =>
+        void describeFailedUpdate(controlReference, { layer, stores, getHost })
+          .then((text) => notify.warn(text))
+          .catch(reportTo('[AutoUpdateWorker] / tell of a failure')),
     )
     return () => {
       stopListening()
