@@ -13,5 +13,5 @@ export function useSubscriberCount({ game_id: gameId, id: channelId }: ChannelDe
     [fetchData, namespace, gameId, channelId],
   )
   useLayoutEffect(readAgain, [readAgain, isSubscribed])
-  return { total: data?.total_data ?? 0, isFetching: isFetching && !data, readAgain }
+  return { total: data?.total_data ?? null, isFetching: isFetching && !data, readAgain }
 }

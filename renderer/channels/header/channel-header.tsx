@@ -16,7 +16,8 @@ import styles from './header.module.css'
 interface ChannelHeaderProps {
   channel: Channel | ChannelDetail
   roles: readonly string[]
-  totalMembers: number
+  /** Null when it cannot be read. */
+  totalMembers: number | null
   isChannelSubscribed: boolean
   /** Whether the member follows the channel is being read again. */
   isFetchingAllSubscribedChannel?: boolean
@@ -162,6 +163,7 @@ function Tools({ channel, roles, isChannelSubscribed, totalMembers, ...props }: 
       )}
       <Button
         buttonVariant={ButtonVariant.secondary}
+        className={styles.members}
         title={t('AppComponent.distribution.subscriber.tip')}
         icon={<PlayersIcon size={16} />}
         disabled={!isOpenToPeople || !onClickTotalMembers}
@@ -169,7 +171,7 @@ function Tools({ channel, roles, isChannelSubscribed, totalMembers, ...props }: 
         clickData={clickData.members}
         onClick={onClickTotalMembers}
       >
-        {t('distributionPage.totalSubscriber', { total: totalMembers, count: totalMembers })}
+        {t('distributionPage.totalSubscriber', { total: totalMembers ?? '-', count: totalMembers ?? 0 })}
       </Button>
       {onRefreshPage && (
         <Button

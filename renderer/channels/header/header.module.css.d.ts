@@ -1,2 +1,2 @@
-declare const styles: Readonly<Record<'header' | 'name' | 'turned' | 'alert', string>>
+declare const styles: Readonly<Record<'header' | 'name' | 'turned' | 'alert' | 'members', string>>
 export default styles

@@ -47,6 +47,8 @@ const steps = [
   },
 ]
 
+const NOTHING_LEFT = { day: 0, hour: 0, minute: 0, second: 0 }
+
 const labels = steps.map(({ state }) => getPlaytestAlertConfig(state).badgeLabel)
 const tooltipIds = steps.map(({ tooltipId }) => tooltipId)
 
@@ -73,7 +75,7 @@ export function ScheduledPlaytestAlert(props: PlaytestAlertProps) {
         right={
           <>
             <span>{steps[step]?.caption}</span>
-            {countdown && <Countdown {...countdown} />}
+            {end && <Countdown {...(countdown ?? NOTHING_LEFT)} />}
             {isOver && isUserAllowed && !isArchived && (
               <Button
                 disabled={props.disabled ?? false}

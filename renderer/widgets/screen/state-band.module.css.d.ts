@@ -1,6 +1,16 @@
 declare const styles: Readonly<
   Record<
-    'band' | 'base' | 'blue' | 'yellow' | 'green' | 'isTall' | 'top' | 'right' | 'foot' | 'loading',
+    | 'band'
+    | 'base'
+    | 'blue'
+    | 'yellow'
+    | 'green'
+    | 'isTall'
+    | 'top'
+    | 'right'
+    | 'foot'
+    | 'isLoading'
+    | 'dots',
     string
   >
 >

@@ -18,17 +18,14 @@ interface StateBandProps {
 
 /** Says across the whole page in which state its subject is, and what can be done next. */
 export const StateBand = ({ colour = 'base', children, right, foot, isLoading = false }: StateBandProps) => (
-  <section className={clsx(styles.band, styles[colour], foot && styles.isTall)}>
-    {isLoading ? (
-      <ThreeDotsLoading className={styles.loading} />
-    ) : (
-      <>
-        <div className={styles.top}>
-          {children}
-          {right && <div className={styles.right}>{right}</div>}
-        </div>
-        {foot && <div className={styles.foot}>{foot}</div>}
-      </>
-    )}
+  <section
+    className={clsx(styles.band, styles[colour], foot && styles.isTall, isLoading && styles.isLoading)}
+  >
+    {isLoading && <ThreeDotsLoading className={styles.dots} />}
+    <div className={styles.top}>
+      {children}
+      {right && <div className={styles.right}>{right}</div>}
+    </div>
+    {foot && <div className={styles.foot}>{foot}</div>}
   </section>
 )
