@@ -6,6 +6,7 @@ import { expect, onTestFinished, test } from 'vitest'
 import { right } from '../../shared/core/result.ts'
 import { PlaytestScriptChannels } from '../../shared/playtest-scripts/channels.ts'
 import { startTestHub } from '../../test/harness/hub.ts'
+import { isRunning } from '../processes/process-facts.ts'
 
 async function startScriptTest() {
   const hub = await startTestHub({
@@ -16,23 +17,37 @@ async function startScriptTest() {
   const { folder } = hub
   const run = (...words: string[]) =>
     hub.page.ask(PlaytestScriptChannels.runLine, { launchId: 'launch', words, folder })
-  return { ...hub, folder, run }
+  const runScript = (script: string, ...words: string[]) =>
+    run(process.execPath, '-e', script, '--', ...words)
+  return { ...hub, folder, run, runScript }
 }
 
 test('a line reaches its program as it is, without a shell and without the hub’s environment', async () => {
-  const { folder, run } = await startScriptTest()
+  const { folder, runScript } = await startScriptTest()
   const words = ['$HOME', 'a  b', '#', '|', '>', 'C:\\Games\\x', '$(id)']
-  const script = 'printf "%s\\n" "$PWD" "$@"; echo oops >&2; exit 3'
-  expect(await run('sh', '-c', script, 'sh', ...words)).toEqual({
+  const script = `
+    console.log(process.cwd() + '\\n' + process.argv.slice(1).join('\\n'))
+    console.error('oops')
+    process.exitCode = 3`
+  expect(await runScript(script, ...words)).toEqual({
     out: [folder, ...words, 'oops', ''].join('\n'),
     exitCode: 3,
   })
-  const { out } = await run('/usr/bin/env')
-  const names = out.split('\n').map((line) => line.split('=')[0])
-  expect(out).toContain('APP_VERSION=9.9.9')
-  expect(names).toContain('NIMBREL_BASE_URL')
-  expect(names).not.toContain('SECRET')
-  expect(names).not.toContain('PATH')
+  const { out } = await runScript('console.log(JSON.stringify(process.env))')
+  const env = JSON.parse(out) as Record<string, string>
+  expect(env).toMatchObject({ APP_VERSION: '9.9.9', NIMBREL_BASE_URL: expect.any(String) })
+  expect(env).not.toHaveProperty('SECRET')
+})
+
+test('of a talkative program the end is shown, and only its exit code decides', async () => {
+  const { runScript } = await startScriptTest()
+  const { out, exitCode } = await runScript(`
+    const { writeSync } = require('node:fs')
+    for (let at = 0; at < 5000; at++) writeSync(1, at + 'x'.repeat(999) + '\\n')`)
+  expect(exitCode).toBe(0)
+  expect(out.length).toBeLessThan(1_100_000)
+  expect(out).toMatch(/^… the beginning is left out\n\d+x+\n/)
+  expect(out).toMatch(/\n4999x+\n$/)
 })
 
 test('a program that cannot be started says why, and not with which arguments', async () => {
@@ -43,15 +58,31 @@ test('a program that cannot be started says why, and not with which arguments', 
   expect(await run()).toMatchObject({ exitCode: null })
 })
 
-test('a line ends when it is aborted, also one that does not listen', async () => {
-  const { folder, page, run } = await startScriptTest()
-  const begun = path.join(folder, 'begun')
-  const running = run('sh', '-c', `trap "" TERM; echo > ${begun}; while :; do sleep 0.05; done`)
-  await expect.poll(() => readFile(begun, 'utf8').catch(() => null)).toBe('\n')
-  await page.ask(PlaytestScriptChannels.abortLine, 'another launch')
-  await page.ask(PlaytestScriptChannels.abortLine, 'launch')
-  expect(await running).toMatchObject({ exitCode: null })
-})
+/** Starts another program, which listens to nobody either, and keeps its number. */
+const STARTER = `
+  process.on('SIGTERM', () => {})
+  const other = "process.on('SIGTERM', () => {}); fs.writeFileSync('pid', String(process.pid)); setInterval(() => {}, 1000)"
+  child_process.spawn(process.execPath, ['-e', other], { stdio: 'inherit' })`
+
+test.each(['is aborted', 'loses its page', 'outlives its hub'])(
+  'a line that %s ends with all that it has started',
+  async (how) => {
+    const { folder, page, runScript, shell, hub } = await startScriptTest()
+    const readNumber = async () => Number(await readFile(path.join(folder, 'pid'), 'utf8').catch(() => 0))
+    const line = runScript(STARTER).catch(() => null)
+    await expect.poll(readNumber).toBeGreaterThan(0)
+    const other = await readNumber()
+    if (how === 'is aborted') {
+      await page.ask(PlaytestScriptChannels.abortLine, 'another launch')
+      expect(isRunning(other)).toBe(true)
+      await page.ask(PlaytestScriptChannels.abortLine, 'launch')
+      expect(await line).toMatchObject({ exitCode: null })
+    } else {
+      await (how === 'loses its page' ? shell.reloadPage() : hub.stop())
+    }
+    await expect.poll(() => isRunning(other)).toBe(false)
+  },
+)
 
 test('a launch finds the session that its game has left', async () => {
   const { hub, page } = await startScriptTest()

@@ -2,7 +2,10 @@ import { buildSettings } from '../../shared/build-settings.ts'
 import { isLeft } from '../../shared/core/result.ts'
 import type { ScriptLineEnd, ScriptLineRequest } from '../../shared/playtest-scripts/channels.ts'
 import type { Machine } from '../frame/hub.ts'
+import { keepEnd } from '../processes/output.ts'
+import type { KeptEnd } from '../processes/output.ts'
 import { runStoppably } from '../processes/run-stoppably.ts'
+import type { Page } from '../shell/shell.ts'
 
 /** All that a script finds in its environment. The hub's own may hold secrets of other programs. */
 const KNOWN_TO_SCRIPTS = [
@@ -27,24 +30,46 @@ function makeEnvironment({ buildVars }: Pick<Machine, 'buildVars'>): Record<stri
   return Object.fromEntries(KNOWN_TO_SCRIPTS.map((name) => [name, settings[name] ?? '']))
 }
 
+/** What a dialog can show, and a page gets in one message: programs may print for hours. */
+const KEPT_OUTPUT = 1024 * 1024
+
+/** Says that there was more, and begins with a whole line. */
+function describeOutput({ text, isCut }: KeptEnd): string {
+  const kept = text()
+  return isCut() ? `… the beginning is left out\n${kept.slice(kept.indexOf('\n') + 1)}` : kept
+}
+
 /** The words of a line may hold the member's token, so nothing here is written to a log. */
-export function makeScriptLines({ clock, ...machine }: Pick<Machine, 'buildVars' | 'clock'>) {
+export function makeScriptLines({
+  clock,
+  platform,
+  ...machine
+}: Pick<Machine, 'buildVars' | 'clock' | 'platform'>) {
   const env = makeEnvironment(machine)
   const running = new Map<string, AbortController>()
 
   return {
-    async run({ launchId, words, folder }: ScriptLineRequest): Promise<ScriptLineEnd> {
+    /** Ends with the page that has asked for it: no other one could end it. */
+    async run({ launchId, words, folder }: ScriptLineRequest, page: Page): Promise<ScriptLineEnd> {
       const [program = '', ...args] = words
       const controller = new AbortController()
       running.set(launchId, controller)
-      const pieces: string[] = []
-      const collect = (piece: string) => void pieces.push(piece)
-      const { signal } = controller
-      const outputs = { onOutput: collect, onError: collect }
-      const end = await runStoppably(program, args, { cwd: folder, env, signal, clock, ...outputs })
+      const forgetPage = page.onGone(() => controller.abort())
+      const output = keepEnd(KEPT_OUTPUT)
+      const end = await runStoppably(program, args, {
+        cwd: folder,
+        env,
+        clock,
+        signal: controller.signal,
+        // In a group of its own, so that all that it has started ends with it. Windows knows that without one.
+        detached: platform !== 'win32',
+        onOutput: output.add,
+        onError: output.add,
+      })
+      forgetPage()
       running.delete(launchId)
       if (isLeft(end)) return { out: end.left.message, exitCode: null }
-      return { out: pieces.join(''), exitCode: end.right.code }
+      return { out: describeOutput(output), exitCode: end.right.code }
     },
     abort: (launchId: string) => running.get(launchId)?.abort(),
     abortAll: () => running.forEach((controller) => controller.abort()),

@@ -4,9 +4,10 @@ import { keepEnd, LONGEST_LINE, makeLineReader } from './output.ts'
 
 test('of a long output the end is kept', () => {
   const kept = keepEnd(10)
-  expect(kept.text()).toBe('')
+  expect([kept.text(), kept.isCut()]).toEqual(['', false])
   for (const piece of ['one ', '', 'two ', 'three ', 'four']) kept.add(piece)
   expect(kept.text()).toBe('three four')
+  expect(kept.isCut()).toBe(true)
   kept.add('0123456789abc')
   expect(kept.text()).toBe('3456789abc')
 })

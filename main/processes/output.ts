@@ -3,19 +3,24 @@
 export interface KeptEnd {
   add(piece: string): void
   text(): string
+  /** Whether there was more. */
+  isCut(): boolean
 }
 
 /** Keeps the last characters only: a program may write for hours, or never stop. */
 export function keepEnd(characters: number): KeptEnd {
   const pieces: string[] = []
   let length = 0
+  let written = 0
   return {
     add(piece) {
       pieces.push(piece)
       length += piece.length
+      written += piece.length
       while (length - pieces[0]!.length >= characters) length -= pieces.shift()!.length
     },
     text: () => pieces.join('').slice(-characters),
+    isCut: () => written > characters,
   }
 }
 

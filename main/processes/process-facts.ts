@@ -5,6 +5,15 @@ import { isLeft } from '../../shared/core/result.ts'
 import type { NodePlatform } from '../../shared/frame/platforms.ts'
 import { runToEnd } from './run.ts'
 
+/** Costs nothing, but takes a later process of the same number for this one. */
+export function isRunning(pid: number): boolean {
+  try {
+    return process.kill(pid, 0)
+  } catch (error) {
+    return (error as NodeJS.ErrnoException).code === 'EPERM'
+  }
+}
+
 /** A text that no later process of the same number has, as far as the system tells. Null when there is none. */
 export async function identifyProcess(pid: number, platform: NodePlatform): Promise<string | null> {
   if (platform === 'linux') return readStartTime(pid)
