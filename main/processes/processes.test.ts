@@ -14,6 +14,7 @@ import type { NodePlatform } from '../../shared/frame/platforms.ts'
 import { placeProgram } from '../../test/tools/place-program.ts'
 import { runChecksum, runChecksumFromStream, runChecksumWithProgressUpdater } from './checksum.ts'
 import { makeCommandLine } from './command-line.ts'
+import { isRunning } from './process-facts.ts'
 import { runToEnd } from './run.ts'
 import { makeSpawner } from './spawner.ts'
 
@@ -34,14 +35,6 @@ async function writeGame(name: string, script: string): Promise<void> {
   const file = path.join(folder, `${name}.mjs`)
   await writeFile(file, script)
   await placeProgram(path.join(appDirectory, name), file)
-}
-
-const isRunning = (pid: number): boolean => {
-  try {
-    return process.kill(pid, 0)
-  } catch {
-    return false
-  }
 }
 
 class Controller extends BaseAppEvent<{ start: { playing: boolean }; log: SubprocessLog }> {

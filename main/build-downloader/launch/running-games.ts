@@ -9,9 +9,11 @@ import type { TypeOf } from '../../../shared/core/codec.ts'
 import type { NodePlatform } from '../../../shared/frame/platforms.ts'
 import { makeStoreFile } from '../../files/store-file.ts'
 import { endProcessTree } from '../../processes/end-process-tree.ts'
-import { identifyProcess } from '../../processes/process-facts.ts'
+import { identifyProcess, isRunning } from '../../processes/process-facts.ts'
 
 const LOOK_MS = 2000
+/** Most systems start a program to tell who a process is, so that is asked once a minute. */
+const LOOKS_PER_QUESTION = 30
 
 const RunningGameCodec = record({ controlId: text, pid: number, process: text }, 'RunningGame')
 export type RunningGame = TypeOf<typeof RunningGameCodec>
@@ -62,8 +64,11 @@ export function makeRememberedGames({ file, platform, clock }: RememberedGamesOp
     },
     waitForEnd: (game) =>
       new Promise((resolve) => {
+        let looks = 0
         const stop = repeat(clock, LOOK_MS, async () => {
-          if (await isStillRunning(game)) return
+          looks += 1
+          const isSure = looks % LOOKS_PER_QUESTION === 0
+          if (isRunning(game.pid) && (!isSure || (await isStillRunning(game)))) return
           stop()
           resolve()
         })

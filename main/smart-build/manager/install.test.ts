@@ -8,6 +8,7 @@ import { isLeft } from '../../../shared/core/result.ts'
 import { SmartBuildChannels } from '../../../shared/installers/smart-build-channels.ts'
 import type { ToolOrder } from '../../../test/tools/orders.ts'
 import { filesIn } from '../../../test/files-in.ts'
+import { isRunning } from '../../processes/process-facts.ts'
 import { eventually, makeSmartBuildFixture } from '../fixture.ts'
 import type { SmartBuildFixture } from '../fixture.ts'
 
@@ -364,11 +365,3 @@ test('a tool that does not listen is ended with the hub', async () => {
   const pid = Number(await readFile(pidFile, 'utf8'))
   await eventually(() => isRunning(pid)).toBe(false)
 })
-
-function isRunning(pid: number): boolean {
-  try {
-    return process.kill(pid, 0)
-  } catch {
-    return false
-  }
-}

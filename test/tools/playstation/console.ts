@@ -1,4 +1,5 @@
 /** What the stand-ins for the tools of both consoles have in common. */
+import { isRunning } from '../../../main/processes/process-facts.ts'
 import { setTimeout } from 'node:timers/promises'
 
 import { listPlugged, plug } from '../devkits/desk.ts'
@@ -50,15 +51,7 @@ export interface ConsoleRun extends ToolRun {
   fail(reason: string, code?: number): never
 }
 
-function isAlive(pid: number): boolean {
-  try {
-    return process.kill(pid, 0)
-  } catch {
-    return false
-  }
-}
-
-export const runningGame = ({ game }: SamplePlayStation) => (game && isAlive(game.pid) ? game : null)
+export const runningGame = ({ game }: SamplePlayStation) => (game && isRunning(game.pid) ? game : null)
 
 export interface ConsoleTool {
   home: string
