@@ -24,6 +24,7 @@ export function DeletePresetDialog(props: DeletePresetDialogProps) {
   function onSuccess() {
     notify.success(t('AppComponent.deleteLaunchArgument.toast.success'))
     onDeleted()
+    onClose()
   }
 
   async function remove() {

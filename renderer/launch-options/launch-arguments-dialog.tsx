@@ -90,7 +90,13 @@ export function LaunchArgumentsDialog({ namespace, gameId, onClose }: LaunchArgu
             />
           )}
           {opened?.t === 'deletion' && (
-            <DeletePresetDialog {...game} preset={opened.preset} onDeleted={closeChanged} onClose={close} />
+            <DeletePresetDialog
+              {...game}
+              preset={opened.preset}
+              onDeleted={readAgain}
+              // The member may have opened something else before this one was gone.
+              onClose={() => setOpened((now) => (now === opened ? null : now))}
+            />
           )}
         </DialogBody>
       }

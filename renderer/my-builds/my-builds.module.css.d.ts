@@ -1,7 +1,4 @@
 declare const styles: Readonly<
-  Record<
-    'selection' | 'actions' | 'question' | 'work' | 'workText' | 'disks' | 'diskTabs' | 'disk' | 'chosen',
-    string
-  >
+  Record<'selection' | 'actions' | 'work' | 'workText' | 'disks' | 'diskTabs' | 'disk' | 'chosen', string>
 >
 export default styles

@@ -6,10 +6,8 @@ import { useNotify } from '../foundation/overlay/overlay.ts'
 import { getAppSetting } from '../foundation/state/state.ts'
 import { buildLabel, useInstallationEngine } from '../installation/installation.ts'
 import { t } from '../texts/texts.ts'
-import { Dialog, DialogBody, DialogFooter, DialogHeader } from '../widgets/app/dialog.tsx'
-import { Button, ButtonVariant } from '../widgets/corelib/button.tsx'
+import { FormDialog } from '../widgets/screen/screen.ts'
 import type { MyBuild } from './my-build.ts'
-import styles from './my-builds.module.css'
 
 const TOAST_MS = 4000
 
@@ -68,23 +66,16 @@ interface UninstallBuildDialogProps {
 
 /** It can be closed while the builds go, which they do all the same. */
 const UninstallBuildDialog = ({ buildName, isLoading, onUninstall, onClose }: UninstallBuildDialogProps) => (
-  <Dialog
-    dialogHeader={<DialogHeader title={t('myBuilds.uninstallDialog.uninstall.header')} onClose={onClose} />}
-    dialogBody={
-      <DialogBody className={styles.question}>
-        <p>{t('myBuilds.uninstallDialog.uninstall.body', { label: buildName })}</p>
-        <p>{t('myBuilds.uninstallDialog.uninstall.confirmation')}</p>
-      </DialogBody>
-    }
-    dialogFooter={
-      <DialogFooter>
-        <Button fixed buttonVariant={ButtonVariant.destructive} isLoading={isLoading} onClick={onUninstall}>
-          {t('myBuilds.uninstallDialog.uninstall')}
-        </Button>
-        <Button fixed buttonVariant={ButtonVariant.secondary} disabled={isLoading} onClick={onClose}>
-          {t('common.cancel')}
-        </Button>
-      </DialogFooter>
-    }
-  />
+  <FormDialog
+    isQuestion
+    isDestructive
+    title={t('myBuilds.uninstallDialog.uninstall.header')}
+    action={t('myBuilds.uninstallDialog.uninstall')}
+    onAction={onUninstall}
+    isBusy={isLoading}
+    onClose={onClose}
+  >
+    <p>{t('myBuilds.uninstallDialog.uninstall.body', { label: buildName })}</p>
+    <p>{t('myBuilds.uninstallDialog.uninstall.confirmation')}</p>
+  </FormDialog>
 )

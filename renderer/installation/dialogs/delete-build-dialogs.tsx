@@ -1,37 +1,26 @@
-import { Dialog, DialogBody, DialogFooter, DialogHeader, DialogType } from '../../widgets/app/dialog.tsx'
 import { t } from '../../texts/texts.ts'
+import { Dialog, DialogBody, DialogFooter, DialogHeader } from '../../widgets/app/dialog.tsx'
 import { Button, ButtonVariant } from '../../widgets/corelib/button.tsx'
+import { FormDialog } from '../../widgets/screen/screen.ts'
 import type { Question } from '../jobs/card-jobs.ts'
-import styles from './dialogs.module.css'
 
 export const DeleteBuildDialog = ({ answer, close, isBusy }: Question<true>) => (
-  <Dialog
-    dialogHeader={<DialogHeader type={DialogType.WARNING} title="Delete Confirmation" onClose={close} />}
-    dialogBody={
-      <DialogBody className={styles.paragraphs}>
-        <p>
-          Deletion of this build will result in the permanent loss of all associated data such as metadata,
-          sessions, and crash events. This action cannot be undone.
-        </p>
-        <p>Are you sure you want to proceed?</p>
-      </DialogBody>
-    }
-    dialogFooter={
-      <DialogFooter>
-        <Button
-          fixed
-          buttonVariant={ButtonVariant.destructive}
-          isLoading={isBusy}
-          onClick={() => void answer(true)}
-        >
-          {t('InstallationView.delete')}
-        </Button>
-        <Button fixed buttonVariant={ButtonVariant.secondary} disabled={isBusy} onClick={close}>
-          {t('common.cancel')}
-        </Button>
-      </DialogFooter>
-    }
-  />
+  <FormDialog
+    isQuestion
+    isDestructive
+    tint="warning"
+    title="Delete Confirmation"
+    action={t('InstallationView.delete')}
+    onAction={() => void answer(true)}
+    isBusy={isBusy}
+    onClose={close}
+  >
+    <p>
+      Deletion of this build will result in the permanent loss of all associated data such as metadata,
+      sessions, and crash events. This action cannot be undone.
+    </p>
+    <p>Are you sure you want to proceed?</p>
+  </FormDialog>
 )
 
 /** The backend's codes for a build that cannot go. */

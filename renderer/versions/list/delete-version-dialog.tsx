@@ -5,9 +5,7 @@ import { fileLogger } from '../../foundation/logging/page-logger.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { useDeleteVersion } from '../../page-shell/data/versions.ts'
-import { Dialog, DialogBody, DialogFooter, DialogHeader, DialogType } from '../../widgets/app/dialog.tsx'
-import { Button, ButtonVariant } from '../../widgets/corelib/button.tsx'
-import styles from './list.module.css'
+import { FormDialog } from '../../widgets/screen/screen.ts'
 
 interface VersionsDeleteModalProps {
   version: GameVersion
@@ -38,28 +36,21 @@ export function VersionsDeleteModal({ version, onDeleted, onClose }: VersionsDel
     })
   }
   return (
-    <Dialog
-      dialogVariant="negative"
-      dialogHeader={<DialogHeader type={DialogType.WARNING} title="Delete Confirmation" onClose={onClose} />}
-      dialogBody={
-        <DialogBody className={styles.question}>
-          <p>
-            All associated data such as metadata, builds, sessions and crash events will be permanently
-            deleted. This action cannot be undone.
-          </p>
-          <p>Are you sure you want to proceed?</p>
-        </DialogBody>
-      }
-      dialogFooter={
-        <DialogFooter>
-          <Button fixed buttonVariant={ButtonVariant.destructive} isLoading={isLoading} onClick={remove}>
-            Delete
-          </Button>
-          <Button fixed buttonVariant={ButtonVariant.secondary} onClick={onClose}>
-            Cancel
-          </Button>
-        </DialogFooter>
-      }
-    />
+    <FormDialog
+      isQuestion
+      isDestructive
+      tint="warning"
+      title="Delete Confirmation"
+      action="Delete"
+      onAction={remove}
+      isBusy={isLoading}
+      onClose={onClose}
+    >
+      <p>
+        All associated data such as metadata, builds, sessions and crash events will be permanently deleted.
+        This action cannot be undone.
+      </p>
+      <p>Are you sure you want to proceed?</p>
+    </FormDialog>
   )
 }

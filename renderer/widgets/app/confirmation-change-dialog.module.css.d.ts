@@ -1,2 +1,2 @@
-declare const styles: Readonly<Record<'confirmationDialog', string>>
+declare const styles: Readonly<Record<'confirmationDialog' | 'question', string>>
 export default styles

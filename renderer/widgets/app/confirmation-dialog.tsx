@@ -1,11 +1,7 @@
-import clsx from 'clsx'
 import type { ReactNode } from 'react'
 
 import { t } from '../../texts/texts.ts'
-import { PressButton } from '../press-button.tsx'
-import { ButtonStyles } from './button-styles.ts'
-import styles from './confirmation-change-dialog.module.css'
-import { Dialog, DialogBody, DialogFooter, DialogHeader, DialogType } from './dialog.tsx'
+import { FormDialog } from '../screen/form-dialog.tsx'
 
 interface ConfirmationDialogProps {
   className?: string
@@ -19,30 +15,19 @@ interface ConfirmationDialogProps {
   disabled?: boolean
 }
 
-export function ConfirmationDialog(props: ConfirmationDialogProps) {
-  const { className, titleDialog, bodyDialog, onAccept, onClose, disabled } = props
-  const { confirmButtonText = t('AppComponent.common.yes'), cancelButtonText = t('AppComponent.common.no') } =
-    props
-  const { button, destructive, secondary, fixed } = ButtonStyles
-  return (
-    <Dialog
-      className={clsx(styles.confirmationDialog, className)}
-      dialogHeader={<DialogHeader type={DialogType.WARNING} title={titleDialog} />}
-      dialogBody={<DialogBody type={DialogType.CONFIRMATION}>{bodyDialog}</DialogBody>}
-      dialogFooter={
-        <DialogFooter type={DialogType.CONFIRMATION}>
-          <PressButton
-            className={clsx(button, destructive, fixed, disabled && ButtonStyles.disabled)}
-            disabled={disabled}
-            onClick={() => onAccept()}
-          >
-            {confirmButtonText}
-          </PressButton>
-          <PressButton className={clsx(button, secondary, fixed)} onClick={() => onClose()}>
-            {cancelButtonText}
-          </PressButton>
-        </DialogFooter>
-      }
-    />
-  )
-}
+export const ConfirmationDialog = (props: ConfirmationDialogProps) => (
+  <FormDialog
+    isQuestion
+    isDestructive
+    tint="warning"
+    hasCloseIcon={false}
+    className={props.className}
+    title={props.titleDialog}
+    action={props.confirmButtonText ?? t('AppComponent.common.yes')}
+    onAction={props.disabled ? undefined : props.onAccept}
+    dismissal={props.cancelButtonText ?? t('AppComponent.common.no')}
+    onClose={props.onClose}
+  >
+    {props.bodyDialog}
+  </FormDialog>
+)
