@@ -55,3 +55,7 @@ const IS_ABSENT: ReadonlySet<string | undefined> = new Set(['ENOENT', 'ENOTDIR']
 /** Two paths with the same key name the same file: Windows and macOS ignore the case of letters. */
 export const pathKey = (absolutePath: string, platform: NodePlatform): string =>
   platform === 'win32' || platform === 'darwin' ? absolutePath.normalize('NFC').toLowerCase() : absolutePath
+
+/** Builds that were uploaded from Windows may name their program with its separators. Nothing else uses them. */
+export const withOwnSeparators = (inner: string, platform: NodePlatform): string =>
+  platform === 'win32' ? inner : inner.replaceAll('\\', '/')

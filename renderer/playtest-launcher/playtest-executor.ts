@@ -29,7 +29,7 @@ export interface PlaytestRequest {
 }
 
 const withSeparatorsOf = (folder: string, inner: string): string =>
-  folder.includes('\\') ? inner.replaceAll('/', '\\') : inner
+  folder.includes('\\') ? inner.replaceAll('/', '\\') : inner.replaceAll('\\', '/')
 
 /** All but the token, which is asked for when a script begins. */
 function makeVariables(

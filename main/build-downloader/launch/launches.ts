@@ -9,7 +9,7 @@ import type { Control } from '../../../shared/installers/control.ts'
 import type { ExecuteRequest } from '../../../shared/installers/download-manager-channels.ts'
 import { ControlRule } from '../../../shared/installers/download-rules.ts'
 import { playingLogger } from '../../frame/logs/logs.ts'
-import { resolveInside } from '../../files/inside.ts'
+import { resolveInside, withOwnSeparators } from '../../files/inside.ts'
 import type { Spawner } from '../../processes/spawner.ts'
 import type { DownloadStates } from '../manager/download-states.ts'
 import type { ManagerEvents } from '../manager/manager-events.ts'
@@ -82,7 +82,7 @@ export function makeLaunches(parts: LaunchesParts, options: LaunchOptions): Laun
   }
 
   return {
-    async execute({ controlId, entryPoint, envVars, launchArguments }) {
+    async execute({ controlId, entryPoint: given, envVars, launchArguments }) {
       const tree = await states.makeDownloadStateTree(controlId)
       const { control } = tree.own
       if (!control || !ControlRule.canExecute(tree)) {
@@ -92,6 +92,7 @@ export function makeLaunches(parts: LaunchesParts, options: LaunchOptions): Laun
       if ('parentControlId' in control) return left(null)
 
       const controller = makeSpawnController(controlId)
+      const entryPoint = withOwnSeparators(given, platform)
       const newEntryPoint = platform === 'darwin' ? await prepareOnMac(control, entryPoint) : entryPoint
       playingLogger({ controlId, message: { info: 'session start', newEntryPoint } })
 

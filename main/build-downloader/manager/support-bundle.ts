@@ -1,11 +1,11 @@
 /** What a support bundle tells about an installed build and the machine, beside the logs. */
-import { readdir } from 'node:fs/promises'
 import os from 'node:os'
 import path from 'node:path'
 
 import type { Control } from '../../../shared/installers/control.ts'
 import type { ZipAppDataRequest } from '../../../shared/installers/download-manager-channels.ts'
 import type { AllDiskUsage } from '../../../shared/installers/installation-directories.ts'
+import { listFolder } from '../../files/list-folder.ts'
 import type { SupportBundles } from '../../frame/diagnostics/support-bundles.ts'
 
 export interface BundleTools extends Pick<SupportBundles, 'zipFiles' | 'getTracert'> {
@@ -19,7 +19,7 @@ const TELLING_NAMES = ['.manifest', '.progress', '.datasource', '.exe']
 
 async function listBuild(control: Control | null): Promise<{ filePaths: string[]; files: string }> {
   if (!control) return { filePaths: [], files: '' }
-  const entries = await readdir(control.appDirectory, { withFileTypes: true }).catch(() => [])
+  const entries = await listFolder(control.appDirectory).catch(() => [])
   const isTelling = (name: string) => TELLING_NAMES.some((part) => name.includes(part))
   return {
     filePaths: entries

@@ -1,9 +1,9 @@
-import { readdir } from 'node:fs/promises'
 import path from 'node:path'
 
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import { left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
+import { listFolder } from '../../files/list-folder.ts'
 import { describeFailure } from '../tools/failure.ts'
 import type { Failure } from '../tools/failure.ts'
 
@@ -27,7 +27,7 @@ export async function findPackage<Rules extends PackageRules>(
   const { extensions, filesOnly } = rules
   const fail = (problem: ErrorRecord) => left(problem as ProblemOf<Rules>)
   try {
-    const entries = await readdir(folder, { withFileTypes: true })
+    const entries = await listFolder(folder)
     const names = entries
       .filter((entry) => !filesOnly || entry.isFile())
       .map((entry) => entry.name)

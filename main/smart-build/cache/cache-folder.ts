@@ -6,6 +6,7 @@ import path from 'node:path'
 import { isLeft, left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import { resolveInside } from '../../files/inside.ts'
+import { listFolder } from '../../files/list-folder.ts'
 import { CACHE_FOLDER_NAME } from '../../frame/data-folders/own-folders.ts'
 import { ensureAndAddWritePrivilege } from '../../frame/data-folders/write-checks.ts'
 import { log, managerLog } from '../log.ts'
@@ -37,7 +38,7 @@ export async function findCacheFolder({
 
 /** The bytes of all files at any depth. What vanishes meanwhile counts nothing. */
 export async function measureFolder(folder: string): Promise<number> {
-  const entries = await readdir(folder, { withFileTypes: true }).catch((error: NodeJS.ErrnoException) => {
+  const entries = await listFolder(folder).catch((error: NodeJS.ErrnoException) => {
     if (error.code === 'ENOENT') return []
     throw error
   })

@@ -1,5 +1,7 @@
-import { cp, lstat, mkdir, readdir, rename, rm, rmdir } from 'node:fs/promises'
+import { cp, lstat, mkdir, rename, rm, rmdir } from 'node:fs/promises'
 import path from 'node:path'
+
+import { listFolder } from '../../files/list-folder.ts'
 
 async function isFolder(place: string): Promise<boolean> {
   return lstat(place).then(
@@ -35,7 +37,7 @@ async function moveToOtherDisk(from: string, to: string): Promise<void> {
 /** Moves all that is in a folder. It joins what lies in the other one, and takes the place of equal names there. */
 export async function moveContents(from: string, to: string): Promise<void> {
   await mkdir(to, { recursive: true })
-  for (const entry of await readdir(from, { withFileTypes: true })) {
+  for (const entry of await listFolder(from)) {
     const source = path.join(from, entry.name)
     const target = path.join(to, entry.name)
     const joins = entry.isDirectory() && (await isFolder(target))

@@ -13,6 +13,7 @@ import {
   SpawnController,
 } from '../../build-downloader/launch/launch.ts'
 import type { MacBuild, RunMacTool } from '../../build-downloader/launch/launch.ts'
+import { withOwnSeparators } from '../../files/inside.ts'
 import { playingLogger } from '../../frame/logs/logs.ts'
 import type { SmartBuildManagerOptions, SmartBuildState } from './state.ts'
 
@@ -56,7 +57,7 @@ export function makeLaunches(state: SmartBuildState, options: SmartBuildManagerO
       playingLogger({ controlId, message: 'session start' })
 
       const { buildId, pathStaging } = binding
-      const asked = { appDirectory: pathStaging, entryPoint }
+      const asked = { appDirectory: pathStaging, entryPoint: withOwnSeparators(entryPoint, platform) }
       const program = platform === 'darwin' ? await findMacProgram(asked) : asked
       const started = await spawner.spawn({
         controller,

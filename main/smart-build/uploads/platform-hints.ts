@@ -1,5 +1,5 @@
 /** Guesses for which platforms a build is by the programs in its folder. */
-import { lstat, readdir, stat } from 'node:fs/promises'
+import { stat } from 'node:fs/promises'
 import path from 'node:path'
 
 import type { GamePlatformName } from '../../../shared/api/builds/build-target.ts'
@@ -14,6 +14,7 @@ import {
 } from '../../../shared/installers/upload-records.ts'
 import type { PlatformHints, PlatformHintsError } from '../../../shared/installers/upload-records.ts'
 import { resolveInside } from '../../files/inside.ts'
+import { listFolder } from '../../files/list-folder.ts'
 
 type Errors = PlatformHints['errors']
 
@@ -25,9 +26,10 @@ interface Found {
 /** On macOS a program is a folder. What lies in it is nobody's entry point. */
 const isBundle = (name: string) => name.toLowerCase().endsWith('.app')
 
+/** The folder that a member names may be a link to where the build lies. */
 async function checkFolder(folder: string): Promise<PlatformHintsError | null> {
   try {
-    return (await lstat(folder)).isDirectory() ? null : PlatformHintsNotDirectoryError.make(folder)
+    return (await stat(folder)).isDirectory() ? null : PlatformHintsNotDirectoryError.make(folder)
   } catch {
     return PlatformHintsStatQueryFailed.make(folder)
   }
@@ -39,9 +41,7 @@ async function findPrograms(
   signal: AbortSignal,
   found: Found,
 ): Promise<PlatformHintsError | null> {
-  const problem = await checkFolder(folder)
-  if (problem) return problem
-  const entries = await readdir(folder, { withFileTypes: true }).catch(() => null)
+  const entries = await listFolder(folder).catch(() => null)
   if (!entries) return PlatformHintsDirQueryFailed.make(folder)
 
   const innerFolders: string[] = []
@@ -59,7 +59,7 @@ async function findPrograms(
   return signal.aborted ? PlatformHintsAbortedError.make(null) : null
 }
 
-const depthOf = (filePath: string) => filePath.split(path.sep).length
+const depthOf = (filePath: string) => filePath.split('/').length
 
 /** The nearer to the top a program lies, the likelier it is the one that starts the game. */
 export function sortIntoPlatforms(programs: readonly string[]): PlatformHints['hints'] {
@@ -83,9 +83,11 @@ export async function queryPlatformHints(
   signal: AbortSignal,
 ): Promise<Result<PlatformHintsError, PlatformHints>> {
   const { programs, errors }: Found = { programs: [], errors: [] }
-  const problem = await findPrograms(folder, signal, { programs, errors })
+  const problem = (await checkFolder(folder)) ?? (await findPrograms(folder, signal, { programs, errors }))
   if (problem) return left(problem)
-  return right({ errors, hints: sortIntoPlatforms(programs.map((place) => path.relative(folder, place))) })
+  // What is found here is told to the studio, and played on every system.
+  const names = programs.map((place) => path.relative(folder, place).replaceAll(path.sep, '/'))
+  return right({ errors, hints: sortIntoPlatforms(names) })
 }
 
 /** Bundles are folders of which nobody knows more than the name, so they are taken at their word. */
