@@ -55,6 +55,12 @@ export function addDevice(
   return device
 }
 
+/** For lists that are longer than a page of the backend, which holds 20. */
+export const addDevices = (world: World, platform: string, count: number): Device[] =>
+  Array.from({ length: count }, (_, at) =>
+    addDevice(world, `Shelf ${at + 1}`, { platform, address: `198.51.100.${at + 1}` }),
+  )
+
 export function addDeviceGroup(
   world: World,
   name: string,
