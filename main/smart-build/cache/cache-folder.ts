@@ -172,8 +172,12 @@ export function makeCacheFolder(
   return {
     getLocalCacheDirectory: (): string => cache.folder,
     getSizeLocalCacheDirectory: (): Promise<number> => measureFolder(cache.folder),
-    /** The page offers it only while no job runs, and those that come later wait. */
-    clearLocalCacheDirectory: (): Promise<true> => jobs.runAlone('clearing of the cache', clear) ?? clear(),
+    /** Rejects while a job runs, which may just be filling the cache. Those that come later wait. */
+    async clearLocalCacheDirectory(): Promise<true> {
+      const clearing = jobs.runAlone('clearing of the cache', clear)
+      if (!clearing) throw new Error('The cache is in use')
+      return clearing
+    },
     async changeLocalCacheDirectory(picked: string): Promise<Result<string, null>> {
       if (!path.isAbsolute(picked)) return left('Create Directory Failed')
       const moving = moveAlone(() => change(path.resolve(picked)))

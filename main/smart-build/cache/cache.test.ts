@@ -102,7 +102,7 @@ test('a move that the hub could not remember does not begin', async () => {
   expect(await filesIn(cache)).toEqual(['block'])
 })
 
-test('the cache stays where it is when it cannot go elsewhere', async () => {
+test('the cache stays where and as it is when it cannot go elsewhere, and while a job uses it', async () => {
   const { manager } = fixture
   const cache = manager.getLocalCacheDirectory()
   await write(path.join(cache, 'files', 'block'))
@@ -113,6 +113,8 @@ test('the cache stays where it is when it cannot go elsewhere', async () => {
   await fixture.tool.order({ command: 'download', afterFiles: 1, end: 'waits' })
   manager.addDownloadJob(fixture.jobOf(fixture.makeBuild(), id))
   await eventually(() => manager.makeDownloadState(id).downloading).toBe(true)
+  await expect(fixture.page.ask(SmartBuildChannels.clearLocalCacheDirectory, null)).rejects.toThrow('in use')
+  expect(await filesIn(cache)).toContain('files/block')
   const busy = left('Ignored - download/staging currently in progress')
   expect(await change(folderNamed('new'))).toEqual(busy)
   expect(manager.getLocalCacheDirectory()).toBe(cache)
