@@ -1,5 +1,6 @@
 /** The control-keyed store: one record for each control, which later reports complete or replace. */
 import { BaseAppEvent } from '../../shared/core/events.ts'
+import { findCutOff } from '../frame/logs/logs.ts'
 
 export class ControlKeyedStoreEvents<T> extends BaseAppEvent<{ change: T[] }> {
   change(records: T[]): void {
@@ -40,4 +41,13 @@ export function makeControlKeyedStore<T extends { controlId: string }, Report ex
     },
     syncDirectory: () => events.change(getAll()),
   }
+}
+
+/** For stores whose records outlive their builds. Those of removed builds go when the logs of their time do. */
+export function forgetLongRemoved<T extends { controlId: string; datetime: string }>(
+  store: Pick<ControlKeyedStore<T, never>, 'getAll' | 'import'>,
+  { now, isRemoved }: { now: number; isRemoved(record: T): boolean },
+): void {
+  const cutOff = findCutOff(now)
+  store.import(store.getAll().filter((record) => !isRemoved(record) || Date.parse(record.datetime) >= cutOff))
 }

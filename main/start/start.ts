@@ -13,7 +13,7 @@ import { startUpOrder } from './features.ts'
 import { logPlace } from '../frame/logs/log-place.ts'
 import { makeServices } from '../frame/hub.ts'
 import type { Feature, Hub, Machine } from '../frame/hub.ts'
-import { makeTimeString, openScopedLog, removeOutdatedLogFiles } from '../frame/logs/logs.ts'
+import { keepLogsShort, makeTimeString, openScopedLog } from '../frame/logs/logs.ts'
 import { makeQuitGate } from '../frame/quit-gate.ts'
 import { LibsDirPathHelper } from '../frame/tool-paths.ts'
 
@@ -62,7 +62,7 @@ async function startMainProcess({ shell, machine, libs, appVars, fatal }: StartP
     clock: machine.clock,
     showSignedUrls: vars.DIRECTIVE_DISABLE_SIGNED_URL_REDACTION_ON_LOG,
   })
-  void removeOutdatedLogFiles(logFolder, machine.clock.now())
+  const stopClearing = keepLogsShort(logFolder, machine.clock)
 
   const hub: Hub = {
     shell,
@@ -74,6 +74,7 @@ async function startMainProcess({ shell, machine, libs, appVars, fatal }: StartP
     ...makeServices(),
     ...makeQuitGate(shell, machine.clock),
   }
+  hub.onStop(stopClearing)
   hub.provide(logPlace, { folder: logFolder, startTime })
   hub.provide(fatalErrors, fatal)
   await appReadiness(hub, startUpOrder)

@@ -1,4 +1,4 @@
-/** The last known state of every download that ever ran here. Its entries outlive the builds. */
+/** The last known state of the downloads that ran here. Its entries outlive the builds by two months. */
 import path from 'node:path'
 
 import { systemClock } from '../../../shared/core/clock.ts'
@@ -10,7 +10,7 @@ import {
 } from '../../../shared/installers/helper-log.ts'
 import type { HelperLog, HelperLogReport } from '../../../shared/installers/helper-log.ts'
 import type { MainBridge } from '../../bridge/bridge.ts'
-import { makeControlKeyedStore } from '../../files/control-keyed-store.ts'
+import { forgetLongRemoved, makeControlKeyedStore } from '../../files/control-keyed-store.ts'
 import type { ControlKeyedStore } from '../../files/control-keyed-store.ts'
 import { bindToStorage } from '../../files/list-file.ts'
 import { dataDirPaths } from '../../frame/data-folders/data-dir-paths.ts'
@@ -61,6 +61,8 @@ export const downloadHelperLogFeature: Feature = {
       },
       hub.machine.clock,
     )
+    const isRemoved = ({ status }: HelperLog) => status === 'REMOVED'
+    forgetLongRemoved(map, { now: hub.machine.clock.now(), isRemoved })
     hub.onStop(storage.settled)
     makeDownloadHelperLogMainIpc(hub.bridge, map)
   },

@@ -7,12 +7,15 @@ import {
   PlayTelemetryChannels,
   TelemetryCodec,
 } from '../../../shared/installers/telemetry.ts'
+import type { Telemetry } from '../../../shared/installers/telemetry.ts'
 import type { MainBridge } from '../../bridge/bridge.ts'
+import { forgetLongRemoved } from '../../files/control-keyed-store.ts'
 import { bindToStorage } from '../../files/list-file.ts'
 import { dataDirPaths } from '../../frame/data-folders/data-dir-paths.ts'
 import type { Feature, Hub } from '../../frame/hub.ts'
 import { sessionManager } from '../../frame/session/session.ts'
 import { downloadManager } from '../manager/download-manager.ts'
+import { controlBindings } from '../stores/control-binding-map.ts'
 import { DownloadManagerPathsHelper } from '../stores/paths.ts'
 import { publishChanges } from '../stores/publish-changes.ts'
 import { DownloadTelemetryMapHelper, PlayTelemetryMapHelper } from './telemetry-maps.ts'
@@ -67,6 +70,9 @@ export const downloadTelemetryFeature: Feature = {
       },
       hub.machine.clock,
     )
+    const { getByControlId } = hub.use(controlBindings)
+    const isRemoved = ({ controlId }: Telemetry) => getByControlId(controlId) === null
+    forgetLongRemoved(map, { now: hub.machine.clock.now(), isRemoved })
     makeDownloadTelemetryMainIpc(hub.bridge, map)
     hub.onStop(async () => {
       await reportAtQuit(hub, map)

@@ -1,6 +1,8 @@
 import { appendFile, mkdir, rename, stat } from 'node:fs/promises'
 import path from 'node:path'
 
+const LARGEST_FILE_BYTES = 10_000_000
+
 export interface LineFile {
   /** Returns at once. Lines reach the file in the order of the calls; what can't be written is dropped. */
   write(line: string): void
@@ -9,7 +11,7 @@ export interface LineFile {
 }
 
 /** A text file that grows. Beyond `maxBytes` its content moves to a file named ".old" and it starts anew. */
-export function makeLineFile(file: string, { maxBytes = Infinity } = {}): LineFile {
+export function makeLineFile(file: string, { maxBytes = LARGEST_FILE_BYTES } = {}): LineFile {
   let waiting: string[] = []
   let writing: Promise<void> | null = null
   let size: number | null = null

@@ -13,11 +13,10 @@ import {
   openScopedLog,
   playingLogger,
   redact,
-  removeOutdatedLogFiles,
   scopedLogSettled,
 } from './logs.ts'
 import { makeLineFile } from './line-file.ts'
-import { findCutOff } from './outdated.ts'
+import { findCutOff, removeOutdatedLogFiles } from './outdated.ts'
 import { chooseLogFile } from './scope-file.ts'
 
 const MOMENT = new Date(2025, 2, 7, 14, 5, 9, 47).getTime()
@@ -167,6 +166,16 @@ test('the purge takes old files, rolled-over ones and empty folders', async () =
   expect((await readdir(folder, { recursive: true })).toSorted()).toEqual(['kept.log', 'sub'])
   await removeOutdatedLogFiles(folder, now)
   expect(await readdir(folder)).toEqual(['kept.log'])
+})
+
+test('a hub that runs on keeps the rolled-over files of today', async () => {
+  const hoursAgo = (hours: number) => new Date(MOMENT - hours * 3_600_000)
+  for (const [name, hours] of Object.entries({ 'a.old.txt': 1, 'b.old.txt': 30, 'c.txt': 30 })) {
+    await writeFile(path.join(folder, name), '')
+    await utimes(path.join(folder, name), hoursAgo(hours), hoursAgo(hours))
+  }
+  await removeOutdatedLogFiles(folder, MOMENT, hoursAgo(24).getTime())
+  expect(await readdir(folder)).toEqual(['a.old.txt', 'c.txt'])
 })
 
 test('the cut-off rolls into the next month where a day is missing', () => {

@@ -4,7 +4,7 @@ import type { MainBridge } from '../../bridge/bridge.ts'
 import { writeLogEntry } from './scoped-log.ts'
 
 export { FileLogger } from './file-logger.ts'
-export { checkFirstLaunch, removeOutdatedLogFiles } from './outdated.ts'
+export { checkFirstLaunch, findCutOff, keepLogsShort } from './outdated.ts'
 export { redact } from './redact.ts'
 export {
   assistantLogger,

@@ -1,7 +1,13 @@
-/** What the start does in the log folder. */
+/** How long logs are kept. */
 import { existsSync } from 'node:fs'
 import { lstat, readdir, rm, rmdir } from 'node:fs/promises'
 import path from 'node:path'
+
+import { repeat } from '../../../shared/core/clock.ts'
+import type { Clock } from '../../../shared/core/clock.ts'
+import type { Unsubscribe } from '../../../shared/core/events.ts'
+
+const DAY_MS = 24 * 60 * 60 * 1000
 
 /** Midnight two calendar months ago. A day which that month lacks rolls on: 30 April gives 2 March. */
 export function findCutOff(now: number): number {
@@ -9,25 +15,44 @@ export function findCutOff(now: number): number {
   return new Date(today.getFullYear(), today.getMonth() - 2, today.getDate()).getTime()
 }
 
-async function purge(folder: string, cutOff: number): Promise<void> {
+interface CutOffs {
+  cutOff: number
+  /** Of files whose log has begun a new one. */
+  cutOffOfOld: number
+}
+
+async function purge(folder: string, cutOffs: CutOffs): Promise<void> {
   for (const entry of await readdir(folder, { withFileTypes: true })) {
     const place = path.join(folder, entry.name)
     if (entry.isDirectory()) {
       const isEmpty = (await readdir(place)).length === 0
-      // One that this purge empties may still be in use; it goes at the next start.
-      await (isEmpty ? rmdir(place) : purge(place, cutOff))
-    } else if (entry.name.includes('.old') || (await lstat(place)).mtimeMs < cutOff) {
-      await rm(place)
+      // One that this purge empties may still be in use; it goes the next time.
+      await (isEmpty ? rmdir(place) : purge(place, cutOffs))
+    } else {
+      const { mtimeMs } = await lstat(place)
+      if (mtimeMs < (entry.name.includes('.old') ? cutOffs.cutOffOfOld : cutOffs.cutOff)) await rm(place)
     }
   }
 }
 
-export async function removeOutdatedLogFiles(folder: string, now: number): Promise<void> {
+export async function removeOutdatedLogFiles(
+  folder: string,
+  now: number,
+  cutOffOfOld = Infinity,
+): Promise<void> {
   try {
-    if (existsSync(folder)) await purge(folder, findCutOff(now))
+    if (existsSync(folder)) await purge(folder, { cutOff: findCutOff(now), cutOffOfOld })
   } catch (thrown) {
     console.error('Error removing outdated log files and empty directories:', thrown)
   }
+}
+
+/** At the start and, since a hub may run for weeks, once a day. */
+export function keepLogsShort(folder: string, clock: Clock): Unsubscribe {
+  void removeOutdatedLogFiles(folder, clock.now())
+  // Support may ask for what has happened today.
+  const clear = (now: number) => removeOutdatedLogFiles(folder, now, now - DAY_MS)
+  return repeat(clock, DAY_MS, () => clear(clock.now()))
 }
 
 /** The page's first entries about the member's clicks make this file. */

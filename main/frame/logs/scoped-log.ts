@@ -13,8 +13,6 @@ import { redact } from './redact.ts'
 import { chooseLogFile } from './scope-file.ts'
 import { makeLineTime } from './time-string.ts'
 
-const LARGEST_FILE_BYTES = 10_000_000
-
 interface ScopedLogOptions {
   folder: string
   clock: Clock
@@ -33,7 +31,7 @@ export function writeLogEntry({ level, scope, text }: LogEntry): void {
   const { folder, clock, files, showSignedUrls } = open
   const name = chooseLogFile(scope)
   let file = files.get(name)
-  if (!file) files.set(name, (file = makeLineFile(path.join(folder, name), { maxBytes: LARGEST_FILE_BYTES })))
+  if (!file) files.set(name, (file = makeLineFile(path.join(folder, name))))
   const line = `[${makeLineTime(clock.now())}] [${level}] ${scope} ${text}`
   file.write(redact(line, { showSignedUrls }))
 }

@@ -1,6 +1,6 @@
 /** A file that names its holder and says until when it holds. */
 import { rmSync } from 'node:fs'
-import { link, readFile, rename, rm, writeFile } from 'node:fs/promises'
+import { link, open, readFile, rename, rm, writeFile } from 'node:fs/promises'
 
 import { sleep } from '../../../shared/core/clock.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
@@ -49,11 +49,13 @@ export function makeLockFile({ lockFilePath, clock }: LockFilePlace): LockFile {
     return leftMs >= 0 && leftMs <= VALIDITY_MS
   }
 
-  /** The file changes as a whole: another hub must never find it half written and take it for broken. */
+  const makeEntry = (holderId: string) => `${holderId}:${clock.now() + VALIDITY_MS}`
+
+  /** The file appears as a whole: another hub must never find it half written and take it for broken. */
   async function writeBeside(holderId: string): Promise<string> {
     const beside = `${lockFilePath}.${holderId}`
     try {
-      await writeFile(beside, `${holderId}:${clock.now() + VALIDITY_MS}`)
+      await writeFile(beside, makeEntry(holderId))
       hasWritten = true
       return beside
     } catch (error) {
@@ -79,6 +81,12 @@ export function makeLockFile({ lockFilePath, clock }: LockFilePlace): LockFile {
     return (await read())?.holderId === holderId
   }
 
+  /** Every second. An entry has always the same length, so it takes the place of the one before in one piece. */
+  async function writeOver(holderId: string): Promise<void> {
+    const handle = await open(lockFilePath, 'r+')
+    await handle.write(makeEntry(holderId), 0).finally(() => handle.close())
+  }
+
   /** A full disk has no room for an entry. The hub starts all the same, since removing builds makes room. */
   async function claimOnFullDisk(error: unknown): Promise<boolean> {
     const isFull = codeOf(error) === 'ENOSPC' || codeOf(error) === 'EDQUOT'
@@ -89,7 +97,14 @@ export function makeLockFile({ lockFilePath, clock }: LockFilePlace): LockFile {
   return {
     isTaken,
     claim: (holderId) => place(holderId).catch(claimOnFullDisk),
-    renew: async (holderId) => rename(await writeBeside(holderId), lockFilePath),
+    async renew(holderId) {
+      try {
+        await writeOver(holderId)
+      } catch {
+        // There was no room for it yet, or somebody has removed it.
+        await rename(await writeBeside(holderId), lockFilePath)
+      }
+    },
     async isLost(holderId) {
       try {
         return readEntry(await readFile(lockFilePath, 'utf8'))?.holderId !== holderId
