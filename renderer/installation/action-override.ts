@@ -5,7 +5,7 @@ import { isLeft, right } from '../../shared/core/result.ts'
 import type { Result } from '../../shared/core/result.ts'
 import type { ActionApis } from './engine.ts'
 
-export type ExecuteFn = ActionApis['play']
+export type ExecuteFn = ActionApis['doExecute']
 
 /** How the card would play its build. */
 export interface ExecuteCall {

@@ -1,6 +1,5 @@
 import type { Unsubscribe } from '../../shared/core/events.ts'
 import { reportTo } from '../foundation/logging/page-logger.ts'
-import { pausedByMember } from '../installation-orchestration/installation-orchestration.ts'
 import type { IdenticalBuildLayer } from '../installation-orchestration/installation-orchestration.ts'
 import { installationErrorMap } from './error-map.ts'
 import { isNotEnoughSpace } from './install-errors.ts'
@@ -16,7 +15,5 @@ export const pauseWhenDriveIsFull = ({ actionApis, controlBindingTracker }: Laye
     const latest = errors?.at(-1)
     const binding = controlBindingTracker.getById(controlId)
     if (!latest || !binding || !isNotEnoughSpace(latest)) return
-    // The automatic update would begin it anew every minute.
-    pausedByMember.add(controlId)
     actionApis.doPause({ binding }).catch(reportTo('[installation] / pause'))
   })

@@ -105,7 +105,10 @@ function Repair({ my }: { my: MyBuild }) {
   const { isBusy, run } = useTask()
   const { binding } = my.control
   const repair = async () =>
-    engine?.actionApis.repair(binding, describeForProgress(my, binding.criteria.gameId))
+    engine?.actionApis.doRepair({
+      binding,
+      additionalData: describeForProgress(my, binding.criteria.gameId),
+    })
   return (
     <>
       <Note type="warning">{t('AppComponent.gameInstallation.brokenFile')}</Note>

@@ -3,14 +3,10 @@ import type { SmartBuildProgress } from '../../shared/installers/smart-build-cha
 import { formatBytes } from '../../shared/text/sizes.ts'
 import { useTask } from '../foundation/hooks/hooks.ts'
 import { PauseIcon, PlayIcon } from '../icons/core/core-icons.ts'
-import type { BuildState } from '../installation-orchestration/installation-orchestration.ts'
-import {
-  addSavedProgress,
-  installationErrorMap,
-  useInstallationEngine,
-  useNews,
-} from '../installation/installation.ts'
-import type { InstallationEngine, Watch } from '../installation/installation.ts'
+import { addSavedProgress } from '../installation-orchestration/installation-orchestration.ts'
+import type { BuildState, Watch } from '../installation-orchestration/installation-orchestration.ts'
+import { installationErrorMap, useInstallationEngine, useNews } from '../installation/installation.ts'
+import type { InstallationEngine } from '../installation/installation.ts'
 import { t } from '../texts/texts.ts'
 import { Progress, ProgressFillClassNames } from '../widgets/app/progress.tsx'
 import { Button, ButtonSize, ButtonVariant } from '../widgets/corelib/button.tsx'
@@ -99,14 +95,13 @@ const look = { buttonVariant: ButtonVariant.text, buttonSize: ButtonSize.small }
 function Pause({ my: { control } }: { my: MyBuild }) {
   const engine = useInstallationEngine()
   const { isBusy, run } = useTask()
-  const saved = control.smartBuildBinding?.progress ?? null
   return (
     <Button
       {...look}
       title={t('common.pause')}
       icon={<PauseIcon size={14} color="currentColor" />}
       disabled={isBusy}
-      onClick={() => run(async () => engine?.actionApis.pause(control.binding, saved))}
+      onClick={() => run(async () => engine?.actionApis.doPause(control))}
     />
   )
 }
@@ -117,7 +112,7 @@ function Resume({ my }: { my: MyBuild }) {
   const { binding } = my.control
 
   async function resume() {
-    const resumed = await engine?.actionApis.resume(binding)
+    const resumed = await engine?.actionApis.doResume({ binding })
     if (resumed && isRight(resumed)) installationErrorMap.clearError(binding.controlId)
   }
   return (

@@ -51,7 +51,7 @@ export function TableSection(props: TableSectionProps) {
 
   async function verify() {
     clear()
-    await Promise.all(atHand.map(async ({ control }) => engine?.actionApis.verify(control.binding)))
+    await Promise.all(atHand.map(async ({ control }) => engine?.actionApis.doVerify(control)))
   }
   const isBusy = isVerifying || isUninstalling || atHand.length === 0
   const isEmpty = visible.length === 0

@@ -37,7 +37,11 @@ export function PlayButton({ my, isPlaying, isServer }: PlayButtonProps) {
   const { binding } = my.control
 
   async function start(launchArgument: string, envVars?: Record<string, string>) {
-    const started = await engine?.actionApis.play({ binding, launchArgument, ...(envVars && { envVars }) })
+    const started = await engine?.actionApis.doExecute({
+      binding,
+      launchArgument,
+      ...(envVars && { envVars }),
+    })
     if (started && isLeft(started)) notify.warn(t('Error.gameCannotBePlayed'))
   }
   async function play() {

@@ -83,7 +83,7 @@ function Entries({ my, onUninstall, onOpen }: RowMenuProps & { onOpen(dialog: Di
         <TrackDropdownItem
           isChild
           clickData={CLICK_DATA_EVENTS.MY_BUILDS_BUILD_VERIFY}
-          onClick={() => void engine?.actionApis.verify(control.binding)}
+          onClick={() => void engine?.actionApis.doVerify(control)}
         >
           {t('InstallationView.verify')}
         </TrackDropdownItem>
@@ -111,7 +111,10 @@ function RenameFolder({ my, onClose }: { my: MyBuild; onClose(): void }) {
   const { isBusy, run } = useTask()
 
   async function rename(name: string): Promise<void> {
-    const renamed = await engine?.actionApis.renameFolder(my.control.binding, name)
+    const renamed = await engine?.actionApis.doRenameFolder({
+      binding: my.control.binding,
+      renamedFolderText: name,
+    })
     if (renamed && isRight(renamed)) {
       notify.success('Folder renamed successfully!', TOAST_MS)
       onClose()

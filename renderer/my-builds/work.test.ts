@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 
 import type { SmartBuildProgress } from '../../shared/installers/smart-build-channels.ts'
-import { addSavedProgress } from '../installation/installation.ts'
+import { addSavedProgress } from '../installation-orchestration/installation-orchestration.ts'
 import { transfer } from '../installation/samples/states.ts'
 import { describePlainWork, describeSmartWork } from './work.ts'
 import type { Work } from './work.ts'

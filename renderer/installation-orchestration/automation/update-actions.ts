@@ -11,7 +11,6 @@ import type { IdenticalBuildLayer } from '../identical-build-layer.ts'
 import type { RecordStores } from '../records/persisted-maps.ts'
 import type { OfNamespace } from '../records/record-cache.ts'
 import { pausedByMember } from '../running/pause.ts'
-import { checkRoom } from '../running/room.ts'
 import { handleAutoUpdateFinish } from './after-update.ts'
 import type { FollowedTrack } from './followed-tracks.ts'
 import type { AutoUpdateSettings } from './judge-track.ts'
@@ -97,7 +96,6 @@ export function makeUpdateActions({ clock, caller, openGame, layer, stores, getH
     const finish = () => handleAutoUpdateFinish({ label, track, gameInfo })
     const begunAt = clock.now()
     const result = await actionApis.addAutoUpdateJob({
-      apiAsyncParam: caller.apiAsyncParam,
       action,
       installationDir,
       async onFinish() {
@@ -123,8 +121,8 @@ export function makeUpdateActions({ clock, caller, openGame, layer, stores, getH
 
   /** Null when there is room, and when nobody can tell. */
   async function findLackOfRoom(action: BuildOrder, folder: string) {
-    if (await actionApis.hasCopy(action.to.build)) return null
-    const drives = await checkRoom(action, folder).catch((error: unknown) => {
+    if (await actionApis.checkDestinationBuildAvailable(action)) return null
+    const drives = await actionApis.checkRoom(action, folder).catch((error: unknown) => {
       logPass(' / checkIsAvailableDiskSpace', { error }, action.to.track?.id)
       return left(null)
     })

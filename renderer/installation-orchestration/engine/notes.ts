@@ -12,7 +12,7 @@ import { canBePlayed } from '../installed/build-state.ts'
 import type { BuildState } from '../installed/build-state.ts'
 import type { BuildBinding } from '../installed/mirrors.ts'
 import { usageOf } from './build-job.ts'
-import type { BuildJob } from './build-job.ts'
+import type { BuildJob, BuildOrder } from './build-job.ts'
 import { chooseInstallFolder } from './install-folder.ts'
 import { askBuildState, coming, folderOf } from './installers.ts'
 import { going } from './moves.ts'
@@ -55,10 +55,10 @@ async function findCopy({ id, game_version_id: versionId }: WantedBuild): Promis
   return null
 }
 
-/** Whoever wants the build shares the one that this machine has, or is getting, and needs no folder for it. */
-export async function hasCopy(build: WantedBuild): Promise<boolean> {
-  const copy = await findCopy(build)
-  return copy !== null && !copy.removal
+/** The copy that this machine has of a build, or is getting. Whoever wants the build shares it, and needs no folder. */
+export async function checkDestinationBuildAvailable({ to }: BuildOrder): Promise<BuildBinding | null> {
+  const copy = await findCopy(to.build)
+  return copy && !copy.removal ? copy.binding : null
 }
 
 /** Gives the usage the build that it wants, if this machine has it or is getting it. */

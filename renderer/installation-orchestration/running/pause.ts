@@ -8,7 +8,9 @@ import {
 } from '../../foundation/proxies/proxies.ts'
 import { folderOf } from '../engine/installers.ts'
 import { reportPause } from '../engine/reports.ts'
-import type { BuildBinding } from '../installed/mirrors.ts'
+import type { OfBuild } from '../installed/mirrors.ts'
+import { takeLatestDownload } from './build-news.ts'
+import { addSavedProgress } from './saved-progress.ts'
 
 const NOTHING_YET: ProgressSmartBuild = { current_byte: 0, total_byte: 0, current_files: 0, total_files: 0 }
 
@@ -22,18 +24,14 @@ const toProgress = (news: SmartBuildProgress): ProgressSmartBuild => ({
 /** By control id: what the member has paused since the page was opened. Only they go on with it. */
 export const pausedByMember = new Set<string>()
 
-export interface PauseRequest {
-  binding: BuildBinding
-  /** Of a smart build, the last word of its download: the card shows it until the download goes on. */
-  progressInfo?: SmartBuildProgress | null
-}
-
-export async function pauseBuild({ binding, progressInfo }: PauseRequest): Promise<Result<unknown, unknown>> {
+export async function pauseBuild({ binding }: OfBuild): Promise<Result<unknown, unknown>> {
   const { controlId } = binding
+  pausedByMember.add(controlId)
   await reportPause(binding, await folderOf(controlId))
   const controlBinding = await SmartBuildControlBindingProxy.getById(controlId)
   if (!controlBinding) return downloadManagerProxy.pauseInstallation({ controlId })
+  const reached = addSavedProgress(controlBinding.progress, takeLatestDownload(controlId))
   // Without a progress the installer would drop the download.
-  const progress = progressInfo ? toProgress(progressInfo) : (controlBinding.progress ?? NOTHING_YET)
+  const progress = reached ? toProgress(reached) : NOTHING_YET
   return smartBuildManagerProxy.cancelProgress({ controlId, controlBinding, progress })
 }

@@ -34,7 +34,7 @@ const playWith = (options: CustomPlayParam['options']): CardJob => ({
       />
     ))
     if (!start) return
-    const execute = createBehaviorOverride(engine.actionApis.play, actionOverride)
+    const execute = createBehaviorOverride(engine.actionApis.doExecute, actionOverride)
     if (isLeft(execute)) return
     const started = await execute.right({
       binding: toPlay,

@@ -14,7 +14,7 @@ const ready: Sample = { track: 'Desktop', state: 'ready', launchArguments: '-win
 const playtest = { id: 'friday', start_time: null, end_time: null, upcoming_time: null }
 
 function makeTools(sample: Sample, start: ExecuteFn) {
-  const { engine, asked } = makeStandInEngine({ apis: { play: vi.fn(start) } })
+  const { engine, asked } = makeStandInEngine({ apis: { doExecute: vi.fn(start) } })
   const ask = vi.fn(async () => null)
   const wishToPlay = vi.fn()
   const notify = { warn: vi.fn() }
@@ -29,7 +29,7 @@ test.each([
   const channel = { playtest: { ...playtest, state } }
   const { tools, engine } = makeTools({ ...ready, channel }, async () => right({ pid: 7 }))
   await play.run(tools)
-  expect(engine.actionApis.play).toHaveBeenCalledWith(
+  expect(engine.actionApis.doExecute).toHaveBeenCalledWith(
     expect.objectContaining({
       launchArgument: '-windowed',
       envVars: {

@@ -55,7 +55,7 @@ async function start(tools: CardTools): Promise<Result<unknown, unknown>> {
   const log = logFor(toPlay.controlId)
   log('Preprocess play game start...', { isLoading: known.installation.records === 'asked for' })
   const playAndNote: ExecuteFn = async (request) => {
-    const started = await engine.actionApis.play(request)
+    const started = await engine.actionApis.doExecute(request)
     if (isRight(started) && channel) await engine.studio.notePlay(toPlay, channel.id)
     return started
   }
@@ -97,7 +97,7 @@ async function recover({ known, engine, ask, wishToPlay }: CardTools, entryFile:
   if (missingBefore.has(buildId) && known.actions.has('verify')) {
     // Should it be missing still, the member is told again.
     missingBefore.delete(buildId)
-    await engine.actionApis.verify(current.toPlay)
+    await engine.actionApis.doVerify({ binding: current.toPlay })
     await sleep(VERIFY_BEGINS_MS)
     if (target?.startsWith('windows::')) wishToPlay()
     return
