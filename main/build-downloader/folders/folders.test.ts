@@ -17,7 +17,7 @@ import { startScript } from '../../shell/common/start-script.ts'
 import { memoryShell } from '../../shell/memory/memory-shell.ts'
 import { loadOrStartOver } from './start-over.ts'
 import { makeDownloadInstallationDirectories } from './installation-directories.ts'
-import { areNested } from './nesting.ts'
+import { areNested, isWithin } from './nesting.ts'
 import { makeUsedFolders } from './used-folders.ts'
 
 let folder = ''
@@ -44,7 +44,8 @@ function machine(outputs: Record<string, string>, changes: Partial<DiskSources> 
   const disks = makeDiskSpace({
     platform: 'win32',
     release: '10.0.22631',
-    env: { WINDIR: 'C:\\Windows' },
+    // As Windows itself writes the name, which a copy of the environment keeps.
+    env: { windir: 'C:\\Windows' },
     nativeModule: null,
     askWorker: () => Promise.resolve(null),
     exists: () => false,
@@ -228,6 +229,26 @@ test('a damaged list is named, and kept aside once the member wants to start ove
   await load(1)
   expect(directories.getDirectoryList()).toEqual([{ path: builtInDir }])
   expect(await readFile(`${file}.aside`, 'utf8')).toBe('{"map":')
+})
+
+test.each([{ windir: 'C:\\Windows' }, {}])(
+  'with %j a tool is looked for in the system’s folder only',
+  async (env) => {
+    const looked: string[] = []
+    const exists = (file: string) => (looked.push(file), false)
+    await expect(machine({}, { env, exists }).disks.getAllDiskUsage()).rejects.toThrow()
+    expect(looked.filter((file) => !file.startsWith('C:\\Windows\\System32\\'))).toEqual([])
+    expect(looked.length > 0).toBe('windir' in env)
+  },
+)
+
+test.each([
+  ['C:\\ProgramData', 'c:\\programdata\\Games', true],
+  ['C:\\ProgramData', 'c:\\programdata', true],
+  ['C:\\ProgramData', 'C:\\ProgramDataOld', false],
+  ['C:\\ProgramData', 'D:\\ProgramData', false],
+])('%s holds %s: %s', (folder, target, holds) => {
+  expect(isWithin(folder, target, 'win32')).toBe(holds)
 })
 
 test("the machine's own data area takes no builds, and a link to a folder is no folder", async () => {

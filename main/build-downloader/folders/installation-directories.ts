@@ -14,7 +14,7 @@ import type { SyncResult } from '../../files/single-file.ts'
 import { getProgramDataDir } from '../../frame/data-folders/data-dir-paths.ts'
 import { ensureAndAddWritePrivilege } from '../../frame/data-folders/write-checks.ts'
 import type { DiskSpace } from './disk-space.ts'
-import { areNested, pathRulesOf } from './nesting.ts'
+import { areNested, isWithin, pathRulesOf } from './nesting.ts'
 
 const CREATE_FAILED = 'Create Directory Failed'
 const IS_RELATIVE = 'New path is relative to other registered download directories'
@@ -59,7 +59,7 @@ export function makeDownloadInstallationDirectories({
   /** Earlier versions kept builds in the machine's own area; new folders there would be moved again. */
   function isInProgramData(folder: string): boolean {
     const programData = platform === 'darwin' ? null : getProgramDataDir(machine)
-    return programData !== null && folder.startsWith(programData)
+    return programData !== null && isWithin(programData, folder, platform)
   }
 
   const service: DownloadInstallationDirectories = {

@@ -7,8 +7,11 @@ import { isInside } from '../../files/inside.ts'
 export const pathRulesOf = (platform: NodePlatform): path.PlatformPath =>
   platform === 'win32' ? path.win32 : path.posix
 
-/** True when one folder lies inside the other, or when both are written alike. */
-export function areNested(first: string, second: string, platform: NodePlatform): boolean {
+/** True for the folder itself, too. */
+export function isWithin(folder: string, target: string, platform: NodePlatform): boolean {
   const rules = pathRulesOf(platform)
-  return first === second || isInside(first, second, rules) || isInside(second, first, rules)
+  return rules.relative(folder, target) === '' || isInside(folder, target, rules)
 }
+
+export const areNested = (first: string, second: string, platform: NodePlatform): boolean =>
+  isWithin(first, second, platform) || isWithin(second, first, platform)

@@ -2,6 +2,7 @@
 import { existsSync } from 'node:fs'
 import path from 'node:path'
 
+import { readVariable } from '../../frame/read-variable.ts'
 import { log } from './log.ts'
 import type { Command, RunTool } from './run-tool.ts'
 
@@ -35,7 +36,9 @@ async function isOnPath(program: string, step: string, { runTool }: WindowsMachi
 }
 
 function findInSystemFolder(parts: string[], step: string, machine: WindowsMachine): string | null {
-  const file = path.win32.join(machine.env['WINDIR'] ?? '', 'System32', ...parts)
+  const windows = readVariable(machine.env, 'WINDIR')
+  if (!windows) return null
+  const file = path.win32.join(windows, 'System32', ...parts)
   if ((machine.exists ?? existsSync)(file)) return file
   log.debug(step, { error: `${file} is missing` })
   return null

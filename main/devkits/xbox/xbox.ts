@@ -6,6 +6,7 @@ import type { XboxInstallCommand } from '../../../shared/devkits/xbox/records.ts
 import { dataDirPaths } from '../../frame/data-folders/data-dir-paths.ts'
 import type { Feature, Hub } from '../../frame/hub.ts'
 import { logPlace } from '../../frame/logs/log-place.ts'
+import { readVariable } from '../../frame/read-variable.ts'
 import { makeInstallQueue } from '../installer/install-queue.ts'
 import type { InstallQueue } from '../installer/install-queue.ts'
 import { bindWithoutTools } from '../tools/without-tools.ts'
@@ -110,7 +111,7 @@ export const xboxFeature: Feature = {
     const devices = makeXboxDeviceManager()
     const settled = await bindToStorage(devices, hub.use(dataDirPaths).getAppDataDir(), clock)
     hub.onStop(settled)
-    const gamedkDir = await checkAndGetValidGameDKDir(env['GameDK'])
+    const gamedkDir = await checkAndGetValidGameDKDir(readVariable(env, 'GameDK'))
     bindTools(hub, gamedkDir)
     const queue = startInstalls(hub, gamedkDir)
     // Pages hear of the cancelled installs before they hear that the devkit has gone.

@@ -4,6 +4,7 @@ import path from 'node:path'
 
 import type { NodePlatform } from '../../../shared/frame/platforms.ts'
 import { service } from '../hub.ts'
+import { readVariable } from '../read-variable.ts'
 
 export interface DataDirPaths {
   getUserDataDir(): string
@@ -27,7 +28,7 @@ interface MachineFacts {
 export function getProgramDataDir({ platform, env }: MachineFacts): string | null {
   if (platform === 'linux') return '/var/lib'
   if (platform === 'darwin') return '/usr/local/lib'
-  const root = platform === 'win32' ? env['ProgramData'] : undefined
+  const root = platform === 'win32' ? readVariable(env, 'ProgramData') : undefined
   if (!root) return null
   return path.win32.isAbsolute(root) ? root : path.resolve(root)
 }

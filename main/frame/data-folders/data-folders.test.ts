@@ -162,7 +162,8 @@ test('writes that were cut off are cleared away, but nothing that a link leads t
 })
 
 test('the machine root follows the system', () => {
-  const env = { ProgramData: 'C:\\ProgramData' }
+  // As it is written in a copy of the environment.
+  const env = { PROGRAMDATA: 'C:\\ProgramData' }
   const roots = (['win32', 'linux', 'darwin', 'freebsd'] as const).map((platform) =>
     getProgramDataDir({ platform, env }),
   )
