@@ -11,7 +11,7 @@ import { BaseAppEvent } from '../../shared/core/events.ts'
 import { isLeft, left } from '../../shared/core/result.ts'
 import type { SubprocessLog } from '../../shared/frame/game-process.ts'
 import type { NodePlatform } from '../../shared/frame/platforms.ts'
-import { placeProgram } from '../../test/tools/place-program.ts'
+import { writeProgram } from '../../test/tools/place-program.ts'
 import { runChecksum, runChecksumFromStream, runChecksumWithProgressUpdater } from './checksum.ts'
 import { makeCommandLine } from './command-line.ts'
 import { isRunning } from './process-facts.ts'
@@ -30,12 +30,7 @@ beforeAll(async () => {
 })
 afterAll(() => rm(folder, { recursive: true }))
 
-/** A game is a script here, and a program that runs it. */
-async function writeGame(name: string, script: string): Promise<void> {
-  const file = path.join(folder, `${name}.mjs`)
-  await writeFile(file, script)
-  await placeProgram(path.join(appDirectory, name), file)
-}
+const writeGame = (name: string, source: string) => writeProgram(path.join(appDirectory, name), source)
 
 class Controller extends BaseAppEvent<{ start: { playing: boolean }; log: SubprocessLog }> {
   abortController = new AbortController()

@@ -19,6 +19,8 @@ export interface RunOptions {
   signal?: AbortSignal
   /** In a process group of its own, for a program that starts a server which goes on after the hub. */
   detached?: boolean
+  /** Of the output: UTF-8, unless it is decoded later. */
+  encoding?: BufferEncoding
   /** Pieces of output as they arrive, cut anywhere but inside a character. */
   onOutput?: (piece: string) => void
   onError?: (piece: string) => void
@@ -36,15 +38,15 @@ export interface RunningProgram {
 export async function runProgram(
   command: string,
   args: readonly string[],
-  { cwd, env = process.env, signal, detached = false, onOutput, onError }: RunOptions = {},
+  { cwd, env = process.env, signal, detached = false, encoding = 'utf8', onOutput, onError }: RunOptions = {},
 ): Promise<Result<StartFailure, RunningProgram>> {
   const started = await startProgram(command, args, { cwd, env, detached, windowsHide: true, stdio: 'pipe' })
   if (isLeft(started)) return started
   const { child, ended, kill, pid } = started.right
   const { stdin, stdout, stderr } = child as ChildProcessWithoutNullStreams
   stdin.on('error', () => {})
-  stdout.setEncoding('utf8').on('data', (piece: string) => onOutput?.(piece))
-  stderr.setEncoding('utf8').on('data', (piece: string) => onError?.(piece))
+  stdout.setEncoding(encoding).on('data', (piece: string) => onOutput?.(piece))
+  stderr.setEncoding(encoding).on('data', (piece: string) => onError?.(piece))
   const abort = () => void kill()
   if (signal?.aborted) abort()
   else signal?.addEventListener('abort', abort)

@@ -30,3 +30,11 @@ export async function placeProgram(
   await mkdir(path.dirname(program), { recursive: true })
   await writeFile(fileOf(program), await makeProgram(script, ...firstArguments), { mode: 0o755 })
 }
+
+/** A program for one test alone. Its script lies beside it. */
+export async function writeProgram(program: string, source: string): Promise<void> {
+  const script = `${program}.mjs`
+  await mkdir(path.dirname(program), { recursive: true })
+  await writeFile(script, source)
+  await placeProgram(program, script)
+}

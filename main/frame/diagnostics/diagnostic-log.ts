@@ -2,7 +2,7 @@
 import { DiagnosticLogChannels } from '../../../shared/frame/diagnostic-log.ts'
 import type { PassiveDiagnostic } from '../../../shared/frame/diagnostic-log.ts'
 import type { MainBridge } from '../../bridge/bridge.ts'
-import { runToEnd } from '../../processes/run.ts'
+import { runSystemTool } from '../../processes/console-text.ts'
 import type { Machine } from '../hub.ts'
 import { FileLogger, makeTimeString } from '../logs/logs.ts'
 
@@ -34,8 +34,8 @@ export function makeDiagnosticLog({ machine, logFileFolderPath }: DiagnosticLogO
   }
 
   async function describeHardware(): Promise<string> {
-    const report = await runToEnd(HARDWARE_REPORTS[platform] ?? 'uname', [], { env })
-    if (report._tag === 'Right') return report.right.output.trim()
+    const report = await runSystemTool(HARDWARE_REPORTS[platform] ?? 'uname', [], { env, platform })
+    if (report._tag === 'Right') return report.right.trim()
     const { message } = report.left
     writeLog(message)
     return message

@@ -7,6 +7,7 @@ import { DiagnosticLogChannels } from '../../../shared/frame/diagnostic-log.ts'
 import { startTestHub } from '../../../test/harness/hub.ts'
 import type { TestHub } from '../../../test/harness/hub.ts'
 import { readZip } from '../../../test/read-zip.ts'
+import { writeProgram } from '../../../test/tools/place-program.ts'
 import { argumentsOf, placeRecordingProgram } from '../../../test/tools/updater/recording-program.ts'
 import { supportBundles } from './diagnostics.ts'
 
@@ -52,13 +53,15 @@ describe('the diagnostic log', () => {
   ] as const)('describes the hardware with the tool of %s', async (platform, tool) => {
     const report = () => hub.page.ask(DiagnosticLogChannels.getPassiveDiagnostic, null)
     const tools = path.join(hub.folder, 'tools')
-    await mkdir(tools)
-    await writeFile(path.join(tools, tool), '#!/bin/sh\necho\necho " Model  X "\necho "8 cores"\n', {
-      mode: 0o755,
-    })
-    await hub.restart({ platform, env: { PATH: `${tools}:/bin:/usr/bin` } })
+    await writeProgram(path.join(tools, 'chcp'), "console.log('Aktive Codepage: 850.')")
+    // Most of the world's consoles know no UTF-8.
+    const encoding = platform === 'win32' ? 'latin1' : 'utf8'
+    const model = platform === 'win32' ? 'Ger\x84t' : 'Gerät'
+    const text = JSON.stringify(`\n ${model}  X \n8 cores\n`)
+    await writeProgram(path.join(tools, tool), `process.stdout.write(${text}, '${encoding}')`)
+    await hub.restart({ platform, env: { PATH: tools } })
     expect(await report()).toEqual({
-      hardware_data: { systeminfo: 'Model  X \n8 cores' },
+      hardware_data: { systeminfo: 'Gerät  X \n8 cores' },
       operating_system_data: {},
       browser_data: {},
     })
@@ -162,7 +165,7 @@ test('the way to a server is traced by its host alone', async () => {
   const tool = path.join(hub.folder, 'tools', 'tracert')
   expect(await hub.hub.use(supportBundles).getTracert('https://cdn.example/')).toBeUndefined()
   await placeRecordingProgram(tool)
-  await hub.restart({ env: { PATH: `${path.dirname(tool)}:/bin:/usr/bin` } })
+  await hub.restart({ env: { PATH: path.dirname(tool) } })
   expect(await hub.hub.use(supportBundles).getTracert('https://cdn.example/')).toBe('')
   expect(await argumentsOf(tool)).toEqual(['cdn.example'])
 })

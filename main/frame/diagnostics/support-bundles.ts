@@ -2,7 +2,7 @@
 import { mkdir } from 'node:fs/promises'
 import path from 'node:path'
 
-import { runToEnd } from '../../processes/run.ts'
+import { runSystemTool } from '../../processes/console-text.ts'
 import { service } from '../hub.ts'
 import type { Machine } from '../hub.ts'
 import { makeTimeString, redact, scopedLogSettled } from '../logs/logs.ts'
@@ -49,7 +49,7 @@ export interface SupportBundles {
 export const supportBundles = service<SupportBundles>('support bundles')
 
 interface SupportBundlesOptions {
-  machine: Pick<Machine, 'clock' | 'env' | 'homeDir'>
+  machine: Pick<Machine, 'clock' | 'env' | 'homeDir' | 'platform'>
   userDataDir: string
 }
 
@@ -78,7 +78,7 @@ async function writeArchive(archive: string, fill: (zip: ZipWriter) => Promise<v
 }
 
 export function makeSupportBundles({ machine, userDataDir }: SupportBundlesOptions): SupportBundles {
-  const { clock, env, homeDir } = machine
+  const { clock, env, homeDir, platform } = machine
 
   async function listFiles(content: BundleContent, since: number) {
     const smartBuildLogs = path.join(homeDir, '.nimbrel')
@@ -122,8 +122,8 @@ export function makeSupportBundles({ machine, userDataDir }: SupportBundlesOptio
     },
     async getTracert(url) {
       const host = url.replace(/^https?:\/\//, '').replace(/\/$/, '')
-      const trace = await runToEnd('tracert', [host], { env })
-      return trace._tag === 'Right' ? trace.right.output : undefined
+      const trace = await runSystemTool('tracert', [host], { env, platform })
+      return trace._tag === 'Right' ? trace.right : undefined
     },
   }
 }
