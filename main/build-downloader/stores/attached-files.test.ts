@@ -25,6 +25,7 @@ test.each([
   const shell = memoryShell({ userData: path.join(folder, 'user') })
   shell.answers.saveDialog = [chosen ? path.join(folder, chosen) : undefined]
   const bridge = makeMainBridge(shell.channel)
+  bridge.declare(BuildAttachedFileChannels)
   const fetch = () => Promise.resolve(new Response('content', { status }))
   await buildAttachedFilesFeature.start({ shell, bridge, machine: { fetch } } as unknown as Hub)
   await shell.createWindow({ show: true, background: 'black' }).load()
