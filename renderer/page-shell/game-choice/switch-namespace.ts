@@ -1,30 +1,12 @@
-import { useEffect, useRef } from 'react'
-import { useLocation, useNavigate } from 'react-router'
-
 import { getSelectedNamespaceRoles } from '../../foundation/roles/roles.ts'
 import { AppStateSessionHelper, useAppStateContainer } from '../../foundation/state/state.ts'
+import { useArrival } from '../hooks/use-arrival.ts'
 import { lastOpenGamePath } from './last-open-games.ts'
-
-/** Goes to another page, and ends once it is there. */
-function useArrival() {
-  const location = useLocation()
-  const navigate = useNavigate()
-  const awaited = useRef<{ page: string; arrive(): void } | null>(null)
-  useEffect(() => {
-    if (awaited.current?.page === location.pathname) awaited.current.arrive()
-  }, [location])
-
-  return (page: string): Promise<void> =>
-    new Promise((arrive) => {
-      awaited.current = { page, arrive }
-      void navigate(page)
-    })
-}
 
 /** Opens another of the member's studios, with the game that they had open there last unless another page is named. */
 export function useSwitchNamespace() {
   const container = useAppStateContainer()
-  const goTo = useArrival()
+  const arriveAt = useArrival()
   return async (namespace: string, page = lastOpenGamePath(namespace)): Promise<void> => {
     const session = await AppStateSessionHelper.safeGetSession()
     const { user, homeUserRoles: homeRoles } = container.state.app
@@ -35,7 +17,7 @@ export function useSwitchNamespace() {
       homeRoles,
     })
     // The open page belongs to the studio that the member leaves, and must ask nothing of the next one.
-    await goTo(page)
+    await arriveAt(page)
     // Meanwhile its tokens may have been renewed, or the member signed out.
     const latest = await AppStateSessionHelper.safeGetSession()
     if (latest) await AppStateSessionHelper.setSession({ ...latest, namespace, roles })

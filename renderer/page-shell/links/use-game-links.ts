@@ -7,7 +7,7 @@ import { useMember } from '../../foundation/state/state.ts'
 import { menus, openGame } from '../../foundation/vocabulary/hub-routes.ts'
 import { t } from '../../texts/texts.ts'
 import { useKeepGame, useSwitchNamespace } from '../game-choice/game-choice.ts'
-import { useArrival } from './use-arrival.ts'
+import { useArrival } from '../hooks/use-arrival.ts'
 import { locateLink } from './locate-link.ts'
 import { useReachableStudios } from './reachable-studios.ts'
 

@@ -12,7 +12,7 @@ export function useArrival() {
   const tellPlace = useRef((_path: string) => {})
   useEffect(() => tellPlace.current(place.pathname), [place])
 
-  return async (address: string, options: NavigateOptions): Promise<void> => {
+  return async (address: string, options?: NavigateOptions): Promise<void> => {
     for (let detours = 0; detours < MOST_DETOURS; detours++) {
       const next = new Promise<string>((resolve) => {
         tellPlace.current = resolve
