@@ -28,6 +28,10 @@ test('a member moves between studios, and finds in each the game and the roles t
   const tidewalker = world.game('Tidewalker', { organization })
   acceptInvitation(world, inviteToNamespace(world, ada, 'lanternworks', ivo))
   pinNamespace(world, ada, 'lanternworks')
+  const other = world.organization('Closed', 'closed')
+  acceptInvitation(world, inviteToNamespace(world, ada, 'closed', world.member('Eva', 'admin', other)))
+  pinNamespace(world, ada, 'closed')
+  studio.faults.every('GET */namespaces/closed/games', { status: 403 })
 
   const page = await open([navigation, gameChoice], { as: ada, at: menus.games })
   await page.press('Comet')

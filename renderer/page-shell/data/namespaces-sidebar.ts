@@ -3,7 +3,7 @@ import { fetchGamesList } from '../../../shared/api/games/operations.ts'
 import type { Game } from '../../../shared/api/games/records.ts'
 import type { Namespace } from '../../../shared/api/invitations/records.ts'
 import { isLeft, right } from '../../../shared/core/result.ts'
-import { cachedQuery, once } from '../../foundation/backend/backend.ts'
+import { cachedQuery, retried } from '../../foundation/backend/backend.ts'
 import type { Caller } from '../../foundation/backend/backend.ts'
 import { useJoinedNamespaceList, useNamespacesInvitationList } from './invitations.ts'
 import { useUserNamespacesConfig } from './users.ts'
@@ -30,19 +30,17 @@ export function listShown(known: Known): string[] | undefined {
   return accepted && [...new Set(accepted.map(({ externalNamespace }) => externalNamespace))]
 }
 
-/** One game of each namespace that has any. */
+/** One game of each namespace that has any. One that does not answer has none, and keeps nobody out of the others. */
 const useFirstGames = cachedQuery(
   'homeNamespaceAndPinnedNamespaceFirstGame',
   async ({ apiAsyncParam, namespaces }: Caller & { namespaces: readonly string[] }) => {
     const firstGames = new Map<string, Game>()
-    const pages = await Promise.all(
-      namespaces.map((namespace) => once(fetchGamesList)({ apiAsyncParam, namespace, limit: 1, offset: 0 })),
-    )
-    for (const [at, page] of pages.entries()) {
-      if (isLeft(page)) return page
-      const [first] = page.right.data
-      if (first) firstGames.set(namespaces[at]!, first)
+    const findFirst = async (namespace: string) => {
+      const page = await retried(fetchGamesList)({ apiAsyncParam, namespace, limit: 1, offset: 0 })
+      const [first] = isLeft(page) ? [] : page.right.data
+      if (first) firstGames.set(namespace, first)
     }
+    await Promise.all(namespaces.map(findFirst))
     return right(firstGames)
   },
   { outlives: true },
