@@ -1,5 +1,4 @@
 import clsx from 'clsx'
-import { useState } from 'react'
 import type { ReactNode } from 'react'
 import { useLocation } from 'react-router'
 
@@ -16,6 +15,7 @@ import { useSelectedGame } from '../game-choice/selected-game.ts'
 import { useSwitchGameContext } from '../game-choice/switch-game.ts'
 import { Wordmark } from '../wordmark.tsx'
 import { NavigationBar } from './navigation-bar.tsx'
+import { useOpenedDialog } from './opened-dialog.ts'
 import { AIPopup, HelpMenuWidget, LaunchArgumentsDialog, NotificationPanel, SettingModal } from './places.ts'
 import type { OpenGame } from './places.ts'
 import styles from './top-bar.module.css'
@@ -83,7 +83,7 @@ interface GameToolsProps {
 function GameTools({ openGame, isAssistantShown, isNotificationShown, help }: GameToolsProps) {
   const { user } = useMember()
   const { updateUIState } = useAIAssistantUIState()
-  const [opened, setOpened] = useState<'arguments' | 'settings' | null>(null)
+  const [opened, setOpened] = useOpenedDialog()
   const launchArguments = t('topbar.launchArguments')
   const close = () => setOpened(null)
   const open = (dialog: typeof opened) => {

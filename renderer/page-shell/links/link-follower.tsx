@@ -8,6 +8,7 @@ import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { isGuestUser } from '../../foundation/roles/roles.ts'
 import { AppStateSessionHelper, useMember } from '../../foundation/state/state.ts'
 import { useTenantStatus } from '../data/tenant.ts'
+import { useOpenedDialog } from '../frame/opened-dialog.ts'
 import { useSwitchGameContext, useSwitchNamespace } from '../game-choice/game-choice.ts'
 import { place } from '../page-feature.tsx'
 import { usePendingRedirectCommand } from './pending-link.ts'
@@ -24,6 +25,7 @@ export function useSubscribeRedirectPage() {
   const { isKnown, isReachable } = useReachableStudios()
   const [isErrorNoAccessChannel, setIsErrorNoAccessChannel] = useState(false)
   const { setIsSwitchGameOpen } = useSwitchGameContext()
+  const [, setOpenedDialog] = useOpenedDialog()
   const gameLinks = useGameLinks(setIsErrorNoAccessChannel)
   const switchNamespace = useSwitchNamespace()
   const client = useQueryClient()
@@ -39,7 +41,9 @@ export function useSubscribeRedirectPage() {
 
   const follow = useEffectEvent(async (link: RedirectCommand, signal: AbortSignal): Promise<void> => {
     const finish = () => forget(link)
+    // Nothing may lie over the page to which it leads.
     setIsSwitchGameOpen(false)
+    setOpenedDialog(null)
     if (isGuestUser(user.roles)) return finish()
     if (link.refetchTenantStatus) {
       await client.invalidateQueries({ queryKey: useTenantStatus.key })

@@ -8,13 +8,17 @@ import { menus } from '../../foundation/vocabulary/hub-routes.ts'
 import { AppStateSessionHelper, PENDING_LINK_KEY } from '../../foundation/state/state.ts'
 import { NIMBREL_ROLES } from '../../foundation/roles/roles.ts'
 import { lastOpenGamePath } from '../game-choice/game-choice.ts'
+import { SettingModal } from '../frame/places.ts'
 import { fill } from '../page-feature.tsx'
 import { startScreenTest } from '../testing/screen-test.tsx'
 import { ChannelInvitationNotGrantedAccessDialog, LinkFollower, links } from './links.ts'
 
 const SCHEME = 'kelvo-hub://redirect-page'
-const refusal = {
-  parts: [fill(ChannelInvitationNotGrantedAccessDialog, () => <p>no access</p>)],
+const around = {
+  parts: [
+    fill(ChannelInvitationNotGrantedAccessDialog, () => <p>no access</p>),
+    fill(SettingModal, () => <p>the settings</p>),
+  ],
 }
 
 test('each link leads to what it names, and says so when that is not there', async () => {
@@ -30,7 +34,7 @@ test('each link leads to what it names, and says so when that is not there', asy
 
   // The system hands over the link that starts the hub before there is a page.
   openLink(`${toComet}/channels/${nightly.id}/tracks/t0`)
-  const page = await open([links, refusal], { as: luis, at: menus.games, providers: [LinkFollower] })
+  const page = await open([links, around], { as: luis, at: menus.games, providers: [LinkFollower] })
   await page.sees(`${inComet}/channels/distribution/${nightly.id}?trackId=t0`)
   const leads = async (link: string, place: string) => {
     openLink(link)
@@ -44,7 +48,10 @@ test('each link leads to what it names, and says so when that is not there', asy
     `${toComet}/channels/${old.id}/tracks/t2?download=true`,
     `${inComet}/channels/playtestArchived/${old.id}?download=true&trackId=t2`,
   )
+  await page.press('Application Settings')
+  await page.sees('the settings')
   await leads(`${toComet}/versions/v1/builds/b1?redirectTo=build`, `${inComet}/versions/v1/build?buildId=b1`)
+  await page.seesNot('the settings')
   await leads(`${toComet}/channels/${nightly.id}`, `${inComet}/channels/discover`)
   await leads(`${toComet}/channels/gone/tracks/t1`, 'Channel not found.')
   await leads(`${SCHEME}/games/gone`, 'Game not found.')
