@@ -1,7 +1,6 @@
 import { useVirtualizer } from '@tanstack/react-virtual'
 import { useCallback, useLayoutEffect, useRef, useState } from 'react'
 import type { RefObject } from 'react'
-import { useLocation } from 'react-router'
 
 import type { Channel } from '../../../shared/api/channels/records.ts'
 import type { useDiscoverChannelPages } from '../../page-shell/data/discovery.ts'
@@ -12,6 +11,7 @@ import { FailedState } from '../../widgets/screen/screen.ts'
 import { useMembership } from '../use-membership.ts'
 import { DiscoveryCard } from './discovery-card.tsx'
 import styles from './discovery.module.css'
+import { useKeptPlace } from './use-kept-place.ts'
 
 const COLUMN_WIDTH = 375
 const ROW_HEIGHT = 295
@@ -37,11 +37,7 @@ export function ChannelGrid({ channels, joined, list }: ChannelGridProps) {
   })
   const inSight = rows.getVirtualItems()
   const first = inSight[0]?.index ?? 0
-  const { search: question } = useLocation()
-  useLayoutEffect(() => {
-    // Newer browsers answer with a promise, which React would take for the way to clean up.
-    box.current?.scrollTo(0, 0)
-  }, [question])
+  useKeptPlace(box, rows.getTotalSize())
 
   return (
     <div ref={frame} className={styles.frame}>

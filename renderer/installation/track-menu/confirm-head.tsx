@@ -1,3 +1,5 @@
+import { useState } from 'react'
+
 import { buildName } from '../../foundation/dates/dates.ts'
 import { usePreferredDateFormat } from '../../foundation/state/state.ts'
 import { useAddTrackBuild } from '../../page-shell/data/tracks.ts'
@@ -10,27 +12,27 @@ import { useEnding } from './track-change.ts'
 interface TrackConfirmHeadDialogProps extends TrackDialogProps {
   head: TrackHistoryEntry
   chosen: TrackHistoryEntry
-  /** The history has a new first entry. */
-  onChanged(): void
+  /** Ends once the history shows its new first entry. */
+  readHistory(): Promise<unknown>
 }
 
 /** Lies over the history, which stays open. */
 export function TrackConfirmHeadDialog(props: TrackConfirmHeadDialogProps) {
-  const { track, installation, head, chosen, onChanged, trackForceUpdate, onClose } = props
+  const { track, installation, head, chosen, readHistory } = props
   const { mutate, isLoading } = useAddTrackBuild()
   const { isUKDateFormat } = usePreferredDateFormat()
   const { namespace, game } = installation.gameInfo
-  const ending = useEnding({
-    onClose,
-    trackForceUpdate() {
-      onChanged()
-      trackForceUpdate()
-    },
-  })
+  const [isReading, setIsReading] = useState(false)
+  const end = useEnding(props)(t('AppComponent.trackConfirmHeadDialog.toast.success'))
+  async function finish() {
+    setIsReading(true)
+    await readHistory()
+    end.onSuccess()
+  }
   const change = () =>
     void mutate(
       { namespace, gameId: game.id, trackId: track.id, build_id: chosen.build_id },
-      ending(t('AppComponent.trackConfirmHeadDialog.toast.success')),
+      { ...end, onSuccess: () => void finish() },
     )
 
   return (
@@ -39,8 +41,8 @@ export function TrackConfirmHeadDialog(props: TrackConfirmHeadDialogProps) {
       title={t('AppComponent.trackConfirmHeadDialog.title')}
       action={t('common.change')}
       onAction={change}
-      isBusy={isLoading}
-      onClose={onClose}
+      isBusy={isLoading || isReading}
+      onClose={props.onClose}
     >
       <PropertyList>
         <Property name={t('common.from')}>{buildName(head, isUKDateFormat)}</Property>

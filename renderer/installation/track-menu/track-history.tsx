@@ -23,7 +23,7 @@ export function TrackHistoryDialog(props: TrackDialogProps) {
   const asked = { namespace, gameId: game.id, trackId: track.id }
   const history = useAnswer(useBuildsTrack(), asked)
   const head = history.data?.data[0]
-  const readAgain = () => void history.fetchData(asked, { keepsData: true, anew: true })
+  const readAgain = () => history.fetchData(asked, { keepsData: true, anew: true })
 
   return (
     <Dialog
@@ -35,13 +35,13 @@ export function TrackHistoryDialog(props: TrackDialogProps) {
       }
       dialogBody={
         <DialogBody className={styles.history}>
-          <History history={history} asked={asked} onRefresh={readAgain} onSetHead={setChosen} />
+          <History history={history} asked={asked} onRefresh={() => void readAgain()} onSetHead={setChosen} />
           {chosen && head && (
             <TrackConfirmHeadDialog
               {...props}
               head={head}
               chosen={chosen}
-              onChanged={readAgain}
+              readHistory={readAgain}
               onClose={() => setChosen(null)}
             />
           )}

@@ -1,7 +1,7 @@
 import './table.css'
 import clsx from 'clsx'
 import { useRef } from 'react'
-import type { ReactNode, RefObject } from 'react'
+import type { MouseEvent, ReactNode, RefObject } from 'react'
 
 import { Enum, type NameOf } from '../../../shared/core/enum.ts'
 import { EmptyDataIcon } from '../../icons/app/app-icons.ts'
@@ -50,7 +50,7 @@ export function ScrollTable(props: ScrollTableProps) {
         <table className={clsx('dataTable', rowSize, props.tableHeadClassName)}>
           <thead>{tableHead?.()}</thead>
           {hasRows && (
-            <tbody ref={body}>
+            <tbody ref={body} onClick={openRow}>
               <TableRows body={body} box={box} rowHeight={rowHeights[rowSize]}>
                 {rows}
               </TableRows>
@@ -61,6 +61,16 @@ export function ScrollTable(props: ScrollTableProps) {
       </div>
     </div>
   )
+}
+
+const CONTROLS = 'a, button, input, label, [role]'
+
+/** A row's name may lead to the row's own page, and then the rest of the row does so too. */
+function openRow({ target }: MouseEvent): void {
+  if (!(target instanceof Element) || target.closest(CONTROLS)) return
+  // Whoever has marked a text wants to copy it.
+  if (getSelection()?.toString()) return
+  target.closest('tr')?.querySelector<HTMLElement>('td:first-child a')?.click()
 }
 
 interface NoticeProps {

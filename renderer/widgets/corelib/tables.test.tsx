@@ -94,6 +94,32 @@ function Highlighted() {
   )
 }
 
+test('a row is opened by a press anywhere but on its other controls', () => {
+  const opened = vi.fn()
+  render(
+    <ScrollTable
+      tableHead={head}
+      tableContent={() => (
+        <tr>
+          <td>
+            <a href="#comet" onClick={opened}>
+              Comet
+            </a>
+          </td>
+          <td id="author">Ada</td>
+          <td>
+            <button type="button">Delete</button>
+          </td>
+        </tr>
+      )}
+    />,
+  )
+  click(find('button'))
+  expect(opened).not.toHaveBeenCalled()
+  click(find('#author'))
+  expect(opened).toHaveBeenCalledOnce()
+})
+
 test('a column looks the same from its head down', () => {
   render(<Highlighted />)
   const classes = () => findAll('th, td').map(({ className }) => className)
