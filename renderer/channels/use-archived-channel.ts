@@ -1,19 +1,21 @@
 /** What an administrator does with a channel that is archived. */
 import { generatePath } from 'react-router'
 
+import { deleteChannel, fetchChannelById } from '../../shared/api/channels/operations.ts'
 import { CHANNEL_HAS_SCHEDULE } from '../../shared/api/channels/records.ts'
 import type { ChannelDetail } from '../../shared/api/channels/records.ts'
 import { extractServiceErrorCode } from '../../shared/request/backend-error.ts'
+import { deleteIfStill, describeChange, mutation, once } from '../foundation/backend/backend.ts'
+import type { Caller, HookError } from '../foundation/backend/backend.ts'
 import { useNotify } from '../foundation/overlay/overlay.ts'
 import { useMember } from '../foundation/state/state.ts'
 import { gameChannelPath } from '../foundation/vocabulary/hub-routes.ts'
-import { useDeleteChannel } from '../page-shell/data/channels.ts'
 import { useNavigateFromHere } from '../page-shell/hooks/navigate-from-here.ts'
 import { useChannelLimits } from '../page-shell/shared-state/channel-limits.ts'
-import { useReadSubscribedAgain } from '../page-shell/shared-state/subscribed-channels.ts'
 import { t } from '../texts/texts.ts'
 import { useEditChannel } from './use-edit-channel.ts'
 import { useOpenChannel } from './use-membership.ts'
+import { useReadChannelAgain } from './use-read-channel-again.ts'
 
 const messages = {
   distribution: {
@@ -29,12 +31,35 @@ const messages = {
 }
 const messagesOf = ({ type }: ChannelDetail) => messages[type === 'playtest' ? 'playtest' : 'distribution']
 
+interface Deletion extends Caller {
+  namespace: string
+  gameId: string
+  channelId: string
+  /** As the question has named it. */
+  name: string
+}
+
+/** Not what a colleague has brought back from the archive meanwhile. */
+const useDeleteArchived = mutation(({ name, ...asked }: Deletion) =>
+  deleteIfStill({
+    read: () => once(fetchChannelById)(asked),
+    isStill: (now) => now.archived && now.name === name,
+    act: () => once(deleteChannel)(asked),
+  }),
+)
+
+function describeRefusal(failure: HookError, channelName: string): string {
+  if (extractServiceErrorCode(failure.error) === CHANNEL_HAS_SCHEDULE)
+    return t('AppComponent.distribution.channel.delete.toast.scheduleChannelDeletion', { channelName })
+  return describeChange(failure) ?? t('AppComponent.distribution.channel.delete.toast.failed')
+}
+
 export function useArchivedChannel() {
   const { namespace } = useMember()
   const { refuseIfFull } = useChannelLimits()
-  const readSubscribedAgain = useReadSubscribedAgain()
+  const readAgain = useReadChannelAgain()
   const editing = useEditChannel()
-  const deleting = useDeleteChannel()
+  const deleting = useDeleteArchived()
   const notify = useNotify()
   const navigate = useNavigateFromHere()
   const openChannel = useOpenChannel()
@@ -44,11 +69,10 @@ export function useArchivedChannel() {
     if (channel.type !== 'playtest' && refuseIfFull('unarchive', 'distribution')) return
     editing.edit(
       channel,
-      { archived: false },
+      { begun: { archived: true }, wanted: { archived: false } },
       {
         onSuccess(changed) {
           notify.success(messagesOf(channel).unarchived)
-          void readSubscribedAgain({ namespace, gameId: channel.game_id })
           openChannel(changed)
         },
         onError: () => notify.warn(messagesOf(channel).notUnarchived),
@@ -56,24 +80,23 @@ export function useArchivedChannel() {
     )
   }
 
-  function remove(channel: ChannelDetail): void {
-    const game = { namespace, gameId: channel.game_id }
+  /** `onChanged` when the member has to look at the channel again. */
+  function remove(channel: ChannelDetail, onChanged: () => void): void {
+    const { id: channelId, game_id: gameId, name } = channel
     void deleting.mutate(
-      { ...game, channelId: channel.id },
+      { namespace, gameId, channelId, name },
       {
         onSuccess() {
           notify.success(messagesOf(channel).deleted(channel.name))
-          void readSubscribedAgain(game)
-          navigate(generatePath(gameChannelPath.discover, { gameId: game.gameId }))
+          void readAgain(channel)
+          navigate(generatePath(gameChannelPath.discover, { gameId }))
         },
-        onError: ({ error }) =>
-          notify.warn(
-            extractServiceErrorCode(error) === CHANNEL_HAS_SCHEDULE
-              ? t('AppComponent.distribution.channel.delete.toast.scheduleChannelDeletion', {
-                  channelName: channel.name,
-                })
-              : t('AppComponent.distribution.channel.delete.toast.failed'),
-          ),
+        onError(failure) {
+          notify.warn(describeRefusal(failure, name))
+          if (!describeChange(failure)) return
+          void readAgain(channel)
+          onChanged()
+        },
       },
     )
   }

@@ -1,39 +1,68 @@
 import { useQueryClient } from '@tanstack/react-query'
 
+import { fetchChannelById, updateChannel } from '../../shared/api/channels/operations.ts'
 import type { ChannelDetail } from '../../shared/api/channels/records.ts'
-import type { HookError } from '../foundation/backend/backend.ts'
+import { isLeft, right } from '../../shared/core/result.ts'
+import { editNow, mutation, once } from '../foundation/backend/backend.ts'
+import type { Caller, HookError } from '../foundation/backend/backend.ts'
 import { useMember } from '../foundation/state/state.ts'
-import { useChannelDetail, useUpdateChannel } from '../page-shell/data/channels.ts'
+import { useChannelDetail } from '../page-shell/data/channels.ts'
+import { useReadChannelAgain } from './use-read-channel-again.ts'
+
+interface Edit {
+  /** The fields as the member has seen them. */
+  begun: Partial<ChannelDetail>
+  wanted: Partial<ChannelDetail>
+}
+
+interface EditOfChannel extends Edit, Caller {
+  namespace: string
+  gameId: string
+  channelId: string
+}
+
+/** The backend takes whole records: who is missing among the viewers may not see the channel any more. */
+const useSendEdit = mutation(
+  ({ begun, wanted, ...channel }: EditOfChannel) =>
+    editNow<ChannelDetail, Partial<ChannelDetail>, ChannelDetail>({
+      read: () => once(fetchChannelById)({ ...channel, withGroup: true, withViewer: true }),
+      begun,
+      wanted,
+      async write(bodyParams) {
+        const reply = await once(updateChannel)({ ...channel, bodyParams })
+        return isLeft(reply) ? reply : right(bodyParams)
+      },
+    }),
+  { gives: 'reply' },
+)
 
 interface Callbacks {
   onSuccess?(channel: ChannelDetail): void
   onError?(error: HookError): void
 }
 
-/**
- * Changes a few fields of a channel. The backend takes whole records, so they are laid over the newest one that is
- * known here: an older one would take back what was changed since, by this member or by others.
- */
+/** Changes a few fields of a channel, and leaves the others as colleagues have made them meanwhile. */
 export function useEditChannel() {
   const { namespace } = useMember()
   const client = useQueryClient()
-  const { mutate, isLoading } = useUpdateChannel()
+  const readAgain = useReadChannelAgain()
+  const { mutate, isLoading } = useSendEdit()
 
-  function edit(channel: ChannelDetail, changes: Partial<ChannelDetail>, callbacks: Callbacks = {}): void {
+  function edit(channel: ChannelDetail, { begun, wanted }: Edit, callbacks: Callbacks = {}): void {
     const ofChannel = { queryKey: [...useChannelDetail.key, { channelId: channel.id }] }
-    const known = client.getQueriesData<ChannelDetail>(ofChannel).flatMap(([, record]) => record ?? [])
-    const newest = [...known, channel].reduce((one, other) =>
-      other.updated_at > one.updated_at ? other : one,
-    )
-    const changed = { ...newest, ...changes }
     void mutate(
-      { namespace, gameId: channel.game_id, channelId: channel.id, bodyParams: changed },
+      { namespace, gameId: channel.game_id, channelId: channel.id, begun, wanted },
       {
-        onSuccess() {
-          client.setQueriesData<ChannelDetail>(ofChannel, (record) => record && { ...record, ...changes })
+        onSuccess(changed) {
+          client.setQueriesData<ChannelDetail>(ofChannel, (record) => record && { ...record, ...changed })
+          void readAgain(channel)
           callbacks.onSuccess?.(changed)
         },
-        onError: callbacks.onError,
+        onError(error) {
+          // It may have failed for what a colleague has done.
+          void readAgain(channel)
+          callbacks.onError?.(error)
+        },
       },
     )
   }

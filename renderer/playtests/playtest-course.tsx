@@ -1,4 +1,3 @@
-import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 
 import { isLeft } from '../../shared/core/result.ts'
@@ -9,40 +8,28 @@ import {
   ArchiveChannelDialog,
   useEditChannel,
   useOpenChannel,
+  useReadChannelAgain,
 } from '../channels/channel-frame/channel-frame.tsx'
 import type { OpenChannel } from '../channels/channel-frame/channel-frame.tsx'
 import { useAnswer } from '../foundation/backend/backend.ts'
 import { useNotify } from '../foundation/overlay/overlay.ts'
 import { isAdminUser, isPowerUser } from '../foundation/roles/roles.ts'
 import { useMember } from '../foundation/state/state.ts'
-import { useChannelDetail } from '../page-shell/data/channels.ts'
 import {
   useGetScheduledPlaytestDetail,
   useStartPlaytest,
   useStopPlaytest,
 } from '../page-shell/data/playtests.ts'
-import { useReadSubscribedAgain } from '../page-shell/shared-state/subscribed-channels.ts'
 import { t } from '../texts/texts.ts'
 import { PlaytestAlert } from './alert/playtest-alert.tsx'
 import styles from './playtests.module.css'
-
-/** Reads the channel again, and which ones the member follows, while the page stays as it is. */
-function useReadAgain({ id: channelId, game_id: gameId }: ChannelDetail) {
-  const client = useQueryClient()
-  const { namespace } = useMember()
-  const readSubscribedAgain = useReadSubscribedAgain()
-  return () =>
-    Promise.all([
-      client.invalidateQueries({ queryKey: [...useChannelDetail.key, { channelId }] }),
-      readSubscribedAgain({ namespace, gameId }),
-    ])
-}
 
 function useCourse(channel: ChannelDetail) {
   const { namespace } = useMember()
   const starting = useStartPlaytest()
   const stopping = useStopPlaytest()
-  const readAgain = useReadAgain(channel)
+  const readChannelAgain = useReadChannelAgain()
+  const readAgain = () => readChannelAgain(channel)
   const notify = useNotify()
   const asked = { namespace, gameId: channel.game_id, channelId: channel.id }
   const [isMovingOn, setIsMovingOn] = useState(false)
@@ -113,19 +100,17 @@ export function PlaytestCourse({ open: { channel, isSubscribed }, playtest }: Pl
 
 function ArchivePlaytest({ channel, onClose }: { channel: ChannelDetail; onClose(): void }) {
   const { edit, isLoading } = useEditChannel()
-  const readAgain = useReadAgain(channel)
   const openChannel = useOpenChannel()
   const notify = useNotify()
   const archive = () =>
     edit(
       channel,
-      { archived: true },
+      { begun: { archived: false }, wanted: { archived: true } },
       {
         onSuccess(archived) {
           notify.success(t('playtestPage.toastMessage.archived'))
           onClose()
           openChannel(archived)
-          void readAgain()
         },
         onError: () => notify.warn(t('playtestPage.tostMessage.archivedError')),
       },

@@ -205,11 +205,12 @@ function createChannel(call: GameCall): Channel {
   }).row
 }
 
+/** Takes the whole record: whoever is not in it may not see the channel any more. */
 function changeChannel(call: ChannelCall): void {
   const body = bodyOf(call, ChannelDetailCodec)
   const channel = visibleChannel(call)
   refuseKnownName(call, channel.game_id, body.name, channel)
-  const { name, description, archived, disable_auto_deletion, external_share } = body
+  const { name, description, archived, disable_auto_deletion, external_share, viewers, groups } = body
   Object.assign(channel, {
     name,
     description,
@@ -217,6 +218,8 @@ function changeChannel(call: ChannelCall): void {
     disable_auto_deletion,
     external_share,
     public: body.public,
+    viewers: viewers ?? [],
+    groups: groups ?? [],
     updated_at: call.world.time(),
   })
 }

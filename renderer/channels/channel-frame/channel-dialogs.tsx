@@ -61,7 +61,7 @@ export function ChannelDialogs({ channel, question, ask, membership, archived }:
           />
         }
         isLoading={archived.isDeleting}
-        onDelete={() => archived.remove(channel)}
+        onDelete={() => archived.remove(channel, onClose)}
         onClose={onClose}
       />
     )

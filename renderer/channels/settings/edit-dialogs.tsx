@@ -2,11 +2,10 @@
 import { useState } from 'react'
 
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
+import { describeChange, useBegun } from '../../foundation/backend/backend.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
-import { useMember } from '../../foundation/state/state.ts'
 import { CHANNEL_NAME_MAXLENGTH } from '../../foundation/vocabulary/constants.ts'
 import { useChannelLimits } from '../../page-shell/shared-state/channel-limits.ts'
-import { useReadSubscribedAgain } from '../../page-shell/shared-state/subscribed-channels.ts'
 import { t } from '../../texts/texts.ts'
 import { FormDialog } from '../../widgets/screen/screen.ts'
 import { ChannelNameInput, DescriptionInput } from '../creation/channel-fields.tsx'
@@ -20,32 +19,27 @@ interface EditDialogProps {
   onClose(): void
 }
 
-/** The sidebar shows names, and where a channel belongs. */
-function useReadSidebarAgain({ game_id: gameId }: ChannelDetail) {
-  const { namespace } = useMember()
-  const readAgain = useReadSubscribedAgain()
-  return () => void readAgain({ namespace, gameId })
-}
-
 export function EditChannelNameDialog({ channel, onClose }: EditDialogProps) {
   const [name, setName] = useState(channel.name)
+  const { begun, noteRefusal } = useBegun({ name: channel.name })
   const [refusal, setRefusal] = useState<string | null>(null)
   const { edit, isLoading } = useEditChannel()
-  const readSidebarAgain = useReadSidebarAgain(channel)
   const notify = useNotify()
 
   function save() {
     setRefusal(null)
     edit(
       channel,
-      { name },
+      { begun, wanted: { name } },
       {
         onSuccess() {
           notify.success(t('AppComponent.channelSetting.editChannelName.success'))
-          readSidebarAgain()
           onClose()
         },
-        onError: (error) => setRefusal(describeNameRefusal(error)),
+        onError(error) {
+          noteRefusal(error)
+          setRefusal(describeNameRefusal(error))
+        },
       },
     )
   }
@@ -72,19 +66,23 @@ export function EditChannelNameDialog({ channel, onClose }: EditDialogProps) {
 
 export function EditChannelDescriptionDialog({ channel, onClose }: EditDialogProps) {
   const [description, setDescription] = useState(channel.description)
+  const { begun, noteRefusal } = useBegun({ description: channel.description })
   const { edit, isLoading } = useEditChannel()
   const notify = useNotify()
 
   const save = () =>
     edit(
       channel,
-      { description },
+      { begun, wanted: { description } },
       {
         onSuccess() {
           notify.success(t('AppComponent.channelSetting.editChannelDescription.success'))
           onClose()
         },
-        onError: () => notify.warn(t('AppComponent.channelSetting.editChannelDescription.error')),
+        onError(error) {
+          noteRefusal(error)
+          notify.warn(describeChange(error) ?? t('AppComponent.channelSetting.editChannelDescription.error'))
+        },
       },
     )
   return (
@@ -107,7 +105,6 @@ interface ArchivingProps extends EditDialogProps {
 export function Archiving({ channel, onArchived, onClose }: ArchivingProps) {
   const { edit, isLoading } = useEditChannel()
   const { refuseIfFull } = useChannelLimits()
-  const readSidebarAgain = useReadSidebarAgain(channel)
   const openChannel = useOpenChannel()
   const notify = useNotify()
 
@@ -115,11 +112,10 @@ export function Archiving({ channel, onArchived, onClose }: ArchivingProps) {
     if (refuseIfFull('archive', 'archived')) return
     edit(
       channel,
-      { archived: true },
+      { begun: { archived: false }, wanted: { archived: true } },
       {
         onSuccess(archived) {
           notify.success(t('AppComponent.channelSetting.archiveChannel.success', { name: channel.name }))
-          readSidebarAgain()
           onArchived()
           openChannel(archived)
         },

@@ -23,7 +23,7 @@ export function ChannelSettingTab({ channel, onClose }: { channel: ChannelDetail
     setIsKept(next)
     edit(
       channel,
-      { disable_auto_deletion: next },
+      { begun: { disable_auto_deletion: isKept }, wanted: { disable_auto_deletion: next } },
       {
         onSuccess: () => notify.success(t('AppComponent.antiAutoDeletionPerChannel.toast.success', words)),
         onError() {

@@ -27,7 +27,7 @@ export function useGrant(channel: ChannelDetail, namespace: string) {
     new Promise<boolean>((resolve) =>
       edit(
         channel,
-        { external_share: true },
+        { begun: { external_share: false }, wanted: { external_share: true } },
         { onSuccess: () => resolve(true), onError: () => resolve(false) },
       ),
     )
