@@ -1,8 +1,9 @@
 import { useQueryClient } from '@tanstack/react-query'
+import { useState } from 'react'
 
 import type { BuildComplete } from '../../../shared/api/builds/records.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
-import { useUpdateBuildStatusBuild } from '../../page-shell/data/builds.ts'
+import { useEditBuildStatuses } from '../../page-shell/data/builds.ts'
 import { t } from '../../texts/texts.ts'
 import type { CardDialogProps } from '../jobs/track-dialog.tsx'
 import { useBuildRecord } from '../view/build-record.ts'
@@ -17,13 +18,14 @@ interface BuildStatusesDialogProps {
 }
 
 export function BuildStatusesDialog({ build, onSaved, onClose, ...asked }: BuildStatusesDialogProps) {
-  const { mutate, isLoading } = useUpdateBuildStatusBuild()
+  const { mutate, isLoading } = useEditBuildStatuses()
   const client = useQueryClient()
   const notify = useNotify()
+  const [begun] = useState(() => build.build_statuses?.map(({ cli_option }) => cli_option) ?? [])
 
-  const save = (selection: readonly string[]) =>
+  const save = (wanted: readonly string[]) =>
     void mutate(
-      { ...asked, buildId: build.id, cliOptions: [...selection] },
+      { ...asked, buildId: build.id, begun, wanted },
       {
         onSuccess() {
           notify.success(t('installation.view.toast.buildStatusUpdate.success'))
@@ -38,7 +40,7 @@ export function BuildStatusesDialog({ build, onSaved, onClose, ...asked }: Build
   return (
     <ChangeBuildStatusDialog
       {...asked}
-      selectedBuildStatus={build.build_statuses?.map(({ cli_option }) => cli_option) ?? []}
+      selectedBuildStatus={begun}
       isLoading={isLoading}
       onSave={save}
       onClose={onClose}

@@ -10,6 +10,7 @@ import { find, findAll } from '../../widgets/testing.tsx'
 import type { TrackDialogProps } from '../jobs/track-dialog.tsx'
 import type { CardInstallation } from '../records.ts'
 import { areSameStatuses, toggleStatus } from './build-statuses.ts'
+import { CardStatusesDialog } from './card-statuses.tsx'
 import { CopyHeadToOtherDialog } from './copy-head.tsx'
 import { RenameTrackDialog } from './rename-track.tsx'
 import { SetLaunchArgumentDialog } from './set-launch-arguments.tsx'
@@ -51,6 +52,7 @@ async function startTrackTest() {
   return {
     ...test,
     comet,
+    head,
     build,
     nightly,
     track,
@@ -143,6 +145,19 @@ test('a head is copied to a track of the same platform', async () => {
   await page.press('Copy')
   await page.sees('"Desktop" track copied to "Laptop" at "Nightly" channel')
   expect(heads(laptop)[0]).toBe(heads(track)[0])
+})
+
+test('a status that a colleague has given meanwhile stays beside the new one', async () => {
+  const { head, openDialog } = await startTrackTest()
+  const page = await openDialog(CardStatusesDialog)
+  await page.sees('not stable')
+  const doNotUse = { id: 'doNotUse', name: 'Do not use', cli_option: 'doNotUse', colour: '#7F1D1D' }
+  head.build_statuses = [{ ...doNotUse, is_default: true }]
+  await vi.waitFor(() => findAll('[role=checkbox]').at(-1)!.click())
+  await page.press('Save')
+  await vi.waitFor(() =>
+    expect(head.build_statuses.map(({ cli_option }) => cli_option)).toEqual(['doNotUse', 'stable']),
+  )
 })
 
 test.each([

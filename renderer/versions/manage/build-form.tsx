@@ -1,12 +1,11 @@
-import { useState } from 'react'
-
+import { isSmartBuild } from '../../../shared/api/builds/flags.ts'
 import { isLeft } from '../../../shared/core/result.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { EmptyState, SectionHead } from '../../widgets/screen/screen.ts'
 import { BuildStatusBlock } from './build-status.tsx'
 import type { EditedTexts } from './drafts.ts'
-import { useUpdateLaunchArguments, useUpdateManagedBuild } from './managed-build.ts'
+import { readRelease, useEditLaunchArguments, useEditRelease } from './managed-build.ts'
 import type { ManagedBuild } from './managed-build.ts'
 import styles from './manage.module.css'
 import { TextEditor } from './text-editor.tsx'
@@ -19,38 +18,35 @@ export interface BuildFormProps {
   /** Its status is another one. */
   onChanged(): void
   readAgain(): Promise<void>
+  isReading: boolean
 }
 
-export function BuildForm({ gameId, managed, edited, onEdit, onChanged, readAgain }: BuildFormProps) {
+export function BuildForm(props: BuildFormProps) {
+  const { gameId, managed, edited, onEdit, onChanged, readAgain, isReading } = props
   const { namespace } = useMember()
   const { build, files } = managed
   const notify = useNotify()
-  const buildChange = useUpdateManagedBuild()
-  const argumentsChange = useUpdateLaunchArguments()
-  // A change of the notes repeats the build's status. So it waits until that of the last change is known.
-  const [isBusy, setIsBusy] = useState(false)
-  const state = {
-    namespace,
-    gameId,
-    gameVersionId: build.game_version_id,
-    buildId: build.id,
-    isStable: build.build_status || build.is_stable,
-    isActive: build.is_active,
-  }
+  const releaseEdit = useEditRelease()
+  const argumentsEdit = useEditLaunchArguments()
+  const isBusy = releaseEdit.isLoading || argumentsEdit.isLoading || isReading
+  const place = { namespace, gameId, buildId: build.id }
+  const release = readRelease(build)
 
-  /** Tells how a change ended, and shows what has come of it. */
-  async function end(change: ReturnType<typeof buildChange.mutate>, subject: string, verb = 'was') {
-    setIsBusy(true)
-    const result = await change
+  /** Tells how an edit ended, and shows what has come of it. */
+  async function end(edit: ReturnType<typeof releaseEdit.mutate>, subject: string, verb = 'was') {
+    const result = await edit
     const isSaved = result !== null && !isLeft(result)
+    const isContested = result && isLeft(result) && result.left.load.sign === 'ChangedMeanwhileError'
     if (isSaved) notify.success(`${subject} ${verb} updated`)
+    else if (isContested) notify.failure(result.left)
     else notify.warn(`${subject} not updated`)
-    if (isSaved) await readAgain()
-    setIsBusy(false)
+    if (isSaved || isContested) await readAgain()
     return isSaved
   }
-  const changeStatus = (isStable: string) =>
-    end(buildChange.mutate({ ...state, isStable }, { onSuccess: onChanged }), 'Build status', 'were')
+  const changeStatus = (status: string) => {
+    const edit = { ...place, begun: { status: release.status }, wanted: { status } }
+    return end(releaseEdit.mutate(edit, { onSuccess: onChanged }), 'Build status', 'were')
+  }
   return (
     <>
       <BuildStatusBlock
@@ -78,18 +74,10 @@ export function BuildForm({ gameId, managed, edited, onEdit, onChanged, readAgai
             saved={files.launchArguments}
             isEditing={edited.launchArguments ?? false}
             onEdit={(launchArguments) => onEdit({ launchArguments })}
-            onSave={(launchArguments) =>
-              end(
-                argumentsChange.mutate({
-                  namespace,
-                  gameId,
-                  build,
-                  argumentsId: files.argumentsId,
-                  launchArguments,
-                }),
-                'Default launch arguments',
-              )
-            }
+            onSave={(texts) => {
+              const edit = { ...place, buildId: files.argumentsId, isSmart: isSmartBuild(build), ...texts }
+              return end(argumentsEdit.mutate(edit), 'Default launch arguments')
+            }}
           />
         )}
       </section>
@@ -101,10 +89,13 @@ export function BuildForm({ gameId, managed, edited, onEdit, onChanged, readAgai
           draftId={`${build.id} notes`}
           label="Insert changes information for this current version"
           isBusy={isBusy}
-          saved={build.release_notes}
+          saved={release.notes}
           isEditing={edited.releaseNotes ?? false}
           onEdit={(releaseNotes) => onEdit({ releaseNotes })}
-          onSave={(releaseNotes) => end(buildChange.mutate({ ...state, releaseNotes }), 'Release Notes')}
+          onSave={({ begun, wanted }) => {
+            const edit = { ...place, begun: { notes: begun }, wanted: { notes: wanted } }
+            return end(releaseEdit.mutate(edit), 'Release Notes')
+          }}
         />
       </section>
     </>

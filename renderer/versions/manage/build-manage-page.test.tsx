@@ -38,10 +38,11 @@ test('a developer changes the launch arguments of the chosen build, and of no ot
   await page.sees('Once the build already uploaded, you can set the launch arguments')
 })
 
+const editNotes = () => document.querySelectorAll('section')[1]?.querySelector('button')?.click()
+
 test('release notes that could not be saved stay to be tried again', async () => {
   const { studio, page, first } = await openBuilds()
   await page.sees('-first')
-  const editNotes = () => document.querySelectorAll('section')[1]?.querySelector('button')?.click()
   editNotes()
   await page.types('Insert changes information for this current version', 'Faster tides.')
   studio.faults.next('PUT /profiling/*', { status: 400 })
@@ -51,6 +52,32 @@ test('release notes that could not be saved stay to be tried again', async () =>
   editNotes()
   await page.press('Save')
   await vi.waitFor(() => expect(first.row.release_notes).toBe('Faster tides.'))
+})
+
+test('a status that a colleague has given meanwhile stays, and so does what they have written', async () => {
+  const { page, first } = await openBuilds()
+  await page.sees('-first')
+  editNotes()
+  const typeNotes = (text: string) => page.types('Insert changes information for this current version', text)
+  await typeNotes('Faster tides')
+  Object.assign(first.row, { build_status: 'doNotUse' })
+  await page.press('Save')
+  await page.sees('Release Notes was updated')
+  expect(first.row).toMatchObject({ build_status: 'doNotUse', release_notes: 'Faster tides' })
+
+  const theirs = 'Faster tides. Crashes on start.'
+  await page.seesNot('Cancel')
+  editNotes()
+  await typeNotes('Faster tides, and fog.')
+  Object.assign(first.row, { release_notes: theirs })
+  await page.press('Save')
+  await page.sees('A colleague has changed the same meanwhile')
+  expect(first.row.release_notes).toBe(theirs)
+  // Now the member has read it.
+  await page.sees(theirs)
+  editNotes()
+  await page.press('Save')
+  await vi.waitFor(() => expect(first.row.release_notes).toBe('Faster tides, and fog.'))
 })
 
 test('what the member is writing is still there after a look at the dashboard', async () => {

@@ -57,7 +57,7 @@ export function BuildManagePage({ version }: { version: GameVersion }) {
   )
 }
 
-interface ChosenBuildProps extends Omit<BuildFormProps, 'managed' | 'readAgain'> {
+interface ChosenBuildProps extends Omit<BuildFormProps, 'managed' | 'readAgain' | 'isReading'> {
   build: BuildComplete
   /** Reads the list again: a colleague may have deleted the build. */
   readList(): void
@@ -65,7 +65,7 @@ interface ChosenBuildProps extends Omit<BuildFormProps, 'managed' | 'readAgain'>
 
 function ChosenBuild({ gameId, build, readList, ...props }: ChosenBuildProps) {
   const question = { namespace: useMember().namespace, gameId, buildId: build.id }
-  const { data, error, fetchData } = useAnswer(useManagedBuild(), question)
+  const { data, error, isFetching, fetchData } = useAnswer(useManagedBuild(), question)
   const { setContext } = useAIAssistantContext()
   const name = build.build_name || build.id.split('-')[0]!
   useEffect(() => setContext({ type: 'Build', name, id: build.id }), [name, build.id, setContext])
@@ -84,7 +84,7 @@ function ChosenBuild({ gameId, build, readList, ...props }: ChosenBuildProps) {
       {data && (
         // What the member is writing outlives a failure.
         <Activity mode={error ? 'hidden' : 'visible'}>
-          <BuildForm {...props} gameId={gameId} managed={data} readAgain={readAgain} />
+          <BuildForm {...props} gameId={gameId} managed={data} readAgain={readAgain} isReading={isFetching} />
         </Activity>
       )}
     </>

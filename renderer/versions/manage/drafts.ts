@@ -3,14 +3,20 @@ import { atom, useAtom } from 'jotai'
 
 import { useMapAtom } from '../../foundation/hooks/hooks.ts'
 
-const draftsAtom = atom<ReadonlyMap<string, string> | null>(null)
+interface Draft {
+  text: string
+  /** What was saved when the member began to write. */
+  begun: string
+}
+
+const draftsAtom = atom<ReadonlyMap<string, Draft> | null>(null)
 
 /** Null while the text is the saved one. */
 export function useDraft(id: string) {
   const { map, setEntry, removeEntry } = useMapAtom(draftsAtom)
   return {
     draft: map?.get(id) ?? null,
-    setDraft: (text: string) => setEntry(id, text),
+    setDraft: (draft: Draft) => setEntry(id, draft),
     dropDraft: () => removeEntry(id),
   }
 }

@@ -1,6 +1,16 @@
 declare const styles: Readonly<
   Record<
-    'manage' | 'heading' | 'id' | 'atEnd' | 'statuses' | 'link' | 'label' | 'code' | 'buttons' | 'required',
+    | 'manage'
+    | 'heading'
+    | 'id'
+    | 'atEnd'
+    | 'statuses'
+    | 'link'
+    | 'label'
+    | 'contested'
+    | 'code'
+    | 'buttons'
+    | 'required',
     string
   >
 >

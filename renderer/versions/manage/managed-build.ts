@@ -1,4 +1,4 @@
-/** What members who manage a build see of it, read anew whenever they choose it. */
+/** What members who manage a build see of it, read anew whenever they choose it, and what they change. */
 import type { BuildInfoStatus } from '../../../shared/api/build-info/records.ts'
 import { isSmartBuild } from '../../../shared/api/builds/flags.ts'
 import { fetchBuildById, updateBuildLKGByBuildId } from '../../../shared/api/builds/operations.ts'
@@ -6,20 +6,18 @@ import type { BuildComplete } from '../../../shared/api/builds/records.ts'
 import { updateBuildManifestLaunchArgument } from '../../../shared/api/smart-builds/operations.ts'
 import { SmartBuildManifestStatus } from '../../../shared/api/smart-builds/records.ts'
 import { isLeft, mapRight, right } from '../../../shared/core/result.ts'
-import { fetchState, mutation, once, retried } from '../../foundation/backend/backend.ts'
+import { editNow, fetchState, mutation, once, retried } from '../../foundation/backend/backend.ts'
 import type { Caller } from '../../foundation/backend/backend.ts'
+import { fetchBuildFiles } from '../../installation/installation.ts'
 import type { Reply } from '../../page-shell/data/calls/in-bulk.ts'
 import {
+  fetchDefaultLaunchArgsV2,
   fetchLaunchArgumentBuildByBuildIdWithRetry,
   updateLaunchArgumentBuildByBuildIdWithRetry,
 } from '../../page-shell/data/calls/launch-arguments.ts'
-import {
-  fetchMappedBasicAndStatusWithRetry,
-  fetchSmartBuildManifest,
-} from '../../page-shell/data/calls/manifests.ts'
 
 /** The default launch arguments are kept with a build's files, so there are none without them. */
-type BuildFiles =
+type ManagedFiles =
   | { phase: 'absent' }
   /** Of a smart build: they are on their way, or have failed. */
   | { phase: 'unready' }
@@ -35,7 +33,7 @@ export interface ManagedBuild {
   build: BuildComplete
   /** Of a plain build, as far as the backend has heard of its files. */
   status: BuildInfoStatus['status'] | null
-  files: BuildFiles
+  files: ManagedFiles
 }
 
 interface BuildOfGame extends Caller {
@@ -44,79 +42,111 @@ interface BuildOfGame extends Caller {
   buildId: string
 }
 
-type FilesAndStatus = Omit<ManagedBuild, 'build'>
+const absent: ManagedFiles = { phase: 'absent' }
 
-const absent: BuildFiles = { phase: 'absent' }
-
-async function fetchSmartFiles(asked: BuildOfGame): Promise<Reply<FilesAndStatus>> {
-  const manifest = await fetchSmartBuildManifest(asked)
-  if (isLeft(manifest)) return right({ status: null, files: absent })
-  const { status, default_launch_process: start } = manifest.right
-  const files: BuildFiles =
-    status === SmartBuildManifestStatus.Ready
-      ? { phase: 'ready', launchArguments: start.launch_argument, argumentsId: asked.buildId }
+async function manageSmartBuild(build: BuildComplete, asked: BuildOfGame): Promise<Reply<ManagedBuild>> {
+  const found = await fetchBuildFiles(build, asked)
+  const manifest = isLeft(found) ? null : found.right.smartBuildManifest
+  if (!manifest) return right({ build, status: null, files: absent })
+  const files: ManagedFiles =
+    manifest.status === SmartBuildManifestStatus.Ready
+      ? {
+          phase: 'ready',
+          launchArguments: manifest.default_launch_process.launch_argument,
+          argumentsId: build.id,
+        }
       : { phase: 'unready' }
-  return right({ status: null, files })
+  return right({ build, status: null, files })
 }
 
-async function fetchPlainFiles({ buildId, ...game }: BuildOfGame): Promise<Reply<FilesAndStatus>> {
-  const pairs = await fetchMappedBasicAndStatusWithRetry({ ...game, buildIds: [buildId] })
-  if (isLeft(pairs)) return pairs
-  const { status, basic } = pairs.right.get(buildId) ?? {}
+async function managePlainBuild(build: BuildComplete, asked: BuildOfGame): Promise<Reply<ManagedBuild>> {
+  const found = await fetchBuildFiles(build, asked)
+  if (isLeft(found)) return found
+  const { basic = null, status = null } = found.right.buildInfoBasicStatusPair ?? {}
   if (!basic) {
     const isLost = status?.status === 'AVAILABLE'
-    return right({ status: isLost ? null : (status?.status ?? null), files: absent })
+    return right({ build, status: isLost ? null : (status?.status ?? null), files: absent })
   }
-  const saved = await fetchLaunchArgumentBuildByBuildIdWithRetry({ ...game, buildId: basic.buildId })
+  const { apiAsyncParam, namespace } = asked
+  const { buildId: argumentsId } = basic
+  const saved = await fetchLaunchArgumentBuildByBuildIdWithRetry({
+    apiAsyncParam,
+    namespace,
+    buildId: argumentsId,
+  })
   return mapRight(saved, ({ defaultLaunchArguments }) => ({
+    build,
     status: status?.status ?? null,
-    files: {
-      phase: 'ready',
-      launchArguments: defaultLaunchArguments || null,
-      argumentsId: basic.buildId,
-    },
+    files: { phase: 'ready', launchArguments: defaultLaunchArguments || null, argumentsId },
   }))
 }
 
 async function fetchManagedBuild(asked: BuildOfGame): Promise<Reply<ManagedBuild>> {
   const found = await retried(fetchBuildById)(asked)
   if (isLeft(found)) return found
-  const build = found.right
-  const files = await (isSmartBuild(build) ? fetchSmartFiles(asked) : fetchPlainFiles(asked))
-  return mapRight(files, (known) => ({ build, ...known }))
+  const manage = isSmartBuild(found.right) ? manageSmartBuild : managePlainBuild
+  return manage(found.right, asked)
 }
 
 export const useManagedBuild = fetchState(fetchManagedBuild, { keepsData: true })
 
-interface NewLaunchArguments extends Caller {
-  namespace: string
-  build: BuildComplete
-  gameId: string
-  argumentsId: string
-  launchArguments: string
+/** What members say of a build. */
+interface Release {
+  status: string
+  notes: string
 }
 
-const updateLaunchArguments = ({
-  build,
-  gameId,
-  argumentsId: buildId,
-  launchArguments,
-  ...caller
-}: NewLaunchArguments) =>
-  isSmartBuild(build)
-    ? once(updateBuildManifestLaunchArgument)({
-        ...caller,
-        gameId,
-        buildId,
-        launch_argument: launchArguments,
-      })
-    : updateLaunchArgumentBuildByBuildIdWithRetry({
-        ...caller,
-        buildId,
-        defaultLaunchArguments: launchArguments,
-      })
+export const readRelease = ({ build_status, is_stable, release_notes }: BuildComplete): Release => ({
+  status: build_status || is_stable,
+  notes: release_notes,
+})
 
-export const useUpdateLaunchArguments = mutation(updateLaunchArguments)
+interface ReleaseEdit extends BuildOfGame {
+  begun: Partial<Release>
+  wanted: Partial<Release>
+}
 
-/** Changes its status, its release notes, or both. */
-export const useUpdateManagedBuild = mutation(once(updateBuildLKGByBuildId))
+/** The backend takes the notes only together with the status, which a colleague may have changed meanwhile. */
+export const useEditRelease = mutation(({ begun, wanted, ...asked }: ReleaseEdit) =>
+  editNow({
+    read: async () =>
+      mapRight(await retried(fetchBuildById)(asked), (build) => ({ ...readRelease(build), build })),
+    begun,
+    wanted,
+    write: ({ status, build }, { notes }) =>
+      once(updateBuildLKGByBuildId)({
+        ...asked,
+        gameVersionId: build.game_version_id,
+        isStable: status,
+        isActive: build.is_active,
+        ...(notes !== undefined && { releaseNotes: notes }),
+      }),
+  }),
+)
+
+interface LaunchArgumentsEdit extends BuildOfGame {
+  /** Where the arguments are kept. */
+  buildId: string
+  isSmart: boolean
+  begun: string
+  wanted: string
+}
+
+export const useEditLaunchArguments = mutation(
+  ({ begun, wanted, isSmart, apiAsyncParam, namespace, gameId, buildId }: LaunchArgumentsEdit) =>
+    editNow({
+      read: async () =>
+        mapRight(
+          await fetchDefaultLaunchArgsV2(apiAsyncParam, namespace, gameId, buildId, isSmart),
+          ({ defaultLaunchArguments = '' }) => ({ text: defaultLaunchArguments }),
+        ),
+      begun: { text: begun },
+      wanted: { text: wanted },
+      write({ text }) {
+        const build = { apiAsyncParam, namespace, buildId }
+        return isSmart
+          ? once(updateBuildManifestLaunchArgument)({ ...build, gameId, launch_argument: text })
+          : updateLaunchArgumentBuildByBuildIdWithRetry({ ...build, defaultLaunchArguments: text })
+      },
+    }),
+)

@@ -1,6 +1,6 @@
-import { useState } from 'react'
 import type { ReactNode } from 'react'
 
+import { useTask } from '../../foundation/hooks/hooks.ts'
 import { t } from '../../texts/texts.ts'
 import { TextArea } from '../../widgets/app/text-area.tsx'
 import { Button } from '../../widgets/corelib/button.tsx'
@@ -20,24 +20,28 @@ interface TextEditorProps {
   /** Something of the build is being saved: nothing else can be. */
   isBusy: boolean
   onEdit(isEditing: boolean): void
-  /** Ends when the saved text has been read again. Whether it worked. */
-  onSave(text: string): Promise<boolean>
+  /** Gets what the member has seen as saved, too. Ends when that has been read again. Whether it worked. */
+  onSave(text: { begun: string; wanted: string }): Promise<boolean>
 }
 
 /** A text that is only read until the member wants to change it. One that could not be saved stays to be tried again. */
 export function TextEditor(props: TextEditorProps) {
   const { draftId, label, saved, isCode = false, isEditing, isBusy, onEdit, onSave } = props
   const { draft, setDraft, dropDraft } = useDraft(draftId)
-  const [isSaving, setIsSaving] = useState(false)
-  const text = draft ?? saved ?? ''
+  const { isBusy: isSaving, run } = useTask()
+  const known = saved ?? ''
+  const text = draft?.text ?? known
+  const theirs = draft !== null && draft.begun !== known && draft.text !== known && (
+    <div className={styles.contested}>
+      <p className={styles.label}>A colleague has saved this meanwhile:</p>
+      <ReadText isCode={isCode}>{known}</ReadText>
+    </div>
+  )
 
   async function save() {
     // At once: by the end, the member may be editing another build.
     onEdit(false)
-    setIsSaving(true)
-    const isSaved = await onSave(text)
-    setIsSaving(false)
-    if (isSaved) dropDraft()
+    if (await onSave({ begun: known, wanted: text })) dropDraft()
   }
   function cancel() {
     dropDraft()
@@ -48,6 +52,7 @@ export function TextEditor(props: TextEditorProps) {
       <div className="hollowArea">
         <p className={styles.label}>{label}</p>
         <ReadText isCode={isCode}>{text}</ReadText>
+        {theirs}
         <div className={styles.buttons}>
           <Button fixed buttonSize="large" onClick={() => onEdit(true)}>
             {t('common.edit')}
@@ -64,15 +69,16 @@ export function TextEditor(props: TextEditorProps) {
         className={isCode ? styles.code : undefined}
         disabled={isSaving}
         value={text}
-        onChange={({ target }) => setDraft(target.value)}
+        onChange={({ target }) => setDraft({ text: target.value, begun: draft?.begun ?? known })}
       />
+      {theirs}
       <div className={styles.buttons}>
         <Button
           fixed
           buttonSize="large"
           isLoading={isSaving}
           disabled={isBusy || text === saved}
-          onClick={() => void save()}
+          onClick={() => run(save)}
         >
           {t('common.save')}
         </Button>
