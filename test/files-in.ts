@@ -1,13 +1,23 @@
+/** What lies below a folder, named as builds name their files: with "/" on Windows, too. A missing folder has nothing. */
 import { existsSync } from 'node:fs'
 import { readdir } from 'node:fs/promises'
 import path from 'node:path'
 
-/** All files below a folder, as builds name theirs: with "/" on Windows, too. A missing folder has none. */
-export async function filesIn(folder: string): Promise<string[]> {
-  if (!existsSync(folder)) return []
-  const entries = await readdir(folder, { recursive: true, withFileTypes: true })
-  return entries
-    .filter((entry) => !entry.isDirectory())
+const listAll = (folder: string) =>
+  existsSync(folder) ? readdir(folder, { recursive: true, withFileTypes: true }) : []
+
+const namesOf = (folder: string, entries: Awaited<ReturnType<typeof listAll>>): string[] =>
+  entries
     .map((entry) => path.relative(folder, path.join(entry.parentPath, entry.name)).replaceAll(path.sep, '/'))
     .toSorted()
+
+export async function filesIn(folder: string): Promise<string[]> {
+  const entries = await listAll(folder)
+  return namesOf(
+    folder,
+    entries.filter((entry) => !entry.isDirectory()),
+  )
 }
+
+export const filesAndFoldersIn = async (folder: string): Promise<string[]> =>
+  namesOf(folder, await listAll(folder))

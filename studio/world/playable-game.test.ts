@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs'
-import { chmod, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
+import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 
@@ -7,19 +7,23 @@ import { expect, test } from 'vitest'
 
 import { runProgram, runToEnd } from '../../main/processes/run.ts'
 import { isLeft } from '../../shared/core/result.ts'
+import { testPlatform } from '../../test/test-platform.ts'
 import { readAll } from '../content/content.ts'
 import type { Content } from '../content/content.ts'
 import { playableGame } from './playable-game.ts'
 
-test.runIf(process.platform === 'linux')('the game really runs, reports and stays when asked', async () => {
+test('the game really runs, reports and stays when asked', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'game-'))
-  const { files, entryPoint } = playableGame('Comet', 'linux')
+  const { files, entryPoint } = playableGame('Comet', testPlatform)
   const program = join(folder, entryPoint)
-  await writeFile(program, files[entryPoint] as string)
-  await chmod(program, 0o755)
+  for (const [name, content] of Object.entries(files)) {
+    const bytes = typeof content === 'string' ? content : readAll(content as Content)
+    await writeFile(join(folder, name), bytes, { mode: 0o755 })
+  }
 
   const report = join(folder, 'report.txt')
   const ended = await runToEnd(program, ['-map', 'two words', '--exit-code=7', `--report=${report}`], {
+    cwd: folder,
     env: { PATH: process.env['PATH'], LEVEL: 'harbor' },
   })
   if (isLeft(ended)) throw new Error(ended.left.message)
@@ -27,7 +31,7 @@ test.runIf(process.platform === 'linux')('the game really runs, reports and stay
   expect(ended.right.output).toContain('argument: two words\n')
   expect(await readFile(report, 'utf8')).toContain('environment: LEVEL=harbor\n')
 
-  const started = await runProgram(program, ['--stay'])
+  const started = await runProgram(program, ['--stay'], { cwd: folder })
   if (isLeft(started)) throw new Error(started.left.message)
   started.right.kill()
   expect((await started.right.ended).signal).toBe('SIGTERM')

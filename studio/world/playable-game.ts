@@ -6,9 +6,8 @@
  *   --exit-code=N      ends with that code
  *   --report=FILE      writes what it prints to the file too
  */
-import { statSync } from 'node:fs'
-
-import { stored } from '../content/content.ts'
+import { makeProgram } from '../../test/tools/place-program.ts'
+import { given } from '../content/content.ts'
 import type { FileSource } from './builders.ts'
 import { zipOf } from './zip.ts'
 
@@ -51,11 +50,10 @@ if [ "$stay" ]; then exec sleep 86400; fi
 exit "$code"
 `
 
-/** Windows starts only real programs, so there the game is the program that runs this studio, with a script. */
+/** Windows starts only real programs. This one looks for its script in the folder in which the hub starts a game. */
 function windowsGame(name: string): PlayableGame {
-  const program = stored(process.execPath, statSync(process.execPath).size)
-  const files = { [`${name}.exe`]: program, 'game.cjs': nodeScript(name) }
-  return { files, entryPoint: `${name}.exe`, launchArguments: 'game.cjs' }
+  const files = { [`${name}.exe`]: given(makeProgram('game.cjs')), 'game.cjs': nodeScript(name) }
+  return { files, entryPoint: `${name}.exe`, launchArguments: '' }
 }
 
 const nodeScript = (name: string) => `const options = process.argv.slice(2)

@@ -1,5 +1,6 @@
 /** Programs for tests: each is a script of ours in a file that the system starts, wherever the tests run. */
-import { mkdir, readFile, writeFile } from 'node:fs/promises'
+import { readFileSync } from 'node:fs'
+import { mkdir, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
 const isWindows = process.platform === 'win32'
@@ -8,10 +9,10 @@ const isWindows = process.platform === 'win32'
 const NODE = [process.execPath, '--disable-warning=ExperimentalWarning', '--experimental-strip-types']
 
 /** The content of a program that runs a script. Its first arguments come before those of the call. */
-async function makeProgram(script: string, ...firstArguments: readonly string[]): Promise<Buffer> {
+export function makeProgram(script: string, ...firstArguments: readonly string[]): Buffer {
   const line = [...NODE, script, ...firstArguments].map((word) => `"${word}"`).join(' ')
   if (!isWindows) return Buffer.from(`#!/bin/sh\nexec ${line} "$@"\n`)
-  const program = await readFile(path.join(import.meta.dirname, 'windows/stand-in.exe'))
+  const program = readFileSync(path.join(import.meta.dirname, 'windows/stand-in.exe'))
   const text = Buffer.from(line)
   const length = Buffer.alloc(4)
   length.writeUInt32LE(text.length)
@@ -28,7 +29,7 @@ export async function placeProgram(
   ...firstArguments: readonly string[]
 ): Promise<void> {
   await mkdir(path.dirname(program), { recursive: true })
-  await writeFile(fileOf(program), await makeProgram(script, ...firstArguments), { mode: 0o755 })
+  await writeFile(fileOf(program), makeProgram(script, ...firstArguments), { mode: 0o755 })
 }
 
 /** A program for one test alone. Its script lies beside it. */

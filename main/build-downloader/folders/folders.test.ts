@@ -8,6 +8,7 @@ import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { systemClock } from '../../../shared/core/clock.ts'
 import { isLeft } from '../../../shared/core/result.ts'
 import { manualClock } from '../../../test/clock.ts'
+import { hasLinks, isWindows, testPlatform } from '../../../test/test-platform.ts'
 import { askDiskUsageWorker } from './ask-worker.ts'
 import { makeFindFolder } from './find-folder.ts'
 import type { FindFolder } from './find-folder.ts'
@@ -97,16 +98,19 @@ test('the native module comes first', async () => {
   expect((await mac.getDiskUsage('/Volumes/Games/Comet')).diskPath).toBe('Games')
 })
 
-test('elsewhere a folder that does not exist yet is measured through its nearest parent', async () => {
-  const { disks, runs } = machine({ df: DF }, { platform: 'linux' })
-  const usage = { diskPath: '/games', free: 6 * 1024, size: 10 * 1024 }
-  expect(await disks.getDiskUsage(path.join(folder, 'new', 'game'))).toEqual(usage)
-  expect(runs).toEqual([`df -Pk -- ${folder}`])
-  expect(await disks.getAllDiskUsage()).toEqual({ '/games': usage })
-  await expect(disks.getDiskUsage('games')).rejects.toThrow(
-    'The following path is invalid (should start by /): games',
-  )
-})
+test.skipIf(isWindows)(
+  'elsewhere a folder that does not exist yet is measured through its nearest parent',
+  async () => {
+    const { disks, runs } = machine({ df: DF }, { platform: 'linux' })
+    const usage = { diskPath: '/games', free: 6 * 1024, size: 10 * 1024 }
+    expect(await disks.getDiskUsage(path.join(folder, 'new', 'game'))).toEqual(usage)
+    expect(runs).toEqual([`df -Pk -- ${folder}`])
+    expect(await disks.getAllDiskUsage()).toEqual({ '/games': usage })
+    await expect(disks.getDiskUsage('games')).rejects.toThrow(
+      'The following path is invalid (should start by /): games',
+    )
+  },
+)
 
 test.each([
   ['process.on("message", () => process.send({ results: [1] }))', [1]],
@@ -164,11 +168,11 @@ test.each([
   expect(folders.findUser(folder, 'lyra')).toBe(user)
 })
 
-function startDirectories(platform: 'linux' | 'win32' = 'linux') {
+function startDirectories({ platform = testPlatform, programData = path.join(folder, 'machine') } = {}) {
   const file = path.join(folder, 'data', 'dbdirectory.json')
   const builtInDir = path.join(folder, 'builds')
   const directories = makeDownloadInstallationDirectories({
-    machine: { platform, env: { ProgramData: folder } },
+    machine: { platform, env: { ProgramData: programData } },
     file,
     builtInDir,
     diskSpace: machine({}).disks,
@@ -181,7 +185,7 @@ test('folders are registered in memory until they are saved, and the default fol
   const [games, more] = [path.join(folder, 'games'), path.join(folder, 'more')]
   await directories.loadFromStorage()
   await directories.addNewDirectory(games)
-  const added = await directories.addNewDirectory(`${more}/`)
+  const added = await directories.addNewDirectory(more + path.sep)
   expect(added).toMatchObject({ right: { newDirectoryPath: more } })
   const nested = await directories.addNewDirectory(path.join(games, 'inner'))
   expect(isLeft(nested) && nested.left).toBe('New path is relative to other registered download directories')
@@ -251,9 +255,15 @@ test.each([
   expect(isWithin(folder, target, 'win32')).toBe(holds)
 })
 
-test("the machine's own data area takes no builds, and a link to a folder is no folder", async () => {
-  const refused = await startDirectories('win32').directories.addNewDirectory(path.join(folder, 'games'))
+test("the machine's own data area takes no builds", async () => {
+  const refused = await startDirectories({
+    platform: 'win32',
+    programData: folder,
+  }).directories.addNewDirectory(path.join(folder, 'games'))
   expect(isLeft(refused) && refused.left).toBe('Create Directory Failed')
+})
+
+test.runIf(hasLinks)('a link to a folder is no folder', async () => {
   const { directories } = startDirectories()
   await mkdir(path.join(folder, 'games'))
   await symlink(path.join(folder, 'games'), path.join(folder, 'link'))
@@ -263,23 +273,27 @@ test("the machine's own data area takes no builds, and a link to a folder is no 
   expect(await Promise.all(checks)).toEqual([true, false, false])
 })
 
-test('a folder behind a link is there, and one on a drive that is not connected is not gone', async () => {
-  await mkdir(path.join(folder, 'drive/games/Comet'), { recursive: true })
-  await symlink(path.join(folder, 'drive/games'), path.join(folder, 'link'))
-  const findFolder = await startFindFolder()
-  const look = () =>
-    Promise.all(
-      ['link', 'link/Comet', 'link/Lights', 'drive/games/Comet'].map((name) =>
-        findFolder(path.join(folder, name)),
-      ),
-    )
-  expect(await look()).toEqual(['there', 'there', 'gone', 'there'])
-  await rename(path.join(folder, 'drive'), path.join(folder, 'unplugged'))
-  expect(await look()).toEqual(['out of reach', 'out of reach', 'out of reach', 'out of reach'])
-})
+test.runIf(hasLinks)(
+  'a folder behind a link is there, and one on a drive that is not connected is not gone',
+  async () => {
+    await mkdir(path.join(folder, 'drive/games/Comet'), { recursive: true })
+    await symlink(path.join(folder, 'drive/games'), path.join(folder, 'link'))
+    const findFolder = await startFindFolder()
+    const look = () =>
+      Promise.all(
+        ['link', 'link/Comet', 'link/Lights', 'drive/games/Comet'].map((name) =>
+          findFolder(path.join(folder, name)),
+        ),
+      )
+    expect(await look()).toEqual(['there', 'there', 'gone', 'there'])
+    await rename(path.join(folder, 'drive'), path.join(folder, 'unplugged'))
+    expect(await look()).toEqual(['out of reach', 'out of reach', 'out of reach', 'out of reach'])
+  },
+)
 
 const otherDrive = '/dev/shm'
-const hasOtherDrive = existsSync(otherDrive) && statSync(otherDrive).dev !== statSync(tmpdir()).dev
+const hasOtherDrive =
+  hasLinks && existsSync(otherDrive) && statSync(otherDrive).dev !== statSync(tmpdir()).dev
 
 test.runIf(hasOtherDrive)(
   'builds are not taken for removed when their drive leaves an empty folder behind',

@@ -11,7 +11,7 @@ const KILOBYTE = 1024
 export function makeUnixDisks(runTool: RunTool): SystemDisks {
   return {
     assertPath(folder) {
-      if (path.normalize(folder).startsWith('/')) return
+      if (path.posix.normalize(folder).startsWith('/')) return
       throw new InvalidPathError(`The following path is invalid (should start by /): ${folder}`)
     },
     diskOf: (folder) => /^\/Volumes\/([^/]+)/.exec(folder)?.[1] ?? '/',

@@ -1,10 +1,11 @@
-import { mkdir, mkdtemp, readdir, rm, writeFile } from 'node:fs/promises'
+import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 
 import { afterEach, beforeEach, expect, test } from 'vitest'
 
 import type { ProgressFileLazyReconstr, ProgressLazyReconstr } from '../../../shared/installers/progress.ts'
+import { filesAndFoldersIn } from '../../../test/files-in.ts'
 import { removeFilesByManifest, removeFilesByProgress } from './remove-files.ts'
 import { uninstall, UninstallController } from './uninstall.ts'
 
@@ -24,10 +25,7 @@ async function fill(...files: string[]): Promise<void> {
   }
 }
 
-async function filesLeft(): Promise<string[]> {
-  const entries = await readdir(folder, { recursive: true, withFileTypes: true })
-  return entries.map((entry) => path.relative(folder, path.join(entry.parentPath, entry.name))).toSorted()
-}
+const filesLeft = () => filesAndFoldersIn(folder)
 
 const staged: ProgressFileLazyReconstr = {
   committed: true,

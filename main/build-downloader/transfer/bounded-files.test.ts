@@ -4,6 +4,7 @@ import path from 'node:path'
 
 import { afterEach, beforeEach, expect, test } from 'vitest'
 
+import { filesAndFoldersIn } from '../../../test/files-in.ts'
 import {
   deleteDirUpToBasePath,
   deleteFileUpToBasePath,
@@ -64,7 +65,7 @@ test('emptied folders go up to the first that is in use, and never the base', as
   await writeFile(at('a/b/c/file'), '')
   await writeFile(at('a/my.save'), '')
   await deleteFileUpToBasePath(at('a/b/c/file'), base)
-  expect(await readdir(base, { recursive: true })).toEqual(['a', 'a/my.save'])
+  expect(await filesAndFoldersIn(base)).toEqual(['a', 'a/my.save'])
   await deleteFileUpToBasePath(at('a'), base)
   await deleteFileUpToBasePath(at('a/my.save'), base)
   expect(await readdir(base)).toEqual([])

@@ -5,6 +5,8 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 
 import type { InstallMode } from '../../../shared/installers/install-mode.ts'
 import { generated, inserted } from '../../../studio/content/content.ts'
+import { filesAndFoldersIn } from '../../../test/files-in.ts'
+import { hasLinks } from '../../../test/test-platform.ts'
 import { uninstall, UninstallController } from '../removal/uninstall.ts'
 import { makeInstallFixture } from './install-fixture.ts'
 import type { InstallFixture } from './install-fixture.ts'
@@ -25,12 +27,9 @@ async function linkDataFolder(): Promise<void> {
   await symlink(host.pathOf('../drive'), host.pathOf('data'))
 }
 
-async function filesOnDrive(): Promise<string[]> {
-  const files = await readdir(host.pathOf('../drive'), { recursive: true })
-  return files.toSorted()
-}
+const filesOnDrive = () => filesAndFoldersIn(host.pathOf('../drive'))
 
-test.each<[string, InstallMode['t'], typeof OLD | typeof NEW]>([
+test.runIf(hasLinks).each<[string, InstallMode['t'], typeof OLD | typeof NEW]>([
   ['an update', 'LOCALDIFFCACHE', NEW],
   ['a repair', 'LOCALDIFFCACHE', OLD],
   ['a clean install', 'CLEANINSTALL', NEW],
@@ -47,7 +46,7 @@ test.each<[string, InstallMode['t'], typeof OLD | typeof NEW]>([
   expect(await readFile(host.pathOf('../drive/maps/a.pak'), 'utf8')).toBe('a')
 })
 
-test('an uninstall leaves a linked folder alone', async () => {
+test.runIf(hasLinks)('an uninstall leaves a linked folder alone', async () => {
   await host.install(game().build({ files: OLD }))
   await linkDataFolder()
   await mkdir(host.pathOf('../drive/maps/empty'))

@@ -1,3 +1,5 @@
+import path from 'node:path'
+
 import { expect, test } from 'vitest'
 
 import { manualClock } from '../../../test/clock.ts'
@@ -72,10 +74,12 @@ test('a diff cache that sends without end is not listened to', async () => {
   expect(sent).toBeLessThan(10)
 })
 
+const named = path.resolve('/game/named.txt')
+
 test.each([
-  ['linux', ['/game/named.txt', 'Data/Renamed.txt', 'dropped.txt']],
-  ['win32', ['/game/named.txt', 'dropped.txt']],
-  ['darwin', ['/game/named.txt', 'dropped.txt']],
+  ['linux', [named, 'Data/Renamed.txt', 'dropped.txt']],
+  ['win32', [named, 'dropped.txt']],
+  ['darwin', [named, 'dropped.txt']],
 ] as const)(
   'on %s a file whose name changes only its case is kept as the system sees it',
   async (platform, expected) => {
