@@ -115,7 +115,10 @@ test('a folder without adb is no SDK, and an adb that does not start tells why',
   await mkdir(path.join(folder, 'platform-tools'))
   await writeFile(path.join(folder, 'platform-tools/adb.exe'), 'no program')
   await hub.restart()
-  const data = { message: expect.stringContaining('EACCES') as string, errno: -13 }
+  const data = {
+    message: expect.stringContaining('could not be started') as string,
+    errno: expect.any(Number) as number,
+  }
   expect(await hub.page.ask(adb.listDevices, null)).toEqual(
     left({ kind: 'error', load: { sign: 'AdbDevicesUnknownError', data } }),
   )

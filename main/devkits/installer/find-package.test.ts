@@ -7,6 +7,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { anything } from '../../../shared/core/codec.ts'
 import { makeSerializableErrorCodec } from '../../../shared/core/errors.ts'
 import { left, right } from '../../../shared/core/result.ts'
+import { hasLinks } from '../../../test/test-platform.ts'
 import { findPackage } from './find-package.ts'
 
 let build: string
@@ -16,7 +17,7 @@ beforeAll(async () => {
   await writeFile(path.join(build, 'data.pkg/inner.pkg'), '')
   for (const name of ['game.PKG', 'game.pkg.bak', '.pkg', 'game.txt'])
     await writeFile(path.join(build, name), '')
-  await symlink(path.join(build, 'game.txt'), path.join(build, 'link.pkg'))
+  if (hasLinks) await symlink(path.join(build, 'game.txt'), path.join(build, 'link.pkg'))
 })
 afterAll(() => rm(build, { recursive: true }))
 
@@ -24,7 +25,11 @@ const Problem = makeSerializableErrorCodec('Problem', anything)
 
 test.each([
   ['only a file', true, () => right(path.join(build, 'game.PKG'))],
-  ['anything of that name', false, () => left(Problem.make(['data.pkg', 'game.PKG', 'link.pkg']))],
+  [
+    'anything of that name',
+    false,
+    () => left(Problem.make(['data.pkg', 'game.PKG', ...(hasLinks ? ['link.pkg'] : [])])),
+  ],
 ])('%s counts as a package', async (_, filesOnly, expected) => {
   const found = await findPackage(build, {
     extensions: ['.pkg'],

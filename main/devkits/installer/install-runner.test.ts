@@ -4,18 +4,19 @@ import { anything } from '../../../shared/core/codec.ts'
 import { makeSerializableErrorCodec } from '../../../shared/core/errors.ts'
 import { left, right } from '../../../shared/core/result.ts'
 import { hurriedClock } from '../../../test/clock.ts'
+import { isRunning } from '../../processes/process-facts.ts'
 import { makeInstallQueue } from './install-queue.ts'
 import { makeInstallRunner } from './install-runner.ts'
 import type { InstallSteps } from './install-steps.ts'
 
 const InstallError = makeSerializableErrorCodec('InstallError', anything)
 
-/** Commands are shell scripts that stand in for a tool. */
+/** Commands are scripts that stand in for a tool. */
 const steps: InstallSteps<string> = {
   label: 'test',
   installError: InstallError,
   findPackage: async () => right('/builds/game.pkg'),
-  callTool: ({ command }) => ({ tool: '/bin/sh', args: ['-c', command] }),
+  callTool: ({ command }) => ({ tool: process.execPath, args: ['-e', command] }),
 }
 
 function start(changes: Partial<InstallSteps<string>>) {
@@ -31,32 +32,36 @@ function start(changes: Partial<InstallSteps<string>>) {
 beforeEach(() => void vi.spyOn(console, 'error').mockImplementation(() => {}))
 afterEach(() => void vi.restoreAllMocks())
 
-const notStarted = { message: 'The program could not be started (ENOENT)', errno: -2 }
+const notStarted = {
+  message: 'The program could not be started (ENOENT)',
+  errno: expect.any(Number) as number,
+}
+const fails = 'process.stderr.write("no"); process.exitCode = 3'
 const fail = () => {
   throw new Error('a mistake')
 }
 
 test.each<[string, Partial<InstallSteps<string>>, unknown[]]>([
   ['by exit code', {}, ['install-success', { code: 3 }]],
-  ['with what the tool wrote', { errorLogField: 'adbLog' }, ['install-success', { code: 3, adbLog: 'no\n' }]],
+  ['with what the tool wrote', { errorLogField: 'adbLog' }, ['install-success', { code: 3, adbLog: 'no' }]],
   [
     'as the platform judges it',
     { judge: ({ fail: tell, file }, end) => tell(InstallError.make([file, end])) },
     [
       ['/builds/game.pkg', right({ code: 0, errorOutput: '' })],
-      ['/builds/game.pkg', right({ code: 3, errorOutput: 'no\n' })],
+      ['/builds/game.pkg', right({ code: 3, errorOutput: 'no' })],
     ],
   ],
   [
     'before it has begun',
     { prepare: async ({ command }) => left(InstallError.make(`prepared ${command}`)) },
-    ['prepared exit 0', 'prepared echo no >&2; exit 3'],
+    ['prepared 0', `prepared ${fails}`],
   ],
   ['without the tool', { callTool: () => ({ tool: '/nowhere', args: [] }) }, [notStarted, notStarted]],
   ['with a mistake of ours', { prepare: fail }, [{ message: 'a mistake' }, { message: 'a mistake' }]],
 ])('an install ends %s, and the next one has its turn', async (_, changes, ends) => {
   const { queue, told, isIdle } = start(changes)
-  const commands = ['exit 0', 'echo no >&2; exit 3']
+  const commands = ['0', fails]
   for (const command of commands) queue.enqueue(command)
   await expect.poll(isIdle).toBe(true)
   expect(told).toEqual(commands.map((command, at) => [command, ends[at]]))
@@ -64,21 +69,26 @@ test.each<[string, Partial<InstallSteps<string>>, unknown[]]>([
 
 test('of a tool that never stops complaining the end is kept', async () => {
   const { queue, told, isIdle } = start({ errorLogField: 'log' })
-  queue.enqueue('yes | head -c 5000000 >&2; echo "The disk is full" >&2; exit 3')
+  queue.enqueue(`
+    require('node:fs').writeSync(2, 'y'.repeat(5_000_000) + 'The disk is full')
+    process.exitCode = 3`)
   await expect.poll(isIdle).toBe(true)
   const [[, data]] = told as [[string, { log: string }]]
   expect(data.log.length).toBe(100_000)
-  expect(data.log).toMatch(/The disk is full\n$/)
+  expect(data.log).toMatch(/The disk is full$/)
 })
 
 test('a cancelled tool is not waited for when what it has started goes on', async () => {
   const { promise: childId, resolve } = Promise.withResolvers<string>()
   const { queue, told, isIdle } = start({ readOutput: () => ({ onOutput: resolve }) })
-  const command = 'sleep 60 & echo "$!"; wait'
+  const command = `
+    const wait = 'setInterval(() => {}, 1000)'
+    console.log(child_process.spawn(process.execPath, ['-e', wait], { stdio: 'inherit' }).pid)`
   queue.enqueue(command)
   const child = Number(await childId)
   queue.cancel(command)
   await expect.poll(isIdle).toBe(true)
   expect(told).toEqual([[command, { code: null }]])
-  process.kill(child)
+  // Windows has ended it, too.
+  if (isRunning(child)) process.kill(child)
 })

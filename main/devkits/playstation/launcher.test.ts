@@ -167,7 +167,7 @@ describe.each(CONSOLES)('$name', ({ name, place, makeSDK, devkit, titlePrefix, t
     await writeFile(path.join(folder, 'Comet.pkg'), 'a game')
     await rm(makeSDK(folder).tools.run)
     await launcher.launch(makeCommand())
-    const data = { code: -2, signal: null }
+    const data = { code: expect.any(Number) as number, signal: null }
     expect(told[4]).toMatchObject([
       'exit',
       { message: { load: { sign: `${name}LaunchUnknownError`, data } } },

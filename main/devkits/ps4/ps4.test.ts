@@ -1,4 +1,4 @@
-import { chmod, mkdtemp, rm, writeFile } from 'node:fs/promises'
+import { mkdtemp, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 
@@ -126,13 +126,17 @@ test('pages launch a game that is installed, and hear how it ends', async () => 
   expect(statuses.all).toEqual([makeCommand(), null])
 })
 
+const anyNumber = expect.any(Number) as number
+const notStarted = { message: expect.stringContaining('could not be started') as string, errno: anyNumber }
+
 test.each([
-  ['a game', [{ message: expect.stringContaining('EACCES') as string, errno: -13 }]],
-  ['', [{ message: expect.stringContaining('EACCES') as string, errno: -13 }, { code: -13 }]],
+  ['a game', [notStarted]],
+  ['', [notStarted, { code: anyNumber }]],
 ])('of a tool that does not start, pages hear why: with "%s" in the package', async (content, data) => {
   const { ask, hear } = hub.page
   await writeFile(path.join(folder, 'Comet.pkg'), content)
-  await chmod(path.join(folder, tool('ctrl')), 0o644)
+  await rm(path.join(folder, tool('ctrl')))
+  await writeFile(path.join(folder, tool('ctrl')), 'no program')
   const running = hear(installer.onInstallingCommandChanged)
   const errors = hear(installer.onError)
   await ask(installer.enqueue, makeCommand())

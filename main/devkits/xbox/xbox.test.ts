@@ -305,7 +305,7 @@ describe('installs', () => {
         ...noTool,
         body: makeError('XboxInstallUnknownError', {
           message: expect.stringContaining('ENOENT') as string,
-          errno: -2,
+          errno: expect.any(Number) as number,
         }),
       },
       { ...noTool, versionLower: true, body: makeError('XboxInstallUnknownError') },
