@@ -88,7 +88,10 @@ test('a save that fails is tried again, and brings what has changed meanwhile', 
   const storage = await bindToStorage(store, NoteCodec, { main, backup }, clock)
   await mkdir(main())
   store.add({ id: 'a', size: 1 })
-  await storage.settled()
+  let isSettled = false
+  void storage.settled().then(() => (isSettled = true))
+  // On Windows another program might hold the file, so the hub tries for a moment.
+  while (!isSettled) await clock.advance(50)
   expect([clock.pending(), await readNotes(backup())]).toEqual([1, store.getAll()])
   await rm(main(), { recursive: true })
   await clock.advance(5000)

@@ -7,6 +7,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 
 import type { Clock } from '../../../shared/core/clock.ts'
 import { startTestHub } from '../../../test/harness/hub.ts'
+import { hasLinks, isWindows } from '../../../test/test-platform.ts'
 import { getProgramDataDir } from './data-dir-paths.ts'
 import { ImportProgramDataHelper, relocate } from './import-program-data.ts'
 import { ensureAppDataWritable } from './open-up.ts'
@@ -57,12 +58,12 @@ test('missing folders are created at once; one that stays unwritable is given up
 test('leftovers move only as a whole and never overwrite', async () => {
   await write('old/appdata/nbctlmp', 'old')
   await write('old/selfUpdaterBin/installer.exe', 'old')
-  await symlink('installer.exe', at('old/selfUpdaterBin/link'))
+  if (hasLinks) await symlink('installer.exe', at('old/selfUpdaterBin/link'))
   await write('new/appdata/nbctlmp', 'new')
   await ImportProgramDataHelper.import(at('old'), at('new'))
   expect(await readFile(at('new/appdata/nbctlmp'), 'utf8')).toBe('new')
   expect(await readFile(at('new/selfUpdaterBin/installer.exe'), 'utf8')).toBe('old')
-  expect(await readFile(at('new/selfUpdaterBin/link'), 'utf8')).toBe('old')
+  if (hasLinks) expect(await readFile(at('new/selfUpdaterBin/link'), 'utf8')).toBe('old')
   expect(await readdir(at('old'))).toEqual(['appdata'])
   expect((await readdir(at('new'))).toSorted()).toEqual(['appdata', 'selfUpdaterBin'])
 })
@@ -126,7 +127,7 @@ test('an installation-folders file in the older binary form is rewritten as JSON
   )
 })
 
-test('opening folders to everybody never follows a link', async () => {
+test.skipIf(isWindows)('opening folders to everybody never follows a link', async () => {
   await write('secret', 'x')
   await write('shared/inner/file')
   await chmod(at('secret'), 0o600)
@@ -144,22 +145,25 @@ test('opening folders to everybody never follows a link', async () => {
   expect(await mode('.')).toBe(folderMode)
 })
 
-test('writes that were cut off are cleared away, but nothing that a link leads to', async () => {
-  const hub = await startTestHub()
-  const persist = path.join(hub.hub.userDataDir, 'persist')
-  await write('elsewhere/report.12345678.tmp')
-  await symlink(at('elsewhere'), path.join(persist, 'link'))
-  await writeFile(path.join(persist, 'setting.12345678.tmp'), '')
-  const updates = path.join(hub.hub.userDataDir, 'app-storage', 'selfUpdaterBin')
-  await writeFile(path.join(updates, 'latest.json.12345678.tmp'), '')
-  // Whoever followed these two would never come back.
-  for (const name of ['loop', 'second-loop']) await symlink('.', path.join(persist, name))
-  await hub.restart()
-  expect(await readdir(at('elsewhere'))).toEqual(['report.12345678.tmp'])
-  expect((await readdir(persist)).toSorted()).toEqual(['link', 'loop', 'second-loop', 'setting'])
-  expect(await readdir(updates)).toEqual([])
-  await hub.stop()
-})
+test.runIf(hasLinks)(
+  'writes that were cut off are cleared away, but nothing that a link leads to',
+  async () => {
+    const hub = await startTestHub()
+    const persist = path.join(hub.hub.userDataDir, 'persist')
+    await write('elsewhere/report.12345678.tmp')
+    await symlink(at('elsewhere'), path.join(persist, 'link'))
+    await writeFile(path.join(persist, 'setting.12345678.tmp'), '')
+    const updates = path.join(hub.hub.userDataDir, 'app-storage', 'selfUpdaterBin')
+    await writeFile(path.join(updates, 'latest.json.12345678.tmp'), '')
+    // Whoever followed these two would never come back.
+    for (const name of ['loop', 'second-loop']) await symlink('.', path.join(persist, name))
+    await hub.restart()
+    expect(await readdir(at('elsewhere'))).toEqual(['report.12345678.tmp'])
+    expect((await readdir(persist)).toSorted()).toEqual(['link', 'loop', 'second-loop', 'setting'])
+    expect(await readdir(updates)).toEqual([])
+    await hub.stop()
+  },
+)
 
 test('the machine root follows the system', () => {
   // As it is written in a copy of the environment.

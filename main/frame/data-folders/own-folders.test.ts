@@ -4,6 +4,7 @@ import path from 'node:path'
 
 import { expect, test } from 'vitest'
 
+import { hasLinks } from '../../../test/test-platform.ts'
 import { isOnlyTheHubs } from './own-folders.ts'
 
 const machine = {
@@ -43,7 +44,7 @@ test.each([
   expect(await isOnlyTheHubs(folder, machine)).toBe(isAllowed)
 })
 
-test("a link on the way to a folder does not hide that it is the member's own", async () => {
+test.runIf(hasLinks)("a link on the way to a folder does not hide that it is the member's own", async () => {
   const folder = await mkdtemp(path.join(tmpdir(), 'own-folders-'))
   const homeDir = path.join(folder, 'home')
   for (const name of ['Documents', 'comet']) await mkdir(path.join(homeDir, name), { recursive: true })

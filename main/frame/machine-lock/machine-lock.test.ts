@@ -6,6 +6,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 
 import { manualClock } from '../../../test/clock.ts'
 import { prepareDiskTroubles } from '../../../test/harness/killable-hub/disk-troubles.ts'
+import { isWindows } from '../../../test/test-platform.ts'
 import { makeLockHandleTimeBased } from './time-based-lock.ts'
 import { makeLockHandleWindowsWithPause } from './windows-lock.ts'
 
@@ -123,28 +124,41 @@ echo 'Press any key' >&2
 read key
 rmdir held`
 
-test('on Windows a command shell holds the lock as long as its input stays open', async () => {
-  await writeFile(path.join(folder, 'cmd'), COMMAND_SHELL)
-  await chmod(path.join(folder, 'cmd'), 0o755)
-  const { PATH } = process.env
-  const { error } = console
-  process.env['PATH'] = `${folder}:${PATH}`
-  const printed: unknown[] = []
-  console.error = (...values: unknown[]) => void printed.push(...values)
-  try {
-    const holder = makeLockHandleWindowsWithPause({ lockFilePath })
-    let breaches = 0
-    holder.events.subscribe('breached', () => (breaches += 1))
-    expect((await holder.initiateLock())._tag).toBe(FREE)
-    await expect.poll(() => readdir(folder)).toContain('held')
-    expect(await readFile(path.join(folder, 'command-line'), 'utf8')).toBe('/c ( >&2 pause ) >> lockfile\n')
-    expect((await makeLockHandleWindowsWithPause({ lockFilePath }).initiateLock())._tag).toBe(TAKEN)
-    await holder.unlock()
-    expect(breaches).toBe(0)
-    expect(await readdir(folder)).toEqual(['cmd', 'command-line'])
-    expect(printed).toContain('LockError:')
-  } finally {
-    console.error = error
-    process.env['PATH'] = PATH
-  }
+test.skipIf(isWindows)(
+  'on Windows a command shell holds the lock as long as its input stays open',
+  async () => {
+    await writeFile(path.join(folder, 'cmd'), COMMAND_SHELL)
+    await chmod(path.join(folder, 'cmd'), 0o755)
+    const { PATH } = process.env
+    const { error } = console
+    process.env['PATH'] = `${folder}:${PATH}`
+    const printed: unknown[] = []
+    console.error = (...values: unknown[]) => void printed.push(...values)
+    try {
+      const holder = makeLockHandleWindowsWithPause({ lockFilePath })
+      let breaches = 0
+      holder.events.subscribe('breached', () => (breaches += 1))
+      expect((await holder.initiateLock())._tag).toBe(FREE)
+      await expect.poll(() => readdir(folder)).toContain('held')
+      expect(await readFile(path.join(folder, 'command-line'), 'utf8')).toBe('/c ( >&2 pause ) >> lockfile\n')
+      expect((await makeLockHandleWindowsWithPause({ lockFilePath }).initiateLock())._tag).toBe(TAKEN)
+      await holder.unlock()
+      expect(breaches).toBe(0)
+      expect(await readdir(folder)).toEqual(['cmd', 'command-line'])
+      expect(printed).toContain('LockError:')
+    } finally {
+      console.error = error
+      process.env['PATH'] = PATH
+    }
+  },
+)
+
+test.runIf(isWindows)('the command shell of Windows lets only one hub have the lock', async () => {
+  const [first, second] = [0, 1].map(() => makeLockHandleWindowsWithPause({ lockFilePath }))
+  expect((await first!.initiateLock())._tag).toBe(FREE)
+  expect((await second!.initiateLock())._tag).toBe(TAKEN)
+  await first!.unlock()
+  expect((await second!.initiateLock())._tag).toBe(FREE)
+  await second!.unlock()
+  expect(await readdir(folder)).toEqual([])
 })

@@ -1,5 +1,5 @@
 import { accessSync, constants } from 'node:fs'
-import { delimiter, join } from 'node:path'
+import { posix, win32 } from 'node:path'
 
 const NAMES_ON_PATH: Partial<Record<NodeJS.Platform, string[]>> = {
   linux: [
@@ -36,6 +36,7 @@ export function findBrowser(machine: Machine = thisMachine): string | null {
 }
 
 function onPath({ platform, env }: Machine): string[] {
+  const { delimiter, join } = platform === 'win32' ? win32 : posix
   const folders = (env.PATH ?? env.Path ?? '').split(delimiter).filter(Boolean)
   return (NAMES_ON_PATH[platform] ?? []).flatMap((name) => folders.map((folder) => join(folder, name)))
 }

@@ -4,6 +4,7 @@ import { once } from 'node:events'
 import { cp, mkdir, mkdtemp, readdir, rm, writeFile } from 'node:fs/promises'
 import os from 'node:os'
 import path from 'node:path'
+import { pathToFileURL } from 'node:url'
 import { promisify } from 'node:util'
 
 import { afterAll, beforeAll, expect, test } from 'vitest'
@@ -32,7 +33,7 @@ afterAll(() => rm(folder, { recursive: true, force: true }))
 
 /** Resolves with what the hub has printed last, and rejects when it fails. */
 async function run(platform: string, userData = path.join(folder, platform, 'default')): Promise<string> {
-  const args = ['--import', path.join(root, 'test/tools/electron/register.ts')]
+  const args = ['--import', pathToFileURL(path.join(root, 'test/tools/electron/register.ts')).href]
   const entry = path.join(folder, 'app/dist/main/entry-electron.js')
   const { stdout } = await promisify(execFile)(process.execPath, [...args, entry], {
     env: {

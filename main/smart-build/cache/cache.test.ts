@@ -10,6 +10,7 @@ import { DEFAULT_APP_SETTING } from '../../../shared/frame/settings.ts'
 import type { PurgeSetting } from '../../../shared/frame/settings.ts'
 import { SmartBuildChannels } from '../../../shared/installers/smart-build-channels.ts'
 import { manualClock } from '../../../test/clock.ts'
+import { hasLinks, isWindows } from '../../../test/test-platform.ts'
 import { filesIn } from '../../../test/files-in.ts'
 import { eventually, makeSmartBuildFixture } from '../fixture.ts'
 import type { SmartBuildFixture } from '../fixture.ts'
@@ -68,7 +69,7 @@ test("a member's own files stay, whether they came before the cache or after it"
   expect(await page.ask(SmartBuildChannels.getSizeLocalCacheDirectory, null)).toBe(0)
 })
 
-test('other ways to the folder of the cache are no other folders', async () => {
+test.runIf(hasLinks)('other ways to the folder of the cache are no other folders', async () => {
   await write(path.join(fixture.manager.getLocalCacheDirectory(), 'block'))
   await change(folderNamed('new'))
   await symlink(folderNamed('new'), folderNamed('link'))
@@ -121,7 +122,7 @@ test('the cache stays where and as it is when it cannot go elsewhere, and while 
 })
 
 const OTHER_DISK = '/dev/shm'
-test.skipIf(!existsSync(OTHER_DISK))(
+test.skipIf(isWindows || !existsSync(OTHER_DISK))(
   'a move to another disk that fails on the way is taken back',
   async () => {
     const { manager } = fixture

@@ -6,6 +6,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 
 import { isLeft, right } from '../../../shared/core/result.ts'
 import { SmartBuildChannels } from '../../../shared/installers/smart-build-channels.ts'
+import { hasLinks } from '../../../test/test-platform.ts'
 import { filesIn } from '../../../test/files-in.ts'
 import { eventually, makeSmartBuildFixture } from '../fixture.ts'
 import type { SmartBuildFixture } from '../fixture.ts'
@@ -46,7 +47,7 @@ test('a whole folder is removed only where the hub itself has put the build', as
   expect(await readFile(elsewhere, 'utf8')).toBe('mine')
 })
 
-test('a build that lies behind a link goes, and not only the link', async () => {
+test.runIf(hasLinks)('a build that lies behind a link goes, and not only the link', async () => {
   const installDir = await fixture.install(fixture.makeBuild(), id)
   const moved = folderNamed('other-drive')
   await rename(installDir, moved)
