@@ -7,10 +7,10 @@ import { notifyStartDownload } from '../../page-shell/data/calls/notifications.t
 import type { BuildOrder } from '../engine/build-job.ts'
 import { parentOf } from '../engine/install-folder.ts'
 import { folderOf } from '../engine/installers.ts'
+import { recall } from '../engine/memory.ts'
 import type { IdenticalBuildLayer } from '../identical-build-layer.ts'
 import type { RecordStores } from '../records/persisted-maps.ts'
 import type { OfNamespace } from '../records/record-cache.ts'
-import { pausedByMember } from '../running/pause.ts'
 import { handleAutoUpdateFinish } from './after-update.ts'
 import type { FollowedTrack } from './followed-tracks.ts'
 import type { AutoUpdateSettings } from './judge-track.ts'
@@ -56,7 +56,7 @@ export function makeUpdateActions({ clock, caller, openGame, layer, stores, getH
       logPass(' Failed get game detail', {}, track.id)
       return nothingToDo
     }
-    if (verdict === 'resume' && pausedByMember.has(binding.controlId)) return nothingToDo
+    if (verdict === 'resume' && recall(binding.controlId).isPausedByMember) return nothingToDo
     if (verdict === 'resume') return () => whilePreparing(track.id, () => resume(followed, game))
     const order = await findOrder(sources, followed, game)
     if (order === 'gone') return nothingToDo

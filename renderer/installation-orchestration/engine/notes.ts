@@ -14,10 +14,9 @@ import type { BuildBinding } from '../installed/mirrors.ts'
 import { usageOf } from './build-job.ts'
 import type { BuildJob, BuildOrder } from './build-job.ts'
 import { chooseInstallFolder } from './install-folder.ts'
-import { askBuildState, coming, folderOf } from './installers.ts'
-import { going } from './moves.ts'
+import { askBuildState, folderOf } from './installers.ts'
+import { listComingFolders, recall, remember } from './memory.ts'
 import type { InstallerOrder } from './orders.ts'
-import { isOutOfReach } from './out-of-reach.ts'
 import { pointTo } from './references.ts'
 
 export interface TakenBuild {
@@ -42,14 +41,14 @@ type WantedBuild = Pick<Build, 'id' | 'game_version_id'>
 
 interface Copy {
   binding: BuildBinding
-  removal: Promise<unknown> | undefined
+  removal: Promise<unknown> | null
 }
 
 async function findCopy({ id, game_version_id: versionId }: WantedBuild): Promise<Copy | null> {
   for (const binding of (await ControlBindingProxy.getAll()) as BuildBinding[]) {
     const { controlId, criteria } = binding
     if (criteria.buildId !== id || criteria.gameVersionId !== versionId) continue
-    const removal = going.get(controlId)
+    const { removal } = recall(controlId)
     if (removal || (await isThere(controlId))) return { binding, removal }
   }
   return null
@@ -75,7 +74,7 @@ const NOT_THERE: ReadonlySet<BuildState> = new Set(['absent', 'away', 'removing'
 
 async function isThere(controlId: string): Promise<boolean> {
   const state = await askBuildState(controlId)
-  if (NOT_THERE.has(state) || isOutOfReach(controlId)) return false
+  if (NOT_THERE.has(state) || recall(controlId).isOutOfReach) return false
   // The maker's tool does not notice that a drive is away.
   if (
     canBePlayed(state) &&
@@ -113,7 +112,7 @@ export async function noteComing(
     installationDate: Date.now(),
     namespace: gameInfo.namespace,
   }
-  coming.set(controlId, appDirectory)
+  remember(controlId, { comingTo: appDirectory })
   // The binding comes first: a card whose reference has none shows an empty place.
   await ControlBindingProxy.add({ controlId, criteria })
   const reference = await pointTo(usageOf(job.action), controlId)
@@ -130,7 +129,7 @@ async function listFolders(): Promise<ReadonlySet<string>> {
   const folders = [
     ...controls.map((control) => control.appDirectory),
     ...smartBuilds.map((binding) => binding.pathStaging),
-    ...coming.values(),
+    ...listComingFolders(),
   ]
   return new Set(folders.map((folder) => folder.toLowerCase()))
 }

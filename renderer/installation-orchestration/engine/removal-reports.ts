@@ -1,28 +1,20 @@
 /** What support hears of builds that go, or should have gone. */
-import type { ControlReference } from '../../../shared/installers/control-reference.ts'
 import { fileLogger, toReadableJson } from '../../foundation/logging/page-logger.ts'
 import { ControlBindingProxy } from '../../foundation/proxies/proxies.ts'
 import type { Diagnostic } from './diagnostics.ts'
-import { isFailure } from './moves.ts'
-import type { MoveEnd, RemovalFailure } from './moves.ts'
+import { recall, remember } from './memory.ts'
+import type { MoveEnd, Uninstall } from './removals.ts'
 import { logFailure } from './reports.ts'
 
-export interface Uninstall {
-  controlReference: ControlReference
-  /** The studio's order to remove the build. */
-  remoteUninstallHistoryData?: unknown
-}
+export type RemovalReports = ReturnType<typeof makeRemovalReports>
 
 export function makeRemovalReports(sendDiagnostic: (diagnostic: Diagnostic) => Promise<unknown>) {
-  /** The engine tries again every ten seconds, and tells once. */
-  const told = new Set<string>()
-
   const send = (diagnostic: Diagnostic) =>
     void sendDiagnostic({ withTracert: false, ...diagnostic }).catch((error: unknown) =>
       logFailure('sendDiagnostic', { outputName: diagnostic.outputName, error }),
     )
 
-  async function sendFailure(outputName: string, { controlId, error }: RemovalFailure): Promise<void> {
+  async function sendFailure(outputName: string, { controlId, error }: MoveEnd): Promise<void> {
     const binding = await ControlBindingProxy.getByControlId(controlId)
     const base = binding?.criteria['base'] as { type?: string } | undefined
     const withSmartBuildLog = base?.type === 'smartbuild'
@@ -31,9 +23,9 @@ export function makeRemovalReports(sendDiagnostic: (diagnostic: Diagnostic) => P
 
   return {
     /** Of the build that an update has replaced. */
-    async reportLeftover(failure: RemovalFailure): Promise<void> {
-      if (told.has(failure.controlId)) return
-      told.add(failure.controlId)
+    async reportLeftover(failure: MoveEnd): Promise<void> {
+      if (recall(failure.controlId).isFailureTold) return
+      remember(failure.controlId, { isFailureTold: true })
       logFailure('Check build usability / uninstall', failure)
       await sendFailure('uninstallError', failure)
     },
@@ -45,12 +37,12 @@ export function makeRemovalReports(sendDiagnostic: (diagnostic: Diagnostic) => P
       const isRemote = remoteUninstallHistoryData !== undefined
       const scope = isRemote ? '[RemoteUninstall] / uninstall' : '[ActionApi] / runUninstall / uninstall'
       const order = { actionFrom, remoteUninstallData: remoteUninstallHistoryData }
-      const failure = ends.find(isFailure)
+      const failure = ends.find(({ is }) => is === 'failed')
       if (failure) {
         const message = { info: 'Uninstall failed', ...order, error: failure.error }
         fileLogger({ scope: `${scope} failed`, type: 'error', message })
         await sendFailure(isRemote ? 'remoteUninstallFailed' : 'runInstallFailed', failure)
-      } else if (ends.every((end) => end === 'done')) {
+      } else if (ends.every(({ is }) => is === 'done')) {
         fileLogger({ scope: `${scope} success`, message: { info: 'Uninstall success', ...order } })
         if (isRemote) send({ outputName: 'remoteUninstallSuccess' })
       }

@@ -1,6 +1,6 @@
 /** Removing a build, whichever installer holds it. Only `moves.ts` decides that one goes. */
 import { sleep } from '../../../shared/core/clock.ts'
-import { isLeft, left, right } from '../../../shared/core/result.ts'
+import { isLeft } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import type { SmartBuildControlBinding } from '../../../shared/installers/smart-build-stores.ts'
 import {
@@ -12,39 +12,34 @@ import {
 import type { BuildState } from '../installed/build-state.ts'
 import { isOnConsole } from '../installed/console-activity.ts'
 import { askBuildState, folderOf } from './installers.ts'
+import type { RemovalOptions, Removed } from './removals.ts'
 import { logStep } from './reports.ts'
 
-export interface RemovalOptions {
-  /** The whole folder goes, whatever else the member keeps in it. */
-  isRemoveAll?: boolean
-}
-
-/** What is in use or out of reach stays, and can go another time. */
-export type Stays = 'in use' | 'out of reach' | { error: unknown }
-export type Removed = Result<Stays, null>
+const GONE: Removed = { is: 'gone' }
+const endOf = (removal: Result<unknown, unknown>): Removed =>
+  isLeft(removal) ? { is: 'failed', error: removal.left } : GONE
 
 const IN_USE: ReadonlySet<BuildState> = new Set(['preparing', 'playing', 'verifying', 'repairing'])
 const IS_COMING: ReadonlySet<BuildState> = new Set(['waiting', 'downloading', 'staging'])
 
-/** Succeeds once nothing of the build is left. */
 export async function removeBuild(
   controlId: string,
   { logScope, ...options }: RemovalOptions & { logScope: string },
 ): Promise<Removed> {
   const state = await askBuildState(controlId)
-  if (state === 'absent') return right(null)
+  if (state === 'absent') return GONE
   const folder = await folderOf(controlId)
-  if (IN_USE.has(state) || (await isOnConsole(folder))) return left('in use')
+  if (IN_USE.has(state) || (await isOnConsole(folder))) return { is: 'in use' }
   const reach = folder ? await findFolder(folder) : 'gone'
   // A build that is forgotten while it cannot be read would lie there for ever.
-  if (reach === 'out of reach') return left('out of reach')
+  if (reach === 'out of reach') return { is: reach }
   const smartBinding = await SmartBuildControlBindingProxy.getById(controlId)
   const scope = logScope + (smartBinding ? 'SB ' : '')
   logStep(`${scope}Uninstalling...`, { controlId, stageDir: folder, ...options })
   const removed = smartBinding
     ? await removeSmartBuild(smartBinding, state, options)
     : await removePlainBuild(controlId, state, options)
-  if (!isLeft(removed)) logStep(`${scope}Uninstalled`, { controlId, stageDir: folder })
+  if (removed.is === 'gone') logStep(`${scope}Uninstalled`, { controlId, stageDir: folder })
   return removed
 }
 
@@ -66,10 +61,11 @@ async function removeSmartBuild(
   options: RemovalOptions,
 ): Promise<Removed> {
   const { id: controlId, pathStaging: stageDir } = controlBinding
-  const removed = IS_COMING.has(state)
-    ? await smartBuildManagerProxy.cancelProgress({ controlId, controlBinding, progress: null })
-    : await smartBuildManagerProxy.uninstall({ controlId, stageDir, ...options })
-  return isLeft(removed) ? left({ error: removed.left }) : right(null)
+  return endOf(
+    IS_COMING.has(state)
+      ? await smartBuildManagerProxy.cancelProgress({ controlId, controlBinding, progress: null })
+      : await smartBuildManagerProxy.uninstall({ controlId, stageDir, ...options }),
+  )
 }
 
 async function removePlainBuild(
@@ -81,19 +77,20 @@ async function removePlainBuild(
     await downloadManagerProxy.pauseInstallation({ controlId })
     return removePlainBuild(controlId, await untilNot(state, controlId), options)
   }
-  if (state === 'absent') return right(null)
-  if (IN_USE.has(state)) return left('in use')
+  if (state === 'absent') return GONE
+  if (IN_USE.has(state)) return { is: 'in use' }
   if (await hasLostFolder(controlId)) {
     // Its folder has gone already, by an earlier removal or by the member's hand.
     await downloadManagerProxy.removeControl(controlId)
-    return right(null)
+    return GONE
   }
   if (state === 'removing') return untilForgotten(controlId)
   const begun = await downloadManagerProxy.uninstall({ controlId, ...options })
   if (!isLeft(begun)) return untilForgotten(controlId)
   // Somebody may have begun to use it just now, and of a drive that is just being connected not all can be read yet.
   const now = await askBuildState(controlId)
-  return left(IN_USE.has(now) ? 'in use' : now === 'away' ? 'out of reach' : { error: begun.left })
+  if (IN_USE.has(now)) return { is: 'in use' }
+  return now === 'away' ? { is: 'out of reach' } : endOf(begun)
 }
 
 const LOOK_MS = 100
@@ -115,5 +112,5 @@ async function untilForgotten(controlId: string): Promise<Removed> {
     await sleep(LOOK_MS)
     state = await askBuildState(controlId)
   }
-  return state === 'absent' ? right(null) : left({ error: state })
+  return state === 'absent' ? GONE : { is: 'failed', error: state }
 }

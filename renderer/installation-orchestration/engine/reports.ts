@@ -16,6 +16,8 @@ export const logStep = (step: string, message: object): void =>
 export const logFailure = (step: string, message: object): void =>
   fileLogger({ scope: `[ActionApi] / ${step}`, type: 'error', message })
 
+export const reportCheck = (error: unknown): void => logFailure('Check build usability', { error })
+
 async function quietly(...reports: Promise<unknown>[]): Promise<void> {
   for (const { status, ...end } of await Promise.allSettled(reports)) {
     if (status === 'rejected') logFailure('report', end)

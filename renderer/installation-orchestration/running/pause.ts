@@ -7,6 +7,7 @@ import {
   smartBuildManagerProxy,
 } from '../../foundation/proxies/proxies.ts'
 import { folderOf } from '../engine/installers.ts'
+import { remember } from '../engine/memory.ts'
 import { reportPause } from '../engine/reports.ts'
 import type { OfBuild } from '../installed/mirrors.ts'
 import { takeLatestDownload } from './build-news.ts'
@@ -21,12 +22,9 @@ const toProgress = (news: SmartBuildProgress): ProgressSmartBuild => ({
   total_files: news.total,
 })
 
-/** By control id: what the member has paused since the page was opened. Only they go on with it. */
-export const pausedByMember = new Set<string>()
-
 export async function pauseBuild({ binding }: OfBuild): Promise<Result<unknown, unknown>> {
   const { controlId } = binding
-  pausedByMember.add(controlId)
+  remember(controlId, { isPausedByMember: true })
   await reportPause(binding, await folderOf(controlId))
   const controlBinding = await SmartBuildControlBindingProxy.getById(controlId)
   if (!controlBinding) return downloadManagerProxy.pauseInstallation({ controlId })

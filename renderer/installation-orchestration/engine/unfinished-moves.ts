@@ -1,0 +1,56 @@
+/** What an update has left behind, or could not go at once, goes as soon as it can, however often the hub was started since. */
+import { repeat } from '../../../shared/core/clock.ts'
+import type { Clock } from '../../../shared/core/clock.ts'
+import type { Unsubscribe } from '../../../shared/core/events.ts'
+import type { ControlReference } from '../../../shared/installers/control-reference.ts'
+import { ControlReferenceProxy } from '../../foundation/proxies/proxies.ts'
+import { isUnfinished } from '../installed/build-state.ts'
+import { askBuildState } from './installers.ts'
+import { recall, remember } from './memory.ts'
+import { finishMove } from './moves.ts'
+import { NOBODY } from './references.ts'
+import type { RemovalReports } from './removal-reports.ts'
+import type { MoveEnd } from './removals.ts'
+import { logStep, reportCheck } from './reports.ts'
+
+const CHECK_MS = 10_000
+
+interface Options {
+  clock: Clock
+  reports: RemovalReports
+  /** The records are in order. */
+  tidy: Promise<unknown>
+  /** The new build has come to nothing: the one before serves again. */
+  tellFailedUpdate(controlReference: ControlReference): void
+}
+
+export function keepFinishingMoves({ clock, reports, tidy, tellFailedUpdate }: Options): Unsubscribe {
+  async function finishAll(): Promise<void> {
+    await tidy
+    const references = await ControlReferenceProxy.getAll()
+    const unfinished = references.filter(({ old }) => old.controlId !== null)
+    // One that cannot be finished must not hold up the others.
+    for (const controlReference of unfinished) await finish(controlReference).catch(reportCheck)
+  }
+
+  async function finish(controlReference: ControlReference): Promise<void> {
+    const { id, controlId } = controlReference
+    const end = await finishMove(id)
+    if (end.is === 'later') return
+    if (controlId === NOBODY) return end.is === 'failed' ? undefined : reportLateEnd(end)
+    if (end.is === 'failed') return reports.reportLeftover(end)
+    const isDone = end.is === 'done'
+    const info = `${controlId} Updated${isDone ? '' : ' with back to previous state'}`
+    logStep('Check build usability / update', { info })
+    // Where the build before was never complete, there was nothing to update.
+    if (!isDone && !isUnfinished(await askBuildState(end.controlId))) tellFailedUpdate(controlReference)
+  }
+
+  /** What has gone at once, the uninstall has told of. */
+  async function reportLateEnd(end: MoveEnd): Promise<void> {
+    const { lateUninstall } = recall(end.controlId)
+    remember(end.controlId, { lateUninstall: null })
+    if (lateUninstall) await reports.reportUninstall(lateUninstall, [end])
+  }
+  return repeat(clock, CHECK_MS, () => finishAll().catch(reportCheck))
+}
