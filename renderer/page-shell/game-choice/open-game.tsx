@@ -1,7 +1,10 @@
 import { Suspense, use, useEffect, useState } from 'react'
-import { Outlet, useParams } from 'react-router'
+import { Outlet, useNavigate, useParams } from 'react-router'
 
 import { useGameConfigState, useMember } from '../../foundation/state/state.ts'
+import { menus } from '../../foundation/vocabulary/hub-routes.ts'
+import { t } from '../../texts/texts.ts'
+import { Button } from '../../widgets/corelib/button.tsx'
 import { CommonError } from '../../widgets/corelib/common-error.tsx'
 import { useGameConfig } from '../data/games.ts'
 import { PageContent } from '../frame/layout.tsx'
@@ -19,7 +22,7 @@ export function OpenGame() {
   if (isOpen && openedId !== gameId) setOpenedId(gameId)
   // Once it was open, another one is chosen only by the member, who is about to leave this address.
   const isWanted = !isPending && !isOpen && openedId !== gameId
-  const { data, error } = useGameById({ namespace, gameId, enabled: isWanted })
+  const { data, error, refetch } = useGameById({ namespace, gameId, enabled: isWanted })
   const keepGame = useKeepGame()
   useEffect(() => {
     if (isWanted && data?.id === gameId) void keepGame(data)
@@ -36,7 +39,23 @@ export function OpenGame() {
       </>
     )
   }
-  return isWanted && error ? <CommonError error={error.error} label="Game" /> : <GameListContentLoading />
+  if (!isWanted || !error) return <GameListContentLoading />
+  return <CommonError error={error.error} label="Game" handler={<WaysOut onRefresh={refetch} />} />
+}
+
+/** The address may be one of another studio, or of a game that is gone. */
+function WaysOut({ onRefresh }: { onRefresh(): unknown }) {
+  const navigate = useNavigate()
+  return (
+    <>
+      <Button buttonVariant="secondary" buttonSize="small" onClick={() => void onRefresh()}>
+        Refresh
+      </Button>
+      <Button buttonSize="small" onClick={() => void navigate(menus.games)}>
+        {t('Game.GameList.chooseGame')}
+      </Button>
+    </>
+  )
 }
 
 /** Hundreds of cards read the game's switches, so they are asked for here, once. */
