@@ -1,6 +1,7 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useRef } from 'react'
 
+import { systemClock } from '../../shared/core/clock.ts'
 import { useMember } from '../foundation/state/state.ts'
 import { useChannelDetail } from '../page-shell/data/channels.ts'
 import { useSubscribedEvent } from '../page-shell/events/events.ts'
@@ -15,8 +16,11 @@ function useNewestTime(): number | null {
   return Math.max(0, ...told.map(({ time }) => Date.parse(time) || 0))
 }
 
+/** All who follow the channel are told at the same moment, and must not all ask at once. */
+const LONGEST_PAUSE_MS = 2000
+
 /**
- * Others start and stop playtests too. The page of one and the sidebar follow as soon as the studio tells, and also
+ * Others start and stop playtests too. The page of one and the sidebar follow soon after the studio tells, and also
  * learn what has happened while the hub had no connection.
  */
 export function PlaytestNews(): null {
@@ -26,15 +30,17 @@ export function PlaytestNews(): null {
   const gameId = useSelectedGame().game?.id
   const readSubscribedAgain = useReadSubscribedAgain()
   const client = useQueryClient()
-  const follow = useEffectEvent((time: number) => {
-    const isNews = known.current !== null && time > known.current
-    known.current = time
-    if (!isNews || !gameId) return
+  const readAgain = useEffectEvent(() => {
+    known.current = newest
+    if (!gameId) return
     void client.invalidateQueries({ queryKey: useChannelDetail.key })
     void readSubscribedAgain({ namespace, gameId })
   })
   useEffect(() => {
-    if (newest !== null) follow(newest)
+    if (newest === null) return undefined
+    known.current ??= newest
+    if (newest <= known.current) return undefined
+    return systemClock.after(Math.random() * LONGEST_PAUSE_MS, () => readAgain())
   }, [newest])
   return null
 }

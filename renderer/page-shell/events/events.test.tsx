@@ -64,14 +64,9 @@ test('a member hears of their own channels, game by game, and answers an invitat
   await page.sees('past: Boss fight.')
   await page.sees('listening')
   await page.sees(`new: ${fresh!.row.name},${seen!.row.name}.`)
-  const countReads = () =>
-    studio.requests.filter(({ path }) => path.endsWith(`${comet.id}/channels/me`)).length
-  expect(countReads()).toBe(3)
   announcePlaytest(world, other.row)
   announcePlaytest(world, followed.row, { state: 'in_progress' })
   await page.sees('live: Boss fight.')
-  // The lists of channels tell of the playtest too.
-  await vi.waitFor(() => expect(countReads()).toBe(6))
 
   await page.press('Accept the oldest')
   await page.sees(`new: ${fresh!.row.name},.`)

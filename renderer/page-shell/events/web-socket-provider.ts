@@ -1,13 +1,11 @@
-import { useEffect, useEffectEvent, useMemo, useSyncExternalStore } from 'react'
-import { matchPath, useLocation } from 'react-router'
+import { useEffect, useMemo, useSyncExternalStore } from 'react'
 
 import { combineURL, silentUrlBuilder } from '../../../shared/text/urls.ts'
 import { useAppVars } from '../../foundation/bridge/app-vars.ts'
 import { provided } from '../../foundation/hooks/hooks.ts'
 import { AppStateSessionHelper, useMember } from '../../foundation/state/state.ts'
-import { gameChannelPath } from '../../foundation/vocabulary/hub-routes.ts'
 import { useSelectedGame } from '../game-choice/game-choice.ts'
-import { useReadSubscribedAgain, useSubscribedChannels } from '../shared-state/subscribed-channels.ts'
+import { useSubscribedChannels } from '../shared-state/subscribed-channels.ts'
 import { makeEventSocket } from './event-socket.ts'
 import type { EventSocket } from './event-socket.ts'
 import { makeEventsOfGame } from './subscribed-events.ts'
@@ -60,23 +58,7 @@ function useEventLine(): EventLine {
     events?.subscribe ?? neverChanges,
     events?.get ?? (() => offline.streams),
   )
-  useFreshPlaytests(streams.playtestEvent)
   return useMemo(() => ({ socket: events && socket, streams }), [events, socket, streams])
-}
-
-/** The lists of channels tell how far a playtest is. Its own page reads that by itself. */
-function useFreshPlaytests(playtestEvent: SubscribedEvents['playtestEvent'] | undefined): void {
-  const { namespace } = useMember()
-  const { game } = useSelectedGame()
-  const readSubscribedAgain = useReadSubscribedAgain()
-  const { pathname } = useLocation()
-  const newest = playtestEvent?.messages.at(-1)
-  const refresh = useEffectEvent(() => {
-    const shownId = matchPath(gameChannelPath.playtest, pathname)?.params.channelId
-    if (newest && game && newest.payload.channel_id !== shownId)
-      void readSubscribedAgain({ namespace, gameId: game.id })
-  })
-  useEffect(() => refresh(), [newest?.id])
 }
 
 export const [WebSocketProvider, useWebSocketContext] = provided(useEventLine, offline)

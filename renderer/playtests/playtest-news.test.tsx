@@ -1,0 +1,35 @@
+import { generatePath } from 'react-router'
+import { expect, test, vi } from 'vitest'
+
+import { announcePlaytest } from '../../studio/world/channel-news.ts'
+import { gamePath } from '../foundation/vocabulary/hub-routes.ts'
+import { useSubscribedEvent, WebSocketProvider } from '../page-shell/events/events.ts'
+import type { PageFeature } from '../page-shell/page-feature.tsx'
+import { shortenPauses, startScreenTest } from '../page-shell/testing/screen-test.tsx'
+import { PlaytestNews } from './playtest-news.ts'
+
+test('the followed channels are read once more for each playtest that goes on', async () => {
+  const { studio, clock, open } = await startScreenTest()
+  shortenPauses()
+  const ada = studio.world.member('Ada Brandt')
+  const comet = studio.world.game('Comet')
+  const playtest = comet.playtest('Boss fight').subscribe(ada)
+  announcePlaytest(studio.world, playtest.row)
+
+  const Told = () => <p>{useSubscribedEvent().playtestEvent?.messageHistories ? 'listening' : 'deaf'}</p>
+  const feature: PageFeature = {
+    gameRoutes: [{ path: gamePath.channels, Component: Told }],
+    gameWorkers: [PlaytestNews],
+  }
+  const at = generatePath(gamePath.channels, { gameId: comet.id })
+  const page = await open(feature, { as: ada, at, providers: [WebSocketProvider] })
+  await page.sees('listening')
+  const listsRead = () => studio.requests.filter(({ path }) => path.endsWith('/channels/me')).length
+  expect(listsRead()).toBe(3)
+  await clock.advance(1000)
+  announcePlaytest(studio.world, playtest.row, { state: 'in_progress' })
+  await vi.waitFor(() => expect(listsRead()).toBe(6))
+  await clock.advance(1000)
+  announcePlaytest(studio.world, playtest.row, { state: 'completed' })
+  await vi.waitFor(() => expect(listsRead()).toBe(9))
+})
