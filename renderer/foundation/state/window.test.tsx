@@ -1,3 +1,4 @@
+import { focusManager } from '@tanstack/react-query'
 import { expect, test, vi } from 'vitest'
 
 import { OwnWindowChannels } from '../../../shared/frame/own-window.ts'
@@ -91,13 +92,16 @@ test('the page knows whether anybody can see it', () => {
     </AppStateContext>
   ))
   const seen = [result.current.isMinimized]
+  const rests = [!focusManager.isFocused()]
   const onRestore = vi.fn()
   ownWindow.on('restore', onRestore)
   for (const event of ['restore', 'hide', 'show', 'minimize', 'maximize']) {
     act(() => deliver(OwnWindowChannels.onEvent.channel, createMessage(event)))
     seen.push(result.current.isMinimized)
+    rests.push(!focusManager.isFocused())
   }
   expect(seen).toEqual([true, false, true, false, true, true])
+  expect(rests).toEqual(seen)
 
   unmount()
   deliver(OwnWindowChannels.onEvent.channel, createMessage('restore'))
