@@ -9,6 +9,7 @@ import { useConsoleState, usePreferredDateFormat } from '../foundation/state/sta
 import { transformPlatformName } from '../foundation/vocabulary/constants.ts'
 import { TrashCanIcon } from '../icons/core/core-icons.ts'
 import { buildLabel, describeForProgress, useInstallationEngine } from '../installation/installation.ts'
+import { isUnfinished } from '../installation-orchestration/installation-orchestration.ts'
 import { t } from '../texts/texts.ts'
 import { Checkbox } from '../widgets/app/checkbox.tsx'
 import { Button, ButtonSize, ButtonVariant } from '../widgets/corelib/button.tsx'
@@ -56,7 +57,11 @@ export const TableBodyRow = memo(function TableBodyRow(props: TableBodyRowProps)
         </TwoLines>
       </TableCell>
       <TableCell className="isSecondary">
-        <InstalledDate timeMs={control.binding.criteria.installationDate} />
+        {isUnfinished(my.installed.state) ? (
+          '-'
+        ) : (
+          <InstalledDate timeMs={control.binding.criteria.installationDate} />
+        )}
       </TableCell>
       <TableCell className="isNumber">
         {sizeBytes === undefined ? '-' : formatKiloBytes(sizeBytes / 1024)}

@@ -64,8 +64,8 @@ test('a playtest repeats as its maker has said', async () => {
     await pickDay(dayAfterTomorrow)
   }
   for (const [field, hour] of [
-    ['Start time*', '3'],
-    ['End time*', '5'],
+    ['Start time*', 'Hour 3'],
+    ['End time*', 'Hour 5'],
   ] as const) {
     await page.press(field)
     await page.press(hour)

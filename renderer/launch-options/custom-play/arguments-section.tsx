@@ -7,6 +7,7 @@ import { Radio } from '../../widgets/app/radio.tsx'
 import { Button, ButtonVariant } from '../../widgets/corelib/button.tsx'
 import { LaunchArgsOptions } from '../own-arguments.ts'
 import styles from './custom-play.module.css'
+import { textOf } from './launch-text.ts'
 import type { LaunchParts } from './launch-text.ts'
 import { PresetSelector } from './preset-selector.tsx'
 import type { OwnArgumentsState } from './use-own-arguments.ts'
@@ -71,7 +72,7 @@ export function ArgumentsSection({ own, ...presets }: ArgumentsSectionProps) {
           </div>
         ))}
       </div>
-      <Result parts={own.parts} />
+      <Result parts={own.parts ?? { before: own.toLaunch, own: '', after: '' }} />
       <KeepRow isOff={own.text === null} isKept={own.isKept} onChange={own.setIsKept} />
       <PresetSelector
         {...presets}
@@ -83,13 +84,19 @@ export function ArgumentsSection({ own, ...presets }: ArgumentsSectionProps) {
   )
 }
 
-/** It keeps its place while there is nothing to combine. */
-const Result = ({ parts }: { parts: LaunchParts | null }) => (
+/** It keeps its place while the game would start without any. */
+const Result = ({ parts }: { parts: LaunchParts }) => (
   <div className={styles.result}>
     <InputLabel label={t('GameInstallation.launcharguments.result')} />
     <p>
-      {parts ? t('GameInstallation.launcharguments.run') : '-'}
-      {parts && <Marked {...parts} />}
+      {textOf(parts).trim() === '' ? (
+        '-'
+      ) : (
+        <>
+          {t('GameInstallation.launcharguments.run')}
+          <Marked {...parts} />
+        </>
+      )}
     </p>
   </div>
 )

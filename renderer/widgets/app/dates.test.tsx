@@ -189,9 +189,18 @@ test('the time field picks hour, minute and half of the day within its bounds', 
   const field = find('input') as HTMLInputElement
   expect(field.value).toBe('2:05 PM')
   click(field)
-  for (const name of ['12', '45', 'AM']) click(find('button', name))
+  for (const name of ['Hour 12', 'Minute 45', 'AM']) click(find('button', name))
   const times = onChange.mock.calls.map(([[time]]) => dayjs(time).format('HH:mm'))
   expect(times).toEqual(['13:30', '14:45', '13:30'])
+})
+
+test('an empty time field has nothing chosen, and keeps what is pressed first', () => {
+  const onChange = vi.fn()
+  render(<TimePickerInput onChange={onChange} />)
+  click(find('input'))
+  expect(findAll('[aria-pressed=true]')).toEqual([])
+  click(find('button', 'Hour 3'))
+  expect(dayjs(onChange.mock.calls[0]![0][0]).format('HH:mm')).toBe('15:00')
 })
 
 test('a two-digit field refuses what leaves its bounds, and pads the rest', () => {

@@ -31,6 +31,7 @@ export function TimePickerInput({ value, onChange, minTime, maxTime, ...field }:
     >
       {() => (
         <Clock
+          isChosen={Boolean(value)}
           time={
             value
               ? dayjs(value)
@@ -66,7 +67,14 @@ function keepBetween(earliest: number, time: Dayjs, latest: number): Dayjs {
 const HOURS = Array.from({ length: 12 }, (_, index) => index || 12)
 const MINUTES = Array.from({ length: 60 }, (_, minute) => minute)
 
-function Clock({ time, onPick }: { time: Dayjs; onPick(time: Dayjs): void }) {
+interface ClockProps {
+  /** Where the columns stand. An empty field has chosen none of it yet. */
+  time: Dayjs
+  isChosen: boolean
+  onPick(time: Dayjs): void
+}
+
+function Clock({ time, isChosen, onPick }: ClockProps) {
   const isAfternoon = time.hour() >= 12
   const toHour = (hour: number, isLate: boolean) => onPick(time.hour((hour % 12) + (isLate ? 12 : 0)))
   return (
@@ -74,14 +82,20 @@ function Clock({ time, onPick }: { time: Dayjs; onPick(time: Dayjs): void }) {
       <Column
         name="Hour"
         autoFocus
-        entries={HOURS.map((hour) => ({ id: hour, text: String(hour) }))}
-        chosen={time.hour() % 12 || 12}
+        entries={HOURS.map((hour) => ({ id: hour, text: String(hour), label: `Hour ${hour}` }))}
+        current={time.hour() % 12 || 12}
+        isChosen={isChosen}
         onPick={(hour) => toHour(hour, isAfternoon)}
       />
       <Column
         name="Minute"
-        entries={MINUTES.map((minute) => ({ id: minute, text: String(minute).padStart(2, '0') }))}
-        chosen={time.minute()}
+        entries={MINUTES.map((minute) => ({
+          id: minute,
+          text: String(minute).padStart(2, '0'),
+          label: `Minute ${minute}`,
+        }))}
+        current={time.minute()}
+        isChosen={isChosen}
         onPick={(minute) => onPick(time.minute(minute))}
       />
       <Column
@@ -90,7 +104,8 @@ function Clock({ time, onPick }: { time: Dayjs; onPick(time: Dayjs): void }) {
           { id: 0, text: 'AM' },
           { id: 1, text: 'PM' },
         ]}
-        chosen={isAfternoon ? 1 : 0}
+        current={isAfternoon ? 1 : 0}
+        isChosen={isChosen}
         onPick={(half) => toHour(time.hour(), half === 1)}
       />
     </div>
@@ -100,15 +115,19 @@ function Clock({ time, onPick }: { time: Dayjs; onPick(time: Dayjs): void }) {
 interface ColumnProps {
   name: string
   autoFocus?: boolean
-  entries: { id: number; text: string }[]
-  chosen: number
+  /** An hour and a minute may look alike: their labels tell them apart. */
+  entries: { id: number; text: string; label?: string }[]
+  /** The column begins in its middle. */
+  current: number
+  isChosen: boolean
   onPick(id: number): void
 }
 
-function Column({ name, autoFocus, entries, chosen, onPick }: ColumnProps) {
+function Column({ name, autoFocus, entries, current, isChosen, onPick }: ColumnProps) {
   const column = useRef<HTMLDivElement>(null)
+  const entry = useRef<HTMLButtonElement>(null)
   useLayoutEffect(() => {
-    column.current?.querySelector('[aria-pressed=true]')?.scrollIntoView({ block: 'center' })
+    entry.current?.scrollIntoView({ block: 'center' })
   }, [])
   return (
     <div
@@ -118,12 +137,14 @@ function Column({ name, autoFocus, entries, chosen, onPick }: ColumnProps) {
       className={styles.column}
       onKeyDown={(event) => moveFocusInMenu(column.current, event)}
     >
-      {entries.map(({ id, text }) => (
+      {entries.map(({ id, text, label }) => (
         <button
           key={id}
+          ref={id === current ? entry : undefined}
           type="button"
-          autoFocus={autoFocus && id === chosen}
-          aria-pressed={id === chosen}
+          aria-label={label}
+          autoFocus={autoFocus && id === current}
+          aria-pressed={isChosen && id === current}
           onClick={() => onPick(id)}
         >
           {text}
