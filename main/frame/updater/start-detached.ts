@@ -2,6 +2,8 @@
 import { spawn } from 'node:child_process'
 import path from 'node:path'
 
+import { readVariable } from '../read-variable.ts'
+
 export interface DetachedOptions {
   env: Record<string, string | undefined>
   /** For command shells, which would open a window of their own. */
@@ -32,4 +34,15 @@ export function startDetached(
       resolve()
     })
   })
+}
+
+/** A script needs its shell. With "/s" the shell takes off the outer quotes and leaves the inner ones. */
+export function startScript(
+  script: string,
+  files: readonly string[],
+  env: DetachedOptions['env'],
+): Promise<void> {
+  const line = [script, ...files].map((part) => `"${part}"`).join(' ')
+  const shell = readVariable(env, 'ComSpec') ?? 'cmd.exe'
+  return startDetached(shell, ['/d', '/s', '/c', `"${line}"`], { env, isHidden: true, isVerbatim: true })
 }

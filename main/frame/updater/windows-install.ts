@@ -5,7 +5,7 @@ import path from 'node:path'
 import type { AppVars } from '../../../shared/frame/app-vars.ts'
 import type { SelfUpdaterPaths } from './paths.ts'
 import { readVariable } from '../read-variable.ts'
-import { startDetached } from './start-detached.ts'
+import { startDetached, startScript } from './start-detached.ts'
 
 const LAUNCHER_PATIENCE_S = 600
 
@@ -49,8 +49,5 @@ export async function startInstaller(install: WindowsInstall): Promise<void> {
   if (isWindowVisible) return startDetached(paths.installer, [], { env })
 
   await writeFile(paths.silentInstallScript, SILENT_INSTALL)
-  // A script needs its shell. With "/s" the shell takes off the outer quotes and leaves the inner ones.
-  const line = [paths.silentInstallScript, paths.installer, launcher].map((part) => `"${part}"`).join(' ')
-  const shell = readVariable(env, 'ComSpec') ?? 'cmd.exe'
-  await startDetached(shell, ['/d', '/s', '/c', `"${line}"`], { env, isHidden: true, isVerbatim: true })
+  await startScript(paths.silentInstallScript, [paths.installer, launcher], env)
 }

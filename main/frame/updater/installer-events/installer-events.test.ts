@@ -8,6 +8,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { manualClock } from '../../../../test/clock.ts'
 import { startTestHub } from '../../../../test/harness/hub.ts'
 import { argumentsOf, placeRecordingProgram } from '../../../../test/tools/updater/recording-program.ts'
+import { writeProgram } from '../../../../test/tools/place-program.ts'
 import { memoryShell } from '../../../shell/memory/memory-shell.ts'
 import { parseOptions, tryRunCLI } from '../../command-line-verbs.ts'
 import { makeSquirrelEventFileLogger } from './installer-log.ts'
@@ -22,10 +23,19 @@ const at = (...names: string[]) => path.join(home, ...names)
 const local = (...names: string[]) => at('AppData', 'Local', ...names)
 const userData = (...names: string[]) => at('AppData', 'Roaming', 'Kelvo Hub', ...names)
 const updateTool = () => local('tx-kelvo-hub', 'Update.exe')
+const commandShell = () => at('System32', 'cmd.exe')
+
+/** What the script of an uninstall does, in the words of another system. */
+const REMOVE_NAMED_FOLDERS = `
+  import { rmSync } from 'node:fs'
+  for (const [name, folder] of Object.entries(process.env)) {
+    if (name.startsWith('HUB_FOLDER_')) rmSync(folder, { recursive: true })
+  }`
 
 beforeEach(async () => {
   home = await mkdtemp(path.join(os.tmpdir(), 'hub-installer-'))
   await placeRecordingProgram(updateTool())
+  await writeProgram(commandShell(), REMOVE_NAMED_FOLDERS)
 })
 afterEach(() => rm(home, { recursive: true, force: true }))
 
@@ -46,7 +56,7 @@ function handleAll(given: string[], version: string, folder: string) {
     machine: {
       platform: 'win32',
       arch: 'x64',
-      env: { PATH: '/bin:/usr/bin', APPDATA: at('AppData', 'Roaming') },
+      env: { PATH: '/bin:/usr/bin', APPDATA: at('AppData', 'Roaming'), ComSpec: commandShell() },
       homeDir: home,
       clock,
       fetch: globalThis.fetch,
@@ -139,14 +149,15 @@ test('an uninstall removes what the hub has put on the machine, whatever fails o
   await vi.waitFor(() => expect(clock.pending()).toBe(1))
   await clock.advance(1000)
   expect(await isHandled).toBe(true)
-  for (const folder of [...builds, userData()]) expect([folder, existsSync(folder)]).toEqual([folder, false])
+  for (const folder of [...builds, userData()]) await expect.poll(() => existsSync(folder)).toBe(false)
   for (const folder of foreign) expect([folder, existsSync(folder)]).toEqual([folder, true])
   expect(shell.recorded('loginItem')).toMatchObject([{ isOn: false }])
   expect(shell.recorded('unregisterUrlScheme')).toEqual([{ scheme: 'kelvo-hub' }])
   expect(await readLog()).toContain('is left alone')
 })
 
-test('a store that is cut off keeps the uninstall from nothing else', async () => {
+test('neither a store that is cut off nor a missing command shell keeps the uninstall from the rest', async () => {
+  await rm(commandShell())
   await fill(at('kelvo-hub-cache'), userData('app-storage', 'appdata', 'download-manager'))
   const appData = userData('app-storage', 'appdata')
   await writeFile(path.join(appData, 'download-manager', 'dbcontrol.json'), '{"map":{"a"')

@@ -70,11 +70,13 @@ async function onInstall(context: EventContext): Promise<boolean> {
 
 async function onUninstall({ appVars, log, machine, places, shell }: EventContext): Promise<boolean> {
   log.info({ info: 'squirrel-uninstall', appVersion: appVars.vars.APP_VERSION })
-  await removeMemberData(places, machine, log)
+  // The installer waits for ten seconds only. What takes longest comes last.
   AutostartFns.set(shell, false)
-  await runToEnd(places.updateTool, ['--removeShortcut', places.exeName], { env: machine.env })
   const scheme = parseSchemeUrl(appVars)
   if (scheme) removeAsDefaultProtocolClient(shell, scheme)
+  const shortcut = runToEnd(places.updateTool, ['--removeShortcut', places.exeName], { env: machine.env })
+  await removeMemberData(places, machine, log)
+  await shortcut
   await sleep(QUIT_PAUSE_MS, machine.clock)
   return true
 }

@@ -11,8 +11,9 @@ export interface InstalledPlaces {
   updateTool: string
   exeName: string
   userDataDir: string
-  /** Outlives an uninstall. */
+  /** These outlive an uninstall. */
   logFile: string
+  removalScript: string
 }
 
 export function findInstalledPlaces({ paths }: Shell, { vars }: AppVars): InstalledPlaces {
@@ -26,5 +27,6 @@ export function findInstalledPlaces({ paths }: Shell, { vars }: AppVars): Instal
     exeName: path.basename(paths.exe),
     userDataDir: path.join(path.dirname(paths.defaultUserData), vars.PRODUCT_NAME),
     logFile: path.join(logDir, `${vars.APP_ID}-install.log`),
+    removalScript: path.join(logDir, `${vars.APP_ID}-remove-data.bat`),
   }
 }

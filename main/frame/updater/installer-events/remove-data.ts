@@ -1,11 +1,12 @@
 /** What an uninstall removes beside the hub itself. */
-import { rm } from 'node:fs/promises'
+import { rm, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
 import { anything, isRecord } from '../../../../shared/core/codec.ts'
 import { readJsonFile } from '../../../files/read-file.ts'
 import { CACHE_FOLDER_NAME, isOnlyTheHubs } from '../../data-folders/own-folders.ts'
 import type { FolderFacts } from '../../data-folders/own-folders.ts'
+import { startScript } from '../start-detached.ts'
 import type { InstallerLog } from './installer-log.ts'
 import type { InstalledPlaces } from './places.ts'
 
@@ -55,13 +56,14 @@ async function readFolders({ file, findFolders }: Store, appDataDir: string): Pr
   return findFolders(content.value).filter((folder) => typeof folder === 'string')
 }
 
-/** Each removal ends before the next begins, and none keeps the others from theirs. */
-export async function removeMemberData(
+/** Everything that the hub has put on the machine, its own data last. */
+async function listMemberData(
   { userDataDir }: InstalledPlaces,
   machine: FolderFacts,
   log: InstallerLog,
-): Promise<void> {
+): Promise<string[]> {
   const appDataDir = path.join(userDataDir, 'app-storage', 'appdata')
+  const owned: string[] = []
   for (const store of STORES) {
     const note = (error: unknown) => log.error({ info: store.failure, error })
     const folders = await readFolders(store, appDataDir).catch((error: unknown) => {
@@ -69,11 +71,74 @@ export async function removeMemberData(
       return []
     })
     for (const folder of folders) {
-      if (await isOnlyTheHubs(folder, machine)) await removeFolder(folder).catch(note)
+      if (await isOnlyTheHubs(folder, machine)) owned.push(folder)
       else note(`The folder "${folder}" is left alone, as it may hold other files`)
     }
   }
-  await removeFolder(userDataDir).catch((error: unknown) =>
-    log.error({ info: 'Remove user data error', error }),
-  )
+  return [...owned, userDataDir]
+}
+
+const variableOf = (at: number) => `HUB_FOLDER_${at}`
+
+/**
+ * Removes as many folders as the environment names: written into a script, a name could mean something to the command
+ * shell. Each first gets another name: the member may install the hub anew while hundreds of gigabytes go, and its new
+ * data must not go with them. Some are held for a moment, the hub's own until it has ended. Of a link, "rmdir" leaves
+ * what it leads to.
+ */
+function writeRemoval(count: number): string {
+  const forEach = (...lines: string[]) =>
+    Array.from({ length: count }, (_, at) =>
+      lines.map((line) => line.replaceAll('FOLDER', `%${variableOf(at)}%`)),
+    ).flat()
+  const whileStays = (label: string, ...lines: string[]) => [
+    'set /a tries=0',
+    `:${label}`,
+    'set stays=',
+    ...forEach(...lines),
+    `if not defined stays goto after-${label}`,
+    'set /a tries+=1',
+    `if %tries% geq 30 goto after-${label}`,
+    '"%SystemRoot%\\System32\\ping.exe" -n 2 127.0.0.1 >nul',
+    `goto ${label}`,
+    `:after-${label}`,
+  ]
+  return [
+    '@echo off',
+    'set ending=removed-%RANDOM%%RANDOM%',
+    ...whileStays(
+      'rename',
+      'if not exist "FOLDER.%ending%" move "FOLDER" "FOLDER.%ending%" >nul 2>nul',
+      'if not exist "FOLDER.%ending%" if exist "FOLDER" set stays=yes',
+    ),
+    ...forEach('if not exist "FOLDER.%ending%" if exist "FOLDER" echo "FOLDER" is in use and stays>>"%~1"'),
+    ...whileStays(
+      'remove',
+      'if exist "FOLDER.%ending%" rmdir /s /q "FOLDER.%ending%" 2>nul',
+      'if exist "FOLDER.%ending%" set stays=yes',
+    ),
+    ...forEach('if exist "FOLDER.%ending%" echo "FOLDER.%ending%" stays in part>>"%~1"'),
+    '',
+  ].join('\r\n')
+}
+
+/**
+ * The installer ends the hub after ten seconds, and big builds take longer to remove. So a command shell does it, which
+ * nobody ends.
+ */
+export async function removeMemberData(
+  places: InstalledPlaces,
+  machine: FolderFacts,
+  log: InstallerLog,
+): Promise<void> {
+  const folders = await listMemberData(places, machine, log)
+  const named = folders.map((folder, at) => [variableOf(at), path.resolve(folder)])
+  const env = { ...machine.env, ...Object.fromEntries(named) }
+  try {
+    await writeFile(places.removalScript, writeRemoval(folders.length))
+    await startScript(places.removalScript, [places.logFile], env)
+  } catch (error) {
+    log.error({ info: 'Remove user data error', error })
+    for (const folder of folders) await removeFolder(folder).catch(() => {})
+  }
 }
