@@ -5,7 +5,7 @@ import { deleteChannel, fetchChannelById } from '../../shared/api/channels/opera
 import { CHANNEL_HAS_SCHEDULE } from '../../shared/api/channels/records.ts'
 import type { ChannelDetail } from '../../shared/api/channels/records.ts'
 import { extractServiceErrorCode } from '../../shared/request/backend-error.ts'
-import { deleteIfStill, describeChange, mutation, once } from '../foundation/backend/backend.ts'
+import { deleteIfStill, describeChange, isOvertaken, mutation, once } from '../foundation/backend/backend.ts'
 import type { Caller, HookError } from '../foundation/backend/backend.ts'
 import { useNotify } from '../foundation/overlay/overlay.ts'
 import { useMember } from '../foundation/state/state.ts'
@@ -93,7 +93,7 @@ export function useArchivedChannel() {
         },
         onError(failure) {
           notify.warn(describeRefusal(failure, name))
-          if (!describeChange(failure)) return
+          if (!isOvertaken(failure)) return
           void readAgain(channel)
           onChanged()
         },

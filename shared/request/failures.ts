@@ -2,7 +2,7 @@
 import {
   anything,
   describeMismatchPaths,
-  list,
+  dictionary,
   number,
   optional,
   record,
@@ -27,10 +27,11 @@ export const FetchErrorDecode = makeSerializableErrorCodec('FetchErrorDecode', O
 /** Nobody is signed in, so the call was never sent. */
 export const MissingSessionError = makeSerializableErrorCodec('MissingSessionError', noData)
 
-/** Nothing was sent: a colleague has changed the record, or these fields of it, since the member began. */
+/** Nothing was sent: a colleague has changed the record since the member began. */
 export const ChangedMeanwhileError = makeSerializableErrorCodec(
   'ChangedMeanwhileError',
-  record({ ...otherErrorFields, fields: list(text) }, 'ChangedMeanwhile'),
+  /** `now` after an edit: the fields that both have changed, as the colleague has left them. */
+  record({ ...otherErrorFields, now: optional(dictionary(anything)) }, 'ChangedMeanwhile'),
 )
 
 export const FetchErrorsCodec = union(
@@ -94,5 +95,5 @@ export function loggableFailure(failure: ExtendedFetchErrors): ExtendedFetchErro
   if (sign === 'FetchErrorDecode' && Array.isArray(data.error)) {
     return FetchErrorDecode.make({ detail: describeMismatchPaths(data.error as Mismatch[]) })
   }
-  return failure
+  return sign === 'ChangedMeanwhileError' ? ChangedMeanwhileError.make({ detail: data.detail }) : failure
 }

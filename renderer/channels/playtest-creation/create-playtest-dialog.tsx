@@ -1,18 +1,20 @@
 import { useState } from 'react'
 
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
+import { isOvertaken } from '../../foundation/backend/backend.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { CHANNEL_NAME_MAXLENGTH } from '../../foundation/vocabulary/constants.ts'
-import { useCreatePlaytest } from '../../page-shell/data/playtests.ts'
 import { useChannelLimits } from '../../page-shell/shared-state/channel-limits.ts'
 import { t } from '../../texts/texts.ts'
 import { FormDialog } from '../../widgets/screen/screen.ts'
 import { ChannelNameInput, DescriptionInput } from '../creation/channel-fields.tsx'
 import { useFollowNewChannel } from '../creation/use-follow-new-channel.ts'
 import { useOpenChannel } from '../use-membership.ts'
+import { useReadChannelAgain } from '../use-read-channel-again.ts'
 import { describeMissing } from './missing-field.ts'
 import { PlaytestVisibility } from './playtest-visibility.tsx'
+import { useCreatePlaytestOf } from './use-create-playtests.ts'
 
 export interface PlaytestDialogProps {
   /** What the playtest plays. */
@@ -27,7 +29,8 @@ export function CreatePlaytestDialog({ channel, onClose }: PlaytestDialogProps) 
   const [description, setDescription] = useState('')
   const [isNameMissing, setIsNameMissing] = useState(false)
   const { refuseIfFull } = useChannelLimits()
-  const creating = useCreatePlaytest()
+  const creating = useCreatePlaytestOf()
+  const readAgain = useReadChannelAgain()
   const { follow, isFollowing } = useFollowNewChannel()
   const openChannel = useOpenChannel()
   const notify = useNotify()
@@ -38,7 +41,17 @@ export function CreatePlaytestDialog({ channel, onClose }: PlaytestDialogProps) 
     const gameId = channel.game_id
     const playtest = { state: 'upcoming' as const }
     const bodyParams = { description, game_id: gameId, name, public: channel.public, playtest }
-    void creating.mutate({ namespace, gameId, channelId: channel.id, bodyParams }, { onSuccess: finish })
+    void creating.mutate(
+      { namespace, channel, bodyParams },
+      {
+        onSuccess: finish,
+        onError(failure) {
+          if (!isOvertaken(failure)) return
+          notify.failure(failure)
+          void readAgain(channel)
+        },
+      },
+    )
   }
 
   function finish(playtest: ChannelDetail) {
@@ -51,7 +64,8 @@ export function CreatePlaytestDialog({ channel, onClose }: PlaytestDialogProps) 
     })
   }
 
-  const nameError = isNameMissing ? describeMissing('channelName') : creating.error?.message
+  const refusal = creating.error && !isOvertaken(creating.error) ? creating.error.message : null
+  const nameError = isNameMissing ? describeMissing('channelName') : refusal
   return (
     <FormDialog
       title={t('createPlaytestDialog.title')}

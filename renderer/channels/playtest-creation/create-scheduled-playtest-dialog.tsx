@@ -3,10 +3,10 @@ import { useState } from 'react'
 import { SCHEDULE_EXISTS } from '../../../shared/api/channel-playtests/records.ts'
 import type { ScheduledPlaytest } from '../../../shared/api/channels/records.ts'
 import { extractServiceErrorCode } from '../../../shared/request/backend-error.ts'
+import { isOvertaken } from '../../foundation/backend/backend.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { CHANNEL_NAME_MAXLENGTH } from '../../foundation/vocabulary/constants.ts'
-import { useCreateScheduledPlaytest } from '../../page-shell/data/playtests.ts'
 import { useChannelLimits } from '../../page-shell/shared-state/channel-limits.ts'
 import { useReadSubscribedAgain } from '../../page-shell/shared-state/subscribed-channels.ts'
 import { t } from '../../texts/texts.ts'
@@ -14,12 +14,14 @@ import { LineDivider } from '../../widgets/app/line-divider.tsx'
 import { FormDialog } from '../../widgets/screen/screen.ts'
 import { ChannelNameInput, DescriptionInput } from '../creation/channel-fields.tsx'
 import { useOpenChannel } from '../use-membership.ts'
+import { useReadChannelAgain } from '../use-read-channel-again.ts'
 import { CREATED_MS, describeCreated } from './create-playtest-dialog.tsx'
 import type { PlaytestDialogProps } from './create-playtest-dialog.tsx'
 import { PlaytestVisibility } from './playtest-visibility.tsx'
 import { RepetitionFields } from './repetition-fields.tsx'
 import { emptyPlan, findErrors, startOf, toSchedule } from './schedule.ts'
 import { TimeFields } from './time-fields.tsx'
+import { useCreateScheduleOf } from './use-create-playtests.ts'
 
 /** Plans one playtest, or a series of them. The backend starts and ends them. */
 export function CreateScheduledPlaytestDialog({ channel, onClose }: PlaytestDialogProps) {
@@ -31,7 +33,8 @@ export function CreateScheduledPlaytestDialog({ channel, onClose }: PlaytestDial
   const [isPickingStart, setIsPickingStart] = useState(false)
   const { refuseIfFull } = useChannelLimits()
   const readSubscribedAgain = useReadSubscribedAgain()
-  const creating = useCreateScheduledPlaytest()
+  const creating = useCreateScheduleOf()
+  const readAgain = useReadChannelAgain()
   const openChannel = useOpenChannel()
   const notify = useNotify()
 
@@ -45,12 +48,13 @@ export function CreateScheduledPlaytestDialog({ channel, onClose }: PlaytestDial
     if (refuseIfFull('playtest', 'playtest')) return
     if (startOf(plan)! < new Date()) return setIsStartOver(true)
     void creating.mutate(
-      { namespace, gameId: channel.game_id, bodyParams: toSchedule(plan, channel) },
+      { namespace, channel, bodyParams: toSchedule(plan, channel) },
       {
         onSuccess: finish,
         onError(failure) {
           if (extractServiceErrorCode(failure.error) === SCHEDULE_EXISTS) setTakenName(plan.channelName)
           else notify.failure(failure)
+          if (isOvertaken(failure)) void readAgain(channel)
         },
       },
     )

@@ -7,14 +7,14 @@ import { CreatePlaytestDialog, CreateScheduledPlaytestDialog } from './playtest-
 
 type Dialog = typeof CreatePlaytestDialog
 
-async function openDialog(CreateDialog: Dialog, { followed = 0 } = {}) {
+async function openDialog(CreateDialog: Dialog, { followed = 0, isPublic = false } = {}) {
   const { studio, open } = await startScreenTest()
   const ada = studio.world.member('Ada Brandt', 'admin')
   const comet = studio.world.game('Comet')
-  const nightly = comet.channel('Nightly', { public: false })
+  const nightly = comet.channel('Nightly', { public: isPublic })
   for (let at = 1; at <= followed; at++) comet.playtest(`Playtest ${at}`).subscribe(ada)
   const onClose = vi.fn()
-  const channel: ChannelDetail = nightly.row
+  const channel: ChannelDetail = structuredClone(nightly.row)
   const Page = () => <CreateDialog channel={channel} onClose={onClose} />
   const page = await open(
     { gameRoutes: [{ path: '/games/:gameId/new', Component: Page }] },
@@ -24,7 +24,7 @@ async function openDialog(CreateDialog: Dialog, { followed = 0 } = {}) {
     },
   )
   const findPlaytest = () => studio.world.channels.find(({ name }) => name === 'Fair')
-  return { studio, page, ada, comet, onClose, findPlaytest }
+  return { studio, page, ada, comet, nightly, onClose, findPlaytest }
 }
 
 test('a playtest is made at once, and its maker follows it', async () => {
@@ -53,6 +53,16 @@ test('a playtest that its maker cannot follow is there all the same', async () =
   await page.sees('Full')
   await page.sees(`at /games/${comet.id}/channels/playtest/${findPlaytest()?.id}`)
   expect(onClose).toHaveBeenCalledOnce()
+})
+
+test('a playtest opens no builds to everybody when its channel has become private', async () => {
+  const { page, nightly, findPlaytest } = await openDialog(CreatePlaytestDialog, { isPublic: true })
+  await page.sees('Public Playtest')
+  await page.types('Channel name*', 'Fair')
+  nightly.row.public = false
+  await page.press('Create')
+  await page.sees('A colleague has changed this meanwhile')
+  expect(findPlaytest()).toBeUndefined()
 })
 
 test('a playtest repeats as its maker has said', async () => {

@@ -8,7 +8,8 @@ import { ChangedMeanwhileError, ExtendedFetchErrorsHelper } from '../../../share
 import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
 import { hashQuestion } from './hash-question.ts'
 
-const CHANGED_ALIKE = 'A colleague has changed the same meanwhile, so nothing was saved.'
+const CHANGED_ALIKE =
+  'A colleague has changed the same meanwhile, so nothing was saved. Another try replaces their change.'
 const CHANGED_SINCE = 'A colleague has changed this meanwhile, so nothing was done. Please look at it again.'
 
 type Answer<T> = Promise<Result<ExtendedFetchErrors, T>>
@@ -29,10 +30,10 @@ export interface Edited<Fields> {
   wanted: Fields
 }
 
-/** The fields that the member has changed, as they have to be now, and the names of those that others changed too. */
+/** The fields that the member has changed, as they have to be now, and those of them that others have changed, too. */
 export function mergeEdit<Fields extends object>(now: Fields, { begun, wanted }: Edited<Fields>) {
   const changes: Partial<Fields> = {}
-  const contested: (keyof Fields & string)[] = []
+  const contested: Partial<Fields> = {}
   for (const name of Object.keys(wanted) as (keyof Fields & string)[]) {
     const [current, before, after] = [now[name], begun[name], wanted[name]]
     if (isSame(before, after)) continue
@@ -41,7 +42,7 @@ export function mergeEdit<Fields extends object>(now: Fields, { begun, wanted }:
       changes[name] = mergeList(others, (before ?? []) as unknown[], after) as Fields[typeof name]
       continue
     }
-    if (!isSame(current, before) && !isSame(current, after)) contested.push(name)
+    if (!isSame(current, before) && !isSame(current, after)) contested[name] = current
     changes[name] = after
   }
   return { changes, contested }
@@ -64,7 +65,7 @@ interface Edit<Now extends Fields, Fields extends object, T> extends Edited<Fiel
  *   })
  *
  * Nothing is sent when the record cannot be read, nor when somebody else has changed the same field meanwhile: then
- * it fails with "ChangedMeanwhileError", and the form stays open with what was typed.
+ * it fails with "ChangedMeanwhileError", and the form stays open with what was typed. `useBegun` keeps `begun`.
  */
 export async function editNow<Now extends Fields, Fields extends object, T>({
   read,
@@ -74,8 +75,8 @@ export async function editNow<Now extends Fields, Fields extends object, T>({
   const now = await read()
   if (isLeft(now)) return now
   const { changes, contested } = mergeEdit<Fields>(now.right, edited)
-  if (contested.length > 0)
-    return left(ChangedMeanwhileError.make({ fields: contested, detail: CHANGED_ALIKE }))
+  if (Object.keys(contested).length > 0)
+    return left(ChangedMeanwhileError.make({ now: contested, detail: CHANGED_ALIKE }))
   return write({ ...now.right, ...changes }, changes)
 }
 
@@ -90,9 +91,7 @@ interface Act<Now, T> {
 export async function actIfStill<Now, T>({ read, isStill, act }: Act<Now, T>): Answer<T> {
   const now = await read()
   if (isLeft(now)) return now
-  return isStill(now.right)
-    ? act(now.right)
-    : left(ChangedMeanwhileError.make({ fields: [], detail: CHANGED_SINCE }))
+  return isStill(now.right) ? act(now.right) : left(ChangedMeanwhileError.make({ detail: CHANGED_SINCE }))
 }
 
 const isGone = (result: Result<ExtendedFetchErrors, unknown>): boolean =>

@@ -1,6 +1,5 @@
 import { useState } from 'react'
 
-import { describeChange } from './hook-error.ts'
 import type { HookError } from './hook-error.ts'
 
 /**
@@ -9,14 +8,15 @@ import type { HookError } from './hook-error.ts'
  *   const { begun, noteRefusal } = useBegun({ name: channel.name })
  *   edit({ begun, wanted: { name } }, { onError: noteRefusal })
  *
- * Once the member has been told what a colleague has done, the next try counts from what the page shows by then.
+ * Once the member has been told that a colleague was faster, the next try may replace what that one has written.
  */
-export function useBegun<Fields>(shown: Fields) {
-  const [opened, setOpened] = useState<{ fields: Fields } | null>({ fields: shown })
+export function useBegun<Fields extends object>(opened: Fields) {
+  const [begun, setBegun] = useState(opened)
   return {
-    begun: opened ? opened.fields : shown,
-    noteRefusal(error: HookError): void {
-      if (describeChange(error)) setOpened(null)
+    begun,
+    noteRefusal({ error }: HookError): void {
+      const { sign, data } = error.load
+      if (sign === 'ChangedMeanwhileError') setBegun((before) => ({ ...before, ...data.now }))
     },
   }
 }

@@ -4,7 +4,7 @@ import type { Channel } from '../../../shared/api/channels/records.ts'
 import type { Track } from '../../../shared/api/tracks/records.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { PlatformSymbol } from '../../foundation/platforms/platforms.ts'
-import { useAddTrackBuild, useTrackList } from '../../page-shell/data/tracks.ts'
+import { useCopySeenHead, useTrackList } from '../../page-shell/data/tracks.ts'
 import { t } from '../../texts/texts.ts'
 import { SelectInput } from '../../widgets/app/select-input.tsx'
 import { FormDialog } from '../../widgets/screen/screen.ts'
@@ -22,12 +22,11 @@ export function CopyHeadToOtherDialog(props: TrackDialogProps) {
   const [channel, setChannel] = useState<Channel | null>(null)
   const [target, setTarget] = useState<Track | null>(null)
   const tracks = useTrackList()
-  const { mutate, isLoading } = useAddTrackBuild()
+  const { mutate, isLoading } = useCopySeenHead()
   const ending = useEnding(props)
   const notify = useNotify()
   const { namespace, game } = installation.gameInfo
   const platform = usePlatformOf(track)
-  const head = track.builds[0]?.build_id
 
   function chooseChannel(chosen: Channel | null) {
     setChannel(chosen)
@@ -38,10 +37,9 @@ export function CopyHeadToOtherDialog(props: TrackDialogProps) {
   }
 
   function copy(to: Track, { name: channelName }: Channel) {
-    if (!head) return
     const names = { trackName: track.name, trackNameCopy: to.name, channelName }
     void mutate(
-      { namespace, gameId: game.id, trackId: to.id, build_id: head },
+      { namespace, gameId: game.id, track, targetId: to.id },
       ending(t('AppComponent.copyHeadToOther.toast.success', names)),
     )
   }

@@ -1,5 +1,5 @@
 import { removeTrackLocalLaunchArgumentV2 } from '../../launch-options/launch-options.tsx'
-import { useDeleteTrack } from '../../page-shell/data/tracks.ts'
+import { useDeleteSeenTrack } from '../../page-shell/data/tracks.ts'
 import { RichText, t } from '../../texts/texts.ts'
 import { FormDialog } from '../../widgets/screen/screen.ts'
 import type { TrackDialogProps } from '../jobs/track-dialog.tsx'
@@ -8,7 +8,7 @@ import styles from './track-menu.module.css'
 
 export function DeleteTrackDialog(props: TrackDialogProps) {
   const { track, installation, onClose } = props
-  const { mutate, isLoading } = useDeleteTrack()
+  const { mutate, isLoading } = useDeleteSeenTrack()
   const { onSuccess, onError } = useEnding(props)(
     t('AppComponent.deleteTrackDialog.toast.success', { track: track.name }),
   )
@@ -16,7 +16,7 @@ export function DeleteTrackDialog(props: TrackDialogProps) {
 
   const remove = () =>
     void mutate(
-      { namespace, gameId: game.id, trackId: track.id },
+      { namespace, gameId: game.id, track },
       {
         onError,
         onSuccess() {

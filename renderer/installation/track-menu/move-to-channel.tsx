@@ -1,7 +1,7 @@
 import { useState } from 'react'
 
 import type { Channel } from '../../../shared/api/channels/records.ts'
-import { useMoveToChannel } from '../../page-shell/data/tracks.ts'
+import { useMoveSeenTrack } from '../../page-shell/data/tracks.ts'
 import { t } from '../../texts/texts.ts'
 import { FormDialog } from '../../widgets/screen/screen.ts'
 import type { TrackDialogProps } from '../jobs/track-dialog.tsx'
@@ -11,18 +11,13 @@ import { useEnding } from './track-change.ts'
 export function MoveToChannelDialog(props: TrackDialogProps) {
   const { track, installation, onClose } = props
   const [target, setTarget] = useState<Channel | null>(null)
-  const { mutate, isLoading } = useMoveToChannel()
+  const { mutate, isLoading } = useMoveSeenTrack()
   const ending = useEnding(props)
   const { namespace, game } = installation.gameInfo
 
-  const move = ({ id: to_channel }: Channel) =>
+  const move = ({ id: to }: Channel) =>
     void mutate(
-      {
-        namespace,
-        gameId: game.id,
-        trackId: track.id,
-        bodyParams: { from_channel: track.channel_id, to_channel, track_id: track.id },
-      },
+      { namespace, gameId: game.id, track, to },
       ending(t('AppComponent.moveToChannel.toast.success', { track: track.name })),
     )
 

@@ -1,43 +1,36 @@
 import { useState } from 'react'
 
-import { useUpdateTrack } from '../../page-shell/data/tracks.ts'
 import { t } from '../../texts/texts.ts'
 import { TextArea } from '../../widgets/app/text-area.tsx'
 import { FormDialog, Property, PropertyList } from '../../widgets/screen/screen.ts'
 import { GameInstallationPlatformInfo } from '../card/line.tsx'
 import { buildLabel } from '../face/describe-card.ts'
 import type { TrackDialogProps } from '../jobs/track-dialog.tsx'
-import { useEnding } from './track-change.ts'
+import { useEnding, useTrackEdit } from './track-change.ts'
 import styles from './track-menu.module.css'
 import { usePlatformOf } from './use-platform-of.ts'
 
 /** What the playtest launcher runs before and after the game. */
 export function PrePostScriptDialog(props: TrackDialogProps) {
   const { track, installation, onClose } = props
-  const [preScript, setPreScript] = useState(track.pre_script)
-  const [postScript, setPostScript] = useState(track.post_script)
-  const { mutate, isLoading } = useUpdateTrack()
+  const { pre_script, post_script } = track
+  const [preScript, setPreScript] = useState(pre_script)
+  const [postScript, setPostScript] = useState(post_script)
+  const { save, isLoading } = useTrackEdit(props, { pre_script, post_script })
   const ending = useEnding(props)
   const platform = usePlatformOf(track)
-  const { namespace, game } = installation.gameInfo
   const shown = installation.current ?? installation.destination
-
-  const save = () =>
-    void mutate(
-      {
-        namespace,
-        gameId: game.id,
-        trackId: track.id,
-        bodyParams: { name: track.name, pre_script: preScript, post_script: postScript },
-      },
-      ending(t('AppComponent.prePostScript.toast.success')),
-    )
 
   return (
     <FormDialog
       title={t('AppComponent.prePostScript.title')}
       action={t('common.save')}
-      onAction={save}
+      onAction={() =>
+        save(
+          { pre_script: preScript, post_script: postScript },
+          ending(t('AppComponent.prePostScript.toast.success')),
+        )
+      }
       isBusy={isLoading}
       onClose={onClose}
     >

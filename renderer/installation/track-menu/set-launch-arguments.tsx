@@ -2,12 +2,11 @@ import { useState } from 'react'
 
 import { PresetChoice, usePresets } from '../../launch-options/launch-options.tsx'
 import type { Preset } from '../../launch-options/launch-options.tsx'
-import { useUpdateTrack } from '../../page-shell/data/tracks.ts'
 import { RichText, t } from '../../texts/texts.ts'
 import { Input } from '../../widgets/app/input.tsx'
 import { ChoiceTile, ChoiceTiles, FormDialog } from '../../widgets/screen/screen.ts'
 import type { TrackDialogProps } from '../jobs/track-dialog.tsx'
-import { useEnding } from './track-change.ts'
+import { useEnding, useTrackEdit } from './track-change.ts'
 import styles from './track-menu.module.css'
 
 /** The arguments with which every subscriber of the track starts the game. */
@@ -75,27 +74,21 @@ interface ConfirmationProps extends TrackDialogProps {
 }
 
 function Confirmation(props: ConfirmationProps) {
-  const { track, installation, launchArguments, onDismiss } = props
-  const { mutate, isLoading } = useUpdateTrack()
+  const { track, launchArguments, onDismiss } = props
+  const { save, isLoading } = useTrackEdit(props, { launch_argument: track.launch_argument })
   const ending = useEnding(props)
-  const { namespace, game } = installation.gameInfo
-  const save = () =>
-    void mutate(
-      {
-        namespace,
-        gameId: game.id,
-        trackId: track.id,
-        bodyParams: { name: track.name, launch_argument: launchArguments },
-      },
-      ending(t('AppComponent.setLaunchArgument.toast.success', { trackName: track.name })),
-    )
   return (
     <FormDialog
       isQuestion
       title={t('AppComponent.setLaunchArgument.confirmation.title')}
       action={t('common.yes')}
       dismissal={t('common.no')}
-      onAction={save}
+      onAction={() =>
+        save(
+          { launch_argument: launchArguments },
+          ending(t('AppComponent.setLaunchArgument.toast.success', { trackName: track.name })),
+        )
+      }
       isBusy={isLoading}
       canLeaveWork
       onClose={onDismiss}

@@ -1,9 +1,12 @@
+import { isOvertaken, useBegun } from '../../foundation/backend/backend.ts'
+import type { HookError } from '../../foundation/backend/backend.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
+import { useEditTrack } from '../../page-shell/data/tracks.ts'
 import type { TrackDialogProps } from '../jobs/track-dialog.tsx'
 
 /**
  * What every dialog here does when its change has ended. Done: it says so, has the tracks read again and closes.
- * Refused: it says why, and stays with what the member has entered.
+ * Refused: it says why, and stays with what the member has entered, unless a colleague has changed what it is about.
  *
  *   mutate(change, ending(t('AppComponent.renameTrackDialog.toast.success')))
  */
@@ -12,12 +15,44 @@ export function useEnding({
   onClose,
 }: Pick<TrackDialogProps, 'trackForceUpdate' | 'onClose'>) {
   const notify = useNotify()
+  const end = () => {
+    trackForceUpdate()
+    onClose()
+  }
   return (success: string) => ({
     onSuccess() {
       notify.success(success)
-      trackForceUpdate()
-      onClose()
+      end()
     },
-    onError: notify.failure,
+    onError(failure: HookError) {
+      notify.failure(failure)
+      if (isOvertaken(failure)) end()
+    },
   })
+}
+
+type Fields = Parameters<ReturnType<typeof useEditTrack>['mutate']>[0]['wanted']
+
+interface Callbacks {
+  onSuccess(): void
+  onError?(failure: HookError): void
+}
+
+/** Changes some fields of the track, with which the dialog has opened, and leaves the others to colleagues. */
+export function useTrackEdit({ track, installation }: TrackDialogProps, opened: Fields) {
+  const { mutate, isLoading, error } = useEditTrack()
+  const { begun, noteRefusal } = useBegun(opened)
+  const { namespace, game } = installation.gameInfo
+  const save = (wanted: Fields, { onSuccess, onError }: Callbacks) =>
+    void mutate(
+      { namespace, gameId: game.id, trackId: track.id, begun, wanted },
+      {
+        onSuccess,
+        onError(failure) {
+          noteRefusal(failure)
+          onError?.(failure)
+        },
+      },
+    )
+  return { save, isLoading, error }
 }

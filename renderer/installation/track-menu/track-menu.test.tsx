@@ -12,6 +12,8 @@ import type { CardInstallation } from '../records.ts'
 import { areSameStatuses, toggleStatus } from './build-statuses.ts'
 import { CardStatusesDialog } from './card-statuses.tsx'
 import { CopyHeadToOtherDialog } from './copy-head.tsx'
+import { DeleteTrackDialog } from './delete-track.tsx'
+import { PrePostScriptDialog } from './pre-post-script.tsx'
 import { RenameTrackDialog } from './rename-track.tsx'
 import { SetLaunchArgumentDialog } from './set-launch-arguments.tsx'
 import { makeShareLink } from './share-link.ts'
@@ -58,8 +60,11 @@ async function startTrackTest() {
     track,
     onClose,
     trackForceUpdate,
+    /** What colleagues do afterwards, its card has not heard of. */
     openDialog: (Dialog: ComponentType<TrackDialogProps>) =>
-      open(<Dialog {...{ track: track.row, installation, trackForceUpdate, onClose }} />, { as: ada }),
+      open(<Dialog {...{ track: structuredClone(track.row), installation, trackForceUpdate, onClose }} />, {
+        as: ada,
+      }),
   }
 }
 
@@ -77,6 +82,35 @@ test('a name that is refused stays in its field, with the reason below it', asyn
   await page.press('Save')
   await page.sees('Track updated')
   expect(track.row.name).toBe('Laptop')
+  expect([onClose, trackForceUpdate].map(({ mock }) => mock.calls.length)).toEqual([1, 1])
+})
+
+test('a saved script leaves alone what a colleague has done to the track, unless the member insists', async () => {
+  const { track, openDialog } = await startTrackTest()
+  const page = await openDialog(PrePostScriptDialog)
+  Object.assign(track.row, { name: 'Laptop', post_script: './report' })
+  await page.types('Pre script', './prepare')
+  await page.press('Save')
+  await page.sees('Track updated')
+  expect(track.row).toMatchObject({ name: 'Laptop', pre_script: './prepare', post_script: './report' })
+
+  await openDialog(PrePostScriptDialog)
+  track.row.pre_script = './prepare --all'
+  await page.types('Pre script', './prepare --fast')
+  await page.press('Save')
+  await page.sees('A colleague has changed the same meanwhile')
+  expect(track.row.pre_script).toBe('./prepare --all')
+  await page.press('Save')
+  await vi.waitFor(() => expect(track.row.pre_script).toBe('./prepare --fast'))
+})
+
+test('a track that a colleague has moved to another channel is not deleted there', async () => {
+  const { studio, comet, track, openDialog, onClose, trackForceUpdate } = await startTrackTest()
+  const page = await openDialog(DeleteTrackDialog)
+  track.row.channel_id = comet.channel('Weekly').id
+  await page.press('Delete')
+  await page.sees('A colleague has changed this meanwhile')
+  expect(studio.world.tracks).toContain(track.row)
   expect([onClose, trackForceUpdate].map(({ mock }) => mock.calls.length)).toEqual([1, 1])
 })
 

@@ -1,7 +1,15 @@
-import { fetchTrackBuilds, fetchTrackById, fetchTrackList } from '../../../../shared/api/tracks/operations.ts'
+import {
+  addTrackBuild,
+  deleteTrack,
+  fetchTrackBuilds,
+  fetchTrackById,
+  fetchTrackList,
+  moveToChannel,
+  updateTrack,
+} from '../../../../shared/api/tracks/operations.ts'
 import type { Track } from '../../../../shared/api/tracks/records.ts'
 import { isLeft, isRight, right } from '../../../../shared/core/result.ts'
-import { retried } from '../../../foundation/backend/backend.ts'
+import { actIfStill, deleteIfStill, editNow, once, retried } from '../../../foundation/backend/backend.ts'
 import type { Caller } from '../../../foundation/backend/backend.ts'
 import { fetchBuildWithRetry } from './builds.ts'
 import { askEach, findRecords, inBulk, nullAt } from './in-bulk.ts'
@@ -12,7 +20,7 @@ export const fetchTrackByIdWithRetry = retried(fetchTrackById)
 interface OfNamespace extends Caller {
   namespace: string
 }
-interface OfGame extends OfNamespace {
+export interface OfGame extends OfNamespace {
   gameId: string
 }
 export interface OfTrack extends OfGame {
@@ -68,3 +76,50 @@ export async function fetchTrackHistory({ trackId, offset, limit, ...game }: OfT
   })
   return (data.length === 0 && builds.find(isLeft)) || right({ ...page.right, data })
 }
+
+type TrackFields = Partial<Pick<Track, 'name' | 'launch_argument' | 'pre_script' | 'post_script'>>
+
+export interface TrackEdit extends OfTrack {
+  /** The fields as the form opened with them. */
+  begun: TrackFields
+  wanted: TrackFields
+}
+
+export const editTrack = ({ begun, wanted, ...track }: TrackEdit) =>
+  editNow<Track, TrackFields, unknown>({
+    read: () => once(fetchTrackById)(track),
+    begun,
+    wanted,
+    write({ name, pre_script, post_script }, changes) {
+      // The backend wants the name with every change, and both scripts or none.
+      const scripts = ('pre_script' in changes || 'post_script' in changes) && { pre_script, post_script }
+      return once(updateTrack)({ ...track, bodyParams: { name, ...changes, ...scripts } })
+    },
+  })
+
+/** Only where the member has seen it, and under the name that they have read. */
+export const deleteSeenTrack = ({ track, ...game }: OfGame & { track: Track }) =>
+  deleteIfStill({
+    read: () => once(fetchTrackById)({ ...game, trackId: track.id }),
+    isStill: ({ channel_id, name }) => channel_id === track.channel_id && name === track.name,
+    act: () => once(deleteTrack)({ ...game, trackId: track.id }),
+  })
+
+export const moveSeenTrack = ({ track, to, ...game }: OfGame & { track: Track; to: string }) =>
+  actIfStill({
+    read: () => once(fetchTrackById)({ ...game, trackId: track.id }),
+    isStill: ({ channel_id }) => channel_id === track.channel_id,
+    act({ id, channel_id }) {
+      const bodyParams = { from_channel: channel_id, to_channel: to, track_id: id }
+      return once(moveToChannel)({ ...game, trackId: id, bodyParams })
+    },
+  })
+
+/** Makes the track's head, as the member has seen it, the head of another one. */
+export const copySeenHead = ({ track, targetId, ...game }: OfGame & { track: Track; targetId: string }) =>
+  actIfStill({
+    read: () => once(fetchTrackById)({ ...game, trackId: track.id }),
+    isStill: ({ builds: [head] }) => head !== undefined && head.build_id === track.builds[0]?.build_id,
+    act: ({ builds: [head] }) =>
+      once(addTrackBuild)({ ...game, trackId: targetId, build_id: head!.build_id }),
+  })

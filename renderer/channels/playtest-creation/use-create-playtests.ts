@@ -1,0 +1,37 @@
+import {
+  createPlaytestChannel,
+  createScheduledPlaytest,
+} from '../../../shared/api/channel-playtests/operations.ts'
+import { fetchChannelById } from '../../../shared/api/channels/operations.ts'
+import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
+import { actIfStill, mutation, once } from '../../foundation/backend/backend.ts'
+import type { BackendCall, Caller } from '../../foundation/backend/backend.ts'
+
+interface FromChannel<Body> extends Caller {
+  namespace: string
+  /** As the form has shown it. */
+  channel: ChannelDetail
+  bodyParams: Body
+}
+
+interface InChannel<Body> extends Caller {
+  namespace: string
+  gameId: string
+  channelId: string
+  bodyParams: Body
+}
+
+/** A playtest is for those who may see its channel: one that has become private must not open its builds to all. */
+const asSeen =
+  <Body, T>(create: BackendCall<InChannel<Body>, T>) =>
+  ({ channel, bodyParams, ...caller }: FromChannel<Body>) => {
+    const place = { ...caller, gameId: channel.game_id, channelId: channel.id }
+    return actIfStill({
+      read: () => once(fetchChannelById)(place),
+      isStill: (now) => now.public === channel.public && now.archived === channel.archived,
+      act: () => create({ ...place, bodyParams }),
+    })
+  }
+
+export const useCreatePlaytestOf = mutation(asSeen(once(createPlaytestChannel)), { gives: 'reply' })
+export const useCreateScheduleOf = mutation(asSeen(once(createScheduledPlaytest)), { gives: 'reply' })
