@@ -3,6 +3,7 @@ import { useQueryClient } from '@tanstack/react-query'
 import { generatePath, useLocation } from 'react-router'
 
 import type { ChannelDetail } from '../../shared/api/channels/records.ts'
+import type { HookError } from '../foundation/backend/backend.ts'
 import { useNotify } from '../foundation/overlay/overlay.ts'
 import { useMember } from '../foundation/state/state.ts'
 import { gameChannelPath, linkToChannel } from '../foundation/vocabulary/hub-routes.ts'
@@ -13,6 +14,7 @@ import { useChannelLimits } from '../page-shell/shared-state/channel-limits.ts'
 import { useReadSubscribedAgain } from '../page-shell/shared-state/subscribed-channels.ts'
 import { t } from '../texts/texts.ts'
 import { useSubscribers } from './sharing/subscribers.ts'
+import { useReadChannelAgain } from './use-read-channel-again.ts'
 
 export function useOpenChannel() {
   const navigate = useNavigateFromHere()
@@ -31,6 +33,7 @@ export function useMembership({ onLeft }: MembershipOptions = {}) {
   const { namespace } = useMember()
   const { hasRoom, refuseIfFull } = useChannelLimits()
   const readSubscribedAgain = useReadSubscribedAgain()
+  const readChannelAgain = useReadChannelAgain()
   const joining = useJoinChannel()
   const leaving = useUnsubscribeChannel()
   const notify = useNotify()
@@ -38,6 +41,12 @@ export function useMembership({ onLeft }: MembershipOptions = {}) {
   const openChannel = useOpenChannel()
   const { search } = useLocation()
   const client = useQueryClient()
+
+  /** It may have failed for what a colleague has done, or only its answer was lost. */
+  const lookAgain = (channel: ChannelDetail) => (failure: HookError) => {
+    notify.failure(failure)
+    void readChannelAgain(channel)
+  }
 
   /** On the channel's own page, the address keeps what a link has asked for: it can be done now. */
   function join(channel: ChannelDetail, { isElsewhere = false } = {}): void {
@@ -56,7 +65,7 @@ export function useMembership({ onLeft }: MembershipOptions = {}) {
           const keepsAddress = channel.type !== 'playtest' && !isElsewhere
           openChannel(channel, keepsAddress ? { search, replace: true } : {})
         },
-        onError: notify.failure,
+        onError: lookAgain(channel),
       },
     )
   }
@@ -72,7 +81,7 @@ export function useMembership({ onLeft }: MembershipOptions = {}) {
           void readSubscribedAgain(game)
           navigate(generatePath(gameChannelPath.discover, { gameId: game.gameId }))
         },
-        onError: notify.failure,
+        onError: lookAgain(channel),
       },
     )
   }

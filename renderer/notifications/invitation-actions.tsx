@@ -1,6 +1,4 @@
-import { extractServiceErrorCode } from '../../shared/request/backend-error.ts'
 import { useNotify } from '../foundation/overlay/overlay.ts'
-import { SUBSCRIBE_CHANNEL_ERROR_CODES } from '../foundation/vocabulary/constants.ts'
 import { useJoinChannel } from '../page-shell/data/channels.ts'
 import { useSubscribedEvent, useWebSocketRequest } from '../page-shell/events/events.ts'
 import type { OpenGame } from '../page-shell/frame/places.ts'
@@ -39,27 +37,17 @@ export function InvitationActions(props: InvitationActionsProps) {
       payload: { event_id: eventId, read_at: new Date().toISOString(), user_id: userId },
     })
 
-  function enter() {
-    answer()
-    void readSubscribedAgain({ namespace, gameId })
-    onSuccess()
-  }
-
   function subscribe() {
     void joining.mutate(
       { namespace, gameId, channelId },
       {
         onSuccess() {
           notify.success(t('AppComponent.discovery.joinChannelSuccess'), TOAST_MS)
-          enter()
+          answer()
+          void readSubscribedAgain({ namespace, gameId })
+          onSuccess()
         },
-        onError(failure) {
-          const isSubscribed =
-            extractServiceErrorCode(failure.error) === SUBSCRIBE_CHANNEL_ERROR_CODES.SUBSCRIBE_CHANNEL_EXIST
-          // They may have accepted it on another machine.
-          if (isSubscribed) enter()
-          else notify.failure(failure, TOAST_MS)
-        },
+        onError: (failure) => notify.failure(failure, TOAST_MS),
       },
     )
   }

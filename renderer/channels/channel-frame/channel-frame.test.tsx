@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 
+import { removeChannel } from '../../../studio/world/removal.ts'
 import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { channels } from '../channels.tsx'
 import { providers } from '../testing/installed-builds.ts'
@@ -29,6 +30,24 @@ test('a member follows a channel, and leaves it', async () => {
   await page.sees('You are about to leave “Nightly”')
   await page.press('Leave')
   await page.sees('DISTRIBUTION0')
+})
+
+test('whoever follows a channel already gets in, and nobody into one that a colleague has deleted', async () => {
+  const { studio, open, nightly, at } = await startWithNightly()
+  const luis = studio.world.member('Luis Ferreira', 'user')
+  const page = await open(channels, { as: luis, at: at('distribution'), providers })
+  await page.find('Subscribe')
+  // On another machine.
+  nightly.subscribe(luis)
+  await page.press('Subscribe')
+  await page.sees('DISTRIBUTION1')
+  await page.seesNot(NOT_SUBSCRIBED)
+
+  removeChannel(studio.world, nightly.id)
+  await page.press('Leave this channel')
+  await page.press('Leave')
+  await page.sees('DISTRIBUTION0')
+  await page.sees('Channel data not found')
 })
 
 test('a member who has gone on meanwhile is not called back to the channel that they join', async () => {

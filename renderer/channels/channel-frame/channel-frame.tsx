@@ -80,7 +80,9 @@ function Channel(props: ChannelFrameProps & { gameId: string; channelId: string 
       />
     )
   }
-  if (!channel && failure)
+  // What a colleague has deleted is gone, whatever is still known of it.
+  const isGone = failure && ExtendedFetchErrorsHelper.matchHTTPError(failure, StatusCodes.NOT_FOUND)
+  if (failure && (!channel || isGone))
     return <FailedState error={failure} label="Channel" onRefresh={() => void read.refetch()} />
   if (!channel || isLoading || read.isRefreshing) return <LoadingState />
 
