@@ -32,6 +32,12 @@ export const reactToSmartError = (error: SmartBuildError): CardJob => ({
   },
 })
 
+/** For whoever has begun the download: its card may never have drawn it, or be out of sight. */
+export const reactToEarlyError = (error: SmartBuildError): CardJob => ({
+  // What is missing on the drives, the card asks once it knows the build.
+  run: async (tools) => (error.code === DISK_FULL ? undefined : reactToSmartError(error).run(tools)),
+})
+
 /** The tool says how much is missing only when it has not begun yet. */
 async function findDrives({ known, engine }: CardTools, { availableDiskSpace }: SmartBuildError) {
   const { current } = known.installation
