@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 
 import { tenantOf } from '../../../studio/services/tenant-manager.ts'
 import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
@@ -33,4 +33,28 @@ test('an administrator finds a private channel and lets somebody from outside in
   await page.sees('Success Assign Access')
   expect(press.row).toMatchObject({ external_share: true, name: 'Press tour' })
   expect(studio.requests.filter(({ path }) => path.endsWith('/share'))).toMatchObject([{ status: 204 }])
+})
+
+test('somebody who is removed from one of many channels does not have them all read again', async () => {
+  const { studio, open } = await startScreenTest()
+  const ada = studio.world.member('Ada Brandt', 'admin')
+  const comet = studio.world.game('Comet')
+  for (let at = 1; at <= 45; at++) comet.channel(`Channel ${at}`, { public: false })
+  comet
+    .channel('Press', { public: false })
+    .admit(studio.world.member('Luis Ferreira'), studio.world.member('Mina'))
+  const page = await open(channels, { as: ada, at: `/games/${comet.id}/access?sort=name:asc` })
+  const countOf = (name: string) =>
+    [...document.querySelectorAll('tr')]
+      .find(({ textContent }) => textContent.includes(name))
+      ?.querySelector('.isNumber')?.textContent
+  await vi.waitFor(() => expect(countOf('Press')).toBe('2'))
+
+  const known = studio.requests.length
+  const row = [...document.querySelectorAll('tr')].find(({ textContent }) => textContent.includes('Press'))
+  row!.querySelector('button')!.click()
+  await page.press('Remove Luis Ferreira')
+  await page.press('Delete')
+  await vi.waitFor(() => expect(countOf('Press')).toBe('1'))
+  expect(studio.requests.slice(known).filter(({ path }) => path.includes('/discovers'))).toEqual([])
 })

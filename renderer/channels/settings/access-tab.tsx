@@ -82,7 +82,7 @@ function AccessList({ channel, onRemove }: AccessListProps) {
   const { id: channelId, game_id: gameId, created_by: ownerId } = channel
   const people = usePeopleWithAccess({ namespace, gameId, channelId, ownerId })
   const { data: groups, error: groupsError } = useGroupsWithAccess({ namespace, gameId, channelId })
-  const readAgain = useReadAccessAgain()
+  const readAgain = useReadAccessAgain(channel)
 
   const isUnknown = people.rows.length === 0 && people.isFetching
   const error = (people.rows.length === 0 && people.error) || (!groups && groupsError)
@@ -150,7 +150,7 @@ function DeleteAccess(props: DeleteAccessProps) {
   const { namespace } = useMember()
   const users = useDeleteViewer()
   const groups = useDeleteGroupChannel()
-  const readAccessAgain = useReadAccessAgain()
+  const readAccessAgain = useReadAccessAgain(channel)
   const notify = useNotify()
 
   function remove() {

@@ -29,7 +29,7 @@ export function SidebarAssignAccessDialog(props: AssignAccessProps) {
   const search = useAssigneeSearch(namespace)
   const { id: channelId, game_id: gameId, created_by } = props.channel
   const { mutate: admitCreator } = useCreateUserChannelViewer()
-  const readAccessAgain = useReadAccessAgain()
+  const readAccessAgain = useReadAccessAgain(props.channel)
   useEffect(() => {
     const bodyParams = { users: [created_by] }
     void admitCreator({ namespace, gameId, channelId, bodyParams }, { onSuccess: readAccessAgain })

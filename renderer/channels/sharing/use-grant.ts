@@ -18,7 +18,7 @@ export function useGrant(channel: ChannelDetail, namespace: string) {
   const groups = useCreateUserGroupChannelViewer()
   const outsiders = useShareChannelMultiple()
   const { edit, isLoading: isOpening } = useEditChannel()
-  const readAccessAgain = useReadAccessAgain()
+  const readAccessAgain = useReadAccessAgain(channel)
   const notify = useNotify()
 
   /** A channel must be open to people from outside before one of them is invited. */

@@ -1,22 +1,31 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { useCallback } from 'react'
 
+import { fetchChannelById } from '../../../shared/api/channels/operations.ts'
+import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
+import { isRight } from '../../../shared/core/result.ts'
+import { retried } from '../../foundation/backend/backend.ts'
+import { useAPIAsyncParamContextNonAborting } from '../../foundation/bridge/api-async-param.tsx'
+import { useMember } from '../../foundation/state/state.ts'
 import { useAccessChannels, useChannelDetail } from '../../page-shell/data/channels.ts'
 import { useChannelAccess, useGroupsWithAccess, usePeopleWithAccess } from './channel-access.ts'
 
-/** The channels' own records count those who may see them, and so do lists of channels. */
-const readers = [
-  usePeopleWithAccess,
-  useGroupsWithAccess,
-  useChannelAccess,
-  useChannelDetail,
-  useAccessChannels,
-]
+const readers = [usePeopleWithAccess, useGroupsWithAccess, useChannelAccess, useChannelDetail]
 
-/** For when somebody may see a channel, or no longer. */
-export function useReadAccessAgain(): () => void {
+/** For when somebody may see the channel, or no longer. */
+export function useReadAccessAgain({ id: channelId, game_id: gameId }: ChannelDetail): () => void {
   const client = useQueryClient()
+  const { namespace } = useMember()
+  const apiAsyncParam = useAPIAsyncParamContextNonAborting()
   return useCallback(() => {
     for (const { key } of readers) void client.invalidateQueries({ queryKey: key })
-  }, [client])
+
+    /** The list of channels counts those who may see each. It may be long, and only one row is another now. */
+    async function countAgain() {
+      const asked = { apiAsyncParam, namespace, gameId, channelId, withGroup: true, withViewer: true }
+      const channel = await retried(fetchChannelById)(asked)
+      if (isRight(channel)) useAccessChannels.changeRow(client, channelId, channel.right)
+    }
+    if (client.getQueryCache().find({ queryKey: useAccessChannels.key, exact: false })) void countAgain()
+  }, [client, apiAsyncParam, namespace, gameId, channelId])
 }
