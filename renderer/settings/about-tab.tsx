@@ -1,8 +1,8 @@
 import clsx from 'clsx'
-import { useState } from 'react'
 
 import { buildSettings } from '../../shared/build-settings.ts'
 import { useAppVars } from '../foundation/bridge/app-vars.ts'
+import { useTask } from '../foundation/hooks/hooks.ts'
 import { reportTo } from '../foundation/logging/page-logger.ts'
 import { useNotify } from '../foundation/overlay/overlay.ts'
 import { selfUpdaterProxy } from '../foundation/proxies/proxies.ts'
@@ -57,12 +57,10 @@ function UpdateState() {
 
 function SelfUpdateAvailable({ version }: { version: string }) {
   const notify = useNotify()
-  const [isInstalling, setIsInstalling] = useState(false)
+  const { isBusy: isInstalling, run } = useTask()
   /** The hub closes, unless the installer cannot be started. */
   async function install() {
-    setIsInstalling(true)
     const failure = await selfUpdaterProxy.quitAndInstall().catch((error: unknown) => error)
-    setIsInstalling(false)
     if (!failure) return
     reportTo('[settings] / checkForUpdate')(failure)
     notify.warn('The update could not be installed')
@@ -75,7 +73,7 @@ function SelfUpdateAvailable({ version }: { version: string }) {
           <RichText i18nKey="Setting.update.title" values={{ version }} />
         </span>
       </span>
-      <Button buttonVariant="secondary" isLoading={isInstalling} onClick={() => void install()}>
+      <Button buttonVariant="secondary" isLoading={isInstalling} onClick={() => run(install)}>
         {t('Setting.update.button')}
       </Button>
     </>

@@ -2,6 +2,7 @@ import { useMemo, useState } from 'react'
 
 import { isServerOf } from '../../../shared/frame/settings.ts'
 import type { McpServer } from '../../../shared/frame/settings.ts'
+import { useTask } from '../../foundation/hooks/hooks.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { PlusIcon } from '../../icons/core/core-icons.ts'
 import { RichText, t } from '../../texts/texts.ts'
@@ -19,19 +20,12 @@ type OpenDialog = null | { kind: 'add' } | { kind: 'edit' | 'delete'; server: Mc
 /** Stores a change of the list, and only then tells the assistant. */
 function useServerList() {
   const { save } = useSaveSettings()
-  const [isSaving, setIsSaving] = useState(false)
-  async function change(edit: (stored: McpServer[]) => McpServer[]): Promise<boolean> {
-    if (isSaving) return false
-    setIsSaving(true)
-    const isSaved = await save(({ mcpServers }) => ({ mcpServers: edit(mcpServers) }))
-    setIsSaving(false)
-    return isSaved
-  }
+  const change = (edit: (stored: McpServer[]) => McpServer[]): Promise<boolean> =>
+    save(({ mcpServers }) => ({ mcpServers: edit(mcpServers) }))
   const replace = (server: McpServer) =>
     change((stored) => stored.map((other) => (other.id === server.id ? server : other)))
 
   return {
-    isSaving,
     async add(server: McpServer): Promise<boolean> {
       const isSaved = await change((stored) => [...stored, server])
       if (isSaved) connectServer(server)
@@ -66,8 +60,9 @@ export function AssistantTab({ settings }: TabProps) {
   const list = useServerList()
   const stateOf = useServerStates(servers)
   const [dialog, setDialog] = useState<OpenDialog>(null)
+  const { isBusy: isSaving, run } = useTask()
   const close = () => setDialog(null)
-  const closeOnce = async (saving: Promise<boolean>) => (await saving) && close()
+  const closeAfter = (save: () => Promise<boolean>) => run(async () => (await save()) && close())
   return (
     <>
       <SettingRow
@@ -86,8 +81,8 @@ export function AssistantTab({ settings }: TabProps) {
               key={server.id}
               server={server}
               state={stateOf(server)}
-              isSaving={list.isSaving}
-              onToggle={() => void list.toggle(server)}
+              isSaving={isSaving}
+              onToggle={() => run(() => list.toggle(server))}
               onEdit={() => setDialog({ kind: 'edit', server })}
               onRestart={() => server.isEnabled && restartServer(server)}
               onDelete={() => setDialog({ kind: 'delete', server })}
@@ -97,30 +92,30 @@ export function AssistantTab({ settings }: TabProps) {
       )}
       {dialog?.kind === 'add' && (
         <McpServerDialog
-          isSaving={list.isSaving}
+          isSaving={isSaving}
           onClose={close}
           onSave={(server) =>
-            void closeOnce(list.add({ ...server, userId, id: crypto.randomUUID(), isEnabled: true }))
+            closeAfter(() => list.add({ ...server, userId, id: crypto.randomUUID(), isEnabled: true }))
           }
         />
       )}
       {dialog?.kind === 'edit' && (
         <McpServerDialog
           edited={dialog.server}
-          isSaving={list.isSaving}
+          isSaving={isSaving}
           onClose={close}
-          onSave={(server) => void closeOnce(list.edit(dialog.server, { ...dialog.server, ...server }))}
+          onSave={(server) => closeAfter(() => list.edit(dialog.server, { ...dialog.server, ...server }))}
         />
       )}
       {dialog?.kind === 'delete' && (
         <FormDialog
+          isQuestion
           isDestructive
-          hasLine
           className={styles.dialog}
           title={t('mcpServerDialog.delete.title')}
           action={t('mcpServerDialog.button.delete')}
-          isBusy={list.isSaving}
-          onAction={() => void closeOnce(list.remove(dialog.server))}
+          isBusy={isSaving}
+          onAction={() => closeAfter(() => list.remove(dialog.server))}
           onClose={close}
         >
           <p>

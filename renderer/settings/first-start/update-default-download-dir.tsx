@@ -1,5 +1,6 @@
 import { useState } from 'react'
 
+import { useTask } from '../../foundation/hooks/hooks.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { TOS_URL } from '../../foundation/vocabulary/constants.ts'
 import { Wordmark } from '../../page-shell/wordmark.tsx'
@@ -16,13 +17,11 @@ export function UpdateDefaultDownloadDir(props: { setDefaultDownloadDirUpdated()
   const { folders, change } = useFirstFolders()
   const notify = useNotify()
   const [hasAgreed, setHasAgreed] = useState(false)
-  const [isCompleting, setIsCompleting] = useState(false)
+  const { isBusy: isCompleting, run } = useTask()
 
   async function complete() {
-    setIsCompleting(true)
     const isComplete = (await keepFolders(folders)) && (await props.setDefaultDownloadDirUpdated())
     if (!isComplete) notify.warn('The folders could not be saved')
-    setIsCompleting(false)
   }
 
   return (
@@ -53,7 +52,7 @@ export function UpdateDefaultDownloadDir(props: { setDefaultDownloadDirUpdated()
             fixed
             disabled={!hasAgreed || folders.builds === null}
             isLoading={isCompleting}
-            onClick={() => void complete()}
+            onClick={() => run(complete)}
           >
             {t('updateDefaultDownloadDir.completeSetup')}
           </Button>

@@ -1,5 +1,4 @@
-import { useState } from 'react'
-
+import { useTask } from '../../foundation/hooks/hooks.ts'
 import { fileLogger } from '../../foundation/logging/page-logger.ts'
 import { ActionAppProxy, downloadManagerProxy } from '../../foundation/proxies/proxies.ts'
 import { t } from '../../texts/texts.ts'
@@ -35,23 +34,21 @@ async function showLog(): Promise<void> {
 }
 
 export function ApplicationLog() {
-  const [isBusy, setIsBusy] = useState(false)
+  const { isBusy, run } = useTask()
   const { tellFailed } = useSaveSettings()
   async function getLog() {
-    setIsBusy(true)
     try {
       await showLog()
     } catch (error) {
       fileLogger({ scope: '[settings] / getLog', type: 'error', message: error })
       tellFailed(t('setting.appSetting.getLog.failed'))
     }
-    setIsBusy(false)
   }
   return (
     <SettingRow
       title={t('AppComponent.appSetting.applicationLog')}
       control={
-        <Button buttonVariant="secondary" isLoading={isBusy} onClick={() => void getLog()}>
+        <Button buttonVariant="secondary" isLoading={isBusy} onClick={() => run(getLog)}>
           {t('setting.appSetting.getLog.button')}
         </Button>
       }
