@@ -4,7 +4,7 @@ import { fetchUserGroupList } from '../../../shared/api/users/operations.ts'
 import { isLeft, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
-import { cachedQuery, endlessList, everyPage, retried } from '../../foundation/backend/backend.ts'
+import { cachedQuery, endlessList, everyPage, repeating, retried } from '../../foundation/backend/backend.ts'
 import type { Caller, PageOfRows } from '../../foundation/backend/backend.ts'
 import { describeGroup } from './assignees.ts'
 import type { Assignee } from './assignees.ts'
@@ -66,13 +66,7 @@ async function fetchEverybody(channel: OfChannel) {
   return right([...(await findUsers({ apiAsyncParam, namespace }, [...ids])), ...groups.right])
 }
 
-const repeats = { repeats: true as const }
-
-export const usePeopleWithAccess = endlessList(
-  'peopleWithAccess',
-  Object.assign(fetchPeople, repeats),
-  ({ id }) => id,
-)
-export const useGroupsWithAccess = cachedQuery('groupsWithAccess', Object.assign(fetchGroups, repeats))
+export const usePeopleWithAccess = endlessList('peopleWithAccess', repeating(fetchPeople), ({ id }) => id)
+export const useGroupsWithAccess = cachedQuery('groupsWithAccess', repeating(fetchGroups))
 /** All people and groups at once. */
-export const useChannelAccess = cachedQuery('channelAccess', Object.assign(fetchEverybody, repeats))
+export const useChannelAccess = cachedQuery('channelAccess', repeating(fetchEverybody))

@@ -1,6 +1,6 @@
 import { fetchChannelSubscriber } from '../../../shared/api/channels/operations.ts'
 import { isLeft, right } from '../../../shared/core/result.ts'
-import { cachedQuery, everyPage, retried } from '../../foundation/backend/backend.ts'
+import { cachedQuery, everyPage, repeating, retried } from '../../foundation/backend/backend.ts'
 import type { Caller } from '../../foundation/backend/backend.ts'
 import { findUsers } from './find-users.ts'
 
@@ -18,7 +18,4 @@ async function fetchSubscribers(channel: Question) {
 }
 
 /** Everybody who follows the channel, with their names. */
-export const useSubscribers = cachedQuery(
-  'channelSubscribers',
-  Object.assign(fetchSubscribers, { repeats: true as const }),
-)
+export const useSubscribers = cachedQuery('channelSubscribers', repeating(fetchSubscribers))

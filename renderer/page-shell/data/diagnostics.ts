@@ -5,6 +5,7 @@ import type { Diagnostic } from '../../../shared/api/diagnostics/records.ts'
 import type { User } from '../../../shared/api/users/records.ts'
 import { isLeft } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
+import type { AppVars } from '../../../shared/frame/app-vars.ts'
 import { useAPIAsyncParamContext } from '../../foundation/bridge/api-async-param.tsx'
 import { useAppVars } from '../../foundation/bridge/app-vars.ts'
 import type { Caller } from '../../foundation/backend/backend.ts'
@@ -85,36 +86,49 @@ export interface DiagnosticRequest {
   zipLogPath?: string
   /** Makes a new one, whose name begins with this. */
   outputName?: string
+  /** Brings what is known of this build. */
+  controlId?: string
   additionalData?: string
   description?: string
+  withSmartBuildLog?: boolean
   /** True when it is left out. */
   withTracert?: boolean
+}
+
+interface Sender extends Caller {
+  user: Pick<User, 'emailAddress' | 'userId'>
+  namespace: string
+  appVars: Pick<AppVars, 'vars'>
+}
+
+/** Ends when the backend has the bundle. */
+export async function sendDiagnostic(
+  { appVars: { vars }, ...sender }: Sender,
+  { zipLogPath, outputName, description, ...content }: DiagnosticRequest,
+): Promise<void> {
+  const filePath = outputName ? await downloadManagerProxy.zipAppData({ outputName, ...content }) : zipLogPath
+  if (!filePath) return
+  await sendInstallationDiagnostic({
+    ...sender,
+    appVersion: vars.APP_VERSION,
+    productName: vars.PRODUCT_NAME,
+    zipLogFile: { fileName: filePath.split(/[\\/]/).at(-1)!, filePath },
+    description,
+  })
 }
 
 /** Does nothing for somebody who is not signed in; their bundle stays on disk. */
 export function useDiagnostic() {
   const apiAsyncParam = useAPIAsyncParamContext()
-  const { vars } = useAppVars()
+  const appVars = useAppVars()
   const user = CurrentUser.useBorrowFromContext()
   const namespace = CurrentNamespace.useBorrowFromContext()
 
-  const sendDiagnostic = useCallback(
-    async ({ zipLogPath, outputName, description, ...content }: DiagnosticRequest): Promise<void> => {
-      const filePath = outputName
-        ? await downloadManagerProxy.zipAppData({ outputName, ...content })
-        : zipLogPath
-      if (!filePath || !user || !namespace) return
-      await sendInstallationDiagnostic({
-        apiAsyncParam,
-        namespace,
-        user,
-        appVersion: vars.APP_VERSION,
-        productName: vars.PRODUCT_NAME,
-        zipLogFile: { fileName: filePath.split(/[\\/]/).at(-1)!, filePath },
-        description,
-      })
+  const send = useCallback(
+    async (diagnostic: DiagnosticRequest): Promise<void> => {
+      if (user && namespace) await sendDiagnostic({ apiAsyncParam, namespace, user, appVars }, diagnostic)
     },
-    [apiAsyncParam, namespace, user, vars],
+    [apiAsyncParam, namespace, user, appVars],
   )
-  return { sendDiagnostic }
+  return { sendDiagnostic: send }
 }

@@ -9,6 +9,7 @@ import type { TypeOf } from '../../../shared/core/codec.ts'
 import { inTurn } from '../../../shared/core/in-turn.ts'
 import { isLeft, right } from '../../../shared/core/result.ts'
 import { cachedQuery } from '../../foundation/backend/backend.ts'
+import { keptHere } from '../../foundation/hooks/hooks.ts'
 import { fileLogger } from '../../foundation/logging/page-logger.ts'
 import { stateManagerRendererProxy } from '../../foundation/proxies/proxies.ts'
 import { menus } from '../../foundation/vocabulary/hub-routes.ts'
@@ -31,6 +32,7 @@ type Entries = readonly unknown[]
 
 const KEY = 'namespace-selected-game'
 const key = [KEY]
+const keptGames = keptHere(KEY, NamespaceSelectedGameCodec, [])
 
 async function loadBackup(): Promise<Entries> {
   const stored = await stateManagerRendererProxy.loadPersistentNamedState({ key })
@@ -38,10 +40,9 @@ async function loadBackup(): Promise<Entries> {
 }
 
 async function loadAll(): Promise<Entries> {
-  const stored = localStorage.getItem(KEY)
-  const games = decodeJson(NamespaceSelectedGameCodec, stored ?? '')
-  if (games && games.length > 0) return games
-  if (stored !== null) {
+  const games = keptGames.get()
+  if (games.length > 0) return games
+  if (localStorage.getItem(KEY) !== null) {
     const scope = 'LastOpenNamespaceGameHelper / getNamespaceSelectedGame'
     fileLogger({ scope, type: 'error', message: { info: 'Nothing usable is stored' } })
   }
@@ -66,9 +67,9 @@ async function save(entry: LastOpenGame & Place): Promise<void> {
   const older = games.find((other) => isAt(entry, other))
   // Another game's channel is none of this one.
   const kept = older?.gameId === entry.gameId ? { ...older, ...entry } : entry
-  const data = JSON.stringify([...games.filter((other) => !isAt(entry, other)), kept])
-  localStorage.setItem(KEY, data)
-  void stateManagerRendererProxy.savePersistentNamedStateAsync({ key, data })
+  const entries = [...games.filter((other) => !isAt(entry, other)), kept]
+  keptGames.set(entries)
+  void stateManagerRendererProxy.savePersistentNamedStateAsync({ key, data: JSON.stringify(entries) })
 }
 
 /** Two that save at the same moment would each write the list without the other's entry. */

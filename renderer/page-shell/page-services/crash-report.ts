@@ -2,7 +2,7 @@ import { number } from '../../../shared/core/codec.ts'
 import { useState } from 'react'
 import type { ErrorInfo } from 'react'
 
-import { fileLogger, toReadableJson } from '../../foundation/logging/page-logger.ts'
+import { reportTo, toReadableJson } from '../../foundation/logging/page-logger.ts'
 import { useDiagnostic } from '../data/diagnostics.ts'
 import { keptHere } from '../../foundation/hooks/hooks.ts'
 
@@ -25,7 +25,7 @@ export function useCrashReport() {
       await sendDiagnostic({ outputName: 'hubCrash', additionalData, withTracert: false })
       sentAt.set(Date.now())
     } catch (thrown) {
-      fileLogger({ scope: 'CrashReport / send', type: 'error', message: thrown })
+      reportTo('CrashReport / send')(thrown)
     }
     // Also after a failure: the member needs the way out that the page then shows.
     setIsSending(false)

@@ -7,7 +7,7 @@ import type { Track } from '../../../shared/api/tracks/records.ts'
 import { isLeft, right } from '../../../shared/core/result.ts'
 import { ExtendedFetchErrorsHelper } from '../../../shared/request/failures.ts'
 import { StatusCodes } from '../../../shared/request/status-codes.ts'
-import { cachedQuery, retried } from '../../foundation/backend/backend.ts'
+import { cachedQuery, repeating, retried } from '../../foundation/backend/backend.ts'
 import type { Caller } from '../../foundation/backend/backend.ts'
 import { useMember } from '../../foundation/state/state.ts'
 
@@ -29,7 +29,7 @@ async function fetchReports({ trackIds, ...game }: Question) {
   return failure && reports.length === 0 ? failure : right(reports)
 }
 
-const useReports = cachedQuery('playtestReports', Object.assign(fetchReports, { repeats: true as const }))
+const useReports = cachedQuery('playtestReports', repeating(fetchReports))
 
 /** Games send some of their crashes only when they are started again. */
 const ASK_AGAIN_MS = 30_000

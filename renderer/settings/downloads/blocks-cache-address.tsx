@@ -2,7 +2,7 @@ import { useRef, useState } from 'react'
 
 import { buildSettings } from '../../../shared/build-settings.ts'
 import { isLeft } from '../../../shared/core/result.ts'
-import { fileLogger } from '../../foundation/logging/page-logger.ts'
+import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { isClickInside, useWindowClick } from '../../foundation/overlay/overlay.ts'
 import {
   useClosestLocalBlocksCacheManager,
@@ -92,8 +92,7 @@ function AddressEditor({ manager, onClose }: AddressEditorProps) {
     else tellFailed()
   }
   const verifyAndSave = async () => (await verify(address)) && save()
-  const report = (message: unknown) =>
-    fileLogger({ scope: '[settings] / blocksCache', type: 'error', message })
+  const report = reportTo('[settings] / blocksCache')
 
   return (
     <>

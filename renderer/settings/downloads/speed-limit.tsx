@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 
 import type { BandwidthSetting } from '../../../shared/frame/settings.ts'
-import { fileLogger } from '../../foundation/logging/page-logger.ts'
+import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { changeAppSetting } from '../../foundation/state/state.ts'
 import { limitDownloadSpeed } from '../../installation-orchestration/installation-orchestration.ts'
 import { t } from '../../texts/texts.ts'
@@ -25,7 +25,7 @@ import type { Limit, LimitUnit } from './speed-limits.ts'
 const units = (['KB/s', 'MB/s', 'GB/s'] as const).map((unit) => ({ value: unit, label: unit }))
 const MAXIMUM_DIGITS = 15
 
-const report = (message: unknown) => fileLogger({ scope: '[settings] / speedLimit', type: 'error', message })
+const report = reportTo('[settings] / speedLimit')
 
 interface SpeedLimitProps {
   speed: BandwidthSetting | null

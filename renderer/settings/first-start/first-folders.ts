@@ -2,7 +2,7 @@
 import { useEffect, useState } from 'react'
 
 import { isLeft } from '../../../shared/core/result.ts'
-import { fileLogger, reportTo } from '../../foundation/logging/page-logger.ts'
+import { reportTo } from '../../foundation/logging/page-logger.ts'
 import {
   downloadInstallationDirectoriesProxy,
   smartBuildManagerProxy,
@@ -63,5 +63,4 @@ export async function keepFolders({ builds, smartBuildCache }: FirstFolders): Pr
   }
 }
 
-const report = (step: string, message: unknown) =>
-  fileLogger({ scope: `UpdateDefaultDownloadDir / ${step}`, type: 'error', message })
+const report = (step: string, message: unknown) => reportTo(`UpdateDefaultDownloadDir / ${step}`)(message)

@@ -1,5 +1,5 @@
 import { useTask } from '../../foundation/hooks/hooks.ts'
-import { fileLogger } from '../../foundation/logging/page-logger.ts'
+import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { ActionAppProxy, downloadManagerProxy } from '../../foundation/proxies/proxies.ts'
 import { t } from '../../texts/texts.ts'
 import { Button } from '../../widgets/corelib/button.tsx'
@@ -40,7 +40,7 @@ export function ApplicationLog() {
     try {
       await showLog()
     } catch (error) {
-      fileLogger({ scope: '[settings] / getLog', type: 'error', message: error })
+      reportTo('[settings] / getLog')(error)
       tellFailed(t('setting.appSetting.getLog.failed'))
     }
   }

@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 
 import { inTurn } from '../../../shared/core/in-turn.ts'
-import { fileLogger } from '../../foundation/logging/page-logger.ts'
+import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { autostartManagerRendererProxy } from '../../foundation/proxies/proxies.ts'
 import { getAppSetting } from '../../foundation/state/state.ts'
 import { useSaveSettings } from '../save-settings.ts'
@@ -16,7 +16,7 @@ async function restoreAutostart(): Promise<void> {
 /** What is restored must not undo what the member changes meanwhile. */
 const oneByOne = inTurn()
 
-const report = (message: unknown) => fileLogger({ scope: '[settings] / autostart', type: 'error', message })
+const report = reportTo('[settings] / autostart')
 
 /** The system decides what starts with it, so it comes first, and the setting follows. */
 export function useAutostart(isOn: boolean) {

@@ -2,7 +2,7 @@ import { useState } from 'react'
 
 import { MaximumSelectOptions } from '../../../shared/frame/settings.ts'
 import type { PurgeSetting } from '../../../shared/frame/settings.ts'
-import { fileLogger } from '../../foundation/logging/page-logger.ts'
+import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { smartBuildManagerProxy } from '../../foundation/proxies/proxies.ts'
 import { optionsPeriodFor12HourClock } from '../../installation-orchestration/automation/automation.ts'
 import { t } from '../../texts/texts.ts'
@@ -23,7 +23,7 @@ const followSchedule = ({ selectedOption }: PurgeSetting) =>
     ? smartBuildManagerProxy.initiateMaximumSchedulerManagement()
     : smartBuildManagerProxy.stopMaximumSchedulerManagement()
 
-const report = (message: unknown) => fileLogger({ scope: '[settings] / cacheLimit', type: 'error', message })
+const report = reportTo('[settings] / cacheLimit')
 
 function usePurgeEntry(stored: PurgeSetting) {
   const { save } = useSaveSettings()

@@ -5,7 +5,13 @@ import {
 } from '../../../../shared/api/crash-events/operations.ts'
 import { fetchGameCrashGraph } from '../../../../shared/api/crash-summaries/operations.ts'
 import { fetchFeedbackList } from '../../../../shared/api/feedback/operations.ts'
-import { cachedQuery, everyPage, fetchState, retried } from '../../../foundation/backend/backend.ts'
+import {
+  cachedQuery,
+  everyPage,
+  fetchState,
+  repeating,
+  retried,
+} from '../../../foundation/backend/backend.ts'
 import { freshErrors, screenErrors } from './screen-errors.ts'
 
 export const useIssueEventList = fetchState(retried(fetchIssueEventList), screenErrors)
@@ -18,7 +24,4 @@ export const useGameCrashGraph = fetchState(retried(fetchGameCrashGraph), freshE
 
 /** In the backend's words, unlike its namesake beside the feedback's tickets. */
 export const useFeedbackList = fetchState(retried(fetchFeedbackList), { keepsError: true })
-export const useAllFeedbackList = cachedQuery(
-  'allFeedback',
-  Object.assign(everyPage(retried(fetchFeedbackList)), { repeats: true as const }),
-)
+export const useAllFeedbackList = cachedQuery('allFeedback', repeating(everyPage(retried(fetchFeedbackList))))
