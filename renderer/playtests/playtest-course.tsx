@@ -1,3 +1,4 @@
+import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 
 import { isLeft } from '../../shared/core/result.ts'
@@ -8,49 +9,56 @@ import {
   ArchiveChannelDialog,
   useEditChannel,
   useOpenChannel,
-  useReadChannelAgain,
 } from '../channels/channel-frame/channel-frame.tsx'
 import type { OpenChannel } from '../channels/channel-frame/channel-frame.tsx'
 import { useAnswer } from '../foundation/backend/backend.ts'
+import { useDidUpdate, useTask } from '../foundation/hooks/hooks.ts'
 import { useNotify } from '../foundation/overlay/overlay.ts'
 import { isAdminUser, isPowerUser } from '../foundation/roles/roles.ts'
 import { useMember } from '../foundation/state/state.ts'
+import { useChannelDetail } from '../page-shell/data/channels.ts'
 import {
   useGetScheduledPlaytestDetail,
   useStartPlaytest,
   useStopPlaytest,
 } from '../page-shell/data/playtests.ts'
+import { useReadSubscribedAgain } from '../page-shell/shared-state/subscribed-channels.ts'
 import { t } from '../texts/texts.ts'
 import { PlaytestAlert } from './alert/playtest-alert.tsx'
 import styles from './playtests.module.css'
 
-function useCourse(channel: ChannelDetail) {
+function useCourse(channel: ChannelDetail, { state }: ChannelPlaytest) {
   const { namespace } = useMember()
+  const client = useQueryClient()
   const starting = useStartPlaytest()
   const stopping = useStopPlaytest()
-  const readChannelAgain = useReadChannelAgain()
-  const readAgain = () => readChannelAgain(channel)
+  const readSubscribedAgain = useReadSubscribedAgain()
   const notify = useNotify()
+  const { isBusy: isMovingOn, run } = useTask()
   const asked = { namespace, gameId: channel.game_id, channelId: channel.id }
-  const [isMovingOn, setIsMovingOn] = useState(false)
+
+  const readAgain = () =>
+    client.invalidateQueries({ queryKey: [...useChannelDetail.key, { channelId: channel.id }] })
+  // The sidebar sorts playtests by their states.
+  useDidUpdate(() => void readSubscribedAgain({ namespace, gameId: channel.game_id }), [state])
 
   /** Until the next state shows, another press would ask for the same one again. */
-  async function moveOn(sent: Promise<Result<unknown, unknown> | null>, failure: string): Promise<void> {
-    setIsMovingOn(true)
-    const result = await sent
-    if (result && isLeft(result)) notify.warn(failure)
-    else await readAgain()
-    setIsMovingOn(false)
-  }
+  const moveOn = (send: (now: string) => Promise<Result<unknown, unknown> | null>, failure: string) =>
+    run(async () => {
+      const result = await send(new Date().toISOString())
+      if (result && isLeft(result)) notify.warn(failure)
+      // Also after a refusal: somebody else, or the clock, may have moved it on.
+      await readAgain()
+    })
   return {
     start: () =>
-      void moveOn(
-        starting.mutate({ ...asked, bodyParams: { start_time: new Date().toISOString() } }),
+      moveOn(
+        (start_time) => starting.mutate({ ...asked, bodyParams: { start_time } }),
         t('playtestPage.toastMessage.errorStartPlaytest'),
       ),
     stop: () =>
-      void moveOn(
-        stopping.mutate({ ...asked, bodyParams: { end_time: new Date().toISOString() } }),
+      moveOn(
+        (end_time) => stopping.mutate({ ...asked, bodyParams: { end_time } }),
         t('playtestPage.toastMessage.errorStopPlaytest'),
       ),
     readAgain,
@@ -66,7 +74,7 @@ interface PlaytestCourseProps {
 /** Where the members who may do so start, stop and archive a playtest. */
 export function PlaytestCourse({ open: { channel, isSubscribed }, playtest }: PlaytestCourseProps) {
   const { namespace, user } = useMember()
-  const { start, stop, readAgain, isMovingOn } = useCourse(channel)
+  const { start, stop, readAgain, isMovingOn } = useCourse(channel, playtest)
   const [isArchiving, setIsArchiving] = useState(false)
   const { game_id: gameId, schedule_id: scheduleId } = channel
   const schedule = useAnswer(useGetScheduledPlaytestDetail(), scheduleId && { namespace, gameId, scheduleId })

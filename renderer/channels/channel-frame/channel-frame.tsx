@@ -29,7 +29,6 @@ import { useSubscriberCount } from './use-subscriber-count.ts'
 export { ArchiveChannelDialog } from '../header/membership-dialogs.tsx'
 export { useEditChannel } from '../use-edit-channel.ts'
 export { useOpenChannel } from '../use-membership.ts'
-export { useReadChannelAgain } from '../use-read-channel-again.ts'
 export type { OpenChannel } from './open-channel.ts'
 export { TrackCards } from './track-cards.tsx'
 

@@ -1,5 +1,5 @@
 import { Frequency } from 'rrule'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
 import { emptyPlan, findErrors, toSchedule } from './schedule.ts'
@@ -34,6 +34,14 @@ test.each<[string, Partial<PlaytestPlan>, Record<string, string>]>([
     { ...untilMonday, startDate: day(23), endDate: day(23) },
     { rule: 'The series ends before the first playtest starts.' },
   ],
+  [
+    'a series without a single day',
+    {
+      isRepeated: true,
+      rule: { freq: Frequency.MONTHLY, interval: 1, bymonthday: 1, until: day(31) },
+    },
+    { rule: 'The series ends before the first playtest starts.' },
+  ],
   ['nothing over midnight', { endDate: day(23), endTime: at(9) }, {}],
   ['an hour and a half for the builds', { snapshotHours: '1.5' }, {}],
   [
@@ -66,6 +74,18 @@ test('a plan becomes a schedule, once or again and again', () => {
   const rule = { freq: Frequency.WEEKLY, interval: 1, byweekday: [0] }
   expect(toSchedule({ ...plan, rule, isRepeated: true }, source).rrule).toContain('BYDAY=MO')
   expect(toSchedule({ ...plan, rule, isRepeated: false }, source).rrule).toContain('COUNT=1')
+})
+
+test.each([
+  ['a series', true, 6],
+  ['a single playtest', false, 5],
+])('the night that changes to summer time makes %s as long as it should be', (_, isRepeated, hours) => {
+  vi.stubEnv('TZ', 'Europe/Berlin')
+  const rule = { freq: Frequency.WEEKLY, interval: 1, byweekday: [5] }
+  const night = { startDate: day(27), endDate: day(28), startTime: at(22), endTime: at(4) }
+  const schedule = toSchedule({ ...plan, ...night, isRepeated, rule }, source)
+  vi.unstubAllEnvs()
+  expect(schedule.playtest_duration_seconds).toBe(hours * 3600)
 })
 
 test.each([

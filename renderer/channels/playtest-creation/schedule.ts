@@ -5,7 +5,7 @@ import type { NewSchedule } from '../../../shared/api/channel-playtests/operatio
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
 import { dayjs } from '../../foundation/dates/dates.ts'
 import { t } from '../../texts/texts.ts'
-import { writeSchedule } from '../recurrence/recurrence.ts'
+import { hasAnyTime, onTheClock, writeSchedule } from '../recurrence/recurrence.ts'
 import type { Recurrence } from '../recurrence/recurrence.ts'
 import { describeMissing } from './missing-field.ts'
 
@@ -45,8 +45,8 @@ export function findErrors(plan: PlaytestPlan, { isTried = false } = {}): PlanEr
   const [start, end] = [startOf(plan), endOf(plan)]
   if (start && end && end <= start)
     errors.endTime = t('AppComponent.playtest.scheduledPlaytest.endTime.error ')
-  const lastDay = plan.isRepeated && plan.rule?.until
-  if (lastDay && dayjs(plan.startDate).isAfter(lastDay, 'day')) {
+  const series = plan.isRepeated ? plan.rule : undefined
+  if (series && plan.startDate && !hasAnyTime(plan.startDate, followStart(series, plan.startDate))) {
     errors.rule = 'The series ends before the first playtest starts.'
   }
   if (!(Number(plan.snapshotHours) >= 1)) {
@@ -70,13 +70,15 @@ const HOUR_SECONDS = 3600
 export function toSchedule(plan: PlaytestPlan, source: ChannelDetail): NewSchedule {
   const [start, end] = [startOf(plan)!, endOf(plan)!]
   const rule = plan.isRepeated && plan.rule ? followStart(plan.rule, start) : undefined
+  // The first night of a series may be the one that changes to summer time: all others are as long as the clocks say.
+  const [begins, ends] = rule ? [onTheClock(start), onTheClock(end)] : [start, end]
   return {
     ...(plan.description !== undefined && { description: plan.description }),
     name: plan.channelName,
     public: source.public,
     ...writeSchedule(start, rule),
     build_snapshot_delta_seconds: Math.round(Number(plan.snapshotHours) * HOUR_SECONDS),
-    playtest_duration_seconds: dayjs(end).diff(start, 'second'),
+    playtest_duration_seconds: dayjs(ends).diff(begins, 'second'),
     channel_id: source.id,
   }
 }

@@ -55,6 +55,17 @@ test('a schedule names the local time and its zone, and ends after its last day'
   })
 })
 
+test('a series ends on its own last day, also for members far in the east', () => {
+  const lines = {
+    dtstart: 'DTSTART;TZID=Europe/Berlin:20270322T180000',
+    rrule: 'RRULE:FREQ=DAILY;INTERVAL=1;UNTIL=20270326T225959Z',
+  }
+  vi.stubEnv('TZ', 'Asia/Tokyo')
+  const { ends } = getRecurrenceText(readSchedule(lines)!)
+  vi.unstubAllEnvs()
+  expect(ends).toBe('Ends on 26 Mar 2027')
+})
+
 test('what happens once is known by its rule, and nonsense by nothing', () => {
   const once = writeSchedule(start)
   expect(once.rrule.split(/[:;]/).toSorted()).toEqual(['COUNT=1', 'FREQ=DAILY', 'INTERVAL=1', 'RRULE'])

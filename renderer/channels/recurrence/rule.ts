@@ -42,24 +42,37 @@ export const isOnce = ({ freq, count, interval }: ReadRecurrence): boolean =>
 export function writeSchedule(start: Date, rule: Recurrence = ONCE): ScheduleLines {
   const tzid = Intl.DateTimeFormat().resolvedOptions().timeZone
   // Somebody who ends a series on a Friday still expects that Friday.
-  const until = rule.until && dayjs(rule.until).endOf('day').toDate()
+  const until = rule.until && endOfDay(rule.until)
   return {
     dtstart: RRule.optionsToString({ dtstart: onTheClock(start), tzid }),
     rrule: RRule.optionsToString({ ...rule, until }),
   }
 }
 
-/** Null when nobody can say what the lines mean. */
+/** Null when nobody can say what the lines mean. A series ends on its last day there, wherever the member is. */
 export function readSchedule({ dtstart, rrule }: ScheduleLines): ReadRecurrence | null {
   try {
-    return RRule.fromString(`${dtstart}\n${rrule}`).options
+    const { options } = RRule.fromString(`${dtstart}\n${rrule}`)
+    const { until, tzid } = options
+    return { ...options, until: until && tzid ? inZone(until, tzid) : until }
   } catch {
     return null
   }
 }
 
+/** What the clocks of that zone show, as a time here. */
+const inZone = (time: Date, timeZone: string): Date => new Date(time.toLocaleString('sv', { timeZone }))
+
+/** Whether it happens at all, from that time on. */
+export function hasAnyTime(start: Date, rule: Recurrence): boolean {
+  const [dtstart, until] = [onTheClock(start), rule.until && onTheClock(endOfDay(rule.until))]
+  return new RRule({ ...rule, dtstart, until }).after(dtstart, true) !== null
+}
+
+const endOfDay = (day: Date): Date => dayjs(day).endOf('day').toDate()
+
 /** The library reads the digits of a local time as if they were UTC. */
-function onTheClock(time: Date): Date {
+export function onTheClock(time: Date): Date {
   const local = dayjs(time)
   return local.add(local.utcOffset(), 'minute').toDate()
 }

@@ -67,9 +67,12 @@ test.each<[string, Given, RegExp]>([
   expect(STEPS.test(text())).toBe(!expected.source.startsWith('^'))
 })
 
-test('the page is asked for the next state until it comes', async () => {
+test.each<[string, Given]>([
+  ['a planned one', { state: 'open', times: [0.001, 1, 2] }],
+  ['one that starts late', { state: 'upcoming', times: [-1, 0.001, 2] }],
+])('the page is asked for the next state of %s until it comes', async (_, given) => {
   const onFinish = vi.fn()
-  const { pass } = await show({ state: 'open', times: [0.001, 1, 2] }, onFinish)
+  const { pass } = await show(given, onFinish)
   expect(onFinish).not.toHaveBeenCalled()
   await pass(3000)
   expect(onFinish).toHaveBeenCalledTimes(1)
@@ -84,4 +87,10 @@ test('the page is asked for the next state until it comes', async () => {
   slow.resolve()
   await pass(1000)
   expect(onFinish).toHaveBeenCalledTimes(5)
+
+  // After an hour nobody is in a hurry any more.
+  await pass(HOUR_MS)
+  onFinish.mockClear()
+  await pass(10 * 60_000)
+  expect(onFinish).toHaveBeenCalledTimes(10)
 })

@@ -6,10 +6,13 @@ import { StateBand } from '../../widgets/screen/screen.ts'
 import type { PlaytestAlertProps } from './alert-props.ts'
 import { getPlaytestAlertConfig, isOnSchedule } from './playtest-states.ts'
 import { ScheduledPlaytestAlert } from './scheduled-playtest-alert.tsx'
+import { useNextState } from './use-next-state.ts'
 
 /** How far the playtest has come, and the one thing to do about it. */
 export function PlaytestAlert(props: PlaytestAlertProps) {
   const { playtest, hasSchedule, isFetchingScheduleDetail } = props
+  // Also when the playtest is late, and the clock has nothing more to say.
+  useNextState(playtest, props.onCountdownFinish)
   // Each state counts down to its own end.
   if (isOnSchedule(playtest, hasSchedule)) return <ScheduledPlaytestAlert key={playtest.state} {...props} />
 

@@ -1,5 +1,3 @@
-import { useEffect, useEffectEvent } from 'react'
-
 import { ChannelPlaytestState } from '../../../shared/api/channels/records.ts'
 import {
   COMMON_FORMAT_TIME_AM_PM,
@@ -19,6 +17,7 @@ import type { PlaytestAlertProps } from './alert-props.ts'
 import styles from './alert.module.css'
 import { Countdown } from './countdown.tsx'
 import { getPlaytestAlertConfig } from './playtest-states.ts'
+import { endOfState } from './use-next-state.ts'
 
 const steps = [
   {
@@ -55,15 +54,9 @@ const tooltipIds = steps.map(({ tooltipId }) => tooltipId)
 /** The playtest's course, when it moves on, and from when to when it takes place. */
 export function ScheduledPlaytestAlert(props: PlaytestAlertProps) {
   const { playtest, isArchived, isUserAllowed, isFetchingScheduleDetail = false } = props
-  const { state, upcoming_time, start_time, end_time } = playtest
-  const ends: Partial<Record<string, string | null>> = {
-    open: upcoming_time,
-    upcoming: start_time,
-    in_progress: end_time,
-  }
-  const end = ends[state] ?? null
-  const { countdown, isFinished } = useCountdown(end)
-  useNextState(isFinished, props.onCountdownFinish)
+  const { state, start_time, end_time } = playtest
+  const end = endOfState(playtest)
+  const { countdown } = useCountdown(end)
 
   const step = steps.findIndex((other) => other.state === state)
   const isOver = state === ChannelPlaytestState.completed
@@ -101,29 +94,6 @@ export function ScheduledPlaytestAlert(props: PlaytestAlertProps) {
       ))}
     </>
   )
-}
-
-const ASK_AGAIN_MS = 1000
-
-/**
- * The backend may take a moment longer than the clock here: it is asked until the playtest has moved on. Each answer is
- * waited for, since another question would take the place of the one that is on its way.
- */
-function useNextState(isDue: boolean, onDue: () => unknown): void {
-  const ask = useEffectEvent(onDue)
-  useEffect(() => {
-    if (!isDue) return
-    let isAsking = false
-    async function askUnlessAsking() {
-      if (isAsking) return
-      isAsking = true
-      await ask()
-      isAsking = false
-    }
-    void askUnlessAsking()
-    const timer = setInterval(() => void askUnlessAsking(), ASK_AGAIN_MS)
-    return () => clearInterval(timer)
-  }, [isDue])
 }
 
 interface StateTooltipProps {
