@@ -25,7 +25,12 @@ export function startAutoUpdates(given: AutoUpdateParts) {
   const { clock, caller, openGame, layer, getHost } = parts
   const changes = new BaseAppEvent<{ change: null }>()
   const tell = () => void changes.emit('change', null)
-  const tracks = followTracks({ clock, caller, mirrors: layer, tell })
+  async function isWanted(): Promise<boolean> {
+    const isOwnWish = Object.values(getHost().getWishes()).some(({ autoDownload }) => autoDownload)
+    return isOwnWish || (await getHost().getSettings()).autoUpdateDownloadChannel
+  }
+  const tracks = followTracks({ clock, caller, mirrors: layer, isWanted, tell })
+  let isOff = false
 
   async function findFacts({ track, binding }: FollowedTrack, mayResume: boolean): Promise<Followed> {
     const headBuildId = track.builds[0]?.build_id ?? null
@@ -45,12 +50,14 @@ export function startAutoUpdates(given: AutoUpdateParts) {
   }
 
   async function gather({ mayResume }: { mayResume: boolean }) {
-    const settings = await getHost().getSettings()
-    const isWanted = Object.values(getHost().getWishes()).some(({ autoDownload }) => autoDownload)
-    if (!isWanted && !settings.autoUpdateDownloadChannel) {
-      logPass(' automationConfigMap and globalAutoDownloadLKG.autoUpdateDownloadChannel is not enabled')
+    if (!(await isWanted())) {
+      if (!isOff)
+        logPass(' automationConfigMap and globalAutoDownloadLKG.autoUpdateDownloadChannel is not enabled')
+      isOff = true
       return null
     }
+    isOff = false
+    const settings = await getHost().getSettings()
     const followed = tracks.list()
     // A pass without tracks must not count as the one in which paused installs go on.
     if (!followed) return null
