@@ -19,7 +19,6 @@ function startMap(refreshRate: number, answer: () => Promise<void> = async () =>
   const map = followManifests<{ size: number }>(
     {
       logName: 'sizes',
-      nameIds: (buildIds) => ({ buildIds }),
       async fetch(_game, buildIds) {
         backend.asked += 1
         await answer()

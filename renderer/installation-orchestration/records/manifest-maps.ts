@@ -4,7 +4,7 @@
  *   const manifests = useManifestMapOfBuildsSystem({ gameId, refreshRate: 8000 })
  *   useEffect(() => void manifests.fetch(buildIds), [manifests.fetch, buildIds])
  */
-import { replaceEqualDeep } from '@tanstack/react-query'
+import { replaceEqualDeep, useQueryClient } from '@tanstack/react-query'
 import { useCallback, useEffect, useRef, useState } from 'react'
 
 import { repeat, systemClock } from '../../../shared/core/clock.ts'
@@ -18,6 +18,7 @@ import {
   fetchMappedBasicAndStatusWithRetry,
   fetchMappedSmartBuildManifestBulk,
 } from '../../page-shell/data/calls/manifests.ts'
+import { askOrRecall } from './recent-answers.ts'
 import type { OfNamespace } from './record-cache.ts'
 
 interface OfGame extends OfNamespace {
@@ -26,7 +27,6 @@ interface OfGame extends OfNamespace {
 
 interface ManifestKind<Manifest> {
   logName: string
-  nameIds(buildIds: readonly string[]): object
   /** Builds that the backend does not know are left out. */
   fetch(game: OfGame, buildIds: string[]): Promise<Reply<ReadonlyMap<string, Manifest>>>
 }
@@ -51,14 +51,16 @@ interface FollowOptions<Manifest> {
   /** In milliseconds; none below 1. */
   refreshRate: number
   clock?: Clock
+  /** For the questions of screens, which may be answered already. A refresh asks the backend itself. */
+  ask?: ManifestKind<Manifest>['fetch']
   publish(map: ManifestMap<Manifest>): void
 }
 
 const SHORTEST_PAUSE_MS = 1000
 
 export function followManifests<Manifest>(
-  { logName, nameIds, fetch }: ManifestKind<Manifest>,
-  { game, refreshRate, clock = systemClock, publish }: FollowOptions<Manifest>,
+  { logName, fetch }: ManifestKind<Manifest>,
+  { game, refreshRate, clock = systemClock, ask = fetch, publish }: FollowOptions<Manifest>,
 ) {
   let map: ManifestMap<Manifest> = { data: null, isFetching: false }
   let asked: string[] | null = null
@@ -88,13 +90,13 @@ export function followManifests<Manifest>(
     /** Of several questions the newest one is answered. */
     async fetch(buildIds: readonly string[]): Promise<void> {
       const question = ++newestQuestion
-      log('...', nameIds(buildIds))
+      log('...', { builds: buildIds.length })
       asked = [...buildIds]
       change({ isFetching: true })
-      const data = await fetch(game, asked)
+      const data = await ask(game, asked)
       if (question !== newestQuestion) return
       change({ data, isFetching: false })
-      log(' completed.', { dataRight: isRight(data) && Object.fromEntries(data.right) })
+      log(' completed.', { dataRight: isRight(data) && data.right.size })
     },
     stop(): void {
       newestQuestion += 1
@@ -113,18 +115,25 @@ const manifestMap = <Manifest>(kind: ManifestKind<Manifest>) =>
   function useManifestMap({ gameId, refreshRate = -1 }: Options) {
     const { namespace } = useMember()
     const apiAsyncParam = useAPIAsyncParamContext()
+    const client = useQueryClient()
     const [map, setMap] = useState<ManifestMap<Manifest>>({ data: null, isFetching: false })
     const [life, setLife] = useState(0)
     const follower = useRef<ReturnType<typeof followManifests<Manifest>> | null>(null)
     useEffect(() => {
       const game = { apiAsyncParam, namespace, gameId }
-      const started = followManifests(kind, { game, refreshRate, publish: setMap })
+      const key = [kind.logName, namespace, gameId]
+      const started = followManifests(kind, {
+        game,
+        refreshRate,
+        ask: (_game, ids) => askOrRecall(client, { key, ids, fetch: (left) => kind.fetch(game, left) }),
+        publish: setMap,
+      })
       follower.current = started
       return () => {
         started.stop()
         setMap({ data: null, isFetching: false })
       }
-    }, [apiAsyncParam, namespace, gameId, refreshRate, life])
+    }, [client, apiAsyncParam, namespace, gameId, refreshRate, life])
     const fetch = useCallback(async (buildIds: readonly string[]) => follower.current?.fetch(buildIds), [])
     /** Forgets everything. */
     const reset = useCallback(() => setLife((lives) => lives + 1), [])
@@ -134,12 +143,10 @@ const manifestMap = <Manifest>(kind: ManifestKind<Manifest>) =>
 /** Of plain builds: how far their files are, and the basic manifest of those that are there. */
 export const useManifestMapOfBuildsSystem = manifestMap({
   logName: 'manifestMapOfBuilds',
-  nameIds: (nimbrelBuildIds) => ({ nimbrelBuildIds }),
   fetch: (game, buildIds) => fetchMappedBasicAndStatusWithRetry({ ...game, buildIds }),
 })
 
 export const useSBManifestMapOfBuildsSystem = manifestMap({
   logName: 'smartbuildManifestMapOfBuilds',
-  nameIds: (buildIds) => ({ buildIds }),
   fetch: (game, buildId) => fetchMappedSmartBuildManifestBulk({ ...game, buildId }),
 })

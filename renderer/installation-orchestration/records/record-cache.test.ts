@@ -26,6 +26,7 @@ function startCache() {
   let drawn = 0
   return {
     cache,
+    clock,
     asked: () => waiting.map(({ id }) => id),
     async answer(reply: Reply<Comet>) {
       waiting.shift()!.answer(reply)
@@ -58,6 +59,22 @@ test('a record is asked for once for all who need it, and told only when it is a
   void cache.fetch(['a'])
   await answer(right({ name: 'Comet 2' }))
   expect(countDrawn()).toBe(2)
+})
+
+test('what was read in the last minute is not asked for again by whoever shows it next', async () => {
+  const { cache, clock, asked, answer, follow } = startCache()
+  const open = () => follow().show(['a'])
+  open()
+  await answer(right({ name: 'Comet' }))
+  await clock.advance(59_000)
+  open()
+  expect(asked()).toEqual([])
+  void cache.fetch(['a'])
+  expect(asked()).toEqual(['a'])
+  await answer(right({ name: 'Comet' }))
+  await clock.advance(60_000)
+  open()
+  expect(asked()).toEqual(['a'])
 })
 
 test('only a lost connection is tried again, for as long as somebody shows the record', async () => {

@@ -8,12 +8,13 @@ import { systemClock } from '../../../shared/core/clock.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
 import { BaseAppEvent } from '../../../shared/core/events.ts'
 import type { Unsubscribe } from '../../../shared/core/events.ts'
-import { isLeft } from '../../../shared/core/result.ts'
+import { isLeft, isRight } from '../../../shared/core/result.ts'
 import { APIAsyncParam } from '../../../shared/request/api-param.ts'
 import { isAbort, wasNeverSent } from '../../../shared/request/failures.ts'
 import type { Caller } from '../../foundation/backend/backend.ts'
 import { reportTo } from '../../foundation/logging/page-logger.ts'
 import type { Reply } from '../../page-shell/data/calls/in-bulk.ts'
+import { isRecent } from './recent-answers.ts'
 
 export interface OfNamespace extends Caller {
   namespace: string
@@ -27,6 +28,8 @@ export interface RecordKind<Query, T> {
 interface Entry<T> {
   /** Of the last fetch that has ended. */
   data: Reply<T> | null
+  /** When that was asked for. */
+  askedAt: number
   fetchPromise: Promise<Reply<T>> | null
 }
 
@@ -43,7 +46,7 @@ export interface RecordCache<Query, T> {
 }
 
 export interface RecordFollower<Query> {
-  /** From now on these records, all of them. Those that it did not follow before are asked for. */
+  /** From now on these records, all of them. Those that it did not follow before are asked for, unless they are recent. */
   show(queries: readonly Query[]): void
   stop: Unsubscribe
 }
@@ -70,10 +73,12 @@ export function makeRecordCache<Query, T>(
 
   async function load(query: Query, entry: Entry<T>): Promise<Reply<T>> {
     const before = entry.data
+    const askedAt = clock.now()
     const reply = await fetch(query, asked)
       .then((fresh) => replaceEqualDeep(before, fresh))
       .finally(() => (entry.fetchPromise = null))
     entry.data = reply
+    entry.askedAt = askedAt
     // Whoever shows a record need not know that it was asked for again.
     if (reply !== before || isLeft(reply)) events.emit('changeOne', { query, data: reply })
     return reply
@@ -81,13 +86,18 @@ export function makeRecordCache<Query, T>(
 
   function fetchOne(query: Query): Promise<Reply<T>> {
     const key = keyOf(query)
-    const entry = entries.get(key) ?? { data: null, fetchPromise: null }
+    const entry = entries.get(key) ?? { data: null, askedAt: 0, fetchPromise: null }
     if (entry.fetchPromise) return entry.fetchPromise
     entries.set(key, entry)
     const fetching = load(query, entry)
     entry.fetchPromise = fetching
     if (!entry.data || isLeft(entry.data)) events.emit('changeOne', { query, data: entry.data })
     return fetching
+  }
+
+  function isKnown(query: Query): boolean {
+    const { data = null, askedAt = 0 } = entries.get(keyOf(query)) ?? {}
+    return data !== null && isRight(data) && isRecent(askedAt, clock.now())
   }
 
   function follow(tell: () => void): RecordFollower<Query> {
@@ -104,8 +114,8 @@ export function makeRecordCache<Query, T>(
       show(queries) {
         const before = keys
         keys = new Set(queries.map(keyOf))
-        for (const query of queries)
-          if (!before.has(keyOf(query))) fetchOne(query).catch(reportTo('[records] / read'))
+        const isNew = (query: Query) => !before.has(keyOf(query)) && !isKnown(query)
+        for (const query of queries.filter(isNew)) fetchOne(query).catch(reportTo('[records] / read'))
       },
       stop() {
         keys = new Set()

@@ -1,0 +1,37 @@
+import type { QueryClient } from '@tanstack/react-query'
+
+import { isLeft, right } from '../../../shared/core/result.ts'
+import { hasChangedSince } from '../../foundation/backend/backend.ts'
+import type { Reply } from '../../page-shell/data/calls/in-bulk.ts'
+
+const RECENT_MS = 60_000
+
+/** A list that is opened again need not ask anew for hundreds of records, unless the member has changed something. */
+export const isRecent = (askedAtMs: number, nowMs = Date.now()): boolean =>
+  nowMs - askedAtMs < RECENT_MS && !hasChangedSince(askedAtMs)
+
+interface Question<T> {
+  /** Tells the questions of one kind from all others. */
+  key: readonly string[]
+  ids: readonly string[]
+  /** What is unknown is left out. */
+  fetch(ids: string[]): Promise<Reply<ReadonlyMap<string, T>>>
+}
+
+/** Asks only for what was not answered in the last minute. */
+export async function askOrRecall<T>(
+  client: QueryClient,
+  { key, ids, fetch }: Question<T>,
+): Promise<Reply<ReadonlyMap<string, T>>> {
+  const placeOf = (id: string) => [...key, id]
+  const known = new Map<string, T>()
+  for (const id of ids) {
+    const { data, dataUpdatedAt = 0 } = client.getQueryState<T>(placeOf(id)) ?? {}
+    if (data !== undefined && isRecent(dataUpdatedAt)) known.set(id, data)
+  }
+  const updatedAt = Date.now()
+  const reply = await fetch(ids.filter((id) => !known.has(id)))
+  if (isLeft(reply)) return reply
+  for (const [id, answer] of reply.right) client.setQueryData(placeOf(id), answer, { updatedAt })
+  return right(new Map([...known, ...reply.right]))
+}
