@@ -1,4 +1,4 @@
-/** The makers' programs are no part of the project. The ones that stand in for them don't run on Windows. */
+/** Programs that stand in for those of the makers, which are no part of the project. */
 import path from 'node:path'
 
 import { placeDevkits } from '../test/tools/devkits/place-devkits.ts'
@@ -14,7 +14,6 @@ export interface StandIns {
 }
 
 export async function placeStandIns({ hasDevkits = true } = {}): Promise<StandIns> {
-  if (process.platform === 'win32') return { buildVars: {}, env: {} }
   const libsDir = path.join(cache, 'libs')
   const none: StandIns = { buildVars: {}, env: {} }
   const [devkits] = await Promise.all([

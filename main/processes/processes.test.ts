@@ -11,14 +11,13 @@ import { BaseAppEvent } from '../../shared/core/events.ts'
 import { isLeft, left } from '../../shared/core/result.ts'
 import type { SubprocessLog } from '../../shared/frame/game-process.ts'
 import type { NodePlatform } from '../../shared/frame/platforms.ts'
+import { isWindows } from '../../test/test-platform.ts'
 import { writeProgram } from '../../test/tools/place-program.ts'
 import { runChecksum, runChecksumFromStream, runChecksumWithProgressUpdater } from './checksum.ts'
 import { makeCommandLine } from './command-line.ts'
 import { isRunning } from './process-facts.ts'
 import { runToEnd } from './run.ts'
 import { makeSpawner } from './spawner.ts'
-
-const isWindows = process.platform === 'win32'
 
 let folder: string
 let appDirectory: string

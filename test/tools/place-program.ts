@@ -3,7 +3,7 @@ import { readFileSync } from 'node:fs'
 import { mkdir, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
-const isWindows = process.platform === 'win32'
+import { isWindows } from '../test-platform.ts'
 
 /** An older Node reads TypeScript only when it is told to, and says that it is not used to it. */
 const NODE = [process.execPath, '--disable-warning=ExperimentalWarning', '--experimental-strip-types']

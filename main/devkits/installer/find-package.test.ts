@@ -7,7 +7,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { anything } from '../../../shared/core/codec.ts'
 import { makeSerializableErrorCodec } from '../../../shared/core/errors.ts'
 import { left, right } from '../../../shared/core/result.ts'
-import { hasLinks } from '../../../test/test-platform.ts'
+import { hasLinks } from '../../../test/has-links.ts'
 import { findPackage } from './find-package.ts'
 
 let build: string

@@ -4,7 +4,7 @@ import path from 'node:path'
 
 import { expect, test } from 'vitest'
 
-import { hasLinks } from '../../../test/test-platform.ts'
+import { hasLinks } from '../../../test/has-links.ts'
 import { isOnlyTheHubs } from './own-folders.ts'
 
 const machine = {

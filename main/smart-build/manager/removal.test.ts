@@ -6,7 +6,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 
 import { isLeft, right } from '../../../shared/core/result.ts'
 import { SmartBuildChannels } from '../../../shared/installers/smart-build-channels.ts'
-import { hasLinks } from '../../../test/test-platform.ts'
+import { hasLinks } from '../../../test/has-links.ts'
 import { filesIn } from '../../../test/files-in.ts'
 import { eventually, makeSmartBuildFixture } from '../fixture.ts'
 import type { SmartBuildFixture } from '../fixture.ts'

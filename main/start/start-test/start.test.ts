@@ -16,6 +16,7 @@ import { hurriedClock } from '../../../test/clock.ts'
 import { startTestHub } from '../../../test/harness/hub.ts'
 import type { TestHubOptions } from '../../../test/harness/hub.ts'
 import { PATIENCE_MS } from '../../../test/patience.ts'
+import { isWindows } from '../../../test/test-platform.ts'
 import { makeDevelopmentSecrets } from '../../shell/common/development-secrets.ts'
 import { memoryShell } from '../../shell/memory/memory-shell.ts'
 import type { MemoryShell } from '../../shell/memory/memory-shell.ts'
@@ -113,7 +114,7 @@ test('a hub that was killed at any step of its start can be started again', asyn
       await fillUserData(userData)
       for (const step of killedAt) {
         const hub = startProcess({ folder: home, speed: 20, killedAt: step })
-        expect([step, await hub.ended]).toEqual([step, 'SIGKILL'])
+        expect([step, await hub.ended]).toEqual([step, isWindows ? 1 : 'SIGKILL'])
       }
       const hub = startProcess({ folder: home, speed: 20 })
       expect(await hub.output()).toBe('started')
@@ -193,20 +194,24 @@ test.each(
   expect(await startOver(inPlaceOf(name, content))).toEqual({ status: 'running', messages: [] })
 })
 
-test('a lock that is lost while the hub runs ends its work, and then the hub with the lock dialog', async () => {
-  const hub = await startTestHub({ clock: hurriedClock(100) })
-  const dialogsAtStop: unknown[] = []
-  hub.hub.onStop(() => dialogsAtStop.push(...hub.shell.recorded('messageBox'), 'stopped'))
-  // Without its folder the lock can't be taken back, however the renewal falls.
-  const lockFolder = path.join(hub.hub.userDataDir, 'app-storage', 'appdata', '.lock')
-  renameSync(lockFolder, `${lockFolder}-gone`)
-  expect(await hub.shell.ended).toBe(1)
-  expect(hub.shell.recorded('messageBox')).toMatchObject([
-    { message: expect.stringContaining('LockError Kelvo Hub') },
-  ])
-  expect(dialogsAtStop).toEqual(['stopped'])
-  await hub.stop()
-})
+// Windows lets nobody move a folder in which a file is open.
+test.skipIf(isWindows)(
+  'a lock that is lost while the hub runs ends its work, and then the hub with the lock dialog',
+  async () => {
+    const hub = await startTestHub({ clock: hurriedClock(100) })
+    const dialogsAtStop: unknown[] = []
+    hub.hub.onStop(() => dialogsAtStop.push(...hub.shell.recorded('messageBox'), 'stopped'))
+    // Without its folder the lock can't be taken back, however the renewal falls.
+    const lockFolder = path.join(hub.hub.userDataDir, 'app-storage', 'appdata', '.lock')
+    renameSync(lockFolder, `${lockFolder}-gone`)
+    expect(await hub.shell.ended).toBe(1)
+    expect(hub.shell.recorded('messageBox')).toMatchObject([
+      { message: expect.stringContaining('LockError Kelvo Hub') },
+    ])
+    expect(dialogsAtStop).toEqual(['stopped'])
+    await hub.stop()
+  },
+)
 
 test('the event socket sees the backend as the page’s origin', async () => {
   const hub = await startTestHub()
