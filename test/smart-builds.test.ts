@@ -8,7 +8,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { runningWork } from '../main/frame/window/window.ts'
 import { eventually } from '../main/smart-build/fixture.ts'
 import { smartBuildManager } from '../main/smart-build/smart-build.ts'
-import { isLeft, left, right } from '../shared/core/result.ts'
+import { isLeft, right } from '../shared/core/result.ts'
 import { StateManagerChannels } from '../shared/frame/named-states.ts'
 import { DEFAULT_APP_SETTING } from '../shared/frame/settings.ts'
 import { SmartBuildChannels } from '../shared/installers/smart-build-channels.ts'
@@ -160,15 +160,14 @@ test('the cache moves, and is purged down to its limit', async () => {
   expect(await purge()).toBeLessThan(fullSize)
 })
 
-test('a build whose removal breaks off is forgotten all the same, and can be installed and removed again', async () => {
+test('a build whose removal breaks off is known until another one succeeds', async () => {
   const uninstall = () =>
     hub.page.ask(SmartBuildChannels.uninstall, { controlId: id, stageDir: installDir() })
   await tool.order({ command: 'stage uninstall', end: 'killed' })
-  expect(await uninstall()).toEqual(left(null))
-  expect(await binding()).toBeNull()
-  await install()
-  expect(await damagedFiles()).toEqual([])
+  expect(await uninstall()).toMatchObject({ _tag: 'Left' })
+  expect(await binding()).toMatchObject({ staged: false })
   expect(await uninstall()).toEqual(right(null))
+  expect(await binding()).toBeNull()
   expect(await damagedFiles()).toHaveLength(4)
 })
 

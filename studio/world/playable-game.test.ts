@@ -7,7 +7,7 @@ import { expect, test } from 'vitest'
 
 import { runProgram, runToEnd } from '../../main/processes/run.ts'
 import { isLeft } from '../../shared/core/result.ts'
-import { testPlatform } from '../../test/test-platform.ts'
+import { isWindows, testPlatform } from '../../test/test-platform.ts'
 import { readAll } from '../content/content.ts'
 import type { Content } from '../content/content.ts'
 import { playableGame } from './playable-game.ts'
@@ -16,14 +16,11 @@ test('the game really runs, reports and stays when asked', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'game-'))
   const { files, entryPoint } = playableGame('Comet', testPlatform)
   const program = join(folder, entryPoint)
-  for (const [name, content] of Object.entries(files)) {
-    const bytes = typeof content === 'string' ? content : readAll(content as Content)
-    await writeFile(join(folder, name), bytes, { mode: 0o755 })
-  }
+  const content = files[entryPoint] as string | Content
+  await writeFile(program, typeof content === 'string' ? content : readAll(content), { mode: 0o755 })
 
   const report = join(folder, 'report.txt')
   const ended = await runToEnd(program, ['-map', 'two words', '--exit-code=7', `--report=${report}`], {
-    cwd: folder,
     env: { PATH: process.env['PATH'], LEVEL: 'harbor' },
   })
   if (isLeft(ended)) throw new Error(ended.left.message)
@@ -31,14 +28,14 @@ test('the game really runs, reports and stays when asked', async () => {
   expect(ended.right.output).toContain('argument: two words\n')
   expect(await readFile(report, 'utf8')).toContain('environment: LEVEL=harbor\n')
 
-  const started = await runProgram(program, ['--stay'], { cwd: folder })
+  const started = await runProgram(program, ['--stay'])
   if (isLeft(started)) throw new Error(started.left.message)
   started.right.kill()
   expect((await started.right.ended).signal).toBe('SIGTERM')
   await rm(folder, { recursive: true })
 })
 
-test.runIf(existsSync('/usr/bin/python3'))(
+test.runIf(!isWindows && existsSync('/usr/bin/python3'))(
   'the macOS game is an archive that unpacks to a program',
   async () => {
     const folder = await mkdtemp(join(tmpdir(), 'game-'))

@@ -50,13 +50,13 @@ if [ "$stay" ]; then exec sleep 86400; fi
 exit "$code"
 `
 
-/** Windows starts only real programs. This one looks for its script in the folder in which the hub starts a game. */
+/** Windows starts only real programs. This one holds its script. */
 function windowsGame(name: string): PlayableGame {
-  const files = { [`${name}.exe`]: given(makeProgram('game.cjs')), 'game.cjs': nodeScript(name) }
+  const files = { [`${name}.exe`]: given(makeProgram('-e', nodeScript(name), '--')) }
   return { files, entryPoint: `${name}.exe`, launchArguments: '' }
 }
 
-const nodeScript = (name: string) => `const options = process.argv.slice(2)
+const nodeScript = (name: string) => `const options = process.argv.slice(1)
 const valueOf = (option) => options.find((text) => text.startsWith(option + '='))?.slice(option.length + 1)
 const lines = [
   ${JSON.stringify(`${name} starts`)},

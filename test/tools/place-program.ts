@@ -10,10 +10,12 @@ const NODE = [process.execPath, '--disable-warning=ExperimentalWarning', '--expe
 
 /** The content of a program that runs a script. Its first arguments come before those of the call. */
 export function makeProgram(script: string, ...firstArguments: readonly string[]): Buffer {
-  const line = [...NODE, script, ...firstArguments].map((word) => `"${word}"`).join(' ')
-  if (!isWindows) return Buffer.from(`#!/bin/sh\nexec ${line} "$@"\n`)
+  const words = [...NODE, script, ...firstArguments]
+  if (!isWindows) return Buffer.from(`#!/bin/sh\nexec ${words.map((word) => `"${word}"`).join(' ')} "$@"\n`)
   const program = readFileSync(path.join(import.meta.dirname, 'windows/stand-in.exe'))
-  const text = Buffer.from(line)
+  // Where a quote follows, each backslash before it counts as one of two.
+  const quoted = words.map((word) => `"${word.replace(/(\\*)"/g, '$1$1\\"')}"`)
+  const text = Buffer.from(quoted.join(' '))
   const length = Buffer.alloc(4)
   length.writeUInt32LE(text.length)
   return Buffer.concat([program, text, length])

@@ -23,7 +23,8 @@ disk.plan(death)
 const shell = memoryShell({ userData: path.join(folder, 'default') })
 void shell.ended.then((status) => {
   console.log(JSON.stringify(shell.recorded('messageBox')))
-  process.exit(status)
+  // Windows gives 1 to those that are killed.
+  process.exit(status === 1 ? 2 : status)
 })
 const hub = await startHub({
   shell,
