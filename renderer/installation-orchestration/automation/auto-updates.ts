@@ -1,7 +1,7 @@
 /** Keeps the builds of followed tracks at the newest build, as the member wishes it. */
 import { BaseAppEvent } from '../../../shared/core/events.ts'
 import { APIAsyncParam } from '../../../shared/request/api-param.ts'
-import { fileLogger } from '../../foundation/logging/page-logger.ts'
+import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { downloadManagerProxy, smartBuildManagerProxy } from '../../foundation/proxies/proxies.ts'
 import { startAutoUpdateWorker } from './auto-update-worker.ts'
 import { followTracks, lookAt } from './followed-tracks.ts'
@@ -75,7 +75,7 @@ export function startAutoUpdates(given: AutoUpdateParts) {
         const stop = changes.subscribe('change', () => resolve(null))
         signal.addEventListener('abort', stop, { once: true })
       }),
-    report: (error) => fileLogger({ scope: '[AutoUpdateWorker]', type: 'error', message: { error } }),
+    report: reportTo('[AutoUpdateWorker]'),
   })
 
   return {

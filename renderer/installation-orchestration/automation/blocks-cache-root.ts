@@ -5,7 +5,7 @@ import { systemClock } from '../../../shared/core/clock.ts'
 import { decodeJson, nullable, record, text } from '../../../shared/core/codec.ts'
 import { isRight, rightOrNull } from '../../../shared/core/result.ts'
 import { provided } from '../../foundation/hooks/hooks.ts'
-import { fileLogger } from '../../foundation/logging/page-logger.ts'
+import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { downloadManagerProxy, stateManagerRendererProxy } from '../../foundation/proxies/proxies.ts'
 import { checkBlocksCache, makeBlocksCache } from './blocks-cache.ts'
 import type { Verification } from './blocks-cache.ts'
@@ -24,11 +24,10 @@ async function saveAddress(address: string | null): Promise<boolean> {
   return isRight(await stateManagerRendererProxy.savePersistentNamedStateAsync({ key, data }))
 }
 
-const report = (step: string) => (error: unknown) =>
-  fileLogger({ scope: `[LocalBlocksCache] / ${step}`, type: 'error', message: { error } })
-
 const tellDownloader = (address: string | null): void =>
-  void downloadManagerProxy.setLocalBlocksCache(address === null ? [] : [address]).catch(report('use'))
+  void downloadManagerProxy
+    .setLocalBlocksCache(address === null ? [] : [address])
+    .catch(reportTo('[LocalBlocksCache] / use'))
 
 function useBlocksCache() {
   const [cache] = useState(() => makeBlocksCache({ tellDownloader }))
@@ -37,7 +36,7 @@ function useBlocksCache() {
     // The downloader may still have what an earlier member left.
     tellDownloader(null)
     const begin = (stored: string | null) => isChosen.current || cache.setAddress(stored)
-    loadAddress().then(begin, report('load'))
+    loadAddress().then(begin, reportTo('[LocalBlocksCache] / load'))
     return cache.stop
   }, [cache])
 

@@ -1,14 +1,12 @@
 import { useEffect } from 'react'
 
-import { fileLogger } from '../../foundation/logging/page-logger.ts'
+import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { smartBuildManagerProxy } from '../../foundation/proxies/proxies.ts'
 
 /** From now on the cache of the maker's tool is kept within the member's limit, at the time that they have set. */
 export function CachePurge(): null {
   useEffect(() => {
-    smartBuildManagerProxy.initiateMaximumSchedulerManagement(null).catch((error: unknown) => {
-      fileLogger({ scope: '[CachePurge]', type: 'error', message: { error } })
-    })
+    smartBuildManagerProxy.initiateMaximumSchedulerManagement(null).catch(reportTo('[CachePurge]'))
   }, [])
   return null
 }

@@ -2,6 +2,7 @@
 import { hashKey } from '@tanstack/react-query'
 import { useState } from 'react'
 
+import { useTask } from '../../foundation/hooks/hooks.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { t } from '../../texts/texts.ts'
 import { FormDialog } from '../../widgets/screen/screen.ts'
@@ -31,13 +32,12 @@ export function TrackWishDialog({ trackId, platformName, onClose }: TrackWishDia
   const wishes = useAutomationTrackPersistor()
   const saved = wishes?.trackInstallationAutomationConfigsMap[trackId] ?? null
   const [wish, setWish] = useState(saved)
-  const [isBusy, setIsBusy] = useState(false)
+  const { isBusy, run } = useTask()
   const notify = useNotify()
   const isNew = hashKey([wish]) !== hashKey([saved])
   const lacksDevkit = wish?.autoDeploy === true && wish.devkitAddress === ''
 
   async function save() {
-    setIsBusy(true)
     const isKept = await (wish ? wishes?.editTrack(trackId, wish) : wishes?.removeTrack(trackId))
     if (isKept) notify.success('Auto Update Saved')
     else notify.warn('Oops, something went wrong')
@@ -49,7 +49,7 @@ export function TrackWishDialog({ trackId, platformName, onClose }: TrackWishDia
     <FormDialog
       title={t('AppComponent.configAutoWindow.label')}
       action={t('common.save')}
-      onAction={isNew && !lacksDevkit ? () => void save() : undefined}
+      onAction={isNew && !lacksDevkit ? () => run(save) : undefined}
       isBusy={isBusy}
       onClose={onClose}
     >

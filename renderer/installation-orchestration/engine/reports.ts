@@ -4,7 +4,7 @@
  */
 import type { HelperLogReport } from '../../../shared/installers/helper-log.ts'
 import type { TelemetryReport } from '../../../shared/installers/telemetry.ts'
-import { fileLogger } from '../../foundation/logging/page-logger.ts'
+import { fileLogger, reportTo } from '../../foundation/logging/page-logger.ts'
 import { diagnosticLogProxy, downloadTelemetryProxy } from '../../foundation/proxies/proxies.ts'
 import type { BuildBinding } from '../installed/mirrors.ts'
 import type { BuildJob } from './build-job.ts'
@@ -16,7 +16,7 @@ export const logStep = (step: string, message: object): void =>
 export const logFailure = (step: string, message: object): void =>
   fileLogger({ scope: `[ActionApi] / ${step}`, type: 'error', message })
 
-export const reportCheck = (error: unknown): void => logFailure('Check build usability', { error })
+export const reportCheck = reportTo('[ActionApi] / Check build usability')
 
 async function quietly(...reports: Promise<unknown>[]): Promise<void> {
   for (const { status, ...end } of await Promise.allSettled(reports)) {

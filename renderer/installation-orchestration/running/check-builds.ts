@@ -3,7 +3,7 @@ import { isLeft, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import type { EngineMember } from '../engine/diagnostics.ts'
 import { makeAdditionalData } from '../engine/orders.ts'
-import { logFailure } from '../engine/reports.ts'
+import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { downloadManagerProxy, smartBuildManagerProxy } from '../../foundation/proxies/proxies.ts'
 import type { BuildBinding } from '../installed/mirrors.ts'
 import { findManifest } from './saved-manifest.ts'
@@ -18,7 +18,7 @@ export interface RepairRequest {
 
 function answer(step: string, begun: Result<unknown, unknown>): Result<unknown, null> {
   if (!isLeft(begun)) return right(null)
-  logFailure(step, { error: begun.left })
+  reportTo(`[ActionApi] / ${step}`)(begun.left)
   return begun
 }
 
