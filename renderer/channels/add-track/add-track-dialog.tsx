@@ -1,19 +1,18 @@
 import { useState } from 'react'
 
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
-import { useAnswer } from '../../foundation/backend/backend.ts'
-import { DEFAULT_DEBOUNCE_DELAY } from '../../foundation/helpers/helpers.ts'
-import { useDebounceState } from '../../foundation/hooks/hooks.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { BuildOptionLabel } from '../../installation/installation.ts'
+import type { BuildOption } from '../../installation/installation.ts'
 import { useVersionList } from '../../installation-orchestration/records/records.ts'
 import { PlatformSelect } from '../../launch-options/launch-options.tsx'
+import { useVersionSearch } from '../../page-shell/hooks/version-search.ts'
 import { t } from '../../texts/texts.ts'
 import { SelectInput } from '../../widgets/app/select-input.tsx'
 import { Input } from '../../widgets/corelib/form-input.tsx'
 import { FormDialog } from '../../widgets/screen/screen.ts'
 import { offerVersions } from './build-choice.ts'
-import type { BuildOption, VersionOption } from './build-choice.ts'
+import type { VersionOption } from './build-choice.ts'
 import { useNewTrack } from './use-new-track.ts'
 
 const NAME_LENGTH = 80
@@ -87,26 +86,16 @@ interface VersionInputProps {
 /** The backend searches the versions. */
 function VersionInput({ channel, platformId, value, onChange }: VersionInputProps) {
   const { namespace } = useMember()
-  const [search, setSearch] = useDebounceState('', DEFAULT_DEBOUNCE_DELAY)
-  const question = {
-    namespace,
-    gameId: channel.game_id,
-    limit: 20,
-    offset: 0,
-    ...(search && { additionalParams: { search } }),
-  }
-  const versions = useAnswer(useVersionList(), platformId === null ? null : question)
+  const isReady = platformId !== null
+  const { list, field } = useVersionSearch(useVersionList(), { namespace, gameId: channel.game_id, isReady })
   return (
     <SelectInput<VersionOption>
+      {...field}
       label={t('AppComponent.track.version')}
       isClearable
-      disabled={platformId === null}
-      isLoading={versions.isFetching}
+      disabled={!isReady}
       placeholder={t('AppComponent.track.input.version.placeholder')}
-      options={platformId === null ? [] : offerVersions(versions, platformId)}
-      filterOption={null}
-      onInputChange={setSearch}
-      loadMore={() => void versions.fetchNext(question)}
+      options={isReady ? offerVersions(list, platformId) : []}
       value={value}
       onChange={(option) => onChange(option as VersionOption | null)}
     />

@@ -2,8 +2,7 @@ import type { NameOf } from '../../../shared/core/enum.ts'
 import { useChannelRefusal } from '../../page-shell/shared-state/channel-limits.ts'
 import type { UnableToMoveChannelEnum } from '../../page-shell/shared-state/channel-limits.ts'
 import { t } from '../../texts/texts.ts'
-import { Dialog, DialogBody, DialogFooter, DialogHeader } from '../../widgets/app/dialog.tsx'
-import { Button, ButtonVariant } from '../../widgets/corelib/button.tsx'
+import { InformationDialog } from '../../widgets/app/information-dialog.tsx'
 
 interface Words {
   title: string
@@ -45,18 +44,7 @@ export function UnableToMoveChannelDialog() {
   const [{ isShow, type }, setRefusal] = useChannelRefusal()
   if (!isShow) return null
   const { title, body } = (type ? wordings[type] : unknownRefusal)()
-  const close = () => setRefusal({ isShow: false })
   return (
-    <Dialog
-      dialogHeader={<DialogHeader title={title} onClose={close} />}
-      dialogBody={<DialogBody>{body}</DialogBody>}
-      dialogFooter={
-        <DialogFooter>
-          <Button fixed buttonVariant={ButtonVariant.secondary} onClick={close}>
-            {t('common.close')}
-          </Button>
-        </DialogFooter>
-      }
-    />
+    <InformationDialog titleDialog={title} bodyDialog={body} onClose={() => setRefusal({ isShow: false })} />
   )
 }

@@ -1,9 +1,8 @@
 /** Questions and news about a member's place in a channel. The screen that shows one does the work. */
-import type { ReactNode } from 'react'
-
 import { RichText, t } from '../../texts/texts.ts'
 import { Dialog, DialogBody, DialogFooter, DialogHeader } from '../../widgets/app/dialog.tsx'
-import { Button, ButtonVariant } from '../../widgets/corelib/button.tsx'
+import { InformationDialog } from '../../widgets/app/information-dialog.tsx'
+import { Button } from '../../widgets/corelib/button.tsx'
 import { FormDialog } from '../../widgets/screen/screen.ts'
 
 interface Closable {
@@ -76,46 +75,34 @@ export const ArchiveChannelDialog = ({ channelName, onSubmit, ...rest }: Questio
   </FormDialog>
 )
 
-interface NewsDialogProps extends Closable {
-  title: string
-  button: ReactNode
-  children: ReactNode
-}
-
-const NewsDialog = ({ title, button, children, onClose }: NewsDialogProps) => (
-  <Dialog
-    dialogHeader={<DialogHeader title={title} onClose={onClose} />}
-    dialogBody={<DialogBody>{children}</DialogBody>}
-    dialogFooter={<DialogFooter>{button}</DialogFooter>}
+/** A link leads to a channel that the member may not see. */
+export const ChannelInvitationNotGrantedAccessDialog = ({ onClose }: Closable) => (
+  <InformationDialog
+    titleDialog={t('AppComponent.channelInvitation.channelInvitationForEveryone.accessRestricted')}
+    bodyDialog={t(
+      'AppComponent.channelInvitation.channelInvitationForEveryoneDescriptionNoAccess.restricted',
+    )}
+    onClose={onClose}
   />
 )
 
-/** A link leads to a channel that the member may not see. */
-export const ChannelInvitationNotGrantedAccessDialog = ({ onClose }: Closable) => (
-  <NewsDialog
-    title={t('AppComponent.channelInvitation.channelInvitationForEveryone.accessRestricted')}
-    button={
-      <Button fixed buttonVariant={ButtonVariant.secondary} onClick={onClose}>
-        {t('common.close')}
-      </Button>
-    }
-    onClose={onClose}
-  >
-    {t('AppComponent.channelInvitation.channelInvitationForEveryoneDescriptionNoAccess.restricted')}
-  </NewsDialog>
-)
-
 export const ChannelRevokedAccessDialog = ({ onClose }: Closable) => (
-  <NewsDialog
-    title={t('AppComponent.channelRevokedAccess.header')}
-    button={<Button onClick={onClose}>{t('AppComponent.channelRevokedAccess.continue')}</Button>}
-    onClose={onClose}
-  >
-    <p>
-      <RichText
-        i18nKey="AppComponent.channelRevokedAccess.confirmation"
-        components={{ 1: <br />, 2: <br /> }}
-      />
-    </p>
-  </NewsDialog>
+  <Dialog
+    dialogHeader={<DialogHeader title={t('AppComponent.channelRevokedAccess.header')} onClose={onClose} />}
+    dialogBody={
+      <DialogBody>
+        <p>
+          <RichText
+            i18nKey="AppComponent.channelRevokedAccess.confirmation"
+            components={{ 1: <br />, 2: <br /> }}
+          />
+        </p>
+      </DialogBody>
+    }
+    dialogFooter={
+      <DialogFooter>
+        <Button onClick={onClose}>{t('AppComponent.channelRevokedAccess.continue')}</Button>
+      </DialogFooter>
+    }
+  />
 )

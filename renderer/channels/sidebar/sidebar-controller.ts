@@ -1,41 +1,40 @@
 /** Which groups of the sidebar stand open. Each machine remembers it, for all members and games. */
-import { useEffect, useSyncExternalStore } from 'react'
+import { useAtom } from 'jotai'
+import { atomWithLazy } from 'jotai/utils'
+import { useCallback, useEffect } from 'react'
 import { useLocation } from 'react-router'
 
-import { decodeJson, list, text } from '../../../shared/core/codec.ts'
+import { list, text } from '../../../shared/core/codec.ts'
 import { isKeyOfEnum } from '../../../shared/core/enum.ts'
+import { keptHere } from '../../foundation/hooks/hooks.ts'
 import { SidebarGroup } from './sidebar-groups.ts'
 
-const KEY = 'sidebar-expanded'
-
-const watchers = new Set<() => void>()
-function watch(onChange: () => void) {
-  watchers.add(onChange)
-  return () => void watchers.delete(onChange)
-}
-
-const readStored = () => localStorage.getItem(KEY) ?? ''
-
-/** Whatever else stands there counts as nothing. */
-const decodeNames = (stored: string): string[] => decodeJson(list(text), stored) ?? []
-
-function updatePersistExpanded(name: SidebarGroup): void {
-  const names = decodeNames(readStored())
-  const toggled = names.includes(name) ? names.filter((other) => other !== name) : [...names, name]
-  localStorage.setItem(KEY, JSON.stringify(toggled))
-  for (const tell of watchers) tell()
-}
+const kept = keptHere<readonly string[]>('sidebar-expanded', list(text), [])
+const expandedAtom = atomWithLazy(kept.get)
 
 export function useSidebarController() {
-  const sidebarExpanded = decodeNames(useSyncExternalStore(watch, readStored))
+  const [sidebarExpanded, setExpanded] = useAtom(expandedAtom)
+  const change = useCallback(
+    (make: (names: readonly string[]) => readonly string[]) =>
+      setExpanded((names) => {
+        const changed = make(names)
+        kept.set(changed)
+        return changed
+      }),
+    [setExpanded],
+  )
+  const updatePersistExpanded = useCallback(
+    (name: SidebarGroup) =>
+      change((names) => (names.includes(name) ? names.filter((other) => other !== name) : [...names, name])),
+    [change],
+  )
 
   // Whoever leads to a channel can open its group: `navigate(path, { state: { openSidebar: 'archived' } })`.
   const { state } = useLocation() as { state: { openSidebar?: unknown } | null }
   useEffect(() => {
     const name = state?.openSidebar
-    const isClosed = isKeyOfEnum(name, SidebarGroup) && !decodeNames(readStored()).includes(name)
-    if (isClosed) updatePersistExpanded(name)
-  }, [state])
+    if (isKeyOfEnum(name, SidebarGroup)) change((names) => (names.includes(name) ? names : [...names, name]))
+  }, [state, change])
 
   return { sidebarExpanded, updatePersistExpanded, isLedHere: Boolean(state?.openSidebar) }
 }

@@ -97,8 +97,14 @@ export async function actIfStill<Now, T>({ read, isStill, act }: Act<Now, T>): A
 const isGone = (result: Result<ExtendedFetchErrors, unknown>): boolean =>
   isLeft(result) && ExtendedFetchErrorsHelper.matchHTTPError(result.left, 404)
 
-/** The same for deletions, which have succeeded when the record is gone, whoever deleted it. */
-export async function deleteIfStill<Now>(deletion: Act<Now, unknown>): Answer<null> {
-  const result = await actIfStill(deletion)
-  return isLeft(result) && !isGone(result) ? result : right(null)
-}
+/** A deletion has succeeded when the record is gone, whoever deleted it: `mutation(orGone(once(deleteChannelViewer)))`. */
+export const orGone =
+  <Argument>(deletion: (argument: Argument) => Answer<unknown>) =>
+  async (argument: Argument): Answer<null> => {
+    const result = await deletion(argument)
+    return isLeft(result) && !isGone(result) ? result : right(null)
+  }
+
+/** Deletes a record only while it is what the question has named. */
+export const deleteIfStill = <Now>(deletion: Act<Now, unknown>): Answer<null> =>
+  orGone<Act<Now, unknown>>(actIfStill)(deletion)

@@ -2,13 +2,34 @@ import { InfoCircleIcon } from '../../icons/core/core-icons.ts'
 import { t } from '../../texts/texts.ts'
 import styles from './track-menu.module.css'
 
-interface BuildOptionLabelProps {
+/** A build that might become the head of a track. */
+export interface BuildOption {
+  value: string
   label: string
+  /** Nothing of it can be installed, at least not yet. */
   isEmptyBuild: boolean
 }
 
-/** A build that might become the head of a track. */
-export const BuildOptionLabel = ({ label, isEmptyBuild }: BuildOptionLabelProps) =>
+interface Statuses {
+  buildInfoStatusMap: ReadonlyMap<string, unknown>
+  smartBuildStatusMap: ReadonlyMap<string, unknown>
+}
+
+/** The status of a smart build whose files are all there. */
+const BUILD_UPLOADED = 1
+
+export const offerBuilds = (
+  builds: readonly { id: string; build_name: string }[],
+  { buildInfoStatusMap, smartBuildStatusMap }: Statuses,
+): BuildOption[] =>
+  builds.map(({ id, build_name }) => ({
+    value: id,
+    label: build_name || id,
+    isEmptyBuild:
+      buildInfoStatusMap.get(id) !== 'AVAILABLE' && smartBuildStatusMap.get(id) !== BUILD_UPLOADED,
+  }))
+
+export const BuildOptionLabel = ({ label, isEmptyBuild }: Pick<BuildOption, 'label' | 'isEmptyBuild'>) =>
   isEmptyBuild ? (
     <span className={styles.bad} title={t('AppComponent.updateHeadTrack.tooltip.emptyBuild')}>
       {label} <InfoCircleIcon size={14} />

@@ -1,14 +1,8 @@
 import { useEffect } from 'react'
 
 import { useBuildList } from '../../page-shell/data/builds.ts'
+import { offerBuilds } from './build-option.tsx'
 import type { VersionOption } from './version-select.tsx'
-
-export interface BuildOption {
-  value: string
-  label: string
-  /** Nothing of it can be installed, at least not yet. */
-  isEmptyBuild: boolean
-}
 
 interface Asked {
   namespace: string
@@ -18,8 +12,6 @@ interface Asked {
 }
 
 const FIRST_PAGE = { limit: 20, offset: 0 }
-/** The status of a smart build whose files are all there. */
-const BUILD_UPLOADED = 1
 
 /** The version's builds that the track could deliver. */
 export function useHeadCandidates({ namespace, gameId, version, platformId }: Asked) {
@@ -36,11 +28,5 @@ export function useHeadCandidates({ namespace, gameId, version, platformId }: As
 
   // What the list of versions tells of its builds serves until they are read, and if they cannot be.
   const builds = (data?.data ?? version?.builds ?? []).filter(({ platform_id }) => platform_id === platformId)
-  const isThere = (id: string) =>
-    buildStatus?.buildInfoStatusMap.get(id) === 'AVAILABLE' ||
-    buildStatus?.smartBuildStatusMap.get(id) === BUILD_UPLOADED
-  const options = buildStatus
-    ? builds.map(({ id, build_name }) => ({ value: id, label: build_name || id, isEmptyBuild: !isThere(id) }))
-    : []
-  return { options, isLoading: isFetching }
+  return { options: buildStatus ? offerBuilds(builds, buildStatus) : [], isLoading: isFetching }
 }

@@ -8,7 +8,7 @@ import {
   startPlaytest,
   stopPlaytest,
 } from '../../../shared/api/channel-playtests/operations.ts'
-import { allPages, fetchState, mutation, once, retried } from '../../foundation/backend/backend.ts'
+import { allPages, fetchState, mutation, once, orGone, retried } from '../../foundation/backend/backend.ts'
 
 export const useCreatePlaytest = mutation(once(createPlaytestChannel), { gives: 'reply' })
 export const useStartPlaytest = mutation(once(startPlaytest), { start: false })
@@ -18,7 +18,7 @@ export const usePlaytestParticipantList = fetchState(retried(fetchChannelPartici
 export const useAllPlaytestParticipantList = allPages(retried(fetchChannelParticipantList))
 
 export const useCreateScheduledPlaytest = mutation(once(createScheduledPlaytest), { gives: 'reply' })
-export const useDeleteScheduledPlaytest = mutation(once(deleteScheduledPlaytest), { start: false })
+export const useDeleteScheduledPlaytest = mutation(orGone(once(deleteScheduledPlaytest)), { start: false })
 export const useGetScheduledPlaytestDetail = fetchState(retried(fetchScheduledPlaytestDetail))
 
 export const useGetPlaytestReport = fetchState(retried(fetchPlaytestReportByTrack))

@@ -1,7 +1,5 @@
-import { useAnswer } from '../../foundation/backend/backend.ts'
-import { DEFAULT_DEBOUNCE_DELAY } from '../../foundation/helpers/helpers.ts'
-import { useDebounceState } from '../../foundation/hooks/hooks.ts'
 import { useVersionList } from '../../installation-orchestration/records/records.ts'
+import { useVersionSearch } from '../../page-shell/hooks/version-search.ts'
 import { t } from '../../texts/texts.ts'
 import { SelectInput } from '../../widgets/app/select-input.tsx'
 import { findEmptyBuilds } from './upload-choice.ts'
@@ -17,21 +15,17 @@ interface VersionSelectProps {
 }
 
 export function VersionSelect({ namespace, gameId, withUploading, value, onChange }: VersionSelectProps) {
-  const [search, setSearch] = useDebounceState('', DEFAULT_DEBOUNCE_DELAY)
-  const question = { namespace, gameId, offset: 0, limit: 20, additionalParams: { search } }
-  const { data, buildStatus, isFetching, fetchNext } = useAnswer(useVersionList(), question)
+  const { list, field } = useVersionSearch(useVersionList(), { namespace, gameId })
   return (
     <SelectInput<VersionOption>
+      {...field}
       label={t('AppComponent.uploadModal.version.existing.label')}
       placeholder={t('AppComponent.uploadModal.input.version.placeholder')}
-      isLoading={isFetching}
-      options={(data?.data ?? []).map((version) => ({
+      options={(list.data?.data ?? []).map((version) => ({
         value: version.id,
         label: version.version_string,
-        builds: findEmptyBuilds(version, buildStatus, { withUploading }),
+        builds: findEmptyBuilds(version, list.buildStatus, { withUploading }),
       }))}
-      onInputChange={setSearch}
-      loadMore={() => void fetchNext(question)}
       value={value}
       onChange={(option) => onChange(option as VersionOption | null)}
     />
