@@ -49,7 +49,7 @@ export function HelpMenu() {
         />
       </span>
       {isOpen && (
-        <Popup anchor={button} className={styles.place} onClose={close}>
+        <Popup name={t('topbar.help')} anchor={button} className={styles.place} onClose={close}>
           <HelpMenuPanel isChoosingGame={isChoosingGame} onClose={close} />
         </Popup>
       )}

@@ -126,7 +126,7 @@ test('whoever logs out leaves nothing to the next member', async () => {
   const ada = studio.world.member('Ada Brandt', 'admin')
   studio.world.game('Comet')
   const page = await open([navigation, gameChoice], { as: ada, at: menus.games, gates: [Known, SignInGate] })
-  await page.press('AB')
+  await page.press('Ada Brandt')
   await page.press('Log out')
   await page.seesNot('Comet')
   await vi.waitFor(async () => expect(await AppStateSessionHelper.safeGetSession()).toBeNull())

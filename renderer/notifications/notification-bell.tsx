@@ -29,6 +29,7 @@ export function NotificationBell(member: OfMember) {
   const [isOpen, setIsOpen] = useState(false)
   const place = useRef<HTMLDivElement>(null)
   const count = news.counts.activity + news.counts.invitation
+  const title = t('topbar.notification')
 
   function toggle() {
     if (!isOpen) news.lookIntoPanel()
@@ -38,7 +39,8 @@ export function NotificationBell(member: OfMember) {
   return (
     <div ref={place} className={clsx(styles.place, count === 0 && styles.isQuiet)}>
       <BarTool
-        title={t('topbar.notification')}
+        title={title}
+        name={count > 0 ? `${title} ${count}` : title}
         icon={<NotificationIcon size={18} />}
         isPressed={isOpen}
         clickData={CLICK_DATA_EVENTS.GENERAL_NOTIFICATION}

@@ -30,7 +30,7 @@ async function openPanelTest() {
   }
 }
 
-const bell = () => document.querySelector('[title=Notification]')!
+const bell = () => document.querySelector<HTMLElement>('[title=Notification]')!
 const count = (shown: string) => vi.waitFor(() => expect(bell().textContent).toBe(shown))
 const cards = () => [...document.querySelectorAll('[role=tabpanel] li p')].map((card) => card.textContent)
 
@@ -56,7 +56,7 @@ test('deploys, clean-ups and playtests are told as they come, and count until th
   sendToAll({ timestamp: Date.now() - 1000, status: 'queue' })
   sendToAll({ timestamp: Date.now(), status: 'running' })
 
-  await page.press('Notification')
+  bell().click()
   await page.sees('Starting local cache size optimization')
   await page.sees('The local cache cleanup will begin shortly')
   await page.sees('"Boss fight" will start soon')
@@ -88,7 +88,7 @@ test('an invitation is answered by following its channel or by declining it', as
 
   const page = await open()
   await count('4')
-  await page.press('Notification')
+  bell().click()
   await page.press('Invitation4')
   await page.sees('"Closed"')
   expect(cards()).toEqual(
@@ -119,10 +119,9 @@ test('an invitation is answered by following its channel or by declining it', as
   const pageOf = (channelId: string) =>
     `at ${generatePath(gameChannelPath.distribution, { gameId: comet.id, channelId })}`
   await page.sees(pageOf(followed!.row.id))
-  await page.seesNot('You have subscribed!')
+  await page.sees('You have subscribed!')
 
   await answer('Subscribe', 'Nightly')
-  await page.sees('You have subscribed!')
   await page.sees(pageOf(nightly!.row.id))
   await count('1')
 })

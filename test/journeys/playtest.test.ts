@@ -149,7 +149,7 @@ test.runIf(hasBrowser)(
     )
 
     // The bell counts what the playtest has told, so the page hears the rest. Somebody else runs it.
-    await button(page, 'Notification').getByText('1').waitFor()
+    await button(page, 'Notification 1').waitFor()
     const friday = studio.world.channels.find(({ name }) => name === 'Friday playtest')!
     enterState(studio.world, friday, { state: 'in_progress' })
     await page.getByText('In progress').waitFor()

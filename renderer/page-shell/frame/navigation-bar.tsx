@@ -10,6 +10,7 @@ import { useTourSpot } from '../../foundation/tour/tour-spot.ts'
 import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
 import { ArrowDownIcon, GameIcon } from '../../icons/core/core-icons.ts'
 import { Popup } from '../../widgets/corelib/popup.tsx'
+import { t } from '../../texts/texts.ts'
 import { Text } from '../../widgets/corelib/text.tsx'
 import { GameDropdown } from './game-dropdown.tsx'
 import styles from './navigation-bar.module.css'
@@ -44,7 +45,12 @@ export function NavigationBar({ game }: { game: Game }) {
         <ArrowDownIcon size={14} isUseDefaultColor={false} />
       </button>
       {isOpen && (
-        <Popup anchor={toggle} className={styles.dropdown} onClose={() => setIsOpen(false)}>
+        <Popup
+          name={t('navigationBarDropdown.gameList.allGames')}
+          anchor={toggle}
+          className={styles.dropdown}
+          onClose={() => setIsOpen(false)}
+        >
           <GameDropdown
             game={game}
             onNewGame={() => {

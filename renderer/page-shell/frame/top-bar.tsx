@@ -117,6 +117,8 @@ function GameTools({ openGame, isAssistantShown, isNotificationShown, help }: Ga
 
 interface BarToolProps {
   title: string
+  /** What screen readers say, when that is more than the title. */
+  name?: string
   icon: ReactNode
   isPressed: boolean
   clickData?: string
@@ -125,11 +127,19 @@ interface BarToolProps {
 }
 
 /** A quiet button of the top bar, which stays pressed while its panel is open. */
-export const BarTool = ({ title, icon, isPressed, clickData, onClick, children }: BarToolProps) => (
+export const BarTool = ({
+  title,
+  name = title,
+  icon,
+  isPressed,
+  clickData,
+  onClick,
+  children,
+}: BarToolProps) => (
   <button
     type="button"
     title={title}
-    aria-label={title}
+    aria-label={name}
     aria-expanded={isPressed}
     className={clsx(styles.tool, isPressed && styles.pressed)}
     onClick={onClick}

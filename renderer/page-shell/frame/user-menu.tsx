@@ -33,6 +33,7 @@ export function UserMenu({ onLogout }: { onLogout(): void }) {
         ref={button}
         type="button"
         title={user.displayName}
+        aria-label={user.displayName}
         aria-haspopup="dialog"
         aria-expanded={isOpen}
         className={styles.initials}
@@ -42,7 +43,12 @@ export function UserMenu({ onLogout }: { onLogout(): void }) {
         {getDisplayNameInitial(user.displayName)}
       </button>
       {isOpen && (
-        <Popup anchor={button} className={styles.card} onClose={() => setIsOpen(false)}>
+        <Popup
+          name={user.displayName}
+          anchor={button}
+          className={styles.card}
+          onClose={() => setIsOpen(false)}
+        >
           <header className={styles.who}>
             <Roles roles={user.roles} />
             <h2>{user.displayName}</h2>

@@ -12,6 +12,8 @@ import {
 } from '../../foundation/overlay/overlay.ts'
 
 interface PopupProps {
+  /** For screen readers. */
+  name?: string
   anchor: RefObject<HTMLElement | null>
   onClose(): void
   className?: string | undefined
@@ -19,7 +21,7 @@ interface PopupProps {
 }
 
 /** A box beside a field. It closes at a click elsewhere and at Escape. */
-export function Popup({ anchor, onClose, className, children }: PopupProps) {
+export function Popup({ name, anchor, onClose, className, children }: PopupProps) {
   const box = useRef<HTMLDivElement>(null)
   useFocusInside(box)
   useWindowClick(true, (event) => {
@@ -37,6 +39,7 @@ export function Popup({ anchor, onClose, className, children }: PopupProps) {
       ref={box}
       anchor={anchor}
       role="dialog"
+      aria-label={name}
       tabIndex={-1}
       className={clsx('popupBox', className)}
       onKeyDown={handleKey}
