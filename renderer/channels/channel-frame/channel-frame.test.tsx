@@ -44,8 +44,7 @@ test('whoever follows a channel already gets in, and nobody into one that a coll
   await page.seesNot(NOT_SUBSCRIBED)
 
   removeChannel(studio.world, nightly.id)
-  await page.press('Leave this channel')
-  await page.press('Leave')
+  await page.press('Refresh page')
   await page.sees('DISTRIBUTION0')
   await page.sees('Channel data not found')
 })
