@@ -1,9 +1,5 @@
-export interface InTurn {
-  /** Gives what the task gives. One that fails fails alone. A task that waits for a later one waits for ever. */
-  <T>(task: () => T | Promise<T>): Promise<T>
-  /** Settles as the task at that place does; the running one stands at 0. Null when there is none. */
-  outcomeAt(index: number): Promise<unknown> | null
-}
+/** Gives what the task gives. One that fails fails alone. A task that waits for a later one waits for ever. */
+export type InTurn = <T>(task: () => T | Promise<T>) => Promise<T>
 
 /**
  * Work that must not overlap: one task at a time, first in, first out.
@@ -20,14 +16,10 @@ export function inTurn(): InTurn {
     return task()
   }
 
-  function run<T>(task: () => T | Promise<T>): Promise<T> {
+  return (task) => {
     const outcome = runAfter(outcomes.at(-1), task)
     outcomes.push(outcome)
     outcome.then(forget, forget)
     return outcome
   }
-
-  return Object.assign(run, {
-    outcomeAt: (index: number) => outcomes[index]?.then((outcome) => outcome) ?? null,
-  })
 }

@@ -1,15 +1,7 @@
 import { renderToStaticMarkup } from 'react-dom/server'
 import { describe, expect, test, vi } from 'vitest'
 
-import {
-  Keygen,
-  LoadingBase,
-  Lockable,
-  memoize,
-  ProviderStack,
-  SerialTasks,
-  withImperativeLoading,
-} from './hooks.ts'
+import { Keygen, LoadingBase, Lockable, memoize, ProviderStack, withImperativeLoading } from './hooks.ts'
 
 test('keys count up after an id of their own sequence', () => {
   const [first, second] = [Keygen(), Keygen()]
@@ -57,30 +49,6 @@ test('the newest of overlapping tasks holds the lock, and only its end frees it'
   recent.resolve('recent')
   await runs[1]
   expect(Lockable.isLocked(lock)).toBe(false)
-})
-
-test('serial tasks run one after the other, and a failure stays with its task', async () => {
-  const tasks = SerialTasks.make()
-  const first = Promise.withResolvers<string>()
-  const begun: string[] = []
-  const results = [
-    tasks.enqueueTask(() => first.promise),
-    tasks.enqueueTask(() => {
-      begun.push('second')
-      throw new Error('devkit gone')
-    }),
-    tasks.enqueueTask(() => 'third'),
-  ]
-  const waiting = tasks.clonePromiseAt(1)
-  expect(tasks.clonePromiseAt(3)).toBeNull()
-  expect(begun).toEqual([])
-  first.resolve('first')
-  await expect(waiting).rejects.toThrow('devkit gone')
-  const settled = await Promise.allSettled(results)
-  expect(settled.map(({ status }) => status)).toEqual(['fulfilled', 'rejected', 'fulfilled'])
-  await Promise.resolve()
-  expect(tasks.clonePromiseAt(0)).toBeNull()
-  expect(await tasks.enqueueTask(() => 'later')).toBe('later')
 })
 
 test('an empty result is computed again, any other only once', () => {
