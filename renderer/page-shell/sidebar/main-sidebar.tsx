@@ -1,4 +1,4 @@
-import { useLocation } from 'react-router'
+import { matchPath, useLocation } from 'react-router'
 
 import { useMember, useMenuState } from '../../foundation/state/state.ts'
 import { ONBOARDING_TOUR_STEPS } from '../../foundation/tour/tour.ts'
@@ -56,7 +56,7 @@ function MenuItem({ entry, gameId }: { entry: MenuEntry; gameId: string }) {
       path={path}
       name={entry.label}
       icon={entry.icon}
-      isSelected={pathname === path}
+      isSelected={matchPath(`${path}/*`, pathname) !== null}
       className={spot.className}
       clickData={entry.clickData}
     />

@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'tab', string>>
+export default styles

@@ -1,0 +1,205 @@
+/** What the platforms' screens share, in the states that several of them have. */
+import type { ReactNode } from 'react'
+
+import { Section } from '../gallery/sheet.tsx'
+import { DeployButton, PlayStationPlayAndRedeployButton } from '../installation/card/deploy-buttons.tsx'
+import { GameInstallation } from '../installation/card/game-installation.tsx'
+import { GameInstallationPlatformInfo } from '../installation/card/line.tsx'
+import { LaunchArgumentTipV2 } from '../installation/card/tips.tsx'
+import { DialogRootElement } from '../widgets/app/dialog.tsx'
+import { Note, Property, StatusDot } from '../widgets/screen/screen.ts'
+import { Stage } from '../widgets/stage.tsx'
+import { AddDevkitDialog } from './kit/add-devkit-dialog.tsx'
+import { ConnectionBadge, DefaultBadge, DevkitBadge, SettingDefaultBadge } from './kit/badges.tsx'
+import { CardLink, DeployNotice, NextStep, OtherDevkitsLink, RunningNotice } from './kit/card-middle.tsx'
+import { AddDeviceCard, DeviceCard, DeviceCards, WaitingDeviceCard } from './kit/device-card.tsx'
+import { ForceConnectDialog } from './kit/force-connect-dialog.tsx'
+import {
+  AddressHead,
+  ChoiceRow,
+  ConnectingRow,
+  Head,
+  SelectDevkitDialog,
+  StatusHead,
+} from './kit/select-devkit-dialog.tsx'
+
+const nothing = () => {}
+
+const Card = ({ children }: { children: ReactNode }) => (
+  <GameInstallation
+    isHere
+    headerContent="Debug"
+    platformInfoSection={<GameInstallationPlatformInfo platformName="ps5" />}
+    actionsSection={children}
+  />
+)
+
+const Dialogs = ({ height, children }: { height: number; children: ReactNode }) => (
+  <Stage height={height}>
+    {(element) => <DialogRootElement.Provide value={element}>{children}</DialogRootElement.Provide>}
+  </Stage>
+)
+
+const address = (host: string, version: string) => (
+  <>
+    {host}
+    <span>
+      Sdk Version <b>{version}</b>
+    </span>
+  </>
+)
+
+const tips = <LaunchArgumentTipV2 text="-lang=en -log" from="track" />
+
+export default function DevkitsPage() {
+  const row = { isDefault: false, onDefault: nothing, onConnect: nothing, onReconnect: nothing }
+  return (
+    <>
+      <Section title="Devices">
+        <DeviceCards>
+          <DeviceCard
+            name="Pier desk"
+            isHere
+            line={address('10.0.4.21', '10.00.00.40')}
+            badges={
+              <>
+                <ConnectionBadge connection="connected" />
+                <DefaultBadge />
+              </>
+            }
+            foot={<StatusDot state="ok">Power ON</StatusDot>}
+            menu="Remove Device"
+          />
+          <DeviceCard
+            name="Lantern room, behind the second curtain"
+            isHere={false}
+            isBusy
+            line={address('10.0.4.22', '-')}
+            badges={
+              <>
+                <SettingDefaultBadge />
+                <ConnectionBadge connection="connecting" />
+              </>
+            }
+            foot={<StatusDot state="none">Unknown</StatusDot>}
+            menu="Remove Device"
+          />
+          <WaitingDeviceCard />
+          <AddDeviceCard onClick={nothing} />
+        </DeviceCards>
+      </Section>
+      <Section title="Devices with facts">
+        <DeviceCards>
+          <DeviceCard
+            name="Sound booth"
+            isHere
+            line={
+              <>
+                Xbox Series X|S <b>10.0.4.66</b>
+              </>
+            }
+            badges={<DevkitBadge isGood>ONLINE</DevkitBadge>}
+            facts={
+              <>
+                <Property name="Console Version:">November 2026 / 10.0.26120.2213</Property>
+                <Property name="Host:">10.0.4.66</Property>
+              </>
+            }
+            menu="Remove Device"
+          />
+          <DeviceCard
+            name="LM6P-20418-0117"
+            isHere={false}
+            isBusy
+            line="Android - / API Level -"
+            facts={<Property name="Status">offline</Property>}
+          />
+        </DeviceCards>
+      </Section>
+      <Section title="On a build's card">
+        <div
+          style={{ display: 'grid', gridTemplateColumns: 'repeat(auto-fill, minmax(340px, 1fr))', gap: 12 }}
+        >
+          <Card>
+            <Note type="warning">PS5 SDK (Prospero Tools) Unavailable</Note>
+          </Card>
+          <Card>
+            <NextStep warning="No DevKit Console Available" action="Add Devkit" onClick={nothing} />
+          </Card>
+          <Card>
+            <NextStep warning="Devkit not powered on" action="Power On" onClick={nothing}>
+              <OtherDevkitsLink onClick={nothing} />
+            </NextStep>
+          </Card>
+          <Card>
+            <DeployButton ctaButtonTips={tips} />
+            <OtherDevkitsLink onClick={nothing} />
+          </Card>
+          <Card>
+            <DeployNotice isQueued>Deploying 10.0.4.21</DeployNotice>
+          </Card>
+          <Card>
+            <DeployNotice>Deploying 10.0.4.21</DeployNotice>
+          </Card>
+          <Card>
+            <RunningNotice target="10.0.4.21" onKill={nothing} />
+          </Card>
+          <Card>
+            <PlayStationPlayAndRedeployButton onPlay={nothing} onRedeploy={nothing} ctaButtonTips={tips} />
+            <OtherDevkitsLink onClick={nothing} />
+          </Card>
+          <Card>
+            <Note type="error">Devkit Error!</Note>
+            <CardLink onClick={nothing}>Show Error</CardLink>
+          </Card>
+        </div>
+      </Section>
+      <Section title="Choosing a devkit">
+        <Dialogs height={520}>
+          <SelectDevkitDialog platformName="ps5" onClose={nothing}>
+            <ConnectingRow {...row} address="10.0.4.21" connection="connected" isDefault />
+            <ConnectingRow {...row} address="10.0.4.22" connection="connecting" />
+            <ConnectingRow
+              {...row}
+              address="10.0.4.27"
+              connection="none"
+              isSettingDefault
+              status={<DevkitBadge isGood>Available</DevkitBadge>}
+            />
+            <ConnectingRow {...row} address="10.0.4.31" connection="none" status="pharrowgate@PIER-07" />
+          </SelectDevkitDialog>
+        </Dialogs>
+        <Dialogs height={520}>
+          <SelectDevkitDialog
+            platformName="ps5"
+            onClose={nothing}
+            tableHead={
+              <>
+                <AddressHead />
+                <StatusHead />
+                <Head />
+              </>
+            }
+          >
+            <ChoiceRow address="10.0.4.21" badges={<DefaultBadge />} onChoose={nothing} />
+            <ChoiceRow
+              address="10.0.4.27"
+              badges={<DevkitBadge isGood>Available</DevkitBadge>}
+              isChosen
+              onChoose={nothing}
+            />
+            <ChoiceRow address="10.0.4.31" badges={<DevkitBadge>In use</DevkitBadge>} />
+          </SelectDevkitDialog>
+        </Dialogs>
+      </Section>
+      <Section title="Adding and connecting">
+        <Dialogs height={300}>
+          <AddDevkitDialog known={[]} hasName onAdd={async () => null} onClose={nothing} />
+        </Dialogs>
+        <Dialogs height={240}>
+          <ForceConnectDialog address="10.0.4.31" onConnect={nothing} onClose={nothing} />
+        </Dialogs>
+      </Section>
+    </>
+  )
+}

@@ -1,0 +1,90 @@
+import clsx from 'clsx'
+import { useState } from 'react'
+
+import { DevkitAddressCodec } from '../../../shared/devkits/installer.ts'
+import { useTask } from '../../foundation/hooks/hooks.ts'
+import { Dialog, DialogBody, DialogFooter, DialogHeader } from '../../widgets/app/dialog.tsx'
+import { FormGroup } from '../../widgets/app/form-group.tsx'
+import { ErrorMessage, Input, InputLabel, InputStyles } from '../../widgets/app/input.tsx'
+import { Button, ButtonVariant } from '../../widgets/corelib/button.tsx'
+
+interface AddDevkitDialogProps {
+  /** The addresses of the devkits that are there already. */
+  known: readonly string[]
+  /** Gives why it could not be added, and null when it was. */
+  onAdd(address: string, name: string): Promise<string | null>
+  onClose(): void
+  /** Members give the devkit a name, too. */
+  hasName?: boolean
+}
+
+/** What members type may have come with blanks, which the main process refuses. */
+function findFault(address: string, known: readonly string[]): string | null {
+  if (address === '') return null
+  if (known.includes(address)) return `${address} is already registered`
+  const isAddress: boolean = DevkitAddressCodec.is(address)
+  return isAddress ? null : `${address} is not an address`
+}
+
+export function AddDevkitDialog({ known, onAdd, onClose, hasName = false }: AddDevkitDialogProps) {
+  const [typed, setTyped] = useState('')
+  const [name, setName] = useState('')
+  const [refusal, setRefusal] = useState<string | null>(null)
+  const { isBusy, run } = useTask()
+  const address = typed.trim()
+  const fault = findFault(address, known) ?? refusal
+  const canAdd = address !== '' && fault === null
+
+  const add = () =>
+    run(async () => {
+      const why = await onAdd(address, name.trim())
+      if (why === null) onClose()
+      else setRefusal(why)
+    })
+
+  return (
+    <Dialog
+      onSubmit={canAdd && !isBusy ? add : undefined}
+      dialogHeader={<DialogHeader title="Add New Devkit" onClose={onClose} />}
+      dialogBody={
+        <DialogBody>
+          <FormGroup>
+            <Input
+              inputLabel={<InputLabel label="IP Address" required />}
+              disabled={isBusy}
+              inputProps={{
+                value: typed,
+                className: clsx(fault && InputStyles.hasError),
+                onChange({ target }) {
+                  setTyped(target.value)
+                  setRefusal(null)
+                },
+              }}
+              helperText={fault && <ErrorMessage message={fault} />}
+            />
+            {hasName && (
+              <Input
+                inputLabel={<InputLabel label="Device Name" />}
+                disabled={isBusy}
+                inputProps={{ value: name, onChange: ({ target }) => setName(target.value) }}
+              />
+            )}
+          </FormGroup>
+        </DialogBody>
+      }
+      dialogFooter={
+        <DialogFooter>
+          <Button
+            fixed
+            buttonVariant={ButtonVariant.primary}
+            disabled={!canAdd}
+            isLoading={isBusy}
+            onClick={add}
+          >
+            Add
+          </Button>
+        </DialogFooter>
+      }
+    />
+  )
+}

@@ -1,0 +1,11 @@
+/**
+ * The order of devkits in a list: 9.1.1.1 stands before 10.0.0.3, and that before 10.0.0.12. Names come after the
+ * addresses, by their letters.
+ */
+export function compareAddresses(one: string, other: string): number {
+  const [isOneName, isOtherName] = [isName(one), isName(other)]
+  if (isOneName !== isOtherName) return isOneName ? 1 : -1
+  return one.localeCompare(other, 'en', { numeric: true })
+}
+
+const isName = (address: string): boolean => !/^[\d.]+$/.test(address)

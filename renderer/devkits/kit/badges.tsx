@@ -1,0 +1,28 @@
+import type { ReactNode } from 'react'
+
+import { Badge, BadgeType } from '../../widgets/app/badge.tsx'
+
+interface DevkitBadgeProps {
+  /** Green: the devkit can be worked with. */
+  isGood?: boolean
+  children: ReactNode
+}
+
+export const DevkitBadge = ({ isGood = false, children }: DevkitBadgeProps) => (
+  <Badge type={isGood ? BadgeType.success : BadgeType.default}>{children}</Badge>
+)
+
+/** How a devkit stands to this machine. */
+export type Connection = 'connecting' | 'disconnecting' | 'connected' | 'none'
+
+const connectionBadges: Record<Connection, ReactNode> = {
+  connecting: <DevkitBadge>Connecting</DevkitBadge>,
+  disconnecting: <DevkitBadge>Disconnecting...</DevkitBadge>,
+  connected: <DevkitBadge isGood>Connected</DevkitBadge>,
+  none: <DevkitBadge>Not Connected</DevkitBadge>,
+}
+
+export const ConnectionBadge = ({ connection }: { connection: Connection }) => connectionBadges[connection]
+
+export const DefaultBadge = () => <DevkitBadge>Default</DevkitBadge>
+export const SettingDefaultBadge = () => <DevkitBadge isGood>Setting to Default...</DevkitBadge>

@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'link' | 'fill' | 'running', string>>
+export default styles

@@ -1,0 +1,58 @@
+/** The cards of the Devices page. */
+import clsx from 'clsx'
+import type { ReactNode } from 'react'
+
+import { PlusIcon } from '../../icons/core/core-icons.ts'
+import { DropdownMenu } from '../../widgets/app/dropdown-menu.tsx'
+import { ThreeDotsLoading } from '../../widgets/corelib/three-dots-loading.tsx'
+import { PropertyList } from '../../widgets/screen/screen.ts'
+import styles from './device-card.module.css'
+
+export const DeviceCards = ({ children }: { children: ReactNode }) => (
+  <section className={styles.cards}>{children}</section>
+)
+
+interface DeviceCardProps {
+  name: ReactNode
+  /** Solid: this machine can work with the device as it stands. */
+  isHere: boolean
+  /** Under the name: address and version. What counts stands in `<b>`. */
+  line: ReactNode
+  badges?: ReactNode
+  /** `Property`s */
+  facts?: ReactNode
+  foot?: ReactNode
+  /** `DropdownItem`s */
+  menu?: ReactNode
+  /** Something is under way whose length nobody knows. */
+  isBusy?: boolean
+}
+
+export const DeviceCard = (props: DeviceCardProps) => (
+  <article className={clsx(styles.card, props.isHere && styles.here)}>
+    <header className={styles.head}>
+      <b>{props.name}</b>
+      {props.menu && <DropdownMenu items={props.menu} />}
+    </header>
+    <div className={styles.line}>{props.line}</div>
+    {props.badges && <div className={styles.badges}>{props.badges}</div>}
+    {props.facts && (
+      <div className={styles.facts}>
+        <PropertyList look="small">{props.facts}</PropertyList>
+      </div>
+    )}
+    {props.isBusy && <div className={styles.busy} />}
+    {props.foot && <footer className={styles.foot}>{props.foot}</footer>}
+  </article>
+)
+
+/** In place of a device that comes or goes. */
+export const WaitingDeviceCard = ({ children }: { children?: ReactNode }) => (
+  <article className={clsx(styles.card, styles.waiting)}>{children ?? <ThreeDotsLoading />}</article>
+)
+
+export const AddDeviceCard = ({ onClick }: { onClick(): void }) => (
+  <button type="button" title="Add New Devkit" className={clsx(styles.card, styles.add)} onClick={onClick}>
+    <PlusIcon size={24} />
+  </button>
+)

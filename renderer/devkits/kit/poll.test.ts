@@ -1,0 +1,98 @@
+import { expect, test } from 'vitest'
+
+import { right } from '../../../shared/core/result.ts'
+import { manualClock } from '../../../test/clock.ts'
+import { makePoll } from './poll.ts'
+import type { Answer } from './poll.ts'
+
+/** A poll whose questions the test answers, in their order. */
+function startPoll() {
+  const clock = manualClock()
+  const open: { answer(answer: Answer<string[]>): void; fail(): void }[] = []
+  let asked = 0
+  const poll = makePoll<string[]>({
+    everyMs: 6000,
+    clock,
+    read() {
+      asked++
+      const { promise, resolve, reject } = Promise.withResolvers<Answer<string[]>>()
+      open.push({ answer: resolve, fail: () => reject(new Error('gone')) })
+      return promise
+    },
+  })
+  const give = async (...names: string[]) => {
+    open.shift()!.answer(right(names))
+    await clock.advance(0)
+  }
+  const fail = async () => {
+    open.shift()!.fail()
+    await clock.advance(0)
+  }
+  return { poll, clock, give, fail, asked: () => asked }
+}
+
+test('it asks only while somebody watches, and once for all of them', async () => {
+  const { poll, clock, give, asked } = startPoll()
+  await clock.advance(60_000)
+  expect(asked()).toBe(0)
+  const leave = [poll.watch(() => {}), poll.watch(() => {})]
+  await clock.advance(60_000)
+  expect(asked()).toBe(1)
+  await give('left')
+  await clock.advance(5999)
+  expect(asked()).toBe(1)
+  await clock.advance(1)
+  expect(asked()).toBe(2)
+  await give('left')
+  leave.forEach((stop) => stop())
+  await clock.advance(60_000)
+  expect(asked()).toBe(2)
+  expect(poll.getState()).toEqual({ data: ['left'] })
+  poll.watch(() => {})
+  expect(asked()).toBe(3)
+})
+
+test('one question is on its way and one waits, which late callers share', async () => {
+  const { poll, give, asked } = startPoll()
+  const first = poll.refresh()
+  const later = [poll.refresh(), poll.refresh(), poll.refresh()]
+  expect(asked()).toBe(1)
+  await give('before the change')
+  expect(await first).toEqual({ data: ['before the change'] })
+  expect(asked()).toBe(2)
+  await give('after it')
+  expect(await Promise.all(later)).toEqual(later.map(() => ({ data: ['after it'] })))
+  expect(asked()).toBe(2)
+})
+
+test('a failure leaves what was known, and the next question mends it', async () => {
+  const { poll, clock, give, fail } = startPoll()
+  let told = 0
+  poll.watch(() => told++)
+  await fail()
+  expect(poll.getState()).toMatchObject({ failure: { load: { data: 'Error: gone' } } })
+  await clock.advance(6000)
+  await give('left')
+  await clock.advance(6000)
+  await fail()
+  expect(poll.getState()).toMatchObject({ data: ['left'], failure: { kind: 'error' } })
+  await clock.advance(6000)
+  await give('left')
+  expect(poll.getState()).toEqual({ data: ['left'] })
+  expect(told).toBe(4)
+  // Nobody has to draw the same once more.
+  await clock.advance(6000)
+  await give('left')
+  expect(told).toBe(4)
+})
+
+test('after a restart the answer that was on its way is dropped', async () => {
+  const { poll, give, asked } = startPoll()
+  const refreshed = poll.refresh()
+  poll.restart()
+  await give('old')
+  expect(poll.getState()).toEqual({})
+  expect(asked()).toBe(2)
+  await give('new')
+  expect(await refreshed).toEqual({ data: ['new'] })
+})

@@ -1,0 +1,104 @@
+/** A question that is asked again and again while somebody wants to know the answer. */
+import { replaceEqualDeep } from '@tanstack/react-query'
+
+import { systemClock } from '../../../shared/core/clock.ts'
+import type { Clock } from '../../../shared/core/clock.ts'
+import { anything } from '../../../shared/core/codec.ts'
+import { makeSerializableErrorCodec } from '../../../shared/core/errors.ts'
+import type { ErrorRecord } from '../../../shared/core/errors.ts'
+import type { Unsubscribe } from '../../../shared/core/events.ts'
+import { isLeft, left } from '../../../shared/core/result.ts'
+import type { Result } from '../../../shared/core/result.ts'
+
+export type Answer<Data> = Result<ErrorRecord, Data>
+
+/** A question that was rejected, or that the main process answers with nothing because the tools have gone. */
+const QuestionFailed = makeSerializableErrorCodec('QuestionFailed', anything)
+
+/** Null is what the main process answers without a platform's tools. */
+export const orFailure = <Data>(answer: Answer<Data> | null): Answer<Data> =>
+  answer ?? left(QuestionFailed.make('The tools are not available'))
+
+export interface PollState<Data> {
+  /** The last answer that was none of a failure. */
+  readonly data?: Data
+  /** Why the last question has failed. What was known before stays. */
+  readonly failure?: ErrorRecord
+}
+
+export interface Poll<Data> {
+  getState(): PollState<Data>
+  /** Asks while it is being watched, at once and then again and again. */
+  watch(tell: () => void): Unsubscribe
+  /**
+   * Resolves with an answer to a question that was asked after this call. One question is on its way at a time, and
+   * at most one waits, which all callers share.
+   */
+  refresh(): Promise<PollState<Data>>
+  /** Forgets what is known, also the answer that is on its way, and asks anew. */
+  restart(): void
+}
+
+interface PollOptions<Data> {
+  read(): Promise<Answer<Data>>
+  /** From an answer to the next question. */
+  everyMs: number
+  clock?: Clock
+}
+
+export function makePoll<Data>({ read, everyMs, clock = systemClock }: PollOptions<Data>): Poll<Data> {
+  const listeners = new Set<() => void>()
+  let state: PollState<Data> = {}
+  let asking: Promise<PollState<Data>> | null = null
+  let waiting: Promise<PollState<Data>> | null = null
+  let stopTimer: Unsubscribe = () => {}
+  let restarts = 0
+
+  function setState(next: PollState<Data>): void {
+    // Whoever draws an answer that says nothing new can rest.
+    const kept = replaceEqualDeep(state, next)
+    if (kept === state) return
+    state = kept
+    for (const tell of listeners) tell()
+  }
+
+  async function ask(): Promise<PollState<Data>> {
+    stopTimer()
+    const askedAt = restarts
+    const answer = await read().catch((thrown: unknown) => left(QuestionFailed.make(String(thrown))))
+    asking = null
+    if (askedAt !== restarts) return refresh()
+    const { data } = state
+    if (!isLeft(answer)) setState({ data: answer.right })
+    else setState({ ...(data !== undefined && { data }), failure: answer.left })
+    if (listeners.size > 0) stopTimer = clock.after(everyMs, () => void refresh())
+    return state
+  }
+
+  function refresh(): Promise<PollState<Data>> {
+    if (!asking) return (asking = ask())
+    waiting ??= asking.then(() => {
+      waiting = null
+      return refresh()
+    })
+    return waiting
+  }
+
+  return {
+    getState: () => state,
+    refresh,
+    watch(tell) {
+      listeners.add(tell)
+      if (listeners.size === 1 && !asking) void refresh()
+      return () => {
+        listeners.delete(tell)
+        if (listeners.size === 0) stopTimer()
+      }
+    },
+    restart() {
+      restarts++
+      setState({})
+      if (!asking) void refresh()
+    },
+  }
+}

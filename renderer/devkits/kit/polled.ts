@@ -1,0 +1,56 @@
+import { useAtomValue } from 'jotai'
+import { atomWithLazy } from 'jotai/utils'
+import { useCallback, useSyncExternalStore } from 'react'
+
+import { useWindowState } from '../../foundation/state/state.ts'
+import { makePoll } from './poll.ts'
+import type { Answer, Poll, PollState } from './poll.ts'
+
+export interface Polled<Data> extends PollState<Data> {
+  refresh(): Promise<PollState<Data>>
+  restart(): void
+}
+
+interface PolledOptions<Question, Data> {
+  read(question: Question): Promise<Answer<Data>>
+  everyMs: number
+}
+
+const nothing: PollState<never> = {}
+const leaveAtOnce = () => () => {}
+
+/**
+ * What the vendors' tools are asked again and again, for all screens together:
+ *
+ *   const useTitles = polled({ everyMs: 5000, read: (host: string) => listTitles(host) })
+ *
+ *   const { data, failure, refresh } = useTitles(isOn ? host : null)
+ *
+ * It asks as long as any screen has the question and the window can be seen. Null is no question.
+ */
+export function polled<Question extends string | true, Data>({
+  read,
+  everyMs,
+}: PolledOptions<Question, Data>) {
+  const pollsAtom = atomWithLazy(() => new Map<Question, Poll<Data>>())
+
+  function findPoll(polls: Map<Question, Poll<Data>>, question: Question): Poll<Data> {
+    const poll = polls.get(question) ?? makePoll({ everyMs, read: () => read(question) })
+    polls.set(question, poll)
+    return poll
+  }
+
+  return function usePolled(question: Question | null): Polled<Data> {
+    const polls = useAtomValue(pollsAtom)
+    const isSeen = !useWindowState().isMinimized
+    const poll = question === null ? null : findPoll(polls, question)
+    const watch = useCallback(
+      (tell: () => void) => (poll && isSeen ? poll.watch(tell) : leaveAtOnce()),
+      [poll, isSeen],
+    )
+    const state = useSyncExternalStore<PollState<Data>>(watch, () => poll?.getState() ?? nothing)
+    const refresh = useCallback(async () => poll?.refresh() ?? nothing, [poll])
+    const restart = useCallback(() => poll?.restart(), [poll])
+    return { ...state, refresh, restart }
+  }
+}

@@ -1,0 +1,40 @@
+/** How installs and launches end, as a platform tells it. One teller shows it for all of them. */
+import type { ErrorRecord } from '../../../shared/core/errors.ts'
+import { anyRecord, decode } from '../../../shared/core/codec.ts'
+import type { Unsubscribe } from '../../../shared/core/events.ts'
+import { rightOrNull } from '../../../shared/core/result.ts'
+import type { ToastDetails } from '../../foundation/overlay/overlay.ts'
+
+export interface DevkitResult {
+  text: string
+  isSuccess?: boolean
+  details?: ToastDetails | undefined
+}
+
+/** `appName` is what the hub calls itself in its texts. */
+export type HearResults = (tell: (result: DevkitResult) => void, appName: string) => Unsubscribe
+
+const SHOWN_LINES = 4
+const SHOWN_CHARACTERS = 400
+
+/** Of what a tool has written, its end says why it has failed. Some draw their progress into it. */
+export const findLastWords = (log: string): string =>
+  log
+    .split(/\r?\n/)
+    .filter((line) => /[a-z]{2}/i.test(line))
+    .slice(-SHOWN_LINES)
+    .join('\n')
+    .slice(-SHOWN_CHARACTERS)
+
+/** What the tool has said of an install that failed: its exit code, and the words under the platform's own name. */
+export function describeInstallFailure(
+  { load }: ErrorRecord,
+  game: string,
+  logField: 'adbLog' | 'prosperoLog',
+): ToastDetails | undefined {
+  const { code, [logField]: log } = rightOrNull(decode(anyRecord, load.data)) ?? {}
+  const errorText = typeof log === 'string' ? findLastWords(log) : ''
+  return game !== '' && typeof code === 'number' && errorText !== ''
+    ? { game, errorCode: String(code), errorText }
+    : undefined
+}

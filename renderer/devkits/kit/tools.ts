@@ -1,0 +1,33 @@
+import { atom, useAtomValue } from 'jotai'
+import { unwrap } from 'jotai/utils'
+
+import { isLeft } from '../../../shared/core/result.ts'
+import type { Result } from '../../../shared/core/result.ts'
+
+/** Whether a vendor's tools are on this machine. `missing` says which part is not, as far as that is known. */
+export type Tools<Missing> =
+  | { phase: 'asking' }
+  | { phase: 'missing'; missing: Missing | null }
+  | { phase: 'ready' }
+
+/**
+ * The hub looks for the tools once, when it starts, so the page asks once, too:
+ *
+ *   export const usePS5Tools = lookedFor(() => PS5Proxy.sdk.checkProspero())
+ *
+ * A question that fails counts like tools that are missing.
+ */
+export function lookedFor<Missing>(
+  check: () => Promise<Result<Missing | null, unknown>>,
+): () => Tools<Missing> {
+  const answerAtom = atom(async (): Promise<Tools<Missing>> => {
+    try {
+      const found = await check()
+      return isLeft(found) ? { phase: 'missing', missing: found.left } : { phase: 'ready' }
+    } catch {
+      return { phase: 'missing', missing: null }
+    }
+  })
+  const toolsAtom = unwrap(answerAtom, (): Tools<Missing> => ({ phase: 'asking' }))
+  return () => useAtomValue(toolsAtom)
+}

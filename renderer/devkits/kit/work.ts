@@ -1,0 +1,50 @@
+import { atom, useStore, useAtomValue } from 'jotai'
+import { useCallback } from 'react'
+
+interface Work<Kind> {
+  address: string
+  kind: Kind
+}
+
+export interface DevkitWork<Kind> {
+  isDoing(address: string, kind: Kind): boolean
+  /** Does nothing, and gives null, while the same is being done already. */
+  run<Outcome>(address: string, kind: Kind, task: () => Promise<Outcome>): Promise<Outcome | null>
+}
+
+/**
+ * What is being done with which devkit, so that every screen shows it and nothing is begun twice:
+ *
+ *   const usePS5Work = devkitWork<'connecting' | 'removing'>()
+ *
+ *   const { isDoing, run } = usePS5Work()
+ *   await run(host, 'removing', () => PS5Proxy.target.delete(host))
+ */
+export function devkitWork<Kind extends string>(): () => DevkitWork<Kind> {
+  const workAtom = atom<readonly Work<Kind>[]>([])
+
+  return function useDevkitWork() {
+    const store = useStore()
+    const work = useAtomValue(workAtom)
+    const isDoing = (address: string, kind: Kind) => work.some(isFor(address, kind))
+    const run = useCallback<DevkitWork<Kind>['run']>(
+      async (address, kind, task) => {
+        if (store.get(workAtom).some(isFor(address, kind))) return null
+        const own = { address, kind }
+        store.set(workAtom, (current) => [...current, own])
+        try {
+          return await task()
+        } finally {
+          store.set(workAtom, (current) => current.filter((other) => other !== own))
+        }
+      },
+      [store],
+    )
+    return { isDoing, run }
+  }
+}
+
+const isFor =
+  <Kind>(address: string, kind: Kind) =>
+  (work: Work<Kind>) =>
+    work.address === address && work.kind === kind

@@ -1,0 +1,18 @@
+import { PS4Proxy } from '../../foundation/proxies/proxies.ts'
+import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
+import { StillToCome } from '../../page-shell/still-to-come.tsx'
+import { t } from '../../texts/texts.ts'
+import type { DevkitPlatform } from '../platform.ts'
+import { hearConsole } from '../playstation/results.ts'
+
+const { installer, launcher } = PS4Proxy
+
+export const ps4: DevkitPlatform = {
+  tab: {
+    label: t('AppComponent.consoleManager.ps4'),
+    path: '/ps4Manager',
+    clickData: CLICK_DATA_EVENTS.DEVICES_PLAYSTATION_4_TAB,
+    Page: StillToCome,
+  },
+  hearResults: hearConsole({ console: 'PS4', installer, launcher }),
+}

@@ -1,0 +1,140 @@
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+
+import { makeDeployNotice } from '../../../test/harness/tell-news.ts'
+import { openTestRoom } from '../../../test/tools/devkits/test-room.ts'
+import type { TestRoom } from '../../../test/tools/devkits/test-room.ts'
+import { THIS_MEMBER } from '../../../test/tools/playstation/console.ts'
+import { ToastNotificationEvents } from '../../foundation/overlay/overlay.ts'
+import { PS5Proxy } from '../../foundation/proxies/proxies.ts'
+import { screen, startScreenTest } from '../../page-shell/testing/screen-test.tsx'
+import { DevkitResultsProvider, devkits } from '../devkits.tsx'
+
+const [LEFT, RIGHT, BOOTH] = ['192.0.2.40', '192.0.2.41', '192.0.2.45'] as const
+
+let room: TestRoom
+beforeEach(async () => {
+  for (const method of ['error', 'log'] as const) vi.spyOn(console, method).mockImplementation(() => {})
+  room = await openTestRoom()
+})
+afterEach(async () => {
+  vi.restoreAllMocks()
+  await room.close()
+})
+
+async function openDevices({ hasTools = true } = {}) {
+  const { studio, open } = await startScreenTest(hasTools ? room.hub : {})
+  const ada = studio.world.member('Ada Brandt', 'admin')
+  const game = studio.world.game('Comet')
+  const at = `/games/${game.id}/devices/ps5Manager`
+  const page = await open(devkits, { as: ada, at, providers: [DevkitResultsProvider] })
+  return { page, game, world: studio.world }
+}
+
+/** The card that shows the address. */
+const cardOf = (address: string) =>
+  vi.waitFor(() => {
+    const cards = [...document.querySelectorAll('article')]
+    const card = cards.find(({ textContent }) => textContent.includes(address))
+    if (!card) throw new Error(`No card shows ${address}`)
+    return card
+  }, 60_000)
+
+/** Presses an entry of the card's menu. */
+async function choose(address: string, entry: string): Promise<void> {
+  const menu = (await cardOf(address)).querySelector<HTMLElement>('[aria-haspopup=menu]')!
+  menu.click()
+  await screen.press(entry)
+}
+
+const shows = async (address: string, text: string) =>
+  vi.waitFor(async () => expect((await cardOf(address)).textContent).toContain(text), 60_000)
+
+const stateOf = async (address: string) =>
+  (await room.ps5.devkits()).find((devkit) => devkit.address === address)!
+
+test('members see how each devkit stands, and take one from a colleague only when they say so', async () => {
+  const { page } = await openDevices()
+  await shows(LEFT, 'ConnectedDefault')
+  await shows(RIGHT, 'Not Connected')
+  await choose(RIGHT, 'Connect')
+  await page.sees(`Target ${RIGHT} is connected by another user.`)
+  await page.press('Cancel')
+  expect(await stateOf(RIGHT)).toMatchObject({ holder: 'mina@PAINTING-2' })
+  await choose(RIGHT, 'Connect')
+  await page.press('Connect')
+  await shows(RIGHT, 'Connected')
+  expect(await stateOf(RIGHT)).toMatchObject({ holder: THIS_MEMBER })
+  await choose(RIGHT, 'Set default')
+  await shows(RIGHT, 'Default')
+  await choose(RIGHT, 'Remove Device')
+  await page.seesNot(RIGHT)
+})
+
+test('a devkit is added by its address, and what cannot be one is said at once', async () => {
+  const { page } = await openDevices()
+  await page.sees('Test room, left')
+  await page.press('Add New Devkit')
+  for (const [typed, said] of [
+    [LEFT, `${LEFT} is already registered`],
+    ['--all', '--all is not an address'],
+    ['10.0.0.9\n', 'Could not connect to the target 10.0.0.9.'],
+  ] as const) {
+    await page.types('IP Address*', typed)
+    await page.sees(said)
+  }
+  await page.types('IP Address*', `  ${BOOTH} \n`)
+  await page.sees('Sound booth')
+  expect(await stateOf(BOOTH)).toMatchObject({ isListed: true })
+})
+
+test('without the tools the page says what to do', async () => {
+  const { page } = await openDevices({ hasTools: false })
+  await page.sees('PS5 Target manager and publishing tools are not available on this computer.')
+  await page.sees('Make sure both are installed correctly and then restart Kelvo Hub')
+})
+
+test('a list that cannot be read is asked for again', async () => {
+  await room.ps5.order({ command: 'target list', printError: 'The server is restarting', end: 1 })
+  const { page } = await openDevices()
+  await page.sees('The server is restarting')
+  await page.press('Refresh')
+  await page.sees('Test room, left')
+})
+
+test('the end of a deploy is told wherever the member is, unless they have stopped it', async () => {
+  const told = new Map<string, unknown>()
+  const stop = ToastNotificationEvents.subscribe('change', ({ id, content }) => told.set(id, content))
+  onTestFinished(stop)
+  const { page, world, game } = await openDevices()
+  await page.sees('Test room, left')
+  const [empty, appDirectory] = [await room.makeBuild(), await room.makeBuild('Comet.pkg')]
+  const { installer, deploys } = PS5Proxy
+  const { id: trackId } = game
+    .channel('Nightly')
+    .track('Debug', game.version('1.0').build({ platform: 'ps5' }))
+  const makeCommand = (hostName: string, folder = appDirectory) => ({
+    hostName,
+    appDirectory: folder,
+    additionalData: { gameName: 'Comet', trackId },
+  })
+  await installer.enqueue(makeCommand(LEFT, empty))
+  await page.sees(`PS5 game deployment failed: Comet in ${empty} has no .pkg file`)
+  await installer.enqueue(makeCommand(RIGHT))
+  await page.sees('in use by mina@PAINTING-2')
+
+  const isUnderWay = await room.hold(room.ps5, { command: 'package install', end: 'waits' })
+  const [entry] = makeDeployNotice(world, { trackId, results: { [LEFT]: 'enqueue' } }).payload
+  await deploys.ps5InstallerAddDevice({ ...entry!, ...makeCommand(LEFT) })
+  await installer.enqueue(makeCommand(LEFT))
+  await vi.waitFor(() => expect(isUnderWay()).toBe(true), 60_000)
+  await deploys.ps5InstallerUpdateDeviceStatus({ ...makeCommand(LEFT), status: 'cancelled' })
+  await installer.cancel(makeCommand(LEFT))
+  await vi.waitFor(async () => expect(await installer.getInstallingCommand()).toBeNull(), 60_000)
+  await installer.enqueue(makeCommand(LEFT))
+  await page.sees(`PS5 deployment successful: Comet to ${LEFT}`)
+  expect([...told.values()]).toEqual([
+    `PS5 game deployment failed: Comet in ${empty} has no .pkg file`,
+    'PS5 game deployment failed: Game: Comet - unknown error',
+    `PS5 deployment successful: Comet to ${LEFT}`,
+  ])
+})

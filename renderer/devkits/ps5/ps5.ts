@@ -1,0 +1,32 @@
+/** PS5 devkits. Members reach them through the console vendor's SDK. */
+import { PS5InstallerDeviceListHelper } from '../../../shared/devkits/ps5/deploys.ts'
+import type { PS5InstallCommand } from '../../../shared/devkits/ps5/records.ts'
+import { PS5Proxy } from '../../foundation/proxies/proxies.ts'
+import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
+import { lazily } from '../../page-shell/page-feature.tsx'
+import { t } from '../../texts/texts.ts'
+import type { DevkitPlatform } from '../platform.ts'
+import { hearConsole } from '../playstation/results.ts'
+
+const { deploys, installer, launcher } = PS5Proxy
+
+/** Who stops a deploy marks it first. */
+async function isCancelled(command: PS5InstallCommand): Promise<boolean> {
+  const entries = (await deploys.ps5InstallerDeviceList()) ?? []
+  const entry = entries.find(
+    (other) =>
+      PS5InstallerDeviceListHelper.equal(other, command) &&
+      other.additionalData.trackId === command.additionalData.trackId,
+  )
+  return entry?.deployStatus === 'cancelled'
+}
+
+export const ps5: DevkitPlatform = {
+  tab: {
+    label: t('AppComponent.consoleManager.ps5'),
+    path: '/ps5Manager',
+    clickData: CLICK_DATA_EVENTS.DEVICES_PLAYSTATION_5_TAB,
+    Page: lazily(() => import('./devkits-page.tsx'), 'PS5DevicesPage'),
+  },
+  hearResults: hearConsole({ console: 'PS5', installer, launcher, isCancelled }),
+}

@@ -1,0 +1,30 @@
+import { useEffect, useEffectEvent } from 'react'
+import type { ReactNode } from 'react'
+
+import { UICustomizationHelper, useUICustomization } from '../foundation/customization/customization.tsx'
+import { ToastNotificationSuite } from '../foundation/overlay/overlay.ts'
+import type { DevkitResult } from './kit/results.ts'
+import { platforms } from './platforms.ts'
+
+/**
+ * Tells the member how installs and launches on devkits end, wherever in the hub they are. The cards show only how
+ * things stand, and may be gone by then.
+ */
+export function DevkitResultsProvider({ children }: { children: ReactNode }) {
+  const toasts = ToastNotificationSuite.use()
+  const appName = UICustomizationHelper.renderProductLabel(useUICustomization())
+  const tell = useEffectEvent(({ text, isSuccess = false, details }: DevkitResult) =>
+    toasts?.add({
+      content: text,
+      type: isSuccess ? ToastNotificationSuite.Type.positive : ToastNotificationSuite.Type.negative,
+      enableCloseIcon: true,
+      timeOut: ToastNotificationSuite.getDefaultTimeoutByTextLength(text.length),
+      ...(details && { contentDetails: details }),
+    }),
+  )
+  useEffect(() => {
+    const stops = platforms.map(({ hearResults }) => hearResults?.((result) => tell(result), appName))
+    return () => stops.forEach((stop) => stop?.())
+  }, [appName])
+  return children
+}

@@ -1,0 +1,13 @@
+import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
+import { StillToCome } from '../../page-shell/still-to-come.tsx'
+import { t } from '../../texts/texts.ts'
+import type { DevkitPlatform } from '../platform.ts'
+
+export const xbox: DevkitPlatform = {
+  tab: {
+    label: t('AppComponent.consoleManager.xbox'),
+    path: '/xboxManager',
+    clickData: CLICK_DATA_EVENTS.DEVICES_XBOX_TAB,
+    Page: StillToCome,
+  },
+}
