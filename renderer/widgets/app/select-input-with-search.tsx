@@ -1,6 +1,6 @@
 import clsx from 'clsx'
-import { useEffect, useEffectEvent, useRef, useState } from 'react'
-import type { ReactNode } from 'react'
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
+import type { KeyboardEvent, ReactNode } from 'react'
 
 import { Floating } from '../../foundation/overlay/overlay.ts'
 import { CloseIcon, SearchIcon } from '../../icons/app/app-icons.ts'
@@ -65,6 +65,19 @@ export function SelectInputWithSearch(props: SelectInputWithSearchProps) {
     onPick: choose,
   })
 
+  // An owner that still searches may show rows of an older text, which Enter must not take.
+  const meant = text === '' ? -1 : shown.findIndex((option) => isMeant(option, text))
+  const markMeant = useEffectEvent(() => picker.mark(meant))
+  useLayoutEffect(() => {
+    if (picker.isOpen) markMeant()
+  }, [picker.isOpen, text, meant])
+
+  /** Somebody who is typed but not yet taken keeps the dialog around the field open. */
+  function keepEnter(event: KeyboardEvent) {
+    const isTaken = text === '' || text === chosen?.label
+    if (event.key === 'Enter' && !isTaken && !(picker.isOpen && picker.marked)) event.preventDefault()
+  }
+
   const clearWithOwner = useEffectEvent(clear)
   useEffect(() => {
     if (value === '') clearWithOwner()
@@ -104,6 +117,7 @@ export function SelectInputWithSearch(props: SelectInputWithSearchProps) {
                 setText(target.value)
                 props.onChange?.(target.value)
               },
+              onKeyDown: keepEnter,
               onFocus: openFilled,
               onClick: openFilled,
             })}
@@ -151,5 +165,9 @@ export function SelectInputWithSearch(props: SelectInputWithSearchProps) {
     </div>
   )
 }
+
+/** An address from outside stands for itself. */
+const isMeant = ({ label, value }: SearchOption, text: string): boolean =>
+  holds(label, text.trim()) || value === text.trim()
 
 const holds = (label: string, text: string): boolean => label.toLowerCase().includes(text.toLowerCase())

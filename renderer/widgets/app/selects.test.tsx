@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 
 import { generateOption, SelectInput as CoreSelectInput } from '../corelib/select-input.tsx'
 import { act, click, find, findAll, press, render, type } from '../testing.tsx'
+import { Dialog } from './dialog.tsx'
 import { SelectInputWithSearch } from './select-input-with-search.tsx'
 import { LoadMoreOption, SelectInput } from './select-input.tsx'
 import { Select } from './select.tsx'
@@ -101,6 +102,31 @@ test('a select with search narrows its options and takes one at the press of the
   act(() => field().blur())
   expect(findAll('[role=listbox]')).toHaveLength(0)
   expect(onChange.mock.calls).toEqual([['A'], ['ph'], ['xyz']])
+})
+
+test('Enter takes the row that was typed, and never sends the form before', () => {
+  const [onSelect, onSend] = [vi.fn(), vi.fn()]
+  const page = (names: string[]) => (
+    <Dialog
+      onSubmit={onSend}
+      dialogBody={
+        <SelectInputWithSearch
+          dynamicOptions
+          options={names.map((label) => ({ label, value: `id of ${label}` }))}
+          onSelect={onSelect}
+        />
+      }
+    />
+  )
+  const { rerender } = render(page(['Petra']))
+  type(field(), 'Luis')
+  press(field(), 'Enter')
+  expect([onSelect, onSend].map(({ mock }) => mock.calls.length)).toEqual([0, 0])
+  rerender(page(['Luis']))
+  press(field(), 'Enter')
+  expect(onSelect.mock.calls).toEqual([[{ value: 'id of Luis', label: 'Luis' }]])
+  press(field(), 'Enter')
+  expect(onSend).toHaveBeenCalledOnce()
 })
 
 test('an owner that filters itself gets its options as they are', () => {

@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { OverflowTooltip } from '../app/popup-tooltip.tsx'
 import { Text as AppText } from '../app/text.tsx'
 import { act, click, find, findAll, hover, pretendCut, render } from '../testing.tsx'
+import { Button } from './button.tsx'
 import { breakAtLength, breakAtWords } from './line-breaks.ts'
 import { Text, TruncatedTextTooltip } from './text.tsx'
 import { CorelibTooltip } from './tooltip.tsx'
@@ -141,6 +142,25 @@ test('a clamped block can be opened, unless it has a tooltip or shows every line
   expect(findAll('.clamped')).toHaveLength(1)
   rerender(<TruncatedText text="Notes" withTooltip maxLines={6} />)
   expect(findAll('button, .clamped')).toHaveLength(0)
+})
+
+test('a button whose words are cut shows its own tooltip, or else the whole of its words', () => {
+  const page = (tooltip?: string) => (
+    <>
+      <TruncatedTextTooltip />
+      <Button tooltip={tooltip}>Create playtest</Button>
+    </>
+  )
+  cutEverything()
+  const { rerender } = render(page('You may not do this'))
+  // The style sheets are not there.
+  find('button > span').style.textOverflow = 'ellipsis'
+  hover(find('button > span'))
+  expect(bubble()).toBe('You may not do this')
+  hover(document.body)
+  rerender(page())
+  hover(find('button > span'))
+  expect(bubble()).toBe('Create playtest')
 })
 
 test('drawing a large table of texts measures none of them', () => {

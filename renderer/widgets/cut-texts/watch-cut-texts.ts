@@ -1,3 +1,5 @@
+import { hasTooltip } from '../../foundation/overlay/overlay.ts'
+
 /** How far a text may lie under the box that cuts it. */
 const MOST_LEVELS = 4
 
@@ -24,15 +26,15 @@ export function watchCutTexts(tooltipId: string): () => void {
   return () => controller.abort()
 }
 
-/** Null also for a text that brings a hint of its own. */
+/** Null also where there is another hint, such as why a button is off. */
 function findCutText(target: HTMLElement, bound: WeakSet<Element>): HTMLElement | null {
-  let element: HTMLElement | null = target
-  for (let level = 0; element && level < MOST_LEVELS; level += 1, element = element.parentElement) {
-    const hasOwnHint = element.title || (element.dataset.for !== undefined && !bound.has(element))
-    if (hasOwnHint) return null
-    if (isCut(element)) return element.querySelector(CONTROLS) ? null : element
+  const levels: HTMLElement[] = []
+  for (let element: HTMLElement | null = target; element; element = element.parentElement) {
+    if (levels.push(element) === MOST_LEVELS) break
   }
-  return null
+  if (levels.some((element) => element.title || (!bound.has(element) && hasTooltip(element)))) return null
+  const text = levels.find(isCut)
+  return text && !text.querySelector(CONTROLS) ? text : null
 }
 
 const isCut = (element: HTMLElement): boolean =>

@@ -75,6 +75,9 @@ export function rescanTooltips(): void {
   }
 }
 
+/** Whether a bubble would open beside this very element under the pointer. */
+export const hasTooltip = (anchor: Element): boolean => findEntry(anchor, 'hover') !== undefined
+
 function listen(): AbortController {
   const controller = new AbortController()
   const options = { signal: controller.signal, capture: true, passive: true }

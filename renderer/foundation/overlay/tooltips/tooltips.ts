@@ -1,5 +1,5 @@
 /** Bubbles that open beside an anchor. Both kits draw theirs with this one. */
-export { hideTooltips, rescanTooltips } from './layer.ts'
+export { hasTooltip, hideTooltips, rescanTooltips } from './layer.ts'
 export type { TooltipEvent } from './layer.ts'
 export { isOverflowing } from './overflow.ts'
 export { TooltipPosition } from './placement.ts'
