@@ -29,15 +29,21 @@ if (!isInstalled()) {
 const ownNode = path.join(modules, '.bin', 'node')
 const node = !isWindows && existsSync(ownNode) ? ownNode : process.execPath
 const bin = path.join(modules, '.bin')
-const child = spawn(
-  node,
-  ['--disable-warning=ExperimentalWarning', '--experimental-strip-types', ...process.argv.slice(2)],
-  {
-    cwd: root,
-    stdio: 'inherit',
-    env: { ...process.env, PATH: bin + path.delimiter + process.env.PATH },
+// For all that the script starts as well: an older Node reads TypeScript only when it is told to.
+const options = [
+  '--disable-warning=ExperimentalWarning',
+  '--experimental-strip-types',
+  process.env.NODE_OPTIONS,
+]
+const child = spawn(node, process.argv.slice(2), {
+  cwd: root,
+  stdio: 'inherit',
+  env: {
+    ...process.env,
+    NODE_OPTIONS: options.filter(Boolean).join(' '),
+    PATH: bin + path.delimiter + process.env.PATH,
   },
-)
+})
 // Whoever ends npm means the script.
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => child.kill(signal))
 child.once('exit', (code) => process.exit(code ?? 1))
