@@ -10,7 +10,7 @@ export const playtestScriptsFeature: Feature = {
   start({ bridge, machine, onStop }) {
     const lines = makeScriptLines(machine)
     const folders = makeSessionFolders(machine)
-    onStop(lines.abortAll)
+    onStop(lines.stop)
     bridge.bindEndpoints(PlaytestScriptChannels, {
       runLine: lines.run,
       abortLine: lines.abort,

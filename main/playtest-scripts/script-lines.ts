@@ -46,32 +46,45 @@ export function makeScriptLines({
   ...machine
 }: Pick<Machine, 'buildVars' | 'clock' | 'platform'>) {
   const env = makeEnvironment(machine)
-  const running = new Map<string, AbortController>()
+  const running = new Map<string, { abort(): void; ended: Promise<unknown> }>()
+
+  async function runWords(
+    { words: [program = '', ...args], folder }: ScriptLineRequest,
+    signal: AbortSignal,
+  ): Promise<ScriptLineEnd> {
+    const output = keepEnd(KEPT_OUTPUT)
+    const end = await runStoppably(program, args, {
+      cwd: folder,
+      env,
+      clock,
+      signal,
+      // In a group of its own, so that all that it has started ends with it. Windows knows that without one.
+      detached: platform !== 'win32',
+      onOutput: output.add,
+      onError: output.add,
+    })
+    if (isLeft(end)) return { out: end.left.message, exitCode: null }
+    return { out: describeOutput(output), exitCode: end.right.code }
+  }
 
   return {
     /** Ends with the page that has asked for it: no other one could end it. */
-    async run({ launchId, words, folder }: ScriptLineRequest, page: Page): Promise<ScriptLineEnd> {
-      const [program = '', ...args] = words
+    async run(request: ScriptLineRequest, page: Page): Promise<ScriptLineEnd> {
       const controller = new AbortController()
-      running.set(launchId, controller)
-      const forgetPage = page.onGone(() => controller.abort())
-      const output = keepEnd(KEPT_OUTPUT)
-      const end = await runStoppably(program, args, {
-        cwd: folder,
-        env,
-        clock,
-        signal: controller.signal,
-        // In a group of its own, so that all that it has started ends with it. Windows knows that without one.
-        detached: platform !== 'win32',
-        onOutput: output.add,
-        onError: output.add,
-      })
+      const abort = () => controller.abort()
+      const forgetPage = page.onGone(abort)
+      const ended = runWords(request, controller.signal)
+      running.set(request.launchId, { abort, ended })
+      const end = await ended
       forgetPage()
-      running.delete(launchId)
-      if (isLeft(end)) return { out: end.left.message, exitCode: null }
-      return { out: describeOutput(output), exitCode: end.right.code }
+      running.delete(request.launchId)
+      return end
     },
     abort: (launchId: string) => running.get(launchId)?.abort(),
-    abortAll: () => running.forEach((controller) => controller.abort()),
+    /** For the end of the hub: what does not listen is ended by force, which needs a moment. */
+    async stop(): Promise<void> {
+      for (const { abort } of running.values()) abort()
+      await Promise.all([...running.values()].map(({ ended }) => ended))
+    },
   }
 }

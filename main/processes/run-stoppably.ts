@@ -29,7 +29,7 @@ export async function runStoppably(
   const { promise: abandoned, resolve: abandon } = Promise.withResolvers<ProgramEnd>()
   let stopTimer = () => {}
   const force = () => {
-    running.kill('SIGKILL')
+    void running.kill('SIGKILL')
     stopTimer = clock.after(FORCE_AFTER_MS, () => abandon({ code: null, signal: 'SIGKILL' }))
   }
   const insist = () => (stopTimer = clock.after(FORCE_AFTER_MS, force))

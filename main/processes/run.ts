@@ -32,7 +32,8 @@ export interface RunningProgram {
   readonly ended: Promise<ProgramEnd>
   write(text: string): void
   closeInput(): void
-  kill(signal?: NodeJS.Signals): void
+  /** Resolves when that was done, which a hub that quits has to wait for. */
+  kill(signal?: NodeJS.Signals): Promise<void>
 }
 
 export async function runProgram(
@@ -54,7 +55,7 @@ export async function runProgram(
   return right({
     pid,
     ended,
-    kill: (how) => void kill(how),
+    kill,
     write: (text) => void stdin.write(text),
     closeInput: () => void stdin.end(),
   })

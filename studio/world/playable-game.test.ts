@@ -30,7 +30,7 @@ test('the game really runs, reports and stays when asked', async () => {
 
   const started = await runProgram(program, ['--stay'])
   if (isLeft(started)) throw new Error(started.left.message)
-  started.right.kill()
+  void started.right.kill()
   expect((await started.right.ended).signal).toBe('SIGTERM')
   await rm(folder, { recursive: true })
 })

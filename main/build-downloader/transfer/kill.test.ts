@@ -31,7 +31,7 @@ async function runUntil(lines: number, request: KilledInstall): Promise<string> 
   const reader = makeLineReader((line) => {
     seen += 1
     last = line
-    if (seen >= lines && !isLeft(started)) started.right.kill('SIGKILL')
+    if (seen >= lines && !isLeft(started)) void started.right.kill('SIGKILL')
   })
   let errors = ''
   const started = await runProgram(process.execPath, [program, JSON.stringify(request)], {

@@ -60,7 +60,7 @@ export function makeLockHandleWindowsWithPause({ lockFilePath }: { lockFilePath:
       events.clear('breached')
       const released = holder
       holder = null
-      released?.kill()
+      void released?.kill()
       await released?.ended
       return rm(lockFilePath).then(
         () => right(null),

@@ -51,7 +51,7 @@ export function makeToolRuns(state: SmartBuildState, options: SmartBuildManagerO
       const patience = new AbortController()
       await Promise.race([stoppedToolsEnded(), sleep(PATIENCE_AT_QUIT_MS, clock, patience.signal)])
       patience.abort()
-      for (const tool of stopped) tool.kill()
+      await Promise.all([...stopped].map((tool) => tool.kill()))
     },
 
     /** Null when nobody is signed in. */

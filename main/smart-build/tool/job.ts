@@ -33,7 +33,7 @@ export interface ToolJob<Message, Failure = ExitCode> {
   /** Asks the tool to shut down. Its end follows, with whatever code it chooses. */
   stop(): void
   /** For a tool that does not listen when the hub ends. */
-  kill(): void
+  kill(): Promise<void>
   readonly endPromise: Promise<Result<Failure, 0>>
 }
 
@@ -85,7 +85,7 @@ export function startJob<Message>(
     },
     async kill() {
       const run = await started
-      if (!isLeft(run)) run.right.kill('SIGKILL')
+      if (!isLeft(run)) await run.right.kill('SIGKILL')
     },
   }
 }

@@ -71,7 +71,7 @@ async function startUpload(program: string, args: readonly string[], kind: Uploa
     },
     cancel() {
       canceled = true
-      kill()
+      void kill()
     },
     endPromise: ended.then(({ code }) => {
       tell('out', out.end())

@@ -30,7 +30,7 @@ export async function withStudio<T>(plan: StudioPlan, work: (place: StudioPlace)
   try {
     return await work(JSON.parse(await firstLine) as StudioPlace)
   } finally {
-    studio.right.kill()
+    void studio.right.kill()
     await studio.right.ended
   }
 }
