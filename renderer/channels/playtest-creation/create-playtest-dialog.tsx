@@ -46,8 +46,7 @@ export function CreatePlaytestDialog({ channel, onClose }: PlaytestDialogProps) 
       {
         onSuccess: finish,
         onError(failure) {
-          if (!isOvertaken(failure)) return
-          notify.failure(failure)
+          if (isOvertaken(failure)) notify.failure(failure)
           void readAgain(channel)
         },
       },

@@ -3,7 +3,6 @@ import { useState } from 'react'
 import { SCHEDULE_EXISTS } from '../../../shared/api/channel-playtests/records.ts'
 import type { ScheduledPlaytest } from '../../../shared/api/channels/records.ts'
 import { extractServiceErrorCode } from '../../../shared/request/backend-error.ts'
-import { isOvertaken } from '../../foundation/backend/backend.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { CHANNEL_NAME_MAXLENGTH } from '../../foundation/vocabulary/constants.ts'
@@ -54,7 +53,7 @@ export function CreateScheduledPlaytestDialog({ channel, onClose }: PlaytestDial
         onError(failure) {
           if (extractServiceErrorCode(failure.error) === SCHEDULE_EXISTS) setTakenName(plan.channelName)
           else notify.failure(failure)
-          if (isOvertaken(failure)) void readAgain(channel)
+          void readAgain(channel)
         },
       },
     )
