@@ -4,6 +4,7 @@ import path from 'node:path'
 
 import { afterAll, beforeAll, expect, test } from 'vitest'
 
+import { hasLinks } from '../../test/has-links.ts'
 import { resolveInside, resolveUnlinked } from './inside.ts'
 
 let home: string
@@ -11,9 +12,10 @@ let game: string
 
 beforeAll(async () => {
   home = await mkdtemp(path.join(tmpdir(), 'inside-'))
-  game = path.join(home, 'linked game')
+  game = path.join(home, hasLinks ? 'linked game' : 'game')
   await mkdir(path.join(home, 'game', 'data'), { recursive: true })
   await mkdir(path.join(home, 'own', 'maps'), { recursive: true })
+  if (!hasLinks) return
   await symlink(path.join(home, 'game'), game)
   await symlink(path.join(home, 'own'), path.join(home, 'game', 'mods'))
   await symlink(path.join(home, 'game', 'data'), path.join(home, 'game', 'data', 'again'))
@@ -21,7 +23,7 @@ beforeAll(async () => {
 
 afterAll(() => rm(home, { recursive: true, force: true }))
 
-test.each([
+const ways = [
   { inner: 'data/level.pak' },
   { inner: 'new/folder/level.pak' },
   { inner: './data/../..level.pak' },
@@ -34,8 +36,13 @@ test.each([
   { inner: 'data\0/../../x', isRefused: true },
   { inner: '.', isRefused: true },
   { inner: '', isRefused: true },
-])('the way to $inner', async ({ inner, isOnlyRead = false, isRefused = false }) => {
-  const place = path.resolve(game, inner)
-  expect(resolveInside(game, inner)).toBe(isRefused ? null : place)
-  expect(await resolveUnlinked(game, inner)).toBe(isRefused || isOnlyRead ? null : place)
-})
+]
+
+test.each(ways.filter(({ isOnlyRead }) => hasLinks || !isOnlyRead))(
+  'the way to $inner',
+  async ({ inner, isOnlyRead = false, isRefused = false }) => {
+    const place = path.resolve(game, inner)
+    expect(resolveInside(game, inner)).toBe(isRefused ? null : place)
+    expect(await resolveUnlinked(game, inner)).toBe(isRefused || isOnlyRead ? null : place)
+  },
+)

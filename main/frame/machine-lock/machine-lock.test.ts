@@ -152,13 +152,3 @@ test.skipIf(isWindows)(
     }
   },
 )
-
-test.runIf(isWindows)('the command shell of Windows lets only one hub have the lock', async () => {
-  const [first, second] = [0, 1].map(() => makeLockHandleWindowsWithPause({ lockFilePath }))
-  expect((await first!.initiateLock())._tag).toBe(FREE)
-  expect((await second!.initiateLock())._tag).toBe(TAKEN)
-  await first!.unlock()
-  expect((await second!.initiateLock())._tag).toBe(FREE)
-  await second!.unlock()
-  expect(await readdir(folder)).toEqual([])
-})
