@@ -16,17 +16,18 @@ test.runIf(hasBrowser)(
   'while a member sleeps, a build is updated at its time, and one that is taken from them goes',
   async ({ onTestFinished }) => {
     const studio = await startStudio()
-    const ada = studio.world.member('Ada Brandt', 'admin')
+    studio.world.member('Ada Brandt', 'admin')
+    const luis = studio.world.member('Luis Ferreira', 'qa')
     const comet = studio.world.game('Comet')
     const [first, second] = ['First', 'Second'].map((name) => comet.build({ name, platform, playable: true }))
-    const nightly = comet.channel('Nightly').subscribe(ada)
+    const nightly = comet.channel('Nightly', { public: false }).admit(luis).subscribe(luis)
     const track = nightly.track('Desktop', first!)
     const { hub, page, stop } = await startBrowserHub({ studio: { buildVars: studio.hubVars } })
     onTestFinished(async () => {
       await stop()
       await studio.stop()
     })
-    await hub.use(sessionManager).setSession(SessionHelper.intoDestructured(studio.signIn(ada))!)
+    await hub.use(sessionManager).setSession(SessionHelper.intoDestructured(studio.signIn(luis))!)
 
     const press = (name: string) => page.getByRole('button', { name, exact: true }).click()
     const evening = new Date()
@@ -67,7 +68,7 @@ test.runIf(hasBrowser)(
     const installed = hub.use(controlBindings)
     await vi.waitFor(() => expect(installed.getAll()).toHaveLength(1), patience)
 
-    nightly.revoke(ada)
+    nightly.revoke(luis)
     await vi.waitFor(() => expect(installed.getAll()).toEqual([]), patience)
   },
 )
