@@ -70,12 +70,12 @@ function HelpMenuPanel({ isChoosingGame, onClose }: { isChoosingGame: boolean; o
   const hasTour = useIsFilled(TourBubble)
   return (
     <div ref={spot.ref} className={clsx(styles.panel, spot.className)}>
-      <header className={styles.head}>
+      <div className={styles.head}>
         <h2>{t('AppComponent.sidebar.helpMenu.title')}</h2>
         <button type="button" title={t('common.close')} onClick={onClose}>
           <CloseIcon size={16} />
         </button>
-      </header>
+      </div>
       <div className={styles.entries}>
         {!isChoosingGame && hasTour && <TakeTourButton onStart={onClose} />}
         {!isChoosingGame && isPowerUser(user.roles) && <SetUpYourGameButton namespace={namespace} />}

@@ -49,11 +49,11 @@ export function UserMenu({ onLogout }: { onLogout(): void }) {
           className={styles.card}
           onClose={() => setIsOpen(false)}
         >
-          <header className={styles.who}>
+          <div className={styles.who}>
             <Roles roles={user.roles} />
             <h2>{user.displayName}</h2>
             <p>{user.emailAddress}</p>
-          </header>
+          </div>
           <DropdownItem onClick={logOut}>
             <LogoutIcon size={16} />
             {t('navigation.usermenu.logout')}

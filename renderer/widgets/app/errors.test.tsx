@@ -45,7 +45,7 @@ test.each<[error: unknown, title: string, message: string | RegExp]>([
   const panels = findAll('[role=alert]')
   expect(panels).toHaveLength(2)
   for (const panel of panels) {
-    expect(panel.querySelector('h4')?.textContent).toBe(title)
+    expect(panel.querySelector('div')?.textContent).toBe(title)
     expect(panel.querySelector('p')?.textContent).toEqual(
       typeof message === 'string' ? message : expect.stringMatching(message),
     )
@@ -66,7 +66,7 @@ test('the one-line form has neither picture nor title', () => {
     <CommonError error={refusal(403)} onlyMessage handler={<a href="#r">Retry</a>} />,
   )
   expect(container.textContent).toBe('Oops... Forbidden accessRetry')
-  expect(findAll('[role=img], h4')).toEqual([])
+  expect(findAll('[role=img]')).toEqual([])
 })
 
 test('sign-in failures are told by the backend’s own code', () => {

@@ -34,6 +34,8 @@ export function TableHeader(props: TableHeaderProps) {
   return (
     <th
       ref={column.columnContainerRef}
+      // A column without words holds each row's buttons.
+      aria-label={children ? undefined : 'Actions'}
       {...{ [DATA_ORIGIN_WIDTH_ATTR]: style?.width }}
       className={clsx(className, useColumnLook(tableControlConfig), isResized && 'resized-th')}
       style={isResized ? { ...style, width, maxWidth: width } : style}

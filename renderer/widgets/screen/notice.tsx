@@ -18,7 +18,7 @@ interface NoticeProps {
 export const Notice = ({ picture, title, message, action, className, role }: NoticeProps) => (
   <div className={clsx(styles.notice, className)} role={role}>
     {picture}
-    {title && <h4 className={styles.title}>{title}</h4>}
+    {title && <div className={styles.title}>{title}</div>}
     {message && <p className={styles.message}>{message}</p>}
     {action && <div className={styles.action}>{action}</div>}
   </div>

@@ -16,7 +16,7 @@ interface PropertyListProps {
 /** Names at the left, their values in one column. */
 export const PropertyList = ({ look, title, children }: PropertyListProps) => (
   <div className={styles.box}>
-    {title && <h4 className={styles.title}>{title}</h4>}
+    {title && <h3 className={styles.title}>{title}</h3>}
     <dl className={clsx(styles.list, look && styles[look])}>{children}</dl>
   </div>
 )
