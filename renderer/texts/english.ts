@@ -2025,7 +2025,7 @@ export const english = {
   'ps5Manager.localDevice.remove': null,
   'ps5Manager.localDevice.removeDevice': 'Remove Device',
   'ps5Manager.localDevice.setDefault': 'Set default',
-  'ps5Manager.localDevice.title': null,
+  'ps5Manager.localDevice.title': 'Local device',
   'ps5Manager.localDevice.viewDevices': null,
   'ps5Manager.powerStatus.unknown': 'Unknown',
   'ps5Manager.registeredDevice.title': null,

@@ -53,6 +53,7 @@ export function AddDevkitDialog({ known, onAdd, onClose, hasName = false }: AddD
               inputLabel={<InputLabel label="IP Address" required />}
               disabled={isBusy}
               inputProps={{
+                autoFocus: true,
                 value: typed,
                 className: clsx(fault && InputStyles.hasError),
                 onChange({ target }) {

@@ -1,37 +1,47 @@
 import { useEffect } from 'react'
 
+import type { PS5Device } from '../../../shared/devkits/ps5/records.ts'
 import { UICustomizationHelper, useUICustomization } from '../../foundation/customization/customization.tsx'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { diagnosticLogProxy } from '../../foundation/proxies/proxies.ts'
-import { WarningOutlineIcon } from '../../icons/app/app-icons.ts'
+import { useFeatureFlag } from '../../page-shell/hooks/feature-flag.ts'
 import { RichText, t } from '../../texts/texts.ts'
 import { Button, ButtonSize, ButtonVariant } from '../../widgets/corelib/button.tsx'
-import { EmptyState, FailedState, LoadingState, Note, SectionHead } from '../../widgets/screen/screen.ts'
+import { FailedState, LoadingState, Note, SectionHead } from '../../widgets/screen/screen.ts'
 import { DeviceCards } from '../kit/device-card.tsx'
 import { findFailureWords } from '../kit/failure-words.ts'
+import { MissingTools } from '../kit/missing-tools.tsx'
 import { AddDevkit, DevkitCards } from './devkit-cards.tsx'
 import { usePS5Devkits, usePS5Tools } from './devkits.ts'
 import type { PS5Devkits } from './devkits.ts'
 
-/** The tab of the Devices page. */
+/** The tab of the Devices page. Where builds go to several devkits at once, these are the ones of this machine alone. */
 export function PS5DevicesPage() {
   const { phase } = usePS5Tools()
+  const { isEnabledFeatureMultipleDevice: hasSeveral } = useFeatureFlag()
   if (phase === 'asking') return <LoadingState />
-  return phase === 'missing' ? <ToolsMissing /> : <Devkits />
+  if (phase === 'ready') return <Devkits hasSeveral={hasSeveral} />
+  return (
+    <>
+      {hasSeveral && <SectionHead>{headingOfLocal}</SectionHead>}
+      <ToolsMissing />
+    </>
+  )
 }
+
+const headingOfLocal = t('ps5Manager.localDevice.title')
 
 function ToolsMissing() {
   const desktopAppName = ` ${UICustomizationHelper.renderProductLabel(useUICustomization())}`
   return (
-    <EmptyState
-      picture={<WarningOutlineIcon size={24} />}
+    <MissingTools
       title={t('ps5Manager.warning.title')}
       message={<RichText i18nKey="ps5Manager.warning.description" values={{ desktopAppName }} />}
     />
   )
 }
 
-function Devkits() {
+function Devkits({ hasSeveral }: { hasSeveral: boolean }) {
   const devkits = usePS5Devkits()
   const { list, failure, refresh } = devkits
   useEffect(() => void diagnosticLogProxy.writeLog('Open PS5Manager Page'), [])
@@ -43,12 +53,13 @@ function Devkits() {
         }
         right={<DiscoverButton devkits={devkits} />}
       >
-        PS5 Devkit Manager
+        {hasSeveral ? headingOfLocal : 'PS5 Devkit Manager'}
       </SectionHead>
       {list ? (
         <DeviceCards>
-          <DevkitCards devkits={devkits} devices={list} />
-          <AddDevkit devkits={devkits} />
+          {hasSeveral && <AddDevkit devkits={devkits} />}
+          <DevkitCards devkits={devkits} devices={hasSeveral ? list.toSorted(byText) : list} />
+          {!hasSeveral && <AddDevkit devkits={devkits} />}
         </DeviceCards>
       ) : failure ? (
         <FailedState
@@ -62,6 +73,8 @@ function Devkits() {
     </>
   )
 }
+
+const byText = (one: PS5Device, other: PS5Device) => one.hostName.localeCompare(other.hostName)
 
 /** Takes in all devkits of the network. */
 function DiscoverButton({ devkits: { isDiscovering, discover } }: { devkits: PS5Devkits }) {

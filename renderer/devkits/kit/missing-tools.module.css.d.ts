@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'picture', string>>
+export default styles
