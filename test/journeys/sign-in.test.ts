@@ -28,6 +28,9 @@ test.runIf(hasBrowser)(
     })
     const { page } = hub
     const sees = (text: string) => page.getByText(text).first().waitFor()
+    const lookAround = async () => {
+      for (const name of ['Versions', 'Discover']) await page.getByRole('link', { name, exact: true }).click()
+    }
 
     await page.getByRole('checkbox').click()
     await page.getByRole('button', { name: 'Complete Setup' }).click()
@@ -37,14 +40,12 @@ test.runIf(hasBrowser)(
 
     // The studio accepts the token no more. Nobody notices.
     studio.faults.next('GET /channel/*', { status: 401 })
-    await page.getByText('Versions').click()
-    await page.getByText('Discover').click()
+    await lookAround()
     await sees('Nightly')
 
     await page.clock.install()
     await page.context().setOffline(true)
-    await page.getByText('Versions').click()
-    await page.getByText('Discover').click()
+    await lookAround()
     await expect.poll(() => isShownLater(page, 'No network connection'), { timeout: PATIENCE_MS }).toBe(true)
     await page.context().setOffline(false)
     await sees('Nightly')
