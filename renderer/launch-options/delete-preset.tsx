@@ -1,8 +1,10 @@
 import { useState } from 'react'
 
+import { isOvertaken } from '../foundation/backend/backend.ts'
+import type { HookError } from '../foundation/backend/backend.ts'
 import { useNotify } from '../foundation/overlay/overlay.ts'
 import { launchArgumentProxy } from '../foundation/proxies/proxies.ts'
-import { useDeleteLaunchArgumentPreset } from '../page-shell/data/launch-arguments.ts'
+import { useDeleteSeenPreset } from '../page-shell/data/launch-arguments.ts'
 import { t } from '../texts/texts.ts'
 import { FormDialog } from '../widgets/screen/screen.ts'
 import type { Preset } from './presets.ts'
@@ -17,7 +19,7 @@ interface DeletePresetDialogProps {
 
 export function DeletePresetDialog(props: DeletePresetDialogProps) {
   const { namespace, gameId, preset, onDeleted, onClose } = props
-  const { mutate, isLoading } = useDeleteLaunchArgumentPreset()
+  const { mutate, isLoading } = useDeleteSeenPreset()
   const [isRemoving, setIsRemoving] = useState(false)
   const notify = useNotify()
 
@@ -27,9 +29,17 @@ export function DeletePresetDialog(props: DeletePresetDialogProps) {
     onClose()
   }
 
+  function onError(failure: HookError) {
+    notify.failure(failure)
+    if (!isOvertaken(failure)) return
+    onDeleted()
+    onClose()
+  }
+
   async function remove() {
     if (preset.id) {
-      await mutate({ namespace, gameId, presetId: preset.id }, { onSuccess, onError: notify.failure })
+      const seen = { namespace, gameId, presetId: preset.id, name: preset.label }
+      await mutate(seen, { onSuccess, onError })
       return
     }
     setIsRemoving(true)

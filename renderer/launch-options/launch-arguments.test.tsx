@@ -64,6 +64,31 @@ test('presets are made for all members or for this machine, and their names stay
   expect(await ofMachine()).toEqual(['Mine -mine'])
 })
 
+test('a shared preset keeps what a colleague has changed, and goes only under the name that was read', async () => {
+  const { studio, gameId, ofAll, openDialog } = await startPresetTest()
+  addPreset(studio.world, gameId, { name: 'Storm', value: '-storm', platform_id: WINDOWS })
+  const [storm] = presetsOf(studio.world)
+  const page = await openDialog(studio.world.member('Ada Brandt', 'admin'))
+  await page.press('Edit')
+  storm!.name = 'Tempest'
+  await page.types('*Launch arguments', '-storm=9')
+  await page.press('Update')
+  await page.sees('Tempest')
+  expect(ofAll()).toEqual(['Tempest -storm=9'])
+
+  const answer = () => findAll('button', 'Delete').at(-1)!.click()
+  await page.press('Delete')
+  await page.sees('Do you really want to delete?')
+  storm!.name = 'Calm'
+  answer()
+  await page.sees('A colleague has changed this meanwhile')
+  await page.sees('Calm')
+  await page.press('Delete')
+  await page.sees('Do you really want to delete?')
+  answer()
+  await vi.waitFor(() => expect(ofAll()).toEqual([]))
+})
+
 test.each([
   ['admin', ['Edit', 'Delete', 'Edit', 'Delete']],
   ['developer', ['Edit', 'Delete', 'Edit']],

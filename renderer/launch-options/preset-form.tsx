@@ -1,14 +1,12 @@
 import { useState } from 'react'
 
 import { ExtendedFetchErrorsHelper } from '../../shared/request/failures.ts'
+import { useBegun } from '../foundation/backend/backend.ts'
 import type { HookError } from '../foundation/backend/backend.ts'
 import { useNotify } from '../foundation/overlay/overlay.ts'
 import { isPowerUser } from '../foundation/roles/roles.ts'
 import { useMember } from '../foundation/state/state.ts'
-import {
-  useCreateLaunchArgumentPreset,
-  useUpdateLaunchArgument,
-} from '../page-shell/data/launch-arguments.ts'
+import { useCreateLaunchArgumentPreset, useEditPreset } from '../page-shell/data/launch-arguments.ts'
 import { t } from '../texts/texts.ts'
 import { Input } from '../widgets/corelib/form-input.tsx'
 import { FormDialog, Note } from '../widgets/screen/screen.ts'
@@ -71,6 +69,12 @@ export function PresetForm({ namespace, gameId, preset, onSaved, onClose }: Pres
   )
 }
 
+const toBody = ({ label, argument, platformId }: Preset) => ({
+  name: label,
+  value: argument,
+  platform_id: platformId,
+})
+
 interface Saving extends Omit<PresetFormProps, 'onClose'> {
   isShared: boolean
 }
@@ -79,7 +83,8 @@ function useSaving({ namespace, gameId, preset, isShared, onSaved }: Saving) {
   const [nameError, setNameError] = useState('')
   const [isSavingHere, setIsSavingHere] = useState(false)
   const creation = useCreateLaunchArgumentPreset()
-  const update = useUpdateLaunchArgument()
+  const update = useEditPreset()
+  const { begun, noteRefusal } = useBegun(preset ? toBody(preset) : {})
   const notify = useNotify()
 
   function onSuccess() {
@@ -92,6 +97,7 @@ function useSaving({ namespace, gameId, preset, isShared, onSaved }: Saving) {
   }
 
   function onError(failure: HookError) {
+    noteRefusal(failure)
     if (!ExtendedFetchErrorsHelper.matchHTTPError(failure.error, 409)) return notify.failure(failure)
     setNameError(t('AppComponent.launchArgumentsDialog.input.error.duplicate'))
   }
@@ -107,10 +113,10 @@ function useSaving({ namespace, gameId, preset, isShared, onSaved }: Saving) {
   function save(next: Preset) {
     setNameError('')
     if (!isShared) return saveHere(next)
-    const body = { name: next.label, value: next.argument, platform_id: next.platformId }
+    const body = toBody(next)
     const ending = { onSuccess, onError }
     return preset?.id
-      ? update.mutate({ namespace, gameId, presetId: preset.id, body }, ending)
+      ? update.mutate({ namespace, gameId, presetId: preset.id, begun, wanted: body }, ending)
       : creation.mutate({ namespace, gameId, body: { ...body, game_id: gameId } }, ending)
   }
 

@@ -2,10 +2,62 @@
 import {
   createLaunchArgumentPreset,
   deleteLaunchArgumentPreset,
+  fetchLaunchArgumentList,
   updateLaunchArgumentPreset,
 } from '../../../shared/api/config/operations.ts'
-import { mutation, once } from '../../foundation/backend/backend.ts'
+import type { PresetChanges } from '../../../shared/api/config/operations.ts'
+import type { LaunchArgumentPreset } from '../../../shared/api/config/records.ts'
+import { isLeft, left, right } from '../../../shared/core/result.ts'
+import type { Result } from '../../../shared/core/result.ts'
+import { FetchErrorWithResponse } from '../../../shared/request/failures.ts'
+import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
+import { StatusCodes } from '../../../shared/request/status-codes.ts'
+import { deleteIfStill, editNow, everyPage, mutation, once } from '../../foundation/backend/backend.ts'
+import type { Caller } from '../../foundation/backend/backend.ts'
+
+interface OnePreset extends Caller {
+  namespace: string
+  gameId: string
+  presetId: string
+}
+
+/** The backend gives them only all at once. */
+async function readPreset({
+  presetId,
+  ...game
+}: OnePreset): Promise<Result<ExtendedFetchErrors, LaunchArgumentPreset>> {
+  const presets = await everyPage(once(fetchLaunchArgumentList))(game)
+  if (isLeft(presets)) return presets
+  const preset = presets.right.find(({ id }) => id === presetId)
+  const detail = 'A colleague has deleted it meanwhile.'
+  return preset
+    ? right(preset)
+    : left(FetchErrorWithResponse.make({ code: StatusCodes.NOT_FOUND, url: '', detail }))
+}
 
 export const useCreateLaunchArgumentPreset = mutation(once(createLaunchArgumentPreset))
 export const useUpdateLaunchArgument = mutation(once(updateLaunchArgumentPreset))
 export const useDeleteLaunchArgumentPreset = mutation(once(deleteLaunchArgumentPreset))
+
+interface PresetEdit extends OnePreset {
+  begun: Partial<PresetChanges>
+  wanted: PresetChanges
+}
+
+// Over what colleagues have made of it meanwhile
+export const useEditPreset = mutation(({ begun, wanted, ...one }: PresetEdit) =>
+  editNow<LaunchArgumentPreset, Partial<PresetChanges>, unknown>({
+    read: () => readPreset(one),
+    begun,
+    wanted,
+    write: ({ name, value, platform_id }) =>
+      once(updateLaunchArgumentPreset)({ ...one, body: { name, value, platform_id } }),
+  }),
+)
+export const useDeleteSeenPreset = mutation(({ name, ...one }: OnePreset & { name: string }) =>
+  deleteIfStill({
+    read: () => readPreset(one),
+    isStill: (now) => now.name === name,
+    act: () => once(deleteLaunchArgumentPreset)(one),
+  }),
+)

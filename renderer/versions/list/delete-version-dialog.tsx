@@ -1,10 +1,11 @@
 import { useLocation } from 'react-router'
 
 import type { GameVersion } from '../../../shared/api/versions/records.ts'
+import { isOvertaken } from '../../foundation/backend/backend.ts'
 import { fileLogger } from '../../foundation/logging/page-logger.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { useMember } from '../../foundation/state/state.ts'
-import { useDeleteVersion } from '../../page-shell/data/versions.ts'
+import { useDeleteSeenVersion } from '../../page-shell/data/versions.ts'
 import { FormDialog } from '../../widgets/screen/screen.ts'
 
 interface VersionsDeleteModalProps {
@@ -17,23 +18,27 @@ export function VersionsDeleteModal({ version, onDeleted, onClose }: VersionsDel
   const { namespace } = useMember()
   const { pathname } = useLocation()
   const notify = useNotify()
-  const { mutate, isLoading } = useDeleteVersion()
+  const { mutate, isLoading } = useDeleteSeenVersion()
 
   function remove() {
     const place = { namespace, gameId: version.game_id, gameVersionId: version.id }
-    void mutate(place, {
-      onSuccess() {
-        const message = { info: 'Successfully delete game version from version page', ...place, pathname }
-        fileLogger({ scope: '[handleDeleteBuild]', message })
-        notify.success('Successfully deleted!')
-        onDeleted()
-        onClose()
+    void mutate(
+      { namespace, version },
+      {
+        onSuccess() {
+          const message = { info: 'Successfully delete game version from version page', ...place, pathname }
+          fileLogger({ scope: '[handleDeleteBuild]', message })
+          notify.success('Successfully deleted!')
+          onDeleted()
+          onClose()
+        },
+        onError(failure) {
+          notify.failure(failure)
+          if (isOvertaken(failure)) onDeleted()
+          onClose()
+        },
       },
-      onError(failure) {
-        notify.failure(failure)
-        onClose()
-      },
-    })
+    )
   }
   return (
     <FormDialog

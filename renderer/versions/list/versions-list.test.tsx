@@ -1,5 +1,5 @@
 import { generatePath } from 'react-router'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 
 import { gamePath } from '../../foundation/vocabulary/hub-routes.ts'
 import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
@@ -91,6 +91,14 @@ test('an administrator deletes a version, unless it is the default one', async (
   await page.press('Delete')
   await page.seesNot('Are you sure you want to proceed?')
   await page.sees('0.1')
+
+  // A colleague puts another build into the version that the question is about.
+  await page.press('Actions')
+  await page.press('Delete')
+  comet.version('0.1').build({ platform: 'linux' })
+  await page.press('Delete')
+  await page.sees('A colleague has changed this meanwhile')
+  await vi.waitFor(() => expect(document.querySelector('td.isNumber')?.textContent).toBe('2'))
 
   await page.press('Actions')
   await page.press('Delete')

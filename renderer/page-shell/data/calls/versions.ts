@@ -1,10 +1,12 @@
 import {
+  deleteGameVersion,
   fetchChangelists,
   fetchGameVersion,
   fetchGameVersions,
   updateGameVersion,
 } from '../../../../shared/api/versions/operations.ts'
-import { once, retried } from '../../../foundation/backend/backend.ts'
+import type { GameVersion } from '../../../../shared/api/versions/records.ts'
+import { deleteIfStill, once, retried } from '../../../foundation/backend/backend.ts'
 import type { Caller } from '../../../foundation/backend/backend.ts'
 import { inBulk, nullAt } from './in-bulk.ts'
 
@@ -24,3 +26,19 @@ export const fetchGameVersionsBulkByIds = ({ gameVersionids, ...game }: Versions
   inBulk(gameVersionids, async (gameVersionId) =>
     nullAt(await fetchGameVersionWithRetry({ ...game, gameVersionId }), 404),
   )
+
+export interface SeenVersion extends Caller {
+  namespace: string
+  version: GameVersion
+}
+
+/** Not when builds have come since the member has read how many there are. */
+export function deleteSeenVersion({ version, ...caller }: SeenVersion) {
+  const one = { ...caller, gameId: version.game_id, gameVersionId: version.id }
+  return deleteIfStill({
+    read: () => once(fetchGameVersion)(one),
+    isStill: ({ version_string, total_builds }) =>
+      version_string === version.version_string && total_builds === version.total_builds,
+    act: () => once(deleteGameVersion)(one),
+  })
+}
