@@ -30,6 +30,8 @@ export default defineConfig(({ mode }) => ({
       onLog: (level, log, report) => {
         if (log.code !== 'MODULE_LEVEL_DIRECTIVE') report(level, log)
       },
+      // The widgets have one door. Each page takes along only those that it uses, with their styles.
+      treeshake: { moduleSideEffects: [{ test: /renderer\/widgets\/.*\.tsx?$/, sideEffects: false }] },
       input: {
         index: path.join(root, 'renderer/index.html'),
         ...(mode === 'testing' && TEST_PAGES),

@@ -8,7 +8,7 @@ import { isPowerUser } from '../foundation/roles/roles.ts'
 import { useMember } from '../foundation/state/state.ts'
 import { useCreateLaunchArgumentPreset, useEditPreset } from '../page-shell/data/launch-arguments.ts'
 import { t } from '../texts/texts.ts'
-import { Input } from '../widgets/corelib/form-input.tsx'
+import { FormInput } from '../widgets/screen/screen.ts'
 import { FormDialog, Note } from '../widgets/screen/screen.ts'
 import { PlatformSelect } from './platform-select.tsx'
 import type { Preset } from './presets.ts'
@@ -48,7 +48,7 @@ export function PresetForm({ namespace, gameId, preset, onSaved, onClose }: Pres
     >
       <PresetTypes isShared={isShared} canShare={canShare} onChange={preset ? undefined : setIsShared} />
       {isShared && <Note type="warning">{t('AppComponent.launchArgumentsDialog.option.global.alert')}</Note>}
-      <Input
+      <FormInput
         label="Name"
         required
         autoFocus
@@ -57,7 +57,7 @@ export function PresetForm({ namespace, gameId, preset, onSaved, onClose }: Pres
         onChange={({ target }) => setName(target.value)}
         errorMessage={nameError}
       />
-      <Input
+      <FormInput
         label="Launch arguments"
         required
         placeholder={t('AppComponent.launchArgumentsDialog.input.launchArgument.placeholder')}

@@ -11,7 +11,7 @@ import { TrashCanIcon } from '../icons/core/core-icons.ts'
 import { buildLabel, describeForProgress, useInstallationEngine } from '../installation/installation.ts'
 import { isUnfinished } from '../installation-orchestration/installation-orchestration.ts'
 import { t } from '../texts/texts.ts'
-import { Checkbox } from '../widgets/app/checkbox.tsx'
+import { BareCheckbox } from '../widgets/screen/screen.ts'
 import { Button, ButtonSize, ButtonVariant } from '../widgets/corelib/button.tsx'
 import { TableCell } from '../widgets/corelib/table-cells.tsx'
 import { Note, RowActions, TwoLines } from '../widgets/screen/screen.ts'
@@ -37,7 +37,7 @@ export const TableBodyRow = memo(function TableBodyRow(props: TableBodyRowProps)
   return (
     <tr className={clsx(isChosen && 'selected')}>
       <TableCell>
-        <Checkbox
+        <BareCheckbox
           aria-label={buildLabel(build)}
           value={isChosen}
           disabled={!isSelectable}

@@ -3,7 +3,7 @@ import { useCallback, useState } from 'react'
 import { useTask } from '../foundation/hooks/hooks.ts'
 import { useInstallationEngine } from '../installation/installation.ts'
 import { t } from '../texts/texts.ts'
-import { Checkbox, CheckboxIndeterminate } from '../widgets/app/checkbox.tsx'
+import { BareCheckbox, CheckboxIndeterminate } from '../widgets/screen/screen.ts'
 import { Button, ButtonSize, ButtonVariant } from '../widgets/corelib/button.tsx'
 import { ScrollTable, TableRowSize } from '../widgets/corelib/scroll-table.tsx'
 import { TableHeader } from '../widgets/corelib/table-cells.tsx'
@@ -75,7 +75,7 @@ export function TableSection(props: TableSectionProps) {
       tableHead={() => (
         <tr>
           <TableHeader style={{ width: 40 }}>
-            <Checkbox
+            <BareCheckbox
               aria-label="All builds"
               disabled={selectable.length + selected.length === 0}
               value={selected.length > 0 && (selected.length === selectable.length || CheckboxIndeterminate)}

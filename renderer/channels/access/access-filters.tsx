@@ -2,9 +2,13 @@ import { useState } from 'react'
 
 import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
 import { t } from '../../texts/texts.ts'
-import { Dropdown, DropdownContent, DropdownItem } from '../../widgets/app/dropdown.tsx'
-import { DropdownCheckboxItem } from '../../widgets/corelib/dropdown.tsx'
-import { ChoiceMenu } from '../../widgets/screen/screen.ts'
+import {
+  ChoiceMenu,
+  Dropdown,
+  DropdownCheckboxItem,
+  DropdownChoice,
+  DropdownContent,
+} from '../../widgets/screen/screen.ts'
 import type { AccessFilter } from './access-filter.ts'
 
 const channelTypes = [
@@ -35,7 +39,7 @@ export function AccessChannelTypeFilter({ type, archive, choose }: AccessFilter)
       dropdownContent={
         <DropdownContent>
           {channelTypes.map(({ value, label }) => (
-            <DropdownItem
+            <DropdownChoice
               key={value}
               isSelected={value === (type || 'all')}
               onClick={() => {
@@ -44,7 +48,7 @@ export function AccessChannelTypeFilter({ type, archive, choose }: AccessFilter)
               }}
             >
               {label}
-            </DropdownItem>
+            </DropdownChoice>
           ))}
           <div role="separator" />
           <DropdownCheckboxItem

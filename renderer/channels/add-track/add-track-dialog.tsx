@@ -9,7 +9,7 @@ import { PlatformSelect } from '../../launch-options/launch-options.tsx'
 import { useVersionSearch } from '../../page-shell/hooks/version-search.ts'
 import { t } from '../../texts/texts.ts'
 import { SelectInput } from '../../widgets/app/select-input.tsx'
-import { Input } from '../../widgets/corelib/form-input.tsx'
+import { FormInput } from '../../widgets/screen/screen.ts'
 import { FormDialog } from '../../widgets/screen/screen.ts'
 import { offerVersions } from './build-choice.ts'
 import type { VersionOption } from './build-choice.ts'
@@ -43,7 +43,7 @@ export function AddTrackDialog({ channel, onAddedNewTrack, onClose }: AddTrackDi
       isBusy={isAdding}
       onClose={onClose}
     >
-      <Input
+      <FormInput
         label={t('AppComponent.track.input.trackName')}
         required
         autoFocus

@@ -3,7 +3,7 @@ import { useId, useState } from 'react'
 import type { BuildStatus } from '../../../shared/api/builds/records.ts'
 import { useQueryBuildStatusList } from '../../page-shell/data/builds.ts'
 import { t } from '../../texts/texts.ts'
-import { Checkbox } from '../../widgets/app/checkbox.tsx'
+import { BareCheckbox } from '../../widgets/screen/screen.ts'
 import { FormDialog, LoadingState } from '../../widgets/screen/screen.ts'
 import { areSameStatuses, isNotSet, notSet, toggleStatus } from './build-statuses.ts'
 import styles from './track-menu.module.css'
@@ -68,7 +68,7 @@ function Status({ name, isChosen, onClick }: { name: string; isChosen: boolean; 
   const id = useId()
   return (
     <div className={styles.status} onClick={onClick}>
-      <Checkbox value={isChosen} aria-labelledby={id} />
+      <BareCheckbox value={isChosen} aria-labelledby={id} />
       <span id={id}>{name.toLowerCase()}</span>
     </div>
   )

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 
 import { t } from '../../texts/texts.ts'
-import { Input } from '../../widgets/corelib/form-input.tsx'
+import { FormInput } from '../../widgets/screen/screen.ts'
 import { Button, ButtonVariant } from '../../widgets/corelib/button.tsx'
 import { FormDialog, Note } from '../../widgets/screen/screen.ts'
 import type { Account } from './accounts.ts'
@@ -46,14 +46,14 @@ export function AccountForm(props: AccountFormProps) {
       isBusy={isSaving}
       onClose={onClose}
     >
-      <Input
+      <FormInput
         label="Email"
         required
         disabled={isProved || editedEmail !== undefined}
         value={email}
         onChange={({ target }) => setEmail(target.value)}
       />
-      <Input
+      <FormInput
         label="Password"
         required
         type="password"

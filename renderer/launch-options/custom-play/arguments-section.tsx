@@ -1,7 +1,7 @@
 import { Fragment, useId, useState } from 'react'
 
 import { t } from '../../texts/texts.ts'
-import { Checkbox } from '../../widgets/app/checkbox.tsx'
+import { BareCheckbox } from '../../widgets/screen/screen.ts'
 import { Input, InputLabel } from '../../widgets/app/input.tsx'
 import { Radio } from '../../widgets/app/radio.tsx'
 import { Button, ButtonVariant } from '../../widgets/corelib/button.tsx'
@@ -121,7 +121,7 @@ function KeepRow({ isOff, isKept, onChange }: KeepRowProps) {
   const id = useId()
   return (
     <div className={styles.keep} aria-disabled={isOff} onClick={() => !isOff && onChange(!isKept)}>
-      <Checkbox value={isKept} disabled={isOff} aria-labelledby={id} />
+      <BareCheckbox value={isKept} disabled={isOff} aria-labelledby={id} />
       <span id={id}>{t('GameInstallation.CustomPlayDialog.LaunchArgsMenuItem.Keep')}</span>
     </div>
   )

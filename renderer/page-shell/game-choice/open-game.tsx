@@ -5,7 +5,7 @@ import { useGameConfigState, useMember } from '../../foundation/state/state.ts'
 import { menus } from '../../foundation/vocabulary/hub-routes.ts'
 import { t } from '../../texts/texts.ts'
 import { Button } from '../../widgets/corelib/button.tsx'
-import { CommonError } from '../../widgets/corelib/common-error.tsx'
+import { FailedState } from '../../widgets/screen/screen.ts'
 import { useGameConfig } from '../data/games.ts'
 import { PageContent } from '../frame/layout.tsx'
 import { PagePartsContext } from '../page-feature.tsx'
@@ -40,21 +40,18 @@ export function OpenGame() {
     )
   }
   if (!isWanted || !error) return <GameListContentLoading />
-  return <CommonError error={error.error} label="Game" handler={<WaysOut onRefresh={refetch} />} />
+  return (
+    <FailedState error={error.error} label="Game" onRefresh={() => void refetch()} action={<ToAllGames />} />
+  )
 }
 
 /** The address may be one of another studio, or of a game that is gone. */
-function WaysOut({ onRefresh }: { onRefresh(): unknown }) {
+function ToAllGames() {
   const navigate = useNavigate()
   return (
-    <>
-      <Button buttonVariant="secondary" buttonSize="small" onClick={() => void onRefresh()}>
-        Refresh
-      </Button>
-      <Button buttonSize="small" onClick={() => void navigate(menus.games)}>
-        {t('Game.GameList.chooseGame')}
-      </Button>
-    </>
+    <Button buttonSize="small" onClick={() => void navigate(menus.games)}>
+      {t('Game.GameList.chooseGame')}
+    </Button>
   )
 }
 

@@ -9,7 +9,7 @@ import { t } from '../../texts/texts.ts'
 import { Select, SelectionStyles } from '../../widgets/app/select.tsx'
 import { Switch } from '../../widgets/app/switch.tsx'
 import { TimeInput } from '../../widgets/app/time-input.tsx'
-import { Input } from '../../widgets/corelib/form-input.tsx'
+import { FormInput } from '../../widgets/screen/screen.ts'
 import { InfoTooltipIcon } from '../../widgets/corelib/tooltip.tsx'
 import { SettingLine } from '../../widgets/screen/screen.ts'
 import { useSaveSettings } from '../save-settings.ts'
@@ -81,7 +81,7 @@ export function CacheLimit({ stored }: { stored: PurgeSetting }) {
           />
         }
       >
-        <Input
+        <FormInput
           type="number"
           aria-label="Maximum size"
           className={styles.size}

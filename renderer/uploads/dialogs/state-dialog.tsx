@@ -3,8 +3,7 @@ import type { ReactNode } from 'react'
 
 import { WarningOutlineIcon } from '../../icons/app/app-icons.ts'
 import { t } from '../../texts/texts.ts'
-import questionStyles from '../../widgets/app/confirmation-change-dialog.module.css'
-import { Dialog, DialogBody, DialogFooter } from '../../widgets/app/dialog.tsx'
+import { Dialog, DialogBody, DialogFooter, DialogStyles } from '../../widgets/app/dialog.tsx'
 import { Button, ButtonVariant } from '../../widgets/corelib/button.tsx'
 import { ThreeDotsLoading } from '../../widgets/corelib/three-dots-loading.tsx'
 import styles from './state-dialog.module.css'
@@ -23,7 +22,7 @@ interface StateDialogProps {
 /** A sign, a text, and as a rule at most one button. */
 const StateDialog = ({ sign, hasFailed, text, button, onClose, otherButton }: StateDialogProps) => (
   <Dialog
-    className={questionStyles.confirmationDialog}
+    className={DialogStyles.narrow}
     onSubmit={onClose}
     dialogBody={
       <DialogBody>

@@ -2,16 +2,27 @@ import { useState } from 'react'
 import { MemoryRouter } from 'react-router'
 
 import { MonitorOutlineIcon } from '../../icons/core/core-icons.ts'
-import { Checkbox, CheckboxIndeterminate } from '../app/checkbox.tsx'
-import { DropdownItem, DropdownMenu } from '../app/dropdown-menu.tsx'
-import { Progress } from '../app/progress.tsx'
-import { SearchBar } from '../app/search-bar.tsx'
-import { Button } from '../corelib/button.tsx'
-import { ScrollTable } from '../corelib/scroll-table.tsx'
-import { TableCell, TableHeader } from '../corelib/table-cells.tsx'
-import { TruncatedTextTooltip } from '../corelib/text.tsx'
-import { InfoTooltipIcon } from '../corelib/tooltip.tsx'
-import { DiskBar, FilterBar, Note, PageBody, PageTitle, RowActions, TwoLines } from './screen.ts'
+import {
+  BareCheckbox,
+  Button,
+  CheckboxIndeterminate,
+  DiskBar,
+  DropdownItem,
+  DropdownMenu,
+  FilterBar,
+  InfoTooltipIcon,
+  Note,
+  PageBody,
+  PageTitle,
+  Progress,
+  RowActions,
+  ScrollTable,
+  SearchBar,
+  TableCell,
+  TableHeader,
+  TruncatedTextTooltip,
+  TwoLines,
+} from './screen.ts'
 
 const builds = [
   { name: 'harbour-4821-art', version: '0.14.2', day: '11 Jan 2027', time: '09:02:14', size: '44.6 GB' },
@@ -67,7 +78,7 @@ function MyBuilds() {
         tableHead={() => (
           <tr>
             <TableHeader style={{ width: 40 }}>
-              <Checkbox
+              <BareCheckbox
                 aria-label="All builds"
                 value={isAllChosen || (chosen.length > 0 && CheckboxIndeterminate)}
                 onClick={() => setChosen(isAllChosen ? [] : builds.map(({ name }) => name))}
@@ -90,7 +101,7 @@ function MyBuilds() {
             return (
               <tr key={build.name} aria-selected={isChosen}>
                 <TableCell>
-                  <Checkbox
+                  <BareCheckbox
                     aria-label={build.name}
                     value={isChosen}
                     onClick={() => setChosen(isChosen ? others : [...chosen, build.name])}

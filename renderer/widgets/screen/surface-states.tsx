@@ -35,9 +35,11 @@ interface FailedStateProps {
   message?: ReactNode
   /** Leave it out where asking again cannot help. */
   onRefresh?(): void
+  /** Another way out, beside "Refresh". */
+  action?: ReactNode
 }
 
-export function FailedState({ error, label, title, message, onRefresh }: FailedStateProps) {
+export function FailedState({ error, label, title, message, onRefresh, action }: FailedStateProps) {
   return (
     <Notice
       role="alert"
@@ -45,10 +47,15 @@ export function FailedState({ error, label, title, message, onRefresh }: FailedS
       title={title ?? getCommonErrorTitle(error)}
       message={message ?? (title ? undefined : getCommonFetchErrorMessage(error, label))}
       action={
-        onRefresh && (
-          <Button buttonVariant="secondary" buttonSize="small" onClick={() => onRefresh()}>
-            Refresh
-          </Button>
+        (onRefresh || action) && (
+          <>
+            {onRefresh && (
+              <Button buttonVariant="secondary" buttonSize="small" onClick={() => onRefresh()}>
+                Refresh
+              </Button>
+            )}
+            {action}
+          </>
         )
       }
     />

@@ -7,7 +7,7 @@ import { t } from '../../../texts/texts.ts'
 import { KelvoLogoWithTag } from '../../../widgets/app/kelvo-logo-with-tag.tsx'
 import { PwnedPasswordErrorDialog } from '../../../widgets/app/pwned-password-error-dialog.tsx'
 import { Button } from '../../../widgets/corelib/button.tsx'
-import { Input } from '../../../widgets/corelib/form-input.tsx'
+import { FormInput } from '../../../widgets/screen/screen.ts'
 import { PasswordTooltip } from '../../../widgets/corelib/password-tooltip.tsx'
 import { LoadingState } from '../../../widgets/screen/screen.ts'
 import { Page, PageContentSection } from '../../frame/layout.tsx'
@@ -90,7 +90,7 @@ function PasswordField({ label, value, fault, disabled, onChange, hasGuidelines 
     <CheckIcon size={16} className={styles.right} />
   )
   return (
-    <Input
+    <FormInput
       type="password"
       label={label}
       required
