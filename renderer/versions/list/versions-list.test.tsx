@@ -84,7 +84,7 @@ test('an administrator deletes a version, unless it is the default one', async (
   comet.version('demo', { is_default: true, created_at: studio.world.time(1) }).build({ platform: 'windows' })
   const page = await open(versions, { as: ada, at })
   await page.press('Actions')
-  expect(document.querySelectorAll('[aria-label=Actions]')).toHaveLength(1)
+  expect(document.querySelectorAll('button[aria-label=Actions]')).toHaveLength(1)
   await page.press('Delete')
   await page.sees('Are you sure you want to proceed?')
   studio.faults.next('DELETE /profiling/namespaces/*/games/*/versions/*', { status: 400 })
