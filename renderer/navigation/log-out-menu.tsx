@@ -8,6 +8,8 @@ import { t } from '../texts/texts.ts'
 import { FormDialog } from '../widgets/screen/screen.ts'
 
 interface RunningUpload {
+  /** Once all files are sent, the studio needs nobody any more. */
+  read(): { areSent: boolean }
   cancel(): void
   ended: Promise<unknown>
 }
@@ -30,19 +32,22 @@ function useLogOut() {
 /** The member, and the way out. What they upload cannot go on without them. */
 export function LogOutMenu() {
   const logOut = useLogOut()
-  const { data: uploads } = useUploadingBuildsByTrack<RunningUpload>()
+  const { data } = useUploadingBuildsByTrack<RunningUpload>()
   const [question, setQuestion] = useState<'asked' | 'answered' | null>(null)
+
+  const findUploads = () => [...data.values()].filter((upload) => !upload.read().areSent)
 
   async function cancelUploads() {
     setQuestion('answered')
-    for (const upload of uploads.values()) upload.cancel()
+    const uploads = findUploads()
+    for (const upload of uploads) upload.cancel()
     // Only the member themselves may take back what was made for them.
-    await Promise.all([...uploads.values()].map(({ ended }) => ended))
+    await Promise.all(uploads.map(({ ended }) => ended))
     logOut()
   }
   return (
     <>
-      <UserMenu onLogout={() => (uploads.size > 0 ? setQuestion('asked') : logOut())} />
+      <UserMenu onLogout={() => (findUploads().length > 0 ? setQuestion('asked') : logOut())} />
       {question && (
         <FormDialog
           isQuestion

@@ -15,6 +15,9 @@ import type { UploadTask } from './engine/upload-task.ts'
 import { UploadsContext } from './uploads-context.ts'
 import type { Uploads } from './uploads-context.ts'
 
+/** Who lets a build upload overnight reads in the morning that it has failed. */
+const UNTIL_CLOSED_MS = 24 * 60 * 60 * 1000
+
 /** Uploads go on whatever the member looks at, as long as they are signed in. */
 export function UploadsProvider({ children }: { children: ReactNode }) {
   const apiAsyncParam = useAPIAsyncParamContextNonAborting()
@@ -37,7 +40,7 @@ export function UploadsProvider({ children }: { children: ReactNode }) {
       },
       onFailure(failure) {
         const text = describeUploadFailure(failure)
-        if (text) notify.warn(text)
+        if (text) notify.warn(text, UNTIL_CLOSED_MS)
       },
     })
     return { ...desk, events }

@@ -87,7 +87,7 @@ const madeBuild = {
 test('a version gets the builds of all platforms but the one that failed, and tells of that one', async () => {
   const made: unknown[] = []
   const { result, run } = use(useCreateGameVersionWithMultiplePlatformsBuild, {
-    '/versions': madeVersion,
+    '/versions': (_url, body) => (body ? madeVersion : { data: [], paging, total_data: 0 }),
     '/builds': (_url, body) => {
       const { platform_name } = body as { platform_name: string }
       if (platform_name === 'ps5') return 500

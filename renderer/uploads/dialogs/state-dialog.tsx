@@ -69,7 +69,6 @@ export const UploadFailedDialog = ({ text, onClose, onCancelUpload }: UploadFail
   />
 )
 
-/** Can be cancelled only where a way out is given. */
-export const UploadWaitingDialog = ({ text, onCancel }: { text: string; onCancel?: () => void }) => (
+export const UploadWaitingDialog = ({ text, onCancel }: { text: string; onCancel(): void }) => (
   <StateDialog sign={<ThreeDotsLoading />} text={text} button={t('common.cancel')} onClose={onCancel} />
 )

@@ -5,6 +5,7 @@ import { describeFailure, useNotify } from '../../foundation/overlay/overlay.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { usePlatforms } from '../../page-shell/shared-state/platforms.ts'
 import { t } from '../../texts/texts.ts'
+import { FormDialog } from '../../widgets/screen/screen.ts'
 import { readHead } from '../drop/upload-wish.ts'
 import type { UploadWish } from '../drop/upload-wish.ts'
 import { explainUploadFailure } from '../engine/describe-failure.ts'
@@ -35,7 +36,9 @@ export function UploadRequest(props: UploadRequestProps) {
   const { wish, onClose } = props
   const platforms = usePlatforms()
   const hints = usePlatformHints(wish.folder)
+  const [isSure, setIsSure] = useState(!wish.card || !readHead(wish.card)?.isComing)
 
+  if (!isSure) return <BesideAnotherUpload onConfirm={() => setIsSure(true)} onClose={onClose} />
   if (hints === null || platforms.isFetching) {
     const text = t('AppComponent.overview.uploadStateModal.preparing')
     return <UploadWaitingDialog text={text} onCancel={onClose} />
@@ -54,6 +57,20 @@ export function UploadRequest(props: UploadRequestProps) {
   }
   return <ReadyRequest {...props} pairs={pairs} />
 }
+
+/** Nobody can tell from here whether the other upload still runs: its hub may be gone for good. */
+const BesideAnotherUpload = ({ onConfirm, onClose }: { onConfirm(): void; onClose(): void }) => (
+  <FormDialog
+    isQuestion
+    title={t('AppComponent.overview.uploadModal.header')}
+    action="Upload another build"
+    onAction={onConfirm}
+    onClose={onClose}
+  >
+    Somebody is uploading a build to this track, or has stopped in the middle of it. Your build will take its
+    place.
+  </FormDialog>
+)
 
 /** Null until the folder has been looked through. That ends with the dialog. */
 function usePlatformHints(folder: string): readonly PlatformHint[] | 'no folder' | null {
@@ -83,7 +100,7 @@ function ReadyRequest(props: UploadRequestProps & { pairs: readonly PlatformPair
   const { namespace } = useMember()
   const uploads = useUploads()
   const notify = useNotify()
-  const [started, setStarted] = useState<{ task: UploadTask; isSmart: boolean } | null>(null)
+  const [started, setStarted] = useState<UploadTask | null>(null)
   const head = wish.card && readHead(wish.card)
 
   function start(choice: UploadChoice) {
@@ -91,12 +108,12 @@ function ReadyRequest(props: UploadRequestProps & { pairs: readonly PlatformPair
     // A head without files is what the track waits for.
     const existingBuild = head?.buildToFill ?? choice.existingBuild
     const task = uploads.start({ ...folder, ...choice, existingBuild })
-    if (task) return setStarted({ task, isSmart: choice.uploadBackendType === 'smartbuild' })
+    if (task) return setStarted(task)
     notify.info('Another upload goes to the same track or build.')
     onClose()
   }
 
-  if (started) return <StartingUpload {...started} isNewTrack={!wish.card} onClose={onClose} />
+  if (started) return <StartingUpload task={started} isNewTrack={!wish.card} onClose={onClose} />
   return (
     <UploadFormDialog
       namespace={namespace}
@@ -117,51 +134,51 @@ function ReadyRequest(props: UploadRequestProps & { pairs: readonly PlatformPair
 
 const { _4_binaryUploadReadinessAwait, _5_done } = UploadStageNames
 
-/** From here on the track's card shows the rest. */
-function isUnderWay({ stage, progress, failure }: UploadState, isSmart: boolean): boolean {
-  if (failure || !progress) return stage === _5_done
-  const hasBegun = isSmart
-    ? progress.totalFile > 0
-    : stage === _4_binaryUploadReadinessAwait && progress.uploadedFile > 0
-  return hasBegun || stage === _5_done
-}
-
-/** There is nothing to tell, and everything is as it was. */
-const isAsWished = (failure: UploadState['failure']): boolean =>
-  failure !== null && explainUploadFailure(failure) === ''
-
-function describeStage({ stage }: UploadState, isNewTrack: boolean): string {
-  if (stage === _4_binaryUploadReadinessAwait) {
-    return t('UploadInitializerComponent.pleaseWaitInfo.preparingUpload')
-  }
-  return isNewTrack
-    ? t('UploadInitializerComponent.pleaseWaitInfo.buildAndTrackCreation')
-    : t('UploadInitializerComponent.pleaseWaitInfo.buildCreation')
-}
+/** From here on the track's card shows the rest, or there is nothing to tell, and everything is as it was. */
+const isOver = ({ stage, failure, isRunning }: UploadState): boolean =>
+  failure
+    ? !isRunning && explainUploadFailure(failure) === ''
+    : stage === _4_binaryUploadReadinessAwait || stage === _5_done
 
 interface StartingUploadProps {
   task: UploadTask
-  isSmart: boolean
   isNewTrack: boolean
   onClose(): void
 }
 
-function StartingUpload({ task, isSmart, isNewTrack, onClose }: StartingUploadProps) {
+function StartingUpload({ task, isNewTrack, onClose }: StartingUploadProps) {
   const state = useSyncExternalStore(task.subscribe, task.read)
+  const { failure, isRunning, isCancelled } = state
   useEffect(() => task.watch(), [task])
-  const isOver = isUnderWay(state, isSmart) || (!state.isRunning && isAsWished(state.failure))
+  const hasNothingToTell = isOver(state)
   useEffect(() => {
-    if (isOver) onClose()
-  }, [isOver, onClose])
+    if (hasNothingToTell) onClose()
+  }, [hasNothingToTell, onClose])
 
-  return state.failure ? (
+  function confirm() {
+    task.confirm()
+    onClose()
+  }
+  // What has been made until then is taken back without the dialog.
+  function cancel() {
+    task.cancel()
+    onClose()
+  }
+  return failure ? (
     <UploadFailedDialog
-      text={explainUploadFailure(state.failure)}
-      onClose={onClose}
+      text={explainUploadFailure(failure)}
+      onClose={confirm}
       // No card shows what goes on without a track.
-      {...(state.isRunning && !state.isCancelled && { onCancelUpload: task.cancel })}
+      {...(isRunning && !isCancelled && { onCancelUpload: task.cancel })}
     />
   ) : (
-    <UploadWaitingDialog text={describeStage(state, isNewTrack)} />
+    <UploadWaitingDialog
+      text={
+        isNewTrack
+          ? t('UploadInitializerComponent.pleaseWaitInfo.buildAndTrackCreation')
+          : t('UploadInitializerComponent.pleaseWaitInfo.buildCreation')
+      }
+      onCancel={cancel}
+    />
   )
 }

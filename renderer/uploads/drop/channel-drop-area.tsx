@@ -12,7 +12,7 @@ import { useSelectedGame } from '../../page-shell/game-choice/game-choice.ts'
 import { UploadRequest } from '../dialogs/upload-request.tsx'
 import { useUploads } from '../uploads-context.ts'
 import { DropCaption } from './drop-caption.tsx'
-import { NO_DRAG, readHead, useDrag, useUploadWish } from './upload-wish.ts'
+import { NO_DRAG, useDrag, useUploadWish } from './upload-wish.ts'
 import type { TrackCard } from './upload-wish.ts'
 import { useFileDrag } from './use-file-drag.ts'
 
@@ -39,9 +39,6 @@ export function DropArea({ channel, isDisabled, onUploadComplete }: ComponentPro
   const [drag, setDrag] = useDrag()
   const [wish, setWish] = useUploadWish()
 
-  const isBusy = ({ track, destination }: TrackCard) =>
-    uploads.isBusy(track.id) || readHead({ destination })?.isComing
-
   async function ask(file: File, card: TrackCard | null) {
     const folder = await pathOfDropped(file)
     if (folder) setWish((current) => current ?? { folder, card })
@@ -53,7 +50,8 @@ export function DropArea({ channel, isDisabled, onUploadComplete }: ComponentPro
     onDrop(file) {
       const { card } = drag
       if (wish || (!card && !canAddTrack)) return
-      if (card && isBusy(card)) notify.info('A build is being uploaded to this track already.')
+      if (card && uploads.isBusy(card.track.id))
+        notify.info('A build is being uploaded to this track already.')
       else void ask(file, card)
     },
   })

@@ -1,11 +1,20 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 
+import { anything } from '../../../shared/core/codec.ts'
 import type { Role } from '../../../studio/world/roles.ts'
+import type { BuildState } from '../../../studio/world/rows.ts'
 import { makeGameFolder } from '../../../test/harness/game-folder.ts'
 import { channels } from '../../channels/channels.tsx'
 import { providers } from '../../channels/testing/installed-builds.ts'
+import { keptByMember } from '../../foundation/state/state.ts'
 import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { uploads, UploadsProvider } from '../uploads.tsx'
+
+interface Start {
+  platform?: 'linux' | 'darwin'
+  /** Of the files of the track's build. */
+  state?: BuildState
+}
 
 const HINT = 'Drop files on an existing track'
 const NEW_TRACK = 'Enter track name'
@@ -16,14 +25,15 @@ function send(type: string, target: Element, path: string, kind = 'Files') {
   target.dispatchEvent(Object.assign(new Event(type, { bubbles: true, cancelable: true }), { dataTransfer }))
 }
 
-async function startWithTrack(role: Role, platform: 'linux' | 'darwin' = 'linux', isDefault = false) {
+async function startWithTrack(role: Role, { platform = 'linux', state = 'AVAILABLE' }: Start = {}) {
   const desk = await makeGameFolder({ 'Comet.sh': 'the game' })
   onTestFinished(desk.remove)
-  const { studio, open } = await startScreenTest({ platform })
+  const { studio, clock, open } = await startScreenTest({ platform, libsDir: desk.tool.libsDir })
   const member = studio.world.member('Ada Brandt', role)
-  const comet = studio.world.game('Comet', { isDefault })
+  const comet = studio.world.game('Comet')
   const nightly = comet.channel('Nightly').subscribe(member)
-  nightly.track('Desktop', comet.build({ platform: 'linux', name: 'First' }))
+  const first = comet.build({ platform: 'linux', name: 'First', smart: true, content: { state } })
+  const desktop = nightly.track('Desktop', first)
   const page = await open([channels, uploads], {
     as: member,
     at: `/games/${comet.id}/channels/distribution/${nightly.id}`,
@@ -33,7 +43,27 @@ async function startWithTrack(role: Role, platform: 'linux' | 'darwin' = 'linux'
   // The frame names the game as soon as the page knows all of it.
   await page.sees('Comet')
   const main = [...document.querySelectorAll('main')].at(-1)!
-  return { ...page, main, folder: desk.folder }
+
+  /** Drags the folder over the page, then over its first card if need be, and lets it go there. */
+  async function drop(place: 'page' | 'card', folder = desk.folder) {
+    send('dragenter', main, folder)
+    await vi.waitFor(() => {
+      send('dragover', main, folder)
+      expect(document.body.textContent).toContain(HINT)
+    }, patience)
+    // The layer of the card that hears what is over it.
+    const target = place === 'page' ? main : main.querySelector('article > :last-child')!
+    await vi.waitFor(() => {
+      send('dragover', target, folder)
+      expect(main.querySelector('[class*=overCard]') !== null).toBe(place === 'card')
+    }, patience)
+    send('drop', target, folder)
+    await page.seesNot(HINT)
+  }
+  const notes = keptByMember('running-uploads', anything)
+  const noUploadIsLeft = () =>
+    vi.waitFor(async () => expect(await notes.load(member.userId)).toEqual([]), patience)
+  return { ...page, studio, clock, first, desktop, main, drop, folder: desk.folder, noUploadIsLeft }
 }
 
 const patience = { timeout: 30_000, interval: 10 }
@@ -46,20 +76,8 @@ test.each<[Role, 'page' | 'card', string | null]>([
   ['user', 'card', TRACK],
   ['user', 'page', null],
 ])('what a %s drops on the %s asks for the right track', async (role, place, expected) => {
-  const { main, folder, seesNot } = await startWithTrack(role)
-  send('dragenter', main, folder)
-  await vi.waitFor(() => {
-    send('dragover', main, folder)
-    expect(document.body.textContent).toContain(HINT)
-  }, patience)
-  // The layer of the card that hears what is over it.
-  const target = place === 'page' ? main : main.querySelector('article > :last-child')!
-  await vi.waitFor(() => {
-    send('dragover', target, folder)
-    expect(main.querySelector('[class*=overCard]') !== null).toBe(place === 'card')
-  }, patience)
-  send('drop', target, folder)
-  await seesNot(HINT)
+  const { drop } = await startWithTrack(role)
+  await drop(place)
   if (!expected) return expect(document.querySelector('[role=dialog]')).toBeNull()
   await vi.waitFor(() => expect(placeholders()).toContain(expected), patience)
   expect(placeholders().includes(NEW_TRACK)).toBe(expected === NEW_TRACK)
@@ -68,11 +86,41 @@ test.each<[Role, 'page' | 'card', string | null]>([
 test.each<[string, Parameters<typeof startWithTrack>, string]>([
   ['a text', ['developer'], 'text/plain'],
   ['a guest', ['guest'], 'Files'],
-  ['macOS', ['developer', 'darwin'], 'Files'],
+  ['macOS', ['developer', { platform: 'darwin' }], 'Files'],
 ])('nothing can be dropped: %s', async (_, start, kind) => {
   const { main, folder } = await startWithTrack(...start)
   send('dragenter', main, folder, kind)
   send('dragover', main, folder, kind)
   await new Promise(requestAnimationFrame)
   expect(document.body.textContent).not.toContain(HINT)
+})
+
+test('a track whose uploader has gone takes another build, beside the one that seems on its way', async () => {
+  const test = await startWithTrack('developer', { state: 'UPLOADING' })
+  const { first, desktop, drop, press, sees, noUploadIsLeft } = test
+  await drop('card')
+  await sees('or has stopped in the middle of it')
+  await press('Upload another build')
+  await press('Upload')
+  await vi.waitFor(() => expect(desktop.row.builds[0]!.build_id).not.toBe(first.id), patience)
+  await noUploadIsLeft()
+  expect(first.content.state).toBe('UPLOADING')
+})
+
+test('an upload can be cancelled while the studio prepares it', async () => {
+  const test = await startWithTrack('developer')
+  const { studio, clock, drop, press, sees, seesNot, noUploadIsLeft } = test
+  await drop('card')
+  studio.faults.next('POST */versions', { delayMs: 1000 })
+  await press('Upload')
+  await sees('Creating Build, Please Wait...')
+  await press('Cancel')
+  await seesNot('Please Wait')
+  await vi.waitFor(
+    () => expect(studio.requests.filter(({ method }) => method === 'POST').at(-1)?.path).toMatch(/versions$/),
+    patience,
+  )
+  await clock.advance(1000)
+  await noUploadIsLeft()
+  expect(studio.world.versions).toHaveLength(1)
 })

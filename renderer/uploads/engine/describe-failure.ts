@@ -14,6 +14,8 @@ function describeKind(failure: UploadFailure): string {
       return t('AppComponent.overview.uploadStateModal.createBuildMetadataFailed')
     case 'BUILD_IS_FULL':
       return 'This build has got its files from somebody else meanwhile. Please try again with another build.'
+    case 'BUILD_IS_COMING':
+      return 'Somebody is uploading to this build just now. Please try again with another build.'
     case 'UPLOAD_NOT_STARTED':
       return t('AppComponent.overview.uploadStateModal.initiateUploadFailed')
     case 'HEAD_NOT_SET':

@@ -1,5 +1,5 @@
 /** One upload of the maker's tool, as the page follows it. */
-import { repeat } from '../../../shared/core/clock.ts'
+import { repeat, sleep } from '../../../shared/core/clock.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
 import type { Unsubscribe } from '../../../shared/core/events.ts'
 import { isLeft, right } from '../../../shared/core/result.ts'
@@ -13,6 +13,7 @@ import type {
 import { commonUploadManagerProxy } from '../../foundation/proxies/proxies.ts'
 
 const PROGRESS_PAUSE_MS = 250
+const ANSWER_PATIENCE_MS = 2000
 
 /** What the tool tells the hub, perhaps behind the time: a record in JSON. */
 const RECORD = /^(\[[^\]]*\] )?\{.*\}$/
@@ -43,6 +44,8 @@ export interface ToolUpload {
   ended: Promise<Result<CommonUploadResult, CommonUploadResult> | null>
   /** What it has said to people since the page follows it. */
   readLog(): string
+  /** For one that another page has begun. */
+  isRunning(): Promise<boolean>
 }
 
 interface Following {
@@ -68,10 +71,14 @@ function follow(id: string, output: ReturnType<typeof makeOutput>, following: Fo
   signal.addEventListener('abort', cancel)
   // A signal that was raised meanwhile calls nobody any more.
   if (signal.aborted) cancel()
+  const ended = commonUploadManagerProxy.awaitOn(id).finally(() => stops.forEach((stop) => stop()))
   return {
     id,
-    ended: commonUploadManagerProxy.awaitOn(id).finally(() => stops.forEach((stop) => stop())),
+    ended,
     readLog: output.read,
+    // The hub tells at once of the end of an upload that it does not know.
+    isRunning: () =>
+      Promise.race([ended.then(() => false), sleep(ANSWER_PATIENCE_MS, clock).then(() => true)]),
   }
 }
 

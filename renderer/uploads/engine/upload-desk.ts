@@ -6,10 +6,10 @@ import type { Caller } from '../../foundation/backend/backend.ts'
 import { fileLogger } from '../../foundation/logging/page-logger.ts'
 import { commonUploadManagerProxy } from '../../foundation/proxies/proxies.ts'
 import { keptByMember } from '../../foundation/state/state.ts'
-import { resumeUpload, runUpload, takeBackUnlessThere } from './run-upload.ts'
-import type { UploadTools } from './run-upload.ts'
+import { resumeUpload, runUpload } from './run-upload.ts'
+import { takeBackUnlessThere } from './steps/take-back.ts'
 import { BegunUploadCodec, UploadStageNames } from './upload-records.ts'
-import type { BegunUpload, Remains, UploadFailure, UploadInput } from './upload-records.ts'
+import type { BegunUpload, Remains, UploadFailure, UploadInput, UploadTools } from './upload-records.ts'
 import { startUploadTask } from './upload-task.ts'
 import type { UploadTask } from './upload-task.ts'
 
@@ -17,23 +17,26 @@ const keptUploads = keptByMember('running-uploads', list(BegunUploadCodec))
 
 /** What the next page needs to find the uploads again, and the next start of the hub to take back what was cut off. */
 function makeNotes(userId: string) {
-  const loaded = keptUploads
-    .load(userId)
-    .then((begun) => new Map((begun ?? []).map((upload) => [upload.target.buildId, upload])))
+  const loaded = keptUploads.load(userId).then((begun) => new Set(begun))
 
-  async function change(edit: (notes: Map<string, BegunUpload>) => unknown): Promise<void> {
+  async function change(edit: (notes: Set<BegunUpload>) => unknown): Promise<void> {
     const notes = await loaded
     edit(notes)
-    await keptUploads.save(userId, [...notes.values()])
+    await keptUploads.save(userId, [...notes])
   }
   return {
-    read: async () => [...(await loaded).values()],
+    read: async () => [...(await loaded)],
     /** False also once another upload brings the files of the same build. */
-    has: async (upload: BegunUpload) => (await loaded).get(upload.target.buildId) === upload,
-    keep: (upload: BegunUpload) => change((notes) => notes.set(upload.target.buildId, upload)),
-    /** The note of a newer upload to the same build stays. */
-    drop: (upload: BegunUpload) =>
-      change((notes) => notes.get(upload.target.buildId) === upload && notes.delete(upload.target.buildId)),
+    has: async (upload: BegunUpload) => (await loaded).has(upload),
+    /** In place of the upload's last note, and of what is left of an earlier upload to the same build. */
+    keep: (upload: BegunUpload, last: BegunUpload | undefined) =>
+      change((notes) => {
+        for (const note of notes) {
+          if (note === last || note.target.buildId === upload.target.buildId) notes.delete(note)
+        }
+        notes.add(upload)
+      }),
+    drop: (upload: BegunUpload) => change((notes) => notes.delete(upload)),
   }
 }
 
@@ -50,7 +53,7 @@ interface DeskOptions extends Caller {
   hide(trackId: string): void
   /** A track delivers the build, or does so no more, or has all of its files now. Null when any build may have changed. */
   onTrackChange(buildId: string | null): void
-  /** Of an upload that nobody watches. */
+  /** That the member has not read yet. */
   onFailure(failure: UploadFailure): void
 }
 
@@ -84,8 +87,9 @@ export function makeUploadDesk(options: DeskOptions) {
   function follow({ trackId, buildId, upload, run }: Followed): UploadTask {
     let kept = upload
     function keep(begun: BegunUpload) {
+      const last = kept
       kept = begun
-      void notes.keep(begun)
+      return notes.keep(begun, last)
     }
     const tellOfTrack = () => onTrackChange(kept?.target.buildId ?? null)
     /** The main process has failed. A card or dialog that waits for the end must not do so for ever. */
@@ -114,12 +118,12 @@ export function makeUploadDesk(options: DeskOptions) {
       tellOfTrack()
     })
     running.set(task, () => kept?.target.buildId ?? buildId)
-    void task.ended.then((failure) => {
+    void task.ended.then(async (failure) => {
       running.delete(task)
       const place = placeOf()
       if (place) hide(place)
-      if (failure && !task.isWatched()) onFailure(failure)
       tellOfTrack()
+      if (failure && !(await task.wasRead())) onFailure(failure)
     })
     return task
   }

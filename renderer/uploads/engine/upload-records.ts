@@ -1,12 +1,26 @@
 /** What an upload is made of, what is kept of it over a reload of the page, and how it can end. */
 import type { Platform } from '../../../shared/api/builds/records.ts'
 import type { Track } from '../../../shared/api/tracks/records.ts'
-import { literal, nameOf, nullable, number, oneOf, record, text, union } from '../../../shared/core/codec.ts'
+import type { Clock } from '../../../shared/core/clock.ts'
+import {
+  boolean,
+  list,
+  literal,
+  nameOf,
+  nullable,
+  number,
+  oneOf,
+  optional,
+  record,
+  text,
+  union,
+} from '../../../shared/core/codec.ts'
 import type { TypeOf } from '../../../shared/core/codec.ts'
 import { Enum } from '../../../shared/core/enum.ts'
 import type { NameOf } from '../../../shared/core/enum.ts'
 import { CommonUploadBackendEnum } from '../../../shared/installers/upload-records.ts'
 import type { UploadProgress } from '../../../shared/installers/upload-records.ts'
+import type { Caller } from '../../foundation/backend/backend.ts'
 import type { CreationFailure } from '../../page-shell/data/records/new-version.ts'
 
 export type UploadKind = NameOf<typeof CommonUploadBackendEnum>
@@ -61,24 +75,37 @@ const UploadTargetCodec = record({
   gameId: text,
   type: nameOf(CommonUploadBackendEnum),
   buildId: text,
+  /** Empty until the new version is known to be there. */
   versionId: text,
   made: oneOf('version and build', 'build', 'nothing'),
 })
 export type UploadTarget = TypeOf<typeof UploadTargetCodec>
 
-/** An upload that has made something in the studio: all that it takes to go on with it, or to take it back. */
+/**
+ * An upload that has made something in the studio, or is about to: all that it takes to go on with it, or to take it
+ * back. `before` lists the records that had the same name already.
+ */
 export const BegunUploadCodec = record({
   /** Null until the tool has begun. */
   uploadId: nullable(text),
+  /** All files, so the studio has only to take them in. */
+  areSent: optional(boolean),
   target: UploadTargetCodec,
+  newVersion: optional(record({ name: text, before: list(text) })),
   track: union(
-    record({ is: literal('wanted'), name: text, channelId: text, platformId: number }),
+    record({
+      is: literal('wanted'),
+      name: text,
+      channelId: text,
+      platformId: number,
+      before: optional(list(text)),
+    }),
     record({ is: literal('chosen'), trackId: text }),
     record({ is: literal('made'), trackId: text }),
     /** The build is its head now. */
     record({ is: literal('changed'), trackId: text, headBefore: nullable(text) }),
     /** The build gets its files all the same, and nobody delivers it. */
-    record({ is: literal('refused'), trackId: nullable(text) }),
+    record({ is: literal('refused'), trackId: nullable(text), isNew: optional(boolean) }),
   ),
 })
 export type BegunUpload = TypeOf<typeof BegunUploadCodec>
@@ -91,8 +118,9 @@ export type Remains = 'nothing' | 'head' | 'empty build' | 'everything'
 
 export type UploadFailure =
   | (CreationFailure & { remains?: Remains })
-  /** Somebody else has brought the files of the empty build meanwhile. */
+  /** Somebody else has brought the files of the empty build meanwhile, or is bringing them. */
   | { kind: 'BUILD_IS_FULL' }
+  | { kind: 'BUILD_IS_COMING' }
   | { kind: 'UPLOAD_NOT_STARTED'; remains: Remains }
   /** Told while the files are still on their way, and again when they are there. */
   | { kind: 'HEAD_NOT_SET'; isBuildThere: boolean }
@@ -108,6 +136,17 @@ export interface UploadState {
   /** The track whose card shows the upload. A new one is not known before the fourth stage. */
   trackId: string | null
   isRunning: boolean
+  /** All files. What is left to do, the studio does by itself. */
+  areSent: boolean
   isCancelled: boolean
   failure: UploadFailure | null
+}
+
+export interface UploadTools extends Caller {
+  clock: Clock
+  /** Cancels the upload. */
+  signal: AbortSignal
+  change(state: Partial<UploadState>): void
+  /** Notes how far the upload is, for a page that is loaded anew. Each step in the studio waits for its note. */
+  keep(upload: BegunUpload): Promise<unknown>
 }

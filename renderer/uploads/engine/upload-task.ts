@@ -1,7 +1,6 @@
 import type { Unsubscribe } from '../../../shared/core/events.ts'
-import type { UploadTools } from './run-upload.ts'
 import { UploadStageNames } from './upload-records.ts'
-import type { UploadFailure, UploadState } from './upload-records.ts'
+import type { UploadFailure, UploadState, UploadTools } from './upload-records.ts'
 
 /** One upload, for whoever shows it. It goes on whether or not anybody does. */
 export interface UploadTask {
@@ -10,9 +9,12 @@ export interface UploadTask {
   cancel(): void
   /** Null when the build has arrived. What had to be taken back is gone by then. */
   ended: Promise<UploadFailure | null>
-  /** For a dialog that tells itself how the upload ends. Returns its stop. */
+  /** For a dialog that tells how the upload ends, as long as it is there. Returns its stop. */
   watch(): Unsubscribe
-  isWatched(): boolean
+  /** The member has closed the dialog with the failure that the task shows now. */
+  confirm(): void
+  /** Waits until no dialog shows the upload. A page may take the place of one that nobody has read yet. */
+  wasRead(): Promise<boolean>
 }
 
 const FIRST: UploadState = {
@@ -20,6 +22,7 @@ const FIRST: UploadState = {
   progress: null,
   trackId: null,
   isRunning: true,
+  areSent: false,
   isCancelled: false,
   failure: null,
 }
@@ -31,6 +34,8 @@ export function startUploadTask(
 ): UploadTask {
   let state = { ...FIRST, trackId }
   let watchers = 0
+  let confirmed: UploadFailure | null = null
+  const unwatched = new Set<() => void>()
   const stopper = new AbortController()
   const listeners = new Set<() => void>()
 
@@ -59,8 +64,15 @@ export function startUploadTask(
       watchers++
       return () => {
         watchers--
+        if (watchers === 0) for (const resolve of unwatched) resolve()
       }
     },
-    isWatched: () => watchers > 0,
+    confirm() {
+      confirmed = state.failure
+    },
+    async wasRead() {
+      if (watchers > 0) await new Promise<void>((resolve) => unwatched.add(resolve))
+      return confirmed !== null && confirmed === state.failure
+    },
   }
 }

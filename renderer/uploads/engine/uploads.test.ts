@@ -1,109 +1,13 @@
-import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 
 import { isSmartBuild } from '../../../shared/api/builds/flags.ts'
-import type { Clock } from '../../../shared/core/clock.ts'
 import { anything } from '../../../shared/core/codec.ts'
-import { intoAPIParamURLs } from '../../../shared/frame/app-vars.ts'
-import { readAll } from '../../../studio/content/content.ts'
-import type { BuildOptions } from '../../../studio/world/builders.ts'
-import { hurriedClock } from '../../../test/clock.ts'
-import { makeGameFolder } from '../../../test/harness/game-folder.ts'
-import { unsafeConsumeAppVars } from '../../foundation/bridge/app-vars.ts'
 import { commonUploadManagerProxy } from '../../foundation/proxies/proxies.ts'
-import { AppStateSessionHelper, keptByMember } from '../../foundation/state/state.ts'
-import { startMainProcess } from '../../foundation/testing/main-process.ts'
-import { makeUploadDesk } from './upload-desk.ts'
+import { keptByMember } from '../../foundation/state/state.ts'
+import { FILES, patience, startUploads } from '../testing/upload-desk-test.ts'
 import type { UploadDesk } from './upload-desk.ts'
-import type { UploadTask } from './upload-task.ts'
-import type { BegunUpload, UploadFailure, UploadInput, UploadKind } from './upload-records.ts'
+import type { BegunUpload, UploadKind } from './upload-records.ts'
 
-const FILES = { 'Comet.exe': 'the game', 'Content/Level1.pak': 'a level', 'Content/Level2.pak': 'another' }
-
-const patience = { timeout: 30_000, interval: 10 }
-
-async function startUploads() {
-  const { folder: gameArchivePath, tool, sign, giveSign, remove } = await makeGameFolder(FILES)
-  onTestFinished(remove)
-  // The tool takes plain builds on Windows and macOS only.
-  const main = await startMainProcess({ platform: 'darwin', libsDir: tool.libsDir })
-  const { studio } = main
-  const ada = studio.world.member('Ada Brandt', 'developer')
-  await AppStateSessionHelper.setSession(main.makeSession(ada))
-
-  const comet = studio.world.game('Comet')
-  const channel = comet.channel('Nightly')
-  const windows = studio.world.platforms.find(({ name }) => name === 'windows')!
-  const failures: UploadFailure[] = []
-  const tasks: UploadTask[] = []
-  const hurried = hurriedClock(50)
-  /** How long each wait of the uploads was that is over. */
-  const waits: number[] = []
-  const clock: Clock = {
-    ...hurried,
-    after: (ms, run) => hurried.after(ms, () => (waits.push(ms), run())),
-  }
-  onTestFinished(async () => {
-    for (const task of tasks) task.cancel()
-    await Promise.all(tasks.map(({ ended: end }) => end))
-  })
-
-  /** What a page has of the uploads, before it is loaded anew. */
-  function openPage() {
-    const cards = new Map<string, unknown>()
-    const desk = makeUploadDesk({
-      apiAsyncParam: {
-        urls: intoAPIParamURLs(unsafeConsumeAppVars()),
-        getSessionFn: AppStateSessionHelper.safeGetSession,
-        getForUnauthorized: () => ({ urls: intoAPIParamURLs(unsafeConsumeAppVars()) }),
-        getAbortControllerSignal: () => undefined,
-      },
-      userId: ada.userId,
-      clock,
-      show(trackId, task) {
-        cards.set(trackId, task)
-        tasks.push(task)
-      },
-      hide: (trackId) => void cards.delete(trackId),
-      onTrackChange() {},
-      onFailure: (failure) => void failures.push(failure),
-    })
-    return { ...desk, cards }
-  }
-  const input = (change: Partial<UploadInput> = {}): UploadInput => ({
-    namespace: ada.namespace,
-    gameId: comet.id,
-    gameArchivePath,
-    entryPointPath: 'Comet.exe',
-    platform: windows,
-    uploadBackendType: 'smartbuild',
-    channelDirective: { type: 'new', name: 'Desktop', channelId: channel.id },
-    versionString: ' 2.0 ',
-    buildNameString: '',
-    ...change,
-  })
-  /** Then nothing is left to be taken back. */
-  const noneIsKept = () =>
-    vi.waitFor(
-      async () => expect(await keptByMember('running-uploads', anything).load(ada.userId)).toEqual([]),
-      patience,
-    )
-  return {
-    ...main,
-    noneIsKept,
-    tool,
-    sign,
-    giveSign,
-    openPage,
-    input,
-    failures,
-    waits,
-    channel,
-    comet,
-    build: (options: BuildOptions) => comet.build({ platform: 'windows', ...options }),
-    versions: () => studio.world.versions.map((version) => version.version_string),
-    track: (name: string) => studio.world.tracks.find((row) => row.name === name),
-  }
-}
 type Uploads = Awaited<ReturnType<typeof startUploads>>
 
 let uploads: Uploads
@@ -111,14 +15,6 @@ beforeEach(async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   uploads = await startUploads()
 })
-
-/** The files that the track delivers. */
-function delivered(name: string) {
-  const { studio, track } = uploads
-  const id = track(name)?.builds[0]?.build_id ?? ''
-  const files = studio.world.contents.get(id)?.files ?? []
-  return Object.fromEntries(files.map((file) => [file.path, readAll(file.content).toString()]))
-}
 
 const ended = (page: UploadDesk) => vi.waitFor(() => expect(page.isAnyRunning()).toBe(false), patience)
 
@@ -130,7 +26,7 @@ test.each<[UploadKind, string, string]>([
   const page = openPage()
   const task = page.start(input({ uploadBackendType: kind, buildNameString: name }))!
   expect(await task.ended).toBeNull()
-  expect(delivered('Desktop')).toEqual(FILES)
+  expect(uploads.delivered('Desktop')).toEqual(FILES)
   expect(versions()).toEqual(['2.0'])
   const build = studio.world.builds.find(({ id }) => id === track('Desktop')!.builds[0]!.build_id)!
   expect([build.build_name, isSmartBuild(build)]).toEqual([expected, kind === 'smartbuild'])
@@ -149,7 +45,7 @@ test.each<[string, boolean]>([
   const directive = { type: 'existing', data: row } as const
   const task = openPage().start(input({ channelDirective: directive, existingBuild: empty.row }))!
   expect(await task.ended).toBeNull()
-  expect(delivered('Desktop')).toEqual(FILES)
+  expect(uploads.delivered('Desktop')).toEqual(FILES)
   expect([studio.world.versions.length, studio.world.builds.length]).toEqual(before)
   expect(isSmartBuild(empty.row)).toBe(true)
 })
@@ -269,6 +165,23 @@ test('a hub that quits takes back the upload that it cuts off', async () => {
   expect([track('Desktop')!.builds[0]!.build_id, versions()]).toEqual([first.id, ['1.0']])
 })
 
+test.each([
+  ['that the member has closed', true, 0],
+  ['whose place another page has taken', false, 1],
+])('a failure in a dialog %s counts as told: %s', async (_, isClosed, told) => {
+  const { tool, openPage, input, failures } = uploads
+  await tool.order(cutOff)
+  const task = openPage().start(input())!
+  const leave = task.watch()
+  await task.ended
+  await new Promise(setImmediate)
+  expect(failures).toEqual([])
+  if (isClosed) task.confirm()
+  leave()
+  await new Promise(setImmediate)
+  expect(failures).toHaveLength(told)
+})
+
 test('a build gets its files from one upload at a time', async () => {
   const { studio, tool, openPage, input } = uploads
   await tool.order(waits)
@@ -294,7 +207,7 @@ test('what is left of a failed upload is not taken from the next one to the same
   await vi.waitFor(() => expect(waited).toContain(15_000), patience)
   await giveSign()
   expect(await task.ended).toBeNull()
-  expect(delivered('Desktop')).toEqual(FILES)
+  expect(uploads.delivered('Desktop')).toEqual(FILES)
 })
 
 test('nobody fills a build while its last upload is being taken back', async () => {
@@ -356,7 +269,7 @@ test('a page that is loaded anew finds the upload again', async () => {
   expect([...next.cards.keys()]).toEqual([task.read().trackId])
   await giveSign()
   await ended(next)
-  expect(delivered('Desktop')).toEqual(FILES)
+  expect(uploads.delivered('Desktop')).toEqual(FILES)
   expect(failures).toEqual([])
 })
 

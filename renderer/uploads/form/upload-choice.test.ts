@@ -64,10 +64,7 @@ test.each<[string, Partial<UploadForm>, object | null]>([
   if (expected) expect(choice).toMatchObject({ entryPointPath: 'Comet.exe', ...expected })
 })
 
-test.each([
-  [true, ['free', 'coming', 'smart coming', 'failed']],
-  [false, ['free', 'failed']],
-])('only builds without files are offered, with those under way: %s', (withUploading, expected) => {
+test('only builds without files are offered, and none that somebody is uploading', () => {
   const ids = ['free', 'there', 'smart there', 'coming', 'smart coming', 'failed']
   const builds = ids.map((id) => ({ id, build_name: '', game_version_id: 'v', platform_id: 3 }))
   const statuses = {
@@ -81,7 +78,7 @@ test.each([
       ['smart coming', 3],
     ]),
   }
-  const found = findEmptyBuilds({ builds: builds as never }, statuses, { withUploading })
-  expect(found.map(({ label }) => label)).toEqual(expected)
-  expect(findEmptyBuilds({ builds: builds as never }, null, { withUploading })).toEqual([])
+  const found = findEmptyBuilds({ builds: builds as never }, statuses)
+  expect(found.map(({ label }) => label)).toEqual(['free', 'failed'])
+  expect(findEmptyBuilds({ builds: builds as never }, null)).toEqual([])
 })

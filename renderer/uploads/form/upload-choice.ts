@@ -89,20 +89,17 @@ interface Statuses {
   smartBuildStatusMap: ReadonlyMap<string, number>
 }
 
-const SMART_BUILD = { uploaded: 1, uploading: 3 }
+/** The last two are numbers of smart builds: uploaded, and uploading. */
+const TAKEN: readonly unknown[] = ['AVAILABLE', 'UPLOADING', 1, 3]
 
-/** Nothing is offered before the backend has told what the builds hold. */
+/** Without files, and none on their way. Nothing is offered before the backend has told what the builds hold. */
 export function findEmptyBuilds(
   { builds }: Pick<GameVersion, 'builds'>,
   statuses: Statuses | null,
-  { withUploading }: { withUploading: boolean },
 ): BuildOption[] {
   if (!statuses) return []
   const { buildInfoStatusMap: plain, smartBuildStatusMap: smart } = statuses
-  const isFree = ({ id }: { id: string }) =>
-    plain.get(id) !== 'AVAILABLE' &&
-    smart.get(id) !== SMART_BUILD.uploaded &&
-    (withUploading || (plain.get(id) !== 'UPLOADING' && smart.get(id) !== SMART_BUILD.uploading))
+  const isFree = ({ id }: { id: string }) => !TAKEN.includes(plain.get(id)) && !TAKEN.includes(smart.get(id))
   return (builds ?? [])
     .filter(isFree)
     .map((build) => ({ value: build.id, label: build.build_name || build.id, build }))

@@ -110,7 +110,6 @@ export function UploadFormDialog(props: UploadFormDialogProps) {
           <VersionSelect
             namespace={namespace}
             gameId={gameId}
-            withUploading={isNewTrack}
             value={form.version}
             onChange={(version) => change(changeForm.version(version))}
           />

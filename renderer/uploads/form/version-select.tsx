@@ -8,13 +8,11 @@ import type { VersionOption } from './upload-choice.ts'
 interface VersionSelectProps {
   namespace: string
   gameId: string
-  /** Offers builds whose files are on their way, too. */
-  withUploading: boolean
   value: VersionOption | null
   onChange(version: VersionOption | null): void
 }
 
-export function VersionSelect({ namespace, gameId, withUploading, value, onChange }: VersionSelectProps) {
+export function VersionSelect({ namespace, gameId, value, onChange }: VersionSelectProps) {
   const { list, field } = useVersionSearch(useVersionList(), { namespace, gameId })
   return (
     <SelectInput<VersionOption>
@@ -24,7 +22,7 @@ export function VersionSelect({ namespace, gameId, withUploading, value, onChang
       options={(list.data?.data ?? []).map((version) => ({
         value: version.id,
         label: version.version_string,
-        builds: findEmptyBuilds(version, list.buildStatus, { withUploading }),
+        builds: findEmptyBuilds(version, list.buildStatus),
       }))}
       value={value}
       onChange={(option) => onChange(option as VersionOption | null)}

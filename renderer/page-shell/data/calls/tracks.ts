@@ -1,5 +1,6 @@
 import {
   addTrackBuild,
+  createTrack,
   deleteTrack,
   fetchTrackBuilds,
   fetchTrackById,
@@ -7,12 +8,22 @@ import {
   moveToChannel,
   updateTrack,
 } from '../../../../shared/api/tracks/operations.ts'
+import type { NewTrack } from '../../../../shared/api/tracks/operations.ts'
 import type { Track } from '../../../../shared/api/tracks/records.ts'
-import { isLeft, isRight, right } from '../../../../shared/core/result.ts'
-import { actIfStill, deleteIfStill, editNow, once, retried } from '../../../foundation/backend/backend.ts'
-import type { Caller } from '../../../foundation/backend/backend.ts'
+import { isLeft, isRight, mapRight, right } from '../../../../shared/core/result.ts'
+import {
+  actIfStill,
+  deleteIfStill,
+  editNow,
+  everyPage,
+  makeOnce,
+  once,
+  retried,
+} from '../../../foundation/backend/backend.ts'
+import type { Begun, Caller } from '../../../foundation/backend/backend.ts'
 import { fetchBuildWithRetry } from './builds.ts'
 import { askEach, findRecords, inBulk, nullAt } from './in-bulk.ts'
+import type { Reply } from './in-bulk.ts'
 
 export const fetchTrackListWithRetry = retried(fetchTrackList)
 export const fetchTrackByIdWithRetry = retried(fetchTrackById)
@@ -31,6 +42,33 @@ export interface OfTrack extends OfGame {
 interface TrackOfGame {
   gameId: string
   trackId: string
+}
+
+export const fetchAllTracks = everyPage(fetchTrackListWithRetry)
+
+export interface TrackToCreate extends Caller, NewTrack, Begun {
+  namespace: string
+  gameId: string
+}
+
+/** A channel may have several tracks of one name. */
+export function createTrackOnce({
+  before,
+  onBegin,
+  ...track
+}: TrackToCreate): Promise<Reply<{ id: string }>> {
+  const { apiAsyncParam, namespace, gameId, name, platform_id, channel_id: channelId } = track
+  const question = { apiAsyncParam, namespace, gameId, channelId }
+  return makeOnce({
+    apiAsyncParam,
+    before,
+    onBegin,
+    findAlike: async () =>
+      mapRight(await everyPage(once(fetchTrackList))(question), (rows) =>
+        rows.filter((row) => row.name === name && row.platform_id === platform_id),
+      ),
+    make: () => once(createTrack)(track),
+  })
 }
 
 export const fetchTrackByIdAndGameIdBulksWithRetry = ({

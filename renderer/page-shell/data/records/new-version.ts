@@ -1,13 +1,14 @@
 /** Makes a version with its first builds, as an upload needs them. What was made before a failure stays. */
 import { createBuild, createBuildMetadata } from '../../../../shared/api/builds/operations.ts'
 import type { PostBuildResponse } from '../../../../shared/api/builds/records.ts'
-import { createGameVersion } from '../../../../shared/api/versions/operations.ts'
+import { createGameVersion, fetchGameVersions } from '../../../../shared/api/versions/operations.ts'
 import { isRecord } from '../../../../shared/core/codec.ts'
-import { isLeft, left, right } from '../../../../shared/core/result.ts'
+import { isLeft, left, mapRight } from '../../../../shared/core/result.ts'
 import type { Result } from '../../../../shared/core/result.ts'
 import type { ExtendedFetchErrors } from '../../../../shared/request/failures.ts'
-import { mutation, once, retried } from '../../../foundation/backend/backend.ts'
-import type { Caller } from '../../../foundation/backend/backend.ts'
+import { makeOnce, mutation, once, retried } from '../../../foundation/backend/backend.ts'
+import type { Begun, Caller } from '../../../foundation/backend/backend.ts'
+import type { Reply } from '../calls/in-bulk.ts'
 
 export interface CreationFailure {
   kind: 'CREATE_GAME_VERSION_FAILED' | 'CREATE_BUILD_FAILED' | 'CREATE_BUILD_METADATA_FAILED'
@@ -29,7 +30,7 @@ export interface NewPlatform {
 
 type Made = Result<CreationFailure, PostBuildResponse>
 
-const failed = (kind: CreationFailure['kind'], errorMessage = '') => left({ kind, errorMessage })
+const failed = (kind: CreationFailure['kind']) => left({ kind, errorMessage: '' })
 
 function readErrorMessage({ load }: ExtendedFetchErrors): string {
   try {
@@ -41,19 +42,37 @@ function readErrorMessage({ load }: ExtendedFetchErrors): string {
   }
 }
 
-/** Gives its id. */
-export async function createVersion({
-  apiAsyncParam,
-  namespace,
-  gameId,
-  versionString,
-}: Omit<NewVersion, 'newBuildName'>): Promise<Result<CreationFailure, string>> {
-  const gameVersionData = { version_string: versionString }
-  const version = await retried(createGameVersion)({ apiAsyncParam, namespace, gameId, gameVersionData })
-  return isLeft(version)
-    ? failed('CREATE_GAME_VERSION_FAILED', readErrorMessage(version.left))
-    : right(version.right.id)
+const NEWEST = { offset: 0, limit: 100 }
+
+type NamedVersion = Omit<NewVersion, 'newBuildName'>
+
+/** The backend finds all whose names hold the text. */
+export async function fetchVersionsNamed({ versionString: name, ...game }: NamedVersion) {
+  const additionalParams = { search: name, sortBy: 'created_at:desc' }
+  const found = await once(fetchGameVersions)({ ...game, ...NEWEST, additionalParams })
+  return mapRight(found, ({ data }) => data.filter(({ version_string }) => version_string === name))
 }
+
+export function createVersionOnce({
+  before,
+  onBegin,
+  ...version
+}: NamedVersion & Begun): Promise<Reply<{ id: string }>> {
+  const { versionString, ...game } = version
+  return makeOnce<{ id: string }>({
+    apiAsyncParam: version.apiAsyncParam,
+    before,
+    onBegin,
+    findAlike: () => fetchVersionsNamed(version),
+    make: () => once(createGameVersion)({ ...game, gameVersionData: { version_string: versionString } }),
+  })
+}
+
+/** Without a word from the backend, its screens have words of their own. */
+export const versionFailure = (failure: ExtendedFetchErrors): CreationFailure => ({
+  kind: 'CREATE_GAME_VERSION_FAILED',
+  errorMessage: readErrorMessage(failure),
+})
 
 interface NewBuild {
   gameVersionId: string
@@ -92,10 +111,10 @@ const tellsItself = {
 
 export const useCreateGameVersionWithBuild = mutation(
   async (version: NewVersion & { newBuildId: string; platform?: NewPlatform }): Promise<Made> => {
-    const made = await createVersion(version)
-    if (isLeft(made)) return made
+    const made = await createVersionOnce(version)
+    if (isLeft(made)) return left(versionFailure(made.left))
     const { newBuildId: buildId, newBuildName: buildName, platform } = version
-    const build = { gameVersionId: made.right, buildId, buildName, platform, create: createWithRetry }
+    const build = { gameVersionId: made.right.id, buildId, buildName, platform, create: createWithRetry }
     return createNamedBuild(version, build)
   },
   tellsItself,
@@ -104,12 +123,12 @@ export const useCreateGameVersionWithBuild = mutation(
 /** One build after the other. Gives the first platform's, or the first failure. */
 export const useCreateGameVersionWithMultiplePlatformsBuild = mutation(
   async (version: NewVersion & { platforms: readonly [NewPlatform, ...NewPlatform[]] }): Promise<Made> => {
-    const made = await createVersion(version)
-    if (isLeft(made)) return made
+    const made = await createVersionOnce(version)
+    if (isLeft(made)) return left(versionFailure(made.left))
     const builds: Made[] = []
     for (const platform of version.platforms) {
       const buildName = `${version.versionString} ${version.newBuildName}_${platform.name}`
-      const build = { gameVersionId: made.right, buildId: crypto.randomUUID(), buildName, platform }
+      const build = { gameVersionId: made.right.id, buildId: crypto.randomUUID(), buildName, platform }
       builds.push(await createNamedBuild(version, { ...build, create: createOnce }))
     }
     return builds.find(isLeft) ?? builds[0]!

@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
-import { systemClock as clock } from '../../../shared/core/clock.ts'
-import { scriptBackend } from '../../page-shell/data/testing/scripted-backend.ts'
-import { waitForBuildStatusAvailable } from './backend-steps.ts'
-import { takeBackUnlessThere } from './run-upload.ts'
-import type { UploadTarget } from './upload-records.ts'
+import { systemClock as clock } from '../../../../shared/core/clock.ts'
+import { scriptBackend } from '../../../page-shell/data/testing/scripted-backend.ts'
+import type { UploadTarget } from '../upload-records.ts'
+import { waitForBuildStatusAvailable } from './files.ts'
+import { takeBackUnlessThere } from './take-back.ts'
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -34,10 +34,10 @@ async function settle<T>(call: Promise<T>): Promise<T> {
 const OUTAGE_MS = 300_000
 
 test.each([
-  ['has its files after an outage', 60_000, OUTAGE_MS, READY, true],
-  ['has none after an outage', 60_000, OUTAGE_MS, 404, false],
+  ['has its files after an outage', 60_000, OUTAGE_MS, READY, 'there'],
+  ['has none after an outage', 60_000, OUTAGE_MS, 404, 'missing'],
   ['may have its files while nobody can tell', 0, OUTAGE_MS, READY, null],
-  ['has none', 0, 0, 404, false],
+  ['has none', 0, 0, 404, 'missing'],
 ])('a build %s', async (_, patienceMs, outageMs, reply, expected) => {
   const end = clock.now() + outageMs
   const { apiAsyncParam } = scriptBackend({ '/b/status': () => (clock.now() < end ? 503 : reply) })

@@ -1,0 +1,118 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+
+import { FlagHelper } from '../../../shared/api/builds/flags.ts'
+import { shortenPauses } from '../../page-shell/testing/screen-test.tsx'
+import { patience, startUploads } from '../testing/upload-desk-test.ts'
+
+beforeEach(() => void vi.spyOn(console, 'error').mockImplementation(() => {}))
+
+/** An upload whose files are on their way, and whose build its track delivers already. */
+async function startUnderWay(how: 'to a new track' | 'to a known track' = 'to a known track') {
+  const uploads = await startUploads()
+  const { studio, tool, openPage, input, channel, build } = uploads
+  const [first, second] = [build({ name: 'First' }), build({ name: 'Second' })]
+  const desktop = channel.track(how === 'to a new track' ? 'Other' : 'Desktop', first, second)
+  await tool.order({ command: 'upload', afterFiles: 1, end: 'waits' })
+  const change =
+    how === 'to a new track'
+      ? {}
+      : { channelDirective: { type: 'existing', data: desktop.row } as const, buildNameString: 'Own' }
+  const task = openPage().start(input(change))!
+  await vi.waitFor(() => expect(task.read().stage).toBe('_4_binaryUploadReadinessAwait'), patience)
+  const own = studio.world.builds.at(-1)!
+  const heads = () => desktop.row.builds.map(({ build_id }) => build_id)
+  return { ...uploads, first, second, desktop, task, own, heads }
+}
+
+test('what colleagues have put beside a cancelled upload stays', async () => {
+  const { studio, comet, task, own, track, versions } = await startUnderWay('to a new track')
+  const theirs = comet.version('2.0').build({ platform: 'linux', name: 'Theirs' })
+  track('Desktop')!.builds.unshift({ build_id: theirs.id, track_id: '', time: studio.world.time() })
+  task.cancel()
+  expect(await task.ended).toEqual({ kind: 'CANCELLED', remains: 'nothing' })
+  expect(versions()).toEqual(['1.0', '2.0'])
+  expect(studio.world.builds).not.toContain(own)
+  expect(track('Desktop')!.builds[0]!.build_id).toBe(theirs.id)
+})
+
+test('a track whose last build was deleted meanwhile gets the one before it', async () => {
+  const { studio, desktop, first, second, task, heads } = await startUnderWay()
+  // The studio still lists the deleted build in the track's history.
+  studio.world.builds = studio.world.builds.filter(({ id }) => id !== second.id)
+  task.cancel()
+  expect(await task.ended).toEqual({ kind: 'CANCELLED', remains: 'nothing' })
+  expect([heads()[0], desktop.row.builds.length]).toEqual([first.id, 3])
+})
+
+test('nobody delivers half a build, not even a track that has got a copy of it', async () => {
+  const { studio, channel, second, own, task, heads } = await startUnderWay()
+  const copy = channel.track('Copy')
+  copy.add({ id: own.id, row: own } as never)
+  shortenPauses()
+  studio.faults.next('GET */tracks', { status: 401 }, 4)
+  task.cancel()
+  expect(await task.ended).toEqual({ kind: 'CANCELLED', remains: 'everything' })
+  await vi.waitFor(() => expect(studio.world.builds).not.toContain(own), patience)
+  expect([heads()[0], copy.row.builds[0]!.build_id]).toEqual([second.id, second.id])
+})
+
+test('a build that somebody is uploading takes no other files, and an empty one says anew of which kind it is', async () => {
+  const { studio, openPage, input, build } = await startUploads()
+  const coming = build({ empty: true, content: { state: 'UPLOADING' } })
+  const page = openPage()
+  const refused = await page.start(input({ existingBuild: coming.row }))!.ended
+  expect([refused, coming.content.state]).toEqual([{ kind: 'BUILD_IS_COMING' }, 'UPLOADING'])
+
+  const empty = build({ empty: true })
+  const known = { ...empty.row }
+  empty.row.flag |= FlagHelper.hasSmartBuild
+  const task = page.start(input({ existingBuild: known, uploadBackendType: 'buildinfo' }))!
+  expect(await task.ended).toBeNull()
+  expect(studio.world.contents.get(empty.id)?.state).toBe('AVAILABLE')
+})
+
+test('a build that a colleague has completed meanwhile keeps its files when an upload to it is cancelled', async () => {
+  const { studio, tool, openPage, input, channel, build } = await startUploads()
+  const empty = build({ smart: true, empty: true })
+  const { row } = channel.track('Desktop', empty)
+  await tool.order({ command: 'upload', afterFiles: 1, end: 'waits' })
+  const directive = { type: 'existing', data: row } as const
+  const task = openPage().start(input({ channelDirective: directive, existingBuild: empty.row }))!
+  await vi.waitFor(() => expect(task.read().stage).toBe('_4_binaryUploadReadinessAwait'), patience)
+  await vi.waitFor(() => expect(studio.world.contents.get(empty.id)?.state).toBe('UPLOADING'), patience)
+  studio.world.contents.get(empty.id)!.state = 'AVAILABLE'
+  task.cancel()
+  await task.ended
+  expect(studio.world.contents.get(empty.id)?.state).toBe('AVAILABLE')
+})
+
+test('the studio may take hours to take in what was sent, also for a page that is loaded anew', async () => {
+  const { studio, openPage, input, waits, track } = await startUploads({ speed: 5000 })
+  const stop = studio.faults.every('GET */builds/*/status', {
+    status: 200,
+    body: { status: 0, launch_argument: '', status_string: 'BUILD_UPLOADING' },
+  })
+  const task = openPage().start(input())!
+  await vi.waitFor(() => expect(task.read().areSent).toBe(true), patience)
+  const next = openPage()
+  await next.resume()
+  const seen = waits.length
+  await vi.waitFor(() => expect(waits.length - seen).toBeGreaterThan(100), patience)
+  expect(next.isAnyRunning()).toBe(true)
+  stop()
+  await vi.waitFor(() => expect(next.isAnyRunning()).toBe(false), patience)
+  expect(await task.ended).toBeNull()
+  expect(track('Desktop')!.builds).toHaveLength(1)
+})
+
+test('two versions without a name may begin in one second', async () => {
+  const { openPage, input, versions } = await startUploads()
+  vi.spyOn(Date, 'now').mockReturnValue(Date.UTC(2027, 0, 1, 16, 28, 26))
+  const page = openPage()
+  const tasks = ['One', 'Two'].map((name) => {
+    const channelDirective = { ...input().channelDirective, name } as const
+    return page.start(input({ versionString: ' ', channelDirective } as never))!
+  })
+  expect(await Promise.all(tasks.map(({ ended }) => ended))).toEqual([null, null])
+  expect(versions().map((name) => name.slice(-2))).toEqual(['26', '27'])
+})

@@ -1,0 +1,50 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+
+import { FILES, patience, startUploads } from '../testing/upload-desk-test.ts'
+
+beforeEach(() => void vi.spyOn(console, 'error').mockImplementation(() => {}))
+
+/** Pages end with each of their requests in turn, which the studio gets or does not. */
+test.each([
+  ['to a new track, by a page that is gone', true, false],
+  ['to a track that has a build, by a page that is gone', false, false],
+  ['to a new track, by a hub that is gone', true, true],
+])('an upload %s arrives whole or leaves nothing', async (_, isNew, isToolGone) => {
+  const uploads = await startUploads({ speed: 500 })
+  const { studio, tool, openPage, input, channel, build, noneIsKept, delivered } = uploads
+  const { world } = studio
+  const first = build({ name: 'First' })
+  const desktop = channel.track('Desktop', first)
+
+  async function cutOff(name: string, atRequest: number, isSent: boolean): Promise<boolean> {
+    const directive = isNew
+      ? ({ type: 'new', name, channelId: channel.id } as const)
+      : ({ type: 'existing', data: desktop.row } as const)
+    const versionId = isNew ? undefined : first.row.game_version_id
+    const before = [world.versions, world.tracks, world.builds].map(({ length }) => length)
+    if (isToolGone) await tool.order({ command: 'upload', afterFiles: 1, end: 'killed' })
+    const page = openPage({ atRequest, isSent })
+    const task = page.start(input({ versionString: name, channelDirective: directive, versionId }))!
+    const isCutOff = await Promise.race([page.hasEnded.then(() => true), task.ended.then(() => false)])
+    const next = openPage()
+    await next.resume()
+    await vi.waitFor(() => expect(next.isAnyRunning()).toBe(false), patience)
+    await noneIsKept()
+
+    const made = [world.versions, world.tracks, world.builds].map(({ length }, at) => length - before[at]!)
+    const files = delivered(isNew ? name : 'Desktop')
+    const isWhole = files['Comet.exe'] === FILES['Comet.exe']
+    expect([name, ...made]).toEqual([name, ...(isWhole ? (isNew ? [1, 1, 1] : [0, 0, 1]) : [0, 0, 0])])
+    if (isWhole) expect(files).toEqual(FILES)
+    else expect(desktop.row.builds[0]!.build_id).toBe(first.id)
+    // The next one begins as this one did.
+    if (!isNew) {
+      world.builds = [first.row]
+      desktop.row.builds = desktop.row.builds.filter(({ build_id }) => build_id === first.id)
+    }
+    return isCutOff
+  }
+  for (const isSent of [true, false]) {
+    for (let at = 1; await cutOff(`${at} ${isSent}`, at, isSent); at++);
+  }
+})

@@ -1,0 +1,161 @@
+/** Makes the build that gets the files, or takes the one that waits for some. */
+import { FlagHelper, isSmartBuild } from '../../../../shared/api/builds/flags.ts'
+import { fetchBuildById } from '../../../../shared/api/builds/operations.ts'
+import { isLeft, left, right } from '../../../../shared/core/result.ts'
+import type { Result } from '../../../../shared/core/result.ts'
+import { retried } from '../../../foundation/backend/backend.ts'
+import { formatDatetime } from '../../../foundation/dates/dates.ts'
+import {
+  postAppendFlagBuildWithRetry,
+  postBuildMetadataWithRetry,
+  postBuildWithRetry,
+} from '../../../page-shell/data/calls/builds.ts'
+import { createVersionOnce, versionFailure } from '../../../page-shell/data/records/new-version.ts'
+import type { CreationFailure } from '../../../page-shell/data/records/new-version.ts'
+import type {
+  BegunUpload,
+  EmptyBuild,
+  Remains,
+  UploadFailure,
+  UploadInput,
+  UploadTarget,
+  UploadTools,
+} from '../upload-records.ts'
+import { waitForBuildStatusAvailable } from './files.ts'
+import { isRefusedWith, isUnanswered } from './replies.ts'
+import { takeBack } from './take-back.ts'
+
+type Prepared = Result<UploadFailure, BegunUpload>
+
+const failed = (kind: CreationFailure['kind'], remains: Remains) => left({ kind, errorMessage: '', remains })
+
+function begin({ channelDirective: directive, platform }: UploadInput, target: UploadTarget): BegunUpload {
+  const track: BegunUpload['track'] =
+    directive.type === 'existing'
+      ? { is: 'chosen', trackId: directive.data.id }
+      : {
+          is: 'wanted',
+          // One without a name gets a name that no other track has.
+          name: directive.name || crypto.randomUUID(),
+          channelId: directive.channelId,
+          platformId: platform.id,
+        }
+  return { uploadId: null, target, track }
+}
+
+/** By this mark the backend and every hub know which installer takes the build. */
+function markAsSmart({ target }: BegunUpload, { apiAsyncParam }: UploadTools) {
+  const { namespace, gameId, versionId, buildId } = target
+  const flag = FlagHelper.hasSmartBuild
+  return postAppendFlagBuildWithRetry({ apiAsyncParam, namespace, gameId, versionId, buildId, flag })
+}
+
+/**
+ * The page may have read hours ago that the build is empty, and of which kind. A build that is smart already stays so,
+ * whatever the member has chosen.
+ */
+async function takeEmptyBuild(input: UploadInput, { id }: EmptyBuild, tools: UploadTools): Promise<Prepared> {
+  const { apiAsyncParam, clock } = tools
+  const { namespace, gameId, uploadBackendType } = input
+  const place = { namespace, gameId, buildId: id }
+  const notStarted = left({ kind: 'UPLOAD_NOT_STARTED', remains: 'nothing' } as const)
+  const found = await retried(fetchBuildById)({ ...place, apiAsyncParam })
+  if (isLeft(found)) return notStarted
+  const isSmart = isSmartBuild(found.right)
+  const known = { ...place, type: isSmart ? ('smartbuild' as const) : ('buildinfo' as const) }
+  const arrival = await waitForBuildStatusAvailable({ ...known, apiAsyncParam }, { clock })
+  if (arrival === 'there') return left({ kind: 'BUILD_IS_FULL' })
+  if (arrival === 'coming') return left({ kind: 'BUILD_IS_COMING' })
+  // Cancelling the upload would take the files that may be there.
+  if (!arrival) return notStarted
+  const type = isSmart ? 'smartbuild' : uploadBackendType
+  const upload = begin(input, { ...place, type, versionId: found.right.game_version_id, made: 'nothing' })
+  if (type === 'smartbuild' && !isSmart && isLeft(await markAsSmart(upload, tools))) {
+    return failed('CREATE_BUILD_FAILED', 'nothing')
+  }
+  return right(upload)
+}
+
+const MOST_SECONDS = 10
+
+/** Gives its id. Versions without a name are called after the time, one for each second. */
+async function createVersion(
+  input: UploadInput,
+  upload: BegunUpload,
+  tools: UploadTools,
+): Promise<Result<UploadFailure, string>> {
+  const { namespace, gameId } = input
+  const given = input.versionString.trim()
+  const begunMs = Date.now()
+  let isNoted = false
+  for (let second = 0; ; second++) {
+    const name = given || formatDatetime(begunMs + 1000 * second)
+    const version = await createVersionOnce({
+      apiAsyncParam: tools.apiAsyncParam,
+      namespace,
+      gameId,
+      versionString: name,
+      // A page that is loaded anew just now would leave a version that nobody wants.
+      onBegin(before) {
+        isNoted = true
+        return tools.keep({ ...upload, newVersion: { name, before: [...before] } })
+      },
+    })
+    if (!isLeft(version)) return right(version.right.id)
+    const isTaken = !given && isRefusedWith(version, 409)
+    if (isTaken && second < MOST_SECONDS) continue
+    const remains = isNoted && isUnanswered(version) ? 'everything' : 'nothing'
+    return left({ ...versionFailure(version.left), remains })
+  }
+}
+
+/** What was made before its mark or its name was refused stays. */
+async function createNewBuild(
+  input: UploadInput,
+  upload: BegunUpload,
+  tools: UploadTools,
+): Promise<Prepared> {
+  const { apiAsyncParam } = tools
+  const { namespace, gameId, buildId, versionId } = upload.target
+  await tools.keep(upload)
+  const made = await postBuildWithRetry(apiAsyncParam, namespace, gameId, versionId, {
+    build_id: buildId,
+    game_version_id: versionId,
+    platform_name: input.platform.name,
+    platform_architecture: input.platform.architecture,
+  })
+  if (isLeft(made)) return failed('CREATE_BUILD_FAILED', await takeBack(upload, tools))
+  const { id, game_version_id } = made.right
+  const known = { ...upload, target: { ...upload.target, buildId: id, versionId: game_version_id } }
+  if (known.target.type === 'smartbuild' && isLeft(await markAsSmart(known, tools))) {
+    return failed('CREATE_BUILD_FAILED', 'empty build')
+  }
+  const name = input.buildNameString
+  if (name.trim() !== '') {
+    const body = { build_id: id, key: 'build-name', value: name }
+    const place = [apiAsyncParam, namespace, gameId, game_version_id, id] as const
+    if (isLeft(await postBuildMetadataWithRetry(...place, body))) {
+      return failed('CREATE_BUILD_METADATA_FAILED', 'empty build')
+    }
+  }
+  return right(known)
+}
+
+export async function prepareBuild(input: UploadInput, tools: UploadTools): Promise<Prepared> {
+  const { existingBuild, versionId = '', uploadBackendType: type, namespace, gameId } = input
+  if (existingBuild) return takeEmptyBuild(input, existingBuild, tools)
+  const made = versionId ? 'build' : 'version and build'
+  const target: UploadTarget = {
+    namespace,
+    gameId,
+    type,
+    buildId: crypto.randomUUID(),
+    versionId,
+    made,
+  }
+  const upload = begin(input, target)
+  if (versionId) return createNewBuild(input, upload, tools)
+  const version = await createVersion(input, upload, tools)
+  if (isLeft(version)) return version
+  return createNewBuild(input, { ...upload, target: { ...target, versionId: version.right } }, tools)
+}

@@ -1,0 +1,68 @@
+/** How far the files of a build are. */
+import { BuildInfoStatusEnum } from '../../../../shared/api/build-info/records.ts'
+import { SmartBuildInfoStatusEnum } from '../../../../shared/api/smart-builds/records.ts'
+import { sleep } from '../../../../shared/core/clock.ts'
+import type { Clock } from '../../../../shared/core/clock.ts'
+import { mapRight, right, rightOrNull } from '../../../../shared/core/result.ts'
+import type { Caller } from '../../../foundation/backend/backend.ts'
+import type { Reply } from '../../../page-shell/data/calls/in-bulk.ts'
+import {
+  fetchBuildInfoStatusWithRetry,
+  getSmartBuildManifestStatus,
+} from '../../../page-shell/data/calls/manifests.ts'
+import type { UploadKind } from '../upload-records.ts'
+import { isOutOfReach, isUnanswered } from './replies.ts'
+
+type Arrival = 'there' | 'coming' | 'expected' | 'missing'
+
+const arrivals: Partial<Record<string, Arrival>> = {
+  [BuildInfoStatusEnum.AVAILABLE]: 'there',
+  [SmartBuildInfoStatusEnum.BUILD_READY]: 'there',
+  [BuildInfoStatusEnum.UPLOADING]: 'coming',
+  [SmartBuildInfoStatusEnum.BUILD_UPLOADING]: 'coming',
+  [SmartBuildInfoStatusEnum.BUILD_NOT_READY]: 'expected',
+}
+
+interface BuildOfKind extends Caller {
+  namespace: string
+  gameId: string
+  buildId: string
+  type: UploadKind
+}
+
+/** Fails only while nobody can tell: a build without files may well be refused. */
+async function readArrival({ type, ...build }: BuildOfKind): Promise<Reply<Arrival>> {
+  const status: Reply<string | undefined> =
+    type === 'smartbuild'
+      ? mapRight(await getSmartBuildManifestStatus(build), ({ status_string }) => status_string)
+      : mapRight(await fetchBuildInfoStatusWithRetry(build), (info) => info?.status)
+  return isUnanswered(status)
+    ? (status as Reply<Arrival>)
+    : right(arrivals[rightOrNull(status) ?? ''] ?? 'missing')
+}
+
+const STATUS_PAUSE_MS = 2000
+
+interface Patience {
+  clock: Clock
+  signal?: AbortSignal
+  patienceMs?: number
+  /** All were sent. Then the studio may take them in for as long as it says that it does. */
+  areSent?: boolean
+}
+
+/** Null when nobody can tell: the files may all be there. Whoever has patience waits until the studio can be reached. */
+export async function waitForBuildStatusAvailable(
+  build: BuildOfKind,
+  { clock, signal, patienceMs = 0, areSent = false }: Patience,
+): Promise<Arrival | null> {
+  let end = clock.now() + patienceMs
+  while (true) {
+    const reply = await readArrival(build)
+    const arrival = rightOrNull(reply)
+    if (isOutOfReach(reply) || (areSent && arrival === 'coming')) end = clock.now() + patienceMs
+    const isFinal = arrival ? arrival === 'there' || arrival === 'missing' : !isOutOfReach(reply)
+    if (isFinal || clock.now() >= end || signal?.aborted) return arrival
+    await sleep(STATUS_PAUSE_MS, clock, signal)
+  }
+}

@@ -1,0 +1,184 @@
+/**
+ * Takes back what an upload has made, and nothing else: colleagues may have put builds of their own beside it. The
+ * newest goes first, since the backend removes no build that a track delivers.
+ */
+import { cancelUpload, deleteUploadedBuild } from '../../../../shared/api/build-info/operations.ts'
+import { deleteGameBuild, fetchBuildList } from '../../../../shared/api/builds/operations.ts'
+import { cancelUpload as cancelSmartUpload } from '../../../../shared/api/smart-builds/operations.ts'
+import { deleteTrack } from '../../../../shared/api/tracks/operations.ts'
+import type { Track } from '../../../../shared/api/tracks/records.ts'
+import { deleteGameVersion } from '../../../../shared/api/versions/operations.ts'
+import type { Clock } from '../../../../shared/core/clock.ts'
+import { isLeft, mapRight, right } from '../../../../shared/core/result.ts'
+import { once, retried } from '../../../foundation/backend/backend.ts'
+import type { Caller } from '../../../foundation/backend/backend.ts'
+import { fileLogger } from '../../../foundation/logging/page-logger.ts'
+import { fetchBuildWithRetry } from '../../../page-shell/data/calls/builds.ts'
+import { updateTrackHeadBuildAndPostDiffRequestWithRetry } from '../../../page-shell/data/calls/head-build.ts'
+import type { Reply } from '../../../page-shell/data/calls/in-bulk.ts'
+import { fetchAllTracks } from '../../../page-shell/data/calls/tracks.ts'
+import { fetchVersionsNamed } from '../../../page-shell/data/records/new-version.ts'
+import type { BegunUpload, Remains } from '../upload-records.ts'
+import { waitForBuildStatusAvailable } from './files.ts'
+import { isRefusedWith, isUnanswered } from './replies.ts'
+
+interface Tools extends Caller {
+  clock: Clock
+}
+
+/** "later" while only another attempt can tell. */
+type End = 'done' | 'refused' | 'later'
+
+/** What is gone already is done, too. */
+function endOf(reply: Reply<unknown>): End {
+  if (isUnanswered(reply)) return 'later'
+  return isLeft(reply) && !isRefusedWith(reply, 404) ? 'refused' : 'done'
+}
+
+const placeOf = ({ target }: BegunUpload, { apiAsyncParam }: Caller) => {
+  const { namespace, gameId, buildId } = target
+  return { apiAsyncParam, namespace, gameId, buildId }
+}
+
+/** Also a track whose creation has never been answered. */
+function isMadeFor({ track }: BegunUpload, row: Track): boolean {
+  switch (track.is) {
+    case 'made':
+      return track.trackId === row.id
+    case 'refused':
+      return track.isNew === true && track.trackId === row.id
+    case 'wanted':
+      return (
+        track.before?.includes(row.id) === false &&
+        track.channelId === row.channel_id &&
+        track.platformId === row.platform_id &&
+        track.name === row.name
+      )
+    case 'chosen':
+    case 'changed':
+      return false
+  }
+}
+
+/** The track gets the newest other build that it has had and that still exists. Its own upload's new track goes. */
+async function freeTrack(row: Track, upload: BegunUpload, tools: Tools): Promise<End> {
+  const { track } = upload
+  const { buildId, ...game } = placeOf(upload, tools)
+  const place = { ...game, trackId: row.id }
+  const ids = row.builds.map(({ build_id }) => build_id)
+  if (isMadeFor(upload, row) && ids.every((id) => id === buildId)) {
+    return endOf(await once(deleteTrack)(place))
+  }
+  if (ids[0] !== buildId) return 'done'
+  if (track.is === 'changed' && track.headBefore) ids.push(track.headBefore)
+  for (const gameBuildId of new Set(ids.filter((id) => id !== buildId))) {
+    const found = await fetchBuildWithRetry({ ...game, gameBuildId })
+    if (isUnanswered(found)) return 'later'
+    if (isLeft(found)) continue
+    const heads = { oldNimbrelBuildId: buildId, newNimbrelBuildId: gameBuildId }
+    return endOf(await updateTrackHeadBuildAndPostDiffRequestWithRetry({ ...place, ...heads }))
+  }
+  return 'refused'
+}
+
+/** Also those to which somebody has copied the build. One that was there before stays where it was. */
+async function freeTracks(upload: BegunUpload, tools: Tools): Promise<End> {
+  const { track, target } = upload
+  const { buildId: _, ...game } = placeOf(upload, tools)
+  const tracks = await fetchAllTracks(game)
+  if (isLeft(tracks)) return endOf(tracks)
+  const ends: End[] = []
+  for (const row of tracks.right) {
+    const isChanged = isMadeFor(upload, row) || (track.is === 'changed' && track.trackId === row.id)
+    if (target.made !== 'nothing' || isChanged) ends.push(await freeTrack(row, upload, tools))
+  }
+  return ends.find((end) => end === 'later') ?? ends.find((end) => end === 'refused') ?? 'done'
+}
+
+/** What has arrived of the files goes, and nobody waits for the others. */
+async function removeFiles(upload: BegunUpload, tools: Tools): Promise<End> {
+  const { buildId, ...game } = placeOf(upload, tools)
+  if (upload.target.type === 'smartbuild')
+    return endOf(await retried(cancelSmartUpload)({ ...game, buildId }))
+  const cancelled = await retried(cancelUpload)({ ...game, buildId })
+  const { gameId: appId, ...namespace } = game
+  await retried(deleteUploadedBuild)({ ...namespace, appId, versionId: buildId })
+  return endOf(cancelled)
+}
+
+function logRemoval(info: string, removed: object): void {
+  fileLogger({ scope: '[removeNewVersionNewBuild] / UploadTaskHelper', message: { info, ...removed } })
+}
+
+async function removeBuild(upload: BegunUpload, tools: Tools): Promise<End> {
+  const { namespace, gameId, buildId, versionId } = upload.target
+  // Without its version the build was never made.
+  if (!versionId) return 'done'
+  const removed = await once(deleteGameBuild)({ ...placeOf(upload, tools), versionId })
+  if (!isLeft(removed)) {
+    logRemoval('Successfully deleted game build', { namespace, gameId, buildId, versionId })
+  }
+  return endOf(removed)
+}
+
+/** Its name tells which version it is while nobody has heard its id. */
+async function findVersion({ target, newVersion }: BegunUpload, tools: Tools): Promise<Reply<string | null>> {
+  if (target.versionId || !newVersion) return right(target.versionId || null)
+  const { namespace, gameId } = target
+  const { name: versionString, before } = newVersion
+  const { apiAsyncParam } = tools
+  const found = await fetchVersionsNamed({ apiAsyncParam, namespace, gameId, versionString })
+  return mapRight(found, (versions) => versions.find(({ id }) => !before.includes(id))?.id ?? null)
+}
+
+/** Unless it holds builds by now. */
+async function removeVersion(upload: BegunUpload, tools: Tools): Promise<End> {
+  const found = await findVersion(upload, tools)
+  if (isLeft(found) || !found.right) return endOf(found)
+  const { buildId: _, ...game } = placeOf(upload, tools)
+  const version = { ...game, gameVersionId: found.right }
+  const builds = await retried(fetchBuildList)({ ...version, queryParams: { offset: 0, limit: 1 } })
+  if (isLeft(builds) || builds.right.data.length > 0) return endOf(builds)
+  const removed = await once(deleteGameVersion)(version)
+  if (!isLeft(removed)) {
+    const { namespace, gameId, gameVersionId } = version
+    logRemoval('Successfully deleted game version', { namespace, gameId, gameVersionId })
+  }
+  return endOf(removed)
+}
+
+/** Says what is left. A build that was there before stays, without files. */
+export async function removeNewVersionNewBuild(upload: BegunUpload, tools: Tools): Promise<Remains> {
+  const { made } = upload.target
+  const tracks = await freeTracks(upload, tools)
+  if (tracks === 'later') return 'everything'
+  const isHead = tracks === 'refused'
+  if (made === 'nothing') {
+    const emptied = await removeFiles(upload, tools)
+    if (emptied === 'later') return 'everything'
+    return isHead ? 'head' : 'nothing'
+  }
+  const removed = await removeBuild(upload, tools)
+  if (removed === 'refused') {
+    // Otherwise everybody would wait for the rest of its files, and nobody could bring them.
+    await removeFiles(upload, tools)
+    return isHead ? 'head' : 'empty build'
+  }
+  const isLate =
+    removed === 'later' || (made === 'version and build' && (await removeVersion(upload, tools)) === 'later')
+  return isLate ? 'everything' : 'nothing'
+}
+
+/** A build whose files are all there in spite of everything stays, whoever has brought them. */
+export async function takeBackUnlessThere(upload: BegunUpload, tools: Tools): Promise<Remains> {
+  const { apiAsyncParam, clock } = tools
+  const arrival = await waitForBuildStatusAvailable({ apiAsyncParam, ...upload.target }, { clock })
+  if (!arrival) return 'everything'
+  return arrival === 'there' ? 'nothing' : removeNewVersionNewBuild(upload, tools)
+}
+
+/** The member has wanted it to go, so a build of its own goes with all of its files. */
+export const takeBack = (upload: BegunUpload, tools: Tools): Promise<Remains> =>
+  upload.target.made === 'nothing'
+    ? takeBackUnlessThere(upload, tools)
+    : removeNewVersionNewBuild(upload, tools)

@@ -1,0 +1,52 @@
+/** Makes the build the head of its track. */
+import { isLeft } from '../../../../shared/core/result.ts'
+import { updateTrackHeadBuildAndPostDiffRequestWithRetry } from '../../../page-shell/data/calls/head-build.ts'
+import { createTrackOnce, fetchTrackByIdWithRetry } from '../../../page-shell/data/calls/tracks.ts'
+import type { BegunUpload, UploadTools } from '../upload-records.ts'
+
+type Track = BegunUpload['track']
+
+const ownId = (track: Track): string | null => ('trackId' in track ? track.trackId : null)
+
+async function findTrack(upload: BegunUpload, tools: UploadTools): Promise<Track> {
+  const { target, track } = upload
+  if (track.is !== 'wanted') return track
+  const { name, channelId: channel_id, platformId: platform_id, before } = track
+  const { namespace, gameId } = target
+  const made = await createTrackOnce({
+    apiAsyncParam: tools.apiAsyncParam,
+    namespace,
+    gameId,
+    name,
+    channel_id,
+    platform_id,
+    before,
+    onBegin: (known) => tools.keep({ ...upload, track: { ...track, before: [...known] } }),
+  })
+  return isLeft(made) ? { is: 'refused', trackId: null } : { is: 'made', trackId: made.right.id }
+}
+
+/**
+ * Each step is noted before the next one, so that a page that is loaded anew goes on from there. A build that has been
+ * the head already was replaced by somebody else.
+ */
+export async function giveToTrack(upload: BegunUpload, tools: UploadTools): Promise<Track> {
+  const { namespace, gameId, buildId } = upload.target
+  const track = await findTrack(upload, tools)
+  const trackId = ownId(track)
+  if (track.is === 'refused' || !trackId) return track
+  await tools.keep({ ...upload, track })
+
+  const place = { apiAsyncParam: tools.apiAsyncParam, namespace, gameId, trackId }
+  const now = await fetchTrackByIdWithRetry(place)
+  const refused: Track = { is: 'refused', trackId, isNew: track.is === 'made' }
+  if (isLeft(now)) return refused
+  const { builds } = now.right
+  if (builds.some(({ build_id }) => build_id === buildId)) return track
+  const headBefore = builds[0]?.build_id ?? null
+  const changed: Track = track.is === 'made' ? track : { is: 'changed', trackId, headBefore }
+  await tools.keep({ ...upload, track: changed })
+  const heads = { oldNimbrelBuildId: headBefore, newNimbrelBuildId: buildId }
+  const set = await updateTrackHeadBuildAndPostDiffRequestWithRetry({ ...place, ...heads })
+  return isLeft(set) ? refused : changed
+}
