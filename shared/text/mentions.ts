@@ -9,6 +9,39 @@ export const MENTION_QUERY_REGEX = /[@#$*!](\S*)$/
 
 export type MentionPart = string | { type: MentionSymbol; label: string }
 
+interface Mention {
+  type: MentionSymbol
+  label: string
+  id: string
+}
+
+/**
+ * The text form of a mention. Its label may come from a stranger's game: whatever would end the mention early is
+ * taken out, so that the rest of it never stands in the prompt as if the member had written it.
+ */
+export function writeMention({ type, label, id }: Mention): string {
+  const quiet = label.replace(/[\n\r\u2028\u2029]/g, '').replaceAll('](', '] (')
+  return `${type}[${quiet}](${id.replaceAll(')', '')})`
+}
+
+const LONGEST_CRASH_LABEL = 120
+
+/** The first words of a crash's message. */
+export function buildCrashAnalysisLabel(message: string): string {
+  const line = message.replaceAll('\n', '')
+  return line.length > LONGEST_CRASH_LABEL ? `${line.slice(0, LONGEST_CRASH_LABEL)}...` : line
+}
+
+/** `crashId` is the id of the event. */
+export interface CrashReference {
+  gameVersionId: string
+  issueId: string
+  crashId: string
+}
+
+export const buildCrashIssueId = ({ gameVersionId, issueId, crashId }: CrashReference): string =>
+  `versionId:${gameVersionId},issueId:${issueId},eventId:${crashId}`
+
 /** The text in order: plain stretches and mentions. */
 export function parseMentions(text: string): MentionPart[] {
   const parts: MentionPart[] = []

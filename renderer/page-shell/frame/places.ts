@@ -40,3 +40,17 @@ export const TourBubble = place()
 
 /** In the help menu: begins to set up a game, or goes on with one that is half done. */
 export const SetUpYourGameButton = place<{ namespace: string }>()
+
+interface CrashToAnalyze {
+  issueId: string
+  /** What the crash has said of itself. */
+  message: string
+  /** Looks for the event that is meant, at the press. Whoever finds none tells the member why, and gives null. */
+  find(): Promise<{ versionId: string; eventId: string } | null>
+}
+
+/**
+ * Has the assistant look into a crash. It is for members with the switch `kelvo_ai_assistant`: a table has no column
+ * for it without them, nor while the place is empty.
+ */
+export const AnalyzeCrash = place<CrashToAnalyze>()
