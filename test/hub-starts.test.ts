@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import { makeSyncObjectConsumer } from '../shared/bridge/client.ts'
 import { AppVarsCodec, channelName } from '../shared/frame/app-vars.ts'
 import { startTestHub } from './harness/hub.ts'
+import { testPlatform } from './test-platform.ts'
 
 test.each(['win32', 'darwin', 'linux'] as const)(
   'on %s the page reads the app variables',
@@ -22,8 +23,8 @@ test.each(['win32', 'darwin', 'linux'] as const)(
 )
 
 test('the page can take this machine for another one, and the hub does not', async () => {
-  const hub = await startTestHub({ buildVars: { PAGE_PLATFORM: 'win32' } })
-  expect(hub.hub.appVars.processInfo).toEqual({ platform: 'win32', arch: 'x64' })
-  expect(hub.hub.machine.platform).toBe('linux')
+  const hub = await startTestHub({ buildVars: { PAGE_PLATFORM: 'darwin' } })
+  expect(hub.hub.appVars.processInfo).toEqual({ platform: 'darwin', arch: 'x64' })
+  expect(hub.hub.machine.platform).toBe(testPlatform)
   await hub.stop()
 })

@@ -62,9 +62,6 @@ export function startProgram(
 
 const NO_BATCH_WORDS = 'a batch file takes no quotes, percent signs or line ends'
 
-/** Windows knows no signals: whoever is ended there gets this exit code. */
-const ENDED_ON_WINDOWS = 1
-
 function followEnd(
   child: ChildProcess,
   { platform, leadsGroup }: { platform: NodePlatform; leadsGroup: boolean },
@@ -76,8 +73,8 @@ function followEnd(
   child.once('exit', () => (isOver = !leadsGroup))
   child.once('close', (code, signal) => {
     isOver = true
-    const isOurDoing = platform === 'win32' && code === ENDED_ON_WINDOWS && endedWith !== null
-    end(isOurDoing ? { code: null, signal: endedWith } : { code, signal })
+    // Windows knows no signals, and gives whoever is ended an exit code.
+    end(platform === 'win32' && endedWith ? { code: null, signal: endedWith } : { code, signal })
   })
   return {
     ended,

@@ -45,7 +45,9 @@ export function makeCommonUploadManager(options: UploadManagerOptions) {
   const { apiParamUnauthorized, asyncSessionGet, clock, libsBindingsStore, logDir, userDataDir } = options
   const { baseUrl } = apiParamUnauthorized.urls
   const events = new BaseAppEvent<CommonUploadManagerEvents>()
-  const uploads = new Map<string, CommonUploadControl & { cleaned: Promise<unknown> }>()
+  const uploads = new Map<string, CommonUploadControl>()
+  /** Of uploads that have ended, too: their logs are still being written and their token files removed. */
+  const cleanings = new Set<Promise<unknown>>()
   /** Whom the page still follows: it takes back what it has made for an upload that comes to nothing. */
   const followed = new Map<string, PromiseWithResolvers<void>>()
   /** Counts the calls that cancel everything, for uploads that are only starting then. */
@@ -100,16 +102,18 @@ export function makeCommonUploadManager(options: UploadManagerOptions) {
     }
     running.events.subscribe('out', passOn('out'))
     running.events.subscribe('err', passOn('err'))
-    const cleaned = running.endPromise.then((result) => {
+    const cleaned = running.endPromise.then(async (result) => {
       const { canceled, code } = isLeft(result) ? result.left : result.right
       log(`Upload end: ${makeTimeString(clock.now())}`)
       log(`canceled: ${canceled}`)
       log(`exit with code: ${code}`)
       uploads.delete(id)
       events.emit('end', { id, result })
-      return Promise.all(cleanUp.clean())
+      await Promise.all(cleanUp.clean())
+      cleanings.delete(cleaned)
     })
-    uploads.set(id, Object.assign(running, { cleaned }))
+    cleanings.add(cleaned)
+    uploads.set(id, running)
     followed.set(id, Promise.withResolvers())
     if (cancellations !== cancellationsBefore) running.cancel()
     return right(id)
@@ -141,9 +145,8 @@ export function makeCommonUploadManager(options: UploadManagerOptions) {
     },
     /** For the end of the hub: resolves once every log is written and no token is left. */
     async stop(): Promise<void> {
-      const ends = [...uploads.values()].map(({ cleaned }) => cleaned)
       cancelAll()
-      await Promise.all(ends)
+      await Promise.all(cleanings)
     },
     utils: { ...makeHintQueries(clock), isPlatformEntryPointExist },
   }

@@ -18,6 +18,8 @@ import path from 'node:path'
 import { decodeJson } from '../../../shared/core/codec.ts'
 import { ProgressLazyReconstrCodec } from '../../../shared/installers/progress.ts'
 import { readAll } from '../../../studio/content/content.ts'
+import { filesAndFoldersIn, filesIn } from '../../files-in.ts'
+import { hasLinks } from '../../has-links.ts'
 import type { Random } from '../../random.ts'
 import type { Files } from './sample-builds.ts'
 
@@ -34,7 +36,7 @@ function keepAside({ ownFiles }: GameFolder, file: string, inner: string, text: 
     ![...ownFiles.keys()].some((own) => own === name || own.startsWith(`${name}/`))
   let name = `${file} (kept)`
   for (let count = 2; !isFree(name); count++) name = `${file} (kept ${count})`
-  ownFiles.set(path.join(name, inner), text)
+  ownFiles.set(path.posix.join(name, inner), text)
 }
 
 export async function keepOwnFile({ appDirectory, ownFiles }: GameFolder, file: string): Promise<void> {
@@ -46,11 +48,8 @@ export async function keepOwnFile({ appDirectory, ownFiles }: GameFolder, file: 
 
 /** Paths of all files, and with a "/" behind them of all empty folders. */
 async function listAll(folder: string): Promise<string[]> {
-  const entries = await readdir(folder, { recursive: true, withFileTypes: true }).catch(() => [])
-  const paths = entries.map((entry) => {
-    const place = path.relative(folder, path.join(entry.parentPath, entry.name))
-    return entry.isDirectory() ? `${place}/` : place
-  })
+  const [files, all] = [new Set(await filesIn(folder)), await filesAndFoldersIn(folder)]
+  const paths = all.map((place) => (files.has(place) ? place : `${place}/`))
   return paths.filter(
     (place) => !place.endsWith('/') || !paths.some((other) => other.startsWith(place) && other !== place),
   )
@@ -108,12 +107,13 @@ export async function loseUnflushedBytes(
 
 /**
  * The member moves a folder of the build to another drive and leaves a link in its place. Null when there is no folder
- * with files of the build alone.
+ * with files of the build alone, or nobody can make links here.
  */
 export async function linkFolder(
   { appDirectory, ownFiles }: GameFolder,
   drive: string,
 ): Promise<string | null> {
+  if (!hasLinks) return null
   const entries = await readdir(appDirectory, { withFileTypes: true })
   const isOwn = (name: string) => [...ownFiles.keys()].some((file) => file.startsWith(`${name}/`))
   const name = entries.find((entry) => entry.isDirectory() && !isOwn(entry.name))?.name
@@ -161,10 +161,12 @@ const REPLACEMENTS: Record<string, (file: string) => Promise<{ inner: string; te
     await writeFile(path.join(file, 'sub/file'), 'not of the build')
     return { inner: 'sub/file', text: 'not of the build' }
   },
-  'a link in its place': async (file) => {
-    await symlink(path.dirname(file), file)
-    return { inner: '', text: path.dirname(file) }
-  },
+  ...(hasLinks && {
+    'a link in its place': async (file: string) => {
+      await symlink(path.dirname(file), file)
+      return { inner: '', text: path.dirname(file) }
+    },
+  }),
 }
 
 /** Says what was done. */
