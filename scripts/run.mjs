@@ -2,7 +2,7 @@
 // installs what is missing first, then starts the script with a Node that reads TypeScript.
 // Plain JavaScript, because it must start on a Node that does not.
 import { execFileSync, spawn } from 'node:child_process'
-import { existsSync, statSync } from 'node:fs'
+import { existsSync, lstatSync, statSync } from 'node:fs'
 import path from 'node:path'
 import { fileURLToPath } from 'node:url'
 
@@ -18,6 +18,13 @@ function isInstalled() {
 }
 
 if (!isInstalled()) {
+  // Installing empties the folder first, and through a link that would be another checkout's.
+  if (lstatSync(modules, { throwIfNoEntry: false })?.isSymbolicLink()) {
+    console.error(
+      'node_modules is a link, and its packages are not those of this checkout. Remove the link first.',
+    )
+    process.exit(1)
+  }
   console.log('Installing packages …')
   execFileSync(isWindows ? 'npm.cmd' : 'npm', ['ci', '--no-fund', '--no-audit', '--loglevel=error'], {
     cwd: root,

@@ -26,6 +26,7 @@
 import { describe, expect, test } from 'vitest'
 
 import type { Operation } from '../shared/api/operation/operation.ts'
+import { isLeft } from '../shared/core/result.ts'
 import type { WithoutAPIParam } from '../shared/request/api-param-call.ts'
 import type { APIParam } from '../shared/request/api-param.ts'
 import { startStudio } from '../studio/studio.ts'
@@ -127,6 +128,8 @@ async function checkRow(studio: Studio, operation: Operation<object, unknown>, r
   if (isScripted) studio.faults.next('*', { status: 200, body: JSON.stringify(row.scripted) })
   const result = await operation({ ...row.with, apiParam })
 
+  // The studio's own words say what is wrong, such as a route that it lacks.
+  if (isLeft(result)) throw new Error(`${row.asks} failed: ${JSON.stringify(result.left.load.data)}`)
   const { method, body, headers } = studio.requests[0]!
   expect(`${method} ${address}`).toBe(row.asks)
   expect(body).toEqual(row.body)
@@ -134,7 +137,6 @@ async function checkRow(studio: Studio, operation: Operation<object, unknown>, r
   expect(headers).toMatchObject(row.moreHeaders ?? {})
   expect(isAbortable).toBe(!row.ignoresCallerSignal)
 
-  expect(result).toMatchObject({ _tag: 'Right' })
   if (isScripted) expect(result).toEqual({ _tag: 'Right', right: row.scripted })
   if (row.reply !== undefined) expect(result).toMatchObject({ right: row.reply })
   row.after?.()

@@ -6,11 +6,12 @@ import { PATIENCE_MS } from '../../../test/patience.ts'
 
 type Events = BaseAppEvent<Record<string, unknown>>
 
+const LIVES_AS_LONG_AS_THE_WINDOW = /\/page-shell\/start-page\.ts|bindtoMain/
+
 /** The line of the page's code that has begun to listen; null for the main process, which runs beside it here. */
 function findPlace(): string | null {
   const frames = new Error().stack?.split('\n').slice(1) ?? []
-  // That lives as long as the window.
-  if (frames.some((frame) => frame.includes('/page-shell/start-page.ts'))) return null
+  if (frames.some((frame) => LIVES_AS_LONG_AS_THE_WINDOW.test(frame))) return null
   const place = frames.find((frame) => !/\/(shared|testing|node_modules)\//.test(frame))
   return place?.includes('/renderer/') ? place.trim() : null
 }

@@ -87,10 +87,15 @@ export async function startToolUpload(
   following: Following,
 ): Promise<Result<CommonUploadError, ToolUpload>> {
   const output = makeOutput()
-  const started = await commonUploadManagerProxy.upload(request)
-  if (!isLeft(started)) return right(follow(started.right, output, following))
-  output.stop()
-  return started
+  let upload: ToolUpload | null = null
+  try {
+    const started = await commonUploadManagerProxy.upload(request)
+    if (isLeft(started)) return started
+    upload = follow(started.right, output, following)
+    return right(upload)
+  } finally {
+    if (!upload) output.stop()
+  }
 }
 
 /** For an upload that has outlived the page which began it. */
