@@ -8,18 +8,22 @@ import type { McpServer } from '../../shared/frame/settings.ts'
 import { SessionManagerChannels } from '../../shared/session/channels.ts'
 import { StateManagerChannels } from '../../shared/frame/named-states.ts'
 import { SessionHelper } from '../../shared/session/session.ts'
-import { turnsOf } from '../../studio/services/assistant.ts'
+import { paceOf, turnsOf } from '../../studio/services/assistant.ts'
 import { startStudio } from '../../studio/studio.ts'
 import type { Studio } from '../../studio/studio.ts'
 import type { Member } from '../../studio/world/rows.ts'
 import { manualClock } from '../../test/clock.ts'
+import type { ManualClock } from '../../test/clock.ts'
 import { startTestHub } from '../../test/harness/hub.ts'
 import type { TestHub } from '../../test/harness/hub.ts'
 
+/** The studio's. It stands still, so an answer can be looked at while it is under way. */
+let clock: ManualClock
 let studio: Studio
 let hub: TestHub
 beforeEach(async () => {
-  studio = await startStudio()
+  clock = manualClock(Date.now())
+  studio = await startStudio({ clock })
   hub = await startTestHub({ studio: { buildVars: studio.hubVars } })
   const ada = studio.world.member('Ada Brandt', 'admin')
   await hub.page.ask(SessionManagerChannels.setSession, SessionHelper.intoDestructured(studio.signIn(ada))!)
@@ -50,6 +54,23 @@ test('a question about crashes is answered from the studio, piece by piece, and 
     { role: 'user', content: 'Why does it crash?' },
     { role: 'assistant', content: finish.content, id: finish.id },
   ])
+})
+
+test('a page that is loaded in the middle of an answer learns what was said so far', async () => {
+  const pace = paceOf(studio.world)
+  pace.pauseMs = 1000
+  turnsOf(studio.world).push('It has begun, and it goes on for a while.')
+  const [pieces, finished] = [hub.page.hear(aiChannel.onReceivedText), hub.page.hear(aiChannel.onFinish)]
+  const underWay = () => hub.page.ask(aiChannel.getAnswerUnderWay, null)
+  expect(await underWay()).toBeNull()
+  await hub.page.ask(aiChannel.sendPrompt, { message: 'Hello', context: null })
+  expect(await underWay()).toEqual({ text: '', tools: [] })
+  await expect.poll(() => clock.advance(1000).then(() => pieces.all.length)).toBeGreaterThan(0)
+  expect(await underWay()).toEqual({ text: pieces.all.join(''), tools: [] })
+  pace.pauseMs = 0
+  await clock.advance(1000)
+  await finished.until()
+  expect(await underWay()).toBeNull()
 })
 
 const program = path.join(import.meta.dirname, '../../test/tools/mcp/server.mjs')
@@ -108,7 +129,6 @@ test('servers come and go with their member', async () => {
 })
 
 test('a server that dies in the middle of a call leaves the answer, and comes back by itself', async () => {
-  const clock = manualClock(Date.now())
   await hub.restart({ clock })
   const states = await connect(serverWith('die'))
   turnsOf(studio.world).push([{ tool: 'die', input: {} }], 'I could not ask it.')
@@ -143,10 +163,11 @@ test('whoever signs in next finds nothing of the member before, nor of an answer
   expect(await load()).toHaveLength(2)
   studio.faults.every(SERVICE, { delayMs: 100 })
   const pieces = hub.page.hear(aiChannel.onReceivedText)
-  await hub.page.ask(aiChannel.sendPrompt, { message: 'Hello again', context: null })
+  await hub.page.ask(aiChannel.sendPrompt, { message: 'Something else', context: null })
   await expect.poll(load).toHaveLength(3)
   await hub.page.ask(SessionManagerChannels.clearSession, null)
   await expect.poll(load).toEqual([])
+  await clock.advance(100)
   await expect.poll(() => studio.requests.at(-1)?.status).toBe(200)
   expect(await load()).toEqual([])
   expect(pieces.all).toEqual([])

@@ -1,7 +1,7 @@
 /** Answers the member's questions with the studio's own data, and with the tools of their MCP servers. */
 import path from 'node:path'
 
-import { aiChannel } from '../../shared/assistant/channels.ts'
+import { aiChannel, unusedAIChannel } from '../../shared/assistant/channels.ts'
 import { isServerOf, SETTING_STATE_KEY, readAppSetting } from '../../shared/frame/settings.ts'
 import { dataDirPaths } from '../frame/data-folders/data-dir-paths.ts'
 import type { Feature, Hub } from '../frame/hub.ts'
@@ -45,7 +45,7 @@ function connectStoredServers(hub: Hub, servers: McpServers): void {
 
 export const assistantFeature: Feature = {
   name: 'assistant',
-  channels: [aiChannel],
+  channels: [aiChannel, unusedAIChannel],
   start(hub) {
     const { bridge, machine } = hub
     const tell = {
@@ -66,18 +66,21 @@ export const assistantFeature: Feature = {
       hub,
       history,
       tools,
-      onText: (piece) => tell.text.sendToAll(piece),
-      onToolStart: (use) => tell.toolStart.sendToAll(use),
-      onToolEnd: (use) => tell.toolEnd.sendToAll(use),
-      onFinish: (finish) => tell.finish.sendToAll(finish),
+      page: {
+        onText: (piece) => tell.text.sendToAll(piece),
+        onToolStart: (use) => tell.toolStart.sendToAll(use),
+        onToolEnd: (use) => tell.toolEnd.sendToAll(use),
+        onFinish: (finish) => tell.finish.sendToAll(finish),
+      },
     })
     // Whoever signs in next must not read what the one before has asked.
     hub.use(sessionManager).events.subscribe('sessionChange', (session) => {
-      if (!session) void quietly('clearChatHistory', engine.forget)
+      if (!session) void quietly('clearChatHistory', engine.clearChatHistory)
     })
     bridge.bindEndpoints(aiChannel, {
       // The page is answered at once, and hears the rest through the publications.
-      sendPrompt: (prompt) => void quietly('sendPrompt', () => engine.answer(prompt)),
+      sendPrompt: (prompt) => void quietly('sendPrompt', () => engine.sendPrompt(prompt)),
+      getAnswerUnderWay: engine.underWay,
       getAvailableToolNames: async () => (await tools.list()).map(({ name }) => name),
       forceSendAIMessage: (message) => tell.forced.sendToAll(message),
       loadChatHistory: history.load,
@@ -85,7 +88,7 @@ export const assistantFeature: Feature = {
         void history.change((messages) =>
           messages.map((message) => (message.id === id ? { ...message, vote } : message)),
         ),
-      clearChatHistory: engine.forget,
+      clearChatHistory: engine.clearChatHistory,
       addMCPServer: servers.add,
       connectMCPServer: ({ id }) => void quietly('connect', () => servers.find(id).connect()),
       disconnectMCPServer: ({ id }) => void quietly('disconnect', () => servers.find(id).disconnect()),

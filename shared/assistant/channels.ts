@@ -22,6 +22,10 @@ export type Finish = TypeOf<typeof FinishCodec>
 export const ToolUseCodec = record({ name: text, id: text }, 'ToolUse')
 export type ToolUse = TypeOf<typeof ToolUseCodec>
 
+/** An answer so far, for a page that is loaded in the middle of it. */
+export const AnswerUnderWayCodec = record({ text, tools: list(ToolUseCodec) }, 'AnswerUnderWay')
+export type AnswerUnderWay = TypeOf<typeof AnswerUnderWayCodec>
+
 const ForcedMessageCodec = record({ message: text }, 'ForcedMessage')
 
 export const ConnectionStatus = Enum('DISCONNECTED', 'CONNECTING', 'CONNECTED', 'ERROR', 'RECONNECTING')
@@ -33,33 +37,46 @@ export const MCPEventCodec = record(
 )
 export type MCPEvent = TypeOf<typeof MCPEventCodec>
 
-export const aiChannel = channelTable(
-  { root: '/module/ai', requests: '' },
-  {
-    /** Answers at once. The answer to the prompt comes through the publications. */
-    sendPrompt: endpoint(PromptCodec),
-    onReceivedText: publication(text),
-    onToolUseStart: publication(ToolUseCodec),
-    onToolUseEnd: publication(ToolUseCodec),
-    onFinish: publication(FinishCodec),
-    getAvailableToolNames: endpoint(nothing, list(text)),
+const PLACES = { root: '/module/ai', requests: '' }
 
-    /** Comes back to every page as `onForceSendAIMessage`, and the open conversation sends it as a prompt. */
-    forceSendAIMessage: endpoint(ForcedMessageCodec),
-    onForceSendAIMessage: publication(ForcedMessageCodec),
+export const aiChannel = channelTable(PLACES, {
+  /**
+   * Answers at once. The answer to the prompt comes through the publications, and ends with `onFinish` whatever
+   * happens, unless the conversation is cleared. One prompt at a time: the pieces of two answers would mix.
+   */
+  sendPrompt: endpoint(PromptCodec),
+  onReceivedText: publication(text),
+  onToolUseStart: publication(ToolUseCodec),
+  onToolUseEnd: publication(ToolUseCodec),
+  onFinish: publication(FinishCodec),
+  /** Null while nothing is being answered. Whatever is published afterwards comes on top. */
+  getAnswerUnderWay: endpoint(nothing, nullable(AnswerUnderWayCodec)),
+  /** The hub's own tools, then those of the connected servers. */
+  getAvailableToolNames: endpoint(nothing, list(text)),
 
-    loadChatHistory: endpoint(nothing, list(ChatMessageCodec)),
-    updateChatHistory: endpoint(record({ id: text, vote: nullable(oneOf(-1, 0, 1)) }, 'VoteUpdate')),
-    /** Answers once the stored conversation is gone. */
-    clearChatHistory: endpoint(),
+  /** Comes back to every page as `onForceSendAIMessage`, and the open conversation sends it as a prompt. */
+  forceSendAIMessage: endpoint(ForcedMessageCodec),
+  onForceSendAIMessage: publication(ForcedMessageCodec),
 
-    // The member's MCP servers. Only registered ones can be connected, and each only once.
-    addMCPServer: endpoint(McpServerCodec),
-    connectMCPServer: endpoint(McpServerCodec),
-    disconnectMCPServer: endpoint(McpServerCodec),
-    reconnectMCPServer: endpoint(McpServerCodec),
-    removeMCPServer: endpoint(text),
-    getMCPServerStatus: endpoint(McpServerCodec, MCPEventCodec),
-    onMCPServerEvent: publication(MCPEventCodec),
-  },
-)
+  loadChatHistory: endpoint(nothing, list(ChatMessageCodec)),
+  updateChatHistory: endpoint(record({ id: text, vote: nullable(oneOf(-1, 0, 1)) }, 'VoteUpdate')),
+  /** Ends the answer under way, of which nothing more is published, and answers once the stored conversation is gone. */
+  clearChatHistory: endpoint(),
+
+  // The member's MCP servers. `addMCPServer` and `getMCPServerStatus` fail for an id that is known already, or not at
+  // all. The others never fail: how a connection stands is told by `onMCPServerEvent`, except that it is being made.
+  addMCPServer: endpoint(McpServerCodec),
+  connectMCPServer: endpoint(McpServerCodec),
+  disconnectMCPServer: endpoint(McpServerCodec),
+  reconnectMCPServer: endpoint(McpServerCodec),
+  removeMCPServer: endpoint(text),
+  getMCPServerStatus: endpoint(McpServerCodec, MCPEventCodec),
+  onMCPServerEvent: publication(MCPEventCodec),
+})
+
+/** Names that are taken though nobody serves or follows them. */
+export const unusedAIChannel = channelTable(PLACES, {
+  testTools: endpoint(),
+  forceSetShowAIWindow: endpoint(),
+  onForceSetShowAIWindow: publication(nothing),
+})

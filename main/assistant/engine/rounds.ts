@@ -1,6 +1,6 @@
 /** The exchange with the model: it answers, or first uses tools, again and again. */
-import type { ToolUse } from '../../../shared/assistant/channels.ts'
 import { assistantLogger } from '../../frame/logs/logs.ts'
+import type { Joined } from './conversation.ts'
 import type { Message, MessagesClient, OfferedTool, SystemText, Turn } from './messages-client.ts'
 import type { ToolRunner } from './tool-runner.ts'
 
@@ -14,17 +14,11 @@ export interface Exchange {
   client: MessagesClient
   model: string
   system: { first: SystemText[]; afterTools: SystemText[] }
-  messages: Turn[]
+  messages: readonly Turn[]
   /** Listed anew for every request, since servers come and go. */
   tools: ToolRunner
-  onText(piece: string): void
-  onToolStart(use: ToolUse): void
-  onToolEnd(use: ToolUse): void
-}
-
-export interface Answer {
-  id: string
-  content: string
+  /** Hears what happens, and has the whole answer in the end. */
+  joined: Joined
 }
 
 const usesOf = ({ content }: Message) => content.filter((block) => block.type === 'tool_use')
@@ -33,21 +27,26 @@ function isAnswered({ content: [first] }: Message): boolean {
   return first?.type === 'text' && first.text.length >= ANSWER_LENGTH
 }
 
-export async function exchange({ client, model, system, tools, ...parts }: Exchange): Promise<Answer> {
-  const messages = [...parts.messages]
-  let content = ''
-  const ask = async (texts: SystemText[], offered?: OfferedTool[]) =>
-    client.stream({ model, system: texts, messages, ...(offered && { tools: offered }) }, (piece) => {
-      content += piece
-      parts.onText(piece)
+export async function exchange({ client, model, system, tools, joined, ...given }: Exchange): Promise<void> {
+  const messages = [...given.messages]
+  const { answer } = joined
+  async function ask(texts: SystemText[], offered?: OfferedTool[]): Promise<Message> {
+    const question = { model, system: texts, messages, ...(offered && { tools: offered }) }
+    const message = await client.stream(question, (piece) => {
+      answer.content += piece
+      joined.onText(piece)
     })
+    answer.id = message.id
+    return message
+  }
 
-  async function use({ name, id, input }: ReturnType<typeof usesOf>[number]) {
-    parts.onToolStart({ name, id })
-    const result = await tools.run(name, (input ?? {}) as Record<string, unknown>)
-    parts.onToolEnd({ name, id })
-    assistantLogger({ scope: 'executeToolCall', message: { name, input, id, result } })
-    return { type: 'tool_result' as const, tool_use_id: id, content: result }
+  async function use(toolUse: ReturnType<typeof usesOf>[number]) {
+    const { name, id, input } = toolUse
+    joined.onToolStart({ name, id })
+    const toolResult = await tools.run(name, (input ?? {}) as Record<string, unknown>)
+    joined.onToolEnd({ name, id })
+    assistantLogger({ scope: 'executeToolCall', message: { toolUse, toolResult, id } })
+    return { type: 'tool_result' as const, tool_use_id: id, content: toolResult }
   }
 
   let message = await ask(system.first, await tools.list())
@@ -56,14 +55,13 @@ export async function exchange({ client, model, system, tools, ...parts }: Excha
     rounds += 1
     const results = await Promise.all(uses.map(use))
     messages.push({ role: 'assistant', content: message.content }, { role: 'user', content: results })
-    content += '\n\n'
+    answer.content += '\n\n'
     message = await ask(system.afterTools, rounds < MOST_ROUNDS ? await tools.list() : undefined)
     assistantLogger({ scope: 'sendPrompt / [Tool] Iteration', message: rounds })
   }
   if (rounds === MOST_ROUNDS && !isAnswered(message)) {
     messages.push({ role: 'user', content: PLEASE_ANSWER })
-    content = ''
-    message = await ask(system.afterTools)
+    answer.content = ''
+    await ask(system.afterTools)
   }
-  return { id: message.id, content }
 }

@@ -1,5 +1,5 @@
 /** What "/help" is answered with. */
-export const HELP_TEXT = `## Kelvo Assistant Help
+export const HELP_MESSAGE = `## Kelvo Assistant Help
 
 I can help you with the following:
 

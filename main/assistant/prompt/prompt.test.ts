@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 
-import { HELP_TEXT } from './help-text.ts'
-import { chooseHistory } from './smart-history.ts'
+import { HELP_MESSAGE } from './help-text.ts'
+import { buildSmartHistory } from './smart-history.ts'
 import { tellContext } from './system-texts.ts'
 
 const question = (content: string) => ({ role: 'user' as const, content })
@@ -13,7 +13,7 @@ const talk = [
   answer('Build 12 crashes.'),
 ]
 
-const HELP = [question('/help '), answer(HELP_TEXT)]
+const HELP = [question('/help '), answer(HELP_MESSAGE)]
 const LONG = answer('builds crash'.repeat(2000))
 const BLANK = answer('\n\n')
 
@@ -25,7 +25,7 @@ test.each([
   ['a question after a long answer', 'Which builds crash?', [...talk, LONG], 'yes', []],
   ['a question after a blank answer', 'Which builds crash?', [...talk, BLANK], 'yes', talk],
 ])('the model reads what %s needs', async (_what, message, recent, verdict, earlier) => {
-  const lines = await chooseHistory(message, recent, async () => verdict)
+  const lines = await buildSmartHistory(message, recent, async () => verdict)
   expect(lines).toEqual([...earlier, question(message)])
 })
 

@@ -1,6 +1,6 @@
 /** Chooses what the model reads of the conversation before: little after a change of topic, else what fits. */
 import type { ChatMessage } from '../../../shared/assistant/chat.ts'
-import { HELP_TEXT } from './help-text.ts'
+import { HELP_MESSAGE } from './help-text.ts'
 
 type Line = Pick<ChatMessage, 'role' | 'content'>
 
@@ -59,13 +59,13 @@ function newestThatFit(earlier: readonly Line[]): readonly Line[] {
   return earlier.slice(tooOld + 1)
 }
 
-export async function chooseHistory(
+export async function buildSmartHistory(
   message: string,
   recent: readonly Line[],
   askModel: (question: string) => Promise<string>,
 ): Promise<Line[]> {
   const earlier = recent.filter(({ role, content }) => {
-    const isHelp = content === HELP_TEXT || (role === 'user' && content.trim() === '/help')
+    const isHelp = content === HELP_MESSAGE || (role === 'user' && content.trim() === '/help')
     // The service refuses blank messages, and would do so until the conversation is cleared.
     return !isHelp && content.trim() !== ''
   })

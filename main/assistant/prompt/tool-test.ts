@@ -4,7 +4,7 @@ import type { TypeOf } from '../../../shared/core/codec.ts'
 import { MENTION_REGEX } from '../../../shared/text/mentions.ts'
 
 const ToolTestCodec = record({ name: text, input: anyRecord }, 'ToolTest')
-type ToolTest = TypeOf<typeof ToolTestCodec>
+export type ToolTest = TypeOf<typeof ToolTestCodec>
 
 const COMMAND = '/kelvo_test_tool'
 

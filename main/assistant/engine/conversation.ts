@@ -1,0 +1,88 @@
+/** The conversation that the member has now: what is being said in it, and what is kept of it. */
+import type { AnswerUnderWay, Finish, ToolUse } from '../../../shared/assistant/channels.ts'
+import type { ChatMessage } from '../../../shared/assistant/chat.ts'
+import type { Clock } from '../../../shared/core/clock.ts'
+import type { ChatHistory } from '../chat-history.ts'
+
+/** What the pages hear of an answer. */
+export interface Told {
+  onText(piece: string): void
+  onToolStart(use: ToolUse): void
+  onToolEnd(use: ToolUse): void
+  onFinish(finish: Finish): void
+}
+
+/** Grows while the model speaks, so that what was said is known even if the rest never comes. */
+export interface Answer {
+  /** Of the model's last message. */
+  id?: string
+  content: string
+}
+
+/** One prompt's part in the conversation. Once that was cleared, nothing more is told or kept. */
+export interface Joined extends Told {
+  readonly signal: AbortSignal
+  readonly answer: Answer
+  store(role: ChatMessage['role'], said: Answer): Promise<void>
+  /** Takes back the question that could not be answered. */
+  dropQuestion(): Promise<void>
+}
+
+export interface Conversations {
+  join(): Joined
+  underWay(): AnswerUnderWay | null
+  /** Whatever is asked from now on belongs to another conversation. */
+  end(): void
+}
+
+interface ConversationParts {
+  history: ChatHistory
+  clock: Clock
+  page: Told
+}
+
+export function makeConversations({ history, clock, page }: ConversationParts): Conversations {
+  let over = new AbortController()
+  let newest: { answer: Answer; tools: Map<string, ToolUse> } | null = null
+
+  function join(): Joined {
+    const { signal } = over
+    const mine = (newest = { answer: { content: '' }, tools: new Map<string, ToolUse>() })
+    const unlessOver =
+      <Payload>(listener: (payload: Payload) => void) =>
+      (payload: Payload) => {
+        if (!signal.aborted) listener(payload)
+      }
+    const change = (edit: (stored: readonly ChatMessage[]) => readonly ChatMessage[]) =>
+      history.change((stored) => (signal.aborted ? stored : edit(stored)))
+    return {
+      signal,
+      answer: mine.answer,
+      onText: unlessOver(page.onText),
+      onToolStart: unlessOver((use) => {
+        mine.tools.set(use.id, use)
+        page.onToolStart(use)
+      }),
+      onToolEnd: unlessOver((use) => {
+        mine.tools.delete(use.id)
+        page.onToolEnd(use)
+      }),
+      onFinish: unlessOver((finish) => {
+        if (newest === mine) newest = null
+        page.onFinish(finish)
+      }),
+      store: (role, said) => change((stored) => [...stored, { role, ...said, timestamp: clock.now() }]),
+      dropQuestion: () => change((stored) => (stored.at(-1)?.role === 'user' ? stored.slice(0, -1) : stored)),
+    }
+  }
+
+  return {
+    join,
+    underWay: () => newest && { text: newest.answer.content, tools: [...newest.tools.values()] },
+    end() {
+      over.abort()
+      over = new AbortController()
+      newest = null
+    },
+  }
+}
