@@ -5,9 +5,10 @@ import { NotificationIcon } from '../icons/core/core-icons.ts'
 import { t } from '../texts/texts.ts'
 import { EndOfList } from '../widgets/app/end-of-list.tsx'
 import { ThreeDotsLoading } from '../widgets/corelib/three-dots-loading.tsx'
-import { EmptyState } from '../widgets/screen/screen.ts'
-import { Cards } from './cards-in-sight.tsx'
+import { EmptyState, WindowedList } from '../widgets/screen/screen.ts'
 import styles from './notifications.module.css'
+
+const USUAL_HEIGHT = 62
 
 /** How a list goes on into the past. */
 export interface Pages {
@@ -38,7 +39,9 @@ export function NotificationList(props: NotificationListProps) {
           <ThreeDotsLoading />
         </li>
       )}
-      <Cards list={list} cards={children} />
+      <WindowedList box={list} rows={children} keyOf={({ key }) => key!} usualHeight={USUAL_HEIGHT}>
+        {(card) => card}
+      </WindowedList>
       {hasPages && hasNext && (
         <li>
           {/* A page that has brought nothing new leaves the end in view, so it is looked at again after each. */}

@@ -44,6 +44,8 @@ export { SettingLine, SettingRow } from './setting-row.tsx'
 export { StateBand } from './state-band.tsx'
 export { EmptyState, FailedState, LoadingState } from './surface-states.tsx'
 export { TwoLines } from './two-lines.tsx'
+export { WindowedList } from './windowed-list.tsx'
+export type { WindowedListHandle } from './windowed-list.tsx'
 
 // Tables
 export { PageButton, Pagination, PaginationNoTotalData } from '../corelib/pagination.tsx'
