@@ -4,8 +4,9 @@
  */
 import { isLeft, left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
-import { ChangedMeanwhileError, ExtendedFetchErrorsHelper } from '../../../shared/request/failures.ts'
+import { ChangedMeanwhileError } from '../../../shared/request/failures.ts'
 import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
+import { isMissing } from './calls.ts'
 import { hashQuestion } from './hash-question.ts'
 
 const CHANGED_ALIKE =
@@ -94,15 +95,12 @@ export async function actIfStill<Now, T>({ read, isStill, act }: Act<Now, T>): A
   return isStill(now.right) ? act(now.right) : left(ChangedMeanwhileError.make({ detail: CHANGED_SINCE }))
 }
 
-const isGone = (result: Result<ExtendedFetchErrors, unknown>): boolean =>
-  isLeft(result) && ExtendedFetchErrorsHelper.matchHTTPError(result.left, 404)
-
 /** A deletion has succeeded when the record is gone, whoever deleted it: `mutation(orGone(once(deleteChannelViewer)))`. */
 export const orGone =
   <Argument>(deletion: (argument: Argument) => Answer<unknown>) =>
   async (argument: Argument): Answer<null> => {
     const result = await deletion(argument)
-    return isLeft(result) && !isGone(result) ? result : right(null)
+    return isLeft(result) && !isMissing(result) ? result : right(null)
   }
 
 /** Deletes a record only while it is what the question has named. */

@@ -5,24 +5,10 @@ import {
   fetchLatestOnboardingState,
   fetchOnboardingStates,
 } from '../../../shared/api/tenant-manager/operations.ts'
-import { isLeft, right } from '../../../shared/core/result.ts'
-import { ExtendedFetchErrorsHelper } from '../../../shared/request/failures.ts'
-import { StatusCodes } from '../../../shared/request/status-codes.ts'
-import { cachedQuery, once, retried } from '../../foundation/backend/backend.ts'
-import type { BackendCall } from '../../foundation/backend/backend.ts'
+import { cachedQuery, nullIfMissing, once, retried } from '../../foundation/backend/backend.ts'
 import { useAPIAsyncParamContextNonAborting } from '../../foundation/bridge/api-async-param.tsx'
 import { judgeFirstSteps } from './onboarding-flags.ts'
 import { useTenantStatusByNamespace } from './tenant.ts'
-
-/** Nothing was recorded yet. */
-const nullIfMissing =
-  <Argument, T>(call: BackendCall<Argument, T>): BackendCall<Argument, T | null> =>
-  async (argument) => {
-    const result = await call(argument)
-    const isMissing =
-      isLeft(result) && ExtendedFetchErrorsHelper.matchHTTPError(result.left, StatusCodes.NOT_FOUND)
-    return isMissing ? right(null) : result
-  }
 
 // Each step is recorded by the hub itself, which then asks again.
 const options = { failsWith: 'failure', outlives: true, freshForMs: Infinity } as const

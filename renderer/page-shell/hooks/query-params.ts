@@ -1,4 +1,5 @@
 import { useLocation, useNavigate } from 'react-router'
+import type { NavigateOptions } from 'react-router'
 
 /** A copy of the address's query, which a screen changes and then opens as the next address. */
 export function useQueryParams() {
@@ -10,7 +11,9 @@ export function useQueryParams() {
     searchParams,
     setQueryParam: (key: string, value: string) => searchParams.set(key, value),
     removeQueryParams: (key: string) => searchParams.delete(key),
-    updateQueryParam: () => void navigate({ search: searchParams.toString() }),
+    /** Goes on to it, or takes the place of the address with `{ replace: true }`: then "Back" leaves the page. */
+    updateQueryParam: (options?: NavigateOptions) =>
+      void navigate({ search: searchParams.toString() }, options),
     /** Empty for a value that is not there. */
     getSearchQueryStringValue: (key: string) => searchParams.get(key) ?? '',
   }

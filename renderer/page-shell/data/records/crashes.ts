@@ -1,25 +1,42 @@
 import { sendSampleEvent } from '../../../../shared/api/crash-events/operations.ts'
 import {
+  fetchAffectedUserByIssueList,
+  fetchAffectedVersionByIssue,
   fetchCrashCountHistogram,
   fetchGameIssueList,
+  fetchGameIssueOffset,
   fetchIssue,
 } from '../../../../shared/api/crash-issues/operations.ts'
 import { sleep } from '../../../../shared/core/clock.ts'
 import { isRight } from '../../../../shared/core/result.ts'
-import { fetchState, mutation, once, retried } from '../../../foundation/backend/backend.ts'
+import { endlessList, fetchState, mutation, once, retried } from '../../../foundation/backend/backend.ts'
 import type { Caller } from '../../../foundation/backend/backend.ts'
 import { freshErrors, screenErrors } from './screen-errors.ts'
 
 const LOOKS = 5
 const LOOK_AGAIN_MS = 30_000
 
-export const useIssue = fetchState(retried(fetchIssue), screenErrors)
+export const useIssue = fetchState(retried(fetchIssue), freshErrors)
 export const useCrashCountHistogram = fetchState(retried(fetchCrashCountHistogram), freshErrors)
 export const useGameIssueList = fetchState(retried(fetchGameIssueList), {
-  ...screenErrors,
+  ...freshErrors,
   overlaps: true,
   isEnough: ({ data }) => data.length > 0,
 })
+
+/** Where the issue stands in the game's list. */
+export const useIssueOffset = fetchState(retried(fetchGameIssueOffset), freshErrors)
+
+export const useAffectedVersionList = endlessList(
+  'affectedVersions',
+  retried(fetchAffectedVersionByIssue),
+  ({ id }) => id,
+)
+export const useAffectedUserByIssueList = endlessList(
+  'affectedUsers',
+  retried(fetchAffectedUserByIssueList),
+  ({ computer_name, user_name, user_id }) => JSON.stringify([computer_name, user_name, user_id]),
+)
 
 interface SampleCrash extends Caller {
   namespace: string

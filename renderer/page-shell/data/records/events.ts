@@ -1,26 +1,64 @@
 /** What players' machines have reported: crashes one by one, and what the players say themselves. */
 import {
+  fetchCrashEvent,
+  fetchDxDiagDump,
   fetchIssueEventList,
   fetchNamespaceEventList,
+  updateCrashEvent,
 } from '../../../../shared/api/crash-events/operations.ts'
 import { fetchGameCrashGraph } from '../../../../shared/api/crash-summaries/operations.ts'
 import { fetchFeedbackList } from '../../../../shared/api/feedback/operations.ts'
+import { fetchSession } from '../../../../shared/api/play-sessions/operations.ts'
 import {
   cachedQuery,
+  editNow,
+  endlessList,
   everyPage,
   fetchState,
+  mutation,
+  once,
   repeating,
   retried,
 } from '../../../foundation/backend/backend.ts'
-import { freshErrors, screenErrors } from './screen-errors.ts'
+import type { Caller } from '../../../foundation/backend/backend.ts'
+import { freshErrors } from './screen-errors.ts'
 
-export const useIssueEventList = fetchState(retried(fetchIssueEventList), screenErrors)
+export const useIssueEventList = fetchState(retried(fetchIssueEventList), freshErrors)
 export const useNamespaceEventList = fetchState(retried(fetchNamespaceEventList), {
-  ...screenErrors,
+  ...freshErrors,
   overlaps: true,
   isEnough: ({ data }) => data.length > 0,
 })
 export const useGameCrashGraph = fetchState(retried(fetchGameCrashGraph), freshErrors)
+
+/** Those of one issue, page by page. */
+export const useIssueEvents = endlessList('issueEvents', retried(fetchIssueEventList), ({ id }) => id)
+
+export const useCrashEvent = fetchState(retried(fetchCrashEvent), freshErrors)
+export const useDxDiagDump = fetchState(retried(fetchDxDiagDump), freshErrors)
+/** The play session that ended with the crash. */
+export const useCrashSession = fetchState(retried(fetchSession), freshErrors)
+
+interface CommentEdit extends Caller {
+  namespace: string
+  gameId: string
+  gameVersionId: string
+  issueId: string
+  eventId: string
+  begun: { comment: string }
+  wanted: { comment: string }
+}
+
+export const useUpdateCrashEvent = mutation(
+  ({ begun, wanted, ...event }: CommentEdit) =>
+    editNow({
+      read: () => once(fetchCrashEvent)(event),
+      begun,
+      wanted,
+      write: ({ seen, comment }) => once(updateCrashEvent)({ ...event, seen, comment }),
+    }),
+  freshErrors,
+)
 
 /** In the backend's words, unlike its namesake beside the feedback's tickets. */
 export const useFeedbackList = fetchState(retried(fetchFeedbackList), { keepsError: true })
