@@ -9,8 +9,8 @@ import { gameChoice } from '../game-choice/game-choice.ts'
 import type { PageFeature } from '../page-feature.tsx'
 import { DownloadSymbolButton } from '../symbols/download-symbol-button.tsx'
 import { startScreenTest } from '../testing/screen-test.tsx'
-import { toCome } from '../to-come.tsx'
 import { useCrashLimitReached } from './crash-limit.ts'
+import { OnlyWithHitchReports } from './hitch-reports.tsx'
 import { useQueryParams } from './query-params.ts'
 import { useSearchUserAndGroups } from './search-people.ts'
 
@@ -128,13 +128,18 @@ test('the symbols of a build leave the hub one by one', async () => {
 })
 
 test.each([
-  [true, 'still to come'],
+  [true, 'the reports'],
   [false, `at ${menus.games}`],
 ])('with the switch for reports of hitches at %s, their address leads to: %s', async (isOn, place) => {
   const { studio, open } = await startScreenTest()
   const ada = studio.world.member('Ada Brandt', 'admin')
   const { id: gameId } = studio.world.game('Comet')
   tenantOf(studio.world).defaultUserFlags = { kelvo_hitch_reporter: isOn }
-  const page = await open(toCome, { as: ada, at: generatePath(gamePath.hitches, { gameId }) })
+  const feature = {
+    gameRoutes: [
+      { Component: OnlyWithHitchReports, children: [{ path: gamePath.hitches, element: 'the reports' }] },
+    ],
+  }
+  const page = await open([feature, gameChoice], { as: ada, at: generatePath(gamePath.hitches, { gameId }) })
   await page.sees(place)
 })
