@@ -60,8 +60,6 @@ export function compareSpace({ info, ...needs }: Needs): CheckAvailableDiskSpace
   ]
 }
 
-const HAS_NO_SPACE = new Set(['NoMatchError', 'EmptySizeError'])
-
 export type DiskChecks = ReturnType<typeof makeDiskChecks>
 
 export function makeDiskChecks(
@@ -72,13 +70,8 @@ export function makeDiskChecks(
   const tool = options.libsBindingsStore.nimbrelCLISmartBuildBinding
   const queries = new Set<ToolJob<PreDownloadInfoOutCombine>>()
 
-  async function getDiskUsage(folder: string): Promise<Pick<DiskUsage, 'free'> | null> {
-    try {
-      return await options.downloadInstallationDirectories.getDiskUsage(folder)
-    } catch (error) {
-      return HAS_NO_SPACE.has((error as Error).name) ? { free: 0 } : null
-    }
-  }
+  const getDiskUsage = (folder: string): Promise<Pick<DiskUsage, 'free'> | null> =>
+    options.downloadInstallationDirectories.getDiskUsage(folder).catch(() => null)
 
   async function prepareQuery(build: SelectedBuild): Promise<BuildAccess | null> {
     const access = await toolRuns.getAccess({ buildId: build.selectedBuildId, gameId: build.selectedGameId })

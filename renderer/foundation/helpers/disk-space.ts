@@ -16,22 +16,23 @@ export type SendDiagnostic = (diagnostic: Diagnostic) => Promise<unknown>
 /** A folder on a drive that the system does not list, such as a network share: nothing to look into. */
 const EXPECTED_FAILURES = ['NoMatchError', 'EmptySizeError']
 
-/** In bytes. A drive that cannot be read counts as full, or fails where a diagnostic can be sent of it. */
-export async function getDriveFreeSpace(dirPath: string, sendDiagnostic?: SendDiagnostic): Promise<number> {
+/** In bytes. Null where nobody can tell, which is no lack of space. */
+export async function getDriveFreeSpace(
+  dirPath: string,
+  sendDiagnostic?: SendDiagnostic,
+): Promise<number | null> {
   const getDiskUsage = makeIpcBridgeClientEndpoint(DownloadInstallationDirectoriesChannels.getDiskUsage)
   try {
     return (await getDiskUsage(dirPath)).free
   } catch (error) {
     fileLogger({ scope: '[getDriveFreeSpace]', type: 'error', message: error })
     const isExpected = EXPECTED_FAILURES.some((name) => String(error).includes(name))
-    if (isExpected || !sendDiagnostic) return 0
-    const diagnostic = {
-      outputName: 'getDriveFreeSpaceError',
-      additionalData: toReadableJson(error),
-      withTracert: false,
+    if (!isExpected) {
+      const additionalData = toReadableJson(error)
+      const diagnostic = { outputName: 'getDriveFreeSpaceError', additionalData, withTracert: false }
+      sendDiagnostic?.(diagnostic).catch(() => {})
     }
-    sendDiagnostic(diagnostic).catch(() => {})
-    throw error
+    return null
   }
 }
 
@@ -44,9 +45,9 @@ export async function isSufficientDiskSpace({
   /** In bytes. */
   appSize: number
   sendDiagnostic?: SendDiagnostic
-}): Promise<{ isSufficient: boolean; freeSpace: number }> {
+}): Promise<{ isSufficient: boolean; freeSpace: number | null }> {
   const freeSpace = await getDriveFreeSpace(dirPath, sendDiagnostic)
-  return { isSufficient: freeSpace > appSize, freeSpace }
+  return { isSufficient: freeSpace === null || freeSpace > appSize, freeSpace }
 }
 
 /** As members call the drive of a folder: "D:", the volume's name on macOS, or "/". */
@@ -91,16 +92,14 @@ async function askTool({ buildId, gameId, buildSize, installationDir }: BuildToP
 }
 
 async function askDrive({ buildSize, installationDir, sendDiagnostic }: BuildToPlace) {
-  const drive = {
+  const asked = { dirPath: installationDir, appSize: buildSize, ...(sendDiagnostic && { sendDiagnostic }) }
+  const { isSufficient, freeSpace } = await isSufficientDiskSpace(asked)
+  return {
     driveLetter: nameDrive(installationDir),
     usage: 'stage',
     requiredSpace: buildSize,
+    isInsufficient: !isSufficient,
+    availableSpace: freeSpace ?? 0,
+    ...(freeSpace === null && { isGetAvailableDiskError: true }),
   } as const
-  try {
-    const asked = { dirPath: installationDir, appSize: buildSize, ...(sendDiagnostic && { sendDiagnostic }) }
-    const { isSufficient, freeSpace } = await isSufficientDiskSpace(asked)
-    return { ...drive, isInsufficient: !isSufficient, availableSpace: freeSpace }
-  } catch {
-    return { ...drive, isInsufficient: false, availableSpace: 0, isGetAvailableDiskError: true }
-  }
 }

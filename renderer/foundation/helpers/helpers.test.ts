@@ -65,23 +65,25 @@ describe('free space', () => {
     expect(await ask(100)).toEqual({ isSufficient: false, freeSpace: 100 })
   })
 
-  test('of an unknown drive is none, and nothing to look into', async () => {
-    failWith('NoMatchError: //server/share')
-    const sendDiagnostic = vi.fn(() => Promise.resolve())
-    expect(await getDriveFreeSpace('//server/share', sendDiagnostic)).toBe(0)
-    expect(sendDiagnostic).not.toHaveBeenCalled()
-  })
-
-  test('fails with a diagnostic where one can be sent, else counts as none', async () => {
-    const { sent } = failWith('EIO')
+  test.each([
+    ['of an unlisted drive is unknown, and nothing to look into', 'NoMatchError: //server/share', []],
+    [
+      'that cannot be read is unknown, and support hears of it',
+      'EIO',
+      [
+        {
+          outputName: 'getDriveFreeSpaceError',
+          additionalData: expect.stringContaining('EIO'),
+          withTracert: false,
+        },
+      ],
+    ],
+  ])('%s', async (_, message, diagnostics) => {
+    const { sent } = failWith(message)
     const sendDiagnostic = vi.fn<SendDiagnostic>(() => Promise.reject(new Error('offline')))
-    await expect(getDriveFreeSpace('D:/', sendDiagnostic)).rejects.toThrow('EIO')
-    expect(sendDiagnostic.mock.calls[0]?.[0]).toMatchObject({
-      outputName: 'getDriveFreeSpaceError',
-      additionalData: expect.stringContaining('EIO'),
-      withTracert: false,
-    })
-    expect(await getDriveFreeSpace('D:/')).toBe(0)
+    expect(await getDriveFreeSpace('D:/', sendDiagnostic)).toBeNull()
+    expect(sendDiagnostic.mock.calls.flat()).toEqual(diagnostics)
+    expect(await isSufficientDiskSpace({ dirPath: 'D:/', appSize: 99 })).toMatchObject({ isSufficient: true })
     expect(sent).toHaveLength(2)
   })
 })
