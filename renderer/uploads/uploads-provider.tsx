@@ -1,5 +1,5 @@
 import { useQueryClient } from '@tanstack/react-query'
-import { useEffect, useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import type { ReactNode } from 'react'
 
 import { BaseAppEvent } from '../../shared/core/events.ts'
@@ -7,6 +7,7 @@ import { useAPIAsyncParamContextNonAborting } from '../foundation/bridge/api-asy
 import { useNotify } from '../foundation/overlay/overlay.ts'
 import { useMember } from '../foundation/state/state.ts'
 import { useBuildRecord } from '../installation/installation.ts'
+import { takeBackAttachments } from '../page-shell/data/build-attachment.ts'
 import { useUploadingBuildsByTrack } from '../page-shell/shared-state/uploading-builds.ts'
 import { DropTargetsProvider } from './drop/drop-targets.tsx'
 import { describeUploadFailure } from './engine/describe-failure.ts'
@@ -45,7 +46,11 @@ export function UploadsProvider({ children }: { children: ReactNode }) {
     })
     return { ...desk, events }
   })
-  useEffect(() => void uploads.resume(), [uploads])
+  const goOn = useEffectEvent(() => {
+    void uploads.resume()
+    void takeBackAttachments(userId, { apiAsyncParam })
+  })
+  useEffect(() => goOn(), [])
   return (
     <UploadsContext value={uploads}>
       <DropTargetsProvider>{children}</DropTargetsProvider>

@@ -4,15 +4,23 @@ import { atom } from 'jotai'
 
 import { fetchGameBuildMetadataList } from '../../../shared/api/metadata/operations.ts'
 import type { BuildMetadata } from '../../../shared/api/metadata/records.ts'
+import { sleep } from '../../../shared/core/clock.ts'
+import { list, record, text } from '../../../shared/core/codec.ts'
+import type { TypeOf } from '../../../shared/core/codec.ts'
+import { inTurn } from '../../../shared/core/in-turn.ts'
 import { isLeft, left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
+import { is5xx } from '../../../shared/request/status-codes.ts'
 import { cachedQuery, once } from '../../foundation/backend/backend.ts'
 import type { Caller } from '../../foundation/backend/backend.ts'
 import { useAPIAsyncParamContextNonAborting } from '../../foundation/bridge/api-async-param.tsx'
 import { useMapAtom } from '../../foundation/hooks/hooks.ts'
+import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
+import { keptByMember, useMember } from '../../foundation/state/state.ts'
 import { t } from '../../texts/texts.ts'
 import { deleteBuildMetadataByIdWithRetry, postBuildMetadataWithRetry } from './calls/builds.ts'
+import { isUnanswered } from './calls/studio-reach.ts'
 
 interface BuildOfVersion {
   namespace: string
@@ -33,31 +41,113 @@ export function useBuildAttachment(build: BuildOfVersion, { enabled = true } = {
 
 const MOST_BYTES = 20 * 1024 * 1024
 
-/** The storage takes the file without the member's token: the address is signed. */
+/**
+ * The storage takes the file without the member's token: the address is signed, and fits only a file without a type,
+ * which would become a header.
+ */
 async function putFile(url: string, file: File, signal: AbortSignal): Promise<boolean> {
   try {
-    return (await fetch(url, { method: 'PUT', body: file, signal })).ok
+    return (await fetch(url, { method: 'PUT', body: file.slice(), signal })).ok
   } catch {
     return false
   }
 }
 
+const BegunAttachmentCodec = record({
+  namespace: text,
+  gameId: text,
+  versionId: text,
+  buildId: text,
+  filename: text,
+})
+type BegunAttachment = TypeOf<typeof BegunAttachmentCodec>
+
+/** For the next page, since a record whose file never comes takes the place of the attachment before. */
+const keptAttachments = keptByMember('begun-attachments', list(BegunAttachmentCodec))
+const noteInTurn = inTurn()
+
+const changeNotes = (userId: string, change: (notes: BegunAttachment[]) => BegunAttachment[]) =>
+  noteInTurn(async () => keptAttachments.save(userId, change((await keptAttachments.load(userId)) ?? [])))
+
+/** Null while nobody can tell. */
+async function hasFile(url: string): Promise<boolean | null> {
+  try {
+    const { status } = await fetch(url, { headers: { Range: 'bytes=0-0' }, cache: 'no-store' })
+    return is5xx(status) ? null : status !== 404 && status !== 403
+  } catch {
+    return null
+  }
+}
+
+/** False while only another attempt can tell. */
+async function removeUnlessThere({
+  filename,
+  apiAsyncParam,
+  ...build
+}: BegunAttachment & Caller): Promise<boolean> {
+  const records = await once(fetchGameBuildMetadataList)({ ...attachmentsOf(build), apiAsyncParam })
+  if (isLeft(records)) return !isUnanswered(records)
+  const newest = records.right.at(-1)
+  if (newest?.filename !== filename) return true
+  const isThere = await hasFile(newest.url)
+  if (isThere !== false) return isThere === true
+  const { namespace, gameId, versionId, buildId } = build
+  const place = [apiAsyncParam, namespace, gameId, versionId, buildId] as const
+  return !isUnanswered(await deleteBuildMetadataByIdWithRetry(...place, newest.id))
+}
+
+const REPEAT_MS = 15_000
+
+const dropNote = (userId: string, begun: BegunAttachment) =>
+  changeNotes(userId, (notes) =>
+    notes.filter(({ buildId, filename }) => buildId !== begun.buildId || filename !== begun.filename),
+  )
+
+/** Builds that are getting a file just now. */
+const attaching = new Set<string>()
+
+/** While the studio is out of reach, it goes on by itself. */
+async function takeBack(userId: string, begun: BegunAttachment, caller: Caller): Promise<void> {
+  const isDone = !attaching.has(begun.buildId) && (await removeUnlessThere({ ...begun, ...caller }))
+  if (isDone) {
+    await dropNote(userId, begun)
+    return
+  }
+  sleep(REPEAT_MS)
+    .then(async () => {
+      const session = await caller.apiAsyncParam.getSessionFn()
+      if (session?.user_id === userId) await takeBack(userId, begun, caller)
+    })
+    .catch(reportTo('[attachment] / takeBack'))
+}
+
+/** What the last page of the member could not end. */
+export async function takeBackAttachments(userId: string, caller: Caller): Promise<void> {
+  const begun = (await keptAttachments.load(userId)) ?? []
+  await Promise.all(begun.map((attachment) => takeBack(userId, attachment, caller)))
+}
+
 type Attached = Result<'failed', BuildMetadata>
 
 async function attach(
-  { namespace, gameId, versionId, buildId, apiAsyncParam }: BuildOfVersion & Caller,
-  file: File,
-  signal: AbortSignal,
+  { apiAsyncParam, ...build }: BuildOfVersion & Caller,
+  { userId, file, signal }: { userId: string; file: File; signal: AbortSignal },
 ): Promise<Attached> {
-  const place = [apiAsyncParam, namespace, gameId, versionId, buildId] as const
+  const { namespace, gameId, versionId, buildId } = build
+  const begun = { ...build, filename: file.name }
+  await changeNotes(userId, (notes) => [...notes, begun])
+  attaching.add(buildId)
   const body = { build_id: buildId, type: 'buildAttachment', filename: file.name }
+  const place = [apiAsyncParam, namespace, gameId, versionId, buildId] as const
   const announced = await postBuildMetadataWithRetry(...place, body, signal)
-  if (isLeft(announced)) return left('failed')
-  const record = { ...announced.right, build_id: buildId, game_version_id: null }
-  if (await putFile(record.url, file, signal)) return right(record)
-  // A record without its file would take the place of the attachment before.
-  await deleteBuildMetadataByIdWithRetry(...place, record.id)
-  return left('failed')
+  const isThere = !isLeft(announced) && (await putFile(announced.right.url, file, signal))
+  attaching.delete(buildId)
+  if (!isThere) {
+    await takeBack(userId, begun, { apiAsyncParam })
+    return left('failed')
+  }
+  await dropNote(userId, begun)
+  return right({ ...announced.right, build_id: buildId, game_version_id: null })
 }
 
 /** By the id of their build. They go on when the member looks at something else, and can be cancelled on their return. */
@@ -67,6 +157,7 @@ const uploadsAtom = atom<ReadonlyMap<string, AbortController> | null>(null)
 export function useBuildUploadFile(build: BuildOfVersion) {
   const client = useQueryClient()
   const apiAsyncParam = useAPIAsyncParamContextNonAborting()
+  const { userId } = useMember().user
   const notify = useNotify()
   const { map: uploads, setEntry, removeEntry } = useMapAtom(uploadsAtom)
   const running = uploads?.get(build.buildId)
@@ -79,7 +170,7 @@ export function useBuildUploadFile(build: BuildOfVersion) {
     }
     const stopper = new AbortController()
     setEntry(build.buildId, stopper)
-    const end = await attach({ ...build, apiAsyncParam }, file, stopper.signal)
+    const end = await attach({ ...build, apiAsyncParam }, { userId, file, signal: stopper.signal })
     removeEntry(build.buildId)
     if (!isLeft(end)) {
       const queryKey = [...useBuildMetadata.key, attachmentsOf(build)]

@@ -1,7 +1,11 @@
 import { generatePath } from 'react-router'
 import { expect, test, vi } from 'vitest'
 
+import { anything } from '../../../shared/core/codec.ts'
+import { addMetadata, metadataOf } from '../../../studio/world/metadata.ts'
+import { AppStateSessionHelper, keptByMember } from '../../foundation/state/state.ts'
 import { versionPath } from '../../foundation/vocabulary/hub-routes.ts'
+import { takeBackAttachments } from '../../page-shell/data/build-attachment.ts'
 import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { versions } from '../versions.tsx'
 
@@ -21,7 +25,7 @@ async function openBuilds() {
     await page.press(from)
     await page.press(to)
   }
-  return { studio, clock, page, choose, first, second }
+  return { studio, clock, page, comet, choose, first, second }
 }
 
 test('a developer changes the launch arguments of the chosen build, and of no other', async () => {
@@ -108,14 +112,16 @@ test('a build whose status was changed goes to the end of the list, and leaves t
   })
 })
 
+function attach(name: string): void {
+  const input = document.querySelector('input[type=file]')!
+  const file = new File(['text'], name, { type: 'text/plain' })
+  Object.defineProperty(input, 'files', { configurable: true, value: [file] })
+  input.dispatchEvent(new Event('change', { bubbles: true }))
+}
+
 test('a file that cannot be attached leaves the one before, and a new one shows before the list has it', async () => {
   const { studio, clock, page, choose } = await openBuilds()
   await page.find('Upload')
-  const attach = (name: string) => {
-    const input = document.querySelector('input[type=file]')!
-    Object.defineProperty(input, 'files', { configurable: true, value: [new File(['text'], name)] })
-    input.dispatchEvent(new Event('change', { bubbles: true }))
-  }
   studio.faults.next('PUT /storage/*', { delayMs: 1000 })
   attach('plan.txt')
   await page.sees('Cancel upload')
@@ -132,4 +138,36 @@ test('a file that cannot be attached leaves the one before, and a new one shows 
   studio.faults.every('GET */metadata', { status: 400 })
   attach('new plan.txt')
   await page.sees('new plan.txt')
+})
+
+test('what was cut off while a file was attached shows the one before again, and a storage learns no type', async () => {
+  const { studio, page, comet, first } = await openBuilds()
+  await page.find('Upload')
+  attach('plan.txt')
+  await page.sees('Upload success')
+  const sent = studio.requests.find(({ method, path }) => method === 'PUT' && path.startsWith('/storage/'))
+  expect(sent!.headers['content-type'] ?? '').toBe('')
+
+  const { userId } = studio.world.members[0]!
+  const place = { namespace: studio.world.namespace, gameId: comet.id, versionId: first.row.game_version_id }
+  const begun = { ...place, buildId: first.id, filename: 'newer.txt' }
+  const path = `metadata/${first.id}/newer.txt`
+  addMetadata(studio.world, {
+    build_id: first.id,
+    type: 'buildAttachment',
+    filename: 'newer.txt',
+    path,
+  })
+  await keptByMember('begun-attachments', anything).save(userId, [begun])
+  const { urls } = studio.apiParam()
+  const apiAsyncParam = {
+    urls,
+    getSessionFn: AppStateSessionHelper.safeGetSession,
+    getForUnauthorized: () => ({ urls }),
+    getAbortControllerSignal: () => undefined,
+  }
+  await takeBackAttachments(userId, { apiAsyncParam })
+  const files = metadataOf(studio.world).filter(({ type }) => type === 'buildAttachment')
+  expect(files.map(({ filename }) => filename)).toEqual(['plan.txt'])
+  expect(await keptByMember('begun-attachments', anything).load(userId)).toEqual([])
 })

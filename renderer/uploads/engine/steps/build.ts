@@ -22,7 +22,7 @@ import type {
   UploadTools,
 } from '../upload-records.ts'
 import { waitForBuildStatusAvailable } from './files.ts'
-import { isRefusedWith, isUnanswered } from './replies.ts'
+import { isRefusedWith, isUnanswered } from '../../../page-shell/data/calls/studio-reach.ts'
 import { takeBack } from './take-back.ts'
 
 type Prepared = Result<UploadFailure, BegunUpload>

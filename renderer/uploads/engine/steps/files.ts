@@ -11,7 +11,7 @@ import {
   getSmartBuildManifestStatus,
 } from '../../../page-shell/data/calls/manifests.ts'
 import type { UploadKind } from '../upload-records.ts'
-import { isOutOfReach, isUnanswered } from './replies.ts'
+import { isOutOfReach, isUnanswered } from '../../../page-shell/data/calls/studio-reach.ts'
 
 type Arrival = 'there' | 'coming' | 'expected' | 'missing'
 

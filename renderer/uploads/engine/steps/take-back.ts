@@ -20,7 +20,7 @@ import { fetchAllTracks } from '../../../page-shell/data/calls/tracks.ts'
 import { fetchVersionsNamed } from '../../../page-shell/data/records/new-version.ts'
 import type { BegunUpload, Remains } from '../upload-records.ts'
 import { waitForBuildStatusAvailable } from './files.ts'
-import { isRefusedWith, isUnanswered } from './replies.ts'
+import { isRefusedWith, isUnanswered } from '../../../page-shell/data/calls/studio-reach.ts'
 
 interface Tools extends Caller {
   clock: Clock

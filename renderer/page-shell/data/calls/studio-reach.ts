@@ -2,7 +2,7 @@
 import { isLeft } from '../../../../shared/core/result.ts'
 import { ExtendedFetchErrorsHelper } from '../../../../shared/request/failures.ts'
 import { is5xx, StatusCodes } from '../../../../shared/request/status-codes.ts'
-import type { Reply } from '../../../page-shell/data/calls/in-bulk.ts'
+import type { Reply } from './in-bulk.ts'
 
 const PASSING_CODES: readonly number[] = [StatusCodes.UNAUTHORIZED, StatusCodes.TOO_MANY_REQUESTS]
 
