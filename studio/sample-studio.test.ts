@@ -81,5 +81,11 @@ test('the busy game has more than one page of everything, and crashes with all t
   for (const url of files) expect((await fetch(url)).status).toBe(200)
   const session = { ...game, gameVersionId: event.gameVersionId, sessionId: crash.session_id }
   expect(await read(playSessions.fetchSession(session))).toMatchObject({ build_id: crash.build_id })
+
+  for (const { issue_id: issueId } of issues) {
+    const { data: found } = await read(crashEvents.fetchIssueEventList({ ...game, issueId, limit: 1 }))
+    const { id: eventId, game_version_id: gameVersionId } = found[0]!
+    await read(crashEvents.fetchCrashEvent({ ...game, issueId, eventId, gameVersionId }))
+  }
   await studio.stop()
 })

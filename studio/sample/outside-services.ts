@@ -7,6 +7,7 @@ import { tenantOf } from '../services/tenant-manager.ts'
 import { vantorOf } from '../services/vantor.ts'
 import type { Game, Member } from '../world/rows.ts'
 import type { World } from '../world/world.ts'
+import { fillTicketTypes } from './ticket-types.ts'
 
 export function connectOutsideServices(world: World, ada: Member, games: readonly Game[]): void {
   const tenant = tenantOf(world)
@@ -20,6 +21,7 @@ export function connectOutsideServices(world: World, ada: Member, games: readonl
   tenant.config.allowed_symbol_servers = games.map(({ id }) => id)
   Object.assign(namespaceConfigOf(world), { solsten: true, kelvo_connect: true })
   linkAccount(world, ada, 'atlassian')
+  fillTicketTypes(world)
   connectTestAccounts(world, games)
   connectPersonas(world, games)
   for (const game of games) addApiKey(world, game)

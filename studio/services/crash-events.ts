@@ -151,9 +151,9 @@ function eventInFull(call: EventCall) {
     source_context: '',
     additional_info: facts ?? { level: 'Harbor', 'frame time': '16 ms' },
     is_live: isLive,
-    log_file_url: files.log.download_url,
-    crash_xml_url: files.context.download_url,
-    dmp_file_url: files.dump.download_url,
+    log_file_url: files.log?.download_url ?? '',
+    crash_xml_url: files.context?.download_url ?? '',
+    dmp_file_url: files.dump?.download_url ?? '',
     keystroke_url: files.keystrokes?.download_url ?? '',
     video_url: files.video?.download_url ?? '',
   }

@@ -8,9 +8,18 @@ import type { World } from '../world/world.ts'
 import { sessionOf } from './crash-rows.ts'
 import type { CrashRow } from './crash-rows.ts'
 
+interface CrashFile {
+  name: string
+  content_type: string
+  download_url: string
+}
+
+type CrashFiles = Partial<Record<'log' | 'context' | 'dump' | 'video' | 'keystrokes', CrashFile>>
+
 /** Stored when somebody first asks for them. Builds that players outside the studio have film nothing. */
-export function storeCrashFiles({ world, studio: { storage } }: Call, row: CrashRow) {
+export function storeCrashFiles({ world, studio: { storage } }: Call, row: CrashRow): CrashFiles {
   const { crash, event } = row
+  if (crash.hasFiles === false) return {}
   const put = (name: string, type: string, content: Parameters<typeof storage.put>[1]) => {
     const path = `crashes/${event.id}/${name}`
     storage.put(path, content)
@@ -62,16 +71,17 @@ const happenings = [
   'Ferry: docked at pier {n}, {n} passengers on board',
 ]
 
-const LINES = 240
+const USUAL_LINES = 240
 const LINE_MS = 2500
 
 /** Different for each crash, and the same whenever it is read. */
 function logOf({ crash, event, game }: CrashRow): string {
   const noise = createHash('sha512').update(event.id).digest()
   const endMs = Date.parse(event.time)
+  const { logLines = USUAL_LINES } = crash
   const stamp = (line: number) =>
-    `[${new Date(endMs - (LINES - line) * LINE_MS).toISOString().slice(11, 23)}]`
-  const lines = Array.from({ length: LINES - 1 }, (_, at) => {
+    `[${new Date(endMs - (logLines - line) * LINE_MS).toISOString().slice(11, 23)}]`
+  const lines = Array.from({ length: logLines - 1 }, (_, at) => {
     const number = noise[at % noise.length]! + at
     const text = happenings[number % happenings.length]!
     return `${stamp(at + 1)} ${text.replaceAll('{n}', String((number * 7) % 213))}`
@@ -79,7 +89,7 @@ function logOf({ crash, event, game }: CrashRow): string {
   return [
     `${stamp(0)} ${game.name} starts`,
     ...lines,
-    `${stamp(LINES)} Crash: Error: ${crash.message}`,
+    `${stamp(logLines)} Crash: Error: ${crash.message}`,
     ...crash.callstack.map((frame) => `    ${frame.function} (${frame.location}:${frame.line_number})`),
     '',
   ].join('\n')
@@ -110,6 +120,7 @@ function contextOf(world: World, { crash, event, game, build, version }: CrashRo
 
 /** Sections with framed titles, as the system's own tool writes them. */
 export function hardwareReportOf(world: World, row: CrashRow): string {
+  if (row.crash.hardwareReport !== undefined) return row.crash.hardwareReport
   const sessionId = sessionOf(world, row)
   const session = playSessionsOf(world).find(({ id }) => id === sessionId)
   const known = { ...machine, ...session }

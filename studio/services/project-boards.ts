@@ -37,7 +37,8 @@ export const projectBoards = service('project-boards', {
 function inProject({ world, path }: ProjectCall) {
   const known = trackerOf(world)
   existing(
-    known.projects.find(({ id }) => id === path.projectId),
+    // Assignees are asked for by the project's key.
+    known.projects.find(({ id, key }) => id === path.projectId || key === path.projectId),
     'project',
   )
   return known

@@ -20,19 +20,9 @@ const crashTracker = `${crashes}/thirdpartyplatforms/{platformId}`
 const feedback = '/feedback/namespaces/{namespace}/games/{gameId}'
 const feedbackTracker = `${feedback}/thirdpartyplatforms/{platformId}`
 
-const issueTypes = ['Bug', 'Task'].map((name, at) => ({
-  id: String(10_001 + at),
-  name,
-  description: '',
-  applied_standard_field_keys: ['summary', 'description', 'assignee', 'labels', 'priority'],
-  required_field_keys: ['summary'],
-  required_fields: null,
-  other_fields: null,
-}))
-
 export const tickets = service('tickets', {
-  [`GET ${crashTracker}/issuetypes`]: () => issueTypes,
-  [`GET ${feedbackTracker}/issuetypes`]: () => issueTypes,
+  [`GET ${crashTracker}/issuetypes`]: ({ world }) => trackerOf(world).issueTypes,
+  [`GET ${feedbackTracker}/issuetypes`]: ({ world }) => trackerOf(world).issueTypes,
 
   [`POST ${crashes}/issues/{issueId}/events/{eventId}/thirdpartyplatforms/{platformId}`]: onlyFor(
     contributors,
@@ -71,10 +61,10 @@ function createTicket(call: GameCall, link: LinkedTicket) {
     call,
     record({ issue_summary: text, issue_type: text, project_id: text, transition_id: optional(text) }),
   )
+  const { projects, statuses, issueTypes } = trackerOf(call.world)
   if (!issueTypes.some(({ id }) => id === body.issue_type)) {
     return refuse(400, errorCodes.validation, `there is no issue type ${body.issue_type}`)
   }
-  const { projects, statuses } = trackerOf(call.world)
   const project = existing(
     projects.find(({ id }) => id === body.project_id),
     'project',

@@ -99,6 +99,12 @@ export interface Crash {
   unity?: { csharp: CrashCallstack[]; java: CrashCallstack[] }
   /** What the game itself tells about it. */
   facts?: Record<string, string>
+  /** False when the game could send nothing along. */
+  hasFiles?: boolean
+  /** How much the game has logged. */
+  logLines?: number
+  /** In place of the machine's own report. */
+  hardwareReport?: string
 }
 
 export interface CrashEvent {

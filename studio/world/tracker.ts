@@ -1,4 +1,5 @@
 /** The studio's issue tracker, as far as the backend's services report to it. */
+import type { TicketIssueType } from '../../shared/api/tickets/records.ts'
 import { perWorld } from './world.ts'
 import type { World } from './world.ts'
 
@@ -8,6 +9,17 @@ export interface TrackerIssue {
   summary: string
   url: string
 }
+
+export const issueType = (id: number, name: string, fields: Partial<TicketIssueType> = {}) => ({
+  id: String(id),
+  name,
+  description: '',
+  applied_standard_field_keys: ['summary', 'description', 'assignee', 'labels', 'priority'],
+  required_field_keys: ['summary'],
+  required_fields: null,
+  other_fields: null,
+  ...fields,
+})
 
 export const trackerOf = perWorld((world) => ({
   projects: [
@@ -32,6 +44,7 @@ export const trackerOf = perWorld((world) => ({
     { id: '3', name: 'Blocks', inward: 'is blocked by', outward: 'blocks' },
     { id: '4', name: 'Duplicate', inward: 'is duplicated by', outward: 'duplicates' },
   ],
+  issueTypes: [issueType(10_001, 'Bug'), issueType(10_002, 'Task')] as TicketIssueType[],
   issues: [] as TrackerIssue[],
   address: `https://${world.namespace}.tracker.example`,
 }))

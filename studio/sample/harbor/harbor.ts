@@ -9,8 +9,10 @@ import type { World } from '../../world/world.ts'
 import { fillChannels } from './channels.ts'
 import { fillCrashes } from './crashes.ts'
 import { fillNewestBuilds } from './newest-builds.ts'
+import { fillOddCrashes, nameAnOutsidePlayer } from './odd-crashes.ts'
 import { fillPlaytests } from './playtests.ts'
 import { fillSessions } from './sessions.ts'
+import { addSymbols } from './symbols.ts'
 import { fillVersions } from './versions.ts'
 
 export function fillHarbor(
@@ -23,6 +25,8 @@ export function fillHarbor(
   const builds = fillVersions(world, harbor)
   const newest = fillNewestBuilds(studio, harbor)
   const recent = builds.desktop.slice(-6)
+  // Somebody forgot those of the oldest one.
+  for (const build of [...recent.slice(1), ...builds.server, ...builds.ps5]) addSymbols(studio, build)
   const pocket = harbor.version('1.9.4').build({
     platform: 'android::arm64-v8a',
     name: 'harbor-pocket-311',
@@ -47,6 +51,8 @@ export function fillHarbor(
       unity: [pocket],
     },
   })
+  fillOddCrashes(studio, harbor, { builds: builds.desktop, members: crowd })
+  nameAnOutsidePlayer(studio, harbor)
   fillPlaytests(studio, random, harbor, {
     builds: [recent.at(-1)!, newest.lowSettings],
     players: crowd,

@@ -6,6 +6,7 @@ import { addMetadata } from '../../world/metadata.ts'
 import type { BuildStatus } from '../../world/rows.ts'
 import { packageFiles } from '../package-files.ts'
 import { hostPlatform } from '../platforms.ts'
+import { addSymbols } from './symbols.ts'
 
 const MB = 1024 * 1024
 
@@ -135,13 +136,11 @@ function makeNewest(
       created_at: time,
       updated_at: time,
       build_statuses: statuses.filter((status) => names.includes(status.name)),
-      pdb_size: hasSymbols ? 3 * MB : 0,
       ...options.row,
     },
   })
   if (attachment !== undefined) attach(studio, build, attachment)
-  if (hasSymbols)
-    studio.storage.put(`symbols/${build.id}/symbols.zip`, `The symbols of ${build.row.build_name}`)
+  if (hasSymbols) addSymbols(studio, build)
   return build
 }
 
