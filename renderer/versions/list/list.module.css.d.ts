@@ -1,4 +1,4 @@
 declare const styles: Readonly<
-  Record<'pagination' | 'pageField' | 'description' | 'quiet' | 'rowMenu', string>
+  Record<'pagination' | 'pageField' | 'description' | 'quiet' | 'row' | 'rowMenu', string>
 >
 export default styles

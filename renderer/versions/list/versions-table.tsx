@@ -50,14 +50,14 @@ export function VersionsTable({ versions, error, isFetching, onRefresh, onDelete
       tableHead={() => (
         <tr>
           <TableHeader>Name</TableHeader>
-          <TableHeader style={{ width: 176 }}>Date created</TableHeader>
-          <TableHeader className="isNumber" style={{ width: 104 }}>
+          <TableHeader style={{ width: 160 }}>Date created</TableHeader>
+          <TableHeader className="isNumber" style={{ width: 88 }}>
             Total builds
           </TableHeader>
-          <TableHeader className="isNumber" style={{ width: 84 }}>
+          <TableHeader className="isNumber" style={{ width: 72 }}>
             Crashes
           </TableHeader>
-          <TableHeader className="isNumber" style={{ width: 88 }}>
+          <TableHeader className="isNumber" style={{ width: 76 }}>
             Sessions
           </TableHeader>
           <TableHeader className="isSecondary" style={{ width: 168 }}>
@@ -88,7 +88,7 @@ function VersionRow({ version, onDelete }: { version: GameVersion; onDelete: (()
   const { isUKDateFormat } = usePreferredDateFormat()
   const { id, game_id: gameId, version_string: name, changelist } = version
   return (
-    <tr>
+    <tr className={styles.row}>
       <TableCell>
         <Link
           to={generatePath(versionPath, { gameId, versionId: id })}
