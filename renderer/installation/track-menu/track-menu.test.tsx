@@ -54,6 +54,7 @@ async function startTrackTest() {
   return {
     ...test,
     comet,
+    first,
     head,
     build,
     nightly,
@@ -142,6 +143,17 @@ test('a head is chosen among the version’s builds for the track’s platform',
   await page.press('Update')
   await page.sees('Head updated')
   expect(heads(track)[0]).toBe(third.id)
+})
+
+test('the installed build becomes the head again after a colleague’s mistake', async () => {
+  const { first, track, openDialog } = await startTrackTest()
+  const page = await openDialog(({ installation, ...props }) => {
+    const current = { ...installation.destination, build: first.row } as CardInstallation['current']
+    return <UpdateHeadTrackDialog {...props} installation={{ ...installation, current }} />
+  })
+  await page.press('Update')
+  await page.sees('Head updated')
+  expect(heads(track)[0]).toBe(first.id)
 })
 
 test('members find their own presets whatever their platform, and those of all for the track’s', async () => {

@@ -3,7 +3,7 @@ import { sleep, systemClock } from '../../../shared/core/clock.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
 import { list } from '../../../shared/core/codec.ts'
 import type { Caller } from '../../foundation/backend/backend.ts'
-import { fileLogger } from '../../foundation/logging/page-logger.ts'
+import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { commonUploadManagerProxy } from '../../foundation/proxies/proxies.ts'
 import { keptByMember } from '../../foundation/state/state.ts'
 import { resumeUpload, runUpload } from './run-upload.ts'
@@ -40,7 +40,7 @@ function makeNotes(userId: string) {
   }
 }
 
-const report = (message: unknown) => fileLogger({ scope: '[uploads] / run', type: 'error', message })
+const report = reportTo('[uploads] / run')
 
 /** Until a studio that could not be reached is tried again. */
 const REPEAT_MS = 15_000
