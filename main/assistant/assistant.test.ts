@@ -1,3 +1,4 @@
+import { readFile } from 'node:fs/promises'
 import path from 'node:path'
 
 import { afterEach, beforeEach, expect, test } from 'vitest'
@@ -12,6 +13,7 @@ import { paceOf, turnsOf } from '../../studio/services/assistant.ts'
 import { startStudio } from '../../studio/studio.ts'
 import type { Studio } from '../../studio/studio.ts'
 import type { Member } from '../../studio/world/rows.ts'
+import { isRunning } from '../processes/process-facts.ts'
 import { manualClock } from '../../test/clock.ts'
 import type { ManualClock } from '../../test/clock.ts'
 import { startTestHub } from '../../test/harness/hub.ts'
@@ -25,13 +27,15 @@ beforeEach(async () => {
   clock = manualClock(Date.now())
   studio = await startStudio({ clock })
   hub = await startTestHub({ studio: { buildVars: studio.hubVars } })
-  const ada = studio.world.member('Ada Brandt', 'admin')
-  await hub.page.ask(SessionManagerChannels.setSession, SessionHelper.intoDestructured(studio.signIn(ada))!)
+  await signIn(studio.world.member('Ada Brandt', 'admin'))
 })
 afterEach(async () => {
   await hub.stop()
   await studio.stop()
 })
+
+const signIn = (member: Member) =>
+  hub.page.ask(SessionManagerChannels.setSession, SessionHelper.intoDestructured(studio.signIn(member))!)
 
 const SERVICE = 'POST /ai/*/v1/messages'
 
@@ -114,8 +118,6 @@ test('servers come and go with their member', async () => {
   ]
   const data = JSON.stringify({ ...DEFAULT_APP_SETTING, mcpServers })
   await hub.page.ask(StateManagerChannels.savePersistentNamedStateAsync, { key: [SETTING_STATE_KEY], data })
-  const signIn = (member: Member) =>
-    hub.page.ask(SessionManagerChannels.setSession, SessionHelper.intoDestructured(studio.signIn(member))!)
   const own = async () => (await toolNames()).filter((name) => name === 'greet' || name === 'die')
 
   await hub.restart()
@@ -138,6 +140,39 @@ test('a server that dies in the middle of a call leaves the answer, and comes ba
   await expect.poll(toolNames).toContain('die')
 })
 
+test.each<[string, Partial<McpServer>, RegExp]>([
+  ['refuses', { transportType: 'http', serverUrl: '/nobody' }, /^The server answered 404 Not Found$/],
+  [
+    'is not there',
+    { transportType: 'http', serverUrl: 'http://127.0.0.1:1' },
+    /^The server can't be reached: ./,
+  ],
+  ['has no address', { transportType: 'http' }, /^\[Sample\] Server URL cannot be empty$/],
+  ['is no program', { command: 'no-such-program' }, /ENOENT/],
+])('a server that %s says so', async (_what, changes, message) => {
+  const serverUrl = changes.serverUrl?.startsWith('/')
+    ? studio.baseUrl + changes.serverUrl
+    : changes.serverUrl
+  const server = { ...serverWith('greet'), ...changes, ...(serverUrl && { serverUrl }) }
+  const states = hub.page.hear(aiChannel.onMCPServerEvent)
+  await hub.page.ask(aiChannel.addMCPServer, server)
+  await hub.page.ask(aiChannel.connectMCPServer, server)
+  expect(await states.until()).toMatchObject({ status: 'ERROR', message: expect.stringMatching(message) })
+})
+
+test('a server that is removed while it still connects has ended', async () => {
+  const pidFile = path.join(hub.folder, 'pid')
+  const server = { ...serverWith('mute'), arguments: `${program} mute ${pidFile}` }
+  await hub.page.ask(aiChannel.addMCPServer, server)
+  await hub.page.ask(aiChannel.connectMCPServer, server)
+  const readPid = async () => Number(await readFile(pidFile, 'utf8').catch(() => ''))
+  await expect.poll(readPid).toBeGreaterThan(0)
+  expect(await hub.page.ask(aiChannel.getMCPServerStatus, server)).toMatchObject({ status: 'CONNECTING' })
+  await hub.page.ask(aiChannel.removeMCPServer, server.id)
+  expect(isRunning(await readPid())).toBe(false)
+  await expect(hub.page.ask(aiChannel.getMCPServerStatus, server)).rejects.toThrow('"mute" not found')
+})
+
 const TEST_COMMAND = '/kelvo_test_tool ```{"name":"get_app_version","input":{}}```'
 
 test('a tool is tried out by command, but never because a crash says so', async () => {
@@ -158,17 +193,22 @@ test.each([
   await expect.poll(load).toEqual([])
 })
 
-test('whoever signs in next finds nothing of the member before, nor of an answer under way', async () => {
-  await ask('Hello')
-  expect(await load()).toHaveLength(2)
-  studio.faults.every(SERVICE, { delayMs: 100 })
-  const pieces = hub.page.hear(aiChannel.onReceivedText)
-  await hub.page.ask(aiChannel.sendPrompt, { message: 'Something else', context: null })
-  await expect.poll(load).toHaveLength(3)
-  await hub.page.ask(SessionManagerChannels.clearSession, null)
-  await expect.poll(load).toEqual([])
-  await clock.advance(100)
-  await expect.poll(() => studio.requests.at(-1)?.status).toBe(200)
-  expect(await load()).toEqual([])
-  expect(pieces.all).toEqual([])
-})
+test.each(['after a sign-out', 'at once'])(
+  'whoever signs in %s finds nothing of the member before, nor of an answer under way',
+  async (when) => {
+    await ask('Hello')
+    expect(await load()).toHaveLength(2)
+    studio.faults.every(SERVICE, { delayMs: 100 })
+    const pieces = hub.page.hear(aiChannel.onReceivedText)
+    await hub.page.ask(aiChannel.sendPrompt, { message: 'Something else', context: null })
+    await expect.poll(load).toHaveLength(3)
+    if (when !== 'at once') await hub.page.ask(SessionManagerChannels.clearSession, null)
+    await signIn(studio.world.member('Bob Castell'))
+    await expect.poll(load).toEqual([])
+    studio.faults.clear()
+    await clock.advance(100)
+    const { finish } = await ask('Good morning')
+    expect(pieces.all.join('')).toBe(finish.content)
+    expect(await load()).toMatchObject([{ content: 'Good morning' }, { content: finish.content }])
+  },
+)

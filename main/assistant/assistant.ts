@@ -23,11 +23,11 @@ async function quietly(scope: string, work: () => Promise<unknown>): Promise<voi
   }
 }
 
-/** Connects the servers of the member who is there, and none of anybody else. */
-function connectStoredServers(hub: Hub, servers: McpServers): void {
+/** Connects the stored servers of the member who is there, and ends those of anybody else. */
+function followOwner(hub: Hub, servers: McpServers): (userId: string | null) => Promise<void> {
   let present: object | null = null
 
-  async function welcome(userId: string | null): Promise<void> {
+  return async (userId) => {
     const visit = (present = {})
     await servers.removeAll()
     if (!userId) return
@@ -37,10 +37,6 @@ function connectStoredServers(hub: Hub, servers: McpServers): void {
     for (const server of mcpServers.filter(isServerOf(userId))) if (server.isEnabled) servers.add(server)
     await servers.connectAll()
   }
-  followMember(
-    hub.use(sessionManager),
-    (userId) => void quietly('connectStoredServers', () => welcome(userId)),
-  )
 }
 
 export const assistantFeature: Feature = {
@@ -73,10 +69,6 @@ export const assistantFeature: Feature = {
         onFinish: (finish) => tell.finish.sendToAll(finish),
       },
     })
-    // Whoever signs in next must not read what the one before has asked.
-    hub.use(sessionManager).events.subscribe('sessionChange', (session) => {
-      if (!session) void quietly('clearChatHistory', engine.clearChatHistory)
-    })
     bridge.bindEndpoints(aiChannel, {
       // The page is answered at once, and hears the rest through the publications.
       sendPrompt: (prompt) => void quietly('sendPrompt', () => engine.sendPrompt(prompt)),
@@ -99,6 +91,13 @@ export const assistantFeature: Feature = {
     })
     // A program that does not listen is ended by force after four seconds.
     hub.onStop(servers.disconnectAll, { patienceMs: 5000 })
-    connectStoredServers(hub, servers)
+    const connectServers = followOwner(hub, servers)
+    let isStart = true
+    followMember(hub.use(sessionManager), (userId) => {
+      // Whoever signs in next must not read what the one before has asked. The member of the last run goes on.
+      if (!userId || !isStart) void quietly('clearChatHistory', engine.clearChatHistory)
+      isStart = false
+      void quietly('connectStoredServers', () => connectServers(userId))
+    })
   },
 }

@@ -1,5 +1,5 @@
 /** The connection to one of the member's MCP servers. */
-import { Client, StreamableHTTPClientTransport } from '@modelcontextprotocol/client'
+import { Client, SdkHttpError, StreamableHTTPClientTransport } from '@modelcontextprotocol/client'
 import type { Tool, Transport } from '@modelcontextprotocol/client'
 import { StdioClientTransport } from '@modelcontextprotocol/client/stdio'
 
@@ -35,14 +35,34 @@ function makeTransport(server: McpServer, fetch: typeof globalThis.fetch): Trans
   })
 }
 
-export interface McpConnection {
+/** A program has up to four seconds to end, and whoever closes its transport again has to wait as long. */
+function closeOnce(transport: Transport): Transport {
+  const close = transport.close.bind(transport)
+  let closing: Promise<void> | undefined
+  transport.close = () => (closing ??= close())
+  return transport
+}
+
+/** What the library says names neither the status of a refusal nor why a server can't be reached. */
+function explain(error: unknown): unknown {
+  if (error instanceof SdkHttpError) {
+    return new Error(`The server answered ${error.status} ${error.statusText ?? ''}`.trim(), { cause: error })
+  }
+  const reason = error instanceof TypeError ? error.cause : null
+  return reason instanceof Error
+    ? new Error(`The server can't be reached: ${reason.message}`, { cause: error })
+    : error
+}
+
+export type McpConnection = Pick<Client, 'listResources' | 'readResource' | 'close'> & {
   listTools(): Promise<Tool[]>
   callTool(name: string, input: Record<string, unknown>): Promise<unknown>
-  close(): Promise<void>
 }
 
 interface ConnectOptions {
   fetch: typeof globalThis.fetch
+  /** Ends a connection that is still being made. */
+  signal: AbortSignal
   /** Not called for a close that was asked for. */
   onLost(error: Error): void
 }
@@ -50,16 +70,18 @@ interface ConnectOptions {
 /** Rejects when the server can't be reached, or can't name its tools. */
 export async function connectTo(
   server: McpServer,
-  { fetch, onLost }: ConnectOptions,
+  { fetch, signal, onLost }: ConnectOptions,
 ): Promise<McpConnection> {
   const client = new Client({ name: 'mcp-client-cli', version: '1.0.0' })
-  const listTools = async () => (await client.listTools(undefined, { timeout: LIST_PATIENCE_MS })).tools
+  const listTools = async () =>
+    (await client.listTools(undefined, { timeout: LIST_PATIENCE_MS, signal })).tools
+  const transport = closeOnce(makeTransport(server, fetch))
   try {
-    await client.connect(makeTransport(server, fetch))
+    await client.connect(transport, { signal })
     await listTools()
   } catch (error) {
-    await client.close()
-    throw error
+    await transport.close()
+    throw explain(error)
   }
   const lose = (error: Error) => {
     client.onclose = client.onerror = undefined
@@ -71,9 +93,11 @@ export async function connectTo(
   return {
     listTools,
     callTool: (name, input) => client.callTool({ name, arguments: input }),
+    listResources: client.listResources.bind(client),
+    readResource: client.readResource.bind(client),
     async close() {
       client.onclose = client.onerror = undefined
-      await client.close()
+      await transport.close()
     },
   }
 }

@@ -2,12 +2,12 @@
 import type { Tool } from '@modelcontextprotocol/client'
 
 import type { MCPEvent } from '../../../shared/assistant/channels.ts'
+import { inTurn } from '../../../shared/core/in-turn.ts'
 import type { McpServer } from '../../../shared/frame/settings.ts'
 import type { Machine } from '../../frame/hub.ts'
 import { assistantLogger } from '../../frame/logs/logs.ts'
 import type { McpConnection } from './mcp-client.ts'
 
-const MOST_RECONNECTS = 3
 const RECONNECT_AFTER_MS = 2000
 const RESTART_PAUSE_MS = 1000
 
@@ -18,11 +18,15 @@ export interface ServerLink {
   standing(): Standing
   /** Settles once it is connected or has failed; `standing` knows which. */
   connect(): Promise<void>
+  /** Settles once the server's program has ended. */
   disconnect(): Promise<void>
   restart(): Promise<void>
   /** None from a server that can't tell them, which also ends its connection. */
   listTools(): Promise<Tool[]>
-  callTool(name: string, input: Record<string, unknown>): Promise<unknown>
+  /** Fails, as the next two do, while the server is not connected. */
+  callTool: McpConnection['callTool']
+  listResources: McpConnection['listResources']
+  readResource: McpConnection['readResource']
 }
 
 interface LinkOptions {
@@ -36,10 +40,11 @@ export function makeServerLink(server: McpServer, { machine, tell }: LinkOptions
   const { clock, fetch } = machine
   let now: Standing = { status: 'DISCONNECTED', message: '' }
   let connection: McpConnection | null = null
-  let reconnects = 0
+  /** A program is only started again once it has ended. */
+  const oneByOne = inTurn()
+  /** The next disconnect also ends what is still being connected. */
+  let wanted = new AbortController()
   let stopTimer = () => {}
-  /** Whatever began before the newest order is outdated, and closes what it has opened. */
-  let newestOrder = 0
 
   const log = (step: string, error: unknown) =>
     assistantLogger({ scope: `MCPClient / ${step}`, message: `[${server.name}] ${messageOf(error)}` })
@@ -49,18 +54,20 @@ export function makeServerLink(server: McpServer, { machine, tell }: LinkOptions
     tell(now)
   }
 
-  async function open(order: number): Promise<void> {
+  async function open({ signal }: AbortController): Promise<void> {
+    if (signal.aborted) return
     try {
       // Large, and only members with servers of their own need it.
       const { connectTo } = await import('./mcp-client.ts')
-      const made = await connectTo(server, { fetch, onLost: (error) => order === newestOrder && lose(error) })
-      if (order !== newestOrder) return await made.close()
-      connection = made
-      reconnects = 0
-      become('CONNECTED')
+      connection = await connectTo(server, {
+        fetch,
+        signal,
+        onLost: (error) => !signal.aborted && lose(error),
+      })
+      if (!signal.aborted) become('CONNECTED')
     } catch (error) {
       log('connect error', error)
-      if (order === newestOrder) become('ERROR', messageOf(error))
+      if (!signal.aborted) become('ERROR', messageOf(error))
     }
   }
 
@@ -70,7 +77,8 @@ export function makeServerLink(server: McpServer, { machine, tell }: LinkOptions
     stopTimer()
     // Pages are not told of a connection that is only being made; whoever asks learns it.
     now = { status: 'CONNECTING', message: '' }
-    await open(++newestOrder)
+    const mine = wanted
+    await oneByOne(() => open(mine))
   }
 
   async function close(): Promise<void> {
@@ -82,23 +90,29 @@ export function makeServerLink(server: McpServer, { machine, tell }: LinkOptions
   /** Another try that fails leaves the server to the member. */
   function lose(error: Error): void {
     log('connection lost', error)
-    void close()
-    if (reconnects === MOST_RECONNECTS) return become('ERROR', error.message)
-    reconnects += 1
-    become('RECONNECTING', `Reconnecting... attempt: ${reconnects}`)
-    stopTimer = clock.after(RECONNECT_AFTER_MS * reconnects, () => {
+    void oneByOne(close)
+    become('RECONNECTING', 'Reconnecting... attempt: 1')
+    stopTimer = clock.after(RECONNECT_AFTER_MS, () => {
       become('DISCONNECTED')
       void connect()
     })
   }
 
+  /** Gives whether nobody has wanted anything else meanwhile. */
   async function end(status: 'DISCONNECTED' | 'RECONNECTING'): Promise<boolean> {
     stopTimer()
-    const order = ++newestOrder
-    await close()
-    const isNewest = order === newestOrder
-    if (isNewest) become(status)
+    wanted.abort()
+    const mine = (wanted = new AbortController())
+    const standing = (now = { status, message: '' })
+    await oneByOne(close)
+    const isNewest = mine === wanted && now === standing
+    if (isNewest) tell(now)
     return isNewest
+  }
+
+  function connected(operation: string): McpConnection {
+    if (!connection) throw new Error(`${operation}: [${server.name}] Client not connected`)
+    return connection
   }
 
   return {
@@ -120,9 +134,8 @@ export function makeServerLink(server: McpServer, { machine, tell }: LinkOptions
         return []
       }
     },
-    async callTool(name, input) {
-      if (!connection) throw new Error(`callTool: [${server.name}] Client not connected`)
-      return connection.callTool(name, input)
-    },
+    callTool: async (name, input) => connected('callTool').callTool(name, input),
+    listResources: async (...request) => connected('listResources').listResources(...request),
+    readResource: async (...request) => connected('readResource').readResource(...request),
   }
 }

@@ -1,7 +1,10 @@
-// A small MCP server of a member. Its one tool tells the variable GREETING; a tool called "die" ends the server.
+// A small MCP server of a member. Its one tool tells the variable GREETING; other names stand for other natures:
+// "die" ends the server when it is called, "hang" never answers a call, and "mute" never answers at all.
+import { writeFileSync } from 'node:fs'
 import { createInterface } from 'node:readline'
 
-const [, , toolName = 'greet'] = process.argv
+const [, , toolName = 'greet', pidFile] = process.argv
+if (pidFile) writeFileSync(pidFile, String(process.pid))
 const inputSchema = { type: 'object', properties: {} }
 const results = {
   initialize: ({ protocolVersion }) => ({
@@ -15,7 +18,8 @@ const results = {
 
 for await (const line of createInterface({ input: process.stdin })) {
   const { id, method, params } = JSON.parse(line)
-  if (method === 'tools/call' && toolName === 'die') process.exit()
-  if (id === undefined) continue
+  const isCall = method === 'tools/call'
+  if (isCall && toolName === 'die') process.exit()
+  if (id === undefined || toolName === 'mute' || (isCall && toolName === 'hang')) continue
   process.stdout.write(`${JSON.stringify({ jsonrpc: '2.0', id, result: results[method](params) })}\n`)
 }
