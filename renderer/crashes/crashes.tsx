@@ -2,12 +2,14 @@
 import { crashPath, gamePath } from '../foundation/vocabulary/hub-routes.ts'
 import { lazily, Redirect } from '../page-shell/page-feature.tsx'
 import type { PageFeature } from '../page-shell/page-feature.tsx'
-import { StillToCome } from '../page-shell/still-to-come.tsx'
+
+const CrashPage = lazily(() => import('./lists/crash-page.tsx'), 'CrashPage')
 
 export const crashes: PageFeature = {
   gameRoutes: [
-    { path: crashPath.issues, Component: StillToCome },
-    { path: crashPath.events, Component: StillToCome },
+    // One component in one place stays when the other tab opens.
+    { path: crashPath.issues, Component: CrashPage },
+    { path: crashPath.events, Component: CrashPage },
     { path: crashPath.issue, Component: lazily(() => import('./issue/issue-page.tsx'), 'IssuePage') },
     { path: `${gamePath.crash}/*`, element: <Redirect to={crashPath.issues} /> },
   ],

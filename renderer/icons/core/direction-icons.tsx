@@ -1,6 +1,5 @@
 import clsx from 'clsx'
 
-import { actions } from '../drawings/actions.ts'
 import { arrows } from '../drawings/arrows.ts'
 import { CoreIcon, type IconLook, type IconProps } from './icon.tsx'
 import type { Direction } from './types.ts'
@@ -19,7 +18,7 @@ interface ChevronProps {
 
 const arrowLook: IconLook = { className: 'arrowIcon', defaultPaint: 'white' }
 const triangleLook: IconLook = { className: 'solidArrowIcon', size: 16, isFixedSize: true, paint: 'white' }
-const sortLook: IconLook = { className: 'sortIcon', size: 16, isFixedSize: true, paint: '#B8BFCD' }
+const sortLook: IconLook = { className: 'sortIcon', size: 12, isFixedSize: true, paint: '#B8BFCD' }
 const chevronLook: IconLook = {
   className: 'chevronIcon',
   defaultClass: 'text-[#DBDBDB]',
@@ -42,7 +41,7 @@ export function SolidArrowIcon({ className, direction }: DirectionIconProps) {
 }
 
 export function SortIcon({ className, direction }: DirectionIconProps) {
-  return <CoreIcon drawing={actions.sort} look={sortLook} className={clsx(className, direction)} />
+  return <CoreIcon drawing={arrows.down} look={sortLook} className={clsx(className, direction)} />
 }
 
 export function ChevronIcon({ className, iconDirection, size, useDefaultColor }: ChevronProps) {

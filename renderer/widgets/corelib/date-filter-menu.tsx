@@ -4,6 +4,7 @@ import { useRef } from 'react'
 import type { ReactNode } from 'react'
 
 import { Floating } from '../../foundation/overlay/overlay.ts'
+import { CalendarIcon } from '../../icons/core/core-icons.ts'
 import { DATE_FILTER } from './date-filter-selection.ts'
 import type { DateFilterPreset } from './date-filter-selection.ts'
 import { DropdownContent, DropdownItem, DropdownToggle } from './dropdown.tsx'
@@ -13,6 +14,7 @@ const presets = Object.keys(DATE_FILTER) as DateFilterPreset[]
 
 export const DateFilterToggle = ({ filter, label }: { filter: DateFilterState; label: string }) => (
   <DropdownToggle className={clsx('dateFilterToggle', !filter.isSelected('today') && 'isFiltered')}>
+    <CalendarIcon size={16} />
     {label}
   </DropdownToggle>
 )

@@ -60,6 +60,7 @@ export function DateFilter(props: DateFilterProps) {
 
   return (
     <Dropdown
+      withBorder
       className={className}
       isOpen={filter.isOpen}
       toggle={filter.toggle}

@@ -63,6 +63,9 @@ export function ScrollTable(props: ScrollTableProps) {
   )
 }
 
+/** In the first cell, or after the row's number. */
+const ROW_LINK = ':is(td:first-child, td.isRowNumber + td) a'
+
 const CONTROLS = 'a, button, input, label, [role]'
 
 /** A row's name may lead to the row's own page, and then the rest of the row does so too. */
@@ -70,7 +73,7 @@ function openRow({ target }: MouseEvent): void {
   if (!(target instanceof Element) || target.closest(CONTROLS)) return
   // Whoever has marked a text wants to copy it.
   if (getSelection()?.toString()) return
-  target.closest('tr')?.querySelector<HTMLElement>('td:first-child a')?.click()
+  target.closest('tr')?.querySelector<HTMLElement>(ROW_LINK)?.click()
 }
 
 interface NoticeProps {

@@ -2,7 +2,7 @@ import './table.css'
 import type { ReactNode } from 'react'
 
 import { getLocalTimeZone } from '../../foundation/dates/dates.ts'
-import { InfoCircleSolidIcon } from '../../icons/core/core-icons.ts'
+import { InfoCircleIcon } from '../../icons/core/core-icons.ts'
 import { Text } from './text.tsx'
 
 /** Stands beside a column's title. */
@@ -14,7 +14,7 @@ export const InfoTableHeader = ({ children }: { children?: ReactNode }) => (
 export const TimeZoneTooltip = () => (
   <Text tooltipText={getLocalTimeZone()}>
     <span tabIndex={0} role="img" aria-label="Time zone">
-      <InfoCircleSolidIcon size={16} />
+      <InfoCircleIcon size={14} />
     </span>
   </Text>
 )

@@ -1,2 +1,2 @@
-declare const styles: Readonly<Record<'page' | 'unseen' | 'content' | 'foot', string>>
+declare const styles: Readonly<Record<'page' | 'unseen' | 'content' | 'foot' | 'isWithin', string>>
 export default styles

@@ -1,3 +1,4 @@
+import clsx from 'clsx'
 import type { ReactNode } from 'react'
 
 import styles from './page-body.module.css'
@@ -17,4 +18,9 @@ export const PageBody = ({ name, children, foot }: PageBodyProps) => (
     <div className={styles.content}>{children}</div>
     {foot && <footer className={styles.foot}>{foot}</footer>}
   </main>
+)
+
+/** The same foot, for a page whose tabs have feet of their own: the last thing in the page. */
+export const PageFoot = ({ children }: { children: ReactNode }) => (
+  <footer className={clsx(styles.foot, styles.isWithin)}>{children}</footer>
 )

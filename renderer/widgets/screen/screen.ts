@@ -37,7 +37,7 @@ export { ItemList } from './item-list.tsx'
 export { Counter, StatusDot } from './marks.tsx'
 export { Note } from './note.tsx'
 export { Notice } from './notice.tsx'
-export { PageBody } from './page-body.tsx'
+export { PageBody, PageFoot } from './page-body.tsx'
 export { Property, PropertyList } from './property-list.tsx'
 export { ReadText } from './read-text.tsx'
 export { SettingLine, SettingRow } from './setting-row.tsx'
@@ -52,6 +52,9 @@ export { PageButton, Pagination, PaginationNoTotalData } from '../corelib/pagina
 export { ScrollTable, TableRowSize } from '../corelib/scroll-table.tsx'
 export { SortTableHeader } from '../corelib/sort-table-header.tsx'
 export { TableCell, TableHeader } from '../corelib/table-cells.tsx'
+export { getPageFromUrl } from '../corelib/page-query.ts'
+export { TableControlHookContext, useTableControl } from '../corelib/table-control.ts'
+export { InfoTableHeader, TimeZoneTooltip } from '../corelib/table-header-extras.tsx'
 export { RowActions } from './row-actions.tsx'
 
 // Buttons and menus
@@ -129,6 +132,8 @@ export {
   PostReleaseBanner,
   PreReleaseBanner,
 } from '../corelib/banners.tsx'
+export { AffectedUserLink } from '../corelib/affected-user-link.tsx'
+export { CrashLimitNotification } from '../corelib/crash-limit-notification.tsx'
 export { BarChart } from '../corelib/bar-chart.tsx'
 export { PasswordTooltip } from '../corelib/password-tooltip.tsx'
 export { WhatsNewDialog } from '../corelib/whats-new-dialog.tsx'

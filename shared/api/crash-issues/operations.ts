@@ -31,6 +31,8 @@ export interface IssueFilter {
   buildId?: string
   gameVersionId?: string
   search?: string
+  /** Past whatever the service remembers. */
+  forceFetch?: boolean
 }
 
 export const fetchIssue = operation(`GET ${ISSUE}`, IssueCodec)

@@ -1,0 +1,65 @@
+import { useParams, generatePath, useLocation, useMatch, useNavigate } from 'react-router'
+
+import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
+import { crashMenus, crashPath } from '../../foundation/vocabulary/hub-routes.ts'
+import { useCrashLimitReached } from '../../page-shell/hooks/crash-limit.ts'
+import { t } from '../../texts/texts.ts'
+import { CrashLimitNotification, PageBody, PageTitle, TabHead, TabLink } from '../../widgets/screen/screen.ts'
+import { CrashEventPage } from './crash-event-page.tsx'
+import { CrashIssueTab } from './crash-issue-tab.tsx'
+import styles from './lists.module.css'
+import { useRememberedQuery } from './remembered-query.ts'
+
+/** Stands over both of its tabs and keeps what the one was asked for, for the other. */
+export function CrashPage() {
+  const { gameId = '' } = useParams()
+  const { search } = useLocation()
+  const navigate = useNavigate()
+  const isAtEvents = useMatch(crashPath.events) !== null
+  const { isCrashLimitReached } = useCrashLimitReached()
+  // The issues first get the order in which they begin.
+  useRememberedQuery(isAtEvents || new URLSearchParams(search).has('sortBy'))
+
+  function openTab(tab: keyof typeof crashMenus) {
+    const query = new URLSearchParams(search)
+    query.set('page', '1')
+    const path = tab === 'event' ? crashPath.events : crashPath.issues
+    void navigate({ pathname: generatePath(path, { gameId }), search: query.toString() }, { replace: true })
+  }
+  return (
+    <PageBody>
+      <PageTitle
+        title={t('crashPage.pageTitle')}
+        desc={t('crashPage.pageTitleDescriptions')}
+        bottom={
+          <TabHead>
+            <TabLink
+              tabId={crashMenus.issue}
+              text={t('crashPage.tab.issues')}
+              isActive={!isAtEvents}
+              changeTab={openTab}
+              clickData={CLICK_DATA_EVENTS.GAME_CRASHES_ISSUES_GROUP}
+            />
+            <TabLink
+              tabId={crashMenus.event}
+              text={t('crashPage.tab.events')}
+              isActive={isAtEvents}
+              changeTab={openTab}
+              clickData={CLICK_DATA_EVENTS.GAME_CRASHES_EVENT_SINGLE}
+            />
+          </TabHead>
+        }
+      />
+      {isCrashLimitReached && (
+        <div className={styles.limit}>
+          <CrashLimitNotification />
+        </div>
+      )}
+      {isAtEvents ? (
+        <CrashEventPage key={gameId} gameId={gameId} />
+      ) : (
+        <CrashIssueTab key={gameId} gameId={gameId} />
+      )}
+    </PageBody>
+  )
+}

@@ -1,0 +1,80 @@
+import { generatePath } from 'react-router'
+import { beforeEach, expect, test, vi } from 'vitest'
+
+import { crashPath, gamePath } from '../../foundation/vocabulary/hub-routes.ts'
+import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
+import { crashes } from '../crashes.tsx'
+import { CRASH_ISSUE_PAGE_LOCAL_STORAGE_KEY } from './remembered-query.ts'
+
+beforeEach(() => localStorage.clear())
+
+async function openLists(path: string, search = '') {
+  const { studio, open } = await startScreenTest()
+  const ada = studio.world.member('Ada Brandt', 'admin')
+  const comet = studio.world.game('Comet')
+  const build = comet.build()
+  comet.crash('Lantern outlives its light', { build, times: 21 })
+  const rare = comet.crash('Ferry has no dock', { build, times: 2, isLive: true })
+  const gameId = comet.id
+
+  /** What a list is asked for last, without the range of dates. */
+  const asks = (list: 'issues' | 'events', question: Record<string, string>) =>
+    vi.waitFor(() => {
+      const { query } = studio.requests.findLast(({ path: at }) => at.endsWith(`/${list}`))!
+      const dates = { startTime: expect.any(String) as string, endTime: expect.any(String) as string }
+      expect(query).toEqual({ limit: '20', offset: '0', ...dates, ...question })
+    })
+  const page = await open(crashes, { as: ada, at: generatePath(path, { gameId }) + search })
+  return { studio, page, asks, gameId, rare }
+}
+
+test('issues begin with the most frequent one, and every choice leads to their first page', async () => {
+  const { page, asks, studio } = await openLists(gamePath.crash)
+  await page.sees('Lantern outlives its light')
+  const active = { status: 'active' }
+  await asks('issues', { ...active, sortBy: 'crashes:desc' })
+
+  await page.press('Users')
+  await asks('issues', { ...active, sortBy: 'users:desc' })
+  await page.press('Users')
+  await asks('issues', { ...active, sortBy: 'users:asc' })
+  await page.press('All Environments')
+  await page.press('Live Crashes')
+  await page.seesNot('Lantern outlives its light')
+  await page.sees('Ferry has no dock')
+
+  await page.press('Refresh')
+  await asks('issues', { ...active, sortBy: 'users:asc', isLive: 'true', forceFetch: 'true' })
+  studio.faults.next('GET *issues', { status: 400 })
+  await page.press('Last 14 days')
+  await page.press('Last 7 days')
+  // A list that failed says so, and not that there is nothing.
+  await page.sees('Invalid request')
+  await page.press('Refresh')
+  await page.sees('Ferry has no dock')
+})
+
+test('a search finds single crashes, and one whose cause cannot be read is left out', async () => {
+  const { page, asks, studio, rare, gameId } = await openLists(crashPath.issues, '?sortBy=users:asc&page=3')
+  await page.types('Search version or crash', 'has\n')
+  await page.sees('Ferry has no dock')
+  await asks('events', { gameId, platform: '', search: 'has' })
+
+  studio.faults.every(`GET *issues/${rare.issueId}`, { status: 404 })
+  await page.types('Search version or crash', '')
+  await page.sees('Lantern outlives its light')
+  await page.seesNot('Ferry has no dock')
+  await page.press('Next page')
+  await asks('events', { gameId, platform: '', search: '', offset: '20' })
+})
+
+test('the list comes back as the member has left it, when nothing else is asked for', async () => {
+  const kept = 'page=1&isLive=true&sortBy=users%3Aasc'
+  localStorage.setItem(CRASH_ISSUE_PAGE_LOCAL_STORAGE_KEY, kept)
+  const { page } = await openLists(crashPath.issues, '?page=1&sortBy=crashes:desc&status=active')
+  await page.sees('Ferry has no dock')
+  await page.seesNot('Lantern outlives its light')
+  await page.press('Events')
+  await page.sees('Platform / Version')
+  expect(localStorage.getItem(CRASH_ISSUE_PAGE_LOCAL_STORAGE_KEY)).toBe(kept)
+})

@@ -1,0 +1,46 @@
+/** What the lists ask the backend, read from their addresses. */
+import type { EventFilter } from '../../../shared/api/crash-events/operations.ts'
+import type { IssueFilter } from '../../../shared/api/crash-issues/operations.ts'
+import { getSortByParam } from '../../../shared/text/query.ts'
+import { countOffset } from '../../foundation/page-utilities/page-utilities.tsx'
+import { getPageFromUrl } from '../../widgets/screen/screen.ts'
+import { SEARCH_PAGINATION_LIMIT } from '../crash-query.ts'
+
+interface DateRange {
+  from: string
+  to: string
+}
+
+const pageAt = (search: string, { from, to }: DateRange) => ({
+  limit: SEARCH_PAGINATION_LIMIT,
+  offset: countOffset(getPageFromUrl(search), SEARCH_PAGINATION_LIMIT),
+  startTime: from,
+  endTime: to,
+})
+
+/** The search of the address belongs to the events. */
+export function toIssueQuestion(search: string, range: DateRange): IssueFilter {
+  const query = new URLSearchParams(search)
+  const [platform, status, crashType, isLive] = ['platforms', 'status', 'crashType', 'isLive'].map((name) =>
+    query.get(name),
+  )
+  const sortBy = getSortByParam(true, search)
+  return {
+    ...pageAt(search, range),
+    ...(sortBy && { sortBy }),
+    ...(platform && { platform }),
+    ...(status && { status: status as NonNullable<IssueFilter['status']> }),
+    ...(crashType && { crashType }),
+    ...(isLive && { isLive: isLive === 'true' }),
+  }
+}
+
+/** Platforms and search go out also when they are empty. */
+export function toEventQuestion(search: string, range: DateRange): EventFilter {
+  const query = new URLSearchParams(search)
+  return {
+    ...pageAt(search, range),
+    platform: query.get('platforms') ?? '',
+    search: query.get('query') ?? '',
+  }
+}

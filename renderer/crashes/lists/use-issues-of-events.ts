@@ -1,0 +1,47 @@
+import { useEffect, useState } from 'react'
+
+import type { EventListResponse } from '../../../shared/api/crash-events/records.ts'
+import { fetchIssue } from '../../../shared/api/crash-issues/operations.ts'
+import type { Issue } from '../../../shared/api/crash-issues/records.ts'
+import { isLeft } from '../../../shared/core/result.ts'
+import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
+import { retried } from '../../foundation/backend/backend.ts'
+import { useAPIAsyncParamContextNonAborting } from '../../foundation/bridge/api-async-param.tsx'
+
+export type IssuesOfEvents = ReadonlyMap<string, { data?: Issue; error?: ExtendedFetchErrors }>
+
+interface Events {
+  namespace: string
+  gameId: string
+  /** Null while there is no page. */
+  searchResultList: EventListResponse | null
+}
+
+const readIssue = retried(fetchIssue)
+
+/** The causes of a page of crashes, one after another. Those of the pages before stay. */
+export function useFetchIssuesBySearchResult({
+  namespace,
+  gameId,
+  searchResultList,
+}: Events): IssuesOfEvents {
+  const apiAsyncParam = useAPIAsyncParamContextNonAborting()
+  const [issues, setIssues] = useState<IssuesOfEvents>(new Map())
+
+  useEffect(() => {
+    const left = new AbortController()
+    const caller = { ...apiAsyncParam, getAbortControllerSignal: () => left.signal }
+
+    async function read(ids: Iterable<string>) {
+      for (const issueId of ids) {
+        const result = await readIssue({ apiAsyncParam: caller, namespace, gameId, issueId })
+        if (left.signal.aborted) return
+        const issue = isLeft(result) ? { error: result.left } : { data: result.right }
+        setIssues((known) => new Map(known).set(issueId, issue))
+      }
+    }
+    void read(new Set(searchResultList?.data.map(({ issue_id: issueId }) => issueId)))
+    return () => left.abort()
+  }, [apiAsyncParam, namespace, gameId, searchResultList])
+  return issues
+}

@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'frame' | 'path' | 'line', string>>
+export default styles
