@@ -6,6 +6,7 @@ import { FormDialog, Property, PropertyList } from '../../widgets/screen/screen.
 import { GameInstallationPlatformInfo } from '../card/line.tsx'
 import { buildLabel } from '../face/describe-card.ts'
 import type { TrackDialogProps } from '../jobs/track-dialog.tsx'
+import { findShown } from '../records.ts'
 import { useEnding, useTrackEdit } from './track-change.ts'
 import styles from './track-menu.module.css'
 import { usePlatformOf } from './use-platform-of.ts'
@@ -19,7 +20,7 @@ export function PrePostScriptDialog(props: TrackDialogProps) {
   const { save, isLoading } = useTrackEdit(props, { pre_script, post_script })
   const ending = useEnding(props)
   const platform = usePlatformOf(track)
-  const shown = installation.current ?? installation.destination
+  const shown = findShown(installation)
 
   return (
     <FormDialog

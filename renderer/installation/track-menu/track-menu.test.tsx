@@ -9,6 +9,7 @@ import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { find, findAll } from '../../widgets/testing.tsx'
 import type { TrackDialogProps } from '../jobs/track-dialog.tsx'
 import type { CardInstallation } from '../records.ts'
+import { makeKnown } from '../samples/records.ts'
 import { areSameStatuses, toggleStatus } from './build-statuses.ts'
 import { CardStatusesDialog } from './card-statuses.tsx'
 import { CopyHeadToOtherDialog } from './copy-head.tsx'
@@ -20,7 +21,7 @@ import { makeShareLink } from './share-link.ts'
 import { TrackHistoryDialog } from './track-history.tsx'
 import { UpdateHeadTrackDialog } from './update-head.tsx'
 
-/** A track for Windows whose head is "Second", after "First". */
+/** A track for Windows whose head is "Second", after "First", which is still installed here. */
 async function startTrackTest() {
   const test = await startScreenTest()
   const { studio, open } = test
@@ -39,7 +40,7 @@ async function startTrackTest() {
     track: track.row,
     channel: nightly.row,
     controlReference: null,
-    current: null,
+    current: { ...makeKnown({ state: 'ready' }).installation.current!, build: first.row },
     before: null,
     records: 'known',
     destination: {
@@ -128,21 +129,21 @@ test('a build of the history becomes the head again, and the history goes on', a
   expect([onClose, trackForceUpdate].map(({ mock }) => mock.calls.length)).toEqual([0, 1])
 })
 
-test('a head is chosen among the version’s builds for the track’s platform', async () => {
+test('a head is chosen among the version’s builds for the track’s platform, also the installed one', async () => {
   const { build, track, openDialog } = await startTrackTest()
-  const third = build('Third')
+  const [, first] = heads(track)
   build('Console', 'ps5')
   const page = await openDialog(UpdateHeadTrackDialog)
   const field = await page.find('*Build')
   await vi.waitFor(() => {
     field.dispatchEvent(new MouseEvent('mousedown', { bubbles: true }))
-    expect(findAll('[role=option]').map(({ textContent }) => textContent)).toContain('Third')
+    expect(findAll('[role=option]').map(({ textContent }) => textContent)).toContain('First')
   })
   expect(findAll('[role=option]', 'Console')).toEqual([])
-  await choose('Third')
+  await choose('First')
   await page.press('Update')
   await page.sees('Head updated')
-  expect(heads(track)[0]).toBe(third.id)
+  expect(heads(track)[0]).toBe(first)
 })
 
 test('the installed build becomes the head again after a colleague’s mistake', async () => {

@@ -16,14 +16,13 @@ import { usePlatformOf } from './use-platform-of.ts'
 import { VersionSelect } from './version-select.tsx'
 import type { VersionOption } from './version-select.tsx'
 
-/** What the card shows: the build that is installed, or the track's head. */
-function readGiven({ current, destination }: CardInstallation) {
-  const shown = current ?? destination
-  if (!shown) return { version: null, build: null }
-  const { id, build_name } = shown.build
+/** The head as it is, whatever is installed here. */
+function readGiven({ destination: head }: CardInstallation) {
+  if (!head) return { version: null, build: null }
+  const { id, build_name } = head.build
   return {
-    version: { value: shown.version.id, label: shown.version.version_string },
-    build: { value: id, label: build_name || id, isEmptyBuild: !current && manifestOf(shown) === null },
+    version: { value: head.version.id, label: head.version.version_string },
+    build: { value: id, label: build_name || id, isEmptyBuild: manifestOf(head) === null },
   }
 }
 
