@@ -33,6 +33,7 @@ export type { InstalledBuild, InstalledBuilds } from './installed/installed-hook
 export type { BuildBinding } from './installed/mirrors.ts'
 export { buildNews } from './running/build-news.ts'
 export type { BuildNews, Watch } from './running/build-news.ts'
+export { fetchDefaultArguments } from './running/default-arguments.ts'
 export { limitDownloadSpeed } from './running/limit-speed.ts'
 export type { PlayRequest } from './running/play.ts'
 export { findManifest } from './running/saved-manifest.ts'

@@ -1,7 +1,7 @@
 /** What is known of the builds behind one card: the one that is installed, and the one on offer. */
 import type {
   BuildBinding,
-  InstalledBuild as BuildOnMachine,
+  InstalledBuild,
 } from '../installation-orchestration/installation-orchestration.ts'
 import type { BuildInfoBasicManifest, BuildInfoStatus } from '../../shared/api/build-info/records.ts'
 import type { BuildTarget } from '../../shared/api/builds/build-target.ts'
@@ -33,9 +33,18 @@ export interface DestinationBuild {
   smartBuildManifest: SmartManifest | null
 }
 
-/** How the engine has the build that serves the card. */
-export interface HeldByCard extends Pick<BuildOnMachine, 'state' | 'folder' | 'toPlay' | 'isOnConsole'> {
+export interface BuildToPlay extends DestinationBuild {
   binding: BuildBinding
+  /** Those of a plain build; null until the backend has told them. */
+  defaultLaunchArguments: string | null
+}
+
+/** The build that is installed for the card, and how it stands. */
+export interface CardBuild
+  extends DestinationBuild, Pick<InstalledBuild, 'state' | 'folder' | 'isOnConsole'> {
+  binding: BuildBinding
+  /** What Play starts: until an update is complete, the build before. */
+  toPlay: BuildToPlay
   isSmart: boolean
   /** The game runs, perhaps several times. */
   isRunningMultiInstance: boolean
@@ -43,11 +52,7 @@ export interface HeldByCard extends Pick<BuildOnMachine, 'state' | 'folder' | 't
   isCheckWaiting: boolean
   /** Of a smart build: how far its download was when it was paused. */
   savedProgress: ProgressSmartBuild | null
-  /** Those of a plain build, as soon as the backend has told them. */
-  defaultLaunchArguments: string
 }
-
-export interface InstalledBuild extends DestinationBuild, HeldByCard {}
 
 export interface CardInstallation {
   gameInfo: GameInfo
@@ -57,9 +62,9 @@ export interface CardInstallation {
   channel: Channel | null
   /** Ties the card to what is installed for it. */
   controlReference: ControlReference | null
-  current: InstalledBuild | null
+  current: CardBuild | null
   /** The build that a running update replaces, as long as it is there. */
-  before: BuildOnMachine['before']
+  before: InstalledBuild['before']
   destination: DestinationBuild | null
   /**
    * Whether the backend has told of the builds. Of an installed one that it tells nothing of, the card shows what this
@@ -68,11 +73,19 @@ export interface CardInstallation {
   records: 'known' | 'asked for' | 'unreachable' | 'deleted'
 }
 
+/** The build that the card is about: the one that Play starts, or without any the one on offer. */
+export const findShown = ({ current, destination }: CardInstallation): DestinationBuild | null =>
+  current?.toPlay ?? destination
+
 /** What an installer needs to get the build. Null when there is nothing that could be installed. */
 export const manifestOf = ({
   buildInfoBasicStatusPair: plain,
   smartBuildManifest: smart,
 }: DestinationBuild) => plain?.basic ?? (smart?.status_string === 'BUILD_READY' ? smart : null)
+
+/** With which the build starts unless its track has others. Null while nobody knows. */
+export const argumentsOf = ({ smartBuildManifest, defaultLaunchArguments }: BuildToPlay): string | null =>
+  smartBuildManifest?.default_launch_process.launch_argument ?? defaultLaunchArguments
 
 export const sizeOf = (build: DestinationBuild): number =>
   build.buildInfoBasicStatusPair?.basic?.appSize ?? build.smartBuildManifest?.size ?? 0

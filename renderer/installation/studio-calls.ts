@@ -3,7 +3,7 @@ import { deleteGameBuild } from '../../shared/api/builds/operations.ts'
 import { createChannelMetric } from '../../shared/api/tenant-manager/operations.ts'
 import type { NewChannelMetric } from '../../shared/api/tenant-manager/records.ts'
 import type { Unsubscribe } from '../../shared/core/events.ts'
-import { isLeft, right } from '../../shared/core/result.ts'
+import { isRight, right } from '../../shared/core/result.ts'
 import type { Result } from '../../shared/core/result.ts'
 import type { APIAsyncParam } from '../../shared/request/api-param.ts'
 import { once } from '../foundation/backend/backend.ts'
@@ -15,9 +15,11 @@ import {
   playTelemetryProxy,
   smartBuildManagerProxy,
 } from '../foundation/proxies/proxies.ts'
-import { addOrUpdatePlayTelemetry } from '../installation-orchestration/installation-orchestration.ts'
+import {
+  addOrUpdatePlayTelemetry,
+  fetchDefaultArguments,
+} from '../installation-orchestration/installation-orchestration.ts'
 import type { BuildBinding } from '../installation-orchestration/installation-orchestration.ts'
-import { fetchDefaultLaunchArgsV2 } from '../page-shell/data/calls/launch-arguments.ts'
 
 interface OfMember {
   apiAsyncParam: APIAsyncParam
@@ -36,6 +38,8 @@ interface Moment {
 export function makeStudioCalls({ apiAsyncParam, namespace, userId }: OfMember) {
   /** Controls whose game was started from a card of a channel. */
   const played = new Set<string>()
+  /** The default arguments of builds, by build id, as the studio has told them last. */
+  const told = new Map<string, string>()
 
   async function sendTimeSince(
     metric_name: NewChannelMetric['metric_name'],
@@ -74,14 +78,16 @@ export function makeStudioCalls({ apiAsyncParam, namespace, userId }: OfMember) 
       const stops = [downloadManagerProxy.executeFinish(end), smartBuildManagerProxy.executeFinish(end)]
       return () => stops.forEach((stop) => stop())
     },
-    /** Those with which the build starts unless its track has others. */
-    async fetchLaunchArguments({ criteria }: BuildBinding): Promise<Result<unknown, string>> {
-      const { gameId, buildId, base } = criteria
-      const isSmart = base.type === 'smartbuild'
-      const id = isSmart ? buildId : base.buildInfoId
-      if (!id) return right('')
-      const found = await fetchDefaultLaunchArgsV2(apiAsyncParam, namespace, gameId, id, isSmart)
-      return isLeft(found) ? found : right(found.right.defaultLaunchArguments ?? '')
+    /** Those with which the build starts unless its track has others. Without an answer, what is known counts. */
+    async fetchLaunchArguments(
+      binding: BuildBinding,
+      known?: string | null,
+    ): Promise<Result<unknown, string>> {
+      const { buildId } = binding.criteria
+      const found = await fetchDefaultArguments({ binding }, { apiAsyncParam, namespace })
+      if (isRight(found)) told.set(buildId, found.right)
+      const toUse = told.get(buildId) ?? known ?? null
+      return toUse === null ? found : right(toUse)
     },
     deleteBuild: (build: { gameId: string; versionId: string; buildId: string }) =>
       once(deleteGameBuild)({ apiAsyncParam, namespace, ...build }),

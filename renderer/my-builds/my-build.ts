@@ -1,6 +1,7 @@
 /** What is known of an installed build, and what its row makes of that. */
 import { BuildTargetHelper } from '../../shared/api/builds/build-target.ts'
 import type { BuildComplete } from '../../shared/api/builds/records.ts'
+import type { SmartBuildManifest } from '../../shared/api/smart-builds/records.ts'
 import type { GameVersion } from '../../shared/api/versions/records.ts'
 import { PLATFORM } from '../foundation/platforms/platforms.ts'
 import {
@@ -20,6 +21,8 @@ export interface BuildFacts {
   version: Pick<GameVersion, 'id' | 'version_string'>
   /** Undefined until the backend has told it, and where it cannot. */
   sizeBytes: number | undefined
+  /** How a smart build starts, as soon as the backend has told it. */
+  launch?: SmartBuildManifest['default_launch_process'] | undefined
 }
 
 export interface MyBuild extends BuildFacts {

@@ -39,13 +39,14 @@ export function PlayButton({ my, isPlaying, isServer }: PlayButtonProps) {
   async function start(launchArgument: string, envVars?: Record<string, string>) {
     const started = await engine?.actionApis.doExecute({
       binding,
+      entryPoint: my.launch?.entry_point,
       launchArgument,
       ...(envVars && { envVars }),
     })
     if (started && isLeft(started)) notify.warn(t('Error.gameCannotBePlayed'))
   }
   async function play() {
-    const found = await engine?.studio.fetchLaunchArguments(binding)
+    const found = await engine?.studio.fetchLaunchArguments(binding, my.launch?.launch_argument)
     if (found && isLeft(found)) notify.warn('Cannot get default launch arguments, playing without it')
     await start(found && isRight(found) ? found.right : '')
   }
@@ -77,7 +78,7 @@ interface CustomPlayProps {
   onClose(): void
 }
 
-function CustomPlay({ my: { control, build, version }, options, onStart, onClose }: CustomPlayProps) {
+function CustomPlay({ my: { control, build, version, launch }, options, onStart, onClose }: CustomPlayProps) {
   const { namespace } = useMember()
   const engine = useInstallationEngine()
   if (!engine) return null
@@ -91,9 +92,10 @@ function CustomPlay({ my: { control, build, version }, options, onStart, onClose
       versionId={version.id}
       platformId={build.platform_id}
       fetchDefaultLaunchArgsFn={async () =>
-        mapRight(await engine.studio.fetchLaunchArguments(binding), (defaultLaunchArguments) => ({
-          defaultLaunchArguments,
-        }))
+        mapRight(
+          await engine.studio.fetchLaunchArguments(binding, launch?.launch_argument),
+          (defaultLaunchArguments) => ({ defaultLaunchArguments }),
+        )
       }
       param={{
         options,

@@ -36,8 +36,10 @@ const useGrowing = (buildIds: readonly string[]): readonly string[] =>
     return next.every((id) => known.has(id)) ? before : next
   })
 
-/** In bytes, by build id. */
-function useSizes(gameId: string, controls: readonly Control[]): ReadonlyMap<string, number> {
+type FromManifest = Pick<BuildFacts, 'sizeBytes' | 'launch'>
+
+/** By build id. */
+function useManifests(gameId: string, controls: readonly Control[]): ReadonlyMap<string, FromManifest> {
   const { data: plain, fetch: fetchPlain } = useManifestMapOfBuildsSystem({ gameId })
   const { data: smart, fetch: fetchSmart } = useSBManifestMapOfBuildsSystem({ gameId })
   const smartIds = useGrowing(controls.filter(isSmart).map(buildIdOf))
@@ -49,10 +51,14 @@ function useSizes(gameId: string, controls: readonly Control[]): ReadonlyMap<str
     if (smartIds.length > 0) void fetchSmart(smartIds)
   }, [fetchSmart, smartIds])
   return useMemo(() => {
-    const sizes = new Map<string, number>()
-    for (const [id, { basic }] of (plain && rightOrNull(plain)) ?? []) if (basic) sizes.set(id, basic.appSize)
-    for (const [id, { size }] of (smart && rightOrNull(smart)) ?? []) sizes.set(id, size)
-    return sizes
+    const manifests = new Map<string, FromManifest>()
+    for (const [id, { basic }] of (plain && rightOrNull(plain)) ?? []) {
+      if (basic) manifests.set(id, { sizeBytes: basic.appSize })
+    }
+    for (const [id, { size, default_launch_process: launch }] of (smart && rightOrNull(smart)) ?? []) {
+      manifests.set(id, { sizeBytes: size, launch })
+    }
+    return manifests
   }, [plain, smart])
 }
 
@@ -86,12 +92,16 @@ const errorOf = (reply: Reply<unknown> | null) => (reply && isLeft(reply) ? repl
 const isWhole = ({ isHeld, build, version }: Told) => isHeld && build !== null && version !== null
 
 /** A build that cannot be described gets no row. */
-function joinFacts(told: readonly Told[], sizes: ReadonlyMap<string, number>): Facts {
+function joinFacts(told: readonly Told[], manifests: ReadonlyMap<string, FromManifest>): Facts {
   const facts: Record<string, BuildFacts> = {}
   for (const { control, build, version } of told.filter(isWhole)) {
     if (!build || !version || isLeft(build) || isLeft(version)) continue
-    const sizeBytes = sizes.get(build.right.id)
-    facts[control.binding.controlId] = { control, build: build.right, version: version.right, sizeBytes }
+    facts[control.binding.controlId] = {
+      control,
+      build: build.right,
+      version: version.right,
+      ...(manifests.get(build.right.id) ?? { sizeBytes: undefined }),
+    }
   }
   return facts
 }
@@ -129,7 +139,7 @@ export function useMyBuilds(gameId: string) {
   const { map, buildMap, versionMap, refreshData } = useLocalBuildsInstallation({ gameId })
   const { tokens, controls } = useControls(gameId, map)
   const installed = useInstalledBuilds(tokens)
-  const sizes = useSizes(gameId, controls)
+  const manifests = useManifests(gameId, controls)
 
   const told = controls.map((control): Told => {
     const { controlId, criteria } = control.binding
@@ -142,7 +152,7 @@ export function useMyBuilds(gameId: string) {
     }
   })
   const isComplete = tokens !== null && told.every(isWhole)
-  const known = useEqual(joinFacts(told, sizes))
+  const known = useEqual(joinFacts(told, manifests))
   const isLate = useIsLate()
   const facts = isComplete || (isLate && Object.keys(known).length > 0) ? known : null
   return {

@@ -66,11 +66,14 @@ const ANSWER_LIMIT_MS = 30_000
  * For work on which other work waits. A server that takes a call and then says nothing fails it after a while; an answer
  * that has begun may take as long as it needs.
  */
-function withAnswerLimit(param: APIAsyncParam, clock: Clock = systemClock): APIAsyncParam {
+function withAnswerLimit(
+  param: APIAsyncParam,
+  { limitMs = ANSWER_LIMIT_MS, clock = systemClock }: { limitMs?: number; clock?: Clock } = {},
+): APIAsyncParam {
   const send: Fetch = async (request, options) => {
     const limit = new AbortController()
     const silence = new DOMException('The server does not answer', 'TimeoutError')
-    const stopTimer = clock.after(ANSWER_LIMIT_MS, () => limit.abort(silence))
+    const stopTimer = clock.after(limitMs, () => limit.abort(silence))
     const signals = options?.signal ? [options.signal, limit.signal] : [limit.signal]
     try {
       return await (param.fetch ?? globalThis.fetch)(request, {

@@ -2,6 +2,7 @@ import { isLeft, mapRight } from '../../../shared/core/result.ts'
 import { CustomPlayDialog } from '../../launch-options/launch-options.tsx'
 import type { CustomPlayParam } from '../../launch-options/launch-options.tsx'
 import { createBehaviorOverride } from '../action-override.ts'
+import { argumentsOf } from '../records.ts'
 import type { CardJob } from './card-jobs.ts'
 import { makePlayEnvironment } from './play.tsx'
 
@@ -12,11 +13,13 @@ const playWith = (options: CustomPlayParam['options']): CardJob => ({
   async run({ known: { installation }, engine, ask, notify, actionOverride }) {
     const { current, track, gameInfo } = installation
     if (!current) return
-    const { toPlay, build, smartBuildManifest } = current
+    const { toPlay } = current
+    const { binding, build, smartBuildManifest } = toPlay
     const readDefaults = async () =>
-      mapRight(await engine.studio.fetchLaunchArguments(toPlay), (defaultLaunchArguments) => ({
-        defaultLaunchArguments,
-      }))
+      mapRight(
+        await engine.studio.fetchLaunchArguments(binding, argumentsOf(toPlay)),
+        (defaultLaunchArguments) => ({ defaultLaunchArguments }),
+      )
 
     const start = await ask<Start>(({ answer, close }) => (
       <CustomPlayDialog
@@ -37,7 +40,7 @@ const playWith = (options: CustomPlayParam['options']): CardJob => ({
     const execute = createBehaviorOverride(engine.actionApis.doExecute, actionOverride)
     if (isLeft(execute)) return
     const started = await execute.right({
-      binding: toPlay,
+      binding,
       launchArgument: start.launchArgument,
       envVars: { ...start.additionalEnvVars, ...makePlayEnvironment(installation, engine.studio.userId) },
     })

@@ -2,10 +2,12 @@ import { expect, test, vi } from 'vitest'
 
 import { left, right } from '../../../shared/core/result.ts'
 import { makeSpawnerError } from '../../../shared/frame/game-process.ts'
+import type { APIAsyncParam } from '../../../shared/request/api-param.ts'
 import type { ExecuteFn } from '../action-override.ts'
 import { makeKnown } from '../samples/records.ts'
 import type { Sample } from '../samples/records.ts'
 import { makeStandInEngine } from '../samples/stand-in-engine.ts'
+import { makeStudioCalls } from '../studio-calls.ts'
 import type { CardTools } from './card-jobs.ts'
 import { nextStepOfLink } from './link.tsx'
 import { play } from './play.tsx'
@@ -39,6 +41,21 @@ test.each([
       },
     }),
   )
+})
+
+test.each([
+  ['the ones that the card shows', { defaultLaunchArguments: '-lang=en' }, '-lang=en', 0],
+  ['none, and says so', {}, '', 1],
+])('while the studio is silent, Play uses %s', async (_, known, launchArgument, warnings) => {
+  const { tools, engine, notify } = makeTools({ ...ready, launchArguments: '', ...known }, async () =>
+    right({ pid: 7 }),
+  )
+  const apiAsyncParam = { getSessionFn: async () => null } as APIAsyncParam
+  const studio = makeStudioCalls({ apiAsyncParam, namespace: 'quayside', userId: 'member' })
+  engine.studio.fetchLaunchArguments = studio.fetchLaunchArguments
+  await play.run(tools)
+  expect(engine.actionApis.doExecute).toHaveBeenCalledWith(expect.objectContaining({ launchArgument }))
+  expect(notify.warn).toHaveBeenCalledTimes(warnings)
 })
 
 test('a missing program is told of once; then the build is verified and played', async () => {

@@ -1,5 +1,4 @@
 /** Starting the game of a card's build. */
-import type { BuildBinding } from '../../installation-orchestration/installation-orchestration.ts'
 import { ChannelPlaytestState } from '../../../shared/api/channels/records.ts'
 import { sleep } from '../../../shared/core/clock.ts'
 import { isLeft, isRight, right } from '../../../shared/core/result.ts'
@@ -10,7 +9,8 @@ import { fileLogger } from '../../foundation/logging/page-logger.ts'
 import { PlayErrorDialog } from '../dialogs/play-error-dialog.tsx'
 import { createBehaviorOverride } from '../action-override.ts'
 import type { ExecuteFn } from '../action-override.ts'
-import type { CardInstallation } from '../records.ts'
+import { argumentsOf } from '../records.ts'
+import type { BuildToPlay, CardInstallation } from '../records.ts'
 import type { CardJob, CardTools } from './card-jobs.ts'
 
 /** What every game learns of the member's studio. Nothing that a member adds can change it. */
@@ -33,13 +33,13 @@ const logFor =
 /** The track's own arguments take the place of the build's. */
 async function findLaunchArguments(
   { known, engine, notify }: CardTools,
-  build: BuildBinding,
+  build: BuildToPlay,
   log: Log,
 ): Promise<string> {
   const { track } = known.installation
   if (track?.launch_argument) return track.launch_argument
   log('Fetching launch arguments...')
-  const found = await engine.studio.fetchLaunchArguments(build)
+  const found = await engine.studio.fetchLaunchArguments(build.binding, argumentsOf(build))
   log('Fetching launch arguments finish')
   if (isRight(found)) return found.right
   notify.warn('Cannot get default launch arguments, playing without it')
@@ -51,12 +51,13 @@ async function start(tools: CardTools): Promise<Result<unknown, unknown>> {
   const { current, channel } = known.installation
   if (!current) return right(null)
   analyticEvent.onClickButton('Play game')
-  const { toPlay, binding, smartBuildManifest } = current
-  const log = logFor(toPlay.controlId)
+  const { toPlay } = current
+  const { binding, smartBuildManifest } = toPlay
+  const log = logFor(binding.controlId)
   log('Preprocess play game start...', { isLoading: known.installation.records === 'asked for' })
   const playAndNote: ExecuteFn = async (request) => {
     const started = await engine.actionApis.doExecute(request)
-    if (isRight(started) && channel) await engine.studio.notePlay(toPlay, channel.id)
+    if (isRight(started) && channel) await engine.studio.notePlay(binding, channel.id)
     return started
   }
   const execute = createBehaviorOverride(playAndNote, tools.actionOverride)
@@ -64,9 +65,8 @@ async function start(tools: CardTools): Promise<Result<unknown, unknown>> {
   const launchArgument = await findLaunchArguments(tools, toPlay, log)
   log('execute...')
   const started = await execute.right({
-    binding: toPlay,
-    // The manifest is that of the newest build.
-    ...(toPlay === binding && { entryPoint: smartBuildManifest?.default_launch_process.entry_point }),
+    binding,
+    entryPoint: smartBuildManifest?.default_launch_process.entry_point,
     launchArgument,
     envVars: makePlayEnvironment(known.installation, engine.studio.userId),
   })
@@ -93,11 +93,12 @@ const VERIFY_BEGINS_MS = 6000
 async function recover({ known, engine, ask, wishToPlay }: CardTools, entryFile: string): Promise<void> {
   const { current, target } = known.installation
   if (!current) return
-  const { buildId } = current.toPlay.criteria
+  const { binding } = current.toPlay
+  const { buildId } = binding.criteria
   if (missingBefore.has(buildId) && known.actions.has('verify')) {
     // Should it be missing still, the member is told again.
     missingBefore.delete(buildId)
-    await engine.actionApis.doVerify({ binding: current.toPlay })
+    await engine.actionApis.doVerify({ binding })
     await sleep(VERIFY_BEGINS_MS)
     if (target?.startsWith('windows::')) wishToPlay()
     return

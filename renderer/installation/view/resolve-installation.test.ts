@@ -10,7 +10,7 @@ import type { CardInstallation } from '../records.ts'
 import { isWithdrawn, resolveInstallation } from './resolve-installation.ts'
 
 const sample = makeKnown({ track: 'Desktop', state: 'ready', hasUpdate: true }).installation
-const { binding, toPlay, folder } = sample.current!
+const { binding, folder } = sample.current!
 
 const token = {
   key: 'card',
@@ -20,7 +20,7 @@ const token = {
 const held = {
   state: 'ready',
   folder,
-  toPlay,
+  toPlay: binding,
   before: null,
   isOnConsole: false,
   tree: { own: { isRunningMultiInstance: false } },
@@ -37,7 +37,8 @@ const resolve = (records: CardInstallation['records'], headId: string, isHere = 
     record: null,
     destination: null,
     platform: null,
-    defaultLaunchArguments: '',
+    defaultLaunchArguments: null,
+    recordBefore: null,
     records,
   })!
 

@@ -53,7 +53,9 @@ export function useInstallation({ token, destinationId, platform, ...subject }: 
   const isHeadHeld = criteria?.buildId === destinationId
   const destination = useRecord(gameInfo, destinationId, subject.destination)
   const other = useRecord(gameInfo, isHeadHeld ? null : criteria?.buildId)
-  const buildInfoId = criteria?.base.buildInfoId
+  const toPlay = held?.toPlay.criteria ?? criteria
+  const before = useRecord(gameInfo, toPlay?.buildId === criteria?.buildId ? null : toPlay?.buildId)
+  const buildInfoId = toPlay?.base.buildInfoId
   const { data: launchArguments } = useDefaultLaunchArguments({
     namespace: gameInfo.namespace,
     buildId: buildInfoId ?? '',
@@ -67,9 +69,10 @@ export function useInstallation({ token, destinationId, platform, ...subject }: 
       platform,
       held,
       record: isHeadHeld ? destination.record : other.record,
+      recordBefore: before.record,
       destination: destination.record,
       records: worst(destination.records, other.records),
-      defaultLaunchArguments: launchArguments?.defaultLaunchArguments ?? '',
+      defaultLaunchArguments: launchArguments ?? null,
     }),
   )
   const { refetch: refetchDestination } = destination
