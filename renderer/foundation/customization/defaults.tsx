@@ -4,7 +4,7 @@ import { NimbrelIcon } from '../../icons/app/app-icons.ts'
 import { t } from '../../texts/texts.ts'
 import OverviewStyles from './overview.module.css'
 import { TotalVersionLabel } from './total-version-label.ts'
-import ProductIconStyles from '../product-icon.module.css'
+import ProductIconStyles from './product-icon.module.css'
 import brandImage from './kelvo-logo-wide.svg'
 import type { GameBranding, GameBrandingHelper, IconProps, Terms } from './types.ts'
 

@@ -3,7 +3,7 @@ import { createContext, use } from 'react'
 import type { ReactNode } from 'react'
 import { createPortal } from 'react-dom'
 
-import styles from '../root-level-container.module.css'
+import styles from './root-level-container.module.css'
 import { Attachment, useAttachedElement } from './attachment.tsx'
 
 /**

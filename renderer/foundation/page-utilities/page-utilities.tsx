@@ -4,7 +4,7 @@ import type { ReactNode } from 'react'
 import { Enum } from '../../../shared/core/enum.ts'
 import { isLeft } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
-import styles from '../middle-panel-shell.module.css'
+import styles from './middle-panel-shell.module.css'
 
 export { rightOrNull as rightOfOrNull } from '../../../shared/core/result.ts'
 export { useResponsiveColumnWidths } from './columns/responsive-widths.ts'

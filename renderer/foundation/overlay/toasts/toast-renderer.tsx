@@ -1,7 +1,7 @@
 import './fade.css'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 
-import styles from '../../toast-notification.module.css'
+import styles from './toast-notification.module.css'
 import { generateRootLevelContainer } from '../root-level-container.tsx'
 import { runTransition, useAppearTransition } from '../transition.ts'
 import { ToastNotificationEvents } from './toast-manager.ts'

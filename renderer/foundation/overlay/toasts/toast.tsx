@@ -8,7 +8,7 @@ import {
   NotificationSuccessIcon,
 } from '../../../icons/app/app-icons.ts'
 import { t } from '../../../texts/texts.ts'
-import styles from '../../toast-notification.module.css'
+import styles from './toast-notification.module.css'
 import { ToastNotificationType } from './toast-manager.ts'
 import type { ToastDetails, ToastRecord } from './toast-manager.ts'
 
