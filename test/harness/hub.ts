@@ -102,6 +102,8 @@ export async function runHub<TestedShell extends Shell & { ended: Promise<number
   const quit = async () => {
     running.shell.quit()
     await running.shell.ended
+    // One that has ended by itself leaves things to the end of its process, such as its lock. This process goes on.
+    await running.hub.stop()
   }
   return {
     folder,

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto'
 import { existsSync } from 'node:fs'
-import { chmod, readFile, writeFile } from 'node:fs/promises'
+import { readFile, rm, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
 import { afterEach, beforeEach, describe, expect, test } from 'vitest'
@@ -13,6 +13,7 @@ import { startStudio } from '../../../studio/studio.ts'
 import type { Studio } from '../../../studio/studio.ts'
 import { startTestHub } from '../../../test/harness/hub.ts'
 import type { TestHub } from '../../../test/harness/hub.ts'
+import { isWindows } from '../../../test/test-platform.ts'
 import { argumentsOf, placeRecordingProgram } from '../../../test/tools/updater/recording-program.ts'
 import { uiWrapper } from '../window/window.ts'
 
@@ -38,8 +39,14 @@ const install = () => hub.page.ask(SelfUpdaterChannels.quitAndInstall, null)
 const installerRequests = () => studio.requests.filter(({ path: asked }) => asked.includes('KelvoHub-'))
 
 /** Offers a small program in place of the studio's installer, as the member has it already. */
-async function offerOnDisk({ alg = 'sha512', ...changes }: Partial<LatestManifest> & { alg?: string } = {}) {
-  await placeRecordingProgram(inFolder('installer.exe'))
+async function offerOnDisk({
+  isProgram = true,
+  alg = 'sha512',
+  ...changes
+}: Partial<LatestManifest> & { alg?: string; isProgram?: boolean } = {}) {
+  await rm(inFolder('installer.exe'), { force: true })
+  if (isProgram) await placeRecordingProgram(inFolder('installer.exe'))
+  else await writeFile(inFolder('installer.exe'), 'no program')
   const installer = await readFile(inFolder('installer.exe'))
   const manifest = {
     arch: 'x64',
@@ -144,12 +151,12 @@ describe('an installer that is already there', () => {
     await check()
   })
   const programs = () => path.join(hub.folder, 'Local & more')
-  const restartWithPrograms = async () => {
+  const restartWithPrograms = async (offer: Parameters<typeof offerOnDisk>[0] = {}) => {
     const shell = path.join(programs(), 'cmd.exe')
     await placeRecordingProgram(shell)
     const PATH = '/bin:/usr/bin'
     await hub.restart({ env: { PATH, LOCALAPPDATA: programs(), ComSpec: shell } })
-    await offerOnDisk()
+    await offerOnDisk(offer)
     await check()
   }
 
@@ -170,24 +177,44 @@ describe('an installer that is already there', () => {
     expect(hub.hub.isQuitting()).toBe(false)
   })
 
-  test('runs from a script while the window is hidden, whatever names the paths hold', async () => {
-    await restartWithPrograms()
+  const launcher = () => path.join(programs(), 'tx-kelvo-hub', 'Kelvo Hub.exe')
+  const installHidden = async () => {
     await download()
     hub.hub.use(uiWrapper).window?.hide()
     void install().catch(() => {})
     expect(await hub.shell.ended).toBe(0)
-    const launcher = path.join(programs(), 'tx-kelvo-hub', 'Kelvo Hub.exe')
-    const script = inFolder('silent-update.bat')
-    expect(await argumentsOf(path.join(programs(), 'cmd.exe'))).toEqual([
-      '/d',
-      '/s',
-      '/c',
-      `""${script}" "${inFolder('installer.exe')}" "${launcher}""`,
-    ])
-    const text = await readFile(script, 'utf8')
-    expect(text).toContain('"%~1" --silent\r\n')
-    expect(text).not.toContain(hub.folder)
-  })
+  }
+
+  test.runIf(isWindows)(
+    'installs without a window while that is hidden, and starts the new hub',
+    async () => {
+      await hub.restart({ env: { LOCALAPPDATA: programs() } })
+      await placeRecordingProgram(launcher())
+      await offerOnDisk()
+      await check()
+      await installHidden()
+      expect(await argumentsOf(inFolder('installer.exe'))).toEqual(['--silent'])
+      expect(await argumentsOf(launcher())).toEqual(['--silent'])
+    },
+  )
+
+  test.skipIf(isWindows)(
+    'runs from a script while the window is hidden, whatever names the paths hold',
+    async () => {
+      await restartWithPrograms()
+      await installHidden()
+      const script = inFolder('silent-update.bat')
+      expect(await argumentsOf(path.join(programs(), 'cmd.exe'))).toEqual([
+        '/d',
+        '/s',
+        '/c',
+        `""${script}" "${inFolder('installer.exe')}" "${launcher()}""`,
+      ])
+      const text = await readFile(script, 'utf8')
+      expect(text).toContain('"%~1" --silent\r\n')
+      expect(text).not.toContain(hub.folder)
+    },
+  )
 
   test('that was changed after its download does not run, and is fetched again', async () => {
     await restartWithPrograms()
@@ -200,14 +227,13 @@ describe('an installer that is already there', () => {
   })
 
   test('that does not start leaves the hub running, and a double click starts it once', async () => {
-    await restartWithPrograms()
+    await restartWithPrograms({ isProgram: false })
     await download()
-    await chmod(inFolder('installer.exe'), 0o600)
     const errors = hub.page.hear(SelfUpdaterChannels.onError)
     const [failure] = await Promise.all([install(), install()])
     expect(failure?.load).toMatchObject({
       sign: 'QuitAndUpdateError',
-      data: { installerPath: inFolder('installer.exe'), exception: { code: 'EACCES' } },
+      data: { installerPath: inFolder('installer.exe'), exception: { code: expect.any(String) } },
     })
     expect(errors.all).toEqual([failure])
   })

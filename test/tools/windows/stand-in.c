@@ -3,7 +3,8 @@
  * its own code, as UTF-8 with its length in the last four bytes, and gives it the arguments that it was called with.
  * "place-program.ts" puts that line there. Built by:
  *
- *   x86_64-w64-mingw32-gcc -Os -s -nostdlib -e start -o stand-in.exe stand-in.c -lkernel32
+ *   x86_64-w64-mingw32-gcc -Os -s -nostdlib -fno-asynchronous-unwind-tables -Wl,--no-insert-timestamp \
+ *     -e start -o stand-in.exe stand-in.c -lkernel32
  */
 #include <windows.h>
 
@@ -29,10 +30,13 @@ static WCHAR *read_line(void) {
   return line + MultiByteToWideChar(CP_UTF8, 0, text, length, line, 32768);
 }
 
-/* All that follows the name by which this program was called. */
+/* All that follows the name by which this program was called, which may hold blanks without being quoted. */
 static const WCHAR *own_arguments(void) {
   const WCHAR *rest = GetCommandLineW();
   BOOL is_quoted = FALSE;
+  int at = 0;
+  while (self[at] && rest[at] == self[at]) at++;
+  if (!self[at]) return rest + at;
   for (; *rest && (is_quoted || (*rest != ' ' && *rest != '\t')); rest++) is_quoted ^= *rest == '"';
   return rest;
 }
@@ -43,7 +47,8 @@ void start(void) {
   PROCESS_INFORMATION program;
   DWORD code;
 
-  lstrcpyW(read_line(), own_arguments());
+  WCHAR *end = read_line();
+  lstrcpyW(end, own_arguments());
   how.cb = sizeof how;
   how.dwFlags = STARTF_USESTDHANDLES;
   how.hStdInput = GetStdHandle(STD_INPUT_HANDLE);
