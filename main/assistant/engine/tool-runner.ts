@@ -1,9 +1,15 @@
 /** The tools that the model may use: the hub's own, and those of the member's servers. */
+import { isLeft } from '../../../shared/core/result.ts'
+import { APIParamCall } from '../../../shared/request/api-param-call.ts'
+import { APIAsyncParam } from '../../../shared/request/api-param.ts'
+import { errorDecoder } from '../../../shared/request/backend-error.ts'
+import { loggableFailure } from '../../../shared/request/failures.ts'
 import type { Hub } from '../../frame/hub.ts'
 import { assistantLogger } from '../../frame/logs/logs.ts'
 import { backendAccess, sessionManager } from '../../frame/session/session.ts'
 import type { McpServers, ServerTool } from '../mcp/servers.ts'
 import { makeHubTools } from '../tools/hub-tools.ts'
+import type { AskStudio } from '../tools/tool.ts'
 import type { OfferedTool } from './messages-client.ts'
 
 export interface ToolRunner {
@@ -12,14 +18,35 @@ export interface ToolRunner {
   run(name: string, input: Record<string, unknown>): Promise<string>
 }
 
-const intoOffered = ({ tool }: ServerTool): OfferedTool => ({
-  name: tool.name,
-  description: tool.description ?? '',
-  input_schema: tool.inputSchema as OfferedTool['input_schema'],
-})
+/** The service refuses any other name, and with it every prompt. */
+const OFFERED_NAME = /^[\w-]{1,64}$/
+
+function intoOffered({ tool }: ServerTool): OfferedTool {
+  // Neither does it take a choice of schemas at the top.
+  const { anyOf: _any, oneOf: _one, allOf: _all, ...schema } = tool.inputSchema
+  return {
+    name: tool.name,
+    input_schema: schema as OfferedTool['input_schema'],
+    ...(tool.description && { description: tool.description }),
+  }
+}
+
+function makeAskStudio(hub: Hub): AskStudio {
+  const { clock } = hub.machine
+  // An answer waits for its tools.
+  const access = APIAsyncParam.withAnswerLimit(hub.use(backendAccess), { clock })
+  return async (operation, argument) => {
+    const answer = await APIParamCall.callWithRetry(access, operation, argument, clock)
+    if (!isLeft(answer)) return answer.right
+    const error = loggableFailure(answer.left)
+    assistantLogger({ scope: 'tools / studio', message: { error } })
+    throw new Error(errorDecoder(answer.left.load.data?.detail))
+  }
+}
 
 export function makeToolRunner(hub: Hub, servers: McpServers): ToolRunner {
-  const hubTools = makeHubTools(hub, servers)
+  const hubTools = makeHubTools(servers)
+  const ask = makeAskStudio(hub)
 
   async function runOwn(name: string, input: Record<string, unknown>): Promise<string | null> {
     const tool = hubTools.find((own) => own.name === name)
@@ -27,8 +54,7 @@ export function makeToolRunner(hub: Hub, servers: McpServers): ToolRunner {
     if (!tool || !session) return null
     const now = new Date(hub.machine.clock.now())
     try {
-      const { namespace } = session
-      return JSON.stringify(await tool.run({ apiParam: hub.use(backendAccess), namespace, input, now }))
+      return JSON.stringify(await tool.run({ ask, namespace: session.namespace, input, hub, now }))
     } catch (error) {
       assistantLogger({ scope: 'executeToolCall / internalTools', message: { name, error } })
       return null
@@ -36,21 +62,23 @@ export function makeToolRunner(hub: Hub, servers: McpServers): ToolRunner {
   }
 
   async function runOfServer(name: string, input: Record<string, unknown>): Promise<string> {
-    const found = (await servers.listTools()).filter(({ tool }) => tool.name === name)
+    const allTools = await servers.listTools()
+    const found = allTools.filter(({ tool }) => tool.name === name)
     const [only] = found
-    if (!only) return `Tool not found: ${name}`
+    if (!only) {
+      const names = allTools.map(({ tool }) => tool.name)
+      assistantLogger({ scope: 'executeToolCall / mcpTools', message: { notFound: name, names } })
+      return `Tool not found: ${name}`
+    }
     // Nobody can say which of several is meant.
     return found.length > 1 ? '' : JSON.stringify(await only.link.callTool(name, input))
   }
 
   return {
     async list() {
-      const own = hubTools.map(({ name, description = '', input_schema }) => ({
-        name,
-        description,
-        input_schema,
-      }))
-      const all = [...own, ...(await servers.listTools()).map(intoOffered)]
+      const own = hubTools.map(({ name, description, input_schema }) => ({ name, description, input_schema }))
+      const others = (await servers.listTools()).map(intoOffered)
+      const all = [...own, ...others.filter(({ name }) => OFFERED_NAME.test(name))]
       // The service refuses a list that holds a name twice.
       return [...Map.groupBy(all, ({ name }) => name).values()].map(([first]) => first!)
     },

@@ -1,34 +1,22 @@
+import { fetchCrashEvent, fetchNamespaceEventList } from '../../../shared/api/crash-events/operations.ts'
+import type { CrashCallstack, CrashEvent, Event } from '../../../shared/api/crash-events/records.ts'
 import { fetchGameIssueList } from '../../../shared/api/crash-issues/operations.ts'
 import type { IssueFilter } from '../../../shared/api/crash-issues/operations.ts'
 import type { GameIssue } from '../../../shared/api/crash-issues/records.ts'
-import { isLeft } from '../../../shared/core/result.ts'
-import { APIParamCall } from '../../../shared/request/api-param-call.ts'
-import { inWindow, windowProperties } from './time-window.ts'
-import type { HubTool, ToolCall } from './tool.ts'
+import { sliceUUID } from '../../../shared/text/strings.ts'
+import { gatherPages, noMorePages } from './gather.ts'
+import { flag, game, hubTool, text, timeWindow } from './tool.ts'
+import { GetPlatformsToolDescription } from './version-tools.ts'
 
-const MOST_PAGES = 2
-const PAGE_LENGTH = 20
-
-/** A page that fails ends the list; what came before it still counts. */
-async function listIssues({ apiParam, namespace, input, now }: ToolCall) {
-  const gameId = String(input['game_id'])
-  const { platform_name: platform, status, is_live: isLive, crash_type: crashType } = input
-  const filter = { platform, status, isLive, crashType, sortBy: 'crashes:desc', ...inWindow(input, now) }
-  const entries = []
-  for (let page = 0; page < MOST_PAGES; page++) {
-    const asked = { ...filter, offset: page * PAGE_LENGTH, limit: PAGE_LENGTH } as IssueFilter
-    const answer = await APIParamCall.callWithRetry(apiParam, fetchGameIssueList, {
-      namespace,
-      gameId,
-      ...asked,
-    })
-    if (isLeft(answer)) break
-    const { data, paging } = answer.right
-    entries.push(...data.map((issue) => describeIssue(issue, gameId)))
-    if (!paging.next || data.length < PAGE_LENGTH) break
-  }
-  return entries
+const platform = {
+  platform_name: text(
+    `Platform filter. If user specifies platform, call ${GetPlatformsToolDescription.name} first to get exact name.`,
+  ),
 }
+
+/** The hub opens it as a page of its own. */
+const routeOf = (gameId: string, issueId: string, query = ''): string =>
+  `kelvo-hub://games/${gameId}/crash/issue/${issueId}${query}`
 
 const describeIssue = (issue: GameIssue, gameId: string) => ({
   issue_id: issue.issue_id,
@@ -43,28 +31,117 @@ const describeIssue = (issue: GameIssue, gameId: string) => ({
   last_appear_time: issue.last_appear_time,
   platform: issue.platform,
   users: issue.users,
-  crash_route: `kelvo-hub://games/${gameId}/crash/issue/${issue.issue_id}`,
+  crash_route: routeOf(gameId, issue.issue_id),
 })
 
-export const getAllCrashIssueList: HubTool = {
+export const GetAllCrashIssueListToolDescription = hubTool({
   name: 'get_all_crash_issue_list',
   description:
     'Get aggregated crash issues: callstacks, counts, affected users, platform info. Max 3-month timespan; use multiple calls for longer periods. Always inform user of time range.',
-  input_schema: {
-    type: 'object',
-    properties: {
-      game_id: { type: 'string', description: 'Game ID' },
-      platform_name: {
-        type: 'string',
-        description:
-          'Platform filter. If user specifies platform, call get_platforms first to get exact name.',
-      },
-      ...windowProperties,
-      status: { type: 'string', description: 'Status filter' },
-      is_live: { type: 'boolean', description: 'Filter live crashes' },
-      crash_type: { type: 'string', description: 'Crash type filter' },
-    },
-    required: ['game_id', 'start_time', 'end_time'],
+  properties: {
+    ...game,
+    ...platform,
+    ...timeWindow,
+    status: text('Status filter'),
+    is_live: flag('Filter live crashes'),
+    crash_type: text('Crash type filter'),
   },
-  run: listIssues,
-}
+  required: ['game_id', 'start_time', 'end_time'],
+  async run({ ask, namespace, input }) {
+    const gameId = input.game_id
+    const filter = {
+      platform: input.platform_name,
+      status: input.status as IssueFilter['status'],
+      isLive: input.is_live,
+      crashType: input.crash_type,
+      sortBy: 'crashes:desc',
+      startTime: input.start_time,
+      endTime: input.end_time,
+    }
+    const issues = await gatherPages((page) =>
+      ask(fetchGameIssueList, { namespace, gameId, ...page, ...filter }).catch(noMorePages),
+    )
+    return issues.map((issue) => describeIssue(issue, gameId))
+  },
+})
+
+const describeEvent = (event: Event, gameId: string) => ({
+  id: event.id,
+  build_id: event.build_id,
+  build_name: event.build_name,
+  callstack: event.callstack,
+  computer_name: event.computer_name,
+  crash_guid: event.crash_guid,
+  crash_type: event.crash_type,
+  editor_build: event.editor_build,
+  engine_name: event.engine_name,
+  exception_message: event.exception_message,
+  game_version_name: event.game_version_name,
+  platform_name: event.platform_name,
+  time_occurrence: event.time_occurrence,
+  user_id: event.user_id,
+  user_name: event.user_name,
+  crash_route: routeOf(gameId, event.issue_id, `?eventId=${event.id}&versionId=${event.game_version_id}`),
+})
+
+export const GetAllCrashEventListToolDescription = hubTool({
+  name: 'get_all_crash_event_list',
+  description:
+    'Get individual crash events: user info, build details, metadata. Max 3-month timespan; use multiple calls for longer periods. Always inform user of time range.',
+  properties: {
+    ...game,
+    ...platform,
+    search_keywords: text('Keywords to filter events'),
+    ...timeWindow,
+  },
+  required: ['game_id', 'start_time', 'end_time'],
+  async run({ ask, namespace, input }) {
+    const gameId = input.game_id
+    const filter = {
+      platform: input.platform_name,
+      search: input.search_keywords,
+      startTime: input.start_time,
+      endTime: input.end_time,
+    }
+    const events = await gatherPages((page) =>
+      ask(fetchNamespaceEventList, { namespace, gameId, ...page, ...filter }).catch(noMorePages),
+    )
+    return events.map((event) => describeEvent(event, gameId))
+  },
+})
+
+const LONGEST_MESSAGE = 1000
+
+const describeFrame = ({ function: name, location, line_number }: CrashCallstack): string =>
+  `${name}${location.split(/[\\/]/).at(-1)}:${line_number}\n`
+
+const describeCrash = (event: CrashEvent, gameId: string, issueId: string) => ({
+  exception_message: event.exception_message.slice(0, LONGEST_MESSAGE),
+  engine: `${event.engine_name} ${event.engine_version}`,
+  platform: `${event.platform_name} ${event.platform_architecture}`,
+  version_name: event.game_version_name,
+  build_name: event.build_name || sliceUUID(event.build_id, 1),
+  stacktrace: `<Stacktrace>\n${event.callstacks.map(describeFrame).join('')}\n</Stacktrace>`,
+  user_name: event.user_name || event.computer_name,
+  crash_route: routeOf(gameId, issueId, `?versionId=${event.game_version_id}&eventId=${event.event_id}`),
+})
+
+export const GetCrashDetailToolDescription = hubTool({
+  name: 'get_crash_detail',
+  description: 'Get specific crash details: stacktrace, exception, engine info, user data.',
+  properties: {
+    ...game,
+    version_id: text('Version ID'),
+    issue_id: text('Issue ID'),
+    event_id: text('Event ID'),
+  },
+  required: ['game_id', 'version_id', 'issue_id', 'event_id'],
+  async run({
+    ask,
+    namespace,
+    input: { game_id: gameId, version_id, issue_id: issueId, event_id: eventId },
+  }) {
+    const names = { namespace, gameId, gameVersionId: version_id, issueId, eventId }
+    return describeCrash(await ask(fetchCrashEvent, names), gameId, issueId)
+  },
+})

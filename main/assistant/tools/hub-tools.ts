@@ -1,40 +1,58 @@
-import type { Hub } from '../../frame/hub.ts'
 import type { McpServers } from '../mcp/servers.ts'
-import { getAllCrashIssueList } from './crash-tools.ts'
+import {
+  GetBuildDetailToolDescription,
+  GetBuildSizeAnalysisToolDescription,
+  GetDownloadedBuildToolDescription,
+} from './build-tools.ts'
+import {
+  GetChannelActivityToolDescription,
+  GetChannelDetailToolDescription,
+  GetChannelsToolDescription,
+  GetOutdatedChannelsToolDescription,
+  GetUnsubscribedChannelActivityToolDescription,
+} from './channel-tools.ts'
+import {
+  GetAllCrashEventListToolDescription,
+  GetAllCrashIssueListToolDescription,
+  GetCrashDetailToolDescription,
+} from './crash-tools.ts'
+import {
+  DocumentationSearchToolDescription,
+  GetKelvoDetailDocsToolDescription,
+} from './documentation-tools.ts'
+import { GetAllFeedbackListToolDescription, GetFeedbackDetailToolDescription } from './feedback-tools.ts'
+import { GetAllDiskUsageToolDescription, GetCurrentAppVersionToolDescription } from './machine-tools.ts'
+import { GetCurrentUserToolDescription } from './member-tools.ts'
+import { makeServerTools } from './server-tools.ts'
 import type { HubTool } from './tool.ts'
-
-const NO_INPUT = { type: 'object' as const, properties: {}, required: [] }
-
-const getAppVersion = ({ appVars: { vars } }: Hub): HubTool => ({
-  name: 'get_app_version',
-  description: 'Get the current version, and Product Name of Kelvo Hub',
-  input_schema: NO_INPUT,
-  run: () => ({ version: vars.APP_VERSION, productName: vars.PRODUCT_NAME }),
-})
-
-const serverTools = (servers: McpServers): HubTool[] => [
-  {
-    name: 'get_mcp_server_summary',
-    description: 'Get MCP servers summary',
-    input_schema: NO_INPUT,
-    run: () => servers.describe(),
-  },
-  {
-    name: 'get_mcp_server_available_tools',
-    description: "Get All active MCP servers and it's available tools",
-    input_schema: NO_INPUT,
-    run: async () =>
-      (await servers.listTools()).map(({ link: { server }, tool }) => ({
-        clientId: server.id,
-        clientName: server.name,
-        tool,
-      })),
-  },
-]
+import {
+  GetPlatformsToolDescription,
+  GetVersionDetailToolDescription,
+  GetVersionsToolDescription,
+} from './version-tools.ts'
 
 /** In the order in which the model reads them. */
-export const makeHubTools = (hub: Hub, servers: McpServers): readonly HubTool[] => [
-  getAllCrashIssueList,
-  getAppVersion(hub),
-  ...serverTools(servers),
+export const makeHubTools = (servers: McpServers): readonly HubTool[] => [
+  GetCurrentUserToolDescription,
+  DocumentationSearchToolDescription,
+  GetKelvoDetailDocsToolDescription,
+  GetChannelsToolDescription,
+  GetChannelActivityToolDescription,
+  GetUnsubscribedChannelActivityToolDescription,
+  GetOutdatedChannelsToolDescription,
+  GetChannelDetailToolDescription,
+  GetBuildSizeAnalysisToolDescription,
+  GetVersionsToolDescription,
+  GetVersionDetailToolDescription,
+  GetBuildDetailToolDescription,
+  GetDownloadedBuildToolDescription,
+  GetPlatformsToolDescription,
+  GetAllDiskUsageToolDescription,
+  GetAllCrashIssueListToolDescription,
+  GetAllCrashEventListToolDescription,
+  GetCrashDetailToolDescription,
+  GetAllFeedbackListToolDescription,
+  GetFeedbackDetailToolDescription,
+  GetCurrentAppVersionToolDescription,
+  ...makeServerTools(servers),
 ]

@@ -1,16 +1,87 @@
-/** What the model may call in the hub itself. */
-import type { APIAsyncParam } from '../../../shared/request/api-param.ts'
+/** How a tool is described: to the model, which calls it, and to the compiler. */
+import type { APIParam } from '../../../shared/request/api-param.ts'
+import type { BackendOperation, WithoutAPIParam } from '../../../shared/request/api-param-call.ts'
+import type { Hub } from '../../frame/hub.ts'
 import type { OfferedTool } from '../engine/messages-client.ts'
 
-export interface ToolCall {
-  apiParam: APIAsyncParam
+/** Ties what the model reads of a value to the value's type. */
+interface Property<Value> {
+  readonly type: 'string' | 'boolean' | 'array'
+  readonly description: string
+  readonly typeOnly?: Value
+}
+type Properties = Readonly<Record<string, Property<unknown>>>
+
+export const text = (description: string): Property<string> => ({ type: 'string', description })
+export const flag = (description: string): Property<boolean> => ({ type: 'boolean', description })
+export const numbers = (description: string): Property<number[]> =>
+  ({ type: 'array', items: { type: 'number' }, description }) as Property<number[]>
+export const oneOf = <const Value extends string>(description: string, ...values: Value[]) =>
+  ({ type: 'string', enum: values, description }) as Property<Value>
+
+export const game = { game_id: text('Game ID') }
+
+/** Nearly every list of the studio is asked for a stretch of time. */
+export const timeWindow = {
+  start_time: text('Start date ISO string (default: 30 days ago; max 3 months from end_time)'),
+  end_time: text('End date ISO string (default: now)'),
+}
+
+type ValueOf<P> = P extends Property<infer Value> ? Value : never
+type InputOf<P extends Properties, Needed extends keyof P> = {
+  [Name in Needed]: ValueOf<P[Name]>
+} & { [Name in Exclude<keyof P, Needed>]?: ValueOf<P[Name]> }
+
+/** Asks as the member who is signed in. Whatever fails is thrown. */
+export type AskStudio = <Argument extends { apiParam: APIParam }, Answer>(
+  operation: BackendOperation<Argument, Answer>,
+  argument: WithoutAPIParam<Argument>,
+) => Promise<Answer>
+
+export interface ToolCall<Input = object> {
+  ask: AskStudio
   namespace: string
-  /** As the model has sent it, checked by nobody. */
-  input: Record<string, unknown>
+  /** As the model has sent it. Nobody checks it: what it leaves out or mistakes makes the tool fail. */
+  input: Input
+  hub: Pick<Hub, 'appVars' | 'libs' | 'use'>
   now: Date
 }
 
 export interface HubTool extends OfferedTool {
   /** What it gives goes to the model as JSON. */
   run(call: ToolCall): unknown
+}
+
+interface Description<P extends Properties, Needed extends keyof P> {
+  name: string
+  description: string
+  properties: P
+  required?: readonly Needed[]
+  run(call: ToolCall<InputOf<P, Needed>>): unknown
+}
+
+const THIRTY_DAYS_MS = 2_592_000_000
+
+/** Models leave the times out, though they are asked for them. */
+const fillWindow = ({ input, now }: ToolCall<{ start_time?: string; end_time?: string }>) => ({
+  start_time: input.start_time || new Date(now.getTime() - THIRTY_DAYS_MS).toISOString(),
+  end_time: input.end_time || now.toISOString(),
+})
+
+export function hubTool<P extends Properties, Needed extends keyof P & string = never>({
+  name,
+  description,
+  properties,
+  required,
+  run,
+}: Description<P, Needed>): HubTool {
+  return {
+    name,
+    description,
+    input_schema: { type: 'object', properties, ...(required && { required: [...required] }) },
+    run(call) {
+      const input = 'start_time' in properties ? { ...call.input, ...fillWindow(call) } : call.input
+      return run({ ...call, input: input as InputOf<P, Needed> })
+    },
+  }
 }

@@ -1,0 +1,26 @@
+/** What the model learns of the member's own MCP servers. Their tools stand beside these in its list. */
+import type { McpServers } from '../mcp/servers.ts'
+import { hubTool } from './tool.ts'
+import type { HubTool } from './tool.ts'
+
+export const makeServerTools = (servers: McpServers): HubTool[] => [
+  hubTool({
+    name: 'get_mcp_server_summary',
+    description: 'Get MCP servers summary',
+    properties: {},
+    required: [],
+    run: () => servers.describe(),
+  }),
+  hubTool({
+    name: 'get_mcp_server_available_tools',
+    description: "Get All active MCP servers and it's available tools",
+    properties: {},
+    required: [],
+    run: async () =>
+      (await servers.listTools()).map(({ link: { server }, tool }) => ({
+        clientId: server.id,
+        clientName: server.name,
+        tool,
+      })),
+  }),
+]
