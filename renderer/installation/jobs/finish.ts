@@ -1,4 +1,4 @@
-import { notifyInstallFinish } from '../../page-shell/data/calls/notifications.ts'
+import { notifyInstallFinish } from '../../foundation/overlay/overlay.ts'
 import type { CardTools } from './card-jobs.ts'
 
 /** Downloads of whose end this page will tell. One that is paused and goes on has one end. */

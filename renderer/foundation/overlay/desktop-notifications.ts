@@ -1,6 +1,6 @@
 /** What the desktop says while builds come and go. Nobody waits for it. */
-import { reportTo } from '../../../foundation/logging/page-logger.ts'
-import { desktopNotificationProxy } from '../../../foundation/proxies/proxies.ts'
+import { reportTo } from '../logging/page-logger.ts'
+import { desktopNotificationProxy } from '../proxies/proxies.ts'
 
 const notification =
   (title: string, describe: (name: string) => string) =>
