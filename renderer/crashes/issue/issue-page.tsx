@@ -1,19 +1,78 @@
 import { useParams } from 'react-router'
 
+import type { Event } from '../../../shared/api/crash-events/records.ts'
+import { useAnswer } from '../../foundation/backend/backend.ts'
 import { useMember } from '../../foundation/state/state.ts'
+import { useIssue } from '../../page-shell/data/records/crashes.ts'
 import { useIssueEvents } from '../../page-shell/data/records/events.ts'
-import { useQueryParams } from '../../page-shell/hooks/query-params.ts'
-import { LoadingState } from '../../widgets/screen/screen.ts'
+import { t } from '../../texts/texts.ts'
+import { FailedState, LoadingState, PageBody } from '../../widgets/screen/screen.ts'
 import { CrashEvent } from '../event/event.tsx'
+import { EventSidebar } from './event-sidebar.tsx'
+import { IssueInfo } from './issue-info.tsx'
+import { useIssueQuery } from './issue-query.ts'
+import styles from './issue.module.css'
+import { useAssistantView, useOpenEvent } from './use-open-event.ts'
 
-/** One cause of crashes. */
+/** One cause of crashes: whom it has hit, and each of its crashes. */
 export function IssuePage() {
   const { gameId = '', issueId = '' } = useParams()
+  // Nothing of one issue may stay for the next one.
+  return <Issue key={issueId} gameId={gameId} issueId={issueId} />
+}
+
+function Issue({ gameId, issueId }: { gameId: string; issueId: string }) {
   const { namespace } = useMember()
-  const { getSearchQueryStringValue } = useQueryParams()
-  const events = useIssueEvents({ namespace, gameId, issueId })
-  const wanted = getSearchQueryStringValue('eventId')
-  const event = events.rows.find(({ id }) => id === wanted) ?? events.rows[0]
-  if (!event) return <LoadingState />
-  return <CrashEvent key={event.id} namespace={namespace} gameId={gameId} event={event} />
+  const asked = { namespace, gameId, issueId }
+  const issue = useAnswer(useIssue(), asked)
+  return (
+    <PageBody>
+      <IssueInfo {...asked} issue={issue.data} isFetching={issue.isFetching} />
+      <div className={styles.body}>
+        {issue.error ? (
+          <FailedState
+            error={issue.error.error}
+            label={t('data.label.crash')}
+            onRefresh={() => void issue.fetchData(asked)}
+          />
+        ) : (
+          <Events {...asked} />
+        )}
+      </div>
+    </PageBody>
+  )
+}
+
+interface EventsProps {
+  namespace: string
+  gameId: string
+  issueId: string
+}
+
+function Events(asked: EventsProps) {
+  const { versionId, startTime, endTime, change } = useIssueQuery()
+  const events = useIssueEvents({
+    ...asked,
+    ...(versionId && { gameVersionId: versionId }),
+    ...(startTime && { startTime }),
+    ...(endTime && { endTime }),
+  })
+  const { event, isLooking } = useOpenEvent(events)
+  useAssistantView(event)
+  return (
+    <>
+      <EventSidebar
+        events={events}
+        openId={event?.id}
+        onSelectEvent={({ id: eventId }: Event) => change({ eventId })}
+      />
+      <section className={styles.event}>
+        {event ? (
+          <CrashEvent key={event.id} namespace={asked.namespace} gameId={asked.gameId} event={event} />
+        ) : (
+          isLooking && <LoadingState />
+        )}
+      </section>
+    </>
+  )
 }

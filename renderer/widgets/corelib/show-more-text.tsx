@@ -3,6 +3,7 @@ import clsx from 'clsx'
 import { useLayoutEffect, useRef, useState } from 'react'
 import type { ReactNode } from 'react'
 
+import { cutLongText } from '../../foundation/helpers/helpers.ts'
 import { CopyIcon } from '../../icons/core/core-icons.ts'
 import { t } from '../../texts/texts.ts'
 import { Button } from './button.tsx'
@@ -30,7 +31,7 @@ export function ShowMoreText({ className, children, onCopied }: ShowMoreTextProp
   return (
     <div ref={whole} className="showMoreText">
       <div ref={line} className={clsx('textComponent isTruncated', className)}>
-        {children}
+        {typeof children === 'string' ? cutLongText(children) : children}
       </div>
       {isCut && (
         <Button buttonVariant="link" onClick={() => setIsOpen(true)}>

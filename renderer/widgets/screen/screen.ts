@@ -25,6 +25,8 @@ export {
 export { ExternalLink } from '../corelib/external-link.tsx'
 export { PageTitle } from '../corelib/page-title.tsx'
 export { Spinner } from '../corelib/spinner.tsx'
+export { SubSidebarItem } from '../corelib/sub-sidebar.tsx'
+export { Tag } from '../corelib/tag.tsx'
 export { Tab, TabContent, TabHead, TabLink, TabPane } from '../corelib/tabs.tsx'
 export { Text } from '../corelib/text.tsx'
 export { ThreeDotsLoading } from '../corelib/three-dots-loading.tsx'
@@ -64,6 +66,7 @@ export {
   Dropdown,
   DropdownCheckboxItem,
   DropdownContent,
+  DropdownLabel,
   /** In the content of a `Dropdown`, where one entry is chosen. */
   DropdownItem as DropdownChoice,
 } from '../corelib/dropdown.tsx'
@@ -98,6 +101,8 @@ export {
   DateFilter as ReportDateFilter,
   dateFilterHelper as reportDateFilterHelper,
 } from '../corelib/date-filter.tsx'
+export { DateRangePicker, getStringDateRange } from '../corelib/date-picker.tsx'
+export type { DateRange } from '../corelib/date-picker.tsx'
 export { ErrorMessage, Input, InputContainer, InputLabel, InputStyles } from '../corelib/field.tsx'
 export {
   /** Brings its own label, error, units and steps. */

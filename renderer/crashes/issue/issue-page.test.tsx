@@ -1,0 +1,64 @@
+import { generatePath } from 'react-router'
+import { expect, test, vi } from 'vitest'
+
+import { crashPath } from '../../foundation/vocabulary/hub-routes.ts'
+import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
+import { crashes } from '../crashes.tsx'
+
+const EVENTS = 'GET *issues/*/events'
+
+/** Pages are read as the member scrolls, which here is at once; so the tests hold them back. */
+async function openIssue({ times = 45, eventAt = -1 } = {}) {
+  const { studio, open } = await startScreenTest()
+  const ada = studio.world.member('Ada Brandt', 'admin')
+  const comet = studio.world.game('Comet')
+  const old = comet.version('1.0').build({ name: 'old' })
+  const crash = comet.crash('Lantern outlives its light', { build: comet.version('2.0').build(), times })
+  crash.events.at(-1)!.buildId = old.id
+  const openEvent = async (eventId: string) => {
+    const query = eventId && `?eventId=${eventId}`
+    const at = generatePath(crashPath.issue, { gameId: comet.id, issueId: crash.issueId }) + query
+    return open(crashes, { as: ada, at })
+  }
+  const page = await openEvent(crash.events[eventAt]?.id ?? '')
+  /** The chosen entry of the list. */
+  const isOpen = (at: number) =>
+    vi.waitFor(() => {
+      const [chosen] = document.querySelectorAll('li:has([aria-current=true])')
+      expect(chosen?.getAttribute('data-index')).toBe(String(at))
+    })
+  return { studio, page, crash, isOpen, openEvent }
+}
+
+test('a crash is found wherever it stands, and one that is gone gives way to the first', async () => {
+  const { isOpen, openEvent, studio } = await openIssue({ eventAt: 42 })
+  await isOpen(42)
+  await openEvent('gone')
+  await isOpen(0)
+
+  // A page that cannot be read ends the search, and can be asked for again.
+  studio.faults.next(EVENTS, { status: 400 })
+  const page = await openEvent('gone')
+  await page.press('Retry')
+  await isOpen(0)
+  await page.sees('45 Events')
+})
+
+test('a version narrows the list to its own crashes', async () => {
+  const { page } = await openIssue({ times: 3 })
+  await page.sees('3 Events')
+  await page.press('All Version')
+  await page.press('1.0')
+  await page.sees('1 Events')
+  await page.press('1.0')
+  await page.press('All Version')
+  await page.sees('3 Events')
+})
+
+test('whoever has met the crash is listed', async () => {
+  const { page } = await openIssue({ times: 3 })
+  await page.press('3')
+  await page.sees('WORKSTATION-03')
+  await page.press('Close')
+  await page.seesNot('WORKSTATION-03')
+})

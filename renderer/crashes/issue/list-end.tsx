@@ -1,0 +1,28 @@
+import type { HookError } from '../../foundation/backend/backend.ts'
+import { t } from '../../texts/texts.ts'
+import { Button, CommonError, EndOfList } from '../../widgets/screen/screen.ts'
+import styles from './issue.module.css'
+
+interface ListEndProps {
+  list: {
+    rows: readonly unknown[]
+    hasNext: boolean
+    error: HookError | null
+    fetchNext(): void
+  }
+  /** What the list holds. */
+  label: string
+}
+
+/** Reads on when it comes into view. After a page that failed, the member says when. */
+export const ListEnd = ({ list, label }: ListEndProps) =>
+  list.error ? (
+    <div className={styles.failedPage} role="alert">
+      <CommonError onlyMessage error={list.error.error} label={label} />
+      <Button buttonVariant="link" buttonSize="small" onClick={list.fetchNext}>
+        {t('common.retry')}
+      </Button>
+    </div>
+  ) : (
+    <EndOfList list={list} />
+  )
