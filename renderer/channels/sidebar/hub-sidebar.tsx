@@ -21,7 +21,7 @@ import {
 } from '../../page-shell/sidebar/sidebar-parts.tsx'
 import { t } from '../../texts/texts.ts'
 import { Button, ButtonSize, ButtonVariant } from '../../widgets/corelib/button.tsx'
-import { ChannelDialogs } from '../creation/channel-dialogs.tsx'
+import { NewChannelDialogs } from '../creation/new-channel-dialogs.tsx'
 import { useSidebarController } from './sidebar-controller.ts'
 import { groupChannels } from './sidebar-groups.ts'
 import type { GroupContent } from './sidebar-groups.ts'
@@ -36,7 +36,7 @@ function bringIntoView(item: HTMLElement | null): void {
 export const HubSidebar = (game: OpenGame) => (
   <>
     <FollowedChannels gameId={game.gameId} />
-    <ChannelDialogs {...game} />
+    <NewChannelDialogs {...game} />
   </>
 )
 

@@ -11,7 +11,7 @@ import { CreateDistributionChannelDialog } from './create-channel-dialog.tsx'
 import { UnableToMoveChannelDialog } from './refusal-dialog.tsx'
 
 /** A channel is made, and then those are let in who could not see it otherwise. Any page may begin it. */
-export function ChannelDialogs(game: OpenGame) {
+export function NewChannelDialogs(game: OpenGame) {
   const [isCreateChannelModalOpen, setIsCreateChannelModalOpen] = useCreateChannelModal()
   const [newChannel, setNewChannel] = useState<ChannelDetail | null>(null)
   const openChannel = useOpenChannel()
