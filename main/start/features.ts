@@ -24,7 +24,7 @@ import { shellDialogsFeature } from '../frame/dialogs/dialogs.ts'
 import type { Feature } from '../frame/hub.ts'
 import { linksFeature } from '../frame/links/links.ts'
 import { machineLockFeature } from '../frame/machine-lock/machine-lock.ts'
-import { defaultDownloadDirFeature } from '../frame/named-states/default-download-dir.ts'
+import { settingsAtStartFeature } from '../frame/named-states/settings-at-start.ts'
 import { namedStatesFeature } from '../frame/named-states/named-states.ts'
 import { desktopNotificationsFeature } from '../frame/notifications/notifications.ts'
 import { secretsFeature } from '../frame/secrets/secrets.ts'
@@ -60,7 +60,7 @@ export const startUpOrder: readonly (Feature | readonly Feature[])[] = [
     operationDiagnosticsFeature,
     downloadHelperLogFeature,
     controlReferencesFeature,
-    defaultDownloadDirFeature,
+    settingsAtStartFeature,
   ],
   installationDirectoriesFeature,
   heldBuildsFeature,

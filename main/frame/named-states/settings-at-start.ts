@@ -1,4 +1,7 @@
-/** Tells the page whether the default download folder still has to be confirmed. */
+/**
+ * Puts the settings in order before a page reads them: those of an older hub get what is new, broken ones start anew, and
+ * they say whether the member still has to confirm the folder for new builds.
+ */
 import { existsSync } from 'node:fs'
 import path from 'node:path'
 
@@ -48,8 +51,8 @@ async function keepUnusable(states: StateManager, text: string): Promise<void> {
   if (isWhole) await states.savePersistentNamedStateAsync({ key: [UNUSABLE_SETTING_STATE_KEY], data: text })
 }
 
-export const defaultDownloadDirFeature: Feature = {
-  name: 'default download folder',
+export const settingsAtStartFeature: Feature = {
+  name: 'settings at the start',
   start(hub) {
     const downloads = path.join(hub.use(dataDirPaths).getAppDataDir(), 'download-manager')
     return setUpdatedDefaultDownloadDir({
