@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent } from 'react'
 
 import type { Event } from '../../../shared/api/crash-events/records.ts'
 import { useAIAssistantContext } from '../../foundation/state/state.ts'
-import type { useIssueEvents } from '../../page-shell/data/records/events.ts'
+import type { useIssueEvents } from '../../page-shell/data/replies/events.ts'
 import { useIssueQuery } from './issue-query.ts'
 
 export type IssueEvents = ReturnType<typeof useIssueEvents>

@@ -1,4 +1,4 @@
-import type { useAffectedUserByIssueList } from '../../page-shell/data/records/crashes.ts'
+import type { useAffectedUserByIssueList } from '../../page-shell/data/replies/crashes.ts'
 import { t } from '../../texts/texts.ts'
 import {
   AffectedUserLink,

@@ -1,8 +1,8 @@
 import { useState } from 'react'
 
 import { useAnswer } from '../../foundation/backend/backend.ts'
-import { useAffectedVersionList } from '../../page-shell/data/records/crashes.ts'
-import { useGameVersion } from '../../page-shell/data/records/versions.ts'
+import { useAffectedVersionList } from '../../page-shell/data/replies/crashes.ts'
+import { useGameVersion } from '../../page-shell/data/replies/versions.ts'
 import { t } from '../../texts/texts.ts'
 import {
   Dropdown,

@@ -1,7 +1,7 @@
 import { useEffectEvent, useLayoutEffect } from 'react'
 
 import { useMember } from '../../foundation/state/state.ts'
-import { useNamespaceEventList } from '../../page-shell/data/records/events.ts'
+import { useNamespaceEventList } from '../../page-shell/data/replies/events.ts'
 import { t } from '../../texts/texts.ts'
 import {
   FilterBar,

@@ -6,7 +6,7 @@ import { useMember } from '../../foundation/state/state.ts'
 import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
 import { crashPath } from '../../foundation/vocabulary/hub-routes.ts'
 import { RefreshIcon } from '../../icons/app/app-icons.ts'
-import { useGameIssueList } from '../../page-shell/data/records/crashes.ts'
+import { useGameIssueList } from '../../page-shell/data/replies/crashes.ts'
 import { t } from '../../texts/texts.ts'
 import {
   Button,

@@ -1,7 +1,7 @@
 import { isLeft } from '../../../shared/core/result.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { useMember } from '../../foundation/state/state.ts'
-import { useIssueEventList } from '../../page-shell/data/records/events.ts'
+import { useIssueEventList } from '../../page-shell/data/replies/events.ts'
 
 /** For the assistant, which looks into single crashes: the latest one of an issue. */
 export function useFindFirstEvent(gameId: string) {

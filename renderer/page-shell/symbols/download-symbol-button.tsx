@@ -4,7 +4,7 @@ import { systemClock } from '../../../shared/core/clock.ts'
 import { useAnswer } from '../../foundation/backend/backend.ts'
 import { DropdownItem } from '../../widgets/app/dropdown-menu.tsx'
 import { ThreeDotsLoading } from '../../widgets/corelib/three-dots-loading.tsx'
-import { useSymbolBreakpadDownloadUrl, useSymbolDownloadUrl } from '../data/records/symbols.ts'
+import { useSymbolBreakpadDownloadUrl, useSymbolDownloadUrl } from '../data/replies/symbols.ts'
 
 /** Browsers take several downloads at once for an attack. */
 const PAUSE_MS = 2000

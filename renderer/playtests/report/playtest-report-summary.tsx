@@ -1,7 +1,7 @@
 import type { ChannelDetail, PlaytestReport } from '../../../shared/api/channels/records.ts'
 import { useAnswer } from '../../foundation/backend/backend.ts'
 import { useMember } from '../../foundation/state/state.ts'
-import { useIssueEventList } from '../../page-shell/data/records/events.ts'
+import { useIssueEventList } from '../../page-shell/data/replies/events.ts'
 import { t } from '../../texts/texts.ts'
 import { ThreeDotsLoading } from '../../widgets/corelib/three-dots-loading.tsx'
 import { FailedState, LoadingState } from '../../widgets/screen/screen.ts'

@@ -21,7 +21,7 @@ import type { NameOf } from '../../../shared/core/enum.ts'
 import { CommonUploadBackendEnum } from '../../../shared/installers/upload-records.ts'
 import type { UploadProgress } from '../../../shared/installers/upload-records.ts'
 import type { Caller } from '../../foundation/backend/backend.ts'
-import type { CreationFailure } from '../../page-shell/data/records/new-version.ts'
+import type { CreationFailure } from '../../page-shell/data/replies/new-version.ts'
 
 export type UploadKind = NameOf<typeof CommonUploadBackendEnum>
 

@@ -10,8 +10,8 @@ import {
   postBuildMetadataWithRetry,
   postBuildWithRetry,
 } from '../../../page-shell/data/calls/builds.ts'
-import { createVersionOnce, versionFailure } from '../../../page-shell/data/records/new-version.ts'
-import type { CreationFailure } from '../../../page-shell/data/records/new-version.ts'
+import { createVersionOnce, versionFailure } from '../../../page-shell/data/replies/new-version.ts'
+import type { CreationFailure } from '../../../page-shell/data/replies/new-version.ts'
 import type {
   BegunUpload,
   EmptyBuild,
