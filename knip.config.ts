@@ -6,7 +6,7 @@ const waiting = [
   'renderer/{icons,widgets}/**/*.{ts,tsx}',
   'renderer/foundation/**/*.{ts,tsx}',
   'renderer/installation-orchestration/installation-orchestration.ts',
-  'renderer/installation-orchestration/{automation/automation,records/records}.ts',
+  'renderer/installation-orchestration/{automation/automation,cache/cache}.ts',
   'renderer/page-shell/{data,events,frame,game-choice,hooks,links,shared-state,sidebar,symbols}/**/*.{ts,tsx}',
 ]
 

@@ -7,7 +7,7 @@ import { ActionAppProxy } from '../foundation/proxies/proxies.ts'
 import { isPowerUser, isQAUser } from '../foundation/roles/roles.ts'
 import { useMember } from '../foundation/state/state.ts'
 import { CLICK_DATA_EVENTS } from '../foundation/vocabulary/click-data.ts'
-import { useRecordStores } from '../installation-orchestration/records/records.ts'
+import { useRecordStores } from '../installation-orchestration/cache/cache.ts'
 import {
   BuildStatusesDialog,
   RenameFolderDialog,

@@ -15,8 +15,8 @@ import {
   useLocalBuildsInstallation,
   useManifestMapOfBuildsSystem,
   useSBManifestMapOfBuildsSystem,
-} from '../installation-orchestration/records/records.ts'
-import type { LocalBuilds } from '../installation-orchestration/records/records.ts'
+} from '../installation-orchestration/cache/cache.ts'
+import type { LocalBuilds } from '../installation-orchestration/cache/cache.ts'
 import type { Reply } from '../page-shell/data/calls/in-bulk.ts'
 import { arrangeBuilds } from './arrange-builds.ts'
 import type { MyBuildsFilters } from './arrange-builds.ts'

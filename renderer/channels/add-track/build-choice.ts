@@ -1,7 +1,7 @@
 /** The builds with which a new track may begin. */
 import { offerBuilds } from '../../installation/installation.ts'
 import type { BuildOption } from '../../installation/installation.ts'
-import type { useVersionList } from '../../installation-orchestration/records/records.ts'
+import type { useVersionList } from '../../installation-orchestration/cache/cache.ts'
 
 export interface VersionOption {
   value: string

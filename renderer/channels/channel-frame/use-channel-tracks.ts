@@ -8,10 +8,7 @@ import {
   useIdenticalBuildLayer,
 } from '../../installation-orchestration/installation-orchestration.ts'
 import type { CardToken } from '../../installation-orchestration/installation-orchestration.ts'
-import {
-  sortTracks,
-  useLatestBuildByChannelIdWorker,
-} from '../../installation-orchestration/records/records.ts'
+import { sortTracks, useLatestBuildByChannelIdWorker } from '../../installation-orchestration/cache/cache.ts'
 
 const LATEST_STABLE_BUILDS_FETCH_INTERVAL = 30_000
 

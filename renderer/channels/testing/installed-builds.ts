@@ -4,7 +4,7 @@ import {
   TrackInstallationAutomationPersistorProvider,
 } from '../../installation-orchestration/automation/automation.ts'
 import { IdenticalBuildLayerProvider } from '../../installation-orchestration/identical-build-layer.ts'
-import { RecordStoresProvider } from '../../installation-orchestration/records/records.ts'
+import { RecordStoresProvider } from '../../installation-orchestration/cache/cache.ts'
 
 /** Without them a channel's page waits for what is installed. */
 export const providers = [

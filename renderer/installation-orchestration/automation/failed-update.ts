@@ -2,7 +2,7 @@ import { rightOrNull } from '../../../shared/core/result.ts'
 import type { ControlReference } from '../../../shared/installers/control-reference.ts'
 import { t } from '../../texts/texts.ts'
 import type { AutoUpdateParts } from './update-actions.ts'
-import type { RecordStores } from '../records/persisted-maps.ts'
+import type { RecordStores } from '../cache/persisted-maps.ts'
 
 interface Sources {
   layer: Pick<AutoUpdateParts['layer'], 'controlBindingTracker'>

@@ -9,8 +9,8 @@ import {
   fetchMappedSmartBuildManifestBulk,
 } from '../../page-shell/data/calls/manifests.ts'
 import type { BuildOrder } from '../engine/build-job.ts'
-import type { RecordStores } from '../records/persisted-maps.ts'
-import type { OfNamespace, RecordCache } from '../records/record-cache.ts'
+import type { RecordStores } from '../cache/persisted-maps.ts'
+import type { OfNamespace, RecordCache } from '../cache/record-cache.ts'
 import type { FollowedTrack } from './followed-tracks.ts'
 import { readReply } from './read-reply.ts'
 

@@ -5,7 +5,7 @@ import type { Result } from '../../../shared/core/result.ts'
 import { APIAsyncParam } from '../../../shared/request/api-param.ts'
 import { nullIfMissing, once } from '../../foundation/backend/backend.ts'
 import type { OfBuild } from '../installed/mirrors.ts'
-import type { OfNamespace } from '../records/record-cache.ts'
+import type { OfNamespace } from '../cache/record-cache.ts'
 
 /** Whoever has pressed Play wants to play. */
 const LIMIT_MS = 3000

@@ -1,4 +1,4 @@
-import { useVersionList } from '../../installation-orchestration/records/records.ts'
+import { useVersionList } from '../../installation-orchestration/cache/cache.ts'
 import { useVersionSearch } from '../../page-shell/hooks/version-search.ts'
 import { t } from '../../texts/texts.ts'
 import { SelectInput } from '../../widgets/app/select-input.tsx'

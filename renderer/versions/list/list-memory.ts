@@ -2,8 +2,8 @@
 import { dayjs } from '../../foundation/dates/dates.ts'
 import type { DateFilter } from '../../foundation/dates/dates.ts'
 import { keptHere, keptTextHere } from '../../foundation/hooks/hooks.ts'
-import { SortTypeCodec } from '../../installation-orchestration/records/records.ts'
-import type { SortType } from '../../installation-orchestration/records/records.ts'
+import { SortTypeCodec } from '../../installation-orchestration/cache/cache.ts'
+import type { SortType } from '../../installation-orchestration/cache/cache.ts'
 import { dateFilterHelper } from '../../widgets/app/date-filter.tsx'
 import type { PlatformIds } from '../../widgets/screen/screen.ts'
 

@@ -1,5 +1,5 @@
 import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
-import type { SortType } from '../../installation-orchestration/records/records.ts'
+import type { SortType } from '../../installation-orchestration/cache/cache.ts'
 import { t } from '../../texts/texts.ts'
 import { ChoiceMenu } from '../../widgets/screen/screen.ts'
 import { NEWEST_FIRST } from './list-memory.ts'
