@@ -16,7 +16,7 @@ import { RenameFolderDialog } from './dialogs/rename-folder-dialog.tsx'
 import { UpdateAvailableDialog } from './dialogs/update-available-dialog.tsx'
 import { InstallationEngineContext } from './engine.ts'
 import { orderOf } from './jobs/orders.ts'
-import { makeKnown } from './samples/records.ts'
+import { makeKnown } from './samples/make-known.ts'
 import { makeStandInEngine } from './samples/stand-in-engine.ts'
 
 window.hubShell ??= { ...standInWindow().shell, invoke: async () => 'D:\\Kelvo\\Builds' }

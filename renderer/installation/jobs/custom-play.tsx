@@ -2,7 +2,7 @@ import { isLeft, mapRight } from '../../../shared/core/result.ts'
 import { CustomPlayDialog } from '../../launch-options/launch-options.tsx'
 import type { CustomPlayParam } from '../../launch-options/launch-options.tsx'
 import { createBehaviorOverride } from '../action-override.ts'
-import { argumentsOf } from '../records.ts'
+import { argumentsOf } from '../card-builds.ts'
 import type { CardJob } from './card-jobs.ts'
 import { makePlayEnvironment } from './play.tsx'
 

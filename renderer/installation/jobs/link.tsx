@@ -2,7 +2,7 @@
 import { fileLogger } from '../../foundation/logging/page-logger.ts'
 import { UpdateAvailableDialog } from '../dialogs/update-available-dialog.tsx'
 import type { CardKnown } from '../face/card-known.ts'
-import { sizeOf } from '../records.ts'
+import { sizeOf } from '../card-builds.ts'
 import type { CardJob, CardTools } from './card-jobs.ts'
 import { install, update } from './install.tsx'
 import { orderOf } from './orders.ts'

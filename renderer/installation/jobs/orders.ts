@@ -1,6 +1,6 @@
 import type { BuildOrder } from '../../installation-orchestration/installation-orchestration.ts'
-import { manifestOf } from '../records.ts'
-import type { CardInstallation, DestinationBuild } from '../records.ts'
+import { manifestOf } from '../card-builds.ts'
+import type { CardInstallation, DestinationBuild } from '../card-builds.ts'
 
 /** The build that the card offers. Null when it cannot be had. */
 export function orderOf({ gameInfo, channel, track, destination }: CardInstallation): BuildOrder | null {

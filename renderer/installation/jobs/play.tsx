@@ -9,8 +9,8 @@ import { fileLogger } from '../../foundation/logging/page-logger.ts'
 import { PlayErrorDialog } from '../dialogs/play-error-dialog.tsx'
 import { createBehaviorOverride } from '../action-override.ts'
 import type { ExecuteFn } from '../action-override.ts'
-import { argumentsOf } from '../records.ts'
-import type { BuildToPlay, CardInstallation } from '../records.ts'
+import { argumentsOf } from '../card-builds.ts'
+import type { BuildToPlay, CardInstallation } from '../card-builds.ts'
 import type { CardJob, CardTools } from './card-jobs.ts'
 
 /** What every game learns of the member's studio. Nothing that a member adds can change it. */

@@ -6,7 +6,7 @@ import { FormDialog, Property, PropertyList } from '../../widgets/screen/screen.
 import { GameInstallationPlatformInfo } from '../card/line.tsx'
 import { buildLabel } from '../face/describe-card.ts'
 import type { TrackDialogProps } from '../jobs/track-dialog.tsx'
-import { findShown } from '../records.ts'
+import { findShown } from '../card-builds.ts'
 import { useEnding, useTrackEdit } from './track-change.ts'
 import styles from './track-menu.module.css'
 import { usePlatformOf } from './use-platform-of.ts'

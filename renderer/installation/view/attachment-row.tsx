@@ -2,7 +2,7 @@ import { useWasSeen } from '../../foundation/hooks/hooks.ts'
 import { BuildAttachmentProxy } from '../../foundation/proxies/proxies.ts'
 import { useBuildAttachment, useBuildUploadFile } from '../../page-shell/data/build-attachment.ts'
 import { GameInstallationBuildDetailUploadFile } from '../card/attached-file.tsx'
-import type { DestinationBuild, GameInfo } from '../records.ts'
+import type { DestinationBuild, GameInfo } from '../card-builds.ts'
 
 /** Under the name of a single build. Of hundreds of cards, only those that were in view ask for their file. */
 export function AttachmentRow({ gameInfo, build }: { gameInfo: GameInfo; build: DestinationBuild['build'] }) {

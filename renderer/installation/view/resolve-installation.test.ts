@@ -5,8 +5,8 @@ import type {
   InstalledBuild,
 } from '../../installation-orchestration/installation-orchestration.ts'
 import { offersOf } from '../offers.ts'
-import { makeKnown } from '../samples/records.ts'
-import type { CardInstallation } from '../records.ts'
+import { makeKnown } from '../samples/make-known.ts'
+import type { CardInstallation } from '../card-builds.ts'
 import { isWithdrawn, resolveInstallation } from './resolve-installation.ts'
 
 const sample = makeKnown({ track: 'Desktop', state: 'ready', hasUpdate: true }).installation

@@ -7,7 +7,7 @@ import type { Platform } from '../../../shared/api/builds/records.ts'
 import { extractServiceErrorCode } from '../../../shared/request/backend-error.ts'
 import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
 import { useEqual } from '../../foundation/hooks/hooks.ts'
-import type { CardInstallation, DestinationBuild, GameInfo } from '../records.ts'
+import type { CardInstallation, DestinationBuild, GameInfo } from '../card-builds.ts'
 import { useBuildRecord, useDefaultLaunchArguments } from './build-record.ts'
 import { resolveInstallation } from './resolve-installation.ts'
 

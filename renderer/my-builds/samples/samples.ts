@@ -1,7 +1,7 @@
 /** Makes an installed build from a few words, for the gallery and for tests. */
 import type { ProgressSmartBuild } from '../../../shared/installers/smart-build-stores.ts'
-import { makeKnown } from '../../installation/samples/records.ts'
-import type { Sample as CardSample } from '../../installation/samples/records.ts'
+import { makeKnown } from '../../installation/samples/make-known.ts'
+import type { Sample as CardSample } from '../../installation/samples/make-known.ts'
 import type { InstalledBuild } from '../../installation-orchestration/installation-orchestration.ts'
 import { makeMyBuild } from '../my-build.ts'
 import type { Host, MyBuild } from '../my-build.ts'
