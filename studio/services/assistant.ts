@@ -1,31 +1,15 @@
-/** The studio's assistant. It thinks little, but it streams, asks for tools and uses what they answer. */
+/** The studio's assistant, which speaks as the model's own service does: in pieces, and with tools. */
 import { setImmediate as nextTurn } from 'node:timers/promises'
 
 import { sleep } from '../../shared/core/clock.ts'
-import { anything, list, optional, record, text, union } from '../../shared/core/codec.ts'
-import type { TypeOf } from '../../shared/core/codec.ts'
 import { reply, streamReply } from '../http/reply.ts'
-import { bodyOf, service } from '../http/service.ts'
+import { service } from '../http/service.ts'
 import { perWorld } from '../world/world.ts'
 import type { World } from '../world/world.ts'
-
+import { readAsked } from './assistant-request.ts'
 import { requireSignature } from './assistant-signature.ts'
-
-const BlockCodec = record({ type: text, text: optional(text), content: optional(anything) })
-const AskedCodec = record({
-  system: optional(list(BlockCodec)),
-  messages: list(record({ role: text, content: union(text, list(BlockCodec)) })),
-  tools: optional(list(record({ name: text }))),
-})
-type Asked = TypeOf<typeof AskedCodec>
-
-interface ToolUse {
-  tool: string
-  input: Record<string, unknown>
-}
-
-/** What the assistant does next: it says something, or wants to use tools. */
-export type Turn = string | readonly ToolUse[]
+import { think } from './assistant-thoughts.ts'
+import type { Turn } from './assistant-thoughts.ts'
 
 /** What a test has the assistant do, one turn for each request. Without any it thinks for itself. */
 export const turnsOf = perWorld((): Turn[] => [])
@@ -36,7 +20,7 @@ export const paceOf = perWorld(() => ({ pauseMs: 0 }))
 export const assistant = service('assistant', {
   'POST /ai/namespaces/{namespace}/v1/messages': (call) => {
     requireSignature(call)
-    const asked = bodyOf(call, AskedCodec)
+    const asked = readAsked(call)
     // Asked without tools or a role of its own, it only tells whether two texts belong together.
     const turn = asked.system ? (turnsOf(call.world).shift() ?? think(asked)) : 'yes'
     const id = call.world.newId('answer')
@@ -49,31 +33,6 @@ export const assistant = service('assistant', {
       : reply(200, JSON.stringify(wholeMessage(id, turn)), { 'content-type': 'application/json' })
   },
 })
-
-/** A question about crashes is answered with what the tool for crashes finds; any other one with a greeting. */
-function think({ system = [], messages, tools = [] }: Asked): Turn {
-  const last = messages.at(-1)!.content
-  if (typeof last !== 'string') return summary(last.map(({ content }) => String(content)))
-  const gameId = /game with ID: ([\w-]+)/.exec(system.map((block) => block.text).join('\n'))?.[1]
-  const crashes = tools.find(({ name }) => name === 'get_all_crash_issue_list')
-  if (/crash/i.test(last) && gameId && crashes) return [{ tool: crashes.name, input: { game_id: gameId } }]
-  return 'Hello! Ask me about the **crashes** of your game.'
-}
-
-interface FoundIssue {
-  exception_message: string
-  crashes: number
-  crash_route: string
-}
-
-function summary(results: readonly string[]): string {
-  const issues = results.flatMap((result) => JSON.parse(result || '[]') as FoundIssue[])
-  if (issues.length === 0) return 'I found no crashes in that time.'
-  const rows = issues.map(
-    (issue) => `| [${issue.exception_message}](${issue.crash_route}) | ${issue.crashes} |`,
-  )
-  return ['These issues cause the crashes:', '', '| Issue | Crashes |', '| --- | ---: |', ...rows].join('\n')
-}
 
 const usage = { input_tokens: 1, output_tokens: 1 }
 const emptyMessage = (id: string) => ({
