@@ -1,6 +1,7 @@
 /** The studio's assistant service, asked as the member who is signed in. */
 import Anthropic from '@anthropic-ai/sdk'
 
+import type { Fetch } from '../../../shared/request/api-param.ts'
 import { createSignedFetch } from '../../../shared/request/signing.ts'
 import type { Session } from '../../../shared/session/session.ts'
 import type { Machine } from '../../frame/hub.ts'
@@ -13,6 +14,8 @@ export type OfferedTool = Anthropic.Tool
 
 const MAX_RETRIES = 4
 const MAX_TOKENS = 8192
+/** The service sends signs of life while a model thinks. */
+const SILENCE_LIMIT_MS = 60_000
 const BRIEF_MODEL = 'claude-3-5-haiku-20241022'
 
 interface ServiceAddress {
@@ -41,13 +44,27 @@ export interface MessagesClient {
 const log = (level: string) => (message: string) =>
   assistantLogger({ scope: 'AnthropicAIClient', message: `${level} ${message}` })
 
+/** The library also sends whatever headers the machine's environment names for other services. */
+const OWN_HEADERS = /^(accept|anthropic-.+|authorization|content-type|user-agent|x-api-key|x-stainless-.+)$/
+
+function withoutOthers(send: Fetch): Fetch {
+  return (target, options) => {
+    const headers = [...new Headers(options?.headers)].filter(([name]) => OWN_HEADERS.test(name))
+    return send(target, { ...options, headers })
+  }
+}
+
 export function makeMessagesClient({ baseUrl, session, machine, signal }: ServiceAddress): MessagesClient {
   const client = new Anthropic({
     apiKey: session.access_token,
     baseURL: `${baseUrl}/ai/namespaces/${session.namespace}`,
+    // The key's own header, beside the one that the library prefers.
+    defaultHeaders: { 'X-Api-Key': session.access_token },
     maxRetries: MAX_RETRIES,
+    timeout: SILENCE_LIMIT_MS,
+    streamIdleTimeout: SILENCE_LIMIT_MS,
     // Every attempt passes here, so each has a signature of its own.
-    fetch: createSignedFetch(session.access_token, machine),
+    fetch: withoutOthers(createSignedFetch(session.access_token, machine)),
     // Only the first argument is words; the others hold headers and the whole conversation.
     logger: { error: log('error'), warn: log('warn'), info: log('info'), debug: log('debug') },
     logLevel: 'info',

@@ -20,6 +20,7 @@ const STOP_WORDS = new Set([
   'what',
   'when',
   'where',
+  'which',
   'could',
   'would',
   'should',

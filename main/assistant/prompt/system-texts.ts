@@ -72,7 +72,8 @@ export function makeSystemTexts(
   prompt: Prompt,
   now: Date,
 ): { first: SystemText[]; afterTools: SystemText[] } {
-  const rest = [plain(tellTime(now)), plain(tellContext(prompt))]
+  // The service refuses a text that says nothing.
+  const rest = [tellTime(now), tellContext(prompt)].filter((text) => text !== '').map(plain)
   const about = `Here is the documentation:\n\n${ABOUT_KELVO}`
   return {
     first: [cached(ROLE), cached(about), cached(HTML_RULES), ...rest],

@@ -8,12 +8,15 @@ export type ToolTest = TypeOf<typeof ToolTestCodec>
 
 const COMMAND = '/kelvo_test_tool'
 
+/** Where one stands in a name, the mention is none for most readers. */
+const LINE_BREAK = /[\n\r\u2028\u2029]/g
+
 /**
  * Null for an ordinary message, and "nothing" for a test that names no tool. What a mention quotes is no command: it
  * may come from a stranger's game.
  */
 export function readToolTest(message: string): ToolTest | 'nothing' | null {
-  const typed = message.replace(MENTION_REGEX, '')
+  const typed = message.replace(LINE_BREAK, ' ').replace(MENTION_REGEX, '')
   if (!typed.includes(COMMAND)) return null
   const [, given, isClosed] = typed.split('```')
   const test: unknown = given && isClosed !== undefined ? JSON.parse(given) : null

@@ -1,11 +1,12 @@
 // A small MCP server of a member. Its one tool tells the variable GREETING; other names stand for other natures:
-// "die" ends the server when it is called, "hang" never answers a call, and "mute" never answers at all.
+// "die" ends the server when it is called, "hang" never answers a call, "mute" never answers at all, and "choose" takes
+// one of two inputs.
 import { writeFileSync } from 'node:fs'
 import { createInterface } from 'node:readline'
 
 const [, , toolName = 'greet', pidFile] = process.argv
 if (pidFile) writeFileSync(pidFile, String(process.pid))
-const inputSchema = { type: 'object', properties: {} }
+const inputSchema = { type: 'object', properties: {}, ...(toolName === 'choose' && { anyOf: [{}, {}] }) }
 const results = {
   initialize: ({ protocolVersion }) => ({
     protocolVersion,
