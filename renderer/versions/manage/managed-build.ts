@@ -8,11 +8,10 @@ import { SmartBuildManifestStatus } from '../../../shared/api/smart-builds/recor
 import { isLeft, mapRight, right } from '../../../shared/core/result.ts'
 import { editNow, fetchState, mutation, once, retried } from '../../foundation/backend/backend.ts'
 import type { Caller } from '../../foundation/backend/backend.ts'
-import { fetchBuildFiles } from '../../installation/installation.ts'
+import { fetchBuildFiles, fetchPlainArguments } from '../../installation/installation.ts'
 import type { Reply } from '../../page-shell/data/calls/in-bulk.ts'
 import {
   fetchDefaultLaunchArgsV2,
-  fetchLaunchArgumentBuildByBuildIdWithRetry,
   updateLaunchArgumentBuildByBuildIdWithRetry,
 } from '../../page-shell/data/calls/launch-arguments.ts'
 
@@ -69,15 +68,11 @@ async function managePlainBuild(build: BuildComplete, asked: BuildOfGame): Promi
   }
   const { apiAsyncParam, namespace } = asked
   const { buildId: argumentsId } = basic
-  const saved = await fetchLaunchArgumentBuildByBuildIdWithRetry({
-    apiAsyncParam,
-    namespace,
-    buildId: argumentsId,
-  })
-  return mapRight(saved, ({ defaultLaunchArguments }) => ({
+  const saved = await fetchPlainArguments({ apiAsyncParam, namespace, buildId: argumentsId })
+  return mapRight(saved, (launchArguments) => ({
     build,
     status: status?.status ?? null,
-    files: { phase: 'ready', launchArguments: defaultLaunchArguments || null, argumentsId },
+    files: { phase: 'ready', launchArguments: launchArguments || null, argumentsId },
   }))
 }
 
