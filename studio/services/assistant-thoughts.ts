@@ -137,7 +137,10 @@ export function think({ system = [], messages, tools = [] }: Asked): Turn {
   if (/\b(page|html)\b/i.test(question)) return `Here it is:\n\n\`\`\`html\n${SAMPLE_PAGE}\n\`\`\``
   const game_id = /game with ID: ([\w-]+)/.exec(system.map((block) => block.text).join('\n'))?.[1]
   const keywords = question.match(/\w{4,}/g)?.join(' ')
-  const offered = tools.map(({ name }) => name)
+  const usable = tools.filter(
+    ({ input_schema }) => game_id || !('game_id' in Object(input_schema['properties'])),
+  )
+  const offered = usable.map(({ name }) => name)
   const uses = chooseTools(question, offered).filter(({ tool }) => offered.includes(tool))
   if (uses.length === 0) return 'Hello! Ask me about the **crashes**, channels and versions of your game.'
   return uses.map(({ tool, input }) => ({ tool, input: { game_id, keywords, ...input } }))

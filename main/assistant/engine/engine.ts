@@ -72,6 +72,8 @@ export function makeEngine({ hub, history, tools, page }: EngineParts): Engine {
 
   async function askModel(prompt: Prompt, joined: Joined): Promise<void> {
     const client = await makeClient(joined.signal)
+    // Slow servers are asked while the rest is put together.
+    const firstTools = tools.list()
     const recent = (await history.load()).slice(-HISTORY_LENGTH)
     const messages = await buildSmartHistory(prompt.message, recent, client.askBriefly)
     assistantLogger({
@@ -84,7 +86,7 @@ export function makeEngine({ hub, history, tools, page }: EngineParts): Engine {
     })
     await joined.store('user', { content: prompt.message })
     const system = makeSystemTexts(prompt, now())
-    await exchange({ client, model, system, messages, tools, joined })
+    await exchange({ client, model, system, messages, firstTools, tools, joined })
     await joined.store('assistant', joined.answer)
     joined.onFinish(joined.answer)
   }

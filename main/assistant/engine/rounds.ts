@@ -15,7 +15,8 @@ export interface Exchange {
   model: string
   system: { first: SystemText[]; afterTools: SystemText[] }
   messages: readonly Turn[]
-  /** Listed anew for every request, since servers come and go. */
+  firstTools: Promise<OfferedTool[]>
+  /** Listed anew for every later request, since servers come and go. */
   tools: ToolRunner
   /** Hears what happens, and has the whole answer in the end. */
   joined: Joined
@@ -49,7 +50,7 @@ export async function exchange({ client, model, system, tools, joined, ...given 
     return { type: 'tool_result' as const, tool_use_id: id, content: toolResult }
   }
 
-  let message = await ask(system.first, await tools.list())
+  let message = await ask(system.first, await given.firstTools)
   let rounds = 0
   for (let uses = usesOf(message); uses.length > 0 && rounds < MOST_ROUNDS; uses = usesOf(message)) {
     rounds += 1

@@ -1,6 +1,6 @@
 // A small MCP server of a member. Its one tool tells the variable GREETING; other names stand for other natures:
-// "die" ends the server when it is called, "hang" never answers a call, "mute" never answers at all, and "choose" takes
-// one of two inputs.
+// "die" ends the server when it is called, "hang" never answers a call, "stall" tells its tools only once, "mute" never
+// answers at all, and "choose" takes one of two inputs.
 import { writeFileSync } from 'node:fs'
 import { createInterface } from 'node:readline'
 
@@ -17,10 +17,16 @@ const results = {
   'tools/call': () => ({ content: [{ type: 'text', text: process.env.GREETING ?? '' }] }),
 }
 
+const isSilent = {
+  mute: () => true,
+  hang: (method) => method === 'tools/call',
+  stall: (method) => method === 'tools/list' && lists++ > 0,
+}
+let lists = 0
+
 for await (const line of createInterface({ input: process.stdin })) {
   const { id, method, params } = JSON.parse(line)
-  const isCall = method === 'tools/call'
-  if (isCall && toolName === 'die') process.exit()
-  if (id === undefined || toolName === 'mute' || (isCall && toolName === 'hang')) continue
+  if (method === 'tools/call' && toolName === 'die') process.exit()
+  if (id === undefined || isSilent[toolName]?.(method)) continue
   process.stdout.write(`${JSON.stringify({ jsonrpc: '2.0', id, result: results[method](params) })}\n`)
 }
