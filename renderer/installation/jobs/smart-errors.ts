@@ -1,19 +1,44 @@
 /** What a card does when the maker's tool has given up on its build. */
 import { parentOf } from '../../installation-orchestration/installation-orchestration.ts'
+import type { BuildComplete } from '../../../shared/api/builds/records.ts'
 import { rightOrNull } from '../../../shared/core/result.ts'
 import { SMARTBUILD_ERROR_CODE } from '../../../shared/installers/disk-check.ts'
 import type { SmartBuildError } from '../../../shared/installers/smart-build-channels.ts'
 import { t } from '../../texts/texts.ts'
+import { buildLabel } from '../face/describe-card.ts'
 import type { CardJob, CardTools } from './card-jobs.ts'
 import { orderOf } from './orders.ts'
 
 const PATH_TOO_LONG = '5'
 const DISK_FULL = String(SMARTBUILD_ERROR_CODE.HUB_INSUFFICIENT_DISK)
 
+/** Its exit codes say little else. */
+const REASONS: { [code: string]: string | undefined } = {
+  '-1': 'The tool that gets smart builds could not be started.',
+  102: 'Its folder cannot be used, or another build is in it.',
+}
+
+/** Staging is the second half of a download. */
+const ATTEMPTS: Record<SmartBuildError['job'], string> = {
+  Download: 'download',
+  Staging: 'download',
+  Verify: 'verify',
+  Repair: 'repair',
+}
+
+function describeFailure({ job, code }: SmartBuildError, build: BuildComplete | undefined): string {
+  const failure = ['Failed to', ATTEMPTS[job], ...(build ? [buildLabel(build)] : [])].join(' ')
+  const reason = REASONS[code]
+  return reason ? `${failure}. ${reason}` : failure
+}
+
 /** Two cards with one build hear of one error, and the member is told once. */
 const told = new WeakSet<SmartBuildError>()
 
-export const reactToSmartError = (error: SmartBuildError): CardJob => ({
+export const reactToSmartError = (
+  error: SmartBuildError,
+  which: 'current' | 'destination' = 'current',
+): CardJob => ({
   async run(tools) {
     if (error.code === DISK_FULL) return stopForLackOfSpace(tools, error)
     if (told.has(error)) return
@@ -23,7 +48,7 @@ export const reactToSmartError = (error: SmartBuildError): CardJob => ({
         'Path for installation is too long! Please enable win32 longpath or short the installation path',
       )
     }
-    tools.notify.warn('Failed to download')
+    tools.notify.warn(describeFailure(error, tools.known.installation[which]?.build))
     await tools.engine.actionApis.sendDiagnostic({
       outputName: `sb-${error.job}-error`,
       additionalData: `[${error.code}] - ${error.text}`,
@@ -35,7 +60,8 @@ export const reactToSmartError = (error: SmartBuildError): CardJob => ({
 /** For whoever has begun the download: its card may never have drawn it, or be out of sight. */
 export const reactToEarlyError = (error: SmartBuildError): CardJob => ({
   // What is missing on the drives, the card asks once it knows the build.
-  run: async (tools) => (error.code === DISK_FULL ? undefined : reactToSmartError(error).run(tools)),
+  run: async (tools) =>
+    error.code === DISK_FULL ? undefined : reactToSmartError(error, 'destination').run(tools),
 })
 
 /** The tool says how much is missing only when it has not begun yet. */
