@@ -1,6 +1,7 @@
 /**
  * Keeps the house's floors: what everything stands on imports nothing that stands on it, and a feature is entered
- * by its front file, "channels/channels.tsx". Prints the imports that do otherwise.
+ * by its front file, "channels/channels.tsx". The widgets have one door for all who stand above them. Prints the
+ * imports that do otherwise.
  */
 import { execFileSync } from 'node:child_process'
 import { readFileSync } from 'node:fs'
@@ -11,6 +12,8 @@ const FLOORS: Record<string, readonly (readonly string[])[]> = {
   main: [['processes', 'bridge', 'shell', 'files', 'frame']],
   renderer: [['texts', 'icons', 'styles', 'foundation', 'widgets', 'testing'], ['page-shell']],
 }
+
+const DOOR_TO_WIDGETS = 'renderer/widgets/screen/screen.ts'
 
 /** These put everything together. */
 const ROOTS = /^(main\/start\/|main\/entry-|renderer\/(features|page)\.tsx?$|renderer\/gallery\/)/
@@ -38,6 +41,8 @@ function findFault(file: string, imported: string): string | null {
   const to = placeOf(imported)
   if (!from || !to || from.side !== to.side || from.folder === to.folder) return null
   if (to.floor > from.floor) return `${to.folder} stands above ${from.folder}`
+  const isAtDoor = to.folder !== 'widgets' || imported === DOOR_TO_WIDGETS
+  if (from.floor > to.floor && !isAtDoor) return `widgets are entered by ${DOOR_TO_WIDGETS}`
   const isFeature = to.floor === FLOORS[to.side]!.length
   if (isFeature && !isFrontFile(imported)) return `${to.folder} is entered by its front file`
   return null

@@ -5,15 +5,16 @@ import { list, text } from '../../shared/core/codec.ts'
 import { COMMON_FORMAT_DATE_TIME_WITH_TIMEZONE, formatDate } from '../foundation/dates/dates.ts'
 import { keptHere } from '../foundation/hooks/hooks.ts'
 import { useSubscribedEvent } from '../page-shell/events/events.ts'
-import { MultipleBanner, SingleBanner } from '../widgets/corelib/banner-boxes.tsx'
-import type { BannerType } from '../widgets/corelib/banner-boxes.tsx'
 import {
   IncidentBanner,
   InformationBanner,
   MaintenanceBanner,
+  MultipleBanner,
   PostReleaseBanner,
   PreReleaseBanner,
-} from '../widgets/corelib/banners.tsx'
+  SingleBanner,
+} from '../widgets/screen/screen.ts'
+import type { BannerType } from '../widgets/screen/screen.ts'
 import { chooseBanners } from './choose-banners.ts'
 import type { Banner } from './choose-banners.ts'
 

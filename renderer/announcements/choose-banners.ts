@@ -1,6 +1,6 @@
 import { calculateDaysDifference } from '../foundation/dates/dates.ts'
 import type { SubscribedEvents } from '../page-shell/events/events.ts'
-import type { BannerType } from '../widgets/corelib/banner-boxes.tsx'
+import type { BannerType } from '../widgets/screen/screen.ts'
 
 export type Banner = SubscribedEvents['releaseBanner']['messages'][number]['payload']
 

@@ -4,7 +4,7 @@ import { calculateDaysDifference } from '../foundation/dates/dates.ts'
 import { useMember } from '../foundation/state/state.ts'
 import { useOnboardingInfo } from '../page-shell/data/onboarding.ts'
 import { useSubscribedEvent } from '../page-shell/events/events.ts'
-import { WhatsNewDialog } from '../widgets/corelib/whats-new-dialog.tsx'
+import { WhatsNewDialog } from '../widgets/screen/screen.ts'
 import { whatsNewHelper } from './seen-news.ts'
 
 const SHOWN_DAYS = 5

@@ -2,9 +2,7 @@ import { generatePath, Outlet, useMatch, useNavigate, useParams } from 'react-ro
 
 import { ConsoleManagerPath } from '../foundation/vocabulary/hub-routes.ts'
 import { t } from '../texts/texts.ts'
-import { TabHead, TabLink } from '../widgets/corelib/tabs.tsx'
-import { InfoTooltipIcon } from '../widgets/corelib/tooltip.tsx'
-import { PageBody, PageTitle } from '../widgets/screen/screen.ts'
+import { InfoTooltipIcon, PageBody, PageTitle, TabHead, TabLink } from '../widgets/screen/screen.ts'
 import styles from './devices-page.module.css'
 import type { DevicesTab } from './platform.ts'
 import { tabs } from './tabs.ts'

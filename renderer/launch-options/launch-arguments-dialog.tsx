@@ -7,10 +7,17 @@ import { useMember } from '../foundation/state/state.ts'
 import { EditIcon, TrashCanIcon } from '../icons/core/core-icons.ts'
 import { usePlatforms } from '../page-shell/shared-state/platforms.ts'
 import { t } from '../texts/texts.ts'
-import { Dialog, DialogBody, DialogHeader } from '../widgets/app/dialog.tsx'
-import { ListItem } from '../widgets/app/list-item.tsx'
-import { Button } from '../widgets/corelib/button.tsx'
-import { EmptyState, ItemList, LoadingState, RowActions } from '../widgets/screen/screen.ts'
+import {
+  Button,
+  Dialog,
+  DialogBody,
+  DialogHeader,
+  EmptyState,
+  ItemList,
+  ListItem,
+  LoadingState,
+  RowActions,
+} from '../widgets/screen/screen.ts'
 import { DeletePresetDialog } from './delete-preset.tsx'
 import styles from './launch-options.module.css'
 import { PresetMark } from './preset-choice.tsx'

@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent } from 'react'
 import { useNotify } from '../foundation/overlay/overlay.ts'
 import { labelPlatforms, PlatformSymbol } from '../foundation/platforms/platforms.ts'
 import { usePlatforms } from '../page-shell/shared-state/platforms.ts'
-import { SelectInput } from '../widgets/app/select-input.tsx'
+import { SelectInput } from '../widgets/screen/screen.ts'
 import styles from './launch-options.module.css'
 
 /** Nobody starts a game on it. */

@@ -2,8 +2,7 @@ import { useId } from 'react'
 
 import { AppIcon, GlobeIcon } from '../icons/core/core-icons.ts'
 import { t } from '../texts/texts.ts'
-import { CorelibTooltip } from '../widgets/corelib/tooltip.tsx'
-import { ChoiceTile, ChoiceTiles } from '../widgets/screen/screen.ts'
+import { ChoiceTile, ChoiceTiles, CorelibTooltip } from '../widgets/screen/screen.ts'
 import styles from './launch-options.module.css'
 
 interface PresetTypesProps {

@@ -11,10 +11,16 @@ import { TrashCanIcon } from '../icons/core/core-icons.ts'
 import { buildLabel, describeForProgress, useInstallationEngine } from '../installation/installation.ts'
 import { isUnfinished } from '../installation-orchestration/installation-orchestration.ts'
 import { t } from '../texts/texts.ts'
-import { BareCheckbox } from '../widgets/screen/screen.ts'
-import { Button, ButtonSize, ButtonVariant } from '../widgets/corelib/button.tsx'
-import { TableCell } from '../widgets/corelib/table-cells.tsx'
-import { Note, RowActions, TwoLines } from '../widgets/screen/screen.ts'
+import {
+  BareCheckbox,
+  Button,
+  ButtonSize,
+  ButtonVariant,
+  Note,
+  RowActions,
+  TableCell,
+  TwoLines,
+} from '../widgets/screen/screen.ts'
 import { BuildWork } from './build-work.tsx'
 import { describeRow } from './my-build.ts'
 import type { MyBuild } from './my-build.ts'

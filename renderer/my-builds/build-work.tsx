@@ -8,8 +8,13 @@ import type { BuildState, Watch } from '../installation-orchestration/installati
 import { installationErrorMap, useInstallationEngine, useNews } from '../installation/installation.ts'
 import type { InstallationEngine } from '../installation/installation.ts'
 import { t } from '../texts/texts.ts'
-import { Progress, ProgressFillClassNames } from '../widgets/app/progress.tsx'
-import { Button, ButtonSize, ButtonVariant } from '../widgets/corelib/button.tsx'
+import {
+  Button,
+  ButtonSize,
+  ButtonVariant,
+  Progress,
+  ProgressFillClassNames,
+} from '../widgets/screen/screen.ts'
 import type { MyBuild } from './my-build.ts'
 import styles from './my-builds.module.css'
 import { describePlainWork, describeSmartWork } from './work.ts'

@@ -3,11 +3,18 @@ import { useCallback, useState } from 'react'
 import { useTask } from '../foundation/hooks/hooks.ts'
 import { useInstallationEngine } from '../installation/installation.ts'
 import { t } from '../texts/texts.ts'
-import { BareCheckbox, CheckboxIndeterminate } from '../widgets/screen/screen.ts'
-import { Button, ButtonSize, ButtonVariant } from '../widgets/corelib/button.tsx'
-import { ScrollTable, TableRowSize } from '../widgets/corelib/scroll-table.tsx'
-import { TableHeader } from '../widgets/corelib/table-cells.tsx'
-import { EmptyState, FailedState } from '../widgets/screen/screen.ts'
+import {
+  BareCheckbox,
+  Button,
+  ButtonSize,
+  ButtonVariant,
+  CheckboxIndeterminate,
+  EmptyState,
+  FailedState,
+  ScrollTable,
+  TableHeader,
+  TableRowSize,
+} from '../widgets/screen/screen.ts'
 import { TableBodyRow } from './build-row.tsx'
 import { describeRow } from './my-build.ts'
 import type { MyBuild } from './my-build.ts'

@@ -17,8 +17,7 @@ import {
   useInstallationEngine,
 } from '../installation/installation.ts'
 import { t } from '../texts/texts.ts'
-import { DropdownMenu } from '../widgets/app/dropdown-menu.tsx'
-import { LineDivider } from '../widgets/app/line-divider.tsx'
+import { DropdownMenu, LineDivider } from '../widgets/screen/screen.ts'
 import type { MyBuild } from './my-build.ts'
 
 interface RowMenuProps {

@@ -1,7 +1,7 @@
 import { useTourSpot } from '../foundation/tour/tour-spot.ts'
 import { ONBOARDING_TOUR_STEPS } from '../foundation/tour/tour.ts'
 import { useSelectedGame } from '../page-shell/game-choice/game-choice.ts'
-import { WhatsNewRedirectButton } from '../widgets/corelib/whats-new-redirect-button.tsx'
+import { WhatsNewRedirectButton } from '../widgets/screen/screen.ts'
 import { ParentsMenu } from './parents-menu.tsx'
 import { Rail, RailRule } from './rail.tsx'
 

@@ -1,7 +1,7 @@
 import clsx from 'clsx'
 import type { ReactNode, Ref } from 'react'
 
-import { KelvoLogoWithTag } from '../widgets/app/kelvo-logo-with-tag.tsx'
+import { KelvoLogoWithTag } from '../widgets/screen/screen.ts'
 import { LogOutMenu } from './log-out-menu.tsx'
 import styles from './rail.module.css'
 

@@ -1,7 +1,6 @@
 import clsx from 'clsx'
 
-import { InitialAvatar } from '../widgets/app/initial-avatar.tsx'
-import { CorelibTooltip } from '../widgets/corelib/tooltip.tsx'
+import { CorelibTooltip, InitialAvatar } from '../widgets/screen/screen.ts'
 import { RailButton } from './rail.tsx'
 import styles from './rail.module.css'
 

@@ -1,7 +1,7 @@
 import { namespaceMenus } from '../foundation/vocabulary/web-console-routes.ts'
 import { ExternalLinkIcon } from '../icons/core/core-icons.ts'
 import { t } from '../texts/texts.ts'
-import { DropdownItem, DropdownMenu } from '../widgets/app/dropdown-menu.tsx'
+import { DropdownItem, DropdownMenu } from '../widgets/screen/screen.ts'
 import { RailButton } from './rail.tsx'
 import styles from './rail.module.css'
 import { StudioAvatar } from './studio-button.tsx'

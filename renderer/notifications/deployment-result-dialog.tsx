@@ -1,8 +1,7 @@
 import type { NotificationConsole } from '../../shared/devkits/notices/records.ts'
 import type { DeployStatus } from '../../shared/devkits/ps5/deploys.ts'
 import { t } from '../texts/texts.ts'
-import { Dialog, DialogBody, DialogHeader } from '../widgets/app/dialog.tsx'
-import { Property, PropertyList } from '../widgets/screen/screen.ts'
+import { Dialog, DialogBody, DialogHeader, Property, PropertyList } from '../widgets/screen/screen.ts'
 import styles from './notifications.module.css'
 
 interface DeploymentResultDialogProps {

@@ -4,8 +4,7 @@ import { useSubscribedEvent, useWebSocketRequest } from '../page-shell/events/ev
 import type { OpenGame } from '../page-shell/frame/places.ts'
 import { useReadSubscribedAgain } from '../page-shell/shared-state/subscribed-channels.ts'
 import { t } from '../texts/texts.ts'
-import { Button } from '../widgets/corelib/button.tsx'
-import { ThreeDotsLoading } from '../widgets/corelib/three-dots-loading.tsx'
+import { Button, ThreeDotsLoading } from '../widgets/screen/screen.ts'
 import styles from './notifications.module.css'
 
 const TOAST_MS = 4000

@@ -8,8 +8,7 @@ import { keepFocusHere } from '../foundation/overlay/overlay.ts'
 import { SettingIcon } from '../icons/core/core-icons.ts'
 import { ChannelVisibilityIcon, describeVisibility } from '../page-shell/channel-visibility.tsx'
 import { t } from '../texts/texts.ts'
-import { InitialAvatar } from '../widgets/app/initial-avatar.tsx'
-import { CorelibTooltip } from '../widgets/corelib/tooltip.tsx'
+import { CorelibTooltip, InitialAvatar } from '../widgets/screen/screen.ts'
 import styles from './notifications.module.css'
 
 interface EntryProps {

@@ -9,8 +9,7 @@ import {
 } from '../foundation/overlay/overlay.ts'
 import { CloseIcon } from '../icons/app/app-icons.ts'
 import { t } from '../texts/texts.ts'
-import { DialogRootElement } from '../widgets/app/dialog.tsx'
-import { Button } from '../widgets/corelib/button.tsx'
+import { Button, DialogRootElement } from '../widgets/screen/screen.ts'
 import styles from './notifications.module.css'
 
 interface NotificationDropdownPanelProps {

@@ -3,9 +3,7 @@ import type { ReactElement } from 'react'
 
 import { NotificationIcon } from '../icons/core/core-icons.ts'
 import { t } from '../texts/texts.ts'
-import { EndOfList } from '../widgets/app/end-of-list.tsx'
-import { ThreeDotsLoading } from '../widgets/corelib/three-dots-loading.tsx'
-import { EmptyState, WindowedList } from '../widgets/screen/screen.ts'
+import { EmptyState, EndOfList, ThreeDotsLoading, WindowedList } from '../widgets/screen/screen.ts'
 import styles from './notifications.module.css'
 
 const USUAL_HEIGHT = 62

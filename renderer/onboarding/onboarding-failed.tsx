@@ -3,7 +3,7 @@ import type { ExtendedFetchErrors } from '../../shared/request/failures.ts'
 import { WarningOutlineIcon } from '../icons/app/app-icons.ts'
 import { LogOutButton, WholePage } from '../page-shell/frame/whole-page-states.tsx'
 import { t } from '../texts/texts.ts'
-import { Button } from '../widgets/corelib/button.tsx'
+import { Button } from '../widgets/screen/screen.ts'
 
 /** The backend's own words, with the code that support asks for. */
 function quoteReply(reply = ''): string {

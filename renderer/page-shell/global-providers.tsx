@@ -9,10 +9,12 @@ import { useAppVars } from '../foundation/bridge/app-vars.ts'
 import { ProviderStack } from '../foundation/hooks/hooks.ts'
 import { ToastNotificationSuite } from '../foundation/overlay/overlay.ts'
 import { AppStateSessionHelper, CurrentUserNamespaceProvider } from '../foundation/state/state.ts'
-import { DialogRootElement } from '../widgets/app/dialog.tsx'
-import { PopTextRootElement } from '../widgets/app/pop-text.tsx'
-import { ThemeSwitchProvider } from '../widgets/app/theme-switch.tsx'
-import { ViewportAwareTooltipRootElement } from '../widgets/app/viewport-aware-tooltip.tsx'
+import {
+  DialogRootElement,
+  PopTextRootElement,
+  ThemeSwitchProvider,
+  ViewportAwareTooltipRootElement,
+} from '../widgets/screen/screen.ts'
 import { GlobalServices } from './page-services/global-services.ts'
 import { SelfUpdateWorkerProvider } from './self-update/self-update-worker.ts'
 

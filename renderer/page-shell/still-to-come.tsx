@@ -1,5 +1,5 @@
 import { EmptyDataIcon } from '../icons/app/app-icons.ts'
-import { ErrorNoDataPage } from '../widgets/app/error-content.tsx'
+import { ErrorNoDataPage } from '../widgets/screen/screen.ts'
 
 /** In place of a page that is not built yet. */
 export const StillToCome = () => (

@@ -1,9 +1,14 @@
 import { useState } from 'react'
 import type { ReactNode } from 'react'
 
-import { Accordion } from '../widgets/app/accordion.tsx'
-import { Dialog, DialogBody, DialogFooter, DialogHeader } from '../widgets/app/dialog.tsx'
-import { Button } from '../widgets/corelib/button.tsx'
+import {
+  Accordion,
+  Button,
+  Dialog,
+  DialogBody,
+  DialogFooter,
+  DialogHeader,
+} from '../widgets/screen/screen.ts'
 import { isLaunchDone } from './launch-state.ts'
 import type { PlaytestState } from './launch-state.ts'
 import { findCurrentStep, listSteps } from './launch-steps.ts'

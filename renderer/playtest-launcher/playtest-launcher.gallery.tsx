@@ -1,7 +1,7 @@
 import { useEffect, useReducer, useState } from 'react'
 
 import { Section } from '../gallery/sheet.tsx'
-import { DialogRootElement } from '../widgets/app/dialog.tsx'
+import { DialogRootElement } from '../widgets/screen/screen.ts'
 import { Stage } from '../widgets/stage.tsx'
 import type { PlaytestState, StepState } from './launch-state.ts'
 import { PlaytestLaunchDialogExecution, PlaytestLaunchDialogShell } from './launch-view.tsx'

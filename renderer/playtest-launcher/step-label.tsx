@@ -1,6 +1,5 @@
 import { CheckIcon, CloseIcon } from '../icons/app/app-icons.ts'
-import { Badge, BadgeStyles } from '../widgets/app/badge.tsx'
-import { ThreeDotsLoading } from '../widgets/corelib/three-dots-loading.tsx'
+import { Badge, BadgeStyles, ThreeDotsLoading } from '../widgets/screen/screen.ts'
 import type { PlaytestLaunchStateTag, StepState } from './launch-state.ts'
 import styles from './playtest-launcher.module.css'
 

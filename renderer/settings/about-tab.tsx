@@ -10,10 +10,7 @@ import { NotificationSuccessIcon, UpdateIcon } from '../icons/app/app-icons.ts'
 import type { HubUpdate } from '../page-shell/self-update/hub-update.ts'
 import { useSelfUpdateWorker } from '../page-shell/self-update/self-update-worker.ts'
 import { RichText, t } from '../texts/texts.ts'
-import { Button } from '../widgets/corelib/button.tsx'
-import { ExternalLink } from '../widgets/corelib/external-link.tsx'
-import { Spinner } from '../widgets/corelib/spinner.tsx'
-import { SettingRow } from '../widgets/screen/screen.ts'
+import { Button, ExternalLink, SettingRow, Spinner } from '../widgets/screen/screen.ts'
 import styles from './settings.module.css'
 
 const RELEASE_NOTES_DOCUMENTATION = buildSettings.links.releaseNotes

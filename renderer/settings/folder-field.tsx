@@ -6,8 +6,7 @@ import { reportTo } from '../foundation/logging/page-logger.ts'
 import { electronDialogBridgeProxy } from '../foundation/proxies/proxies.ts'
 import { FolderIcon } from '../icons/core/core-icons.ts'
 import { t } from '../texts/texts.ts'
-import { InputGroup, InputGroupStyles } from '../widgets/app/input-group.tsx'
-import { Button } from '../widgets/corelib/button.tsx'
+import { Button, InputGroup, InputGroupStyles } from '../widgets/screen/screen.ts'
 import styles from './folder-field.module.css'
 
 interface FolderPickerProps {

@@ -1,10 +1,7 @@
 /** Rows that several tabs of the settings have. They hold no state of their own. */
 import type { ReactNode } from 'react'
 
-import { RadioGroup } from '../widgets/app/radio.tsx'
-import { Switch } from '../widgets/app/switch.tsx'
-import { RadioButton } from '../widgets/corelib/radio-button.tsx'
-import { SettingRow } from '../widgets/screen/screen.ts'
+import { RadioButton, RadioGroup, SettingRow, Switch } from '../widgets/screen/screen.ts'
 import styles from './settings.module.css'
 
 interface SwitchRowProps {

@@ -1,6 +1,6 @@
 import { WarningOutlineIcon } from '../icons/app/app-icons.ts'
 import { t } from '../texts/texts.ts'
-import { CorelibTooltip } from '../widgets/corelib/tooltip.tsx'
+import { CorelibTooltip } from '../widgets/screen/screen.ts'
 import styles from './settings.module.css'
 
 /** Says why the folder of the cache cannot be changed now. */

@@ -1,7 +1,7 @@
 import { createContext, isValidElement, use, useDeferredValue, useMemo } from 'react'
 import type { ReactNode } from 'react'
 
-import { Button } from '../../widgets/corelib/button.tsx'
+import { Button } from '../../widgets/screen/screen.ts'
 import styles from './answer.module.css'
 import { highlight } from './highlight.ts'
 

@@ -8,13 +8,20 @@ import { ChannelVisibilityIcon } from '../../page-shell/channel-visibility.tsx'
 import type { useAccessChannels } from '../../page-shell/data/channels.ts'
 import { useUserById } from '../../page-shell/data/users.ts'
 import { t } from '../../texts/texts.ts'
-import { Dialog, DialogBody, DialogHeader } from '../../widgets/app/dialog.tsx'
-import { EndOfList } from '../../widgets/app/end-of-list.tsx'
-import { Button } from '../../widgets/corelib/button.tsx'
-import { ScrollTable } from '../../widgets/corelib/scroll-table.tsx'
-import { TableCell, TableHeader } from '../../widgets/corelib/table-cells.tsx'
-import { ThreeDotsLoading } from '../../widgets/corelib/three-dots-loading.tsx'
-import { EmptyState, FailedState, TwoLines } from '../../widgets/screen/screen.ts'
+import {
+  Button,
+  Dialog,
+  DialogBody,
+  DialogHeader,
+  EmptyState,
+  EndOfList,
+  FailedState,
+  ScrollTable,
+  TableCell,
+  TableHeader,
+  ThreeDotsLoading,
+  TwoLines,
+} from '../../widgets/screen/screen.ts'
 import { countAccess } from '../count-access.ts'
 import { AccessTab } from '../settings/access-tab.tsx'
 import styles from './access.module.css'

@@ -6,7 +6,7 @@ import { EmptyDataIcon } from '../../icons/app/app-icons.ts'
 import { PlusIcon } from '../../icons/core/core-icons.ts'
 import { DropTargets, GameInstallationCard } from '../../installation/installation.ts'
 import { t } from '../../texts/texts.ts'
-import { Button, ButtonVariant } from '../../widgets/corelib/button.tsx'
+import { Button, ButtonVariant } from '../../widgets/screen/screen.ts'
 import { NewTrackUpload } from '../places/places.ts'
 import styles from './add-track.module.css'
 

@@ -1,6 +1,6 @@
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
 import { RichText, t } from '../../texts/texts.ts'
-import { ConfirmationDeleteDialog } from '../../widgets/app/confirmation-delete-dialog.tsx'
+import { ConfirmationDeleteDialog } from '../../widgets/screen/screen.ts'
 import { ChannelUnsubscribeDialog } from '../header/membership-dialogs.tsx'
 import { InviteUserGroupDialog, ShareInviteDialog } from '../invitations/invitations.ts'
 import { ChannelSettingsDialog } from '../settings/channel-settings-dialog.tsx'

@@ -3,11 +3,16 @@ import clsx from 'clsx'
 import { useEffect, useRef } from 'react'
 
 import { t } from '../../texts/texts.ts'
-import { ErrorMessage, Input, InputLabel, InputStyles } from '../../widgets/app/input.tsx'
-import { RadioGroup } from '../../widgets/app/radio.tsx'
-import { TextArea } from '../../widgets/app/text-area.tsx'
-import { Checkbox } from '../../widgets/corelib/checkbox.tsx'
-import { RadioButton } from '../../widgets/corelib/radio-button.tsx'
+import {
+  Checkbox,
+  ErrorMessage,
+  Input,
+  InputLabel,
+  InputStyles,
+  RadioButton,
+  RadioGroup,
+  TextArea,
+} from '../../widgets/screen/screen.ts'
 import styles from './creation.module.css'
 
 interface TextFieldProps {

@@ -2,7 +2,7 @@ import type { NameOf } from '../../../shared/core/enum.ts'
 import { useChannelRefusal } from '../../page-shell/shared-state/channel-limits.ts'
 import type { UnableToMoveChannelEnum } from '../../page-shell/shared-state/channel-limits.ts'
 import { t } from '../../texts/texts.ts'
-import { InformationDialog } from '../../widgets/app/information-dialog.tsx'
+import { InformationDialog } from '../../widgets/screen/screen.ts'
 
 interface Words {
   title: string

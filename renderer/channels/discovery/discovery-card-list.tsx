@@ -10,8 +10,7 @@ import {
   useJoinedChannelToggle,
 } from '../../page-shell/shared-state/channel-choices.ts'
 import { t } from '../../texts/texts.ts'
-import { Button } from '../../widgets/corelib/button.tsx'
-import { EmptyState, FailedState, LoadingState } from '../../widgets/screen/screen.ts'
+import { Button, EmptyState, FailedState, LoadingState } from '../../widgets/screen/screen.ts'
 import { ChannelGrid } from './channel-grid.tsx'
 import { useJoinedChannels } from './use-joined-channels.ts'
 

@@ -10,9 +10,14 @@ import { usePreferredDateFormat } from '../../foundation/state/state.ts'
 import { linkToChannel } from '../../foundation/vocabulary/hub-routes.ts'
 import { ChannelVisibilityIcon, describeVisibility } from '../../page-shell/channel-visibility.tsx'
 import { t } from '../../texts/texts.ts'
-import { Badge, BadgeSize, BadgeStyles } from '../../widgets/app/badge.tsx'
-import { Button, ButtonVariant } from '../../widgets/corelib/button.tsx'
-import { CorelibTooltip } from '../../widgets/corelib/tooltip.tsx'
+import {
+  Badge,
+  BadgeSize,
+  BadgeStyles,
+  Button,
+  ButtonVariant,
+  CorelibTooltip,
+} from '../../widgets/screen/screen.ts'
 import styles from './discovery.module.css'
 
 /** More than fits. A word of 100,000 letters, as a script may write it, would hold the whole page up. */

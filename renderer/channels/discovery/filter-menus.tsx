@@ -4,10 +4,13 @@ import type { ReactNode } from 'react'
 import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
 import type { DiscoveryFilters } from '../../page-shell/data/discovery.ts'
 import { t } from '../../texts/texts.ts'
-import { Badge } from '../../widgets/app/badge.tsx'
-import { Dropdown, DropdownContent } from '../../widgets/app/dropdown.tsx'
-import { DropdownCheckboxItem } from '../../widgets/corelib/dropdown.tsx'
-import { ChoiceMenu } from '../../widgets/screen/screen.ts'
+import {
+  Badge,
+  ChoiceMenu,
+  Dropdown,
+  DropdownCheckboxItem,
+  DropdownContent,
+} from '../../widgets/screen/screen.ts'
 import type { Choice } from '../../widgets/screen/screen.ts'
 import {
   channelFilterTypes,

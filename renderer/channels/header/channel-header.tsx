@@ -6,10 +6,14 @@ import { RefreshIcon } from '../../icons/app/app-icons.ts'
 import { ArrownDownSolidIcon, PlayersIcon, SettingIcon, ShareIcon } from '../../icons/core/core-icons.ts'
 import { ChannelVisibilityIcon } from '../../page-shell/channel-visibility.tsx'
 import { t } from '../../texts/texts.ts'
-import { AlertV2 } from '../../widgets/app/alert.tsx'
-import { DropdownItem, DropdownMenu } from '../../widgets/app/dropdown-menu.tsx'
-import { Button, ButtonVariant } from '../../widgets/corelib/button.tsx'
-import { PageTitle } from '../../widgets/screen/screen.ts'
+import {
+  AlertV2,
+  Button,
+  ButtonVariant,
+  DropdownItem,
+  DropdownMenu,
+  PageTitle,
+} from '../../widgets/screen/screen.ts'
 import { clickDataOf } from './click-data.ts'
 import styles from './header.module.css'
 

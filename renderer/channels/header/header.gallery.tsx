@@ -3,7 +3,7 @@ import type { ComponentProps, ReactNode } from 'react'
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
 import { NimbrelRoles } from '../../foundation/roles/roles.ts'
 import { Section } from '../../gallery/sheet.tsx'
-import { DialogRootElement } from '../../widgets/app/dialog.tsx'
+import { DialogRootElement } from '../../widgets/screen/screen.ts'
 import { Stage } from '../../widgets/stage.tsx'
 import { ChannelHeader } from './channel-header.tsx'
 import {

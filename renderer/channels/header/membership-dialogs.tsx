@@ -1,9 +1,14 @@
 /** Questions and news about a member's place in a channel. The screen that shows one does the work. */
 import { RichText, t } from '../../texts/texts.ts'
-import { Dialog, DialogBody, DialogFooter, DialogHeader } from '../../widgets/app/dialog.tsx'
-import { InformationDialog } from '../../widgets/app/information-dialog.tsx'
-import { Button } from '../../widgets/corelib/button.tsx'
-import { FormDialog } from '../../widgets/screen/screen.ts'
+import {
+  Button,
+  Dialog,
+  DialogBody,
+  DialogFooter,
+  DialogHeader,
+  FormDialog,
+  InformationDialog,
+} from '../../widgets/screen/screen.ts'
 
 interface Closable {
   onClose(): void

@@ -6,11 +6,18 @@ import { useMember } from '../../foundation/state/state.ts'
 import { TrashCanIcon } from '../../icons/core/core-icons.ts'
 import { useInviteBulkChannel } from '../../page-shell/data/channels.ts'
 import { t } from '../../texts/texts.ts'
-import { CommonError } from '../../widgets/app/common-error.tsx'
-import { ListItem } from '../../widgets/app/list-item.tsx'
-import { SelectInputWithSearch } from '../../widgets/app/select-input-with-search.tsx'
-import { Button, ButtonSize, ButtonVariant } from '../../widgets/corelib/button.tsx'
-import { FailedState, FormDialog, ItemList, LoadingState } from '../../widgets/screen/screen.ts'
+import {
+  Button,
+  ButtonSize,
+  ButtonVariant,
+  CommonError,
+  FailedState,
+  FormDialog,
+  ItemList,
+  ListItem,
+  LoadingState,
+  SelectInputWithSearch,
+} from '../../widgets/screen/screen.ts'
 import { AssigneeIcon, AssigneeOption } from '../sharing/assignee.tsx'
 import type { Assignee } from '../sharing/assignees.ts'
 import { choose, listRecipients, nameUnreached } from './invitees.ts'

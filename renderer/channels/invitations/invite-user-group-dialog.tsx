@@ -5,11 +5,19 @@ import { isPowerUser, isUser } from '../../foundation/roles/roles.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { PlusIcon } from '../../icons/core/core-icons.ts'
 import { t } from '../../texts/texts.ts'
-import { Dialog, DialogBody, DialogFooter, DialogHeader } from '../../widgets/app/dialog.tsx'
-import { Input } from '../../widgets/app/input.tsx'
-import { ListItem } from '../../widgets/app/list-item.tsx'
-import { Button, ButtonVariant } from '../../widgets/corelib/button.tsx'
-import { FailedState, ItemList, LoadingState } from '../../widgets/screen/screen.ts'
+import {
+  Button,
+  ButtonVariant,
+  Dialog,
+  DialogBody,
+  DialogFooter,
+  DialogHeader,
+  FailedState,
+  Input,
+  ItemList,
+  ListItem,
+  LoadingState,
+} from '../../widgets/screen/screen.ts'
 import { AssigneeIcon } from '../sharing/assignee.tsx'
 import { useSubscribers } from '../sharing/subscribers.ts'
 import { EmailInviteDialog } from './email-invite-dialog.tsx'

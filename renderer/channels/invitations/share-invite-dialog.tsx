@@ -1,8 +1,14 @@
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { t } from '../../texts/texts.ts'
-import { Dialog, DialogBody, DialogFooter, DialogHeader } from '../../widgets/app/dialog.tsx'
-import { CopyLinkButton, ReadText } from '../../widgets/screen/screen.ts'
+import {
+  CopyLinkButton,
+  Dialog,
+  DialogBody,
+  DialogFooter,
+  DialogHeader,
+  ReadText,
+} from '../../widgets/screen/screen.ts'
 import styles from './invitations.module.css'
 import { useJoinLink } from './join-link.ts'
 

@@ -3,7 +3,7 @@ import { useId } from 'react'
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
 import { GlobeIcon, LockIcon } from '../../icons/core/core-icons.ts'
 import { t } from '../../texts/texts.ts'
-import { InfoTooltipIcon } from '../../widgets/corelib/tooltip.tsx'
+import { InfoTooltipIcon } from '../../widgets/screen/screen.ts'
 import styles from './playtest-creation.module.css'
 
 /** A playtest is for those who may see the channel that it is made from. */

@@ -3,9 +3,15 @@ import { useState } from 'react'
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
 import { InfoCircleIcon } from '../../icons/core/core-icons.ts'
 import { t } from '../../texts/texts.ts'
-import { ErrorMessage, Input, InputLabel } from '../../widgets/app/input.tsx'
-import { Select, SelectionStyles } from '../../widgets/app/select.tsx'
-import { Button, ButtonVariant } from '../../widgets/corelib/button.tsx'
+import {
+  Button,
+  ButtonVariant,
+  ErrorMessage,
+  Input,
+  InputLabel,
+  Select,
+  SelectionStyles,
+} from '../../widgets/screen/screen.ts'
 import { getRecurrenceText } from '../recurrence/recurrence.ts'
 import type { Recurrence } from '../recurrence/recurrence.ts'
 import { formLabel } from './missing-field.ts'

@@ -1,6 +1,5 @@
 import { dayjs } from '../../foundation/dates/dates.ts'
-import { DatePickerInput } from '../../widgets/app/date-picker-input.tsx'
-import { TimePickerInput } from '../../widgets/app/time-picker-input.tsx'
+import { DatePickerInput, TimePickerInput } from '../../widgets/screen/screen.ts'
 import { formLabel } from './missing-field.ts'
 import styles from './playtest-creation.module.css'
 import type { PlanErrors, PlaytestPlan } from './schedule.ts'

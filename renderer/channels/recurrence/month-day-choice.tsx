@@ -1,6 +1,5 @@
 import { t } from '../../texts/texts.ts'
-import { Select, SelectionStyles } from '../../widgets/app/select.tsx'
-import { RadioButton } from '../../widgets/corelib/radio-button.tsx'
+import { RadioButton, Select, SelectionStyles } from '../../widgets/screen/screen.ts'
 import { dayOptions, daysInMonth, weekOptions } from './choices.ts'
 import styles from './recurrence.module.css'
 import type { Recurrence } from './rule.ts'

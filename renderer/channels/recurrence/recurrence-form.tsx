@@ -2,9 +2,14 @@ import { Frequency } from 'rrule'
 import { useEffect, useEffectEvent, useState } from 'react'
 
 import { t } from '../../texts/texts.ts'
-import { Input, InputLabel } from '../../widgets/app/input.tsx'
-import { Select, SelectionStyles } from '../../widgets/app/select.tsx'
-import { ChoiceTile, ChoiceTiles } from '../../widgets/screen/screen.ts'
+import {
+  ChoiceTile,
+  ChoiceTiles,
+  Input,
+  InputLabel,
+  Select,
+  SelectionStyles,
+} from '../../widgets/screen/screen.ts'
 import { day, frequencyOption } from './choices.ts'
 import { EndChoice } from './end-choice.tsx'
 import { MonthDayChoice } from './month-day-choice.tsx'

@@ -2,7 +2,7 @@ import { Frequency } from 'rrule'
 import { useState } from 'react'
 
 import { Example, Row, Section } from '../../gallery/sheet.tsx'
-import { FormGroup } from '../../widgets/app/form-group.tsx'
+import { FormGroup } from '../../widgets/screen/screen.ts'
 import { getRecurrenceText, RecurrenceForm } from './recurrence.ts'
 import type { Recurrence } from './recurrence.ts'
 

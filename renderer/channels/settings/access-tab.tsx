@@ -6,13 +6,20 @@ import { useMember } from '../../foundation/state/state.ts'
 import { TrashCanIcon } from '../../icons/core/core-icons.ts'
 import { useDeleteGroupChannel, useDeleteViewer } from '../../page-shell/data/channels.ts'
 import { RichText, t } from '../../texts/texts.ts'
-import { ConfirmationDeleteDialog } from '../../widgets/app/confirmation-delete-dialog.tsx'
-import { EndOfList } from '../../widgets/app/end-of-list.tsx'
-import { ListItem } from '../../widgets/app/list-item.tsx'
-import { SelectInputWithSearch } from '../../widgets/app/select-input-with-search.tsx'
-import { Button, ButtonSize, ButtonVariant } from '../../widgets/corelib/button.tsx'
-import { Checkbox } from '../../widgets/corelib/checkbox.tsx'
-import { EmptyState, FailedState, ItemList, LoadingState } from '../../widgets/screen/screen.ts'
+import {
+  Button,
+  ButtonSize,
+  ButtonVariant,
+  Checkbox,
+  ConfirmationDeleteDialog,
+  EmptyState,
+  EndOfList,
+  FailedState,
+  ItemList,
+  ListItem,
+  LoadingState,
+  SelectInputWithSearch,
+} from '../../widgets/screen/screen.ts'
 import { ChannelSettingAssignAccessDialog } from '../sharing/assign-access-dialog.tsx'
 import { AssigneeIcon, AssigneeOption, describeAssignee, OwnerMark } from '../sharing/assignee.tsx'
 import { useAccessSearch } from '../sharing/use-access-search.ts'

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 
 import { t } from '../../texts/texts.ts'
-import { Button, ButtonVariant } from '../../widgets/corelib/button.tsx'
+import { Button, ButtonVariant } from '../../widgets/screen/screen.ts'
 import styles from './settings.module.css'
 
 interface SectionProps {

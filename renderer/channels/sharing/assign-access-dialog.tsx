@@ -5,10 +5,15 @@ import { TrashCanIcon } from '../../icons/core/core-icons.ts'
 import { useCreateUserChannelViewer } from '../../page-shell/data/channels.ts'
 import { useUserById } from '../../page-shell/data/users.ts'
 import { t } from '../../texts/texts.ts'
-import { ListItem } from '../../widgets/app/list-item.tsx'
-import { SelectInputWithSearch } from '../../widgets/app/select-input-with-search.tsx'
-import { Button, ButtonSize, ButtonVariant } from '../../widgets/corelib/button.tsx'
-import { FormDialog, ItemList } from '../../widgets/screen/screen.ts'
+import {
+  Button,
+  ButtonSize,
+  ButtonVariant,
+  FormDialog,
+  ItemList,
+  ListItem,
+  SelectInputWithSearch,
+} from '../../widgets/screen/screen.ts'
 import { AssigneeIcon, AssigneeOption, describeAssignee, OwnerMark } from './assignee.tsx'
 import type { Assignee } from './assignees.ts'
 import { useAccessSearch } from './use-access-search.ts'

@@ -1,7 +1,6 @@
 import { UserGroupIcon, UserIcon } from '../../icons/core/core-icons.ts'
 import { t } from '../../texts/texts.ts'
-import { InitialAvatar } from '../../widgets/app/initial-avatar.tsx'
-import { TwoLines } from '../../widgets/screen/screen.ts'
+import { InitialAvatar, TwoLines } from '../../widgets/screen/screen.ts'
 import styles from './sharing.module.css'
 import type { Assignee } from './assignees.ts'
 

@@ -20,7 +20,7 @@ import {
   SidebarItem,
 } from '../../page-shell/sidebar/sidebar-parts.tsx'
 import { t } from '../../texts/texts.ts'
-import { Button, ButtonSize, ButtonVariant } from '../../widgets/corelib/button.tsx'
+import { Button, ButtonSize, ButtonVariant } from '../../widgets/screen/screen.ts'
 import { NewChannelDialogs } from '../creation/new-channel-dialogs.tsx'
 import { useSidebarController } from './sidebar-controller.ts'
 import { groupChannels } from './sidebar-groups.ts'

@@ -3,10 +3,19 @@ import { useState } from 'react'
 
 import { DevkitAddressCodec } from '../../../shared/devkits/installer.ts'
 import { useTask } from '../../foundation/hooks/hooks.ts'
-import { Dialog, DialogBody, DialogFooter, DialogHeader } from '../../widgets/app/dialog.tsx'
-import { FormGroup } from '../../widgets/app/form-group.tsx'
-import { ErrorMessage, Input, InputLabel, InputStyles } from '../../widgets/app/input.tsx'
-import { Button, ButtonVariant } from '../../widgets/corelib/button.tsx'
+import {
+  Button,
+  ButtonVariant,
+  Dialog,
+  DialogBody,
+  DialogFooter,
+  DialogHeader,
+  ErrorMessage,
+  FormGroup,
+  Input,
+  InputLabel,
+  InputStyles,
+} from '../../widgets/screen/screen.ts'
 
 interface AddDevkitDialogProps {
   /** The addresses of the devkits that are there already. */

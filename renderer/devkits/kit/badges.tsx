@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 
-import { Badge, BadgeType } from '../../widgets/app/badge.tsx'
+import { Badge, BadgeType } from '../../widgets/screen/screen.ts'
 
 interface DevkitBadgeProps {
   /** Green: the devkit can be worked with. */

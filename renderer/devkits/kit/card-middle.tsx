@@ -6,9 +6,14 @@ import type { ReactNode } from 'react'
 
 import { MiddleButton, Row } from '../../installation/installation.ts'
 import { t } from '../../texts/texts.ts'
-import { Button, ButtonSize, ButtonVariant } from '../../widgets/corelib/button.tsx'
-import { ThreeDotsLoading } from '../../widgets/corelib/three-dots-loading.tsx'
-import { Note, TwoLines } from '../../widgets/screen/screen.ts'
+import {
+  Button,
+  ButtonSize,
+  ButtonVariant,
+  Note,
+  ThreeDotsLoading,
+  TwoLines,
+} from '../../widgets/screen/screen.ts'
 import styles from './card-middle.module.css'
 
 export const CardLink = ({ children, onClick }: { children: ReactNode; onClick(): void }) => (

@@ -3,9 +3,7 @@ import clsx from 'clsx'
 import type { ReactNode } from 'react'
 
 import { PlusIcon } from '../../icons/core/core-icons.ts'
-import { DropdownMenu } from '../../widgets/app/dropdown-menu.tsx'
-import { ThreeDotsLoading } from '../../widgets/corelib/three-dots-loading.tsx'
-import { PropertyList } from '../../widgets/screen/screen.ts'
+import { DropdownMenu, PropertyList, ThreeDotsLoading } from '../../widgets/screen/screen.ts'
 import styles from './device-card.module.css'
 
 export const DeviceCards = ({ children }: { children: ReactNode }) => (

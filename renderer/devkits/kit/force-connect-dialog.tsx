@@ -1,5 +1,5 @@
 import { RichText, t } from '../../texts/texts.ts'
-import { ConfirmationDialog } from '../../widgets/app/confirmation-dialog.tsx'
+import { ConfirmationDialog } from '../../widgets/screen/screen.ts'
 
 interface ForceConnectDialogProps {
   address: string

@@ -4,13 +4,20 @@ import type { ReactNode, TdHTMLAttributes, ThHTMLAttributes } from 'react'
 
 import { CheckCircleIcon } from '../../icons/app/app-icons.ts'
 import { RichText, t } from '../../texts/texts.ts'
-import { AlertV2 } from '../../widgets/app/alert.tsx'
-import { Dialog, DialogBody, DialogFooter, DialogHeader } from '../../widgets/app/dialog.tsx'
-import { Radio } from '../../widgets/app/radio.tsx'
-import { Button, ButtonSize, ButtonVariant } from '../../widgets/corelib/button.tsx'
-import { ScrollTable } from '../../widgets/corelib/scroll-table.tsx'
-import { ThreeDotsLoading } from '../../widgets/corelib/three-dots-loading.tsx'
-import { RowActions } from '../../widgets/screen/screen.ts'
+import {
+  AlertV2,
+  Button,
+  ButtonSize,
+  ButtonVariant,
+  Dialog,
+  DialogBody,
+  DialogFooter,
+  DialogHeader,
+  Radio,
+  RowActions,
+  ScrollTable,
+  ThreeDotsLoading,
+} from '../../widgets/screen/screen.ts'
 import { ConnectionBadge } from './badges.tsx'
 import type { Connection } from './badges.tsx'
 import styles from './select-devkit-dialog.module.css'

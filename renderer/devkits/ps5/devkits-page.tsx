@@ -6,8 +6,15 @@ import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { diagnosticLogProxy } from '../../foundation/proxies/proxies.ts'
 import { useFeatureFlag } from '../../page-shell/hooks/feature-flag.ts'
 import { RichText, t } from '../../texts/texts.ts'
-import { Button, ButtonSize, ButtonVariant } from '../../widgets/corelib/button.tsx'
-import { FailedState, LoadingState, Note, SectionHead } from '../../widgets/screen/screen.ts'
+import {
+  Button,
+  ButtonSize,
+  ButtonVariant,
+  FailedState,
+  LoadingState,
+  Note,
+  SectionHead,
+} from '../../widgets/screen/screen.ts'
 import { DeviceCards } from '../kit/device-card.tsx'
 import { findFailureWords } from '../kit/failure-words.ts'
 import { MissingTools } from '../kit/missing-tools.tsx'

@@ -3,13 +3,16 @@ import { useId } from 'react'
 import type { ReactNode } from 'react'
 
 import { t } from '../../texts/texts.ts'
-import { Input, InputLabel } from '../../widgets/app/input.tsx'
-import { Radio } from '../../widgets/app/radio.tsx'
-import { Select } from '../../widgets/app/select.tsx'
-import { TextArea } from '../../widgets/app/text-area.tsx'
-import { Checkbox } from '../../widgets/corelib/checkbox.tsx'
-import { InfoTooltipIcon } from '../../widgets/corelib/tooltip.tsx'
-import { EmptyState } from '../../widgets/screen/screen.ts'
+import {
+  Checkbox,
+  EmptyState,
+  InfoTooltipIcon,
+  Input,
+  InputLabel,
+  Radio,
+  Select,
+  TextArea,
+} from '../../widgets/screen/screen.ts'
 import type { DailyTime } from './track-wishes.ts'
 import styles from './wish-parts.module.css'
 

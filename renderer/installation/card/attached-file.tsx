@@ -2,9 +2,7 @@ import { useRef } from 'react'
 import type { Ref } from 'react'
 
 import { InfoCircleIcon } from '../../icons/core/core-icons.ts'
-import { ThreeDotsLoading } from '../../widgets/corelib/three-dots-loading.tsx'
-import { Text } from '../../widgets/corelib/text.tsx'
-import { FileInput } from '../../widgets/screen/screen.ts'
+import { FileInput, Text, ThreeDotsLoading } from '../../widgets/screen/screen.ts'
 import styles from './card.module.css'
 
 interface AttachedFileProps {

@@ -5,8 +5,7 @@ import type { CheckAvailableDiskSpace } from '../../../shared/installers/disk-ch
 import { formatBytes } from '../../../shared/text/sizes.ts'
 import { NotificationErrorIcon, WarningOutlineIcon } from '../../icons/app/app-icons.ts'
 import { RichText, t } from '../../texts/texts.ts'
-import { AlertV2 } from '../../widgets/app/alert.tsx'
-import { Property, PropertyList } from '../../widgets/screen/screen.ts'
+import { AlertV2, Property, PropertyList } from '../../widgets/screen/screen.ts'
 import styles from './dialogs.module.css'
 
 type Drives = readonly CheckAvailableDiskSpace[]

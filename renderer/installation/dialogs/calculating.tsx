@@ -1,5 +1,5 @@
 import { t } from '../../texts/texts.ts'
-import { ThreeDotsLoading } from '../../widgets/corelib/three-dots-loading.tsx'
+import { ThreeDotsLoading } from '../../widgets/screen/screen.ts'
 import styles from './dialogs.module.css'
 
 /** As high as what follows, so that the dialog does not jump. */

@@ -1,7 +1,13 @@
 import { t } from '../../texts/texts.ts'
-import { Dialog, DialogBody, DialogFooter, DialogHeader } from '../../widgets/app/dialog.tsx'
-import { Button, ButtonVariant } from '../../widgets/corelib/button.tsx'
-import { FormDialog } from '../../widgets/screen/screen.ts'
+import {
+  Button,
+  ButtonVariant,
+  Dialog,
+  DialogBody,
+  DialogFooter,
+  DialogHeader,
+  FormDialog,
+} from '../../widgets/screen/screen.ts'
 import type { Question } from '../jobs/card-jobs.ts'
 
 export const DeleteBuildDialog = ({ answer, close, isBusy }: Question<true>) => (

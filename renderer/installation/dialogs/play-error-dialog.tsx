@@ -1,6 +1,5 @@
 import { t } from '../../texts/texts.ts'
-import { Dialog, DialogBody, DialogFooter, DialogHeader } from '../../widgets/app/dialog.tsx'
-import { Button } from '../../widgets/corelib/button.tsx'
+import { Button, Dialog, DialogBody, DialogFooter, DialogHeader } from '../../widgets/screen/screen.ts'
 import styles from './dialogs.module.css'
 
 /** The game's program is not where the build says. */

@@ -1,8 +1,7 @@
 import type { BuildComplete } from '../../../shared/api/builds/records.ts'
 import { COMMON_FORMAT_TIMESTAMP, formatDate } from '../../foundation/dates/dates.ts'
 import { t } from '../../texts/texts.ts'
-import { InformationDialog } from '../../widgets/app/information-dialog.tsx'
-import { EmptyState } from '../../widgets/screen/screen.ts'
+import { EmptyState, InformationDialog } from '../../widgets/screen/screen.ts'
 import { buildLabel } from '../face/describe-card.ts'
 import styles from './dialogs.module.css'
 

@@ -2,8 +2,7 @@ import type { Channel } from '../../../shared/api/channels/records.ts'
 import { GlobeIcon, LockIcon } from '../../icons/core/core-icons.ts'
 import { useSubscribedChannels } from '../../page-shell/shared-state/subscribed-channels.ts'
 import { t } from '../../texts/texts.ts'
-import { SelectInput } from '../../widgets/app/select-input.tsx'
-import { TwoLines } from '../../widgets/screen/screen.ts'
+import { SelectInput, TwoLines } from '../../widgets/screen/screen.ts'
 import styles from './track-menu.module.css'
 
 interface ChannelSelectProps {

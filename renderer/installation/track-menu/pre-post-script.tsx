@@ -1,8 +1,7 @@
 import { useState } from 'react'
 
 import { t } from '../../texts/texts.ts'
-import { TextArea } from '../../widgets/app/text-area.tsx'
-import { FormDialog, Property, PropertyList } from '../../widgets/screen/screen.ts'
+import { FormDialog, Property, PropertyList, TextArea } from '../../widgets/screen/screen.ts'
 import { GameInstallationPlatformInfo } from '../card/line.tsx'
 import { buildLabel } from '../face/describe-card.ts'
 import type { TrackDialogProps } from '../jobs/track-dialog.tsx'

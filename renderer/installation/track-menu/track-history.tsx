@@ -7,10 +7,19 @@ import { NotificationSuccessIcon } from '../../icons/app/app-icons.ts'
 import { useBuildsTrack } from '../../page-shell/data/tracks.ts'
 import type { TrackHistoryEntry } from '../../page-shell/data/tracks.ts'
 import { t } from '../../texts/texts.ts'
-import { Dialog, DialogBody, DialogHeader } from '../../widgets/app/dialog.tsx'
-import { EndOfList } from '../../widgets/app/end-of-list.tsx'
-import { Button, ButtonSize, ButtonVariant } from '../../widgets/corelib/button.tsx'
-import { EmptyState, FailedState, LoadingState, TwoLines } from '../../widgets/screen/screen.ts'
+import {
+  Button,
+  ButtonSize,
+  ButtonVariant,
+  Dialog,
+  DialogBody,
+  DialogHeader,
+  EmptyState,
+  EndOfList,
+  FailedState,
+  LoadingState,
+  TwoLines,
+} from '../../widgets/screen/screen.ts'
 import type { TrackDialogProps } from '../jobs/track-dialog.tsx'
 import { TrackConfirmHeadDialog } from './confirm-head.tsx'
 import styles from './track-menu.module.css'

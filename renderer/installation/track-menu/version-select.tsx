@@ -2,7 +2,7 @@ import type { GameVersion } from '../../../shared/api/versions/records.ts'
 import { useGrowingVersionList } from '../../page-shell/data/versions.ts'
 import { useVersionSearch } from '../../page-shell/hooks/version-search.ts'
 import { t } from '../../texts/texts.ts'
-import { SelectInput } from '../../widgets/app/select-input.tsx'
+import { SelectInput } from '../../widgets/screen/screen.ts'
 
 export interface VersionOption {
   value: string

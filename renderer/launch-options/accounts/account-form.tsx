@@ -1,9 +1,7 @@
 import { useState } from 'react'
 
 import { t } from '../../texts/texts.ts'
-import { FormInput } from '../../widgets/screen/screen.ts'
-import { Button, ButtonVariant } from '../../widgets/corelib/button.tsx'
-import { FormDialog, Note } from '../../widgets/screen/screen.ts'
+import { Button, ButtonVariant, FormDialog, FormInput, Note } from '../../widgets/screen/screen.ts'
 import type { Account } from './accounts.ts'
 import { explainLogin, judgeLogin, useLogins } from './logins.ts'
 import type { Login } from './logins.ts'

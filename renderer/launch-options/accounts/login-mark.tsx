@@ -3,7 +3,7 @@ import {
   NotificationSuccessIcon,
   WarningOutlineIcon,
 } from '../../icons/app/app-icons.ts'
-import { ThreeDotsLoading } from '../../widgets/corelib/three-dots-loading.tsx'
+import { ThreeDotsLoading } from '../../widgets/screen/screen.ts'
 import styles from './accounts.module.css'
 import { explainLogin, judgeLogin } from './logins.ts'
 import type { Login } from './logins.ts'

@@ -4,11 +4,15 @@ import type { ReactNode } from 'react'
 import { isLeft } from '../../../shared/core/result.ts'
 import { UICustomizationHelper, useUICustomization } from '../../foundation/customization/customization.tsx'
 import { t } from '../../texts/texts.ts'
-import { Badge, BadgeStyles } from '../../widgets/app/badge.tsx'
-import { Radio } from '../../widgets/app/radio.tsx'
-import { Button, ButtonVariant } from '../../widgets/corelib/button.tsx'
-import { ThreeDotsLoading } from '../../widgets/corelib/three-dots-loading.tsx'
-import { Note } from '../../widgets/screen/screen.ts'
+import {
+  Badge,
+  BadgeStyles,
+  Button,
+  ButtonVariant,
+  Note,
+  Radio,
+  ThreeDotsLoading,
+} from '../../widgets/screen/screen.ts'
 import { AccountChoice } from '../accounts/account-choice.tsx'
 import type { Account } from '../accounts/accounts.ts'
 import { LoginMark } from '../accounts/login-mark.tsx'

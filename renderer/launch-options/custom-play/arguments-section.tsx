@@ -1,10 +1,7 @@
 import { Fragment, useId, useState } from 'react'
 
 import { t } from '../../texts/texts.ts'
-import { BareCheckbox } from '../../widgets/screen/screen.ts'
-import { Input, InputLabel } from '../../widgets/app/input.tsx'
-import { Radio } from '../../widgets/app/radio.tsx'
-import { Button, ButtonVariant } from '../../widgets/corelib/button.tsx'
+import { BareCheckbox, Button, ButtonVariant, Input, InputLabel, Radio } from '../../widgets/screen/screen.ts'
 import { LaunchArgsOptions } from '../own-arguments.ts'
 import styles from './custom-play.module.css'
 import { textOf } from './launch-text.ts'

@@ -4,7 +4,7 @@ import { expect, test } from 'vitest'
 import { addDeviceGroup, addDevices } from '../../../studio/services/devices.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { useMember } from '../../foundation/state/state.ts'
-import { Button } from '../../widgets/corelib/button.tsx'
+import { Button } from '../../widgets/screen/screen.ts'
 import { startScreenTest } from '../testing/screen-test.tsx'
 import { useDeleteDevice, useDeviceGroupList, useDeviceList } from './devices.ts'
 

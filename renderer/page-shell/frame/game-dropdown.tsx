@@ -8,13 +8,15 @@ import { useMember } from '../../foundation/state/state.ts'
 import { CheckIcon, EmptyDataIcon } from '../../icons/app/app-icons.ts'
 import { GameIcon, PlusIcon } from '../../icons/core/core-icons.ts'
 import { t } from '../../texts/texts.ts'
-import { DropdownItem } from '../../widgets/app/dropdown-menu.tsx'
-import { EndOfList } from '../../widgets/app/end-of-list.tsx'
-import { Button } from '../../widgets/corelib/button.tsx'
-import { getCommonFetchErrorMessage } from '../../widgets/corelib/common-error.tsx'
-import { SearchInput } from '../../widgets/corelib/search-input.tsx'
-import { Text } from '../../widgets/corelib/text.tsx'
-import { Note } from '../../widgets/screen/screen.ts'
+import {
+  Button,
+  DropdownItem,
+  EndOfList,
+  Note,
+  SearchInput,
+  Text,
+  getCommonFetchErrorMessage,
+} from '../../widgets/screen/screen.ts'
 import { useGameListSystem } from '../game-choice/game-list-system.ts'
 import { useChooseGame } from '../game-choice/selected-game.ts'
 import styles from './navigation-bar.module.css'

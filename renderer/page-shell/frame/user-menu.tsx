@@ -7,9 +7,7 @@ import { useMember } from '../../foundation/state/state.ts'
 import { CLICK_DATA_ATTRIBUTE, CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
 import { LogoutIcon } from '../../icons/app/app-icons.ts'
 import { t } from '../../texts/texts.ts'
-import { RoleBadge } from '../../widgets/app/channel-group/people.tsx'
-import { DropdownItem } from '../../widgets/app/dropdown-menu.tsx'
-import { Popup } from '../../widgets/corelib/popup.tsx'
+import { DropdownItem, Popup, RoleBadge } from '../../widgets/screen/screen.ts'
 import styles from './user-menu.module.css'
 
 /** The member's initials, and behind them who they are here and the way out. */

@@ -10,10 +10,7 @@ import {
 } from '../../foundation/state/state.ts'
 import { EmptyDataIcon, ErrorGeneralIcon } from '../../icons/app/app-icons.ts'
 import { RichText, t } from '../../texts/texts.ts'
-import { ActionBar } from '../../widgets/app/action-bar.tsx'
-import { Button } from '../../widgets/corelib/button.tsx'
-import { getCommonErrorTitle } from '../../widgets/corelib/common-error.tsx'
-import { ThreeDotsLoading } from '../../widgets/corelib/three-dots-loading.tsx'
+import { ActionBar, Button, ThreeDotsLoading, getCommonErrorTitle } from '../../widgets/screen/screen.ts'
 import styles from './whole-page-states.module.css'
 
 interface WholePageProps {

@@ -1,7 +1,7 @@
 import { Outlet, useParams } from 'react-router'
 
 import { useMember } from '../../foundation/state/state.ts'
-import { FeatureFlagWrapper } from '../../widgets/app/feature-flag-wrapper.tsx'
+import { FeatureFlagWrapper } from '../../widgets/screen/screen.ts'
 import { useGameConfig } from '../data/games.ts'
 import { useHomeFeatureFlags } from '../data/tenant.ts'
 

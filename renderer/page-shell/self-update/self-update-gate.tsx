@@ -12,7 +12,7 @@ import {
   WindowModeShell,
 } from '../../foundation/state/state.ts'
 import type { WindowMode } from '../../foundation/state/state.ts'
-import { FramelessTitleBar } from '../../widgets/app/frame.tsx'
+import { FramelessTitleBar } from '../../widgets/screen/screen.ts'
 import type { HubUpdate } from './hub-update.ts'
 import { SelfUpdateScreen } from './self-update-screen.tsx'
 import { useSelfUpdateWorker } from './self-update-worker.ts'

@@ -5,8 +5,7 @@ import { Link } from 'react-router'
 
 import { CLICK_DATA_ATTRIBUTE } from '../../foundation/vocabulary/click-data.ts'
 import { ArrownDownSolidIcon } from '../../icons/core/core-icons.ts'
-import { Text } from '../../widgets/corelib/text.tsx'
-import { ThreeDotsLoading } from '../../widgets/corelib/three-dots-loading.tsx'
+import { Text, ThreeDotsLoading } from '../../widgets/screen/screen.ts'
 import styles from './sidebar.module.css'
 
 interface SidebarItemProps {

@@ -2,8 +2,7 @@ import type { ReactNode } from 'react'
 
 import { systemClock } from '../../../shared/core/clock.ts'
 import { useAnswer } from '../../foundation/backend/backend.ts'
-import { DropdownItem } from '../../widgets/app/dropdown-menu.tsx'
-import { ThreeDotsLoading } from '../../widgets/corelib/three-dots-loading.tsx'
+import { DropdownItem, ThreeDotsLoading } from '../../widgets/screen/screen.ts'
 import { useSymbolBreakpadDownloadUrl, useSymbolDownloadUrl } from '../data/replies/symbols.ts'
 
 /** Browsers take several downloads at once for an attack. */

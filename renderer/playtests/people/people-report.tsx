@@ -1,8 +1,7 @@
 import type { ReactNode } from 'react'
 
 import { useQueryParams } from '../../page-shell/hooks/query-params.ts'
-import { SearchBar } from '../../widgets/app/search-bar.tsx'
-import { ThreeDotsLoading } from '../../widgets/corelib/three-dots-loading.tsx'
+import { SearchBar, ThreeDotsLoading } from '../../widgets/screen/screen.ts'
 import styles from './people.module.css'
 import { PersonaFilter } from './persona-filter.tsx'
 import { listPersonas, PlaytestQueryParams } from './personas.ts'

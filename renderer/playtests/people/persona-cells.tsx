@@ -3,8 +3,7 @@ import { isPowerUser } from '../../foundation/roles/roles.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { ExternalLinkIcon, SolstenIcon } from '../../icons/core/core-icons.ts'
 import { t } from '../../texts/texts.ts'
-import { ExternalLink } from '../../widgets/corelib/external-link.tsx'
-import { CorelibTooltip, TooltipPosition } from '../../widgets/corelib/tooltip.tsx'
+import { CorelibTooltip, ExternalLink, TooltipPosition } from '../../widgets/screen/screen.ts'
 import styles from './people.module.css'
 
 export const PersonaColumnHeader = () => (

@@ -2,8 +2,7 @@ import clsx from 'clsx'
 import type { ReactNode } from 'react'
 
 import { getDisplayNameInitial } from '../../foundation/page-utilities/page-utilities.tsx'
-import { InitialAvatar } from '../../widgets/app/initial-avatar.tsx'
-import { ScrollTable } from '../../widgets/corelib/scroll-table.tsx'
+import { InitialAvatar, ScrollTable } from '../../widgets/screen/screen.ts'
 import styles from './people.module.css'
 
 interface Column<Row> {

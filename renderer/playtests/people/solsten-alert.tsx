@@ -6,7 +6,7 @@ import { isAdminUser } from '../../foundation/roles/roles.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { SolstenIcon } from '../../icons/core/core-icons.ts'
 import { RichText, t } from '../../texts/texts.ts'
-import { Button, ButtonSize, ButtonVariant } from '../../widgets/corelib/button.tsx'
+import { Button, ButtonSize, ButtonVariant } from '../../widgets/screen/screen.ts'
 import styles from './people.module.css'
 import type { Solsten } from './use-personas.ts'
 

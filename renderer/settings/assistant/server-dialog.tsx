@@ -3,12 +3,16 @@ import { useState } from 'react'
 import type { McpServer } from '../../../shared/frame/settings.ts'
 import { TrashCanIcon } from '../../icons/core/core-icons.ts'
 import { t } from '../../texts/texts.ts'
-import { Input, InputContainer, InputLabel } from '../../widgets/app/input.tsx'
-import { RadioGroup } from '../../widgets/app/radio.tsx'
-import { TextArea } from '../../widgets/app/text-area.tsx'
-import { Button } from '../../widgets/corelib/button.tsx'
-import { RadioButton } from '../../widgets/corelib/radio-button.tsx'
-import { FormDialog } from '../../widgets/screen/screen.ts'
+import {
+  Button,
+  FormDialog,
+  Input,
+  InputContainer,
+  InputLabel,
+  RadioButton,
+  RadioGroup,
+  TextArea,
+} from '../../widgets/screen/screen.ts'
 import styles from './assistant.module.css'
 
 type ServerForm = Required<Omit<McpServer, 'id' | 'isEnabled' | 'userId'>>

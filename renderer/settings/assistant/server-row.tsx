@@ -6,9 +6,7 @@ import type { McpServer } from '../../../shared/frame/settings.ts'
 import { RefreshIcon } from '../../icons/app/app-icons.ts'
 import { ChevronIcon, Direction, EditIcon, TrashCanIcon } from '../../icons/core/core-icons.ts'
 import { t } from '../../texts/texts.ts'
-import { Switch } from '../../widgets/app/switch.tsx'
-import { Button } from '../../widgets/corelib/button.tsx'
-import { Property, PropertyList } from '../../widgets/screen/screen.ts'
+import { Button, Property, PropertyList, Switch } from '../../widgets/screen/screen.ts'
 import styles from './assistant.module.css'
 
 interface ServerRowProps {

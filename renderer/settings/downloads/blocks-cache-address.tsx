@@ -13,11 +13,14 @@ import type {
   Verification,
 } from '../../installation-orchestration/automation/automation.ts'
 import { RichText, t } from '../../texts/texts.ts'
-import { Input } from '../../widgets/app/input.tsx'
-import { Button } from '../../widgets/corelib/button.tsx'
-import { ExternalLink } from '../../widgets/corelib/external-link.tsx'
-import { ThreeDotsLoading } from '../../widgets/corelib/three-dots-loading.tsx'
-import { Note, SettingRow } from '../../widgets/screen/screen.ts'
+import {
+  Button,
+  ExternalLink,
+  Input,
+  Note,
+  SettingRow,
+  ThreeDotsLoading,
+} from '../../widgets/screen/screen.ts'
 import { useSaveSettings } from '../save-settings.ts'
 import settingStyles from '../settings.module.css'
 import styles from './downloads.module.css'

@@ -1,6 +1,5 @@
 import { t } from '../../texts/texts.ts'
-import { Switch } from '../../widgets/app/switch.tsx'
-import { SettingLine, SettingRow } from '../../widgets/screen/screen.ts'
+import { SettingLine, SettingRow, Switch } from '../../widgets/screen/screen.ts'
 import { FolderPicker } from '../folder-field.tsx'
 import { useSaveSettings } from '../save-settings.ts'
 import type { TabProps } from '../save-settings.ts'

@@ -7,7 +7,7 @@ import {
   WindowModeShell,
 } from '../../foundation/state/state.ts'
 import type { WindowMode } from '../../foundation/state/state.ts'
-import { FramelessTitleBar } from '../../widgets/app/frame.tsx'
+import { FramelessTitleBar } from '../../widgets/screen/screen.ts'
 import { UpdateDefaultDownloadDir } from './update-default-download-dir.tsx'
 
 const WINDOW: WindowMode = {

@@ -2,8 +2,7 @@ import { useTask } from '../../foundation/hooks/hooks.ts'
 import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { ActionAppProxy, downloadManagerProxy } from '../../foundation/proxies/proxies.ts'
 import { t } from '../../texts/texts.ts'
-import { Button } from '../../widgets/corelib/button.tsx'
-import { SettingRow } from '../../widgets/screen/screen.ts'
+import { Button, SettingRow } from '../../widgets/screen/screen.ts'
 import { useSaveSettings } from '../save-settings.ts'
 
 function readValue(stored: string): unknown {

@@ -6,12 +6,15 @@ import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { smartBuildManagerProxy } from '../../foundation/proxies/proxies.ts'
 import { optionsPeriodFor12HourClock } from '../../installation-orchestration/automation/automation.ts'
 import { t } from '../../texts/texts.ts'
-import { Select, SelectionStyles } from '../../widgets/app/select.tsx'
-import { Switch } from '../../widgets/app/switch.tsx'
-import { TimeInput } from '../../widgets/app/time-input.tsx'
-import { FormInput } from '../../widgets/screen/screen.ts'
-import { InfoTooltipIcon } from '../../widgets/corelib/tooltip.tsx'
-import { SettingLine } from '../../widgets/screen/screen.ts'
+import {
+  FormInput,
+  InfoTooltipIcon,
+  Select,
+  SelectionStyles,
+  SettingLine,
+  Switch,
+  TimeInput,
+} from '../../widgets/screen/screen.ts'
 import { useSaveSettings } from '../save-settings.ts'
 import { readGigabytes, readPurgeSetting, toPurgeSetting } from './purge-schedule.ts'
 import type { PurgeEntry } from './purge-schedule.ts'

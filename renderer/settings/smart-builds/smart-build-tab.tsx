@@ -2,11 +2,14 @@ import { useState } from 'react'
 
 import { convertBytes } from '../../../shared/text/sizes.ts'
 import { t } from '../../texts/texts.ts'
-import { ConfirmationDeleteDialog } from '../../widgets/app/confirmation-delete-dialog.tsx'
-import { Button } from '../../widgets/corelib/button.tsx'
-import { ThreeDotsLoading } from '../../widgets/corelib/three-dots-loading.tsx'
-import { InfoTooltipIcon } from '../../widgets/corelib/tooltip.tsx'
-import { SettingRow, WaitingDialog } from '../../widgets/screen/screen.ts'
+import {
+  Button,
+  ConfirmationDeleteDialog,
+  InfoTooltipIcon,
+  SettingRow,
+  ThreeDotsLoading,
+  WaitingDialog,
+} from '../../widgets/screen/screen.ts'
 import { FolderPicker } from '../folder-field.tsx'
 import { useSaveSettings } from '../save-settings.ts'
 import type { TabProps } from '../save-settings.ts'

@@ -3,9 +3,15 @@ import type { ReactNode } from 'react'
 
 import { WarningOutlineIcon } from '../../icons/app/app-icons.ts'
 import { t } from '../../texts/texts.ts'
-import { Dialog, DialogBody, DialogFooter, DialogStyles } from '../../widgets/app/dialog.tsx'
-import { Button, ButtonVariant } from '../../widgets/corelib/button.tsx'
-import { ThreeDotsLoading } from '../../widgets/corelib/three-dots-loading.tsx'
+import {
+  Button,
+  ButtonVariant,
+  Dialog,
+  DialogBody,
+  DialogFooter,
+  DialogStyles,
+  ThreeDotsLoading,
+} from '../../widgets/screen/screen.ts'
 import styles from './state-dialog.module.css'
 
 interface StateDialogProps {

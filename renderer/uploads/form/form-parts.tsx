@@ -6,10 +6,14 @@ import { buildName, formatDatetime } from '../../foundation/dates/dates.ts'
 import { removeWhitespace } from '../../foundation/helpers/helpers.ts'
 import { WarningOutlineIcon } from '../../icons/app/app-icons.ts'
 import { t } from '../../texts/texts.ts'
-import { ErrorMessage, Input, InputLabel } from '../../widgets/app/input.tsx'
-import { RadioButton } from '../../widgets/corelib/radio-button.tsx'
-import { Checkbox } from '../../widgets/corelib/checkbox.tsx'
-import { InfoTooltipIcon } from '../../widgets/corelib/tooltip.tsx'
+import {
+  Checkbox,
+  ErrorMessage,
+  InfoTooltipIcon,
+  Input,
+  InputLabel,
+  RadioButton,
+} from '../../widgets/screen/screen.ts'
 import type { UploadKind } from '../engine/upload-records.ts'
 import type { UploadForm } from './upload-choice.ts'
 import styles from './upload-form.module.css'

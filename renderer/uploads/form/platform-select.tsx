@@ -1,6 +1,6 @@
 import { getPlatformLabel, usePlatformHelper } from '../../foundation/platforms/platforms.ts'
 import { t } from '../../texts/texts.ts'
-import { SelectInput } from '../../widgets/app/select-input.tsx'
+import { SelectInput } from '../../widgets/screen/screen.ts'
 import type { PlatformPair } from '../engine/platform-hints.ts'
 import styles from './upload-form.module.css'
 

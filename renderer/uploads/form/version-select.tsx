@@ -1,7 +1,7 @@
 import { useVersionList } from '../../installation-orchestration/cache/cache.ts'
 import { useVersionSearch } from '../../page-shell/hooks/version-search.ts'
 import { t } from '../../texts/texts.ts'
-import { SelectInput } from '../../widgets/app/select-input.tsx'
+import { SelectInput } from '../../widgets/screen/screen.ts'
 import { findEmptyBuilds } from './upload-choice.ts'
 import type { VersionOption } from './upload-choice.ts'
 

@@ -4,7 +4,7 @@ import type { DateFilter } from '../../foundation/dates/dates.ts'
 import { keptHere, keptTextHere } from '../../foundation/hooks/hooks.ts'
 import { SortTypeCodec } from '../../installation-orchestration/cache/cache.ts'
 import type { SortType } from '../../installation-orchestration/cache/cache.ts'
-import { dateFilterHelper } from '../../widgets/app/date-filter.tsx'
+import { dateFilterHelper } from '../../widgets/screen/screen.ts'
 import type { PlatformIds } from '../../widgets/screen/screen.ts'
 
 const keptPlatforms = keptTextHere('versionPage.platformFilter')

@@ -1,7 +1,6 @@
 import { useState } from 'react'
 
-import { InputStyles } from '../../widgets/app/input.tsx'
-import { PageButton } from '../../widgets/corelib/pagination.tsx'
+import { InputStyles, PageButton } from '../../widgets/screen/screen.ts'
 import styles from './list.module.css'
 
 interface PaginationProps {

@@ -8,10 +8,15 @@ import { useVersionsListPaginated } from '../../installation-orchestration/cache
 import type { SortType } from '../../installation-orchestration/cache/cache.ts'
 import { usePlatforms } from '../../page-shell/shared-state/platforms.ts'
 import { t } from '../../texts/texts.ts'
-import { DateFilter } from '../../widgets/app/date-filter.tsx'
-import { SearchBar } from '../../widgets/app/search-bar.tsx'
-import { InfoTooltipIcon } from '../../widgets/corelib/tooltip.tsx'
-import { FilterBar, PageBody, PageTitle, PlatformFilter } from '../../widgets/screen/screen.ts'
+import {
+  DateFilter,
+  FilterBar,
+  InfoTooltipIcon,
+  PageBody,
+  PageTitle,
+  PlatformFilter,
+  SearchBar,
+} from '../../widgets/screen/screen.ts'
 import type { PlatformIds } from '../../widgets/screen/screen.ts'
 import { VersionsDeleteModal } from './delete-version-dialog.tsx'
 import { NEWEST_FIRST, platformFilterHelper, readDates, sortFilterHelper } from './list-memory.ts'

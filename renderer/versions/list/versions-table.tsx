@@ -12,10 +12,15 @@ import { CLICK_DATA_ATTRIBUTE, CLICK_DATA_EVENTS } from '../../foundation/vocabu
 import { versionPath } from '../../foundation/vocabulary/hub-routes.ts'
 import { TrashCanIcon } from '../../icons/core/core-icons.ts'
 import { t } from '../../texts/texts.ts'
-import { DropdownItem, DropdownMenu } from '../../widgets/app/dropdown-menu.tsx'
-import { ScrollTable } from '../../widgets/corelib/scroll-table.tsx'
-import { TableCell, TableHeader } from '../../widgets/corelib/table-cells.tsx'
-import { EmptyState, FailedState } from '../../widgets/screen/screen.ts'
+import {
+  DropdownItem,
+  DropdownMenu,
+  EmptyState,
+  FailedState,
+  ScrollTable,
+  TableCell,
+  TableHeader,
+} from '../../widgets/screen/screen.ts'
 import styles from './list.module.css'
 
 interface VersionsTableProps {

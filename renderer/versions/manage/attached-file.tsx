@@ -2,10 +2,14 @@ import { useRef } from 'react'
 
 import { BuildAttachmentProxy } from '../../foundation/proxies/proxies.ts'
 import { useBuildAttachment, useBuildUploadFile } from '../../page-shell/data/build-attachment.ts'
-import { Button } from '../../widgets/corelib/button.tsx'
-import { ThreeDotsLoading } from '../../widgets/corelib/three-dots-loading.tsx'
-import { InfoTooltipIcon, TooltipPosition } from '../../widgets/corelib/tooltip.tsx'
-import { FileInput, Property } from '../../widgets/screen/screen.ts'
+import {
+  Button,
+  FileInput,
+  InfoTooltipIcon,
+  Property,
+  ThreeDotsLoading,
+  TooltipPosition,
+} from '../../widgets/screen/screen.ts'
 import styles from './manage.module.css'
 
 type BuildOfVersion = Parameters<typeof useBuildUploadFile>[0]

@@ -2,10 +2,15 @@ import { isSmartBuild } from '../../../shared/api/builds/flags.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { CopyIcon } from '../../icons/core/core-icons.ts'
 import { SelectOptionBuildStatus } from '../../page-shell/data/build-options.ts'
-import { Select, SelectionStyles } from '../../widgets/app/select.tsx'
-import { Button } from '../../widgets/corelib/button.tsx'
-import { ThreeDotsLoading } from '../../widgets/corelib/three-dots-loading.tsx'
-import { Property, PropertyList, useCopy } from '../../widgets/screen/screen.ts'
+import {
+  Button,
+  Property,
+  PropertyList,
+  Select,
+  SelectionStyles,
+  ThreeDotsLoading,
+  useCopy,
+} from '../../widgets/screen/screen.ts'
 import { AttachedFile } from './attached-file.tsx'
 import type { ManagedBuild } from './managed-build.ts'
 import styles from './manage.module.css'

@@ -2,9 +2,7 @@ import type { ReactNode } from 'react'
 
 import { useTask } from '../../foundation/hooks/hooks.ts'
 import { t } from '../../texts/texts.ts'
-import { TextArea } from '../../widgets/app/text-area.tsx'
-import { Button } from '../../widgets/corelib/button.tsx'
-import { ReadText } from '../../widgets/screen/screen.ts'
+import { Button, ReadText, TextArea } from '../../widgets/screen/screen.ts'
 import { useDraft } from './drafts.ts'
 import styles from './manage.module.css'
 

@@ -11,7 +11,7 @@ import { ChevronIcon } from '../../icons/core/core-icons.ts'
 import { SidebarOfPage } from '../../page-shell/sidebar/sidebar-of-page.tsx'
 import { SidebarDivider } from '../../page-shell/sidebar/sidebar-parts.tsx'
 import { t } from '../../texts/texts.ts'
-import { CorelibTooltip } from '../../widgets/corelib/tooltip.tsx'
+import { CorelibTooltip } from '../../widgets/screen/screen.ts'
 import styles from './page.module.css'
 
 /** The way back, the version's name, and below them its tabs. */

@@ -4,12 +4,14 @@ import { usePasswordEstimator } from '../../../foundation/validation/validation.
 import { CheckIcon } from '../../../icons/app/app-icons.ts'
 import { WarningCircleIcon } from '../../../icons/core/core-icons.ts'
 import { t } from '../../../texts/texts.ts'
-import { KelvoLogoWithTag } from '../../../widgets/app/kelvo-logo-with-tag.tsx'
-import { PwnedPasswordErrorDialog } from '../../../widgets/app/pwned-password-error-dialog.tsx'
-import { Button } from '../../../widgets/corelib/button.tsx'
-import { FormInput } from '../../../widgets/screen/screen.ts'
-import { PasswordTooltip } from '../../../widgets/corelib/password-tooltip.tsx'
-import { LoadingState } from '../../../widgets/screen/screen.ts'
+import {
+  Button,
+  FormInput,
+  KelvoLogoWithTag,
+  LoadingState,
+  PasswordTooltip,
+  PwnedPasswordErrorDialog,
+} from '../../../widgets/screen/screen.ts'
 import { Page, PageContentSection } from '../../frame/layout.tsx'
 import { TopBar } from '../../frame/top-bar.tsx'
 import styles from './default-password.module.css'

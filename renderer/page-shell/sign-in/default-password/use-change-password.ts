@@ -6,7 +6,7 @@ import { useNotify } from '../../../foundation/overlay/overlay.ts'
 import { AppStateUserHelper, useAppStateContainer, useMember } from '../../../foundation/state/state.ts'
 import { CHANGE_PASSWORD_ERROR_CODES } from '../../../foundation/vocabulary/constants.ts'
 import { t } from '../../../texts/texts.ts'
-import { getIAMErrorTranslation } from '../../../widgets/app/common-error.tsx'
+import { getIAMErrorTranslation } from '../../../widgets/screen/screen.ts'
 import { useCurrentUser, useUpdateCurrentUserNewPassword } from '../../data/users.ts'
 
 /** Replaces the password that the member was given. Afterwards their record opens the hub. */
