@@ -1,15 +1,34 @@
+import { useState } from 'react'
+import type { ComponentProps } from 'react'
 import { generatePath } from 'react-router'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 
+import { tenantOf } from '../../../studio/services/tenant-manager.ts'
+import { DesktopChecker } from '../../foundation/platforms/platforms.ts'
 import { crashPath, gamePath } from '../../foundation/vocabulary/hub-routes.ts'
+import { AnalyzeCrash } from '../../page-shell/frame/places.ts'
+import { fill } from '../../page-shell/page-feature.tsx'
 import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { crashes } from '../crashes.tsx'
 import { CRASH_ISSUE_PAGE_LOCAL_STORAGE_KEY } from './remembered-query.ts'
 
 beforeEach(() => localStorage.clear())
 
+/** Tells what an assistant would get. */
+function Probe({ issueId, message, find }: ComponentProps<typeof AnalyzeCrash>) {
+  const [found, setFound] = useState('')
+  const look = async () => setFound(JSON.stringify({ issueId, message, ...(await find()) }))
+  return (
+    <button type="button" onClick={() => void look()}>
+      {found || `Analyze ${message}`}
+    </button>
+  )
+}
+const assistant = { parts: [fill(AnalyzeCrash, Probe)] }
+
 async function openLists(path: string, search = '') {
   const { studio, open } = await startScreenTest()
+  tenantOf(studio.world).defaultUserFlags = { kelvo_ai_assistant: true }
   const ada = studio.world.member('Ada Brandt', 'admin')
   const comet = studio.world.game('Comet')
   const build = comet.build()
@@ -24,7 +43,7 @@ async function openLists(path: string, search = '') {
       const dates = { startTime: expect.any(String) as string, endTime: expect.any(String) as string }
       expect(query).toEqual({ limit: '20', offset: '0', ...dates, ...question })
     })
-  const page = await open(crashes, { as: ada, at: generatePath(path, { gameId }) + search })
+  const page = await open([crashes, assistant], { as: ada, at: generatePath(path, { gameId }) + search })
   return { studio, page, asks, gameId, rare }
 }
 
@@ -78,3 +97,15 @@ test('the list comes back as the member has left it, when nothing else is asked 
   await page.sees('Platform / Version')
   expect(localStorage.getItem(CRASH_ISSUE_PAGE_LOCAL_STORAGE_KEY)).toBe(kept)
 })
+
+test.each([crashPath.issues, crashPath.events])(
+  'the assistant learns at %s which crash is meant',
+  async (path) => {
+    const desktop = vi.spyOn(DesktopChecker, 'isDesktopApp').mockReturnValue(true)
+    onTestFinished(() => desktop.mockRestore())
+    const { page, rare } = await openLists(path)
+    await page.press('Analyze Ferry has no dock')
+    await page.sees(`{"issueId":"${rare.issueId}","message":"Ferry has no dock","versionId":"`)
+    await page.sees(`"eventId":"${rare.events[0]!.id}"}`)
+  },
+)

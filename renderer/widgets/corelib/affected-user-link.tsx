@@ -1,4 +1,5 @@
 import { getComputerMachine } from '../../../shared/api/crash-events/computer-machine.ts'
+import { cutLongText } from '../../foundation/helpers/helpers.ts'
 import { useCorelibState } from '../../foundation/hooks/hooks.ts'
 import { DesktopChecker } from '../../foundation/platforms/platforms.ts'
 import { gameMenus, mainMenus } from '../../foundation/vocabulary/web-console-routes.ts'
@@ -16,7 +17,7 @@ interface AffectedUserLinkProps {
 /** A crash's machine, which leads to its page in the web console when it has one. */
 export function AffectedUserLink({ gameId, ...machine }: AffectedUserLinkProps) {
   const { baseUrl } = useCorelibState().corelibState
-  const label = <Text typographyStyle="p3">{getComputerMachine(machine)}</Text>
+  const label = <Text typographyStyle="p3">{cutLongText(getComputerMachine(machine))}</Text>
   if (!machine.userId) return label
   const game = `${baseUrl}/admin/${mainMenus.games}/${gameId}`
   return (
