@@ -3,38 +3,56 @@ import { CustomPlayDialog } from '../../launch-options/launch-options.tsx'
 import type { CustomPlayParam } from '../../launch-options/launch-options.tsx'
 import { createBehaviorOverride } from '../action-override.ts'
 import { argumentsOf } from '../card-builds.ts'
+import type { CardInstallation } from '../card-builds.ts'
+import { useInstallationEngine } from '../engine.ts'
 import type { CardJob } from './card-jobs.ts'
 import { makePlayEnvironment } from './play.tsx'
 
 type Start = Parameters<CustomPlayParam['onLaunch']>[0]
 
+interface CardCustomPlayProps {
+  installation: CardInstallation
+  options: CustomPlayParam['options']
+  onLaunch(start: Start): unknown
+  onClose(): void
+}
+
+/** Asks how the build of a card is to start. Whoever draws it starts the build then. */
+export function CardCustomPlay({ installation, options, onLaunch, onClose }: CardCustomPlayProps) {
+  const engine = useInstallationEngine()
+  const { current, track, gameInfo } = installation
+  if (!engine || !current) return null
+  const { toPlay } = current
+  const { binding, build, smartBuildManifest } = toPlay
+  const readDefaults = async () =>
+    mapRight(
+      await engine.studio.fetchLaunchArguments(binding, argumentsOf(toPlay)),
+      (defaultLaunchArguments) => ({ defaultLaunchArguments }),
+    )
+  return (
+    <CustomPlayDialog
+      namespace={gameInfo.namespace}
+      gameId={gameInfo.game.id}
+      trackId={track?.id}
+      versionId={build.game_version_id}
+      platformId={build.platform_id}
+      defaultTrackLaunchArgs={
+        track?.launch_argument || smartBuildManifest?.default_launch_process.launch_argument
+      }
+      fetchDefaultLaunchArgsFn={readDefaults}
+      param={{ options, onLaunch }}
+      onClose={onClose}
+    />
+  )
+}
+
 /** The member chooses arguments or an account first. */
 const playWith = (options: CustomPlayParam['options']): CardJob => ({
   async run({ known: { installation }, engine, ask, notify, actionOverride }) {
-    const { current, track, gameInfo } = installation
-    if (!current) return
-    const { toPlay } = current
-    const { binding, build, smartBuildManifest } = toPlay
-    const readDefaults = async () =>
-      mapRight(
-        await engine.studio.fetchLaunchArguments(binding, argumentsOf(toPlay)),
-        (defaultLaunchArguments) => ({ defaultLaunchArguments }),
-      )
-
+    if (!installation.current) return
+    const { binding } = installation.current.toPlay
     const start = await ask<Start>(({ answer, close }) => (
-      <CustomPlayDialog
-        namespace={gameInfo.namespace}
-        gameId={gameInfo.game.id}
-        trackId={track?.id}
-        versionId={build.game_version_id}
-        platformId={build.platform_id}
-        defaultTrackLaunchArgs={
-          track?.launch_argument || smartBuildManifest?.default_launch_process.launch_argument
-        }
-        fetchDefaultLaunchArgsFn={readDefaults}
-        param={{ options, onLaunch: answer }}
-        onClose={close}
-      />
+      <CardCustomPlay installation={installation} options={options} onLaunch={answer} onClose={close} />
     ))
     if (!start) return
     const execute = createBehaviorOverride(engine.actionApis.doExecute, actionOverride)
