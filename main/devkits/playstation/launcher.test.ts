@@ -95,11 +95,11 @@ describe.each(CONSOLES)('$name', ({ name, place, makeSDK, devkit, titlePrefix, t
     ...(launchArgument !== undefined && { launchArgument }),
   })
   const runsOf = async (tool: string) => (await desk.runs()).filter(([first]) => first === tool)
-  const stopped = (command: object, stdout: unknown) => [
+  const ended = (how: 'Killed' | 'Stopped', command: object, stdout: unknown) => [
     'exit',
     {
       command: { ...command, titleId },
-      message: { kind: 'error', load: { sign: `${name}LaunchStopped`, data: null } },
+      message: { kind: 'error', load: { sign: `${name}Launch${how}`, data: null } },
       stdout,
     },
   ]
@@ -115,7 +115,7 @@ describe.each(CONSOLES)('$name', ({ name, place, makeSDK, devkit, titlePrefix, t
     await launching
     expect(told).toEqual([
       ['statusChanged', command],
-      stopped(command, expect.stringMatching(/Launched Comet[^]*terminated/)),
+      ended('Killed', command, expect.stringMatching(/Launched Comet[^]*terminated/)),
       ['statusChanged', null],
     ])
     expect(await runsOf('run')).toEqual([['run', target, '/app', titleId, '-width', '1280', '"Old Harbor"']])
@@ -135,7 +135,7 @@ describe.each(CONSOLES)('$name', ({ name, place, makeSDK, devkit, titlePrefix, t
       launcher.cancel()
     }
     await launching
-    expect(told[1]).toEqual(stopped(command, expect.any(String)))
+    expect(told[1]).toEqual(ended('Stopped', command, expect.any(String)))
     // The first of two has asked the devkit, which knew of no game.
     await expect.poll(async () => (await runsOf('ctrl')).length).toBe(pauses.length - 1)
   })
@@ -152,7 +152,7 @@ describe.each(CONSOLES)('$name', ({ name, place, makeSDK, devkit, titlePrefix, t
     await expect.poll(async () => runningGame((await desk.devkits())[0]!)).not.toBeNull()
     launcher.cancel()
     await launching
-    expect(told[1]).toEqual(stopped(makeCommand(), 'Loading'))
+    expect(told[1]).toEqual(ended('Killed', makeCommand(), 'Loading'))
   })
 
   test('without a package, or a run tool, nothing is launched', async () => {

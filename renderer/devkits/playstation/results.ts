@@ -1,5 +1,7 @@
 /** How installs and launches on both consoles end. The PS4's are told in the PS5's words. */
+import { anyRecord, decode } from '../../../shared/core/codec.ts'
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
+import { rightOrNull } from '../../../shared/core/result.ts'
 import type { InstallerChannels, InstallProgress } from '../../../shared/devkits/installer.ts'
 import type { Launch, LaunchExit, LauncherChannels } from '../../../shared/devkits/playstation/launcher.ts'
 import type { MainService } from '../../foundation/bridge/main-service.ts'
@@ -65,9 +67,13 @@ const EXITS: Record<string, (words: Words) => string> = {
   UnknownError: (words) => t('GameInstallation.PS5.launch.notification.unknownError', words),
 }
 
+/** The player has left the game. */
+const hasEndedWell = ({ load: { data } }: ErrorRecord) => rightOrNull(decode(anyRecord, data))?.['code'] === 0
+
 /** In the order in which they are told. */
-function describeExit({ message: { load }, stdout }: LaunchExit, words: Words): string[] {
-  const kind = load.sign.replace(/^PS\dLaunch/, '')
+function describeExit({ message, stdout }: LaunchExit, words: Words): string[] {
+  if (hasEndedWell(message)) return []
+  const kind = message.load.sign.replace(/^PS\dLaunch/, '')
   const text = EXITS[kind]?.(words)
   if (!text) return []
   const explanation = kind === 'LoadFailed' ? findLastWords(stdout) : ''

@@ -149,7 +149,7 @@ export async function openConsoleRun({ home, command, args, titlePrefix }: Conso
       const hub = process.ppid
       const isRunning = async () => (await listDevkits()).some(({ game }) => game?.pid === process.pid)
       while (process.ppid === hub && (await isRunning())) await setTimeout(50)
-      fail('The process was terminated.')
+      fail('The process was terminated.', 244)
     },
   }
 }
