@@ -1,6 +1,7 @@
 /** What the platforms' screens share, in the states that several of them have. */
 import type { ReactNode } from 'react'
 
+import { ProsperoCtrlPackageListUnknownError } from '../../shared/devkits/ps5/errors.ts'
 import { Section } from '../gallery/sheet.tsx'
 import { DeployButton, PlayStationPlayAndRedeployButton } from '../installation/card/deploy-buttons.tsx'
 import { GameInstallation } from '../installation/card/game-installation.tsx'
@@ -10,7 +11,14 @@ import { DialogRootElement, Note, Property, StatusDot } from '../widgets/screen/
 import { Stage } from '../widgets/stage.tsx'
 import { AddDevkitDialog } from './kit/add-devkit-dialog.tsx'
 import { ConnectionBadge, DefaultBadge, DevkitBadge, SettingDefaultBadge } from './kit/badges.tsx'
-import { CardLink, DeployNotice, NextStep, OtherDevkitsLink, RunningNotice } from './kit/card-middle.tsx'
+import {
+  CardWaits,
+  DeployNotice,
+  DevkitFailure,
+  NextStep,
+  OtherDevkitsLink,
+  RunningNotice,
+} from './kit/card-middle.tsx'
 import { AddDeviceCard, DeviceCard, DeviceCards, WaitingDeviceCard } from './kit/device-card.tsx'
 import { ForceConnectDialog } from './kit/force-connect-dialog.tsx'
 import {
@@ -48,6 +56,7 @@ const address = (host: string, version: string) => (
   </>
 )
 
+const failure = ProsperoCtrlPackageListUnknownError.make({ exitCode: 1, stderr: 'The target is rebooting.' })
 const tips = <LaunchArgumentTipV2 text="-lang=en -log" from="track" />
 
 export default function DevkitsPage() {
@@ -135,9 +144,6 @@ export default function DevkitsPage() {
             <OtherDevkitsLink onClick={nothing} />
           </Card>
           <Card>
-            <DeployNotice isQueued>Deploying 10.0.4.21</DeployNotice>
-          </Card>
-          <Card>
             <DeployNotice>Deploying 10.0.4.21</DeployNotice>
           </Card>
           <Card>
@@ -148,8 +154,19 @@ export default function DevkitsPage() {
             <OtherDevkitsLink onClick={nothing} />
           </Card>
           <Card>
-            <Note type="error">Devkit Error!</Note>
-            <CardLink onClick={nothing}>Show Error</CardLink>
+            <DeployNotice percent={37}>Deploying</DeployNotice>
+          </Card>
+          <Card>
+            <DevkitFailure title="Devkit Error!" failure={failure}>
+              <OtherDevkitsLink onClick={nothing} />
+            </DevkitFailure>
+          </Card>
+          <Card>
+            <DeployNotice isQueued>Deploying 10.0.4.21</DeployNotice>
+            <DeployButton isSmall ctaButtonTips={<OtherDevkitsLink onClick={nothing} />} />
+          </Card>
+          <Card>
+            <CardWaits />
           </Card>
         </div>
       </Section>

@@ -1,2 +1,2 @@
-declare const styles: Readonly<Record<'link' | 'fill' | 'running', string>>
+declare const styles: Readonly<Record<'link' | 'fill' | 'running' | 'strong' | 'muted' | 'sign', string>>
 export default styles

@@ -2,19 +2,32 @@
  * What stands in the middle of a build's card while the build belongs on a devkit. Warnings are `Note`s, and the buttons
  * that send and start a build come from the card itself.
  */
+import { useState } from 'react'
 import type { ReactNode } from 'react'
 
-import { MiddleButton, Row } from '../../installation/installation.ts'
+import type { ErrorRecord } from '../../../shared/core/errors.ts'
+import { toReadableJson } from '../../foundation/logging/page-logger.ts'
+import { Fill, MiddleButton, Row } from '../../installation/installation.ts'
 import { t } from '../../texts/texts.ts'
 import {
   Button,
   ButtonSize,
   ButtonVariant,
+  InformationDialog,
   Note,
+  ReadText,
   ThreeDotsLoading,
   TwoLines,
 } from '../../widgets/screen/screen.ts'
+import { BusyLine } from './busy-line.tsx'
 import styles from './card-middle.module.css'
+
+/** Something is being read, or stopped. */
+export const CardWaits = () => (
+  <span className={styles.muted}>
+    <ThreeDotsLoading />
+  </span>
+)
 
 export const CardLink = ({ children, onClick }: { children: ReactNode; onClick(): void }) => (
   <button type="button" className={styles.link} onClick={onClick}>
@@ -55,25 +68,66 @@ interface DeployNoticeProps {
   children: ReactNode
   /** It waits for another install. */
   isQueued?: boolean
+  /** How much has arrived, where the tools tell it. */
+  percent?: number | undefined
 }
 
-export const DeployNotice = ({ children, isQueued = false }: DeployNoticeProps) => (
-  <Row>
-    <TwoLines
-      second={
-        isQueued ? (
-          t('GameInstallation.PS5.inQueueNotice')
-        ) : (
-          <>
-            {t('GameInstallation.PS5.deployingSubtext')} <ThreeDotsLoading loadingSize="sm" />
-          </>
-        )
-      }
-    >
-      {children}
-    </TwoLines>
-  </Row>
-)
+export function DeployNotice({ children, isQueued = false, percent }: DeployNoticeProps) {
+  if (percent !== undefined) {
+    return (
+      <Row>
+        <span className={styles.strong}>{children}</span>
+        <span className={styles.muted}>{Math.floor(percent)}%</span>
+        <Fill line={percent / 100} />
+      </Row>
+    )
+  }
+  const state = isQueued ? (
+    t('GameInstallation.PS5.inQueueNotice')
+  ) : (
+    <>
+      {t('GameInstallation.PS5.deployingSubtext')} <ThreeDotsLoading loadingSize="sm" />
+      <BusyLine />
+    </>
+  )
+  return (
+    <Row>
+      <TwoLines isValue second={state}>
+        {children}
+      </TwoLines>
+    </Row>
+  )
+}
+
+interface DevkitFailureProps {
+  title: ReactNode
+  failure: ErrorRecord
+  /** Other ways, as links. */
+  children?: ReactNode
+}
+
+/** What a tool has refused. The member can read all that it has said. */
+export function DevkitFailure({ title, failure, children }: DevkitFailureProps) {
+  const [isOpen, setIsOpen] = useState(false)
+  const { sign, data } = failure.load
+  return (
+    <>
+      <Note type="error">{title}</Note>
+      <span className={styles.sign}>{sign}</span>
+      <Row>
+        <CardLink onClick={() => setIsOpen(true)}>{t('GameInstallation.PS5.showError')}</CardLink>
+        {children}
+      </Row>
+      {isOpen && (
+        <InformationDialog
+          titleDialog="Error devkit"
+          bodyDialog={<ReadText isCode>{toReadableJson(data)}</ReadText>}
+          onClose={() => setIsOpen(false)}
+        />
+      )}
+    </>
+  )
+}
 
 interface RunningNoticeProps {
   target: string
@@ -84,7 +138,7 @@ interface RunningNoticeProps {
 export const RunningNotice = ({ target, onKill }: RunningNoticeProps) => (
   <Row>
     <div className={styles.fill}>
-      <TwoLines second={t('GameInstallation.PS5.currentBuildIsRunningTarget', { target })}>
+      <TwoLines isValue second={t('GameInstallation.PS5.currentBuildIsRunningTarget', { target })}>
         <span className={styles.running}>{t('GameInstallation.PS5.currentBuildIsRunning')}</span>
       </TwoLines>
     </div>

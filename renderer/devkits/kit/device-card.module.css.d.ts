@@ -1,6 +1,6 @@
 declare const styles: Readonly<
   Record<
-    'cards' | 'facts' | 'card' | 'here' | 'head' | 'line' | 'badges' | 'foot' | 'busy' | 'add' | 'waiting',
+    'cards' | 'facts' | 'card' | 'foot' | 'here' | 'head' | 'line' | 'badges' | 'add' | 'waiting',
     string
   >
 >

@@ -4,6 +4,7 @@ import type { ReactNode } from 'react'
 
 import { PlusIcon } from '../../icons/core/core-icons.ts'
 import { DropdownMenu, PropertyList, ThreeDotsLoading } from '../../widgets/screen/screen.ts'
+import { BusyLine } from './busy-line.tsx'
 import styles from './device-card.module.css'
 
 export const DeviceCards = ({ children }: { children: ReactNode }) => (
@@ -39,7 +40,7 @@ export const DeviceCard = (props: DeviceCardProps) => (
         <PropertyList look="small">{props.facts}</PropertyList>
       </div>
     )}
-    {props.isBusy && <div className={styles.busy} />}
+    {props.isBusy && <BusyLine />}
     {props.foot && <footer className={styles.foot}>{props.foot}</footer>}
   </article>
 )

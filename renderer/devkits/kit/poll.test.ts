@@ -6,12 +6,13 @@ import { makePoll } from './poll.ts'
 import type { Answer } from './poll.ts'
 
 /** A poll whose questions the test answers, in their order. */
-function startPoll() {
+function startPoll(follow?: (tell: () => void) => () => void) {
   const clock = manualClock()
   const open: { answer(answer: Answer<string[]>): void; fail(): void }[] = []
   let asked = 0
   const poll = makePoll<string[]>({
-    everyMs: 6000,
+    everyMs: follow ? undefined : 6000,
+    follow,
     clock,
     read() {
       asked++
@@ -95,4 +96,26 @@ test('after a restart the answer that was on its way is dropped', async () => {
   expect(asked()).toBe(2)
   await give('new')
   expect(await refreshed).toEqual({ data: ['new'] })
+})
+
+test('what is told is asked for at once, and nothing is heard while nobody watches', async () => {
+  const told = new Set<() => void>()
+  const tell = () => told.forEach((listener) => listener())
+  const { poll, clock, give, asked } = startPoll((listener) => {
+    told.add(listener)
+    return () => told.delete(listener)
+  })
+  const leave = poll.watch(() => {})
+  await give('one')
+  await clock.advance(60_000)
+  expect(asked()).toBe(1)
+  tell()
+  expect(asked()).toBe(2)
+  leave()
+  expect(told.size).toBe(0)
+  // What has changed since that question may be missing from its answer.
+  poll.watch(() => {})
+  await give('one')
+  await give('two')
+  expect(poll.getState()).toEqual({ data: ['two'] })
 })

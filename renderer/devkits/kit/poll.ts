@@ -41,17 +41,25 @@ export interface Poll<Data> {
 
 interface PollOptions<Data> {
   read(): Promise<Answer<Data>>
-  /** From an answer to the next question. */
-  everyMs: number
+  /** From an answer to the next question. Left out where every change is told. */
+  everyMs?: number | undefined
+  /** Tells that the answer may have changed. */
+  follow?: ((tell: () => void) => Unsubscribe) | undefined
   clock?: Clock
 }
 
-export function makePoll<Data>({ read, everyMs, clock = systemClock }: PollOptions<Data>): Poll<Data> {
+export function makePoll<Data>({
+  read,
+  everyMs,
+  follow,
+  clock = systemClock,
+}: PollOptions<Data>): Poll<Data> {
   const listeners = new Set<() => void>()
   let state: PollState<Data> = {}
   let asking: Promise<PollState<Data>> | null = null
   let waiting: Promise<PollState<Data>> | null = null
   let stopTimer: Unsubscribe = () => {}
+  let stopFollowing: Unsubscribe | undefined
   let restarts = 0
 
   function setState(next: PollState<Data>): void {
@@ -71,7 +79,7 @@ export function makePoll<Data>({ read, everyMs, clock = systemClock }: PollOptio
     const { data } = state
     if (!isLeft(answer)) setState({ data: answer.right })
     else setState({ ...(data !== undefined && { data }), failure: answer.left })
-    if (listeners.size > 0) stopTimer = clock.after(everyMs, () => void refresh())
+    if (listeners.size > 0 && everyMs !== undefined) stopTimer = clock.after(everyMs, () => void refresh())
     return state
   }
 
@@ -89,10 +97,16 @@ export function makePoll<Data>({ read, everyMs, clock = systemClock }: PollOptio
     refresh,
     watch(tell) {
       listeners.add(tell)
-      if (listeners.size === 1 && !asking) void refresh()
+      if (listeners.size === 1) {
+        stopFollowing = follow?.(() => void refresh())
+        // What was told meanwhile may be missing from the answer that is on its way.
+        if (!asking || follow) void refresh()
+      }
       return () => {
         listeners.delete(tell)
-        if (listeners.size === 0) stopTimer()
+        if (listeners.size > 0) return
+        stopTimer()
+        stopFollowing?.()
       }
     },
     restart() {

@@ -2,6 +2,7 @@ import { useAtomValue } from 'jotai'
 import { atomWithLazy } from 'jotai/utils'
 import { useCallback, useSyncExternalStore } from 'react'
 
+import type { Unsubscribe } from '../../../shared/core/events.ts'
 import { useWindowState } from '../../foundation/state/state.ts'
 import { makePoll } from './poll.ts'
 import type { Answer, Poll, PollState } from './poll.ts'
@@ -13,7 +14,10 @@ export interface Polled<Data> extends PollState<Data> {
 
 interface PolledOptions<Question, Data> {
   read(question: Question): Promise<Answer<Data>>
-  everyMs: number
+  /** Left out where every change is told. */
+  everyMs?: number
+  /** Tells that the answers may have changed. */
+  follow?(tell: () => void): Unsubscribe
 }
 
 const nothing: PollState<never> = {}
@@ -30,12 +34,12 @@ const leaveAtOnce = () => () => {}
  */
 export function polled<Question extends string | true, Data>({
   read,
-  everyMs,
+  ...options
 }: PolledOptions<Question, Data>) {
   const pollsAtom = atomWithLazy(() => new Map<Question, Poll<Data>>())
 
   function findPoll(polls: Map<Question, Poll<Data>>, question: Question): Poll<Data> {
-    const poll = polls.get(question) ?? makePoll({ everyMs, read: () => read(question) })
+    const poll = polls.get(question) ?? makePoll({ ...options, read: () => read(question) })
     polls.set(question, poll)
     return poll
   }

@@ -1,6 +1,5 @@
 import { useEffect } from 'react'
 
-import type { PS5Device } from '../../../shared/devkits/ps5/records.ts'
 import { UICustomizationHelper, useUICustomization } from '../../foundation/customization/customization.tsx'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { diagnosticLogProxy } from '../../foundation/proxies/proxies.ts'
@@ -18,8 +17,9 @@ import {
 import { DeviceCards } from '../kit/device-card.tsx'
 import { findFailureWords } from '../kit/failure-words.ts'
 import { MissingTools } from '../kit/missing-tools.tsx'
-import { AddDevkit, DevkitCards } from './devkit-cards.tsx'
+import { AddDevkit, DevkitCards } from '../playstation/devkit-cards.tsx'
 import { usePS5Devkits, usePS5Tools } from './devkits.ts'
+import type { ConsoleDevkit } from '../playstation/devkits.ts'
 import type { PS5Devkits } from './devkits.ts'
 
 /** The tab of the Devices page. Where builds go to several devkits at once, these are the ones of this machine alone. */
@@ -65,7 +65,7 @@ function Devkits({ hasSeveral }: { hasSeveral: boolean }) {
       {list ? (
         <DeviceCards>
           {hasSeveral && <AddDevkit devkits={devkits} />}
-          <DevkitCards devkits={devkits} devices={hasSeveral ? list.toSorted(byText) : list} />
+          <DevkitCards devkits={devkits} list={hasSeveral ? list.toSorted(byText) : list} triesMeanwhile />
           {!hasSeveral && <AddDevkit devkits={devkits} />}
         </DeviceCards>
       ) : failure ? (
@@ -81,7 +81,7 @@ function Devkits({ hasSeveral }: { hasSeveral: boolean }) {
   )
 }
 
-const byText = (one: PS5Device, other: PS5Device) => one.hostName.localeCompare(other.hostName)
+const byText = (one: ConsoleDevkit, other: ConsoleDevkit) => one.address.localeCompare(other.address)
 
 /** Takes in all devkits of the network. */
 function DiscoverButton({ devkits: { isDiscovering, discover } }: { devkits: PS5Devkits }) {

@@ -4,19 +4,22 @@ import { PS5DeviceHelper } from '../../../shared/devkits/ps5/records.ts'
 import type { PS5Device } from '../../../shared/devkits/ps5/records.ts'
 import { PS5Proxy } from '../../foundation/proxies/proxies.ts'
 import { compareAddresses } from '../kit/addresses.ts'
+import type { Connection } from '../kit/badges.tsx'
+import { comesAbout } from '../kit/comes-about.ts'
 import { orFailure } from '../kit/poll.ts'
-import type { Answer, PollState } from '../kit/poll.ts'
+import type { Answer } from '../kit/poll.ts'
 import { polled } from '../kit/polled.ts'
 import { useNameOnConsoles } from '../kit/this-member.ts'
 import { lookedFor } from '../kit/tools.ts'
 import { devkitWork } from '../kit/work.ts'
+import type { ConsoleDevkit, ConsoleDevkits, Power } from '../playstation/devkits.ts'
 
 const { connection, power, sdk, target } = PS5Proxy
 
 export const usePS5Tools = lookedFor(() => sdk.checkProspero())
 
 const usePS5Work = devkitWork<
-  'connecting' | 'disconnecting' | 'removing' | 'settingDefault' | 'discovering'
+  'connecting' | 'disconnecting' | 'removing' | 'settingDefault' | 'turningOn' | 'discovering'
 >()
 
 /** In place of an address, for work with all of them. */
@@ -38,55 +41,98 @@ async function listDevices(): Promise<Answer<PS5Device[]>> {
 
 const usePS5DeviceList = polled({ everyMs: 6000, read: listDevices })
 
+const powers: Record<NonNullable<PS5Device['displayPowerState']>, Power> = {
+  DISPLAY_POWER_STATE_ON: 'on',
+  DISPLAY_POWER_STATE_OFF: 'off',
+  DISPLAY_POWER_STATE_REST_MODE_SUSPEND_TO_STORAGE: 'resting',
+  DISPLAY_POWER_STATE_POWERING_ON: 'coming on',
+  DISPLAY_POWER_STATE_POWERING_OFF: 'changing',
+  DISPLAY_POWER_STATE_GOING_TO_REST_MODE: 'changing',
+}
+const uses: Record<NonNullable<PS5Device['availability']>, ConsoleDevkit['use']> = {
+  AVAILABILITY_AVAILABLE: 'free',
+  AVAILABILITY_INUSE: 'in use',
+  AVAILABILITY_UNKNOWN: 'unknown',
+}
+
+const findPower = ({ displayPowerState }: PS5Device): Power =>
+  displayPowerState ? powers[displayPowerState] : 'unknown'
+
 /** The tool's text for nobody. */
 const NOBODY = "''"
 
 export function usePS5Devkits() {
   const name = useNameOnConsoles()
   const { isDoing, run } = usePS5Work()
-  const { data: list, failure, refresh } = usePS5DeviceList(usePS5Tools().phase === 'ready' || null)
+  const { data: devices, failure, refresh } = usePS5DeviceList(usePS5Tools().phase === 'ready' || null)
 
-  const isConnected = (device: PS5Device) =>
+  const isHeldHere = (device: PS5Device) =>
     PS5DeviceHelper.isConnectedByUser({ device, usernameAndUserDomain: name })
 
-  return {
-    /** Undefined until the tool has listed them once. */
-    list,
+  function findConnection(device: PS5Device): Connection {
+    if (isDoing(device.hostName, 'connecting')) return 'connecting'
+    if (isDoing(device.hostName, 'disconnecting')) return 'disconnecting'
+    return isHeldHere(device) ? 'connected' : 'none'
+  }
+  function findHolder(device: PS5Device): string | null {
+    const { currentOwner: owner = '' } = device
+    return owner === '' || owner === NOBODY || isHeldHere(device) ? null : owner
+  }
+  const defaultAddress = devices?.find((device) => device.default)?.hostName
+  const describe = (device: PS5Device): ConsoleDevkit => ({
+    address: device.hostName,
+    name: device.devkitName,
+    sdkVersion: device.sdkVersion ?? null,
+    isDefault: device.hostName === defaultAddress,
+    power: isDoing(device.hostName, 'turningOn') ? 'coming on' : findPower(device),
+    use: device.availability ? uses[device.availability] : 'unknown',
+    connection: findConnection(device),
+    holder: findHolder(device),
+    isSettingDefault: isDoing(device.hostName, 'settingDefault'),
+    isRemoving: isDoing(device.hostName, 'removing'),
+  })
+  /** How the list has a devkit now. */
+  async function look(address: string): Promise<PS5Device | undefined> {
+    const { data } = await refresh()
+    return data?.find(({ hostName }) => hostName === address)
+  }
+
+  const devkits: ConsoleDevkits = {
+    list: devices?.map(describe),
     failure,
     refresh,
-    defaultDevice: list?.find((device) => device.default) ?? null,
-    isConnected,
-    isConnecting: ({ hostName }: PS5Device) => isDoing(hostName, 'connecting'),
-    isDisconnecting: ({ hostName }: PS5Device) => isDoing(hostName, 'disconnecting'),
-    isRemoving: ({ hostName }: PS5Device) => isDoing(hostName, 'removing'),
-    isSettingDefault: ({ hostName }: PS5Device) => isDoing(hostName, 'settingDefault'),
-    /** Who works with a devkit, unless it is the member at this machine. */
-    findOtherOwner(device: PS5Device): string | null {
-      const { currentOwner: owner = '' } = device
-      return owner === '' || owner === NOBODY || isConnected(device) ? null : owner
+    async add(addresses) {
+      const added = orFailure(await target.add(addresses))
+      await refresh()
+      return added
     },
-
-    /** Each gives what the list says afterwards, for the tool's exit code says little. */
-    connect: (host: string) =>
-      run(host, 'connecting', async () => {
-        await connection.connect({ hostName: host, force: false })
-        return refresh()
+    connect: (address, byForce = false) =>
+      run(address, byForce ? 'disconnecting' : 'connecting', async () => {
+        await connection.connect({ hostName: address, force: byForce })
+        const device = await look(address)
+        return device !== undefined && isHeldHere(device)
       }),
-    forceReconnect: (host: string) =>
-      run(host, 'disconnecting', async () => {
-        await connection.connect({ hostName: host, force: true })
-        return refresh()
+    setDefault: (address) =>
+      run(address, 'settingDefault', async () => {
+        await target.setDefault(address)
+        return (await look(address))?.default === true
       }),
-    setDefaultDevice: (host: string) =>
-      run(host, 'settingDefault', async () => {
-        await target.setDefault(host)
-        return refresh()
+    remove: (address) =>
+      run(address, 'removing', async () => {
+        await target.delete(address)
+        return (await look(address)) === undefined
       }),
-    deleteDevice: (host: string) =>
-      run(host, 'removing', async () => {
-        await target.delete(host)
-        return refresh()
+    turnOn: (address) =>
+      run(address, 'turningOn', async () => {
+        await power.on({ target: address })
+        return comesAbout(async () => {
+          const device = await look(address)
+          return device !== undefined && ['on', 'coming on'].includes(findPower(device))
+        })
       }),
+  }
+  return {
+    ...devkits,
     isDiscovering: isDoing(NETWORK, 'discovering'),
     /** Takes in every devkit that the tool finds in the network. False when that has failed. */
     async discover(): Promise<boolean> {
@@ -99,16 +145,7 @@ export function usePS5Devkits() {
       })
       return hasWorked ?? true
     },
-    async addDevice(hosts: string[]) {
-      const added = orFailure(await target.add(hosts))
-      await refresh()
-      return added
-    },
-    setPowerOn: (host: string) => power.on({ target: host }),
   }
 }
 
 export type PS5Devkits = ReturnType<typeof usePS5Devkits>
-
-export const findDevice = ({ data }: PollState<PS5Device[]>, host: string): PS5Device | undefined =>
-  data?.find(({ hostName }) => hostName === host)

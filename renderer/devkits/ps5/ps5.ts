@@ -3,7 +3,8 @@ import { PS5InstallerDeviceListHelper } from '../../../shared/devkits/ps5/deploy
 import type { PS5InstallCommand } from '../../../shared/devkits/ps5/records.ts'
 import { PS5Proxy } from '../../foundation/proxies/proxies.ts'
 import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
-import { lazily } from '../../page-shell/page-feature.tsx'
+import { devkitParts } from '../../installation/installation.ts'
+import { fill, lazily } from '../../page-shell/page-feature.tsx'
 import { t } from '../../texts/texts.ts'
 import type { DevkitPlatform } from '../platform.ts'
 import { hearConsole } from '../playstation/results.ts'
@@ -28,5 +29,11 @@ export const ps5: DevkitPlatform = {
     clickData: CLICK_DATA_EVENTS.DEVICES_PLAYSTATION_5_TAB,
     Page: lazily(() => import('./devkits-page.tsx'), 'PS5DevicesPage'),
   },
+  parts: [
+    fill(
+      devkitParts.ps5,
+      lazily(() => import('./card-part.tsx'), 'PS5CardPart'),
+    ),
+  ],
   hearResults: hearConsole({ console: 'PS5', installer, launcher, isCancelled }),
 }

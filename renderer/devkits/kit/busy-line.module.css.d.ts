@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'line', string>>
+export default styles

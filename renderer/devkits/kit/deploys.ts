@@ -1,0 +1,42 @@
+import { right } from '../../../shared/core/result.ts'
+import type { InstallerChannels } from '../../../shared/devkits/installer.ts'
+import type { MainService } from '../../foundation/bridge/main-service.ts'
+import { polled } from './polled.ts'
+
+/** Everything that changes the queue. */
+type Installer<Command> = Pick<
+  MainService<InstallerChannels<Command>>,
+  'getReadonlyQueue' | 'onEnqueue' | 'onCancelled' | 'onInstallingCommandChanged'
+>
+
+export interface Deploy<Command> {
+  command: Command
+  /** It waits for others. One build goes to a platform's devkits at a time. */
+  isQueued: boolean
+}
+
+/**
+ * Where builds of this machine are going, whoever has sent them. All cards of a platform share one look at its queue:
+ *
+ *   const usePS5Deploys = deploysOf(PS5Proxy.installer, ({ appDirectory }) => appDirectory)
+ *
+ *   const [deploy] = usePS5Deploys(folder)
+ *
+ * The one that runs comes first.
+ */
+export function deploysOf<Command>(installer: Installer<Command>, folderOf: (command: Command) => string) {
+  const useQueue = polled({
+    read: async () => right((await installer.getReadonlyQueue()) ?? []),
+    follow(tell) {
+      const { onEnqueue, onCancelled, onInstallingCommandChanged } = installer
+      const stops = [onEnqueue(tell), onCancelled(tell), onInstallingCommandChanged(tell)]
+      return () => stops.forEach((stop) => stop())
+    },
+  })
+  return function useDeploys(folder: string): Deploy<Command>[] {
+    const queue = useQueue(true).data ?? []
+    return queue
+      .map((command, place) => ({ command, isQueued: place > 0 }))
+      .filter(({ command }) => folderOf(command) === folder)
+  }
+}

@@ -1,0 +1,21 @@
+import { isRight } from '../../../shared/core/result.ts'
+import { useNotify } from '../../foundation/overlay/overlay.ts'
+import { argumentsOf, useInstallationEngine } from '../../installation/installation.ts'
+import type { DevkitPartProps } from '../../installation/installation.ts'
+
+/**
+ * With what a card's build starts on a devkit: the arguments that the card shows, else the build's own. When they cannot
+ * be read, the member is told so, and the game starts without any.
+ */
+export function useLaunchArguments({ installation, launchArguments }: DevkitPartProps) {
+  const engine = useInstallationEngine()
+  const notify = useNotify()
+  return async function findLaunchArguments(): Promise<string | undefined> {
+    const build = installation.current?.toPlay
+    if (launchArguments.text !== '' || !build) return launchArguments.text
+    const found = await engine?.studio.fetchLaunchArguments(build.binding, argumentsOf(build))
+    if (found && isRight(found)) return found.right
+    notify.warn('Cannot get default launch arguments, playing without it')
+    return undefined
+  }
+}

@@ -1,0 +1,58 @@
+/** What a card shows of its build on the default devkit, from top to bottom. It only depends on what is known. */
+import type { ErrorRecord } from '../../../shared/core/errors.ts'
+import type { Package } from '../../../shared/devkits/playstation/records.ts'
+import type { PollState } from '../kit/poll.ts'
+import type { ConsoleDevkit, ConsoleDevkits } from './devkits.ts'
+import type { BuildOnDevkit } from './titles.ts'
+
+export interface ConsoleCardKnown {
+  devkits: Pick<ConsoleDevkits, 'list' | 'failure'>
+  /** The game in the build's folder. */
+  game: PollState<Package>
+  /** The build on the default devkit. */
+  there: BuildOnDevkit
+  /** Where the build is going, if it is. */
+  deploy: { address: string; isQueued: boolean } | null
+  isStopping: boolean
+}
+
+export type ConsoleAct =
+  | { t: 'waiting' }
+  | { t: 'no package'; failure: ErrorRecord }
+  | { t: 'no devkit' }
+  | { t: 'not connected' }
+  /** From here on, there is a default devkit, and the member has it. */
+  | { t: 'off'; devkit: ConsoleDevkit }
+  | { t: 'devkit fails'; failure: ErrorRecord }
+  | { t: 'deploy'; devkit: ConsoleDevkit }
+  | { t: 'play'; devkit: ConsoleDevkit }
+  | { t: 'deploying'; address: string; isQueued: boolean }
+  | { t: 'running'; address: string; processId: string }
+
+export const findDefault = ({ list }: ConsoleCardKnown['devkits']): ConsoleDevkit | undefined =>
+  list?.find(({ isDefault }) => isDefault)
+
+export function describeConsoleCard(known: ConsoleCardKnown): ConsoleAct[] {
+  const { devkits, there, deploy } = known
+  const devkit = findDefault(devkits)
+  const deploying: ConsoleAct[] = deploy ? [{ t: 'deploying', ...deploy }] : []
+  if (known.isStopping) return [...deploying, { t: 'waiting' }]
+  if (devkit && there.processId !== null)
+    return [...deploying, { t: 'running', address: devkit.address, processId: there.processId }]
+  return deploy && !deploy.isQueued ? deploying : [...deploying, describeNext(known, devkit)]
+}
+
+function describeNext(
+  { devkits, game, there }: ConsoleCardKnown,
+  devkit: ConsoleDevkit | undefined,
+): ConsoleAct {
+  if (!game.data && game.failure) return { t: 'no package', failure: game.failure }
+  if (!devkits.list)
+    return devkits.failure ? { t: 'devkit fails', failure: devkits.failure } : { t: 'waiting' }
+  if (devkits.list.length === 0) return { t: 'no devkit' }
+  if (devkit?.connection !== 'connected') return { t: 'not connected' }
+  if (devkit.power !== 'on') return { t: 'off', devkit }
+  if (there.failure) return { t: 'devkit fails', failure: there.failure }
+  if (!game.data) return { t: 'waiting' }
+  return { t: there.isInstalled ? 'play' : 'deploy', devkit }
+}

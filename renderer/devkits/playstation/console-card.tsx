@@ -1,0 +1,160 @@
+/** The part that both consoles have in the cards of their builds. */
+import { Fragment, useState } from 'react'
+import type { ReactNode } from 'react'
+import { generatePath, useNavigate } from 'react-router'
+
+import { useTask } from '../../foundation/hooks/hooks.ts'
+import { useNotify } from '../../foundation/overlay/overlay.ts'
+import { ConsoleManagerPath } from '../../foundation/vocabulary/hub-routes.ts'
+import {
+  CardCustomPlay,
+  DeployButton,
+  LaunchArgumentTipV2,
+  PlayStationPlayAndRedeployButton,
+} from '../../installation/installation.ts'
+import type { DevkitPartProps } from '../../installation/installation.ts'
+import { t } from '../../texts/texts.ts'
+import {
+  CardWaits,
+  DeployNotice,
+  DevkitFailure,
+  NextStep,
+  OtherDevkitsLink,
+  RunningNotice,
+} from '../kit/card-middle.tsx'
+import type { ConsoleAct } from './card-face.ts'
+import { ConnectDevkitDialog } from './connect-dialog.tsx'
+import type { Console } from './console.ts'
+import { SendElsewhereDialog } from './send-elsewhere-dialog.tsx'
+import { useConsoleBuild } from './use-console-build.ts'
+import { useSending } from './use-sending.ts'
+
+const packageFaults: Record<string, string> = {
+  FindPkgMissing: 'The build has no .pkg file',
+  FindPkgAmbiguous: 'The build has several .pkg files',
+}
+
+interface ConsoleCardProps extends DevkitPartProps {
+  /** Always the same one, for it brings hooks. */
+  console: Console
+}
+
+export function ConsoleCard({ console, ...part }: ConsoleCardProps) {
+  const { installation, launchArguments } = part
+  const { devkits, devkit, acts, isStarting, stop } = useConsoleBuild(console, installation)
+  const { play, launch, deploy, deployAndPlay } = useSending(console, part)
+  const { isBusy, run } = useTask()
+  const notify = useNotify()
+  const navigate = useNavigate()
+  const [dialog, setDialog] = useState<'connect' | 'elsewhere' | 'custom play' | null>(null)
+  const close = () => setDialog(null)
+
+  // Below the button, or beside it where there is no room.
+  const others = (devkits.list?.length ?? 0) > 1 && (
+    <OtherDevkitsLink onClick={() => setDialog(console.sendsElsewhere ? 'elsewhere' : 'connect')} />
+  )
+  const isSmall = acts.length > 1
+  const button = {
+    isSmall,
+    isBusy: isBusy || isStarting,
+    ctaButtonTips: isSmall ? others : <LaunchArgumentTipV2 {...launchArguments} />,
+  }
+
+  async function turnOn(address: string): Promise<void> {
+    if ((await devkits.turnOn(address)) === false) notify.warn(`${address} could not be powered on`)
+  }
+
+  function draw(act: ConsoleAct): ReactNode {
+    switch (act.t) {
+      case 'waiting':
+        return <CardWaits />
+      case 'no package': {
+        const fault = packageFaults[act.failure.load.sign.replace(/^PS\d/, '')]
+        return <DevkitFailure title={fault ?? 'The .pkg file cannot be read'} failure={act.failure} />
+      }
+      case 'no devkit':
+        return (
+          <NextStep
+            warning={t('GameInstallation.PS5.NoDevkitAlert')}
+            action={t('GameInstallation.PS5.addDevkitButton')}
+            onClick={() => {
+              const { id: gameId } = installation.gameInfo.game
+              void navigate(generatePath(ConsoleManagerPath.prefixed(console.devicesPath), { gameId }))
+            }}
+          />
+        )
+      case 'not connected':
+        return (
+          <NextStep
+            warning={t('GameInstallation.PS5.DefaultDevkitNotConnectedAlert')}
+            action={t('GameInstallation.PS5.selectDevkitButton')}
+            onClick={() => setDialog('connect')}
+          />
+        )
+      case 'off':
+        return (
+          <NextStep
+            warning={t('GameInstallation.PS5.DefaultDevkitNotPowerOnAlert')}
+            action={t('GameInstallation.PS5.powerOn')}
+            isBusy={act.devkit.power === 'coming on'}
+            onClick={() => void turnOn(act.devkit.address)}
+          >
+            {others}
+          </NextStep>
+        )
+      case 'devkit fails':
+        return (
+          <DevkitFailure title={t('GameInstallation.PS5.DefaultDevkitError')} failure={act.failure}>
+            {others}
+          </DevkitFailure>
+        )
+      case 'deploy':
+        return (
+          <>
+            <DeployButton {...button} onClick={() => run(() => deployAndPlay(act.devkit))} />
+            {!isSmall && others}
+          </>
+        )
+      case 'play':
+        return (
+          <>
+            <PlayStationPlayAndRedeployButton
+              {...button}
+              onPlay={() => run(() => play(act.devkit))}
+              onCustomPlay={() => setDialog('custom play')}
+              onRedeploy={() => run(() => deploy(act.devkit))}
+            />
+            {!isSmall && others}
+          </>
+        )
+      case 'deploying':
+        return (
+          <DeployNotice isQueued={act.isQueued}>
+            {t('GameInstallation.PS5.deployingNotice', { target: act.address })}
+          </DeployNotice>
+        )
+      case 'running':
+        return <RunningNotice target={act.address} onKill={() => stop(act.address, act.processId)} />
+    }
+  }
+
+  return (
+    <>
+      {acts.map((act) => (
+        <Fragment key={act.t}>{draw(act)}</Fragment>
+      ))}
+      {dialog === 'connect' && (
+        <ConnectDevkitDialog console={console.name} devkits={devkits} onClose={close} />
+      )}
+      {dialog === 'elsewhere' && <SendElsewhereDialog {...part} console={console} onClose={close} />}
+      {dialog === 'custom play' && devkit && (
+        <CardCustomPlay
+          installation={installation}
+          options={{ isWithLaunchArgument: true }}
+          onLaunch={({ launchArgument }) => run(() => launch(devkit, launchArgument))}
+          onClose={close}
+        />
+      )}
+    </>
+  )
+}

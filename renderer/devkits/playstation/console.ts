@@ -1,0 +1,48 @@
+/** What each of the two consoles gives to the cards of its builds. */
+import { right } from '../../../shared/core/result.ts'
+import type { InstallationAutomation } from '../../../shared/devkits/installer.ts'
+import type { Launch, LaunchCommand, LauncherChannels } from '../../../shared/devkits/playstation/launcher.ts'
+import type { Package } from '../../../shared/devkits/playstation/records.ts'
+import type { MainService } from '../../foundation/bridge/main-service.ts'
+import type { Deploy } from '../kit/deploys.ts'
+import type { Answer } from '../kit/poll.ts'
+import { polled } from '../kit/polled.ts'
+import type { Polled } from '../kit/polled.ts'
+import type { ConsoleDevkit, ConsoleDevkits } from './devkits.ts'
+import type { Titles } from './titles.ts'
+
+export interface DeployCommand extends Omit<LaunchCommand, 'launchArgument'> {
+  automationOption: InstallationAutomation
+}
+
+export interface Console {
+  name: 'PS4' | 'PS5'
+  /** Its tab on the Devices page. */
+  devicesPath: `/${string}`
+  installer: { enqueue(command: DeployCommand): Promise<unknown> }
+  launcher: MainService<LauncherChannels>
+  stopGame(address: string, processId: string): Promise<Answer<unknown> | null>
+  useDevkits(): ConsoleDevkits
+  /** Where the build of a folder is going. */
+  useDeploys(folder: string): Deploy<{ hostName: string }>[]
+  /** The game that was started from here. There is one at a time. */
+  useLaunch(): Launch | null
+  /** The game in the one package of a build's folder. */
+  usePackage(folder: string): Polled<Package>
+  /** What is on the devkit of an address. Only one that can be asked has an answer. */
+  useTitles(address: string | null): Polled<Titles>
+  /** "Other Devkits ..." sends the build to one of them. Otherwise it leads to the choice of the default devkit. */
+  sendsElsewhere: boolean
+}
+
+export function launchOf({ getStatus, onStatusChanged }: MainService<LauncherChannels>) {
+  const useStatus = polled({
+    read: async () => right((await getStatus()) ?? null),
+    follow: onStatusChanged,
+  })
+  return () => useStatus(true).data ?? null
+}
+
+/** Of a devkit that is off, or that the member doesn't have, the tools know nothing. */
+export const findAddressToAsk = (devkit: ConsoleDevkit | undefined): string | null =>
+  devkit?.connection === 'connected' && devkit.power === 'on' ? devkit.address : null

@@ -1,0 +1,123 @@
+import { useState } from 'react'
+import type { ReactNode } from 'react'
+
+import { isLeft } from '../../../shared/core/result.ts'
+import { useNotify } from '../../foundation/overlay/overlay.ts'
+import { t } from '../../texts/texts.ts'
+import { DropdownItem, DropdownItemStyles, StatusDot } from '../../widgets/screen/screen.ts'
+import { AddDevkitDialog } from '../kit/add-devkit-dialog.tsx'
+import { ConnectionBadge, DefaultBadge, SettingDefaultBadge } from '../kit/badges.tsx'
+import { AddDeviceCard, DeviceCard, WaitingDeviceCard } from '../kit/device-card.tsx'
+import { findFailureWords } from '../kit/failure-words.ts'
+import type { ConsoleDevkit, ConsoleDevkits, Power } from './devkits.ts'
+import { useConnecting } from './use-connecting.tsx'
+
+/** While the power changes, nothing is said of it. */
+const powerLines: Record<Power, ReactNode> = {
+  on: <StatusDot state="ok">Power ON</StatusDot>,
+  resting: <StatusDot state="ok">Power ON: Standby</StatusDot>,
+  off: <StatusDot state="off">Power OFF</StatusDot>,
+  unknown: <StatusDot state="none">{t('ps5Manager.powerStatus.unknown')}</StatusDot>,
+  'coming on': ' ',
+  changing: ' ',
+}
+
+interface DevkitCardProps {
+  devkits: ConsoleDevkits
+  devkit: ConsoleDevkit
+  onConnect(devkit: ConsoleDevkit): void
+}
+
+function DevkitCard({ devkits, devkit, onConnect }: DevkitCardProps) {
+  const notify = useNotify()
+  const { address, name, sdkVersion, connection, isDefault, isSettingDefault } = devkit
+  if (devkit.isRemoving) return <WaitingDeviceCard />
+
+  async function setDefault(): Promise<void> {
+    if ((await devkits.setDefault(address)) === false) notify.warn(`${address} could not be made the default`)
+  }
+  async function remove(): Promise<void> {
+    if ((await devkits.remove(address)) === false) notify.warn(`${address} could not be removed`)
+  }
+
+  return (
+    <DeviceCard
+      name={name || address}
+      isHere={connection === 'connected'}
+      line={
+        <>
+          {address}
+          <span>
+            {t('ps5Manager.sdkVersion')} <b>{sdkVersion || '-'}</b>
+          </span>
+        </>
+      }
+      badges={
+        <>
+          {isSettingDefault && <SettingDefaultBadge />}
+          <ConnectionBadge connection={connection} />
+          {isDefault && <DefaultBadge />}
+        </>
+      }
+      isBusy={isSettingDefault || connection === 'connecting' || connection === 'disconnecting'}
+      foot={powerLines[devkit.power]}
+      menu={
+        <>
+          {!isDefault && (
+            <DropdownItem onClick={() => void setDefault()}>
+              {t('ps5Manager.localDevice.setDefault')}
+            </DropdownItem>
+          )}
+          {connection === 'none' && (
+            <DropdownItem onClick={() => onConnect(devkit)}>
+              {t('ps5Manager.localDevice.connect')}
+            </DropdownItem>
+          )}
+          <DropdownItem className={DropdownItemStyles.destructive} onClick={() => void remove()}>
+            {t('ps5Manager.localDevice.removeDevice')}
+          </DropdownItem>
+        </>
+      }
+    />
+  )
+}
+
+interface DevkitCardsProps {
+  devkits: ConsoleDevkits
+  list: readonly ConsoleDevkit[]
+  /** See `useConnecting`. */
+  triesMeanwhile?: boolean
+}
+
+/** One card for each devkit. */
+export function DevkitCards({ devkits, list, triesMeanwhile = false }: DevkitCardsProps) {
+  const connecting = useConnecting(devkits, { triesMeanwhile })
+  return (
+    <>
+      {list.map((devkit) => (
+        <DevkitCard key={devkit.address} devkits={devkits} devkit={devkit} onConnect={connecting.start} />
+      ))}
+      {connecting.question}
+    </>
+  )
+}
+
+/** The card that adds a devkit by its address. */
+export function AddDevkit({ devkits }: { devkits: ConsoleDevkits }) {
+  const [isAdding, setIsAdding] = useState(false)
+  const known = devkits.list?.map(({ address }) => address) ?? []
+
+  async function add(address: string): Promise<string | null> {
+    const added = await devkits.add([address])
+    if (!isLeft(added)) return null
+    const unknown = t('ps5Manager.addToLocal.defaultError')
+    return findFailureWords(added.left) || unknown
+  }
+
+  return (
+    <>
+      <AddDeviceCard onClick={() => setIsAdding(true)} />
+      {isAdding && <AddDevkitDialog known={known} onAdd={add} onClose={() => setIsAdding(false)} />}
+    </>
+  )
+}

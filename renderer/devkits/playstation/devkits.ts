@@ -1,0 +1,39 @@
+/** Devkits as the screens of both consoles show them. Each console fills this in from what its own tools say. */
+import type { ErrorRecord } from '../../../shared/core/errors.ts'
+import type { Result } from '../../../shared/core/result.ts'
+import type { Connection } from '../kit/badges.tsx'
+
+export type Power = 'on' | 'resting' | 'off' | 'coming on' | 'changing' | 'unknown'
+
+export interface ConsoleDevkit {
+  address: string
+  /** Empty for one that nobody has named. */
+  name: string
+  sdkVersion: string | null
+  /** The tools work with it when none is named. */
+  isDefault: boolean
+  power: Power
+  use: 'free' | 'in use' | 'unknown'
+  connection: Connection
+  /** Whom connecting would take it from. Null for nobody, and for the member at this machine. */
+  holder: string | null
+  isSettingDefault: boolean
+  isRemoving: boolean
+}
+
+/**
+ * The last four give whether the list says afterwards that it is done, for the tools' exit codes say little. Null when
+ * the same was being done already.
+ */
+export interface ConsoleDevkits {
+  /** In the order of their addresses. Undefined until the tools have listed them once. */
+  list: readonly ConsoleDevkit[] | undefined
+  /** Why the last listing has failed. */
+  failure: ErrorRecord | undefined
+  refresh(): Promise<unknown>
+  add(addresses: string[]): Promise<Result<ErrorRecord, unknown>>
+  connect(address: string, byForce?: boolean): Promise<boolean | null>
+  setDefault(address: string): Promise<boolean | null>
+  remove(address: string): Promise<boolean | null>
+  turnOn(address: string): Promise<boolean | null>
+}

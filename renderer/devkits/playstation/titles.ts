@@ -1,0 +1,37 @@
+/** What is on a devkit, and whether a build of this machine is among it. */
+import { isLeft } from '../../../shared/core/result.ts'
+import type { ErrorRecord } from '../../../shared/core/errors.ts'
+import type { Package } from '../../../shared/devkits/playstation/records.ts'
+import type { Answer } from '../kit/poll.ts'
+
+export interface Titles {
+  installed: Answer<Package[]>
+  running: Answer<{ titleId: string; PID: string }[]>
+}
+
+export interface BuildOnDevkit {
+  isInstalled: boolean
+  /** Of the game that runs, whichever of its builds it is. */
+  processId: string | null
+  /** Why it is not known what is installed. */
+  failure: ErrorRecord | null
+}
+
+const isSamePackage = (one: Package, other: Package): boolean =>
+  one.titleId === other.titleId && one.contentId === other.contentId && one.version === other.version
+
+/** Until both are known, the build counts as not being there. */
+export function findBuild(build: Package | undefined, titles: Titles | undefined): BuildOnDevkit {
+  if (!build || !titles) return { isInstalled: false, processId: null, failure: null }
+  const { installed, running } = titles
+  const game = isLeft(running) ? undefined : running.right.find(({ titleId }) => titleId === build.titleId)
+  return {
+    isInstalled: !isLeft(installed) && installed.right.some((other) => isSamePackage(other, build)),
+    processId: game?.PID ?? null,
+    failure: isLeft(installed) ? installed.left : null,
+  }
+}
+
+/** While nobody can tell, a game counts as running. */
+export const isRunning = (titles: Titles | undefined, processId: string): boolean =>
+  !titles || isLeft(titles.running) || titles.running.right.some(({ PID }) => PID === processId)

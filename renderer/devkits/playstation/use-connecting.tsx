@@ -1,0 +1,38 @@
+import { useState } from 'react'
+
+import { useNotify } from '../../foundation/overlay/overlay.ts'
+import { ForceConnectDialog } from '../kit/force-connect-dialog.tsx'
+import type { ConsoleDevkit, ConsoleDevkits } from './devkits.ts'
+
+interface ConnectingOptions {
+  onConnected?(address: string): void
+  /** While the member is asked about a devkit of somebody else, it is tried without force: it may be free by now. */
+  triesMeanwhile?: boolean
+}
+
+/** Connects devkits, and asks before one is taken from somebody. The question is to be drawn. */
+export function useConnecting(
+  { connect }: Pick<ConsoleDevkits, 'connect'>,
+  { onConnected, triesMeanwhile = false }: ConnectingOptions = {},
+) {
+  const notify = useNotify()
+  const [taken, setTaken] = useState<string | null>(null)
+
+  async function run(address: string, { byForce = false, isQuiet = false } = {}): Promise<void> {
+    const isConnected = await connect(address, byForce)
+    if (isConnected) onConnected?.(address)
+    else if (isConnected === false && !isQuiet) notify.warn(`${address} could not be connected`)
+  }
+  function start({ address, holder }: ConsoleDevkit): void {
+    if (holder !== null) setTaken(address)
+    if (holder === null || triesMeanwhile) void run(address, { isQuiet: holder !== null })
+  }
+  function force(address: string): void {
+    setTaken(null)
+    void run(address, { byForce: true })
+  }
+  const question = taken !== null && (
+    <ForceConnectDialog address={taken} onConnect={() => force(taken)} onClose={() => setTaken(null)} />
+  )
+  return { start, force, question }
+}

@@ -1,0 +1,71 @@
+import { reportTo } from '../../foundation/logging/page-logger.ts'
+import { useNotify } from '../../foundation/overlay/overlay.ts'
+import { diagnosticLogProxy } from '../../foundation/proxies/proxies.ts'
+import { getAppSetting } from '../../foundation/state/state.ts'
+import type { DevkitPartProps } from '../../installation/installation.ts'
+import { useLaunchArguments } from '../kit/launch-arguments.ts'
+import type { Console, DeployCommand } from './console.ts'
+import type { ConsoleDevkit } from './devkits.ts'
+
+type Automation = DeployCommand['automationOption']
+
+/** Sends a card's build to devkits, and starts it there. How that ends is told by whoever hears the results. */
+export function useSending({ name, installer, launcher }: Console, part: DevkitPartProps) {
+  const notify = useNotify()
+  const findLaunchArguments = useLaunchArguments(part)
+  const { gameInfo, current } = part.installation
+
+  const describe = ({ address }: ConsoleDevkit) => ({
+    hostName: address,
+    appDirectory: current?.folder ?? '',
+    additionalData: { gameName: gameInfo.game.name },
+  })
+  function note(what: 'Deploy' | 'Launch', { address, sdkVersion }: ConsoleDevkit, more = ''): void {
+    const build = current?.build.id
+    const line = `${what} ${name} to device ${address} with SDK ${sdkVersion} from build ${build}${more}`
+    diagnosticLogProxy.writeLog(line).catch(reportTo('[devkits] / log'))
+  }
+  async function enqueue(devkit: ConsoleDevkit, automationOption: Automation): Promise<void> {
+    try {
+      await installer.enqueue({ ...describe(devkit), automationOption })
+    } catch (error) {
+      reportTo('[devkits] / enqueue')(error)
+      notify.warn(`The build could not be sent to ${devkit.address}`)
+    }
+  }
+
+  /** With the arguments that the member has chosen, or with none. */
+  async function launch(devkit: ConsoleDevkit, launchArgument: string | undefined): Promise<void> {
+    const { autoRedeployPlaystation } = await getAppSetting()
+    if (autoRedeployPlaystation) {
+      note('Launch', devkit, ' with option redeploy')
+      return enqueue(devkit, { withLaunch: true, launchArgument })
+    }
+    const other = await launcher.getStatus()
+    if (other) {
+      // The launcher would drop this one without a word.
+      const { hostName, additionalData } = other
+      notify.warn(`${additionalData.gameName} still runs on ${hostName}. Stop it to play another build.`)
+      return
+    }
+    note('Launch', devkit)
+    launcher.launch({ ...describe(devkit), launchArgument }).catch((error: unknown) => {
+      reportTo('[devkits] / launch')(error)
+      notify.warn('The game could not be started')
+    })
+  }
+
+  return {
+    launch,
+    play: async (devkit: ConsoleDevkit) => launch(devkit, await findLaunchArguments()),
+    async deployAndPlay(devkit: ConsoleDevkit): Promise<void> {
+      const launchArgument = await findLaunchArguments()
+      note('Deploy', devkit)
+      await enqueue(devkit, { withLaunch: true, launchArgument })
+    },
+    async deploy(devkit: ConsoleDevkit): Promise<void> {
+      note('Deploy', devkit)
+      await enqueue(devkit, { withLaunch: false })
+    },
+  }
+}
