@@ -9,6 +9,7 @@ const CHECKS: [name: string, command: string, ...args: string[]][] = [
   ['types', 'tsc', '-b'],
   ['texts', 'node', 'scripts/texts.ts', '--check'],
   ['class names', 'node', 'scripts/style-types.ts', '--check'],
+  ['documentation', 'node', 'scripts/documentation.ts', '--check'],
   ['unused code', 'knip', '--no-progress'],
 ]
 

@@ -1,4 +1,5 @@
 /** Programs that stand in for those of the makers, which are no part of the project. */
+import { cp } from 'node:fs/promises'
 import path from 'node:path'
 
 import { placeDevkits } from '../test/tools/devkits/place-devkits.ts'
@@ -20,6 +21,8 @@ export async function placeStandIns({ hasDevkits = true } = {}): Promise<StandIn
     hasDevkits ? placeDevkits(path.join(cache, 'devkits'), libsDir) : none,
     placeDiffer(libsDir),
     placeNimbrelCLI(libsDir),
+    // What the project ships itself lies beside them.
+    cp(path.join(import.meta.dirname, '../libs'), libsDir, { recursive: true }),
   ])
   return { buildVars: { LIBS_DIR: libsDir, ...devkits.buildVars }, env: devkits.env }
 }

@@ -2,11 +2,13 @@
  * Writes the class names of every `x.module.css` into a declaration beside it, so that a misspelt name fails the
  * type check. With `--check` it writes nothing and fails when a declaration is out of date.
  */
-import { glob, readFile, writeFile } from 'node:fs/promises'
+import { glob, readFile } from 'node:fs/promises'
 import path from 'node:path'
 
 import { format } from 'oxfmt'
 import { preprocessCSS, resolveConfig } from 'vite'
+
+import { keepUpToDate } from './generated-file.ts'
 
 const root = path.join(import.meta.dirname, '..')
 
@@ -20,19 +22,14 @@ async function classNames(
 }
 
 async function main(): Promise<void> {
-  const isCheck = process.argv.includes('--check')
   const config = await resolveConfig({ configFile: path.join(root, 'vite.config.ts') }, 'build')
   const formatting = JSON.parse(await readFile(path.join(root, '.oxfmtrc.json'), 'utf8'))
   for await (const name of glob('renderer/**/*.module.css', { cwd: root })) {
     const names = await classNames(path.join(root, name), config)
     const type = names.map((className) => `'${className}'`).join(' | ') || 'never'
     const source = `declare const styles: Readonly<Record<${type}, string>>\nexport default styles\n`
-    const file = path.join(root, `${name}.d.ts`)
-    const { code } = await format(file, source, formatting)
-    if (code === (await readFile(file, 'utf8').catch(() => ''))) continue
-    console.log(`${name}.d.ts ${isCheck ? 'is out of date' : 'written'}`)
-    if (isCheck) process.exitCode = 1
-    else await writeFile(file, code)
+    const { code } = await format(`${name}.d.ts`, source, formatting)
+    await keepUpToDate(`${name}.d.ts`, code)
   }
 }
 

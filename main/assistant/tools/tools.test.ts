@@ -14,6 +14,7 @@ import { startStudio } from '../../../studio/studio.ts'
 import type { Studio } from '../../../studio/studio.ts'
 import { startTestHub } from '../../../test/harness/hub.ts'
 import type { TestHub } from '../../../test/harness/hub.ts'
+import { DocumentationSearchToolDescription } from './documentation-tools.ts'
 import { gatherPages, inBatches, noMorePages } from './gather.ts'
 import { GetAllDiskUsageToolDescription } from './machine-tools.ts'
 import type { ToolCall } from './tool.ts'
@@ -253,6 +254,13 @@ test.each([
       documentation.find((known) => known.docs_url === docs_url)!.content.length,
     )
   }
+})
+
+test('the pages that are shipped tell how a build gets to a new channel', async () => {
+  const libs = { getLibsDirPath: () => path.join(import.meta.dirname, '../../../libs') }
+  const asked = { hub: { libs }, input: { keywords: 'upload new build channel Kelvo CLI' } }
+  const found = await DocumentationSearchToolDescription.run(asked as unknown as ToolCall)
+  expect(found).toEqual(some({ content_preview: expect.stringMatching(/Kelvo CLI.+For a new channel/s) }))
 })
 
 test.each([
