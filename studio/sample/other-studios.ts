@@ -20,9 +20,9 @@ function fillJoinedStudio(world: World, ada: Member): void {
   join(world, ada, ivo)
   join(world, ivo, ada)
   const game = world.game('Tidewalker', { organization })
-  game
-    .channel('Weekly', { description: 'What we show our friends.' })
-    .track('Desktop', game.build({ playable: true }))
+  const build = game.build({ playable: true })
+  game.channel('Weekly', { description: 'What we show our friends.' }).track('Desktop', build)
+  game.crash('The tide came in twice', { build, times: 4 })
 }
 
 /** The guest has accepted the owner's invitation, and keeps the studio at hand. */

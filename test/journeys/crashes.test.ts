@@ -1,0 +1,77 @@
+/** A developer looks into what has gone wrong on players' machines. */
+import type { Locator, Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+
+import { PAGE_URL } from '../../main/shell/chromium/page-address.ts'
+import { signInAs } from '../../scripts/sign-in-as.ts'
+import { fillSampleStudio } from '../../studio/sample-studio.ts'
+import { withIds } from '../../studio/sample/addresses.ts'
+import { startStudio } from '../../studio/studio.ts'
+import { hasBrowser, startBrowserHub } from '../harness/browser-hub.ts'
+
+async function openCrashes(onEnd: (stop: () => Promise<void>) => void) {
+  const studio = await startStudio()
+  fillSampleStudio(studio, { hasBanner: false })
+  const { hub, page, stop } = await startBrowserHub({ studio: { buildVars: studio.hubVars } })
+  onEnd(async () => {
+    await stop()
+    await studio.stop()
+  })
+  await signInAs('Ada Brandt', hub, studio)
+  const open = async (address: string) => {
+    await page.goto(`${PAGE_URL}#${withIds(studio.world, address)}`)
+    await page.reload()
+  }
+  await open('/games/{Harbor Lights}/crash')
+  return { studio, page, open }
+}
+
+/** Reaches it with the Tab key alone. */
+async function tabTo(page: Page, wanted: Locator): Promise<void> {
+  await wanted.waitFor()
+  for (let steps = 0; steps < 200; steps++) {
+    if (await wanted.evaluate((element) => element.matches(':focus'))) return
+    await page.keyboard.press('Tab')
+  }
+  throw new Error('It cannot be reached with the Tab key')
+}
+
+const openCrash = (page: Page) => page.locator('li:has(> [aria-current=true])')
+
+test.runIf(hasBrowser)('a crash is found by keyboard alone', async ({ onTestFinished }) => {
+  const { page } = await openCrashes(onTestFinished)
+  const link = (name: string) => page.getByRole('link', { name })
+  await link('Assertion failed: hullIndex').waitFor()
+  await tabTo(page, page.getByRole('button', { name: 'All Environments' }))
+  for (const key of ['ArrowDown', 'End', 'Enter']) await page.keyboard.press(key)
+  await link('Assertion failed: hullIndex').waitFor({ state: 'detached' })
+  await tabTo(page, link('Save file locked by another process'))
+  await page.keyboard.press('Enter')
+
+  await page.getByRole('heading', { name: 'Save file locked by another process' }).waitFor()
+  await tabTo(page, page.locator('li[data-index="1"] > button'))
+  await page.keyboard.press('Enter')
+  await expect.poll(() => openCrash(page).getAttribute('data-index')).toBe('1')
+})
+
+test.runIf(hasBrowser)('what a hostile game sends is only read', async ({ onTestFinished }) => {
+  const { page, open } = await openCrashes(onTestFinished)
+  const title = await page.title()
+  await open('/games/{Harbor Lights}/crash/event')
+  await page.getByRole('link', { name: '<img src="x"' }).first().waitFor()
+  await open('/games/{Harbor Lights}/crash/issue/{<img src="x"}')
+  await openCrash(page).waitFor()
+  expect(await page.title()).toBe(title)
+})
+
+test.runIf(hasBrowser)(
+  'a studio that the member has joined shows its own crashes',
+  async ({ onTestFinished }) => {
+    const { page, open } = await openCrashes(onTestFinished)
+    await page.getByRole('button', { name: 'lanternworks' }).click()
+    await page.getByText('Weekly').waitFor()
+    await open('/games/{Tidewalker}/crash')
+    await page.getByRole('link', { name: 'The tide came in twice' }).click()
+    await page.getByText('4 Events').waitFor()
+  },
+)
