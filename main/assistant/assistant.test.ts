@@ -1,4 +1,4 @@
-import { readFile } from 'node:fs/promises'
+import { readFile, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
@@ -83,6 +83,17 @@ test('a page that is loaded in the middle of an answer learns what was said so f
   await clock.advance(1000)
   await finished.until()
   expect(await underWay()).toBeNull()
+})
+
+test('what was said and voted on is there again after a restart, even if the file is damaged', async () => {
+  const { finish } = await ask('Hello')
+  await hub.page.ask(aiChannel.updateChatHistory, { id: finish.id!, vote: 1 })
+  const said = await load()
+  expect(said).toMatchObject([{ content: 'Hello' }, { id: finish.id, vote: 1 }])
+  await hub.restart()
+  expect(await load()).toEqual(said)
+  await writeFile(path.join(hub.hub.userDataDir, 'persist/ai-chat-history'), 'damaged')
+  expect(await load()).toMatchObject([{ content: 'Hello' }, { id: finish.id }])
 })
 
 const program = path.join(import.meta.dirname, '../../test/tools/mcp/server.mjs')
@@ -187,6 +198,19 @@ test('a server that is removed while it still connects has ended', async () => {
   await hub.page.ask(aiChannel.removeMCPServer, server.id)
   expect(isRunning(await readPid())).toBe(false)
   await expect(hub.page.ask(aiChannel.getMCPServerStatus, server)).rejects.toThrow('"mute" not found')
+})
+
+test('a member gives up on a tool that never answers, and goes on', async () => {
+  await connect(serverWith('hang'))
+  turnsOf(studio.world).push([{ tool: 'hang', input: {} }])
+  const used = hub.page.hear(aiChannel.onToolUseStart)
+  await hub.page.ask(aiChannel.sendPrompt, { message: 'Try it', context: null })
+  const use = await used.until()
+  expect(await hub.page.ask(aiChannel.getAnswerUnderWay, null)).toEqual({ text: '', tools: [use] })
+  await hub.page.ask(aiChannel.clearChatHistory, null)
+  expect(await hub.page.ask(aiChannel.getAnswerUnderWay, null)).toBeNull()
+  expect((await ask('Hello')).finish.content).toContain('Hello!')
+  expect(await load()).toHaveLength(2)
 })
 
 const TEST_COMMAND = '/kelvo_test_tool ```{"name":"get_app_version","input":{}}```'
