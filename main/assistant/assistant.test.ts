@@ -92,8 +92,12 @@ test('what was said and voted on is there again after a restart, even if the fil
   expect(said).toMatchObject([{ content: 'Hello' }, { id: finish.id, vote: 1 }])
   await hub.restart()
   expect(await load()).toEqual(said)
-  await writeFile(path.join(hub.hub.userDataDir, 'persist/ai-chat-history'), 'damaged')
-  expect(await load()).toMatchObject([{ content: 'Hello' }, { id: finish.id }])
+  for (const vote of [0, -1] as const) {
+    await writeFile(path.join(hub.hub.userDataDir, 'persist/ai-chat-history'), 'damaged')
+    expect(await load()).toMatchObject([{ content: 'Hello' }, { id: finish.id }])
+    await hub.page.ask(aiChannel.updateChatHistory, { id: finish.id!, vote })
+    expect(await load()).toMatchObject([{}, { vote }])
+  }
 })
 
 const program = path.join(import.meta.dirname, '../../test/tools/mcp/server.mjs')
@@ -122,6 +126,12 @@ test("a tool of the member's own server answers the model, and goes with its ser
   turnsOf(studio.world).push([{ tool: 'greet', input: {} }], 'Done.')
   await ask('Greet me')
   expect(JSON.stringify(studio.requests.at(-1)?.body)).toContain('Ahoy==')
+  turnsOf(studio.world).push([{ tool: 'get_mcp_server_summary', input: {} }], 'Done.')
+  await ask('Which servers do I have?')
+  const { messages } = studio.requests.at(-1)!.body as { messages: { content: { content: string }[] }[] }
+  const summary = messages.at(-1)!.content[0]!.content
+  expect(JSON.parse(summary)).toMatchObject({ greet: { name: 'Sample', status: 'CONNECTED' } })
+  expect(summary).not.toMatch(/Ahoy|server\.mjs/)
   await hub.page.ask(aiChannel.removeMCPServer, 'greet')
   await states.until(({ status }) => status === 'DISCONNECTED')
   expect(await toolNames()).not.toContain('greet')
