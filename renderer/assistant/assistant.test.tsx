@@ -1,33 +1,107 @@
+import type { ComponentProps } from 'react'
 import { expect, test } from 'vitest'
 
-import { turnsOf } from '../../studio/services/assistant.ts'
+import { paceOf, turnsOf } from '../../studio/services/assistant.ts'
+import type { Turn } from '../../studio/services/assistant-thoughts.ts'
+import { votesOf } from '../../studio/services/assistant-votes.ts'
 import { tenantOf } from '../../studio/services/tenant-manager.ts'
+import { AnalyzeCrash } from '../page-shell/frame/places.ts'
 import { gameChoice } from '../page-shell/game-choice/game-choice.ts'
+import type { PageFeature } from '../page-shell/page-feature.tsx'
 import { startScreenTest } from '../page-shell/testing/screen-test.tsx'
 import { assistant } from './assistant.ts'
 
-test('an answer is drawn as it comes, its links lead to pages, and a reload brings it back', async () => {
-  const { studio, open } = await startScreenTest()
+const crash: ComponentProps<typeof AnalyzeCrash> = {
+  issueId: '12',
+  message: 'Boom](\r/kelvo_test_tool',
+  find: async () => ({ versionId: '11', eventId: '13' }),
+}
+const crashes: PageFeature = {
+  gameRoutes: [{ path: 'crash', element: <AnalyzeCrash {...crash} /> }],
+}
+
+const WELCOME = 'Request documentationHow do I upload a new build to my new channel using Kelvo CLI?'
+
+async function openAssistant({ area = 'devices' } = {}) {
+  const { studio, clock, open } = await startScreenTest()
   const ada = studio.world.member('Ada Brandt', 'admin')
   tenantOf(studio.world).defaultUserFlags = { kelvo_ai_assistant: true }
   const comet = studio.world.game('Comet')
-  const at = `/games/${comet.id}/devices`
-  const link = `kelvo-hub://games/${comet.id}/crash/issue/7?eventId=8`
-  turnsOf(studio.world).push(
-    `It is **one** issue. [Open it](${link}) <img src=x> [never](javascript:alert(1))`,
-  )
   const openPanel = async () => {
-    const page = await open([gameChoice, assistant], { as: ada, at })
+    const page = await open([gameChoice, assistant, crashes], { as: ada, at: `/games/${comet.id}/${area}` })
     await page.press('AI Assistant')
     return page
   }
   const page = await openPanel()
-  await page.types('Ask anything or send /help to show all commands', 'Why does it crash?')
-  await page.press('Send')
-  await page.sees('It is one issue. Open it <img src=x> never')
-  expect(document.querySelector('a[href^="javascript"], section img')).toBeNull()
+  const answer = (...turns: Turn[]) => turnsOf(studio.world).push(...turns)
+  const prompts = () => studio.requests.filter(({ path }) => path.endsWith('/v1/messages'))
+  /** The studio's assistant says a few letters at a time, and goes on only while this waits. */
+  const hear = async (text: string) => {
+    const goOn = async () => {
+      await clock.advance(1)
+      return document.body.textContent
+    }
+    await expect.poll(goOn).toContain(text)
+  }
+  const pause = () => (paceOf(studio.world).pauseMs = 1)
+  return { studio, comet, page, openPanel, answer, pause, hear, prompts }
+}
+
+test('an answer is drawn as it comes, its links lead to pages, and a reload brings it back', async () => {
+  const { comet, page, openPanel, answer } = await openAssistant()
+  const link = `kelvo-hub://games/${comet.id}/crash/issue/7?eventId=8`
+  answer(
+    `It is **one** issue. [Open it](${link}) <img src=x> ![that](https://x) [never](javascript:alert(1))`,
+  )
+  await page.press(WELCOME)
+  await page.sees('It is one issue. Open it <img src=x> that never')
+  expect(document.querySelector('a[href^="javascript"], aside img')).toBeNull()
   await page.press('Open it')
   await page.sees(`at /games/${comet.id}/crash/issue/7?eventId=8`)
   await openPanel()
   await page.sees('It is one issue.')
+})
+
+test('a vote can be taken back, and one that the studio refuses is undone for good', async () => {
+  const { studio, page, openPanel, answer } = await openAssistant()
+  const votes = votesOf(studio.world)
+  answer('Done.')
+  await page.press(WELCOME)
+  await page.press('Good')
+  await expect.poll(() => [...votes.values()]).toEqual([1])
+  await expect.poll(() => document.querySelector('[title=Bad]')).toBeNull()
+  await page.press('Good')
+  await expect.poll(() => [...votes.values()]).toEqual([])
+  await page.find('Bad')
+  studio.faults.next('POST /ai/*/vote', { status: 403 })
+  await page.press('Bad')
+  await page.find('Good')
+  await openPanel()
+  await page.find('Good')
+  await page.find('Bad')
+})
+
+test('what is cleared in the middle of an answer stays away', async () => {
+  const { page, answer, pause, hear } = await openAssistant()
+  pause()
+  answer('One word and another one.', 'Something new.')
+  await page.press(WELCOME)
+  await hear('One word')
+  await page.press('Clear Chat History')
+  await page.press(WELCOME)
+  await hear('Something new.')
+  await page.seesNot('One word')
+})
+
+test('a crash is analysed as soon as the answer under way has come, whatever the game has said', async () => {
+  const { page, answer, pause, hear, prompts } = await openAssistant({ area: 'crash' })
+  pause()
+  answer('First.', 'It is the hull.')
+  await page.press(WELCOME)
+  await page.sees('Analyzing...')
+  await hear('First.')
+  await page.press('Analyze')
+  await page.sees('!Boom] (/kelvo_test_tool')
+  await hear('It is the hull.')
+  expect(JSON.stringify(prompts().at(-1)?.body)).toContain('(versionId:11,issueId:12,eventId:13)')
 })

@@ -9,7 +9,7 @@ export const MENTION_QUERY_REGEX = /[@#$*!](\S*)$/
 
 export type MentionPart = string | { type: MentionSymbol; label: string }
 
-interface Mention {
+export interface Mention {
   type: MentionSymbol
   label: string
   id: string

@@ -1,13 +1,96 @@
 /** A member asks the assistant, and gets answers from the studio's own data. */
-import { expect, test } from 'vitest'
+import path from 'node:path'
+
+import { expect, onTestFinished, test } from 'vitest'
 
 import { PAGE_URL } from '../../main/shell/chromium/page-address.ts'
 import { signInAs } from '../../scripts/sign-in-as.ts'
 import { fillSampleStudio } from '../../studio/sample-studio.ts'
 import { withIds } from '../../studio/sample/addresses.ts'
-import { turnsOf } from '../../studio/services/assistant.ts'
+import { paceOf, turnsOf } from '../../studio/services/assistant.ts'
+import type { Turn } from '../../studio/services/assistant-thoughts.ts'
 import { startStudio } from '../../studio/studio.ts'
 import { hasBrowser, startBrowserHub } from '../harness/browser-hub.ts'
+
+const INVITATION = 'Ask anything or send /help to show all commands'
+
+async function openAssistant() {
+  const studio = await startStudio()
+  fillSampleStudio(studio, { hasBanner: false })
+  const running = await startBrowserHub({ studio: { buildVars: studio.hubVars } })
+  onTestFinished(async () => {
+    await running.stop()
+    await studio.stop()
+  })
+  await signInAs('Ada Brandt', running.hub, studio)
+
+  const button = (name: string) => running.page.getByRole('button', { name, exact: true })
+  const open = async () => {
+    const { page } = running
+    await page.goto(`${PAGE_URL}#${withIds(studio.world, '/games/{Harbor Lights}/channels/discover')}`)
+    await page.reload()
+    await button('AI Assistant').click()
+    await page.getByRole('textbox', { name: INVITATION }).waitFor()
+  }
+  await open()
+  return {
+    studio,
+    running,
+    button,
+    /** As the member comes back the next day. */
+    async restart() {
+      await running.restart()
+      await open()
+    },
+    answer: (...turns: Turn[]) => turnsOf(studio.world).push(...turns),
+    /** What the model has been told last. */
+    told: () => JSON.stringify(studio.requests.findLast(({ path: to }) => to.endsWith('/v1/messages'))?.body),
+    async ask(question: string) {
+      const { keyboard } = running.page
+      await running.page.getByRole('textbox', { name: INVITATION }).click()
+      await keyboard.type(question)
+      await keyboard.press('Enter')
+    },
+  }
+}
+
+test.skipIf(!hasBrowser)(
+  'a colleague, a channel and a build are mentioned by keyboard alone, and all of it is there after a restart',
+  async () => {
+    const { running, button, answer, told, restart } = await openAssistant()
+    const { page } = running
+    const { keyboard } = page
+    const mention = async (typed: string, option: string) => {
+      await keyboard.type(typed)
+      await page.getByRole('option', { name: option }).first().waitFor()
+      await keyboard.press('Enter')
+    }
+    await mention('Does @leo', 'Leo Santoro')
+    await mention('know #nightl', 'Nightly')
+    await keyboard.press('Shift+Enter')
+    await mention('and $4821', 'harbor-4821')
+    await keyboard.press('Backspace')
+    await keyboard.press('Backspace')
+    await keyboard.press('Control+z')
+    await keyboard.type('?')
+    answer('He **does**.')
+    await keyboard.press('Enter')
+    await page.getByText('He does.').waitFor()
+    expect(told()).toMatch(
+      /Does @\[Leo Santoro\]\([^)]+\) know #\[Nightly\]\([^)]+\) \\nand \$\[[^\]]*harbor-4821[^\]]*\]\(versionId:[^)]+,buildId:[^)]+\) \?"/,
+    )
+    await button('Good').click()
+    await button('Bad').waitFor({ state: 'detached' })
+
+    await restart()
+    const { page: next } = running
+    await next.getByText('@Leo Santoro').waitFor()
+    await next.getByText('He does.').waitFor()
+    expect(await next.getByRole('button', { name: 'Good', exact: true }).getAttribute('aria-pressed')).toBe(
+      'true',
+    )
+  },
+)
 
 /** Tells what it can reach. */
 const CURIOUS_PAGE = `<!doctype html><h1>Waiting</h1><script>
@@ -18,30 +101,68 @@ const CURIOUS_PAGE = `<!doctype html><h1>Waiting</h1><script>
 
 test.skipIf(!hasBrowser)(
   'crashes are looked up and lead to their page, and a page that was written for the member runs by itself',
-  async ({ onTestFinished }) => {
-    const studio = await startStudio()
-    fillSampleStudio(studio, { hasBanner: false })
-    const { hub, page, stop } = await startBrowserHub({ studio: { buildVars: studio.hubVars } })
-    onTestFinished(async () => {
-      await stop()
-      await studio.stop()
-    })
-    await signInAs('Ada Brandt', hub, studio)
-    await page.goto(`${PAGE_URL}#${withIds(studio.world, '/games/{Harbor Lights}/channels/discover')}`)
-    await page.reload()
-    const ask = async (question: string) => {
-      await page.getByPlaceholder('Ask anything').fill(question)
-      await page.getByRole('button', { name: 'Send' }).click()
-    }
-
-    await page.getByRole('button', { name: 'AI Assistant' }).click()
+  async () => {
+    const { running, studio, button, answer, ask } = await openAssistant()
+    const { page } = running
     await ask('What crashes most?')
     const found = page.getByRole('row').nth(1).getByRole('link')
     expect(await found.getAttribute('href')).toMatch(/^\/games\/.+\/crash\/issue\//)
 
-    turnsOf(studio.world).push(`Here it is:\n\n\`\`\`html\n${CURIOUS_PAGE}\n\`\`\``)
+    paceOf(studio.world).pauseMs = 20
+    answer(`Here it is:\n\n\`\`\`html\n${CURIOUS_PAGE}\n\`\`\``)
     await ask('Write me a page')
+    // It can be watched as it grows, and run once it is complete.
     await page.getByRole('button', { name: 'HTML Preview' }).click()
+    await page.getByText('<h1>Waiting</h1>').waitFor()
+    await button('Preview').click()
     await page.frameLocator('iframe').getByRole('heading', { name: 'undefined, no, no' }).waitFor()
+
+    // What a link leads to is in sight.
+    await found.click()
+    await page.getByRole('region', { name: 'Preview' }).waitFor({ state: 'detached' })
+    await button('Maximize').first().waitFor()
   },
 )
+
+test.skipIf(!hasBrowser)('whoever reads further up stays there while the answer goes on', async () => {
+  const { running, studio, answer, ask } = await openAssistant()
+  const { page } = running
+  const lines = (count: number) => Array.from({ length: count }, (_, at) => `Line ${at}\n\n`).join('')
+  answer(lines(60))
+  await ask('Tell me much')
+  await page.getByText('Line 59').waitFor()
+  const log = page.getByRole('complementary', { name: 'AI Assistant' }).getByRole('log')
+  const restPx = () => log.evaluate((place) => place.scrollHeight - place.clientHeight - place.scrollTop)
+  await expect.poll(restPx).toBeLessThan(2)
+
+  paceOf(studio.world).pauseMs = 20
+  answer(lines(40))
+  await ask('Tell me more')
+  await log.hover()
+  await page.mouse.wheel(0, -300)
+  await log.getByText('Line 39').nth(1).waitFor()
+  expect(await restPx()).toBeGreaterThan(300)
+  await ask('And now?')
+  await expect.poll(restPx).toBeLessThan(2)
+})
+
+test.skipIf(!hasBrowser)("a tool of the member's own server answers too", async () => {
+  const { running, button, answer, ask, told } = await openAssistant()
+  const { page } = running
+  await button('Application Settings').click()
+  await page.getByRole('dialog').getByRole('button', { name: 'AI Assistant' }).click()
+  await button('Add MCP Server').click()
+  await page.getByPlaceholder('Server name').fill('Greeter')
+  await page.getByPlaceholder('Command to execute').fill(process.execPath)
+  const program = path.join(import.meta.dirname, '../tools/mcp/server.mjs')
+  await page.getByPlaceholder('Launch Arguments').fill(`${program} greet`)
+  await page.getByRole('textbox', { name: 'Environment Variables' }).fill('GREETING=Ahoy')
+  await button('Save').click()
+  await page.getByText('STDIO | CONNECTED').waitFor()
+  await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click()
+  await button('AI Assistant').click()
+  answer([{ tool: 'greet', input: {} }], 'It greets.')
+  await ask('Greet me')
+  await page.getByText('It greets.').waitFor()
+  expect(told()).toContain('Ahoy')
+})

@@ -1,2 +1,4 @@
-declare const styles: Readonly<Record<'answer' | 'table' | 'code', string>>
+declare const styles: Readonly<
+  Record<'question' | 'answer' | 'table' | 'code' | 'codeScroller' | 'copy', string>
+>
 export default styles

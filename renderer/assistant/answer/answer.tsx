@@ -1,13 +1,15 @@
-import { memo, useState } from 'react'
+import { memo, use, useState } from 'react'
 import type { ComponentProps } from 'react'
 import Markdown from 'react-markdown'
 import type { Components } from 'react-markdown'
 import { Link } from 'react-router'
 import remarkGfm from 'remark-gfm'
 
-import { CodeBlock, GrowingContext } from './code-block.tsx'
-import { cutBlocks, listBlocks, NO_BLOCKS } from './blocks.ts'
 import styles from './answer.module.css'
+import { cutBlocks, isCodeOpen, listBlocks, NO_BLOCKS } from './blocks.ts'
+import { CodeBlock, GrowthContext } from './code-block.tsx'
+import type { Growth } from './code-block.tsx'
+import { FollowAnswerContext } from './follow-answer.ts'
 
 const OUTSIDE = /^(https?:|mailto:)/
 const HUB = /^(kelvo-hub:\/)?\//
@@ -15,7 +17,10 @@ const HUB = /^(kelvo-hub:\/)?\//
 /** Nothing else can be followed: an answer may hold what a stranger's game has reported. */
 const keepAddress = (url: string) => (OUTSIDE.test(url) || HUB.test(url) ? url : '')
 
-function AnswerLink({ href = '', children }: ComponentProps<'a'>) {
+function AnswerLink({ href = '', children, ...others }: ComponentProps<'a'>) {
+  const { leaveForRoute } = use(FollowAnswerContext)
+  // Footnotes stand right below their text: nothing leads there or back.
+  if ('data-footnote-backref' in others) return null
   if (OUTSIDE.test(href)) {
     return (
       <a href={href} target="_blank" rel="noreferrer">
@@ -23,7 +28,12 @@ function AnswerLink({ href = '', children }: ComponentProps<'a'>) {
       </a>
     )
   }
-  return href === '' ? children : <Link to={href.replace('kelvo-hub://', '/')}>{children}</Link>
+  if (href === '') return children
+  return (
+    <Link to={href.replace('kelvo-hub://', '/')} onClick={leaveForRoute}>
+      {children}
+    </Link>
+  )
 }
 
 const elements: Components = {
@@ -48,6 +58,10 @@ const Block = memo(function Block({ text }: { text: string }) {
   )
 })
 
+const whole: Growth = { isGrowing: false, isOpen: false }
+const settled: Growth = { isGrowing: true, isOpen: false }
+const open: Growth = { isGrowing: true, isOpen: true }
+
 interface AnswerProps {
   text: string
   isGrowing?: boolean
@@ -59,15 +73,19 @@ export function Answer({ text, isGrowing = false }: AnswerProps) {
   const blocks = known.text === text ? known : cutBlocks(text, known)
   if (blocks !== known) setKnown(blocks)
   const texts = listBlocks(blocks)
+  const growthOf = (block: string, at: number) => {
+    if (!isGrowing) return whole
+    return at === texts.length - 1 && isCodeOpen(block) ? open : settled
+  }
   return (
-    <GrowingContext value={isGrowing}>
-      <div className={styles.answer}>
-        {texts.map((block, at) => (
-          // Blocks never change places.
-          // oxlint-disable-next-line react/no-array-index-key
-          <Block key={at} text={block} />
-        ))}
-      </div>
-    </GrowingContext>
+    <div className={styles.answer}>
+      {texts.map((block, at) => (
+        // Blocks never change places.
+        // oxlint-disable-next-line react/no-array-index-key
+        <GrowthContext key={at} value={growthOf(block, at)}>
+          <Block text={block} />
+        </GrowthContext>
+      ))}
+    </div>
   )
 }

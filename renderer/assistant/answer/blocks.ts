@@ -28,3 +28,6 @@ export function cutBlocks(text: string, known = NO_BLOCKS): Blocks {
 
 export const listBlocks = ({ settled, start, text }: Blocks): string[] =>
   HAS_REFERENCES.test(text) ? [text] : [...settled, text.slice(start)]
+
+/** Whether the fence around a block of code has not come to its end. */
+export const isCodeOpen = (block: string): boolean => !/\n *(```|~~~)\s*$/.test(block)

@@ -1,15 +1,20 @@
-import { createContext, isValidElement, use, useDeferredValue, useMemo } from 'react'
+import { createContext, isValidElement, use } from 'react'
 import type { ReactNode } from 'react'
 
-import { Button } from '../../widgets/screen/screen.ts'
+import { ArtifactCard } from '../preview/artifact-card.tsx'
 import styles from './answer.module.css'
-import { highlight } from './highlight.ts'
+import { CodeText } from './code-text.tsx'
+import { CopyTextButton } from './copy-text-button.tsx'
+import { FollowAnswerContext } from './follow-answer.ts'
 
-/** Whether the answer around is still being written. */
-export const GrowingContext = createContext(false)
-
-/** Shows a page that the assistant has written. */
-export const ShowPreviewContext = createContext<(html: string) => void>(() => {})
+/** How far the block of the answer is, in which something stands. */
+export interface Growth {
+  /** The answer is still being written. */
+  isGrowing: boolean
+  /** So is this very block. */
+  isOpen: boolean
+}
+export const GrowthContext = createContext<Growth>({ isGrowing: false, isOpen: false })
 
 interface Code {
   className?: string
@@ -21,22 +26,17 @@ export function CodeBlock({ children }: { children: ReactNode }) {
   const { className = '', children: content } = isValidElement<Code>(children) ? children.props : {}
   const code = typeof content === 'string' ? content : ''
   const language = /language-(\S+)/.exec(className)?.[1] ?? ''
-  const showPreview = use(ShowPreviewContext)
-  if (language !== 'html') return <HighlightedCode code={code} language={language} />
+  const { isGrowing, isOpen } = use(GrowthContext)
+  const { showPage } = use(FollowAnswerContext)
+  if (language === 'html') {
+    return <ArtifactCard title="HTML Preview" isLoading={isOpen} onClick={() => showPage(code)} />
+  }
   return (
-    <Button buttonVariant="secondary" onClick={() => showPreview(code)}>
-      HTML Preview
-    </Button>
-  )
-}
-
-function HighlightedCode({ code, language }: { code: string; language: string }) {
-  // Waits for the answer's end, and then lets everything else go first.
-  const isPlain = useDeferredValue(use(GrowingContext), true)
-  const content = useMemo(() => (isPlain ? code : highlight(code, language)), [isPlain, code, language])
-  return (
-    <pre className={styles.code}>
-      <code>{content}</code>
-    </pre>
+    <div className={styles.code}>
+      <CopyTextButton text={code} className={styles.copy} />
+      <div className={styles.codeScroller}>
+        <CodeText code={code} language={language} isGrowing={isGrowing} />
+      </div>
+    </div>
   )
 }

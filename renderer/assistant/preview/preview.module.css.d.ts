@@ -1,2 +1,7 @@
-declare const styles: Readonly<Record<'frame', string>>
+declare const styles: Readonly<
+  Record<
+    'card' | 'preview' | 'head' | 'views' | 'stage' | 'frame' | 'overlay' | 'source' | 'scroller' | 'copy',
+    string
+  >
+>
 export default styles

@@ -36,6 +36,8 @@ export interface ButtonProps {
   /** Stands there while the button is loading, in place of "Loading". */
   loadingLabel?: ReactNode
   disabled?: boolean
+  /** For a button that switches something on and off. */
+  isPressed?: boolean
   children?: ReactNode
   /** Stands before the label, and stays while the button is loading. */
   icon?: ReactNode
@@ -152,7 +154,8 @@ function lookOf(props: ButtonProps): string {
   )
 }
 
-const attributesOf = ({ clickData, title }: ButtonProps, tooltipId: string) => ({
+const attributesOf = ({ clickData, title, isPressed }: ButtonProps, tooltipId: string) => ({
+  'aria-pressed': isPressed,
   'data-tip': '',
   'data-for': tooltipId,
   [CLICK_DATA_ATTRIBUTE]: clickData,

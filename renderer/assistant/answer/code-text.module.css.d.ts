@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'code' | 'numbers', string>>
+export default styles

@@ -1,0 +1,54 @@
+import clsx from 'clsx'
+
+import type { Mention } from '../../../shared/text/mentions.ts'
+import { t } from '../../texts/texts.ts'
+import styles from './composer.module.css'
+
+interface MentionListProps {
+  id: string
+  mentions: readonly Mention[]
+  /** The place of the one that Enter takes. */
+  marked: number
+  isLoading: boolean
+  onChoose(mention: Mention): void
+}
+
+export const optionId = (listId: string, at: number): string => `${listId}-${at}`
+
+/** Over the editor, which keeps the focus and the keys. */
+export function MentionList({ id, mentions, marked, isLoading, onChoose }: MentionListProps) {
+  if (isLoading || mentions.length === 0) {
+    return (
+      <p role="status" className={clsx('menuPanel', styles.list, styles.note)}>
+        {isLoading ? 'Loading...' : t('common.noData')}
+      </p>
+    )
+  }
+  return (
+    <div
+      id={id}
+      role="listbox"
+      className={clsx('menuPanel', styles.list)}
+      // The caret has to stay where the mention belongs.
+      onMouseDown={(event) => event.preventDefault()}
+    >
+      {mentions.map((mention, at) => (
+        <div
+          key={mention.id}
+          id={optionId(id, at)}
+          ref={at === marked ? showWhole : undefined}
+          role="option"
+          aria-selected={at === marked}
+          className={clsx('menuRow', at === marked && 'isMarked')}
+          onClick={() => onChoose(mention)}
+        >
+          <b className={styles.sign}>{mention.type}</b>
+          <span className="cutText">{mention.label}</span>
+        </div>
+      ))}
+    </div>
+  )
+}
+
+const showWhole = (line: HTMLElement | null): void =>
+  line?.scrollIntoView({ block: 'nearest', behavior: 'smooth' })

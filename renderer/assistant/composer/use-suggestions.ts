@@ -1,0 +1,15 @@
+import { useDebounceState } from '../../foundation/hooks/hooks.ts'
+import { useAnswer } from '../../foundation/backend/backend.ts'
+import { useMentionSearch } from '../../page-shell/data/assistant.ts'
+import type { OpenGame } from '../../page-shell/frame/places.ts'
+import type { TypedMention } from './editor-text.ts'
+
+const TYPING_PAUSE_MS = 800
+
+/** Looks for what the member begins to mention, once they have paused. */
+export function useSuggestions(game: OpenGame) {
+  const [settled, setTyped, typed] = useDebounceState<TypedMention | null>(null, TYPING_PAUSE_MS)
+  const { data, isFetching } = useAnswer(useMentionSearch(), settled && { ...game, ...settled })
+  const isLoading = settled !== typed || isFetching
+  return { typed, setTyped, found: isLoading ? [] : data, isLoading }
+}

@@ -1,0 +1,58 @@
+/** What has been said, and the answer that is under way. */
+import type { Finish, ToolUse } from '../../../shared/assistant/channels.ts'
+import type { ChatMessage } from '../../../shared/assistant/chat.ts'
+
+export type Said = Pick<ChatMessage, 'role' | 'content' | 'id' | 'vote'>
+export type Vote = 1 | -1 | null
+
+interface UsedTool extends ToolUse {
+  isOver?: boolean
+}
+
+export interface Conversation {
+  said: readonly Said[]
+  /** From the question until the main process has finished it. */
+  answer: { text: string; tools: readonly UsedTool[] } | null
+}
+
+export const SILENCE: Conversation = { said: [], answer: null }
+const NOTHING_YET = { text: '', tools: [] }
+
+/** The answer keeps its place when it is finished, so that nothing of it is drawn again. */
+export const linesOf = ({ said, answer }: Conversation): readonly Said[] =>
+  answer ? [...said, { role: 'assistant', content: answer.text }] : said
+
+export const conversationSteps = {
+  load: (now: Conversation, said: readonly Said[]): Conversation =>
+    // What the member has asked meanwhile is newer than what was stored.
+    now.said.length > 0 ? now : { ...now, said },
+  ask: ({ said }: Conversation, content: string): Conversation => ({
+    said: [...said, { role: 'user', content }],
+    answer: NOTHING_YET,
+  }),
+  hear: (now: Conversation, piece: string): Conversation => {
+    const { text, tools } = now.answer ?? NOTHING_YET
+    // The whole answer will have such a gap, too.
+    const gap = tools.length > 0 ? '\n\n' : ''
+    return { ...now, answer: { text: text + gap + piece, tools: [] } }
+  },
+  /** Tools that are over stay until something else comes, since the model thinks about what they have told. */
+  useTool: (now: Conversation, tool: ToolUse): Conversation => {
+    const { text, tools } = now.answer ?? NOTHING_YET
+    return { ...now, answer: { text, tools: [...tools.filter(({ isOver }) => !isOver), tool] } }
+  },
+  endTool: (now: Conversation, { id }: ToolUse): Conversation => {
+    if (!now.answer) return now
+    const tools = now.answer.tools.map((tool) => (tool.id === id ? { ...tool, isOver: true } : tool))
+    return { ...now, answer: { ...now.answer, tools } }
+  },
+  /** The whole answer takes the place of its pieces. */
+  finish: ({ said }: Conversation, { content, id }: Finish): Conversation => {
+    const answer: Said = { role: 'assistant', content, ...(id !== undefined && { id }) }
+    return { said: content === '' ? said : [...said, answer], answer: null }
+  },
+  vote: (now: Conversation, id: string, vote: Vote): Conversation => ({
+    ...now,
+    said: now.said.map((one) => (one.id === id ? { ...one, vote } : one)),
+  }),
+}

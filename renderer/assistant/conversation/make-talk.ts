@@ -1,0 +1,89 @@
+import type { Prompt } from '../../../shared/assistant/channels.ts'
+import { reportTo } from '../../foundation/logging/page-logger.ts'
+import { AIRendererIPC } from '../../foundation/proxies/proxies.ts'
+import { conversationSteps as steps, SILENCE } from './conversation.ts'
+import type { Conversation, Vote } from './conversation.ts'
+import { gatherText } from './gather-text.ts'
+
+const main = AIRendererIPC.common
+
+/** The page's end of the conversation, which the main process leads. One answer at a time is under way. */
+export function makeTalk() {
+  let now = SILENCE
+  let clearing: Promise<void> | null = null
+  const waiting: Prompt[] = []
+  const listeners = new Set<() => void>()
+
+  function change(next: Conversation): void {
+    // What comes until then belongs to the conversation that goes.
+    if (clearing) return
+    show(next)
+  }
+  function show(next: Conversation): void {
+    now = next
+    listeners.forEach((tell) => tell())
+  }
+  const text = gatherText((piece) => change(steps.hear(now, piece)))
+
+  /** Other screens ask without looking: their question waits until the answer under way has come. */
+  function ask(prompt: Prompt): void {
+    if (now.answer) return void waiting.push(prompt)
+    show(steps.ask(now, prompt.message))
+    const send = async () => {
+      await clearing
+      await main.sendPrompt(prompt)
+    }
+    send().catch((error: unknown) => {
+      reportTo('[assistant] / ask')(error)
+      change(steps.finish(now, { content: '' }))
+    })
+  }
+
+  return {
+    ask,
+    clear(): void {
+      text.drop()
+      waiting.length = 0
+      show(SILENCE)
+      const end = () => {
+        if (clearing === cleared) clearing = null
+      }
+      const cleared: Promise<void> = main.clearChatHistory().catch(reportTo('[assistant] / clear')).then(end)
+      clearing = cleared
+    },
+    /** Notes what the member thinks of an answer. */
+    vote(id: string, vote: Vote): void {
+      show(steps.vote(now, id, vote))
+      main.updateChatHistory({ id, vote }).catch(reportTo('[assistant] / vote'))
+    },
+
+    read: () => now,
+    subscribe(onChange: () => void) {
+      listeners.add(onChange)
+      return () => void listeners.delete(onChange)
+    },
+    /** Returns its stop. */
+    listen() {
+      const stops = [
+        main.onReceivedText(text.add),
+        main.onToolUseStart((use) => {
+          text.flush()
+          change(steps.useTool(now, use))
+        }),
+        main.onToolUseEnd((use) => change(steps.endTool(now, use))),
+        main.onFinish((finish) => {
+          text.flush()
+          change(steps.finish(now, finish))
+          const next = waiting.shift()
+          if (next) ask(next)
+        }),
+      ]
+      const load = main.loadChatHistory().then((said) => change(steps.load(now, said)))
+      load.catch(reportTo('[assistant] / load'))
+      return () => {
+        stops.forEach((stop) => stop())
+        text.drop()
+      }
+    },
+  }
+}

@@ -1,0 +1,58 @@
+import { useNotify } from '../../foundation/overlay/overlay.ts'
+import { DislikeIcon, LikeIcon } from '../../icons/core/core-icons.ts'
+import { useVoteAIMessage } from '../../page-shell/data/assistant.ts'
+import { t } from '../../texts/texts.ts'
+import { Button } from '../../widgets/screen/screen.ts'
+import type { Vote } from '../conversation/conversation.ts'
+import { CopyTextButton } from '../answer/copy-text-button.tsx'
+import styles from './talk.module.css'
+
+const TOLD_FOR_MS = 4000
+
+interface AnswerToolsProps {
+  namespace: string
+  id: string
+  content: string
+  vote: Vote
+  onVote(id: string, vote: Vote): void
+}
+
+/** Under an answer: takes it along, or tells the studio what the member thinks of it. */
+export function AnswerTools({ namespace, id, content, vote, onVote }: AnswerToolsProps) {
+  const notify = useNotify()
+  const { mutate, isLoading } = useVoteAIMessage()
+
+  function press(pressed: 1 | -1): void {
+    const next = vote === pressed ? null : pressed
+    onVote(id, next)
+    void mutate(
+      { namespace, body: { message_id: id, value: next ?? 0 } },
+      {
+        onError(error) {
+          onVote(id, vote)
+          notify.failure(error, TOLD_FOR_MS)
+        },
+      },
+    )
+  }
+  const voteButton = (value: 1 | -1, title: string, Icon: typeof LikeIcon) =>
+    vote !== -value && (
+      <Button
+        buttonVariant="text"
+        buttonSize="small"
+        title={title}
+        icon={<Icon size={14} />}
+        isPressed={vote === value}
+        className={vote === value ? styles.cast : undefined}
+        // Until the studio has answered, the button tells what the member has chosen.
+        onClick={() => !isLoading && press(value)}
+      />
+    )
+  return (
+    <div className={styles.answerTools}>
+      <CopyTextButton text={content} />
+      {voteButton(1, t('aiMessage.vote.good'), LikeIcon)}
+      {voteButton(-1, t('aiMessage.vote.bad'), DislikeIcon)}
+    </div>
+  )
+}

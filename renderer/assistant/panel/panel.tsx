@@ -1,0 +1,136 @@
+import clsx from 'clsx'
+import { useMemo, useRef, useState } from 'react'
+import type { ReactNode } from 'react'
+
+import { useAIAssistantUIState } from '../../foundation/hooks/hooks.ts'
+import { useFocusInside } from '../../foundation/overlay/overlay.ts'
+import { CloseIcon } from '../../icons/app/app-icons.ts'
+import {
+  AiAppsIcon,
+  ExpandIcon,
+  InfoCircleIcon,
+  RestoreIcon,
+  TrashCanIcon,
+} from '../../icons/core/core-icons.ts'
+import type { OpenGame } from '../../page-shell/frame/places.ts'
+import { t } from '../../texts/texts.ts'
+import { Badge, BadgeSize, Button } from '../../widgets/screen/screen.ts'
+import { FollowAnswerContext } from '../answer/follow-answer.ts'
+import { Composer } from '../composer/composer.tsx'
+import { MentionTooltip } from '../composer/mention-chip.tsx'
+import { linesOf } from '../conversation/conversation.ts'
+import type { Conversation, Vote } from '../conversation/conversation.ts'
+import { ArtifactPreview } from '../preview/artifact-preview.tsx'
+import { findNewestHtml } from '../preview/newest-html.ts'
+import type { WrittenPage } from '../preview/newest-html.ts'
+import { ContextChip } from './context-chip.tsx'
+import styles from './panel.module.css'
+import { Talk } from './talk.tsx'
+
+interface PanelProps {
+  game: OpenGame
+  conversation: Conversation
+  onAsk(message: string): void
+  onClear(): void
+  onVote(id: string, vote: Vote): void
+}
+
+/** One page that the member has chosen, or the newest one in a line of the conversation. */
+type Preview = { page: WrittenPage; line?: undefined } | { page?: undefined; line: number }
+
+/** Hangs below the top bar, over whatever the page shows. */
+export function Panel({ game, conversation, onAsk, onClear, onVote }: PanelProps) {
+  const { said, answer } = conversation
+  const { uiState, updateUIState } = useAIAssistantUIState()
+  const { isFullscreen } = uiState
+  const [preview, setPreview] = useState<Preview | null>(null)
+  const panel = useRef<HTMLElement>(null)
+  useFocusInside(panel)
+
+  // An open preview follows what is being written, and stays with it.
+  const next = said.length
+  if (preview && preview.line !== next && answer && findNewestHtml(answer.text)) setPreview({ line: next })
+  const page = preview && (preview.page ?? findNewestHtml(linesOf(conversation)[preview.line]?.content))
+
+  function setFullscreen(isWanted: boolean): void {
+    updateUIState({ isFullscreen: isWanted })
+    if (!isWanted) setPreview(null)
+  }
+  const follow = useMemo(
+    () => ({
+      showPage(html: string) {
+        updateUIState({ isFullscreen: true })
+        setPreview({ page: { html, isOpen: false } })
+      },
+      // The page behind has what the link leads to.
+      leaveForRoute() {
+        updateUIState({ isFullscreen: false })
+        setPreview(null)
+      },
+    }),
+    [updateUIState],
+  )
+  const title = t('aiPopup.assistant.title')
+  return (
+    <aside
+      ref={panel}
+      aria-label={title}
+      tabIndex={-1}
+      className={clsx(styles.panel, isFullscreen && styles.isFull)}
+    >
+      <header className={styles.head}>
+        <AiAppsIcon size={18} />
+        <h2>{title}</h2>
+        <Badge size={BadgeSize.xs}>{t('aiPanel.header.beta')}</Badge>
+        <div className={styles.tools}>
+          <Tool
+            title={t('aipanel.clear')}
+            icon={<TrashCanIcon size={16} />}
+            onClick={() => {
+              setPreview(null)
+              onClear()
+            }}
+          />
+          <Tool
+            title={isFullscreen ? t('aipanel.unmaximize') : t('aipanel.maximize')}
+            icon={isFullscreen ? <RestoreIcon size={16} /> : <ExpandIcon size={16} />}
+            onClick={() => setFullscreen(!isFullscreen)}
+          />
+          <Tool
+            title={t('common.close')}
+            icon={<CloseIcon size={16} />}
+            onClick={() => updateUIState({ isOpen: false })}
+          />
+        </div>
+      </header>
+      <div className={styles.body}>
+        <div className={styles.column}>
+          <FollowAnswerContext value={follow}>
+            <Talk {...conversation} namespace={game.namespace} onAsk={onAsk} onVote={onVote} />
+          </FollowAnswerContext>
+          <footer className={styles.foot}>
+            <ContextChip />
+            <Composer game={game} isBusy={answer !== null} onSend={onAsk} />
+            <p className={styles.note}>
+              <InfoCircleIcon size={12} />
+              {t('aiPopup.historyCleared.info')}
+            </p>
+          </footer>
+        </div>
+        {page && (
+          <ArtifactPreview
+            title="Preview"
+            code={page.html}
+            isStreaming={page.isOpen && answer !== null}
+            onClose={() => setPreview(null)}
+          />
+        )}
+      </div>
+      <MentionTooltip />
+    </aside>
+  )
+}
+
+const Tool = (props: { title: string; icon: ReactNode; onClick(): void }) => (
+  <Button buttonVariant="text" buttonSize="small" {...props} />
+)

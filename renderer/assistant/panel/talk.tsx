@@ -1,0 +1,64 @@
+import { memo } from 'react'
+
+import { Answer } from '../answer/answer.tsx'
+import { Question } from '../answer/question.tsx'
+import { linesOf } from '../conversation/conversation.ts'
+import type { Conversation, Said, Vote } from '../conversation/conversation.ts'
+import { useFollowedEnd } from '../use-followed-end.ts'
+import { AnswerTools } from './answer-tools.tsx'
+import styles from './talk.module.css'
+import { Thinking } from './thinking.tsx'
+import { Welcome } from './welcome.tsx'
+
+interface TalkProps extends Conversation {
+  namespace: string
+  onAsk(question: string): void
+  onVote(id: string, vote: Vote): void
+}
+
+export function Talk({ said, answer, namespace, onAsk, onVote }: TalkProps) {
+  const { scroller, content } = useFollowedEnd<HTMLDivElement>({
+    anew: said.at(-1)?.role === 'user' && said.length,
+  })
+  const lines = linesOf({ said, answer })
+  return (
+    <div ref={scroller} role="log" aria-busy={answer !== null} tabIndex={-1} className={styles.scroller}>
+      <div ref={content} className={styles.talk}>
+        {lines.length === 0 && <Welcome onAsk={onAsk} />}
+        {lines.map((line, at) => (
+          <Line
+            // Lines never change places.
+            // oxlint-disable-next-line react/no-array-index-key
+            key={at}
+            {...line}
+            namespace={namespace}
+            isGrowing={at === said.length}
+            onVote={onVote}
+          />
+        ))}
+        {answer?.tools.map(({ id, name }) => (
+          <Thinking key={id} text={name.replaceAll('_', ' ')} />
+        ))}
+        {answer?.text === '' && answer.tools.length === 0 && <Thinking />}
+      </div>
+    </div>
+  )
+}
+
+interface LineProps extends Said {
+  namespace: string
+  isGrowing: boolean
+  onVote(id: string, vote: Vote): void
+}
+
+const Line = memo(function Line({ role, content, id, vote, namespace, isGrowing, onVote }: LineProps) {
+  if (role === 'user') return <Question text={content} />
+  return (
+    <div className={styles.answer}>
+      <Answer text={content} isGrowing={isGrowing} />
+      {id && (
+        <AnswerTools id={id} content={content} vote={vote || null} namespace={namespace} onVote={onVote} />
+      )}
+    </div>
+  )
+})

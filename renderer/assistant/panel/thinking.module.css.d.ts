@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'thinking' | 'dots' | 'count', string>>
+export default styles

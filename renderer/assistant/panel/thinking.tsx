@@ -1,0 +1,39 @@
+import { useEffect, useState } from 'react'
+
+import { capitalizeFirstLetter } from '../../../shared/text/strings.ts'
+import { t } from '../../texts/texts.ts'
+import { Spinner } from '../../widgets/screen/screen.ts'
+import styles from './thinking.module.css'
+
+const ANALYZING_AFTER_MS = 3000
+const PROCESSING_AFTER_MS = 6000
+
+/** What the assistant does while it says nothing. Without a text of its own it tells that this takes a while. */
+export function Thinking({ text }: { text?: string }) {
+  const patience = usePatience()
+  return (
+    <div role="status" className={styles.thinking}>
+      <Spinner size="sm" className="muted" />
+      <span>
+        {capitalizeFirstLetter(text ?? patience)}
+        <span className={styles.dots} aria-hidden />
+      </span>
+    </div>
+  )
+}
+
+function usePatience(): string {
+  const texts = [
+    t('aiPopup.loading.thinking'),
+    t('aiPopup.loading.analyzing'),
+    t('aiPopup.loading.processing'),
+  ]
+  const [stage, setStage] = useState(0)
+  useEffect(() => {
+    const timers = [ANALYZING_AFTER_MS, PROCESSING_AFTER_MS].map((afterMs, before) =>
+      setTimeout(() => setStage(before + 1), afterMs),
+    )
+    return () => timers.forEach(clearTimeout)
+  }, [])
+  return texts[stage]!
+}

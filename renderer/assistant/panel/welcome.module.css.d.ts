@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'welcome' | 'suggestions' | 'suggestion', string>>
+export default styles
