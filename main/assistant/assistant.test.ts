@@ -197,7 +197,10 @@ test.each<[string, Partial<McpServer>, RegExp]>([
   expect(await states.until()).toMatchObject({ status: 'ERROR', message: expect.stringMatching(message) })
 })
 
-test('a server that is removed while it still connects has ended', async () => {
+test.each([
+  ['is removed', () => hub.page.ask(aiChannel.removeMCPServer, 'mute')],
+  ['loses its hub', () => hub.restart()],
+])('a server that %s while it still connects has ended', async (_what, leave) => {
   const pidFile = path.join(hub.folder, 'pid')
   const server = { ...serverWith('mute'), arguments: `${program} mute ${pidFile}` }
   await hub.page.ask(aiChannel.addMCPServer, server)
@@ -205,7 +208,7 @@ test('a server that is removed while it still connects has ended', async () => {
   const readPid = async () => Number(await readFile(pidFile, 'utf8').catch(() => ''))
   await expect.poll(readPid).toBeGreaterThan(0)
   expect(await hub.page.ask(aiChannel.getMCPServerStatus, server)).toMatchObject({ status: 'CONNECTING' })
-  await hub.page.ask(aiChannel.removeMCPServer, server.id)
+  await leave()
   expect(isRunning(await readPid())).toBe(false)
   await expect(hub.page.ask(aiChannel.getMCPServerStatus, server)).rejects.toThrow('"mute" not found')
 })

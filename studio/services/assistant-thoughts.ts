@@ -16,6 +16,7 @@ export type Turn = string | readonly ToolUse[]
 /** The first that fits the question decides which tools are asked. */
 const QUESTIONS: readonly (readonly [question: RegExp, ...tools: string[]])[] = [
   [/\bhow (do|can|to|does)\b|documentation/i, 'search_documentations'],
+  [/version of the hub/i, 'get_app_version'],
   [/crash/i, 'get_all_crash_issue_list', 'get_versions', 'get_channels'],
   [/feedback|bug report/i, 'get_all_feedback_list'],
   [/popular|unsubscribed/i, 'get_unsubscribed_channel_activities'],
@@ -28,7 +29,6 @@ const QUESTIONS: readonly (readonly [question: RegExp, ...tools: string[]])[] = 
   [/version|build/i, 'get_versions'],
   [/platform/i, 'get_platforms'],
   [/who am i|my (name|account)/i, 'get_current_user'],
-  [/hub/i, 'get_app_version'],
 ]
 
 type Row = Record<string, string | number>
