@@ -9,6 +9,8 @@ import { LaunchArgumentsDialog } from './launch-arguments-dialog.tsx'
 import { savePresetOfMachine } from './save-preset.ts'
 
 const WINDOWS = 7
+/** The studio has platforms on which nobody plays. */
+const EDITOR = 99
 
 async function startPresetTest() {
   const { studio, open } = await startScreenTest()
@@ -87,6 +89,17 @@ test('a shared preset keeps what a colleague has changed, and goes only under th
   await page.sees('Do you really want to delete?')
   answer()
   await vi.waitFor(() => expect(ofAll()).toEqual([]))
+})
+
+test('a preset whose platform is not offered is saved only with another one', async () => {
+  const { studio, gameId, openDialog } = await startPresetTest()
+  addPreset(studio.world, gameId, { name: 'Storm', value: '-storm', platform_id: EDITOR })
+  const page = await openDialog(studio.world.member('Ada Brandt', 'admin'))
+  await page.press('Edit')
+  await vi.waitFor(() => expect(find('button', 'Update').matches(':disabled')).toBe(true))
+  await choosePlatform()
+  await page.press('Update')
+  await vi.waitFor(() => expect(presetsOf(studio.world)[0]?.platform_id).not.toBe(EDITOR))
 })
 
 test.each([

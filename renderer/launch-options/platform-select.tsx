@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent } from 'react'
 
+import type { Platform } from '../../shared/api/builds/records.ts'
 import { useNotify } from '../foundation/overlay/overlay.ts'
 import { labelPlatforms, PlatformSymbol } from '../foundation/platforms/platforms.ts'
 import { usePlatforms } from '../page-shell/shared-state/platforms.ts'
@@ -15,6 +16,18 @@ interface PlatformSelectProps {
   disabled?: boolean
 }
 
+/** In the order in which they are offered. */
+const playable = (platforms: readonly Platform[]): Platform[] =>
+  platforms
+    .filter(({ name }) => name !== EDITOR)
+    .toSorted((a, b) => a.name.toLowerCase().localeCompare(b.name.toLowerCase()))
+
+/** Whether the field below shows it: a record may name another platform, too. */
+export function useIsOffered(platformId: number | null): boolean {
+  const { data } = usePlatforms()
+  return playable(data).some(({ id }) => id === platformId)
+}
+
 export function PlatformSelect({ value, onChange, disabled = false }: PlatformSelectProps) {
   const { data, isFetching, error } = usePlatforms()
   const notify = useNotify()
@@ -23,11 +36,9 @@ export function PlatformSelect({ value, onChange, disabled = false }: PlatformSe
     if (error) tell(error)
   }, [error])
 
-  const playable = data
-    .filter(({ name }) => name !== EDITOR)
-    .toSorted((a, b) => a.name.toLowerCase().localeCompare(b.name.toLowerCase()))
-  const labels = labelPlatforms(playable)
-  const options = playable.map(({ id, name }) => ({ value: id, label: labels.get(id), name }))
+  const offered = playable(data)
+  const labels = labelPlatforms(offered)
+  const options = offered.map(({ id, name }) => ({ value: id, label: labels.get(id), name }))
   return (
     <SelectInput
       label="Platform"

@@ -10,7 +10,7 @@ import { useCreateLaunchArgumentPreset, useEditPreset } from '../page-shell/data
 import { t } from '../texts/texts.ts'
 import { FormInput } from '../widgets/screen/screen.ts'
 import { FormDialog, Note } from '../widgets/screen/screen.ts'
-import { PlatformSelect } from './platform-select.tsx'
+import { PlatformSelect, useIsOffered } from './platform-select.tsx'
 import type { Preset } from './presets.ts'
 import { PresetTypes } from './preset-types.tsx'
 import { savePresetOfMachine } from './save-preset.ts'
@@ -32,7 +32,8 @@ export function PresetForm({ namespace, gameId, preset, onSaved, onClose }: Pres
   const [argument, setArgument] = useState(preset?.argument ?? '')
   const [platformId, setPlatformId] = useState(preset?.platformId ?? null)
   const { save, isBusy, nameError } = useSaving({ namespace, gameId, preset, isShared, onSaved })
-  const isWhole = name !== '' && argument !== '' && platformId !== null
+  const isPlatformChosen = useIsOffered(platformId)
+  const isWhole = name !== '' && argument !== '' && platformId !== null && isPlatformChosen
 
   return (
     <FormDialog

@@ -25,7 +25,10 @@ export function AccountForm(props: AccountFormProps) {
   const [isSaving, setIsSaving] = useState(false)
   const logins = useLogins({ namespace, gameId })
   const login = logins.of(email)
+  const isRunning = login?.phase === 'running'
   const isProved = login?.phase === 'done' && judgeLogin(login.result) === 'valid'
+  // Only what has signed in may be saved.
+  const isFixed = isRunning || isProved
 
   async function save() {
     setIsSaving(true)
@@ -47,7 +50,7 @@ export function AccountForm(props: AccountFormProps) {
       <FormInput
         label="Email"
         required
-        disabled={isProved || editedEmail !== undefined}
+        disabled={isFixed || editedEmail !== undefined}
         value={email}
         onChange={({ target }) => setEmail(target.value)}
       />
@@ -55,7 +58,7 @@ export function AccountForm(props: AccountFormProps) {
         label="Password"
         required
         type="password"
-        disabled={isProved}
+        disabled={isFixed}
         value={password}
         onChange={({ target }) => setPassword(target.value)}
       />
@@ -63,7 +66,7 @@ export function AccountForm(props: AccountFormProps) {
         <Button
           buttonVariant={ButtonVariant.secondary}
           disabled={email === '' || isTaken(email) || isProved}
-          isLoading={login?.phase === 'running'}
+          isLoading={isRunning}
           onClick={() => void logins.login({ email, password })}
         >
           {t('GameInstallation.CustomPlayDialog.TXCloudEditModal.validateButton.validate')}

@@ -8,7 +8,7 @@ import { CustomPlayDialog } from './custom-play-dialog.tsx'
 import type { CustomPlayParam } from './custom-play-dialog.tsx'
 
 async function startPlayTest(options: CustomPlayParam['options'], defaultTrackLaunchArgs = '-track') {
-  const { studio, open } = await startScreenTest()
+  const { studio, clock, open } = await startScreenTest()
   const ada = studio.world.member('Ada Brandt', 'admin')
   const comet = studio.world.game('Comet')
   const onLaunch = vi.fn<CustomPlayParam['onLaunch']>()
@@ -28,7 +28,7 @@ async function startPlayTest(options: CustomPlayParam['options'], defaultTrackLa
       />,
       { as: ada },
     )
-  return { studio, comet, onLaunch, onClose, openDialog }
+  return { studio, clock, comet, onLaunch, onClose, openDialog }
 }
 
 const check = (name: string) => vi.waitFor(() => find('[role=radio]:not(:disabled)', name).click())
@@ -69,7 +69,7 @@ test('a member who writes nothing starts the build with its own arguments', asyn
 const withAccount = { isWithTarvexAccount: true, enableLaunchWithTXCloudAccount: true }
 
 test('a game starts as a test account only when the account is good', async () => {
-  const { studio, comet, onLaunch, openDialog } = await startPlayTest(withAccount)
+  const { studio, clock, comet, onLaunch, openDialog } = await startPlayTest(withAccount)
   const vantor = vantorOf(studio.world)
   const { namespace } = studio.world
   const settings = { base_url: '', client_id: 'c', client_secret: 's', publisher_namespace: 'p' }
@@ -86,7 +86,13 @@ test('a game starts as a test account only when the account is good', async () =
   await page.sees('Invalid email or password')
   expect(studio.requests.filter(({ path }) => path.endsWith('/login'))).toHaveLength(1)
   await page.types('*Password', 'test')
+  studio.faults.next('POST *login', { delayMs: 1000 })
   await page.press('Validate')
+  // What was typed now would be saved without a proof.
+  await vi.waitFor(() => expect(find('input[type=password]').matches(':disabled')).toBe(true))
+  await vi.waitFor(() => expect(clock.pending()).toBeGreaterThan(0))
+  await page.seesNot('Validation success')
+  await clock.advance(1000)
   await page.sees('Validation success')
   await page.press('Save')
   await page.press('Use')
