@@ -131,15 +131,21 @@ export function DevkitFailure({ title, failure, children }: DevkitFailureProps) 
 
 interface RunningNoticeProps {
   target: string
+  /** It is another build of the game. */
+  isOther?: boolean
   /** Without it the game cannot be stopped from here. */
   onKill?(): void
 }
 
-export const RunningNotice = ({ target, onKill }: RunningNoticeProps) => (
+export const RunningNotice = ({ target, isOther = false, onKill }: RunningNoticeProps) => (
   <Row>
     <div className={styles.fill}>
       <TwoLines isValue second={t('GameInstallation.PS5.currentBuildIsRunningTarget', { target })}>
-        <span className={styles.running}>{t('GameInstallation.PS5.currentBuildIsRunning')}</span>
+        <span className={styles.running}>
+          {isOther
+            ? t('GameInstallation.PS5.otherBuildIsRunning')
+            : t('GameInstallation.PS5.currentBuildIsRunning')}
+        </span>
       </TwoLines>
     </div>
     {onKill && (

@@ -2,6 +2,7 @@
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import type { Package } from '../../../shared/devkits/playstation/records.ts'
 import type { PollState } from '../kit/poll.ts'
+import { findDefault } from './devkits.ts'
 import type { ConsoleDevkit, ConsoleDevkits } from './devkits.ts'
 import type { BuildOnDevkit } from './titles.ts'
 
@@ -27,18 +28,17 @@ export type ConsoleAct =
   | { t: 'deploy'; devkit: ConsoleDevkit }
   | { t: 'play'; devkit: ConsoleDevkit }
   | { t: 'deploying'; address: string; isQueued: boolean }
-  | { t: 'running'; address: string; processId: string }
-
-export const findDefault = ({ list }: ConsoleCardKnown['devkits']): ConsoleDevkit | undefined =>
-  list?.find(({ isDefault }) => isDefault)
+  | { t: 'running'; address: string; processId: string; isOther: boolean }
 
 export function describeConsoleCard(known: ConsoleCardKnown): ConsoleAct[] {
   const { devkits, there, deploy } = known
   const devkit = findDefault(devkits)
   const deploying: ConsoleAct[] = deploy ? [{ t: 'deploying', ...deploy }] : []
   if (known.isStopping) return [...deploying, { t: 'waiting' }]
-  if (devkit && there.processId !== null)
-    return [...deploying, { t: 'running', address: devkit.address, processId: there.processId }]
+  if (devkit && there.processId !== null) {
+    const isOther = !there.isInstalled && !there.failure
+    return [...deploying, { t: 'running', address: devkit.address, processId: there.processId, isOther }]
+  }
   return deploy && !deploy.isQueued ? deploying : [...deploying, describeNext(known, devkit)]
 }
 

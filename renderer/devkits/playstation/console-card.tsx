@@ -34,6 +34,8 @@ const packageFaults: Record<string, string> = {
   FindPkgAmbiguous: 'The build has several .pkg files',
 }
 
+type CardDialog = 'connect' | 'elsewhere' | 'custom play'
+
 interface ConsoleCardProps extends DevkitPartProps {
   /** Always the same one, for it brings hooks. */
   console: Console
@@ -46,8 +48,9 @@ export function ConsoleCard({ console, ...part }: ConsoleCardProps) {
   const { isBusy, run } = useTask()
   const notify = useNotify()
   const navigate = useNavigate()
-  const [dialog, setDialog] = useState<'connect' | 'elsewhere' | 'custom play' | null>(null)
-  const close = () => setDialog(null)
+  const [dialog, setDialog] = useState<CardDialog | null>(null)
+  // A devkit may be connected long after its dialog was closed.
+  const close = (closed: CardDialog) => setDialog((open) => (open === closed ? null : open))
 
   // Below the button, or beside it where there is no room.
   const others = (devkits.list?.length ?? 0) > 1 && (
@@ -134,7 +137,13 @@ export function ConsoleCard({ console, ...part }: ConsoleCardProps) {
           </DeployNotice>
         )
       case 'running':
-        return <RunningNotice target={act.address} onKill={() => stop(act.address, act.processId)} />
+        return (
+          <RunningNotice
+            target={act.address}
+            isOther={act.isOther}
+            onKill={() => stop(act.address, act.processId)}
+          />
+        )
     }
   }
 
@@ -144,15 +153,17 @@ export function ConsoleCard({ console, ...part }: ConsoleCardProps) {
         <Fragment key={act.t}>{draw(act)}</Fragment>
       ))}
       {dialog === 'connect' && (
-        <ConnectDevkitDialog console={console.name} devkits={devkits} onClose={close} />
+        <ConnectDevkitDialog console={console.name} devkits={devkits} onClose={() => close('connect')} />
       )}
-      {dialog === 'elsewhere' && <SendElsewhereDialog {...part} console={console} onClose={close} />}
+      {dialog === 'elsewhere' && (
+        <SendElsewhereDialog {...part} console={console} onClose={() => close('elsewhere')} />
+      )}
       {dialog === 'custom play' && devkit && (
         <CardCustomPlay
           installation={installation}
           options={{ isWithLaunchArgument: true }}
           onLaunch={({ launchArgument }) => run(() => launch(devkit, launchArgument))}
-          onClose={close}
+          onClose={() => close('custom play')}
         />
       )}
     </>

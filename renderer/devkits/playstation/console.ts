@@ -2,7 +2,7 @@
 import { right } from '../../../shared/core/result.ts'
 import type { InstallationAutomation } from '../../../shared/devkits/installer.ts'
 import type { Launch, LaunchCommand, LauncherChannels } from '../../../shared/devkits/playstation/launcher.ts'
-import type { Package } from '../../../shared/devkits/playstation/records.ts'
+import type { DeployPlace, Package } from '../../../shared/devkits/playstation/records.ts'
 import type { MainService } from '../../foundation/bridge/main-service.ts'
 import type { Deploy } from '../kit/deploys.ts'
 import type { Answer } from '../kit/poll.ts'
@@ -19,7 +19,10 @@ export interface Console {
   name: 'PS4' | 'PS5'
   /** Its tab on the Devices page. */
   devicesPath: `/${string}`
-  installer: { enqueue(command: DeployCommand): Promise<unknown> }
+  installer: {
+    enqueue(command: DeployCommand): Promise<unknown>
+    getReadonlyQueue(): Promise<DeployPlace[] | null | void>
+  }
   launcher: MainService<LauncherChannels>
   stopGame(address: string, processId: string): Promise<Answer<unknown> | null>
   useDevkits(): ConsoleDevkits

@@ -23,7 +23,7 @@ export interface ConsoleDevkit {
 
 /**
  * The last four give whether the list says afterwards that it is done, for the tools' exit codes say little. Null when
- * the same was being done already.
+ * it says nothing, and when the same was being done already.
  */
 export interface ConsoleDevkits {
   /** In the order of their addresses. Undefined until the tools have listed them once. */
@@ -37,3 +37,6 @@ export interface ConsoleDevkits {
   remove(address: string): Promise<boolean | null>
   turnOn(address: string): Promise<boolean | null>
 }
+
+export const findDefault = ({ list }: Pick<ConsoleDevkits, 'list'>): ConsoleDevkit | undefined =>
+  list?.find(({ isDefault }) => isDefault)

@@ -32,6 +32,8 @@ export function findBuild(build: Package | undefined, titles: Titles | undefined
   }
 }
 
-/** While nobody can tell, a game counts as running. */
-export const isRunning = (titles: Titles | undefined, processId: string): boolean =>
-  !titles || isLeft(titles.running) || titles.running.right.some(({ PID }) => PID === processId)
+/** False while nobody can tell. */
+export const hasEnded = (titles: Titles | undefined, processId: string): boolean =>
+  titles !== undefined &&
+  !isLeft(titles.running) &&
+  !titles.running.right.some(({ PID }) => PID === processId)

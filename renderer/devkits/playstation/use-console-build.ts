@@ -1,40 +1,31 @@
-import { useEffect } from 'react'
-
 import { isLeft } from '../../../shared/core/result.ts'
 import { useTask } from '../../foundation/hooks/hooks.ts'
+import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
-import { useConsoleState } from '../../foundation/state/state.ts'
 import type { CardInstallation } from '../../installation/installation.ts'
 import { comesAbout } from '../kit/comes-about.ts'
-import { orFailure } from '../kit/poll.ts'
-import { describeConsoleCard, findDefault } from './card-face.ts'
-import { findAddressToAsk } from './console.ts'
+import { describeConsoleCard } from './card-face.ts'
 import type { Console } from './console.ts'
-import { findBuild, isRunning } from './titles.ts'
+import { useNoteRunning } from './running-builds.tsx'
+import { hasEnded } from './titles.ts'
+import { useBuildThere } from './use-build-there.ts'
 
-/** How a card's build stands on the default devkit, and how its game is stopped there. */
+/** What a card shows of its build on the default devkit, and how its game is stopped there. */
 export function useConsoleBuild(console: Console, { current }: CardInstallation) {
   const folder = current?.folder ?? ''
-  const devkits = console.useDevkits()
-  const devkit = findDefault(devkits)
-  const titles = console.useTitles(findAddressToAsk(devkit))
-  const game = console.usePackage(folder)
+  const { devkits, devkit, titles, game, there, isRunning } = useBuildThere(console, folder)
   const [deploy] = console.useDeploys(folder)
   const launch = console.useLaunch()
   const stopping = useTask()
   const notify = useNotify()
-  const there = findBuild(game.data, titles.data)
+  useNoteRunning(isRunning, { console, buildId: current?.build.id ?? '', folder })
 
   async function stopGame(address: string, processId: string): Promise<void> {
-    const told = orFailure(await console.stopGame(address, processId))
-    const isOver = async () => !isRunning((await titles.refresh()).data, processId)
-    if (isLeft(told) || !(await comesAbout(isOver)))
+    const told = await console.stopGame(address, processId).catch(reportTo('[devkits] / stop'))
+    const isOver = async () => hasEnded((await titles.refresh()).data, processId)
+    if (!told || isLeft(told) || !(await comesAbout(isOver)))
       notify.warn(`The game on ${address} could not be stopped`)
   }
-  const { updateConsoleState } = useConsoleState()
-  const buildId = current?.build.id ?? ''
-  const runs = there.processId !== null
-  useEffect(() => updateConsoleState({ buildId, isRunning: runs }), [updateConsoleState, buildId, runs])
 
   return {
     devkits,
@@ -47,8 +38,8 @@ export function useConsoleBuild(console: Console, { current }: CardInstallation)
       deploy: deploy ? { address: deploy.command.hostName, isQueued: deploy.isQueued } : null,
       isStopping: stopping.isBusy,
     }),
-    /** The launcher has been asked for it, and the devkit doesn't tell of it yet. */
-    isStarting: launch?.appDirectory === folder && launch.hostName === devkit?.address && !runs,
+    /** It was asked for, and the devkit doesn't tell of it yet. */
+    isStarting: launch?.appDirectory === folder && launch.hostName === devkit?.address,
     stop: (address: string, processId: string) => stopping.run(() => stopGame(address, processId)),
   }
 }

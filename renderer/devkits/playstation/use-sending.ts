@@ -1,3 +1,4 @@
+import { isSameDeploy } from '../../../shared/devkits/playstation/records.ts'
 import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { diagnosticLogProxy } from '../../foundation/proxies/proxies.ts'
@@ -26,8 +27,13 @@ export function useSending({ name, installer, launcher }: Console, part: DevkitP
     diagnosticLogProxy.writeLog(line).catch(reportTo('[devkits] / log'))
   }
   async function enqueue(devkit: ConsoleDevkit, automationOption: Automation): Promise<void> {
+    const command = { ...describe(devkit), automationOption }
     try {
-      await installer.enqueue({ ...describe(devkit), automationOption })
+      const queue = (await installer.getReadonlyQueue()) ?? []
+      // The queue would drop it without a word.
+      if (queue.some((other) => isSameDeploy(other, command)))
+        notify.info(`The build is on its way to ${devkit.address} already`)
+      else await installer.enqueue(command)
     } catch (error) {
       reportTo('[devkits] / enqueue')(error)
       notify.warn(`The build could not be sent to ${devkit.address}`)

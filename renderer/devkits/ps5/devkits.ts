@@ -91,10 +91,10 @@ export function usePS5Devkits() {
     isSettingDefault: isDoing(device.hostName, 'settingDefault'),
     isRemoving: isDoing(device.hostName, 'removing'),
   })
-  /** How the list has a devkit now. */
-  async function look(address: string): Promise<PS5Device | undefined> {
-    const { data } = await refresh()
-    return data?.find(({ hostName }) => hostName === address)
+  /** How the list has a devkit now. Undefined for one that has gone from it, null while it cannot be read. */
+  async function look(address: string): Promise<PS5Device | undefined | null> {
+    const { data, failure: why } = await refresh()
+    return why ? null : data?.find(({ hostName }) => hostName === address)
   }
 
   const devkits: ConsoleDevkits = {
@@ -110,24 +110,25 @@ export function usePS5Devkits() {
       run(address, byForce ? 'disconnecting' : 'connecting', async () => {
         await connection.connect({ hostName: address, force: byForce })
         const device = await look(address)
-        return device !== undefined && isHeldHere(device)
+        return device ? isHeldHere(device) : null
       }),
     setDefault: (address) =>
       run(address, 'settingDefault', async () => {
         await target.setDefault(address)
-        return (await look(address))?.default === true
+        return (await look(address))?.default ?? null
       }),
     remove: (address) =>
       run(address, 'removing', async () => {
         await target.delete(address)
-        return (await look(address)) === undefined
+        const device = await look(address)
+        return device === null ? null : device === undefined
       }),
     turnOn: (address) =>
       run(address, 'turningOn', async () => {
         await power.on({ target: address })
         return comesAbout(async () => {
           const device = await look(address)
-          return device !== undefined && ['on', 'coming on'].includes(findPower(device))
+          return !device || ['on', 'coming on'].includes(findPower(device))
         })
       }),
   }

@@ -8,6 +8,7 @@ import { fill, lazily } from '../../page-shell/page-feature.tsx'
 import { t } from '../../texts/texts.ts'
 import type { DevkitPlatform } from '../platform.ts'
 import { hearConsole } from '../playstation/results.ts'
+import { RunningBuilds } from '../playstation/running-builds.tsx'
 
 const { deploys, installer, launcher } = PS5Proxy
 
@@ -35,5 +36,6 @@ export const ps5: DevkitPlatform = {
       lazily(() => import('./card-part.tsx'), 'PS5CardPart'),
     ),
   ],
+  gameWorkers: [RunningBuilds],
   hearResults: hearConsole({ console: 'PS5', installer, launcher, isCancelled }),
 }

@@ -1,0 +1,43 @@
+/**
+ * The builds that cards have seen running on devkits. They are followed until they end, for the screens that know of
+ * them without a card.
+ */
+import { atom, useAtomValue, useSetAtom } from 'jotai'
+import { useEffect } from 'react'
+
+import { useConsoleState } from '../../foundation/state/state.ts'
+import type { Console } from './console.ts'
+import { useBuildThere } from './use-build-there.ts'
+
+interface RunningBuild {
+  console: Console
+  buildId: string
+  folder: string
+}
+
+const runningAtom = atom<readonly RunningBuild[]>([])
+
+const without = (builds: readonly RunningBuild[], buildId: string) =>
+  builds.filter((build) => build.buildId !== buildId)
+
+/** For cards. */
+export function useNoteRunning(isRunning: boolean, { console, buildId, folder }: RunningBuild): void {
+  const setBuilds = useSetAtom(runningAtom)
+  useEffect(() => {
+    if (isRunning) setBuilds((builds) => [...without(builds, buildId), { console, buildId, folder }])
+  }, [isRunning, console, buildId, folder, setBuilds])
+}
+
+export const RunningBuilds = () =>
+  useAtomValue(runningAtom).map((build) => <RunningBuild key={build.buildId} {...build} />)
+
+function RunningBuild({ console, buildId, folder }: RunningBuild) {
+  const { isRunning } = useBuildThere(console, folder)
+  const { updateConsoleState } = useConsoleState()
+  const setBuilds = useSetAtom(runningAtom)
+  useEffect(() => {
+    updateConsoleState({ buildId, isRunning })
+    if (!isRunning) setBuilds((builds) => without(builds, buildId))
+  }, [buildId, isRunning, updateConsoleState, setBuilds])
+  return null
+}

@@ -1,0 +1,149 @@
+import { useState } from 'react'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+
+import { left } from '../../../shared/core/result.ts'
+import { openTestRoom } from '../../../test/tools/devkits/test-room.ts'
+import type { TestRoom } from '../../../test/tools/devkits/test-room.ts'
+import { THIS_MEMBER } from '../../../test/tools/playstation/console.ts'
+import type { SamplePlayStation } from '../../../test/tools/playstation/console.ts'
+import { PS5Proxy } from '../../foundation/proxies/proxies.ts'
+import { useConsoleState } from '../../foundation/state/state.ts'
+import { InstallationEngineContext } from '../../installation/engine.ts'
+import { makeKnown } from '../../installation/samples/make-known.ts'
+import { makeStandInEngine } from '../../installation/samples/stand-in-engine.ts'
+import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
+import { RunningBuilds } from '../playstation/running-builds.tsx'
+import { findAll } from '../../widgets/testing.tsx'
+import { PS5CardPart } from './card-part.tsx'
+
+const [LEFT, RIGHT, WINDOW] = ['192.0.2.40', '192.0.2.41', '192.0.2.42'] as const
+
+let room: TestRoom
+beforeEach(async () => {
+  for (const method of ['error', 'log'] as const) vi.spyOn(console, method).mockImplementation(() => {})
+  room = await openTestRoom()
+})
+afterEach(async () => {
+  vi.restoreAllMocks()
+  await room.close()
+})
+
+const stateOf = async (address: string) =>
+  (await room.ps5.devkits()).find((devkit) => devkit.address === address)!
+const change = async (address: string, changes: Partial<SamplePlayStation>) =>
+  room.ps5.plug({ ...(await stateOf(address)), ...changes })
+
+/** Whether the page knows that the build runs, also without its card. */
+const Uninstall = () =>
+  [...(useConsoleState().consoleState ?? [])].map(([id, { isRunning }]) => (
+    <p key={id}>{isRunning ? 'cannot be removed' : 'can be removed'}</p>
+  ))
+
+async function openCard({ files = ['Comet.pkg'], launchArguments = '-log' } = {}) {
+  const { studio, open } = await startScreenTest(room.hub)
+  const { installation } = makeKnown({ target: 'ps5::x64', state: 'ready' })
+  const folder = await room.makeBuild(...files)
+  const { engine } = makeStandInEngine()
+  engine.studio.fetchLaunchArguments = async () => left('not reachable')
+  function Channel() {
+    const [hasCard, setHasCard] = useState(true)
+    return (
+      <InstallationEngineContext value={engine}>
+        {hasCard && (
+          <PS5CardPart
+            installation={{ ...installation, current: { ...installation.current!, folder } }}
+            launchArguments={{ text: launchArguments, from: 'track' }}
+          />
+        )}
+        <button type="button" onClick={() => setHasCard(false)}>
+          Leave
+        </button>
+        <RunningBuilds />
+        <Uninstall />
+      </InstallationEngineContext>
+    )
+  }
+  return open(<Channel />, { as: studio.world.member('Ada Brandt', 'admin') })
+}
+
+test('a default devkit that a colleague has is taken over from the card', async () => {
+  await change(LEFT, { holder: 'mina@PAINTING-2' })
+  const page = await openCard()
+  await page.sees('Default DevKit Not Connected')
+  await page.press('Select/Connect Devkit')
+  await page.sees('mina@PAINTING-2')
+  await page.press('Connect')
+  await page.sees(`Target ${LEFT} is connected by another user.`)
+  expect(await stateOf(LEFT)).toMatchObject({ holder: 'mina@PAINTING-2' })
+  findAll('[role=dialog] button', 'Connect').at(-1)!.click()
+  await page.sees('“PS5” default Devkit is connected')
+  await page.seesNot('Set as Default')
+  await page.find('Deploy')
+})
+
+test('a devkit that is off is powered on from the card', async () => {
+  await change(LEFT, { isOff: true })
+  const page = await openCard()
+  await page.sees('Devkit not powered on')
+  await page.press('Power On')
+  await page.find('Deploy')
+  expect(await stateOf(LEFT)).toMatchObject({ holder: THIS_MEMBER, isOff: false })
+})
+
+test('a build is sent to another devkit than the default one, and not started there', async () => {
+  await change(WINDOW, { isOff: false })
+  const page = await openCard()
+  await page.press('Other Devkits ...')
+  const rows = () => findAll('[role=dialog] tbody tr')
+  await vi.waitFor(() => expect(rows().map(({ textContent }) => textContent)).toHaveLength(3), 60_000)
+  expect(rows().map((row) => row.textContent)).toEqual([
+    `${LEFT}AvailableDefault`,
+    `${WINDOW}Available`,
+    `${RIGHT}In use`,
+  ])
+  rows()[1]!.querySelector<HTMLElement>('input, [role=radio]')!.click()
+  await page.press('Deploy now')
+  await vi.waitFor(async () => expect((await stateOf(WINDOW)).packages).toHaveLength(1), 60_000)
+  expect(await room.ps5.runs()).not.toContainEqual(expect.arrayContaining(['run']))
+  expect((await stateOf(LEFT)).packages).toBeUndefined()
+})
+
+test('a game starts with the arguments of its card, and is known to run until it ends', async () => {
+  const page = await openCard()
+  await page.press('Deploy')
+  await page.sees('Current build is running')
+  await page.sees('cannot be removed')
+  const [run] = (await room.ps5.runs()).filter(([tool]) => tool === 'run')
+  expect(run).toEqual(['run', `/target:${LEFT}`, '/app', expect.any(String), '-log'])
+  await page.press('Leave')
+  await page.sees('cannot be removed')
+  await change(LEFT, { game: undefined })
+  // After every install the devkit is asked what is on it.
+  const empty = { hostName: LEFT, appDirectory: await room.makeBuild(), additionalData: { gameName: '' } }
+  await PS5Proxy.installer.enqueue(empty)
+  await page.sees('can be removed')
+})
+
+test('a game whose arguments cannot be read starts without any', async () => {
+  const page = await openCard({ launchArguments: '' })
+  await page.press('Deploy')
+  await page.sees('Cannot get default launch arguments, playing without it')
+  await page.sees('Current build is running')
+})
+
+test.each([
+  [[], 'The build has no .pkg file'],
+  [['Comet.pkg', 'Patch.pkg'], 'The build has several .pkg files'],
+])('the files %j: %s', async (files, said) => {
+  const page = await openCard({ files })
+  await page.sees(said)
+})
+
+test('a devkit that does not answer says why', async () => {
+  for (let times = 0; times < 5; times++)
+    await room.ps5.order({ command: 'package list', printError: 'The target is rebooting', end: 1 })
+  const page = await openCard()
+  await page.sees('ProsperoCtrlPackageListUnknownError')
+  await page.press('Show Error')
+  await page.sees('The target is rebooting')
+})
