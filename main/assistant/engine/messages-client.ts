@@ -45,7 +45,7 @@ const log = (level: string) => (message: string) =>
   assistantLogger({ scope: 'AnthropicAIClient', message: `${level} ${message}` })
 
 /** The library also sends whatever headers the machine's environment names for other services. */
-const OWN_HEADERS = /^(accept|anthropic-.+|authorization|content-type|user-agent|x-api-key|x-stainless-.+)$/
+const OWN_HEADERS = /^(accept|anthropic-.+|authorization|content-type|user-agent|x-api-key|x-stainless-.+)$/i
 
 function withoutOthers(send: Fetch): Fetch {
   return (target, options) => {
