@@ -5,6 +5,7 @@ import { paceOf, turnsOf } from '../../studio/services/assistant.ts'
 import type { Turn } from '../../studio/services/assistant-thoughts.ts'
 import { votesOf } from '../../studio/services/assistant-votes.ts'
 import { tenantOf } from '../../studio/services/tenant-manager.ts'
+import { AIRendererIPC } from '../foundation/proxies/proxies.ts'
 import { AnalyzeCrash } from '../page-shell/frame/places.ts'
 import { gameChoice } from '../page-shell/game-choice/game-choice.ts'
 import type { PageFeature } from '../page-shell/page-feature.tsx'
@@ -34,7 +35,10 @@ async function openAssistant({ area = 'devices' } = {}) {
   }
   const page = await openPanel()
   const answer = (...turns: Turn[]) => turnsOf(studio.world).push(...turns)
-  const prompts = () => studio.requests.filter(({ path }) => path.endsWith('/v1/messages'))
+  const prompts = () =>
+    JSON.stringify(
+      studio.requests.filter(({ path }) => path.endsWith('/v1/messages')).map(({ body }) => body),
+    )
   /** The studio's assistant says a few letters at a time, and goes on only while this waits. */
   const hear = async (text: string) => {
     const goOn = async () => {
@@ -81,6 +85,18 @@ test('a vote can be taken back, and one that the studio refuses is undone for go
   await page.find('Bad')
 })
 
+test('a page that is loaded in the middle of an answer goes on with it', async () => {
+  const { page, openPanel, answer, pause, hear } = await openAssistant()
+  pause()
+  answer('One word and another one.')
+  await page.press(WELCOME)
+  await hear('One word')
+  await openPanel()
+  await page.sees('One word')
+  await hear('One word and another one.')
+  await page.find('Good')
+})
+
 test('what is cleared in the middle of an answer stays away', async () => {
   const { page, answer, pause, hear } = await openAssistant()
   pause()
@@ -93,15 +109,17 @@ test('what is cleared in the middle of an answer stays away', async () => {
   await page.seesNot('One word')
 })
 
-test('a crash is analysed as soon as the answer under way has come, whatever the game has said', async () => {
+test('a crash is analysed, whatever the game has said of it, and others wait for their turn', async () => {
   const { page, answer, pause, hear, prompts } = await openAssistant({ area: 'crash' })
   pause()
-  answer('First.', 'It is the hull.')
+  answer('First.', 'It is the hull.', 'Play on.')
   await page.press(WELCOME)
   await page.sees('Analyzing...')
   await hear('First.')
   await page.press('Analyze')
   await page.sees('!Boom] (/kelvo_test_tool')
+  await AIRendererIPC.common.forceSendAIMessage({ message: 'And now?' })
   await hear('It is the hull.')
-  expect(JSON.stringify(prompts().at(-1)?.body)).toContain('(versionId:11,issueId:12,eventId:13)')
+  expect(prompts()).toContain('(versionId:11,issueId:12,eventId:13)')
+  await hear('Play on.')
 })

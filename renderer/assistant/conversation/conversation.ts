@@ -23,9 +23,6 @@ export const linesOf = ({ said, answer }: Conversation): readonly Said[] =>
   answer ? [...said, { role: 'assistant', content: answer.text }] : said
 
 export const conversationSteps = {
-  load: (now: Conversation, said: readonly Said[]): Conversation =>
-    // What the member has asked meanwhile is newer than what was stored.
-    now.said.length > 0 ? now : { ...now, said },
   ask: ({ said }: Conversation, content: string): Conversation => ({
     said: [...said, { role: 'user', content }],
     answer: NOTHING_YET,

@@ -10,6 +10,7 @@ const main = AIRendererIPC.common
 /** The page's end of the conversation, which the main process leads. One answer at a time is under way. */
 export function makeTalk() {
   let now = SILENCE
+  let isLoaded = false
   let clearing: Promise<void> | null = null
   const waiting: Prompt[] = []
   const listeners = new Set<() => void>()
@@ -27,7 +28,7 @@ export function makeTalk() {
 
   /** Other screens ask without looking: their question waits until the answer under way has come. */
   function ask(prompt: Prompt): void {
-    if (now.answer) return void waiting.push(prompt)
+    if (now.answer || !isLoaded) return void waiting.push(prompt)
     show(steps.ask(now, prompt.message))
     const send = async () => {
       await clearing
@@ -37,6 +38,26 @@ export function makeTalk() {
       reportTo('[assistant] / ask')(error)
       change(steps.finish(now, { content: '' }))
     })
+  }
+
+  function askNext(): void {
+    const next = waiting.shift()
+    if (next) ask(next)
+  }
+
+  async function load(): Promise<void> {
+    try {
+      // After a reload an answer may be under way. What was heard of it until now is in there.
+      const answer = await main.getAnswerUnderWay()
+      text.drop()
+      change({ ...now, answer })
+      // One that has ended meanwhile stands in the history.
+      const said = await main.loadChatHistory()
+      change({ ...now, said })
+    } finally {
+      isLoaded = true
+      if (!now.answer) askNext()
+    }
   }
 
   return {
@@ -74,12 +95,10 @@ export function makeTalk() {
         main.onFinish((finish) => {
           text.flush()
           change(steps.finish(now, finish))
-          const next = waiting.shift()
-          if (next) ask(next)
+          askNext()
         }),
       ]
-      const load = main.loadChatHistory().then((said) => change(steps.load(now, said)))
-      load.catch(reportTo('[assistant] / load'))
+      load().catch(reportTo('[assistant] / load'))
       return () => {
         stops.forEach((stop) => stop())
         text.drop()
