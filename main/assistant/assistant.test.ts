@@ -249,6 +249,12 @@ test.each([
   await expect.poll(load).toEqual([])
 })
 
+test('nobody who is signed out is answered', async () => {
+  await hub.page.ask(SessionManagerChannels.clearSession, null)
+  expect((await ask('/help')).finish.content).toContain('Sorry')
+  expect(await load()).toEqual([])
+})
+
 test.each(['after a sign-out', 'at once'])(
   'whoever signs in %s finds nothing of the member before, nor of an answer under way',
   async (when) => {

@@ -2,6 +2,7 @@
 import path from 'node:path'
 
 import { aiChannel, unusedAIChannel } from '../../shared/assistant/channels.ts'
+import type { Publication } from '../../shared/bridge/channels.ts'
 import { isServerOf, SETTING_STATE_KEY, readAppSetting } from '../../shared/frame/settings.ts'
 import { dataDirPaths } from '../frame/data-folders/data-dir-paths.ts'
 import type { Feature, Hub } from '../frame/hub.ts'
@@ -44,15 +45,11 @@ export const assistantFeature: Feature = {
   channels: [aiChannel, unusedAIChannel],
   start(hub) {
     const { bridge, machine } = hub
-    const tell = {
-      text: bridge.makePublisher(aiChannel.onReceivedText),
-      toolStart: bridge.makePublisher(aiChannel.onToolUseStart),
-      toolEnd: bridge.makePublisher(aiChannel.onToolUseEnd),
-      finish: bridge.makePublisher(aiChannel.onFinish),
-      server: bridge.makePublisher(aiChannel.onMCPServerEvent),
-      forced: bridge.makePublisher(aiChannel.onForceSendAIMessage),
+    const toAllPages = <Payload>(publication: Publication<Payload>) => {
+      const publisher = bridge.makePublisher(publication)
+      return (payload: Payload) => publisher.sendToAll(payload)
     }
-    const servers = makeMcpServers({ machine, tell: (event) => tell.server.sendToAll(event) })
+    const servers = makeMcpServers({ machine, tell: toAllPages(aiChannel.onMCPServerEvent) })
     const history = makeChatHistory({
       folder: path.join(hub.use(dataDirPaths).getUserDataDir(), 'persist'),
       clock: machine.clock,
@@ -63,10 +60,10 @@ export const assistantFeature: Feature = {
       history,
       tools,
       page: {
-        onText: (piece) => tell.text.sendToAll(piece),
-        onToolStart: (use) => tell.toolStart.sendToAll(use),
-        onToolEnd: (use) => tell.toolEnd.sendToAll(use),
-        onFinish: (finish) => tell.finish.sendToAll(finish),
+        onText: toAllPages(aiChannel.onReceivedText),
+        onToolStart: toAllPages(aiChannel.onToolUseStart),
+        onToolEnd: toAllPages(aiChannel.onToolUseEnd),
+        onFinish: toAllPages(aiChannel.onFinish),
       },
     })
     bridge.bindEndpoints(aiChannel, {
@@ -74,7 +71,7 @@ export const assistantFeature: Feature = {
       sendPrompt: (prompt) => void quietly('sendPrompt', () => engine.sendPrompt(prompt)),
       getAnswerUnderWay: engine.underWay,
       getAvailableToolNames: async () => (await tools.list()).map(({ name }) => name),
-      forceSendAIMessage: (message) => tell.forced.sendToAll(message),
+      forceSendAIMessage: toAllPages(aiChannel.onForceSendAIMessage),
       loadChatHistory: history.load,
       updateChatHistory: ({ id, vote }) =>
         void history.change((messages) =>
