@@ -1,6 +1,5 @@
 import clsx from 'clsx'
 import { useRef, useState } from 'react'
-import type { ReactNode } from 'react'
 import { useLocation } from 'react-router'
 
 import { analyticEvent } from '../foundation/analytics/analytics.ts'
@@ -20,6 +19,7 @@ import { useIsFilled } from '../page-shell/page-feature.tsx'
 import { t } from '../texts/texts.ts'
 import { Popup, ThreeDotsLoading } from '../widgets/screen/screen.ts'
 import { DocumentationLinks, roadmapAddress, supportAddress } from './documentation.ts'
+import { HelpMenuEntry as Entry } from './help-menu-entry.tsx'
 import styles from './help.module.css'
 import { useTakeTour } from './use-take-tour.ts'
 
@@ -77,7 +77,9 @@ function HelpMenuPanel({ isChoosingGame, onClose }: { isChoosingGame: boolean; o
       </div>
       <div className={styles.entries}>
         {!isChoosingGame && hasTour && <TakeTourButton onStart={onClose} />}
-        {!isChoosingGame && isPowerUser(user.roles) && <SetUpYourGameButton namespace={namespace} />}
+        {!isChoosingGame && isPowerUser(user.roles) && (
+          <SetUpYourGameButton namespace={namespace} onClose={onClose} />
+        )}
         {roadmapAddress && (
           <Entry
             icon={<OpenTabIcon size={14} />}
@@ -126,22 +128,3 @@ function TakeTourButton({ onStart }: { onStart(): void }) {
     </Entry>
   )
 }
-
-interface EntryProps {
-  icon: ReactNode
-  isDisabled?: boolean
-  onClick(): void
-  children: ReactNode
-}
-
-const Entry = ({ icon, isDisabled = false, onClick, children }: EntryProps) => (
-  <button
-    type="button"
-    className={clsx('menuRow', isDisabled && 'isDisabled')}
-    disabled={isDisabled}
-    onClick={onClick}
-  >
-    <span className="menuRowText">{children}</span>
-    {icon}
-  </button>
-)

@@ -5,6 +5,8 @@ import { NamespacesNoKelvoConnectSidebar, NamespacesSidebar } from '../page-shel
 import { GameRail } from './game-rail.tsx'
 import { StudioRail } from './studio-rail.tsx'
 
+export { useOpenWebConsole } from './web-console.ts'
+
 export const navigation: PageFeature = {
   parts: [fill(NamespacesSidebar, StudioRail), fill(NamespacesNoKelvoConnectSidebar, GameRail)],
 }

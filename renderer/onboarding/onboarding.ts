@@ -1,2 +1,26 @@
 /** Leads new members, and new studios, to their first game. */
+import {
+  OnboardingPage,
+  SetupNewGameDialog,
+  SetUpYourGameButton,
+  SetupWizardBanner,
+} from '../page-shell/frame/places.ts'
+import { fill, lazily } from '../page-shell/page-feature.tsx'
+import type { PageFeature } from '../page-shell/page-feature.tsx'
+import { SetUpYourGame } from './entries/set-up-your-game.tsx'
+import { SetupBanner } from './entries/setup-banner.tsx'
+import { FirstSteps } from './first-steps.tsx'
+
 export { OnboardingGate } from './onboarding-gate.tsx'
+
+export const onboarding: PageFeature = {
+  parts: [
+    fill(OnboardingPage, FirstSteps),
+    fill(SetupWizardBanner, SetupBanner),
+    fill(
+      SetupNewGameDialog,
+      lazily(() => import('./entries/setup-new-game-dialog.tsx'), 'SetupNewGame'),
+    ),
+    fill(SetUpYourGameButton, SetUpYourGame),
+  ],
+}

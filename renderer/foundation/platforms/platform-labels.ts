@@ -28,7 +28,7 @@ function getPlatformName(platform: string): string {
   return name?.() ?? platform
 }
 
-const platformHelper = { getPlatformName, isEditorPlatform }
+export const platformHelper = { getPlatformName, isEditorPlatform }
 
 export const usePlatformHelper = () => platformHelper
 

@@ -10,5 +10,11 @@ export { DesktopChecker } from './desktop-checker.ts'
 export { getEngineIcon, PlatformIcon, PlatformSymbol, UserProfilePlatformIcon } from './platform-icons.tsx'
 export { EMPTY_PLATFORM, NMLArchs, PLATFORM } from './platform-ids.ts'
 export type { NMLArch } from './platform-ids.ts'
-export { describePlatform, getPlatformLabel, labelPlatforms, usePlatformHelper } from './platform-labels.ts'
+export {
+  describePlatform,
+  getPlatformLabel,
+  labelPlatforms,
+  platformHelper,
+  usePlatformHelper,
+} from './platform-labels.ts'
 export { matchNimbrelArch, matchNimbrelPlatform, matchPCPlatform, TargetMatcher } from './target-matcher.ts'

@@ -26,6 +26,17 @@ test.each<[string, Partial<Parameters<typeof judgeFirstSteps>[0]>, string[]]>([
   ['a tour half taken', { latest: at('TOUR_MAIN_MENU') }, ['isNeedShowTour']],
   ['a tour taken', {}, ['isNeedShowSetupGameBanner']],
   ['a tour taken, and a game set up', { finishedSetups: [setup('COMPLETED')] }, []],
+  [
+    'a game set up, and another one half done',
+    { finishedSetups: [setup('COMPLETED')], latestSetup: setup('CHANNEL') },
+    ['isNeedShowSetupGameBanner'],
+  ],
+  [
+    'a wizard that the hub has left by ending',
+    { latest: at('SETUP_GAME_CHANNEL') },
+    ['isNeedShowSetupGameBanner'],
+  ],
+  ['a finished set-up', { latest: at('SETUP_GAME_FINISHED') }, []],
   ['a tour taken, and no list of set-ups', { finishedSetups: null }, []],
   ['a set-up begun', { latest: at('SETUP_GAME_START'), version: undefined }, ['isNeedSetupGameWizard']],
   ['a set-up put off', { latest: at('SETUP_GAME_START', true) }, []],

@@ -18,6 +18,9 @@ const FIRST_VERSION_WITH_TOUR = '2025.3.0'
 const isRecent = (version = ''): boolean =>
   version.localeCompare(FIRST_VERSION_WITH_TOUR, undefined, { numeric: true }) >= 0
 
+const isUnfinished = (setup: GameSetup | null | undefined): boolean =>
+  Boolean(setup && setup.state !== 'COMPLETED')
+
 /** Whoever has just begun is invited to set up a game, and everybody else as long as no set-up was finished. */
 const mayBeInvited = ({ journal, latestSetup }: FirstSteps): boolean =>
   Boolean(journal?.is_onboarding_user) ||
@@ -28,12 +31,16 @@ export function judgeFirstSteps(steps: FirstSteps) {
   const { latest, finishedSetups } = steps
   const step = latest?.state_name
   const hasTour = isRecent(steps.version)
-  const isTourOver = step === 'TOUR_FINISH' || step === 'SETUP_GAME_PAUSE'
+  // A hub that has ended in the middle of the wizard leaves one of its steps behind, which is a pause, too.
+  const hasLeftSetup = /^SETUP_GAME_(?!START|FINISHED)/.test(step ?? '')
+  // Finished ones say nothing while a newer one waits to be gone on with.
+  const hasFinished = finishedSetups?.length !== 0 && !isUnfinished(steps.latestSetup)
   return {
     isNeedShowWelcome: hasTour && latest === null,
     isNeedShowTour:
       hasTour && step !== undefined && step !== 'TOUR_FINISH' && !step.startsWith('SETUP_GAME_'),
     isNeedSetupGameWizard: step === 'SETUP_GAME_START' && latest?.is_skipped === false,
-    isNeedShowSetupGameBanner: hasTour && isTourOver && finishedSetups?.length === 0 && mayBeInvited(steps),
+    isNeedShowSetupGameBanner:
+      hasTour && (step === 'TOUR_FINISH' || hasLeftSetup) && !hasFinished && mayBeInvited(steps),
   }
 }

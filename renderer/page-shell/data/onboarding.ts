@@ -1,11 +1,15 @@
 /** How far members have come with their first steps, and their studios with their first game. */
-import { fetchGameSetupLatest, fetchGameSetups } from '../../../shared/api/game-setups/operations.ts'
+import {
+  createGameSetup,
+  fetchGameSetupLatest,
+  fetchGameSetups,
+} from '../../../shared/api/game-setups/operations.ts'
 import {
   addOnboardingStates,
   fetchLatestOnboardingState,
   fetchOnboardingStates,
 } from '../../../shared/api/tenant-manager/operations.ts'
-import { cachedQuery, nullIfMissing, once, retried } from '../../foundation/backend/backend.ts'
+import { cachedQuery, mutation, nullIfMissing, once, retried } from '../../foundation/backend/backend.ts'
 import { useAPIAsyncParamContextNonAborting } from '../../foundation/bridge/api-async-param.tsx'
 import { judgeFirstSteps } from './onboarding-flags.ts'
 import { useTenantStatusByNamespace } from './tenant.ts'
@@ -29,6 +33,9 @@ export const useGameSetupLatest = cachedQuery(
   options,
 )
 export const useGameSetups = cachedQuery('gameSetups', nullIfMissing(once(fetchGameSetups)), options)
+
+/** Each save adds a record, and the newest one stands for the namespace. Read the two above again afterwards. */
+export const useAddGameSetupState = mutation(once(createGameSetup), { gives: 'reply' })
 
 const addStep = retried(addOnboardingStates)
 

@@ -39,7 +39,7 @@ export const SetupNewGameDialog = place<{ namespace: string } & Closable>()
 export const TourBubble = place()
 
 /** In the help menu: begins to set up a game, or goes on with one that is half done. */
-export const SetUpYourGameButton = place<{ namespace: string }>()
+export const SetUpYourGameButton = place<{ namespace: string } & Closable>()
 
 interface CrashToAnalyze {
   issueId: string

@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'invitation', string>>
+export default styles

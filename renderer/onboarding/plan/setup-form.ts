@@ -1,0 +1,104 @@
+/** The answers of the game set-up wizard, and how they are saved for whoever goes on with them later. */
+import {
+  BuildsMachine,
+  OrganizeChannels,
+  OrganizeTracks,
+  SetupGameWizardStep,
+  SourceControlMgmSoftware,
+} from '../../../shared/api/game-setups/records.ts'
+import type {
+  BuildNameFormat,
+  ConfigurationSupport,
+  GameSetup,
+  NewGameSetup,
+} from '../../../shared/api/game-setups/records.ts'
+import type { NameOf } from '../../../shared/core/enum.ts'
+import { platformHelper } from '../../foundation/platforms/platforms.ts'
+
+export type Part = NameOf<typeof BuildNameFormat>
+export type Configuration = NameOf<typeof ConfigurationSupport>
+export type Step = NameOf<typeof SetupGameWizardStep>
+
+/** One of several choices that can be ticked. Choices are compared by their `value` alone. */
+export interface SetupGameOption<Value extends string = string> {
+  value: Value
+  label: string
+  /** The backend's id of a platform, as far as the choice comes from its list. */
+  platformId?: number
+}
+
+/** Lists are in the order in which the member has ticked them. */
+export interface SetupGameFormState {
+  gameName: string
+  platformList: readonly SetupGameOption[]
+  /** No step asks for it. */
+  howDoYouMakeBuilds: NewGameSetup['setup']['integration']['build_method']
+  scms: NewGameSetup['setup']['integration']['scm_software']
+  buildNameFormat: readonly SetupGameOption<Part>[]
+  /** The same parts as the member has arranged them. */
+  buildNamingConvention: readonly Part[]
+  configurationSupport: readonly SetupGameOption<Configuration>[]
+  organiseChannelBy: NewGameSetup['setup']['channel']['organize_channels_by']
+  organizeTrackBy: NewGameSetup['setup']['channel']['organize_tracks_by']
+}
+
+export const setupGameDefaultValues: SetupGameFormState = {
+  gameName: '',
+  platformList: [],
+  howDoYouMakeBuilds: BuildsMachine.LOCAL,
+  scms: SourceControlMgmSoftware.GIT,
+  buildNameFormat: [],
+  buildNamingConvention: [],
+  configurationSupport: [],
+  organiseChannelBy: OrganizeChannels.BY_PLATFORM,
+  organizeTrackBy: OrganizeTracks.BY_CONFIGURATION,
+}
+
+export const SetupGameWizardSteps: readonly Step[] = Object.values(SetupGameWizardStep)
+
+const valuesOf = <Value extends string>(options: readonly SetupGameOption<Value>[]): Value[] =>
+  options.map(({ value }) => value)
+
+interface SetupToSave {
+  inProgress?: boolean
+  status: Step | 'COMPLETED'
+  state: SetupGameFormState
+}
+
+export const generateGameSetupInfo = ({ inProgress = true, status, state }: SetupToSave): NewGameSetup => ({
+  setup: {
+    game: { name: state.gameName, target_platforms: valuesOf(state.platformList) },
+    build: { name_format: [...state.buildNamingConvention] },
+    channel: {
+      supported_configurations: valuesOf(state.configurationSupport),
+      organize_channels_by: state.organiseChannelBy,
+      organize_tracks_by: state.organizeTrackBy,
+    },
+    integration: { build_method: state.howDoYouMakeBuilds, scm_software: state.scms },
+  },
+  in_progress: inProgress,
+  state: status,
+})
+
+const asOptions = <Value extends string>(values: readonly Value[]): SetupGameOption<Value>[] =>
+  values.map((value) => ({ value, label: value }))
+
+/** The answers of a set-up that somebody has left. */
+export function restoreSetupForm({ setup }: Pick<GameSetup, 'setup'>): SetupGameFormState {
+  const { game, build, channel, integration } = setup
+  const parts = build.name_format as Part[]
+  return {
+    gameName: game.name,
+    platformList: game.target_platforms.map((value) => ({
+      value,
+      label: platformHelper.getPlatformName(value),
+    })),
+    buildNameFormat: asOptions(parts),
+    buildNamingConvention: parts,
+    configurationSupport: asOptions(channel.supported_configurations as Configuration[]),
+    organiseChannelBy: channel.organize_channels_by,
+    organizeTrackBy: channel.organize_tracks_by,
+    howDoYouMakeBuilds: integration.build_method,
+    scms: integration.scm_software,
+  }
+}
