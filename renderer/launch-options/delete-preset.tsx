@@ -1,7 +1,6 @@
-import { useState } from 'react'
-
 import { isOvertaken } from '../foundation/backend/backend.ts'
 import type { HookError } from '../foundation/backend/backend.ts'
+import { useTask } from '../foundation/hooks/hooks.ts'
 import { useNotify } from '../foundation/overlay/overlay.ts'
 import { launchArgumentProxy } from '../foundation/proxies/proxies.ts'
 import { useDeleteSeenPreset } from '../page-shell/data/launch-arguments.ts'
@@ -19,8 +18,8 @@ interface DeletePresetDialogProps {
 
 export function DeletePresetDialog(props: DeletePresetDialogProps) {
   const { namespace, gameId, preset, onDeleted, onClose } = props
-  const { mutate, isLoading } = useDeleteSeenPreset()
-  const [isRemoving, setIsRemoving] = useState(false)
+  const { mutate } = useDeleteSeenPreset()
+  const { isBusy, run } = useTask()
   const notify = useNotify()
 
   function onSuccess() {
@@ -42,7 +41,6 @@ export function DeletePresetDialog(props: DeletePresetDialogProps) {
       await mutate(seen, { onSuccess, onError })
       return
     }
-    setIsRemoving(true)
     await launchArgumentProxy.removeLaunchArgument({ gameId, label: preset.label })
     onSuccess()
   }
@@ -54,8 +52,8 @@ export function DeletePresetDialog(props: DeletePresetDialogProps) {
       action={t('common.delete')}
       isDestructive
       dismissal={t('common.no')}
-      onAction={() => void remove()}
-      isBusy={isLoading || isRemoving}
+      onAction={() => run(remove)}
+      isBusy={isBusy}
       onClose={onClose}
     >
       <p>{t('AppComponent.deleteLaunchArgument.confirmDeleteTrack', { label: preset.label })}</p>

@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { ExtendedFetchErrorsHelper } from '../../shared/request/failures.ts'
 import { useBegun } from '../foundation/backend/backend.ts'
 import type { HookError } from '../foundation/backend/backend.ts'
+import { useTask } from '../foundation/hooks/hooks.ts'
 import { useNotify } from '../foundation/overlay/overlay.ts'
 import { isPowerUser } from '../foundation/roles/roles.ts'
 import { useMember } from '../foundation/state/state.ts'
@@ -43,7 +44,7 @@ export function PresetForm({ namespace, gameId, preset, onSaved, onClose }: Pres
           : t('AppComponent.launchArgumentsDialog.header.add.title')
       }
       action={preset ? t('common.update') : t('common.add')}
-      onAction={isWhole ? () => void save({ label: name, argument, platformId }) : undefined}
+      onAction={isWhole ? () => save({ label: name, argument, platformId }) : undefined}
       isBusy={isBusy}
       onClose={onClose}
     >
@@ -82,7 +83,7 @@ interface Saving extends Omit<PresetFormProps, 'onClose'> {
 
 function useSaving({ namespace, gameId, preset, isShared, onSaved }: Saving) {
   const [nameError, setNameError] = useState('')
-  const [isSavingHere, setIsSavingHere] = useState(false)
+  const { isBusy, run } = useTask()
   const creation = useCreateLaunchArgumentPreset()
   const update = useEditPreset()
   const { begun, noteRefusal } = useBegun(preset ? toBody(preset) : {})
@@ -104,14 +105,12 @@ function useSaving({ namespace, gameId, preset, isShared, onSaved }: Saving) {
   }
 
   async function saveHere(next: Preset) {
-    setIsSavingHere(true)
     const isSaved = await savePresetOfMachine({ gameId, preset: next, instead: preset?.label })
-    setIsSavingHere(false)
     if (isSaved) return onSuccess()
     setNameError(t('AppComponent.launchArgument.editLaunchArgument.error.labelExist'))
   }
 
-  function save(next: Preset) {
+  async function save(next: Preset) {
     setNameError('')
     if (!isShared) return saveHere(next)
     const body = toBody(next)
@@ -121,5 +120,5 @@ function useSaving({ namespace, gameId, preset, isShared, onSaved }: Saving) {
       : creation.mutate({ namespace, gameId, body: { ...body, game_id: gameId } }, ending)
   }
 
-  return { save, nameError, isBusy: isSavingHere || creation.isLoading || update.isLoading }
+  return { save: (next: Preset) => run(() => save(next)), nameError, isBusy }
 }

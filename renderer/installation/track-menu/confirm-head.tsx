@@ -1,6 +1,6 @@
-import { useState } from 'react'
-
+import { isLeft } from '../../../shared/core/result.ts'
 import { buildName } from '../../foundation/dates/dates.ts'
+import { useTask } from '../../foundation/hooks/hooks.ts'
 import { usePreferredDateFormat } from '../../foundation/state/state.ts'
 import { useAddTrackBuild } from '../../page-shell/data/tracks.ts'
 import type { TrackHistoryEntry } from '../../page-shell/data/tracks.ts'
@@ -19,29 +19,26 @@ interface TrackConfirmHeadDialogProps extends TrackDialogProps {
 /** Lies over the history, which stays open. */
 export function TrackConfirmHeadDialog(props: TrackConfirmHeadDialogProps) {
   const { track, installation, head, chosen, readHistory } = props
-  const { mutate, isLoading } = useAddTrackBuild()
+  const { mutate } = useAddTrackBuild()
   const { isUKDateFormat } = usePreferredDateFormat()
   const { namespace, game } = installation.gameInfo
-  const [isReading, setIsReading] = useState(false)
+  const { isBusy, run } = useTask()
   const end = useEnding(props)(t('AppComponent.trackConfirmHeadDialog.toast.success'))
-  async function finish() {
-    setIsReading(true)
+  async function change() {
+    const wanted = { namespace, gameId: game.id, trackId: track.id, build_id: chosen.build_id }
+    const changed = await mutate(wanted, { onError: end.onError })
+    if (!changed || isLeft(changed)) return
     await readHistory()
     end.onSuccess()
   }
-  const change = () =>
-    void mutate(
-      { namespace, gameId: game.id, trackId: track.id, build_id: chosen.build_id },
-      { ...end, onSuccess: () => void finish() },
-    )
 
   return (
     <FormDialog
       isQuestion
       title={t('AppComponent.trackConfirmHeadDialog.title')}
       action={t('common.change')}
-      onAction={change}
-      isBusy={isLoading || isReading}
+      onAction={() => run(change)}
+      isBusy={isBusy}
       onClose={props.onClose}
     >
       <PropertyList>

@@ -130,8 +130,7 @@ test('a build of the history becomes the head again, and the history goes on', a
 })
 
 test('a head is chosen among the version’s builds for the track’s platform, also the installed one', async () => {
-  const { build, track, openDialog } = await startTrackTest()
-  const [, first] = heads(track)
+  const { first, build, track, openDialog } = await startTrackTest()
   build('Console', 'ps5')
   const page = await openDialog(UpdateHeadTrackDialog)
   const field = await page.find('*Build')
@@ -140,18 +139,9 @@ test('a head is chosen among the version’s builds for the track’s platform, 
     expect(findAll('[role=option]').map(({ textContent }) => textContent)).toContain('First')
   })
   expect(findAll('[role=option]', 'Console')).toEqual([])
+  // Whoever only looks changes nothing, although an older build is installed.
+  expect(find('button', 'Update').matches(':disabled')).toBe(true)
   await choose('First')
-  await page.press('Update')
-  await page.sees('Head updated')
-  expect(heads(track)[0]).toBe(first)
-})
-
-test('the installed build becomes the head again after a colleague’s mistake', async () => {
-  const { first, track, openDialog } = await startTrackTest()
-  const page = await openDialog(({ installation, ...props }) => {
-    const current = { ...installation.destination, build: first.row } as CardInstallation['current']
-    return <UpdateHeadTrackDialog {...props} installation={{ ...installation, current }} />
-  })
   await page.press('Update')
   await page.sees('Head updated')
   expect(heads(track)[0]).toBe(first.id)

@@ -50,7 +50,6 @@ export function UpdateHeadTrackDialog(props: TrackDialogProps) {
           : t('InstallationView.updateHeadDialogTitle.selectHeadBuild')
       }
       action={t('common.update')}
-      // The installed build may not be the head any more: then it can be made so again.
       onAction={build && build.value !== track.builds[0]?.build_id ? () => save(build) : undefined}
       isBusy={isLoading}
       onClose={onClose}

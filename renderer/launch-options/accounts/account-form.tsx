@@ -1,5 +1,6 @@
 import { useState } from 'react'
 
+import { useTask } from '../../foundation/hooks/hooks.ts'
 import { t } from '../../texts/texts.ts'
 import { Button, ButtonVariant, FormDialog, FormInput, Note } from '../../widgets/screen/screen.ts'
 import type { Account } from './accounts.ts'
@@ -22,18 +23,13 @@ export function AccountForm(props: AccountFormProps) {
   const { namespace, gameId, editedEmail, isTaken, onSave, onClose } = props
   const [email, setEmail] = useState(editedEmail ?? '')
   const [password, setPassword] = useState('')
-  const [isSaving, setIsSaving] = useState(false)
+  const { isBusy: isSaving, run } = useTask()
   const logins = useLogins({ namespace, gameId })
   const login = logins.of(email)
   const isRunning = login?.phase === 'running'
   const isProved = login?.phase === 'done' && judgeLogin(login.result) === 'valid'
   // Only what has signed in may be saved.
   const isFixed = isRunning || isProved
-
-  async function save() {
-    setIsSaving(true)
-    await onSave({ email, password })
-  }
 
   return (
     <FormDialog
@@ -43,7 +39,7 @@ export function AccountForm(props: AccountFormProps) {
           : t('GameInstallation.CustomPlayDialog.TXCloudEditModal.dialogTitle.edit')
       }
       action={t('GameInstallation.CustomPlayDialog.TXCloudEditModal.save')}
-      onAction={isProved ? () => void save() : undefined}
+      onAction={isProved ? () => run(() => onSave({ email, password })) : undefined}
       isBusy={isSaving}
       onClose={onClose}
     >
