@@ -32,8 +32,9 @@ function ListFilter({ name, toggle, options, disabled = false, ...menu }: ListFi
   const chosen = readList(name)
 
   function choose(value: string) {
-    const others = chosen.filter((other) => other !== value)
-    change({ [name]: (others.length < chosen.length ? others : [...chosen, value]).join(',') })
+    const now = new Set(readList(name))
+    if (!now.delete(value)) now.add(value)
+    change({ [name]: [...now].join(',') })
   }
   return (
     <Dropdown

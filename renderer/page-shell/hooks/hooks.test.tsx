@@ -79,31 +79,39 @@ test('a crash limit counts while it lasts, and live news replace what was known'
   await page.sees('until 2102-01-01T00:00:00Z')
 })
 
-test('a screen changes its query in one step', async () => {
+test('two changes of the query both count, also from two places at once', async () => {
   const { studio, open } = await startScreenTest()
-  function Filters() {
+  function Filter({ name, value }: { name: string; value: string }) {
     const query = useQueryParams()
     const change = () => {
-      query.setQueryParam('sort', 'name:asc')
+      query.setQueryParam(name, value)
       query.removeQueryParams('page')
       query.updateQueryParam()
     }
-    const { pathname, search } = useLocation()
     return (
-      <>
-        <p>{`at ${pathname}${search} by ${query.getSearchQueryStringValue('sort')}.`}</p>
-        <button type="button" onClick={change}>
-          Sort
-        </button>
-      </>
+      <button type="button" onClick={change}>
+        {`${name}: ${query.getSearchQueryStringValue(name) || 'any'}`}
+      </button>
     )
   }
-  const at = '/list?type=a%26b&page=2'
-  const page = await open(<Filters />, { as: studio.world.member('Ada Brandt'), at })
-  await page.sees('page=2 by .')
-  await page.press('Sort')
-  await page.sees('at /list?type=a%26b&sort=name%3Aasc by name:asc.')
+  const filters = (
+    <>
+      <Filter name="sort" value="name:asc" />
+      <Filter name="type" value="a&b" />
+      <Place />
+    </>
+  )
+  const page = await open(filters, { as: studio.world.member('Ada Brandt'), at: '/list?page=2' })
+  const buttons = [await page.find('sort: any'), await page.find('type: any')]
+  for (const button of buttons) button.click()
+  await page.sees('at /list?sort=name%3Aasc&type=a%26b.')
+  await page.find('type: a&b')
 })
+
+function Place() {
+  const { pathname, search } = useLocation()
+  return <p>{`at ${pathname}${search}.`}</p>
+}
 
 test('the symbols of a build leave the hub one by one', async () => {
   const opened = vi.spyOn(window, 'open').mockReturnValue(null)
