@@ -1,24 +1,38 @@
+import type { ReactNode } from 'react'
 import { generatePath } from 'react-router'
 import { expect, test, vi } from 'vitest'
 
+import { useAIAssistantContext } from '../../foundation/state/state.ts'
 import { crashPath } from '../../foundation/vocabulary/hub-routes.ts'
 import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { crashes } from '../crashes.tsx'
 
 const EVENTS = 'GET *issues/*/events'
 
-/** Pages are read as the member scrolls, which here is at once; so the tests hold them back. */
+function ShowAssistantView({ children }: { children: ReactNode }) {
+  const { type, name, id } = useAIAssistantContext().context ?? {}
+  return (
+    <>
+      {children}
+      <p>{[type, name, id].join(' ')}</p>
+    </>
+  )
+}
+
 async function openIssue({ times = 45, eventAt = -1 } = {}) {
   const { studio, open } = await startScreenTest()
   const ada = studio.world.member('Ada Brandt', 'admin')
   const comet = studio.world.game('Comet')
   const old = comet.version('1.0').build({ name: 'old' })
-  const crash = comet.crash('Lantern outlives its light', { build: comet.version('2.0').build(), times })
+  const crash = comet.crash('Lantern outlives\nits light on the quay', {
+    build: comet.version('2.0').build(),
+    times,
+  })
   crash.events.at(-1)!.buildId = old.id
   const openEvent = async (eventId: string) => {
     const query = eventId && `?eventId=${eventId}`
     const at = generatePath(crashPath.issue, { gameId: comet.id, issueId: crash.issueId }) + query
-    return open(crashes, { as: ada, at })
+    return open(crashes, { as: ada, at, providers: [ShowAssistantView] })
   }
   const page = await openEvent(crash.events[eventAt]?.id ?? '')
   /** The chosen entry of the list. */
@@ -45,7 +59,7 @@ test('a crash is found wherever it stands, and one that is gone gives way to the
 })
 
 test('a version narrows the list to its own crashes', async () => {
-  const { page } = await openIssue({ times: 3 })
+  const { page, isOpen } = await openIssue({ times: 3 })
   await page.sees('3 Events')
   await page.press('All Version')
   await page.press('1.0')
@@ -53,6 +67,8 @@ test('a version narrows the list to its own crashes', async () => {
   await page.press('1.0')
   await page.press('All Version')
   await page.sees('3 Events')
+  // The crash of that version is still open.
+  await isOpen(2)
 })
 
 test('whoever has met the crash is listed', async () => {
@@ -61,4 +77,19 @@ test('whoever has met the crash is listed', async () => {
   await page.sees('WORKSTATION-03')
   await page.press('Close')
   await page.seesNot('WORKSTATION-03')
+})
+
+test('a cause that cannot be read can be asked for again, and the assistant then knows the crash', async () => {
+  const { studio, openEvent, crash } = await openIssue({ times: 1 })
+  const isRead = () => studio.requests.some(({ path, status }) => status && path.endsWith(crash.issueId))
+  await vi.waitFor(() => expect(isRead()).toBe(true))
+  studio.faults.next(`GET *issues/${crash.issueId}`, { status: 400 })
+  const page = await openEvent('')
+  await page.press('Refresh')
+  await page.sees('Lantern outlives\nits light on the quay')
+  const { id, buildId } = crash.events[0]!
+  const versionId = studio.world.builds.find((build) => build.id === buildId)!.game_version_id
+  await page.sees(
+    `Crash Lantern outlivesits light on t... versionId:${versionId},issueId:${crash.issueId},eventId:${id}`,
+  )
 })
