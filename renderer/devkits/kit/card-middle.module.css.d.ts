@@ -1,2 +1,4 @@
-declare const styles: Readonly<Record<'link' | 'fill' | 'running' | 'strong' | 'muted' | 'sign', string>>
+declare const styles: Readonly<
+  Record<'link' | 'beside' | 'fill' | 'running' | 'strong' | 'muted' | 'sign', string>
+>
 export default styles

@@ -58,7 +58,7 @@ export const NextStep = ({ warning, action, onClick, isBusy, children }: NextSte
       <MiddleButton isBusy={isBusy} onClick={onClick}>
         {action}
       </MiddleButton>
-      {children && <span>{children}</span>}
+      {children && <span className={styles.beside}>{children}</span>}
     </Row>
   </>
 )
@@ -116,7 +116,7 @@ export function DevkitFailure({ title, failure, children }: DevkitFailureProps) 
       <span className={styles.sign}>{sign}</span>
       <Row>
         <CardLink onClick={() => setIsOpen(true)}>{t('GameInstallation.PS5.showError')}</CardLink>
-        {children}
+        {children && <span className={styles.beside}>{children}</span>}
       </Row>
       {isOpen && (
         <InformationDialog
