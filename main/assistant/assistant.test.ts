@@ -185,7 +185,8 @@ test.each<[string, Partial<McpServer>, RegExp]>([
     /^The server can't be reached: ./,
   ],
   ['has no address', { transportType: 'http' }, /^\[Sample\] Server URL cannot be empty$/],
-  ['is no program', { command: 'no-such-program' }, /ENOENT/],
+  // On Windows it is the command shell that finds none, and ends.
+  ['is no program', { command: 'no-such-program' }, /ENOENT|^Connection closed$/],
 ])('a server that %s says so', async (_what, changes, message) => {
   const serverUrl = changes.serverUrl?.startsWith('/')
     ? studio.baseUrl + changes.serverUrl

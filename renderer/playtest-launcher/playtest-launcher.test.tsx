@@ -15,6 +15,7 @@ import {
 import { CurrentNamespace, CurrentUser } from '../foundation/state/state.ts'
 import { admitPage } from '../foundation/testing/main-process.ts'
 import type { ExecuteFn } from '../installation/installation.ts'
+import { makePath } from '../installation-orchestration/installation-orchestration.ts'
 import type { BuildBinding, PlayRequest } from '../installation-orchestration/installation-orchestration.ts'
 import { startEngineTest } from '../installation-orchestration/testing/engine-test.ts'
 import { screen } from '../page-shell/testing/screen-test.tsx'
@@ -104,6 +105,10 @@ async function startPlaytest({ smart = false } = {}) {
   return { ...machine, build, play, answerLate }
 }
 
+/** A line that runs anywhere. */
+const run = (source: string, ...words: string[]) =>
+  `"${process.execPath}" -e '${source}' -- ${words.join(' ')}`
+
 const closeWhenDone = async () => {
   await screen.press('Close')
   await vi.waitFor(() => expect(findAll('[role=dialog]')).toEqual([]))
@@ -113,33 +118,35 @@ test.each([{ smart: false }, { smart: true }])(
   'a build is played with a script before and one after, smart: $smart',
   async ({ smart }) => {
     const { play, answerLate, byHand, build, gamesFolder } = await startPlaytest({ smart })
-    const folder = `${gamesFolder}/Nightly-${build.id.slice(0, 5)}`
+    const name = `Nightly-${build.id.slice(0, 5)}`
+    const folder = makePath(gamesFolder, name)
+    const before = 'fs.writeFileSync("before.txt", process.cwd()); console.log(...process.argv.slice(1))'
+    const after = 'fs.writeFileSync("after.txt", process.argv.slice(1).join(" ")); process.exit(3)'
     const scripts = {
-      pre_script: 'sh -c "echo token ${NIMBREL_HUB_TOKEN} for ${NIMBREL_GAME_ID}; pwd > before.txt"',
-      post_script:
-        'sh -c "echo pid $1 in $2 > after.txt; exit 3" sh ${NIMBREL_SESSION_PROCESS_ID} ${NIMBREL_GAME_ENTRYPOINT}\nsh -c never',
+      pre_script: run(before, 'token', '${NIMBREL_HUB_TOKEN}', 'for', '${NIMBREL_GAME_ID}'),
+      post_script: `${run(after, '${NIMBREL_SESSION_PROCESS_ID}', '${NIMBREL_GAME_ENTRYPOINT}')}\nnever`,
     }
     const onStart = await play(scripts, {}, answerLate)
     await screen.sees('Post script - Finished')
     await screen.sees('exit code: 3')
     // What the member sees is what the studio has written, and no token of theirs.
-    await screen.sees('echo token ${NIMBREL_HUB_TOKEN} for ${NIMBREL_GAME_ID}')
+    await screen.sees('-- token ${NIMBREL_HUB_TOKEN} for ${NIMBREL_GAME_ID}')
     await screen.sees(`token \${NIMBREL_HUB_TOKEN} for ${build.content.gameId}`)
     const session = await sessionManagerProxy.safeGetSession()
     expect(document.body.textContent).not.toContain(session!.access_token)
     await screen.sees('Game - Finishedexit code: 0')
     await screen.sees('Comet starts')
     await screen.sees('environment: NIMBREL_HUB_SESSION_ID_ALIAS=')
-    expect(document.body.textContent).not.toContain('sh -c never')
+    expect(document.body.textContent).not.toContain('never')
     expect(onStart).not.toHaveBeenCalled()
 
     await closeWhenDone()
     await vi.waitFor(() => expect(onStart).toHaveBeenCalledOnce())
     const [start] = onStart.mock.calls[0]!
     const { pid } = rightOrNull(start)!
-    expect(await byHand.read(`Nightly-${build.id.slice(0, 5)}/before.txt`)).toBe(`${folder}\n`)
-    expect(await byHand.read(`Nightly-${build.id.slice(0, 5)}/after.txt`)).toBe(
-      `pid ${pid} in ${folder}/${build.content.entryPoint}\n`,
+    expect(await byHand.read(`${name}/before.txt`)).toBe(folder)
+    expect(await byHand.read(`${name}/after.txt`)).toBe(
+      `${pid} ${makePath(folder, build.content.entryPoint)}`,
     )
   },
 )
@@ -177,7 +184,7 @@ test('a game that is not there ends the launch, and one that waits is never star
   const { play, byHand, build } = await startPlaytest()
   const folder = `Nightly-${build.id.slice(0, 5)}`
   const executeFn = vi.fn<ExecuteFn>()
-  await play({ pre_script: 'sleep 600' }, {}, executeFn)
+  await play({ pre_script: run('setInterval(() => {}, 1000)') }, {}, executeFn)
   await screen.sees('Pre script - Running')
   await screen.press('Abort')
   await screen.sees('Game - Aborted')
@@ -185,7 +192,9 @@ test('a game that is not there ends the launch, and one that waits is never star
   expect(executeFn).not.toHaveBeenCalled()
 
   await byHand.remove(`${folder}/${build.content.entryPoint}`)
-  const onStart = await play({ post_script: 'echo "[${NIMBREL_SESSION_PROCESS_ID}]"' })
+  const onStart = await play({
+    post_script: run('console.log(process.argv[1])', '[${NIMBREL_SESSION_PROCESS_ID}]'),
+  })
   await screen.sees('Game - Crashed')
   await screen.sees('[]')
   await closeWhenDone()
