@@ -25,11 +25,20 @@ const usePS5Work = devkitWork<
 /** In place of an address, for work with all of them. */
 const NETWORK = ''
 
-/** The list doesn't tell the version, so each devkit is asked for it. */
+/** By address. A devkit has another version only after a restart, which the list shows. */
+const knownVersions = new Map<string, { listed: string; sdkVersion: string }>()
+
+/** The list doesn't tell the version, so each devkit is asked for it when its line has changed. */
 async function completeDevice(device: PS5Device): Promise<PS5Device> {
+  const listed = JSON.stringify(device)
+  const known = knownVersions.get(device.hostName)
+  if (known?.listed === listed) return { ...device, sdkVersion: known.sdkVersion }
   const answer = await target.info(device.hostName)
   const [info] = (answer && rightOrNull(answer)) ?? []
-  return { ...device, sdkVersion: info?.sdkVersion || null }
+  if (!info?.sdkVersion) return { ...device, sdkVersion: null }
+  const { sdkVersion } = info
+  knownVersions.set(device.hostName, { listed, sdkVersion })
+  return { ...device, sdkVersion }
 }
 
 async function listDevices(): Promise<Answer<PS5Device[]>> {
