@@ -14,8 +14,8 @@ import type { Turn } from './assistant-thoughts.ts'
 /** What a test has the assistant do, one turn for each request. Without any it thinks for itself. */
 export const turnsOf = perWorld((): Turn[] => [])
 
-/** How long it thinks about each piece of its answer. */
-export const paceOf = perWorld(() => ({ pauseMs: 0 }))
+/** How much of its answer it says at a time, and how long it thinks about each piece. */
+export const paceOf = perWorld(() => ({ letters: 12, pauseMs: 0 }))
 
 export const assistant = service('assistant', {
   'POST /ai/namespaces/{namespace}/v1/messages': (call) => {
@@ -26,10 +26,7 @@ export const assistant = service('assistant', {
     const id = call.world.newId('answer')
     const isStream = typeof call.body === 'object' && (call.body as { stream?: boolean }).stream
     return isStream
-      ? streamReply(
-          'text/event-stream',
-          events(id, turn, () => pause(call.world)),
-        )
+      ? streamReply('text/event-stream', events(id, turn, call.world))
       : reply(200, JSON.stringify(wholeMessage(id, turn)), { 'content-type': 'application/json' })
   },
 })
@@ -53,15 +50,14 @@ const blocksOf = (id: string, turn: Turn) =>
 
 const wholeMessage = (id: string, turn: Turn) => ({ ...emptyMessage(id), content: blocksOf(id, turn) })
 
-const PIECE_LENGTH = 12
-
 /** Each piece leaves by itself, as a model's words do. */
 const pause = (world: World) => {
   const { pauseMs } = paceOf(world)
   return pauseMs > 0 ? sleep(pauseMs, world.clock) : nextTurn()
 }
 
-async function* events(id: string, turn: Turn, wait: () => Promise<void>): AsyncGenerator<string> {
+async function* events(id: string, turn: Turn, world: World): AsyncGenerator<string> {
+  const { letters } = paceOf(world)
   const event = (type: string, data: object) =>
     `event: ${type}\ndata: ${JSON.stringify({ type, ...data })}\n\n`
   yield event('message_start', { message: emptyMessage(id) })
@@ -69,9 +65,9 @@ async function* events(id: string, turn: Turn, wait: () => Promise<void>): Async
     const delta = (change: object) => event('content_block_delta', { index, delta: change })
     if ('text' in block) {
       yield event('content_block_start', { index, content_block: { type: 'text', text: '' } })
-      for (let at = 0; at < block.text.length; at += PIECE_LENGTH) {
-        await wait()
-        yield delta({ type: 'text_delta', text: block.text.slice(at, at + PIECE_LENGTH) })
+      for (let at = 0; at < block.text.length; at += letters) {
+        await pause(world)
+        yield delta({ type: 'text_delta', text: block.text.slice(at, at + letters) })
       }
     } else {
       yield event('content_block_start', { index, content_block: { ...block, input: {} } })

@@ -1,62 +1,10 @@
-import { memo, use, useState } from 'react'
-import type { ComponentProps } from 'react'
-import Markdown from 'react-markdown'
-import type { Components } from 'react-markdown'
-import { Link } from 'react-router'
-import remarkGfm from 'remark-gfm'
+import { useState } from 'react'
 
 import styles from './answer.module.css'
+import { Block } from './block.tsx'
 import { cutBlocks, isCodeOpen, listBlocks, NO_BLOCKS } from './blocks.ts'
-import { CodeBlock, GrowthContext } from './code-block.tsx'
+import { GrowthContext } from './code-block.tsx'
 import type { Growth } from './code-block.tsx'
-import { FollowAnswerContext } from './follow-answer.ts'
-
-const OUTSIDE = /^(https?:|mailto:)/
-const HUB = /^(kelvo-hub:\/)?\//
-
-/** Nothing else can be followed: an answer may hold what a stranger's game has reported. */
-const keepAddress = (url: string) => (OUTSIDE.test(url) || HUB.test(url) ? url : '')
-
-function AnswerLink({ href = '', children, ...others }: ComponentProps<'a'>) {
-  const { leaveForRoute } = use(FollowAnswerContext)
-  // Footnotes stand right below their text: nothing leads there or back.
-  if ('data-footnote-backref' in others) return null
-  if (OUTSIDE.test(href)) {
-    return (
-      <a href={href} target="_blank" rel="noreferrer">
-        {children}
-      </a>
-    )
-  }
-  if (href === '') return children
-  return (
-    <Link to={href.replace('kelvo-hub://', '/')} onClick={leaveForRoute}>
-      {children}
-    </Link>
-  )
-}
-
-const elements: Components = {
-  a: AnswerLink,
-  // Pictures would tell their server that the member has read the answer.
-  img: ({ alt }) => alt,
-  pre: ({ children }) => <CodeBlock>{children}</CodeBlock>,
-  table: ({ children }) => (
-    <div className={styles.table}>
-      <table>{children}</table>
-    </div>
-  ),
-}
-
-const remarkPlugins = [remarkGfm]
-
-const Block = memo(function Block({ text }: { text: string }) {
-  return (
-    <Markdown components={elements} urlTransform={keepAddress} remarkPlugins={remarkPlugins}>
-      {text}
-    </Markdown>
-  )
-})
 
 const whole: Growth = { isGrowing: false, isOpen: false }
 const settled: Growth = { isGrowing: true, isOpen: false }
@@ -67,7 +15,7 @@ interface AnswerProps {
   isGrowing?: boolean
 }
 
-/** Markdown, drawn by the hub's own elements. What it holds of HTML is shown as text. */
+/** Markdown, of which only the last block is drawn again while it grows. */
 export function Answer({ text, isGrowing = false }: AnswerProps) {
   const [known, setKnown] = useState(NO_BLOCKS)
   const blocks = known.text === text ? known : cutBlocks(text, known)

@@ -17,6 +17,7 @@ export interface Blocks {
 export const NO_BLOCKS: Blocks = { settled: [], start: 0, text: '' }
 
 export function cutBlocks(text: string, known = NO_BLOCKS): Blocks {
+  if (hasOnlyNewRows(text, known)) return { ...known, text }
   const { settled, start } = text.startsWith(known.text) ? known : NO_BLOCKS
   const rest = text.slice(start)
   const begins = fromMarkdown(rest).children.map(({ position }) => position!.start.offset!)
@@ -26,8 +27,36 @@ export function cutBlocks(text: string, known = NO_BLOCKS): Blocks {
   return { settled: [...settled, ...blocks], start: start + lastBegin, text }
 }
 
+/** A table that goes on need not be read to its end each time. */
+function hasOnlyNewRows(text: string, known: Blocks): boolean {
+  const rowBefore = known.text.lastIndexOf('\n|', known.text.lastIndexOf('\n') - 1) + 1
+  return (
+    rowBefore > known.start && text.startsWith(known.text) && /^(\|.*\n)+(\|.*)?$/.test(text.slice(rowBefore))
+  )
+}
+
 export const listBlocks = ({ settled, start, text }: Blocks): string[] =>
   HAS_REFERENCES.test(text) ? [text] : [...settled, text.slice(start)]
 
 /** Whether the fence around a block of code has not come to its end. */
 export const isCodeOpen = (block: string): boolean => !/\n *(```|~~~)\s*$/.test(block)
+
+/** Few enough to be drawn again with each word of the last one. */
+const ROWS_AT_A_TIME = 20
+
+const countCells = (line: string): number =>
+  line
+    .trim()
+    .replace(/^\||\|$/g, '')
+    .split(/(?<!\\)\|/).length
+
+/** The same for the rows of a table, each part with the table's head. Null for any other block. */
+export function cutTable(block: string): string[] | null {
+  const [head = '', line = '', ...rows] = block.trimEnd().split('\n')
+  const isTable =
+    head.startsWith('|') && /^[\s|:-]*-[\s|:-]*$/.test(line) && countCells(head) === countCells(line)
+  if (!isTable) return null
+  const parts = [rows.splice(0, ROWS_AT_A_TIME)]
+  while (rows.length > 0) parts.push(rows.splice(0, ROWS_AT_A_TIME))
+  return parts.map((part) => [head, line, ...part].join('\n'))
+}

@@ -1,0 +1,63 @@
+import { MemoryRouter } from 'react-router'
+import { expect, test } from 'vitest'
+
+import { find, findAll, render } from '../../widgets/testing.tsx'
+import { Answer } from './answer.tsx'
+import { cutBlocks, listBlocks, NO_BLOCKS } from './blocks.ts'
+import { Question } from './question.tsx'
+
+const rows = (count: number) => Array.from({ length: count }, (_, at) => `| b${at} | ${at} |\n`).join('')
+const table = `| Build | Crashes |\n| --- | ---: |\n${rows(45)}`
+
+test.each([
+  ['paragraphs', 'One\ntwo\n\nthree\n---\n\n> four\nfive\n# Six\n'],
+  ['lists', '- a\n- b\n\n  1. c\n\n     d\n- e\n\nf\n1. g\n'],
+  ['code', 'So:\n```cpp\nint a;\n\n# b\n```\nand\n~~~\n```\n~~~\n'],
+  ['tables', `${table}\n${table}Then\n\n| c |\n- d\n`],
+  ['a reference', 'See [a] and [^1].\n\n[a]: https://example.com\n\n[^1]: b\n'],
+])('%s are cut into the same blocks, however they come', (_what, text) => {
+  const whole = listBlocks(cutBlocks(text))
+  for (const length of [1, 2, 7, 40]) {
+    let known = NO_BLOCKS
+    for (let end = length; end < text.length + length; end += length)
+      known = cutBlocks(text.slice(0, end), known)
+    expect(listBlocks(known)).toEqual(whole)
+  }
+})
+
+const draw = (text: string) =>
+  render(
+    <MemoryRouter>
+      <Answer text={text} />
+    </MemoryRouter>,
+  )
+
+test('a long table is one table', () => {
+  draw(table)
+  expect([findAll('table'), findAll('thead'), findAll('tbody tr')].map(({ length }) => length)).toEqual([
+    1, 1, 45,
+  ])
+  expect(find('tbody tr:last-child td', '44').style.textAlign).toBe('right')
+})
+
+test.each([
+  ['a | b\n---', 0, 'a | b'],
+  ['| a | b |\n| - |\n| c |', 0, '| a | b | | - | | c |'],
+  ['| a\\|b |\n|-|', 1, 'a|b'],
+])('%j has %i tables', (text, count, seen) => {
+  const { container } = draw(text)
+  expect(findAll('table')).toHaveLength(count)
+  expect(container.textContent.replace(/\s+/g, ' ')).toBe(seen)
+})
+
+const long = 'a'.repeat(41)
+test.each([
+  ['see ```js\nx\n``` and', 'see <pre>js\nx\n</pre> and'],
+  ['see ```js @[Ann](1)', 'see ```js <span>@Ann</span>'],
+  ['![a ``` b](1) c ```', '<span>!a ``` b</span> c ```'],
+  [`$[${long}](1)`, `<span data-tip="${long}">$${'a'.repeat(37)}...</span>`],
+])('a question is shown as it was written: %j', (text, html) => {
+  const { container } = render(<Question text={text} />)
+  const plain = container.firstElementChild!.innerHTML.replace(/ (class|data-for)="[^"]*"| data-tip=""/g, '')
+  expect(plain).toBe(html)
+})
