@@ -84,7 +84,8 @@ export function makeStudioCalls({ apiAsyncParam, namespace, userId }: OfMember) 
       known?: string | null,
     ): Promise<Result<unknown, string>> {
       const { buildId } = binding.criteria
-      const found = await fetchDefaultArguments({ binding }, { apiAsyncParam, namespace })
+      const caller = { apiAsyncParam, namespace }
+      const found = await fetchDefaultArguments({ binding }, caller, { isUrgent: true })
       if (isRight(found)) told.set(buildId, found.right)
       const toUse = told.get(buildId) ?? known ?? null
       return toUse === null ? found : right(toUse)

@@ -2,27 +2,17 @@ import { useEffect, useEffectEvent } from 'react'
 import { useMatch } from 'react-router'
 
 import { left, rightOrNull } from '../../../shared/core/result.ts'
-import type { APIAsyncParam } from '../../../shared/request/api-param.ts'
 import { useAPIAsyncParamContextNonAborting } from '../../foundation/bridge/api-async-param.tsx'
 import { useAppVars } from '../../foundation/bridge/app-vars.ts'
 import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { gamePath } from '../../foundation/vocabulary/hub-routes.ts'
-import { fetchDefaultLaunchArgsV2 } from '../../page-shell/data/calls/launch-arguments.ts'
 import { useIdenticalBuildLayer } from '../identical-build-layer.ts'
+import { fetchDefaultArguments } from '../running/default-arguments.ts'
 import { autoDeployPlayEvents } from './after-update.ts'
 import type { UpdatedBuild } from './after-update.ts'
 import { playUpdated } from './auto-play.ts'
 import { useAutomationTrackPersistor } from './track-wishes.ts'
-
-async function fetchDefaultArguments(apiAsyncParam: APIAsyncParam, { binding, gameInfo }: UpdatedBuild) {
-  const { gameId, buildId, base } = binding.criteria
-  const isSmart = base.type === 'smartbuild'
-  const id = isSmart ? buildId : base.buildInfoId
-  if (!id) return ''
-  const found = await fetchDefaultLaunchArgsV2(apiAsyncParam, gameInfo.namespace, gameId, id, isSmart)
-  return rightOrNull(found)?.defaultLaunchArguments ?? ''
-}
 
 /** Only while one of the game's channels shows: elsewhere a game would come as a surprise. */
 export function AutoPlay(): null {
@@ -36,7 +26,10 @@ export function AutoPlay(): null {
   const play = useEffectEvent((updated: UpdatedBuild) =>
     playUpdated(updated, wishes?.[updated.track.id], {
       host,
-      fetchDefaultArguments: () => fetchDefaultArguments(apiAsyncParam, updated),
+      fetchDefaultArguments: async () => {
+        const caller = { apiAsyncParam, namespace: updated.gameInfo.namespace }
+        return rightOrNull(await fetchDefaultArguments(updated, caller)) ?? ''
+      },
       play: async (launchArgument) =>
         actionApis?.doExecute({ binding: updated.binding, launchArgument }) ?? left(null),
       warn,

@@ -3,24 +3,37 @@ import { fetchSmartBuildManifestWithoutFiles } from '../../../shared/api/smart-b
 import { mapRight, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import { APIAsyncParam } from '../../../shared/request/api-param.ts'
-import { nullIfMissing, once } from '../../foundation/backend/backend.ts'
+import { nullIfMissing, once, retried } from '../../foundation/backend/backend.ts'
 import type { OfBuild } from '../installed/mirrors.ts'
 import type { OfNamespace } from '../cache/record-cache.ts'
 
-/** Whoever has pressed Play wants to play. */
-const LIMIT_MS = 3000
+const HURRY_MS = 3000
 
-const fetchSmart = once(fetchSmartBuildManifestWithoutFiles)
-const fetchPlain = nullIfMissing(once(fetchLaunchArgumentBuildByBuildId))
+const inPeace = {
+  fetchSmart: retried(fetchSmartBuildManifestWithoutFiles),
+  fetchPlain: nullIfMissing(retried(fetchLaunchArgumentBuildByBuildId)),
+}
+const inHurry = {
+  fetchSmart: once(fetchSmartBuildManifestWithoutFiles),
+  fetchPlain: nullIfMissing(once(fetchLaunchArgumentBuildByBuildId)),
+}
 
-/** With which the build starts unless its track or the member has others. The studio is asked once. */
+interface Options {
+  /** A member has pressed Play: one short attempt. */
+  isUrgent?: boolean
+}
+
+/** With which the build starts unless its track or the member has others. */
 export async function fetchDefaultArguments(
   { binding: { criteria } }: OfBuild,
   { apiAsyncParam, namespace }: OfNamespace,
+  { isUrgent = false }: Options = {},
 ): Promise<Result<unknown, string>> {
   const { gameId, buildId, base } = criteria
+  const { fetchSmart, fetchPlain } = isUrgent ? inHurry : inPeace
+  const limit = isUrgent ? { limitMs: HURRY_MS } : {}
   const caller = {
-    apiAsyncParam: APIAsyncParam.withAnswerLimit(apiAsyncParam, { limitMs: LIMIT_MS }),
+    apiAsyncParam: APIAsyncParam.withAnswerLimit(apiAsyncParam, limit),
     namespace: criteria.namespace ?? namespace,
   }
   if (base.type === 'smartbuild') {
