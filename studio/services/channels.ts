@@ -22,7 +22,7 @@ type ChannelCall = Call<'namespace' | 'gameId' | 'channelId'>
 
 const NewChannelCodec = record({
   name: text,
-  description: text,
+  description: optional(text),
   public: boolean,
   external_share: optional(boolean),
 })
@@ -194,7 +194,7 @@ function createChannel(call: GameCall): Channel {
   const body = bodyOf(call, NewChannelCodec)
   const game = gameOf(call)
   refuseKnownName(call, game.id, body.name)
-  const { name, description, public: isPublic, external_share = false } = body
+  const { name, description = '', public: isPublic, external_share = false } = body
   return world.game(game.name, { organization: game.organization }).channel(name, {
     description,
     public: isPublic,

@@ -48,7 +48,7 @@ export const config = service('config', {
       apiKeysOf(call.world).filter(({ namespace }) => namespace === call.path.namespace),
     ),
   ),
-  [`POST ${keys}`]: onlyFor(['admin'], (call) => {
+  [`POST ${keys}`]: onlyFor(['admin', 'developer'], (call) => {
     const { world, path } = call
     const { gameId, name, permissions = [] } = bodyOf(call, KeyCodec)
     const key: ApiKey = {

@@ -28,12 +28,12 @@ export const games = service('games', {
     )
     return page(call, sorted(rows, query['sortBy']))
   },
-  [`POST ${gamesPath}`]: onlyFor(['admin'], createGame),
+  [`POST ${gamesPath}`]: onlyFor(['admin', 'developer'], createGame),
   [`GET ${gamesPath}/{gameId}`]: gameOf,
   [`PUT ${gamesPath}/{gameId}`]: onlyFor(['admin', 'developer'], (call) => {
     Object.assign(gameOf(call), bodyOf(call, GameChangesCodec), { updated_at: call.world.time() })
   }),
-  [`DELETE ${gamesPath}/{gameId}`]: onlyFor(['admin'], (call) =>
+  [`DELETE ${gamesPath}/{gameId}`]: onlyFor(['admin', 'developer'], (call) =>
     removeGame(call.world, deletable(gameOf(call)).id),
   ),
 

@@ -1,8 +1,8 @@
 import { buildTargets } from '../../shared/api/builds/build-target.ts'
 import type { Platform } from './rows.ts'
 
-/** The backend keeps one record for every target that builds are made for. */
-export const platforms: Platform[] = buildTargets.map((target, at) => {
+/** The backend keeps one record for every target that builds are made for, and one for the engine's editor. */
+export const platforms: Platform[] = [...buildTargets, 'windows-editor-ue5::x64'].map((target, at) => {
   const [name = '', architecture = ''] = target.split('::')
   return { id: at + 1, name, architecture, created_at: '2024-01-01T00:00:00.000Z', deleted_at: null }
 })

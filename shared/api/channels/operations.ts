@@ -70,7 +70,7 @@ export const deleteChannelSubscribe = operation(`DELETE ${CHANNEL}/subscribe`, D
 
 export interface NewChannel {
   name: string
-  description: string
+  description?: string
   game_id: string
   public: boolean
   archived: boolean
