@@ -40,3 +40,7 @@ export interface ConsoleDevkits {
 
 export const findDefault = ({ list }: Pick<ConsoleDevkits, 'list'>): ConsoleDevkit | undefined =>
   list?.find(({ isDefault }) => isDefault)
+
+/** Somebody works with it, whoever that is. */
+export const isOnline = ({ connection, holder }: ConsoleDevkit): boolean =>
+  connection === 'connected' || holder !== null

@@ -4,6 +4,7 @@ import { UICustomizationHelper, useUICustomization } from '../../foundation/cust
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { diagnosticLogProxy } from '../../foundation/proxies/proxies.ts'
 import { useFeatureFlag } from '../../page-shell/hooks/feature-flag.ts'
+import { usePlatforms } from '../../page-shell/shared-state/platforms.ts'
 import { RichText, t } from '../../texts/texts.ts'
 import {
   Button,
@@ -18,14 +19,33 @@ import { DeviceCards } from '../kit/device-card.tsx'
 import { findFailureWords } from '../kit/failure-words.ts'
 import { MissingTools } from '../kit/missing-tools.tsx'
 import { AddDevkit, DevkitCards } from '../playstation/devkit-cards.tsx'
-import { usePS5Devkits, usePS5Tools } from './devkits.ts'
 import type { ConsoleDevkit } from '../playstation/devkits.ts'
+import { RegisteredDevices } from '../registry/registered-devices.tsx'
+import { usePS5Devkits, usePS5Tools } from './devkits.ts'
 import type { PS5Devkits } from './devkits.ts'
+import { LocalGroups } from './local-groups.tsx'
+import { useLocalDevices } from './use-local-devices.ts'
 
-/** The tab of the Devices page. Where builds go to several devkits at once, these are the ones of this machine alone. */
+/** The tab of the Devices page. Where builds go to several devkits at once, it also shows what the studio has registered. */
 export function PS5DevicesPage() {
-  const { phase } = usePS5Tools()
   const { isEnabledFeatureMultipleDevice: hasSeveral } = useFeatureFlag()
+  return (
+    <>
+      <LocalDevkits hasSeveral={hasSeveral} />
+      {hasSeveral && <Registry />}
+    </>
+  )
+}
+
+function Registry() {
+  const devkits = usePS5Devkits()
+  const platform = usePlatforms().data.find(({ name }) => name.toLowerCase() === 'ps5')
+  const local = useLocalDevices(devkits, platform?.id)
+  return <RegisteredDevices platformId={platform?.id} local={devkits.list ? local : null} />
+}
+
+function LocalDevkits({ hasSeveral }: { hasSeveral: boolean }) {
+  const { phase } = usePS5Tools()
   if (phase === 'asking') return <LoadingState />
   if (phase === 'ready') return <Devkits hasSeveral={hasSeveral} />
   return (
@@ -65,6 +85,7 @@ function Devkits({ hasSeveral }: { hasSeveral: boolean }) {
       {list ? (
         <DeviceCards>
           {hasSeveral && <AddDevkit devkits={devkits} />}
+          {hasSeveral && <LocalGroups devkits={devkits} />}
           <DevkitCards devkits={devkits} list={hasSeveral ? list.toSorted(byText) : list} triesMeanwhile />
           {!hasSeveral && <AddDevkit devkits={devkits} />}
         </DeviceCards>

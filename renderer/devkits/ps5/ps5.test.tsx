@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 
+import { addDevice, addDeviceGroup } from '../../../studio/services/devices.ts'
+import type { World } from '../../../studio/world/world.ts'
 import { makeDeployNotice } from '../../../test/harness/tell-news.ts'
 import { openTestRoom } from '../../../test/tools/devkits/test-room.ts'
 import type { TestRoom } from '../../../test/tools/devkits/test-room.ts'
@@ -7,6 +9,7 @@ import { THIS_MEMBER } from '../../../test/tools/playstation/console.ts'
 import { ToastNotificationEvents } from '../../foundation/overlay/overlay.ts'
 import { PS5Proxy } from '../../foundation/proxies/proxies.ts'
 import { screen, startScreenTest } from '../../page-shell/testing/screen-test.tsx'
+import { findAll } from '../../widgets/testing.tsx'
 import { DevkitResultsProvider, devkits } from '../devkits.tsx'
 
 const [LEFT, RIGHT, BOOTH] = ['192.0.2.40', '192.0.2.41', '192.0.2.45'] as const
@@ -21,9 +24,20 @@ afterEach(async () => {
   await room.close()
 })
 
-async function openDevices({ hasTools = true } = {}) {
-  const { studio, open } = await startScreenTest(hasTools ? room.hub : {})
+interface Opening {
+  hasTools?: boolean
+  /** Builds may go to several devkits at once: the studio's own are shown, too. */
+  register?: (world: World) => void
+}
+
+async function openDevices({ hasTools = true, register }: Opening = {}) {
+  const env = {
+    ...(hasTools && room.hub.env),
+    KELVO_HUB_ENABLE_FEATURE_MULTIPLE_DEVICE: String(register !== undefined),
+  }
+  const { studio, open } = await startScreenTest({ ...(hasTools && room.hub), env })
   const ada = studio.world.member('Ada Brandt', 'admin')
+  register?.(studio.world)
   const game = studio.world.game('Comet')
   const at = `/games/${game.id}/devices/ps5Manager`
   const page = await open(devkits, { as: ada, at, providers: [DevkitResultsProvider] })
@@ -91,6 +105,38 @@ test('without the tools the page says what to do', async () => {
   const { page } = await openDevices({ hasTools: false })
   await page.sees('PS5 Target manager and publishing tools are not available on this computer.')
   await page.sees('Make sure both are installed correctly and then restart Kelvo Hub')
+})
+
+test('devices that the studio has registered come to this machine, alone and with their group', async () => {
+  const { page } = await openDevices({
+    register(world) {
+      const members = (
+        [
+          ['ps5', LEFT],
+          ['ps5', BOOTH],
+          ['ps4', '192.0.2.47'],
+        ] as const
+      ).map(([platform, address]) => addDevice(world, `At ${address}`, { platform, address }))
+      addDeviceGroup(world, 'Night soak', members)
+      addDevice(world, 'Nowhere', { platform: 'ps5', address: '--all' })
+    },
+  })
+  const add = async (name: string) =>
+    vi.waitFor(() => {
+      const row = findAll('tr').find(({ textContent }) => textContent.includes(name))
+      row!.querySelector<HTMLElement>('button:not(:disabled)')!.click()
+    }, 60_000)
+  await add('Nowhere')
+  await page.sees('--all is not an address')
+  await add('Night soak')
+  await page.sees('Device added')
+  await shows(BOOTH, 'Sound booth')
+  await page.sees('(1/3)')
+  expect((await room.ps5.runs()).filter(([, , verb]) => verb === 'add')).toEqual([
+    ['ctrl', 'target', 'add', BOOTH],
+  ])
+  await choose('Night soak', 'Remove')
+  await page.seesNot('(1/3)')
 })
 
 test('a list that cannot be read is asked for again', async () => {

@@ -1,0 +1,50 @@
+import type { DeviceGroup } from '../../../shared/api/devices/records.ts'
+import { useMember } from '../../foundation/state/state.ts'
+import { useDeviceGroupMemberList } from '../../page-shell/data/devices.ts'
+import { useLocalDevicePersistor } from '../../page-shell/shared-state/devkits.ts'
+import { t } from '../../texts/texts.ts'
+import { DropdownItem, DropdownItemStyles, StatusDot } from '../../widgets/screen/screen.ts'
+import { DeviceCard } from '../kit/device-card.tsx'
+import { isOnline } from '../playstation/devkits.ts'
+import type { ConsoleDevkits } from '../playstation/devkits.ts'
+
+/** The groups of the studio's devices that the member has brought to this machine. */
+export function LocalGroups({ devkits }: { devkits: ConsoleDevkits }) {
+  const { localDeviceGroupList, onDeleteLocalDeviceGroup } = useLocalDevicePersistor({ platform: 'ps5' })
+  return Object.values(localDeviceGroupList).map((group) => (
+    <GroupCard
+      key={group.id}
+      group={group}
+      devkits={devkits}
+      onRemove={() => void onDeleteLocalDeviceGroup(group.id, 'ps5')}
+    />
+  ))
+}
+
+interface GroupCardProps {
+  group: DeviceGroup
+  devkits: ConsoleDevkits
+  onRemove(): void
+}
+
+function GroupCard({ group, devkits, onRemove }: GroupCardProps) {
+  const { id, name, description, total_members: count } = group
+  const { data } = useDeviceGroupMemberList({ namespace: useMember().namespace, deviceGroupId: id })
+  const online = data?.members.filter(({ ip_address }) =>
+    devkits.list?.some((devkit) => devkit.address === ip_address.trim() && isOnline(devkit)),
+  )
+  return (
+    <DeviceCard
+      name={name}
+      isHere={false}
+      line={description}
+      badges={t('ps5Manager.deviceGroup.devices', { count })}
+      foot={<StatusDot state="off">{`(${online?.length ?? 0}/${count})`}</StatusDot>}
+      menu={
+        <DropdownItem className={DropdownItemStyles.destructive} onClick={onRemove}>
+          {t('ps5Manager.localDevice.remove')}
+        </DropdownItem>
+      }
+    />
+  )
+}

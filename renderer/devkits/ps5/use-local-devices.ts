@@ -1,0 +1,54 @@
+import type { Device, DeviceGroup } from '../../../shared/api/devices/records.ts'
+import { isLeft, right } from '../../../shared/core/result.ts'
+import { DevkitAddressCodec } from '../../../shared/devkits/installer.ts'
+import { useNotify } from '../../foundation/overlay/overlay.ts'
+import { useLocalDevicePersistor } from '../../page-shell/shared-state/devkits.ts'
+import { t } from '../../texts/texts.ts'
+import { findFailureWords } from '../kit/failure-words.ts'
+import { devkitWork } from '../kit/work.ts'
+import type { ConsoleDevkits } from '../playstation/devkits.ts'
+import type { LocalDevices } from '../registry/registered-devices.tsx'
+
+const TOLD_MS = 4000
+
+/** By the ids of registered devices and groups. */
+const useAddingWork = devkitWork<'adding'>()
+
+/** Brings the studio's PS5 devkits to the target manager of this machine. */
+export function useLocalDevices({ list = [], add }: ConsoleDevkits, platformId?: number): LocalDevices {
+  const { isDoing, run } = useAddingWork()
+  const { localDeviceGroupList, onSaveLocalDeviceGroup } = useLocalDevicePersistor({ platform: 'ps5' })
+  const notify = useNotify()
+  const isKnown = (address: string) => list.some((devkit) => devkit.address === address)
+
+  const addAll = (id: string, devices: readonly Device[]) =>
+    run(id, 'adding', async () => {
+      // Colleagues may have registered anything.
+      const addresses = devices.map(({ ip_address }) => ip_address.trim()).filter(DevkitAddressCodec.is)
+      if (devices.length > 0 && addresses.length === 0) {
+        notify.warn(`${devices[0]!.ip_address} is not an address`, TOLD_MS)
+        return
+      }
+      const missing = addresses.filter((address) => !isKnown(address))
+      const added = missing.length === 0 ? right(null) : await add(missing)
+      if (isLeft(added))
+        notify.warn(findFailureWords(added.left) || t('ps5Manager.addToLocal.defaultError'), TOLD_MS)
+      else notify.success(t('ps5Manager.addToLocal.success'), TOLD_MS)
+    })
+
+  async function addGroup(group: DeviceGroup, members: readonly Device[]): Promise<void> {
+    const isKept = await onSaveLocalDeviceGroup(group.id, group, 'ps5')
+    // Groups belong to no platform.
+    const ofPlatform = members.filter(({ platform_id }) => platform_id === platformId)
+    if (isKept) await addAll(group.id, ofPlatform)
+    else notify.warn(t('ps5Manager.addToLocal.defaultError'), TOLD_MS)
+  }
+
+  return {
+    hasDevice: ({ ip_address }) => isKnown(ip_address.trim()),
+    hasGroup: ({ id }) => id in localDeviceGroupList,
+    isAdding: (id) => isDoing(id, 'adding'),
+    addDevice: (device) => void addAll(device.id, [device]),
+    addGroup: (group, members) => void addGroup(group, members),
+  }
+}

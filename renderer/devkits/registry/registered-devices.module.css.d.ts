@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'registry' | 'lists' | 'list' | 'head' | 'address', string>>
+export default styles
