@@ -1,5 +1,5 @@
 /** Programs that stand in for those of the makers, which are no part of the project. */
-import { cp } from 'node:fs/promises'
+import { cp, mkdir } from 'node:fs/promises'
 import path from 'node:path'
 
 import { placeDevkits } from '../test/tools/devkits/place-devkits.ts'
@@ -17,6 +17,8 @@ export interface StandIns {
 export async function placeStandIns({ hasDevkits = true } = {}): Promise<StandIns> {
   const libsDir = path.join(cache, 'libs')
   const none: StandIns = { buildVars: {}, env: {} }
+  // All of them put something there at the same time.
+  await mkdir(libsDir, { recursive: true })
   const [devkits] = await Promise.all([
     hasDevkits ? placeDevkits(path.join(cache, 'devkits'), libsDir) : none,
     placeDiffer(libsDir),
