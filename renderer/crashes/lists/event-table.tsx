@@ -9,7 +9,7 @@ import { cutLongText } from '../../foundation/helpers/helpers.ts'
 import { DesktopChecker, PlatformSymbol } from '../../foundation/platforms/platforms.ts'
 import { crashPath } from '../../foundation/vocabulary/hub-routes.ts'
 import { TableHeadIds } from '../../foundation/vocabulary/table-head-ids.ts'
-import { gameMenus, mainMenus } from '../../foundation/vocabulary/web-console-routes.ts'
+import { consolePath } from '../../foundation/vocabulary/web-console-routes.ts'
 import { AnalyzeCrash } from '../../page-shell/frame/places.ts'
 import { t } from '../../texts/texts.ts'
 import { JiraTicketLink } from '../../tickets/tickets.tsx'
@@ -124,7 +124,7 @@ const Head = ({ hasTickets, canAnalyze }: { hasTickets: boolean; canAnalyze: boo
 function EventCells({ gameId, event }: { gameId: string; event: Event }) {
   const { baseUrl } = useCorelibState().corelibState
   const { id: eventId, issue_id: issueId, game_version_id: versionId, callstack } = event
-  const version = `${baseUrl}/admin/${mainMenus.games}/${event.game_id}/${gameMenus.version}/${versionId}`
+  const version = `${baseUrl}${generatePath(consolePath.version, { gameId: event.game_id, versionId })}`
   return (
     <>
       <TableCell>

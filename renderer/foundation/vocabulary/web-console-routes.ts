@@ -46,6 +46,14 @@ export const gameMenus = {
   hitches: 'hitches',
 } as const
 
+const versionPage = `/admin/${mainMenus.games}/:gameId/${gameMenus.version}/:versionId` as const
+
+/** Pages below the backend's address, for `generatePath`: some of their ids come from players' machines. */
+export const consolePath = {
+  version: versionPage,
+  sessionsOfBuild: `${versionPage}/build/:buildId/${gameMenus.session}`,
+} as const
+
 export const userInsightsDetailMenus = {
   overview: 'overview',
   sessions: 'sessions',
