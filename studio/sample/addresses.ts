@@ -1,9 +1,11 @@
+import { hitchesOf } from '../world/hitches.ts'
+import { playSessionsOf } from '../world/play-sessions.ts'
 import type { World } from '../world/world.ts'
 
 /**
  * Puts ids in the place of names, so that addresses can be written by hand: the first name is a game's, the next
  * ones are what the game has, such as `/games/{Harbor Lights}/channels/distribution/{Nightly}`. A crash is known
- * by the beginning of its message.
+ * by the beginning of its message, a play session by its player: the one in which the game stuttered most.
  */
 export function withIds(world: World, address: string): string {
   let gameId: string | undefined
@@ -26,6 +28,21 @@ function idWithin(world: World, gameId: string, name: string): string | undefine
       ({ build_name, game_version_id }) =>
         build_name === name && versions.some(({ id }) => id === game_version_id),
     )?.id ??
-    world.crashes.find((crash) => crash.gameId === gameId && crash.message.startsWith(name))?.issueId
+    world.crashes.find((crash) => crash.gameId === gameId && crash.message.startsWith(name))?.issueId ??
+    roughestSessionOf(world, gameId, name)
   )
+}
+
+function roughestSessionOf(world: World, gameId: string, player: string): string | undefined {
+  const { userId } = world.members.find(({ displayName }) => displayName === player) ?? {}
+  const played = new Set(
+    playSessionsOf(world)
+      .filter(({ user_id }) => user_id === userId)
+      .map(({ id }) => id),
+  )
+  const drops = hitchesOf(world).filter(
+    ({ game_id, session_id }) => game_id === gameId && played.has(session_id),
+  )
+  const bySession = Map.groupBy(drops, ({ session_id }) => session_id)
+  return [...bySession].toSorted(([, a], [, b]) => b.length - a.length)[0]?.[0]
 }

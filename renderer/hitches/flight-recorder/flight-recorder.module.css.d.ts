@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'chosen', string>>
+export default styles

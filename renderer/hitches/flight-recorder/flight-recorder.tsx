@@ -1,0 +1,41 @@
+import { useState } from 'react'
+import type { ReactNode } from 'react'
+
+import type { HitchListItem } from '../../../shared/api/hitches/records.ts'
+import { HitchInspector } from '../inspector/inspector.tsx'
+import styles from './flight-recorder.module.css'
+import type { RecordedSession } from './place-on-timeline.ts'
+import { HitchTimeline } from './timeline.tsx'
+
+export interface FlightRecorderProps {
+  gameId: string
+  session: RecordedSession
+  hitches: readonly HitchListItem[]
+  /** Whether the ids of the chosen drop lead to their pages. */
+  hasLinks?: boolean
+  /** Stands there while no drop is chosen. */
+  children?: ReactNode
+}
+
+/** The drops of one play session along its time, and below them the chosen one. */
+export function FlightRecorder({ gameId, session, hitches, hasLinks, children }: FlightRecorderProps) {
+  const [selectedId, setSelectedId] = useState<string | null>(null)
+  const selected = hitches.find(({ id }) => id === selectedId)
+  return (
+    <>
+      <HitchTimeline
+        hitches={hitches}
+        session={session}
+        selectedHitchId={selectedId}
+        onSelectHitch={setSelectedId}
+      />
+      {selected ? (
+        <div className={styles.chosen}>
+          <HitchInspector gameId={gameId} hitchListItem={selected} hasLinks={hasLinks} />
+        </div>
+      ) : (
+        children
+      )}
+    </>
+  )
+}

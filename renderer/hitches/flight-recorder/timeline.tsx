@@ -1,0 +1,105 @@
+import clsx from 'clsx'
+import { memo, useId, useMemo } from 'react'
+import type { KeyboardEvent } from 'react'
+
+import type { HitchListItem } from '../../../shared/api/hitches/records.ts'
+import { WarningOutlineIcon } from '../../icons/app/app-icons.ts'
+import { t } from '../../texts/texts.ts'
+import { CorelibTooltip } from '../../widgets/screen/screen.ts'
+import { formatDuration } from '../rules.ts'
+import { findTicks, placeHitches } from './place-on-timeline.ts'
+import type { PlacedHitch, RecordedSession } from './place-on-timeline.ts'
+import styles from './timeline.module.css'
+
+interface HitchTimelineProps {
+  hitches: readonly HitchListItem[]
+  session: RecordedSession
+  selectedHitchId: string | null
+  /** The same function at every drawing, such as the setter of a state: else all markers are drawn again. */
+  onSelectHitch(hitchId: string): void
+}
+
+/** The drops of one play session along its time. Arrow keys go from one to the next. */
+export function HitchTimeline({ hitches, session, selectedHitchId, onSelectHitch }: HitchTimelineProps) {
+  const { started_at, duration_seconds, has_crash } = session
+  const tooltipId = useId()
+  const placed = useMemo(
+    () => placeHitches(hitches, { started_at, duration_seconds }),
+    [hitches, started_at, duration_seconds],
+  )
+
+  function selectNeighbour(event: KeyboardEvent) {
+    const step = { ArrowRight: 1, ArrowLeft: -1 }[event.key]
+    if (!step || placed.length === 0) return
+    event.preventDefault()
+    const selected = placed.findIndex(({ id }) => id === selectedHitchId)
+    const next = selected === -1 && step < 0 ? placed.length - 1 : selected + step
+    onSelectHitch(placed.at(next % placed.length)!.id)
+  }
+  return (
+    <div className={styles.timeline}>
+      <div
+        className={styles.strip}
+        role="group"
+        tabIndex={0}
+        aria-label={t('hitchReporter.flightRecorder.timelineLabel')}
+        onKeyDown={selectNeighbour}
+      >
+        {has_crash && (
+          <span className={styles.crash} role="img" aria-label="Crash event">
+            <WarningOutlineIcon size={14} />
+            Crash
+          </span>
+        )}
+        {placed.map((hitch) => (
+          <HitchMarker
+            key={hitch.id}
+            hitch={hitch}
+            tooltipId={tooltipId}
+            isActive={hitch.id === selectedHitchId}
+            onSelect={onSelectHitch}
+          />
+        ))}
+        {placed.length === 0 && (
+          <p className={styles.none}>{t('hitchReporter.flightRecorder.noHitchesInSession')}</p>
+        )}
+      </div>
+      <div className={styles.ticks}>
+        {findTicks(session).map((time, at) => (
+          <span key={at}>{time}</span>
+        ))}
+      </div>
+      <p className={styles.summary}>
+        {`Duration: ${formatDuration(duration_seconds)} · `}
+        {t('hitchReporter.flightRecorder.summary', { count: hitches.length })}
+      </p>
+      <CorelibTooltip id={tooltipId} getContent={(description) => description} />
+    </div>
+  )
+}
+
+interface HitchMarkerProps {
+  hitch: PlacedHitch
+  tooltipId: string
+  isActive: boolean
+  onSelect(hitchId: string): void
+}
+
+/** A long session has thousands of them, so a choice must draw no more than two. */
+const HitchMarker = memo(function HitchMarker({ hitch, tooltipId, isActive, onSelect }: HitchMarkerProps) {
+  const { id, bottleneck, percent, heightPx, description } = hitch
+  return (
+    <button
+      type="button"
+      // The arrow keys lead here.
+      tabIndex={-1}
+      aria-label={description}
+      aria-current={isActive}
+      className={clsx(styles.marker, bottleneck && styles[bottleneck], isActive && styles.active)}
+      style={{ left: `${percent}%`, height: heightPx }}
+      data-for={tooltipId}
+      data-tip={description}
+      onClick={() => onSelect(id)}
+    />
+  )
+})

@@ -1,0 +1,17 @@
+declare const styles: Readonly<
+  Record<
+    | 'thread'
+    | 'GameThread'
+    | 'RenderThread'
+    | 'GPU'
+    | 'critical'
+    | 'warning'
+    | 'normal'
+    | 'unit'
+    | 'unknown'
+    | 'id'
+    | 'chip',
+    string
+  >
+>
+export default styles

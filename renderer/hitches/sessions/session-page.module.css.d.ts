@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'facts', string>>
+export default styles
