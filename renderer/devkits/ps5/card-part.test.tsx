@@ -1,3 +1,5 @@
+import { writeFile } from 'node:fs/promises'
+
 import { useState } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
@@ -129,6 +131,26 @@ test('a game whose arguments cannot be read starts without any', async () => {
   await page.press('Deploy')
   await page.sees('Cannot get default launch arguments, playing without it')
   await page.sees('Current build is running')
+})
+
+test('a press that would be dropped says why', async () => {
+  const page = await openCard()
+  const other = { hostName: LEFT, appDirectory: await room.makeBuild('Other.pkg') }
+  const gate = `${other.appDirectory}/gate`
+  await room.ps5.order({ command: 'package install', until: gate })
+  await PS5Proxy.installer.enqueue({ ...other, additionalData: { gameName: 'Zephyr' } })
+  await page.press('Deploy')
+  await page.sees('Queued')
+  await page.press('Deploy')
+  await page.sees(`The build is on its way to ${LEFT} already`)
+  await writeFile(gate, '')
+  await page.press('Kill Process')
+
+  await page.find('Play')
+  await room.ps5.order({ command: 'run', end: 'waits' })
+  void PS5Proxy.launcher.launch({ ...other, additionalData: { gameName: 'Zephyr' } })
+  await page.press('Play')
+  await page.sees(`Zephyr still runs on ${LEFT}. Stop it to play another build.`)
 })
 
 test.each([
