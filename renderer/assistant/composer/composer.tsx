@@ -35,7 +35,8 @@ export function Composer({ game, isBusy, onSend }: ComposerProps) {
   useEffect(() => putCaretAtEnd(editor.current!), [])
   useEffect(() => {
     // Whoever has gone on to something else meanwhile stays there.
-    if (!isBusy && document.activeElement === document.body) putCaretAtEnd(editor.current!)
+    const hasLeft = ![document.body, editor.current].includes(document.activeElement as HTMLDivElement)
+    if (!isBusy && !hasLeft) putCaretAtEnd(editor.current!)
   }, [isBusy])
 
   function follow(): void {
@@ -80,6 +81,7 @@ export function Composer({ game, isBusy, onSend }: ComposerProps) {
       <div
         ref={editor}
         role="textbox"
+        tabIndex={0}
         aria-multiline
         aria-label={invitation}
         aria-disabled={isBusy}

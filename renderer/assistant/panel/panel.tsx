@@ -3,7 +3,7 @@ import { useMemo, useRef, useState } from 'react'
 import type { ReactNode } from 'react'
 
 import { useAIAssistantUIState } from '../../foundation/hooks/hooks.ts'
-import { useFocusInside } from '../../foundation/overlay/overlay.ts'
+import { keepFocusHere, useFocusInside } from '../../foundation/overlay/overlay.ts'
 import { CloseIcon } from '../../icons/app/app-icons.ts'
 import {
   AiAppsIcon,
@@ -108,7 +108,7 @@ export function Panel({ game, conversation, onAsk, onClear, onVote }: PanelProps
           <FollowAnswerContext value={follow}>
             <Talk {...conversation} namespace={game.namespace} onAsk={onAsk} onVote={onVote} />
           </FollowAnswerContext>
-          <footer className={styles.foot}>
+          <footer className={styles.foot} onFocus={keepFocusHere}>
             <ContextChip />
             <Composer game={game} isBusy={answer !== null} onSend={onAsk} />
             <p className={styles.note}>
