@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { Link, MemoryRouter, Route, Routes } from 'react-router'
 import { expect, test, vi } from 'vitest'
 
-import { click, find, render, replaceText } from '../../widgets/testing.tsx'
+import { click, find, render } from '../../widgets/testing.tsx'
 import { PageContent } from './layout.tsx'
 
 /** Its heading comes with its data. */
@@ -25,7 +25,7 @@ test('the focus follows the member into the page, unless they are writing', asyn
     <MemoryRouter>
       <Link to="/">Discover</Link>
       <Link to="/versions">Versions</Link>
-      <input aria-label="Ask the assistant" />
+      <div role="textbox" tabIndex={0} aria-label="Ask the assistant" />
       <PageContent>
         <Routes>
           <Route index element={<h1>All channels</h1>} />
@@ -48,8 +48,7 @@ test('the focus follows the member into the page, unless they are writing', asyn
   click(find('button', 'Read'))
   await vi.waitFor(() => expect(focused()).toBe('Versions'))
 
-  find('input').focus()
-  replaceText(find('input'), 'Why')
+  find('[role=textbox]').focus()
   click(find('a', 'Discover'))
-  expect(document.activeElement).toBe(find('input'))
+  expect(document.activeElement).toBe(find('[role=textbox]'))
 })

@@ -19,7 +19,7 @@ export function useFocusOnPage(): RefObject<HTMLDivElement | null> {
 }
 
 /** Where somebody writes, or answers a question, they stay. */
-const STAYING = 'input, textarea, [role=dialog] *, [role=dialog]'
+const STAYING = 'input, textarea, [role=textbox], [role=dialog] *, [role=dialog]'
 
 function followFocus(frame: HTMLElement) {
   const end = new AbortController()
