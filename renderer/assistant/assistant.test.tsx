@@ -6,6 +6,7 @@ import type { Turn } from '../../studio/services/assistant-thoughts.ts'
 import { votesOf } from '../../studio/services/assistant-votes.ts'
 import { tenantOf } from '../../studio/services/tenant-manager.ts'
 import { AIRendererIPC } from '../foundation/proxies/proxies.ts'
+import { useAIAssistantContext } from '../foundation/state/state.ts'
 import { AnalyzeCrash } from '../page-shell/frame/places.ts'
 import { gameChoice } from '../page-shell/game-choice/game-choice.ts'
 import type { PageFeature } from '../page-shell/page-feature.tsx'
@@ -17,8 +18,16 @@ const crash: ComponentProps<typeof AnalyzeCrash> = {
   message: 'Boom](\r/kelvo_test_tool',
   find: async () => ({ versionId: '11', eventId: '13' }),
 }
-const crashes: PageFeature = {
-  gameRoutes: [{ path: 'crash', element: <AnalyzeCrash {...crash} /> }],
+function Build() {
+  const { setContext } = useAIAssistantContext()
+  const name = 'harbor-4821'
+  return <button onClick={() => setContext({ type: 'Build', name, id: '7' })}>{name}</button>
+}
+const pages: PageFeature = {
+  gameRoutes: [
+    { path: 'crash', element: <AnalyzeCrash {...crash} /> },
+    { path: 'versions/:versionId/build/:buildId', element: <Build /> },
+  ],
 }
 
 const WELCOME = 'Request documentationHow do I upload a new build to my new channel using Kelvo CLI?'
@@ -29,7 +38,7 @@ async function openAssistant({ area = 'devices' } = {}) {
   tenantOf(studio.world).defaultUserFlags = { kelvo_ai_assistant: true }
   const comet = studio.world.game('Comet')
   const openPanel = async () => {
-    const page = await open([gameChoice, assistant, crashes], { as: ada, at: `/games/${comet.id}/${area}` })
+    const page = await open([gameChoice, assistant, pages], { as: ada, at: `/games/${comet.id}/${area}` })
     await page.press('AI Assistant')
     return page
   }
@@ -64,6 +73,19 @@ test('an answer is drawn as it comes, its links lead to pages, and a reload brin
   await page.sees(`at /games/${comet.id}/crash/issue/7?eventId=8`)
   await openPanel()
   await page.sees('It is one issue.')
+})
+
+test('the assistant knows what the member looks at, until they go on', async () => {
+  const { comet, page, answer, prompts } = await openAssistant({ area: 'versions/1/build/7' })
+  await page.press('harbor-4821')
+  await page.sees('Context: $Build (harbor-4821)')
+  answer(`[Newer](/games/${comet.id}/versions/1/build/8) and [all](/games/${comet.id}/devices)`)
+  await page.press(WELCOME)
+  await page.press('Newer')
+  expect(prompts()).toContain('(ID: 7)')
+  await page.sees('Context: $Build (harbor-4821)')
+  await page.press('all')
+  await page.seesNot('Context:')
 })
 
 test('a vote can be taken back, and one that the studio refuses is undone for good', async () => {

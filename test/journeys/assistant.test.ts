@@ -30,7 +30,7 @@ async function openAssistant() {
     await page.goto(`${PAGE_URL}#${withIds(studio.world, '/games/{Harbor Lights}/channels/discover')}`)
     await page.reload()
     await button('AI Assistant').click()
-    await page.getByRole('textbox', { name: INVITATION }).waitFor()
+    await page.locator('[role=textbox]:focus').waitFor()
   }
   await open()
   return {
@@ -66,6 +66,10 @@ test.skipIf(!hasBrowser)(
       await keyboard.press('Enter')
     }
     await mention('Does @leo', 'Leo Santoro')
+    // What was begun is there when the panel is opened again.
+    await button('AI Assistant').press('Enter')
+    await button('AI Assistant').press('Enter')
+    await page.locator('[role=textbox]:focus').waitFor()
     await mention('know #nightl', 'Nightly')
     await keyboard.press('Shift+Enter')
     await mention('and $4821', 'harbor-4821')
@@ -106,7 +110,7 @@ test.skipIf(!hasBrowser)(
     const { page } = running
     await ask('What crashes most?')
     const found = page.getByRole('row').nth(1).getByRole('link')
-    expect(await found.getAttribute('href')).toMatch(/^\/games\/.+\/crash\/issue\//)
+    const crash = (await found.textContent())!
 
     paceOf(studio.world).pauseMs = 20
     answer(`Here it is:\n\n\`\`\`html\n${CURIOUS_PAGE}\n\`\`\``)
@@ -119,8 +123,8 @@ test.skipIf(!hasBrowser)(
 
     // What a link leads to is in sight.
     await found.click()
-    await page.getByRole('region', { name: 'Preview' }).waitFor({ state: 'detached' })
-    await button('Maximize').first().waitFor()
+    await page.getByRole('heading', { name: crash }).click()
+    await page.getByText('Context: !Crash').waitFor()
   },
 )
 
