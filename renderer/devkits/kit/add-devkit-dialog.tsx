@@ -1,7 +1,6 @@
 import clsx from 'clsx'
 import { useState } from 'react'
 
-import { DevkitAddressCodec } from '../../../shared/devkits/installer.ts'
 import { useTask } from '../../foundation/hooks/hooks.ts'
 import {
   Button,
@@ -16,6 +15,7 @@ import {
   InputLabel,
   InputStyles,
 } from '../../widgets/screen/screen.ts'
+import { findAddressFault } from './addresses.ts'
 
 interface AddDevkitDialogProps {
   /** The addresses of the devkits that are there already. */
@@ -31,8 +31,7 @@ interface AddDevkitDialogProps {
 function findFault(address: string, known: readonly string[]): string | null {
   if (address === '') return null
   if (known.includes(address)) return `${address} is already registered`
-  const isAddress: boolean = DevkitAddressCodec.is(address)
-  return isAddress ? null : `${address} is not an address`
+  return findAddressFault(address)
 }
 
 export function AddDevkitDialog({ known, onAdd, onClose, hasName = false }: AddDevkitDialogProps) {

@@ -1,3 +1,11 @@
+import { DevkitAddressCodec } from '../../../shared/devkits/installer.ts'
+
+/** Why the main process would refuse it. It takes no blanks either, which members may have typed around it. */
+export function findAddressFault(address: string): string | null {
+  const isAddress: boolean = DevkitAddressCodec.is(address)
+  return isAddress ? null : `${address} is not an address`
+}
+
 /**
  * The order of devkits in a list: 9.1.1.1 stands before 10.0.0.3, and that before 10.0.0.12. Names come after the
  * addresses, by their letters.

@@ -4,7 +4,6 @@ import { UICustomizationHelper, useUICustomization } from '../../foundation/cust
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { diagnosticLogProxy } from '../../foundation/proxies/proxies.ts'
 import { useFeatureFlag } from '../../page-shell/hooks/feature-flag.ts'
-import { usePlatforms } from '../../page-shell/shared-state/platforms.ts'
 import { RichText, t } from '../../texts/texts.ts'
 import {
   Button,
@@ -24,6 +23,7 @@ import { RegisteredDevices } from '../registry/registered-devices.tsx'
 import { usePS5Devkits, usePS5Tools } from './devkits.ts'
 import type { PS5Devkits } from './devkits.ts'
 import { LocalGroups } from './local-groups.tsx'
+import { usePS5PlatformId } from './platform-id.ts'
 import { useLocalDevices } from './use-local-devices.ts'
 
 /** The tab of the Devices page. Where builds go to several devkits at once, it also shows what the studio has registered. */
@@ -39,9 +39,9 @@ export function PS5DevicesPage() {
 
 function Registry() {
   const devkits = usePS5Devkits()
-  const platform = usePlatforms().data.find(({ name }) => name.toLowerCase() === 'ps5')
-  const local = useLocalDevices(devkits, platform?.id)
-  return <RegisteredDevices platformId={platform?.id} local={devkits.list ? local : null} />
+  const platformId = usePS5PlatformId()
+  const local = useLocalDevices(devkits, platformId)
+  return <RegisteredDevices platformId={platformId} local={devkits.list ? local : null} />
 }
 
 function LocalDevkits({ hasSeveral }: { hasSeveral: boolean }) {

@@ -1,20 +1,26 @@
+import { useState } from 'react'
+
 import type { DeviceGroup } from '../../../shared/api/devices/records.ts'
 import { useMember } from '../../foundation/state/state.ts'
-import { useDeviceGroupMemberList } from '../../page-shell/data/devices.ts'
+import { useDeviceGroupList, useDeviceGroupMemberList } from '../../page-shell/data/devices.ts'
 import { useLocalDevicePersistor } from '../../page-shell/shared-state/devkits.ts'
 import { t } from '../../texts/texts.ts'
 import { DropdownItem, DropdownItemStyles, StatusDot } from '../../widgets/screen/screen.ts'
 import { DeviceCard } from '../kit/device-card.tsx'
 import { isOnline } from '../playstation/devkits.ts'
 import type { ConsoleDevkits } from '../playstation/devkits.ts'
+import { DeviceGroupDialog } from '../registry/member-dialogs.tsx'
+import { usePS5PlatformId } from './platform-id.ts'
 
 /** The groups of the studio's devices that the member has brought to this machine. */
 export function LocalGroups({ devkits }: { devkits: ConsoleDevkits }) {
   const { localDeviceGroupList, onDeleteLocalDeviceGroup } = useLocalDevicePersistor({ platform: 'ps5' })
+  const { data: groups = [] } = useDeviceGroupList({ namespace: useMember().namespace })
   return Object.values(localDeviceGroupList).map((group) => (
     <GroupCard
       key={group.id}
-      group={group}
+      // Colleagues may have changed it since it came here, or deleted it.
+      group={groups.find(({ id }) => id === group.id) ?? group}
       devkits={devkits}
       onRemove={() => void onDeleteLocalDeviceGroup(group.id, 'ps5')}
     />
@@ -29,11 +35,13 @@ interface GroupCardProps {
 
 function GroupCard({ group, devkits, onRemove }: GroupCardProps) {
   const { id, name, description, total_members: count } = group
+  const platformId = usePS5PlatformId()
+  const [isOpen, setIsOpen] = useState(false)
   const { data } = useDeviceGroupMemberList({ namespace: useMember().namespace, deviceGroupId: id })
   const online = data?.members.filter(({ ip_address }) =>
     devkits.list?.some((devkit) => devkit.address === ip_address.trim() && isOnline(devkit)),
   )
-  return (
+  const card = (
     <DeviceCard
       name={name}
       isHere={false}
@@ -41,10 +49,25 @@ function GroupCard({ group, devkits, onRemove }: GroupCardProps) {
       badges={t('ps5Manager.deviceGroup.devices', { count })}
       foot={<StatusDot state="off">{`(${online?.length ?? 0}/${count})`}</StatusDot>}
       menu={
-        <DropdownItem className={DropdownItemStyles.destructive} onClick={onRemove}>
-          {t('ps5Manager.localDevice.remove')}
-        </DropdownItem>
+        <>
+          {platformId !== undefined && (
+            <DropdownItem onClick={() => setIsOpen(true)}>
+              {t('ps5Manager.localDevice.viewDevices')}
+            </DropdownItem>
+          )}
+          <DropdownItem className={DropdownItemStyles.destructive} onClick={onRemove}>
+            {t('ps5Manager.localDevice.remove')}
+          </DropdownItem>
+        </>
       }
     />
+  )
+  return (
+    <>
+      {card}
+      {isOpen && platformId !== undefined && (
+        <DeviceGroupDialog group={group} platformId={platformId} onClose={() => setIsOpen(false)} />
+      )}
+    </>
   )
 }

@@ -124,7 +124,8 @@ test('devices that the studio has registered come to this machine, alone and wit
   const add = async (name: string) =>
     vi.waitFor(() => {
       const row = findAll('tr').find(({ textContent }) => textContent.includes(name))
-      row!.querySelector<HTMLElement>('button:not(:disabled)')!.click()
+      const buttons = [...row!.querySelectorAll('button')]
+      buttons.find(({ textContent }) => textContent === 'Add to local')!.click()
     }, 60_000)
   await add('Nowhere')
   await page.sees('--all is not an address')

@@ -1,2 +1,2 @@
-declare const styles: Readonly<Record<'registry' | 'lists' | 'list' | 'head' | 'address', string>>
+declare const styles: Readonly<Record<'registry' | 'lists' | 'list' | 'head' | 'action', string>>
 export default styles

@@ -1,4 +1,5 @@
 /** What the studio has registered: its devices of one platform, and its groups of devices. */
+import { useState } from 'react'
 import type { ReactNode } from 'react'
 
 import type { Device, DeviceGroup } from '../../../shared/api/devices/records.ts'
@@ -13,6 +14,8 @@ import {
   Button,
   ButtonSize,
   ButtonVariant,
+  DropdownItem,
+  DropdownMenu,
   EmptyState,
   FailedState,
   LoadingState,
@@ -23,6 +26,10 @@ import {
   ThreeDotsLoading,
   TwoLines,
 } from '../../widgets/screen/screen.ts'
+import { AddressTag } from './address-tag.tsx'
+import { DeleteDeviceDialog, EditDeviceDialog, RegisterNewDeviceDialog } from './device-dialogs.tsx'
+import { DeleteDeviceGroupDialog, EditDeviceGroupDialog, NewDeviceGroupDialog } from './group-dialogs.tsx'
+import { DeviceGroupDialog } from './member-dialogs.tsx'
 import styles from './registered-devices.module.css'
 
 /** How the registered devices stand to this machine, and how they get here. */
@@ -45,7 +52,7 @@ export const RegisteredDevices = ({ platformId, local }: RegisteredDevicesProps)
     <SectionHead>{t('ps5Manager.registeredDevice.title')}</SectionHead>
     <div className={styles.lists}>
       <DeviceList platformId={platformId} local={local} />
-      <GroupList local={local} />
+      <GroupList platformId={platformId} local={local} />
     </div>
   </section>
 )
@@ -53,6 +60,8 @@ export const RegisteredDevices = ({ platformId, local }: RegisteredDevicesProps)
 interface ListProps<Row> {
   icon: ReactNode
   title: string
+  /** Opens the form for a new one. Without it, none can be made yet. */
+  action?: { name: string; onClick(): void } | false
   answer: { data?: Row[] | undefined; error: HookError | null; refetch(): unknown }
   /** What to do while there is nothing. */
   emptyTitle: string
@@ -61,18 +70,28 @@ interface ListProps<Row> {
   draw(row: Row): ReactNode
 }
 
-function List<Row>({ icon, title, answer, emptyTitle, emptyText, rowSize, draw }: ListProps<Row>) {
+function List<Row>({ icon, title, action, answer, draw, ...props }: ListProps<Row>) {
   const { data, error, refetch } = answer
   return (
     <section className={styles.list}>
       <header className={styles.head}>
         {icon}
         <h3>{title}</h3>
+        {action && (
+          <Button
+            className={styles.action}
+            buttonVariant={ButtonVariant.secondary}
+            buttonSize={ButtonSize.small}
+            onClick={action.onClick}
+          >
+            {action.name}
+          </Button>
+        )}
       </header>
       {data && data.length > 0 ? (
-        <ScrollTable rowSize={rowSize} tableContent={() => data.map(draw)} />
+        <ScrollTable rowSize={props.rowSize} tableContent={() => data.map(draw)} />
       ) : data ? (
-        <EmptyState title={emptyTitle} message={emptyText} />
+        <EmptyState title={props.emptyTitle} message={props.emptyText} />
       ) : error ? (
         <FailedState error={error.error} label={title} onRefresh={() => void refetch()} />
       ) : (
@@ -82,63 +101,120 @@ function List<Row>({ icon, title, answer, emptyTitle, emptyText, rowSize, draw }
   )
 }
 
+/** The last cell of a row. */
+const RowMenu = ({ onEdit, onDelete }: Record<'onEdit' | 'onDelete', () => void>) => (
+  <td style={{ width: 56 }}>
+    <RowActions>
+      <DropdownMenu
+        items={
+          <>
+            <DropdownItem onClick={onEdit}>{t('common.edit')}</DropdownItem>
+            <DropdownItem onClick={onDelete}>{t('common.delete')}</DropdownItem>
+          </>
+        }
+      />
+    </RowActions>
+  </td>
+)
+
 function DeviceList({ platformId, local }: RegisteredDevicesProps) {
   const { namespace } = useMember()
+  const [isRegistering, setIsRegistering] = useState(false)
   const devices = useDeviceList({
     namespace,
     platformType: platformId ?? 0,
     enabled: platformId !== undefined,
   })
-  return (
+  const list = (
     <List
       icon={<DeviceIcon size={16} />}
       title={t('AppComponent.consoleManager.device')}
+      action={
+        platformId !== undefined && {
+          name: t('AppComponent.consoleManager.register'),
+          onClick: () => setIsRegistering(true),
+        }
+      }
       answer={devices}
       emptyTitle={t('AppComponent.consoleManager.noDevice')}
       emptyText={
         <RichText i18nKey="AppComponent.consoleManager.noDevice.description" components={{ 1: <br /> }} />
       }
-      draw={(device) => (
-        <tr key={device.id}>
-          <td style={{ width: 124 }}>
-            <span className={styles.address}>{device.ip_address}</span>
-          </td>
-          <td>
-            <TwoLines>{device.name}</TwoLines>
-          </td>
-          <td style={{ width: 156 }}>
-            {local && (
-              <AddToLocal
-                isHere={local.hasDevice(device)}
-                isAdding={local.isAdding(device.id)}
-                onClick={() => local.addDevice(device)}
-              />
-            )}
-          </td>
-        </tr>
-      )}
+      draw={(device) => <DeviceRow key={device.id} device={device} local={local} />}
     />
+  )
+  return (
+    <>
+      {list}
+      {isRegistering && platformId !== undefined && (
+        <RegisterNewDeviceDialog platformId={platformId} onClose={() => setIsRegistering(false)} />
+      )}
+    </>
   )
 }
 
-function GroupList({ local }: Pick<RegisteredDevicesProps, 'local'>) {
-  const groups = useDeviceGroupList({ namespace: useMember().namespace })
+function DeviceRow({ device, local }: { device: Device; local: LocalDevices | null }) {
+  const [dialog, setDialog] = useState<'edit' | 'delete' | null>(null)
+  const onClose = () => setDialog(null)
   return (
+    <tr>
+      <td style={{ width: 112 }}>
+        <AddressTag>{device.ip_address}</AddressTag>
+      </td>
+      <td>
+        <TwoLines>{device.name}</TwoLines>
+        {dialog === 'edit' && <EditDeviceDialog device={device} onClose={onClose} />}
+        {dialog === 'delete' && <DeleteDeviceDialog device={device} onClose={onClose} />}
+      </td>
+      <td style={{ width: 156 }}>
+        {local && (
+          <AddToLocal
+            isHere={local.hasDevice(device)}
+            isAdding={local.isAdding(device.id)}
+            onClick={() => local.addDevice(device)}
+          />
+        )}
+      </td>
+      <RowMenu onEdit={() => setDialog('edit')} onDelete={() => setDialog('delete')} />
+    </tr>
+  )
+}
+
+function GroupList({ platformId, local }: RegisteredDevicesProps) {
+  const groups = useDeviceGroupList({ namespace: useMember().namespace })
+  const [isAdding, setIsAdding] = useState(false)
+  const list = (
     <List
       icon={<DeviceGroupIcon size={16} />}
       title={t('AppComponent.consoleManager.deviceGroup')}
+      action={
+        platformId !== undefined && {
+          name: t('AppComponent.consoleManager.add'),
+          onClick: () => setIsAdding(true),
+        }
+      }
       answer={groups}
       emptyTitle={t('AppComponent.consoleManager.noGroup')}
       emptyText={
         <RichText i18nKey="AppComponent.consoleManager.noGroup.description" components={{ 1: <br /> }} />
       }
       rowSize={TableRowSize.large}
-      draw={(group) => <GroupRow key={group.id} group={group} local={local} />}
+      draw={(group) => <GroupRow key={group.id} group={group} platformId={platformId} local={local} />}
     />
+  )
+  return (
+    <>
+      {list}
+      {isAdding && platformId !== undefined && (
+        <NewDeviceGroupDialog platformId={platformId} onClose={() => setIsAdding(false)} />
+      )}
+    </>
   )
 }
 
-function GroupRow({ group, local }: { group: DeviceGroup; local: LocalDevices | null }) {
+function GroupRow({ group, platformId, local }: RegisteredDevicesProps & { group: DeviceGroup }) {
+  const [dialog, setDialog] = useState<'members' | 'edit' | 'delete' | null>(null)
+  const onClose = () => setDialog(null)
   const { id, name, description, total_members } = group
   const notify = useNotify()
   const { data, error, isLoading, refetch } = useDeviceGroupMemberList({
@@ -154,12 +230,24 @@ function GroupRow({ group, local }: { group: DeviceGroup; local: LocalDevices | 
     <tr>
       <td>
         <TwoLines second={description}>{name}</TwoLines>
+        {dialog === 'members' && platformId !== undefined && (
+          <DeviceGroupDialog group={group} platformId={platformId} onClose={onClose} />
+        )}
+        {dialog === 'edit' && <EditDeviceGroupDialog group={group} onClose={onClose} />}
+        {dialog === 'delete' && <DeleteDeviceGroupDialog group={group} onClose={onClose} />}
       </td>
       <td style={{ width: 104 }} className="isNumber">
-        {t('AppComponent.consoleManager.device.numberOfDevices', {
-          count: total_members,
-          totalDevices: total_members,
-        })}
+        <Button
+          buttonVariant={ButtonVariant.link}
+          buttonSize={ButtonSize.small}
+          disabled={platformId === undefined}
+          onClick={() => setDialog('members')}
+        >
+          {t('AppComponent.consoleManager.device.numberOfDevices', {
+            count: total_members,
+            totalDevices: total_members,
+          })}
+        </Button>
       </td>
       <td style={{ width: 156 }}>
         {local && (
@@ -170,6 +258,7 @@ function GroupRow({ group, local }: { group: DeviceGroup; local: LocalDevices | 
           />
         )}
       </td>
+      <RowMenu onEdit={() => setDialog('edit')} onDelete={() => setDialog('delete')} />
     </tr>
   )
 }

@@ -19,8 +19,10 @@ function Shelf({ platformType }: { platformType: number }) {
     for (const { key } of [useDeviceList, useDeviceGroupList])
       await client.invalidateQueries({ queryKey: key })
   }
-  const deleteLast = () =>
-    mutate({ namespace, deviceId: devices.at(-1)!.id }, { onSuccess: readAgain, onError: notify.failure })
+  function deleteLast() {
+    const { id, name } = devices.at(-1)!
+    void mutate({ namespace, deviceId: id, name }, { onSuccess: readAgain, onError: notify.failure })
+  }
   return (
     <>
       <p>{`${devices.length} devices, ${groups.map(({ total_members }) => total_members).join()} in groups`}</p>

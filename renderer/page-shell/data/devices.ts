@@ -12,17 +12,41 @@ import {
   createDeviceGroupMember,
   deleteDevice,
   deleteDeviceGroup,
+  fetchDevice,
+  fetchDeviceGroup,
   fetchDeviceGroupList,
   fetchDeviceGroupMemberList,
   fetchDeviceList,
   updateDevice,
   updateDeviceGroup,
 } from '../../../shared/api/devices/operations.ts'
+import type { DeviceChange, GroupFields } from '../../../shared/api/devices/operations.ts'
 import {
   GetDeviceGroupListResponseCodec,
   GetDeviceListResponseCodec,
 } from '../../../shared/api/devices/records.ts'
-import { cachedQuery, everyLinkedPage, mutation, once } from '../../foundation/backend/backend.ts'
+import type { Device, DeviceGroup } from '../../../shared/api/devices/records.ts'
+import { inTurn } from '../../../shared/core/in-turn.ts'
+import { isLeft } from '../../../shared/core/result.ts'
+import {
+  cachedQuery,
+  deleteIfStill,
+  editNow,
+  everyLinkedPage,
+  mutation,
+  once,
+} from '../../foundation/backend/backend.ts'
+import type { Caller, Edited } from '../../foundation/backend/backend.ts'
+
+interface OneDevice extends Caller {
+  namespace: string
+  deviceId: string
+}
+
+interface OneGroup extends Caller {
+  namespace: string
+  deviceGroupId: string
+}
 
 /** The devices of one platform. */
 export const useDeviceList = cachedQuery(
@@ -30,8 +54,23 @@ export const useDeviceList = cachedQuery(
   everyLinkedPage(once(fetchDeviceList), GetDeviceListResponseCodec),
 )
 export const useCreateDevice = mutation(once(createDevice), { gives: 'reply' })
-export const useUpdateDevice = mutation(once(updateDevice))
-export const useDeleteDevice = mutation(once(deleteDevice))
+export const useUpdateDevice = mutation(({ begun, wanted, ...one }: OneDevice & Edited<DeviceChange>) =>
+  editNow<Device, DeviceChange, unknown>({
+    read: () => once(fetchDevice)(one),
+    begun,
+    wanted,
+    write: ({ name, description, ip_address }) =>
+      once(updateDevice)({ ...one, bodyParams: { name, description, ip_address } }),
+  }),
+)
+/** `name` is what the member was asked about. */
+export const useDeleteDevice = mutation(({ name, ...one }: OneDevice & { name: string }) =>
+  deleteIfStill({
+    read: () => once(fetchDevice)(one),
+    isStill: (now) => now.name === name,
+    act: () => once(deleteDevice)(one),
+  }),
+)
 
 /** Groups belong to no platform. */
 export const useDeviceGroupList = cachedQuery(
@@ -40,7 +79,36 @@ export const useDeviceGroupList = cachedQuery(
 )
 export const useDeviceGroupMemberList = cachedQuery('deviceGroupMemberList', once(fetchDeviceGroupMemberList))
 export const useCreateDeviceGroup = mutation(once(createDeviceGroup), { gives: 'reply' })
-export const useUpdateDeviceGroup = mutation(once(updateDeviceGroup))
-export const useDeleteDeviceGroup = mutation(once(deleteDeviceGroup))
-/** Replaces the whole membership. */
-export const useCreateDeviceGroupMembers = mutation(once(createDeviceGroupMember))
+export const useUpdateDeviceGroup = mutation(({ begun, wanted, ...one }: OneGroup & Edited<GroupFields>) =>
+  editNow<DeviceGroup, GroupFields, unknown>({
+    read: () => once(fetchDeviceGroup)(one),
+    begun,
+    wanted,
+    write: ({ name, description }) => once(updateDeviceGroup)({ ...one, bodyParams: { name, description } }),
+  }),
+)
+export const useDeleteDeviceGroup = mutation(({ name, ...one }: OneGroup & { name: string }) =>
+  deleteIfStill({
+    read: () => once(fetchDeviceGroup)(one),
+    isStill: (now) => now.name === name,
+    act: () => once(deleteDeviceGroup)(one),
+  }),
+)
+
+interface MemberChange extends OneGroup {
+  added?: readonly string[]
+  removed?: readonly string[]
+}
+
+const changeMembersInTurn = inTurn()
+
+/** The backend replaces the whole membership, so it has to be known as it is now. */
+export const useChangeDeviceGroupMembers = mutation(({ added = [], removed = [], ...group }: MemberChange) =>
+  changeMembersInTurn(async () => {
+    const now = await once(fetchDeviceGroupMemberList)(group)
+    if (isLeft(now)) return now
+    const ids = now.right.members.map(({ id }) => id).filter((id) => !removed.includes(id))
+    const members = [...ids, ...added.filter((id) => !ids.includes(id))]
+    return once(createDeviceGroupMember)({ ...group, bodyParams: { members } })
+  }),
+)

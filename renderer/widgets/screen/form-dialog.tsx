@@ -26,8 +26,8 @@ interface FormDialogProps {
   isQuestion?: boolean
   /** Red or yellow behind the title, where a question warns of more than its title says. */
   tint?: typeof DialogType.WARNING | typeof DialogType.CHANGE
-  /** Without it only the buttons answer. */
-  hasCloseIcon?: boolean
+  /** Without it only the buttons answer. It rests while the dialog works, unless it is there "always". */
+  hasCloseIcon?: boolean | 'always'
   /** Under the title, for a long form. */
   hasLine?: boolean
   /** On the other button, where it does not say "Cancel". */
@@ -53,7 +53,7 @@ export function FormDialog(props: FormDialogProps) {
           title={props.title}
           {...(props.tint && { type: props.tint })}
           withLineSeparator={props.hasLine ?? false}
-          {...(hasCloseIcon && !isHeld && { onClose })}
+          {...((hasCloseIcon === 'always' || (hasCloseIcon && !isHeld)) && { onClose })}
         />
       }
       dialogBody={

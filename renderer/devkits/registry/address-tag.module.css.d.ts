@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'address', string>>
+export default styles

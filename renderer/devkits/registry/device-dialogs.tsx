@@ -1,0 +1,165 @@
+/** How members keep the list of the studio's devices. */
+import { useState } from 'react'
+
+import type { DeviceChange } from '../../../shared/api/devices/operations.ts'
+import type { Device } from '../../../shared/api/devices/records.ts'
+import { isOvertaken, useBegun } from '../../foundation/backend/backend.ts'
+import { useMember } from '../../foundation/state/state.ts'
+import {
+  useCreateDevice,
+  useDeleteDevice,
+  useDeviceGroupList,
+  useDeviceGroupMemberList,
+  useDeviceList,
+  useUpdateDevice,
+} from '../../page-shell/data/devices.ts'
+import { t } from '../../texts/texts.ts'
+import { ConfirmationDeleteDialog, FormDialog, TextArea } from '../../widgets/screen/screen.ts'
+import { findAddressFault } from '../kit/addresses.ts'
+import { ShortTextInput } from './short-text-input.tsx'
+import { useEnding } from './use-ending.ts'
+
+interface DeviceFormProps {
+  title: string
+  action: string
+  device: DeviceChange
+  isBusy: boolean
+  onSave(device: DeviceChange): void
+  onClose(): void
+}
+
+function DeviceForm({ device, onSave, ...dialog }: DeviceFormProps) {
+  const [name, setName] = useState(device.name)
+  const [typed, setTyped] = useState(device.ip_address)
+  const [description, setDescription] = useState(device.description)
+  const address = typed.trim()
+  const fault = address === '' ? null : findAddressFault(address)
+  const isWhole = name !== '' && address !== '' && fault === null
+  return (
+    <FormDialog
+      {...dialog}
+      hasCloseIcon="always"
+      onAction={isWhole ? () => onSave({ name, ip_address: address, description }) : undefined}
+    >
+      <ShortTextInput
+        label={t('AppComponent.consoleManager.dialog.registerNewDevice')}
+        placeholder={t('AppComponent.consoleManager.dialog.registerNewDevice.name.placeholder')}
+        value={name}
+        onChange={setName}
+        isCounted
+        autoFocus
+      />
+      <ShortTextInput
+        label={t('AppComponent.consoleManager.dialog.registerNewDevice.ipAddress')}
+        placeholder={t('AppComponent.consoleManager.dialog.registerNewDevice.ipAddress.name.placeholder')}
+        value={typed}
+        onChange={setTyped}
+        fault={fault}
+      />
+      <TextArea
+        textAreaLabel={t('AppComponent.consoleManager.dialog.registerNewDevice.description')}
+        rows={3}
+        value={description}
+        onChange={({ target }) => setDescription(target.value)}
+      />
+    </FormDialog>
+  )
+}
+
+interface RegisterNewDeviceDialogProps {
+  platformId: number
+  onClose(): void
+}
+
+export function RegisterNewDeviceDialog({ platformId, onClose }: RegisterNewDeviceDialogProps) {
+  const { namespace } = useMember()
+  const { mutate, isLoading } = useCreateDevice()
+  const ending = useEnding()
+  return (
+    <DeviceForm
+      title={t('AppComponent.consoleManager.dialog.registerNewDevice.title')}
+      action={t('common.add')}
+      device={{ name: '', ip_address: '', description: '' }}
+      isBusy={isLoading}
+      onSave={(device) =>
+        mutate(
+          { namespace, bodyParams: { ...device, platform_id: platformId } },
+          ending({
+            says: t('AppComponent.consoleManager.dialog.registerNewDevice.success', {
+              deviceName: device.name,
+            }),
+            old: [useDeviceList],
+            onDone: onClose,
+          }),
+        )
+      }
+      onClose={onClose}
+    />
+  )
+}
+
+interface OneDeviceProps {
+  device: Device
+  onClose(): void
+}
+
+/** Groups show their devices, and lose those that are deleted. */
+const everything = [useDeviceList, useDeviceGroupList, useDeviceGroupMemberList]
+
+export function EditDeviceDialog({ device, onClose }: OneDeviceProps) {
+  const { namespace } = useMember()
+  const { mutate, isLoading } = useUpdateDevice()
+  const { name, ip_address, description } = device
+  const { begun, noteRefusal } = useBegun<DeviceChange>({ name, ip_address, description })
+  const ending = useEnding()
+  return (
+    <DeviceForm
+      title={t('AppComponent.consoleManager.dialog.editDevice.title')}
+      action={t('common.save')}
+      device={device}
+      isBusy={isLoading}
+      onSave={(wanted) =>
+        mutate(
+          { namespace, deviceId: device.id, begun, wanted },
+          ending({
+            says: t('AppComponent.consoleManager.dialog.updatesDevice.success', { deviceName: wanted.name }),
+            old: everything,
+            onDone: onClose,
+            onError: noteRefusal,
+          }),
+        )
+      }
+      onClose={onClose}
+    />
+  )
+}
+
+export function DeleteDeviceDialog({ device: { id, name }, onClose }: OneDeviceProps) {
+  const { namespace } = useMember()
+  const { mutate, isLoading } = useDeleteDevice()
+  const ending = useEnding()
+  return (
+    <ConfirmationDeleteDialog
+      titleDialog={t('AppComponent.consoleManager.dialog.delete.title')}
+      bodyDialog={
+        <>
+          <p>{t('AppComponent.consoleManager.dialog.delete.body', { deviceName: name })}</p>
+          <p>{t('AppComponent.consoleManager.dialog.delete.body1')}</p>
+        </>
+      }
+      isLoading={isLoading}
+      onDelete={() =>
+        void mutate(
+          { namespace, deviceId: id, name },
+          ending({
+            says: t('AppComponent.consoleManager.dialog.deleteDevice.success', { deviceName: name }),
+            old: everything,
+            onDone: onClose,
+            onError: (failure) => isOvertaken(failure) && onClose(),
+          }),
+        )
+      }
+      onClose={onClose}
+    />
+  )
+}

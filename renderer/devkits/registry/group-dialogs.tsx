@@ -1,0 +1,156 @@
+/** How members keep the groups of the studio's devices. */
+import { useState } from 'react'
+
+import type { GroupFields } from '../../../shared/api/devices/operations.ts'
+import type { DeviceGroup } from '../../../shared/api/devices/records.ts'
+import { isOvertaken, useBegun } from '../../foundation/backend/backend.ts'
+import { useMember } from '../../foundation/state/state.ts'
+import {
+  useCreateDeviceGroup,
+  useDeleteDeviceGroup,
+  useDeviceGroupList,
+  useUpdateDeviceGroup,
+} from '../../page-shell/data/devices.ts'
+import { t } from '../../texts/texts.ts'
+import { ConfirmationDeleteDialog, FormDialog, TextArea } from '../../widgets/screen/screen.ts'
+import { OptionalAddDeviceToGroupDialog } from './member-dialogs.tsx'
+import { ShortTextInput } from './short-text-input.tsx'
+import { useEnding } from './use-ending.ts'
+
+interface GroupFormProps {
+  title: string
+  action: string
+  group: GroupFields
+  isBusy: boolean
+  onSave(group: GroupFields): void
+  onClose(): void
+}
+
+function GroupForm({ group, onSave, ...dialog }: GroupFormProps) {
+  const [name, setName] = useState(group.name)
+  const [description, setDescription] = useState(group.description)
+  return (
+    <FormDialog
+      {...dialog}
+      hasCloseIcon="always"
+      onAction={name === '' ? undefined : () => onSave({ name, description })}
+    >
+      <ShortTextInput
+        label={t('AppComponent.consoleManager.dialog.newDeviceGroup')}
+        placeholder={t('AppComponent.consoleManager.dialog.newDeviceGroup.name.placeholder')}
+        value={name}
+        onChange={setName}
+        autoFocus
+      />
+      <TextArea
+        textAreaLabel={t('AppComponent.consoleManager.dialog.newDeviceGroup.description')}
+        rows={3}
+        value={description}
+        onChange={({ target }) => setDescription(target.value)}
+      />
+    </FormDialog>
+  )
+}
+
+interface NewDeviceGroupDialogProps {
+  platformId: number
+  onClose(): void
+}
+
+/** The group is there as soon as it has a name. Its first devices can come at once, or later. */
+export function NewDeviceGroupDialog({ platformId, onClose }: NewDeviceGroupDialogProps) {
+  const { namespace } = useMember()
+  const { mutate, isLoading } = useCreateDeviceGroup()
+  const [created, setCreated] = useState<DeviceGroup | null>(null)
+  const ending = useEnding()
+  return (
+    <>
+      <GroupForm
+        title={t('AppComponent.consoleManager.dialog.newDeviceGroup.title')}
+        action={t('common.add')}
+        group={{ name: '', description: '' }}
+        isBusy={isLoading}
+        onSave={(group) =>
+          mutate(
+            { namespace, bodyParams: group },
+            ending({
+              says: t('AppComponent.consoleManager.dialog.registerNewDeviceGroup.success', {
+                deviceGroupName: group.name,
+              }),
+              old: [useDeviceGroupList],
+              onDone: setCreated,
+            }),
+          )
+        }
+        onClose={onClose}
+      />
+      {created && <OptionalAddDeviceToGroupDialog group={created} platformId={platformId} onSkip={onClose} />}
+    </>
+  )
+}
+
+interface OneGroupProps {
+  group: DeviceGroup
+  onClose(): void
+}
+
+export function EditDeviceGroupDialog({ group, onClose }: OneGroupProps) {
+  const { namespace } = useMember()
+  const { mutate, isLoading } = useUpdateDeviceGroup()
+  const { begun, noteRefusal } = useBegun<GroupFields>({ name: group.name, description: group.description })
+  const ending = useEnding()
+  return (
+    <GroupForm
+      title={t('AppComponent.consoleManager.dialog.editDeviceGroup.edit.title')}
+      action={t('common.save')}
+      group={group}
+      isBusy={isLoading}
+      onSave={(wanted) =>
+        mutate(
+          { namespace, deviceGroupId: group.id, begun, wanted },
+          ending({
+            says: t('AppComponent.consoleManager.dialog.updatesDeviceGroup.success', {
+              deviceGroupName: wanted.name,
+            }),
+            old: [useDeviceGroupList],
+            onDone: onClose,
+            onError: noteRefusal,
+          }),
+        )
+      }
+      onClose={onClose}
+    />
+  )
+}
+
+export function DeleteDeviceGroupDialog({ group: { id, name }, onClose }: OneGroupProps) {
+  const { namespace } = useMember()
+  const { mutate, isLoading } = useDeleteDeviceGroup()
+  const ending = useEnding()
+  return (
+    <ConfirmationDeleteDialog
+      titleDialog={t('AppComponent.consoleManager.dialogDeviceGroup.delete.title')}
+      bodyDialog={
+        <>
+          <p>{t('AppComponent.consoleManager.dialogDeviceGroup.delete.body', { deviceGroupName: name })}</p>
+          <p>{t('AppComponent.consoleManager.dialogDeviceGroup.delete.body1')}</p>
+        </>
+      }
+      isLoading={isLoading}
+      onDelete={() =>
+        void mutate(
+          { namespace, deviceGroupId: id, name },
+          ending({
+            says: t('AppComponent.consoleManager.dialog.deleteDeviceGroup.success', {
+              deviceGroupName: name,
+            }),
+            old: [useDeviceGroupList],
+            onDone: onClose,
+            onError: (failure) => isOvertaken(failure) && onClose(),
+          }),
+        )
+      }
+      onClose={onClose}
+    />
+  )
+}

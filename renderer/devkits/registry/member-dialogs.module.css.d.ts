@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'option' | 'devices' | 'remove', string>>
+export default styles

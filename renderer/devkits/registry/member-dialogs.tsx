@@ -1,0 +1,284 @@
+/** Which devices belong to a group. */
+import { useState } from 'react'
+import type { ReactNode } from 'react'
+
+import type { Device, DeviceGroup } from '../../../shared/api/devices/records.ts'
+import { useTask } from '../../foundation/hooks/hooks.ts'
+import { useNotify } from '../../foundation/overlay/overlay.ts'
+import { useMember } from '../../foundation/state/state.ts'
+import { TrashCanIcon } from '../../icons/core/core-icons.ts'
+import {
+  useChangeDeviceGroupMembers,
+  useDeviceGroupList,
+  useDeviceGroupMemberList,
+  useDeviceList,
+} from '../../page-shell/data/devices.ts'
+import { t } from '../../texts/texts.ts'
+import {
+  Button,
+  ButtonSize,
+  ButtonVariant,
+  Dialog,
+  DialogBody,
+  DialogHeader,
+  EmptyState,
+  FailedState,
+  FormDialog,
+  FormGroup,
+  InputLabel,
+  LoadingState,
+  RowActions,
+  ScrollTable,
+  SelectInputWithSearch,
+  TwoLines,
+} from '../../widgets/screen/screen.ts'
+import { AddressTag } from './address-tag.tsx'
+import styles from './member-dialogs.module.css'
+import { TOLD_MS, useEnding, useReadAgain } from './use-ending.ts'
+
+interface DevicePickerProps {
+  platformId: number
+  /** Not to be chosen. */
+  taken: readonly Device[]
+  onChoose(device: Device): void
+}
+
+/** Offers what the page has listed. */
+function DevicePicker({ platformId, taken, onChoose }: DevicePickerProps) {
+  const { data = [] } = useDeviceList({
+    namespace: useMember().namespace,
+    platformType: platformId,
+    enabled: false,
+  })
+  const free = data.filter(({ id }) => !taken.some((device) => device.id === id))
+  return (
+    <SelectInputWithSearch
+      placeholder={t('AppComponent.consoleManager.dialog.deviceGroup.placeholder')}
+      options={free.map((device) => ({
+        value: device.id,
+        label: device.name,
+        renderOption: (
+          <span className={styles.option}>
+            <AddressTag>{device.ip_address}</AddressTag>
+            <span className="menuRowText">{device.name}</span>
+          </span>
+        ),
+      }))}
+      onSelect={({ value }) => {
+        const device = free.find(({ id }) => id === value)
+        if (device) onChoose(device)
+      }}
+    />
+  )
+}
+
+interface DeviceLineProps {
+  device: Device
+  onRemove(): void
+}
+
+const DeviceLine = ({ device, onRemove }: DeviceLineProps) => (
+  <tr>
+    <td style={{ width: 100 }}>
+      <AddressTag>{device.ip_address}</AddressTag>
+    </td>
+    <td>
+      <TwoLines isValue>{device.name}</TwoLines>
+    </td>
+    <td style={{ width: 56 }}>
+      <RowActions>
+        <Button
+          className={styles.remove}
+          buttonVariant={ButtonVariant.icon}
+          buttonSize={ButtonSize.small}
+          iconBorder={false}
+          title={`Remove ${device.name}`}
+          icon={<TrashCanIcon size={16} />}
+          onClick={onRemove}
+        />
+      </RowActions>
+    </td>
+  </tr>
+)
+
+interface DeviceLinesProps {
+  label: string
+  devices: readonly Device[]
+  draw(device: Device): ReactNode
+}
+
+const DeviceLines = ({ label, devices, draw }: DeviceLinesProps) => (
+  <div>
+    <InputLabel label={label} />
+    {devices.length > 0 ? (
+      <ScrollTable className={styles.devices} tableContent={() => devices.map(draw)} />
+    ) : (
+      <EmptyState
+        title={t('AppComponent.consoleManager.dialog.addDeviceToGroup.emptyData.title')}
+        message={t('AppComponent.consoleManager.dialog.addDeviceToGroup.emptyData.description')}
+      />
+    )}
+  </div>
+)
+
+interface GroupDialogProps {
+  group: DeviceGroup
+  /** Only devices of one platform are offered. */
+  platformId: number
+}
+
+const changed = [useDeviceGroupMemberList, useDeviceGroupList]
+
+/** The members of a group. Whoever is taken out goes at once, and comes back when that was refused. */
+export function DeviceGroupDialog({ group, platformId, onClose }: GroupDialogProps & { onClose(): void }) {
+  const { data, error, refetch } = useDeviceGroupMemberList({
+    namespace: useMember().namespace,
+    deviceGroupId: group.id,
+  })
+  const [chosen, setChosen] = useState<Device | null>(null)
+  return (
+    <>
+      <Dialog
+        dialogHeader={
+          <DialogHeader
+            title={t('AppComponent.consoleManager.dialog.deviceGroup.title', { deviceGroupName: group.name })}
+            onClose={onClose}
+          />
+        }
+        dialogBody={
+          <DialogBody>
+            <FormGroup>
+              <DevicePicker platformId={platformId} taken={data?.members ?? []} onChoose={setChosen} />
+              {data ? (
+                <DeviceLines
+                  label={t('AppComponent.consoleManager.dialog.deviceGroup.label')}
+                  devices={data.members}
+                  draw={(device) => <Member key={device.id} group={group} device={device} />}
+                />
+              ) : error ? (
+                <FailedState error={error.error} label={group.name} onRefresh={() => void refetch()} />
+              ) : (
+                <LoadingState />
+              )}
+            </FormGroup>
+          </DialogBody>
+        }
+      />
+      {chosen && (
+        <AddDeviceToGroupDialog
+          group={group}
+          platformId={platformId}
+          singleSelectedDevice={chosen}
+          onClose={() => setChosen(null)}
+        />
+      )}
+    </>
+  )
+}
+
+function Member({ group, device }: { group: DeviceGroup; device: Device }) {
+  const { namespace } = useMember()
+  const { mutate } = useChangeDeviceGroupMembers()
+  const { isBusy, run } = useTask()
+  const readAgain = useReadAgain()
+  const notify = useNotify()
+
+  async function remove(): Promise<void> {
+    const change = { namespace, deviceGroupId: group.id, removed: [device.id] }
+    await mutate(change, { onError: (failure) => notify.failure(failure, TOLD_MS) })
+    await readAgain(changed)
+  }
+  return isBusy ? null : <DeviceLine device={device} onRemove={() => run(remove)} />
+}
+
+interface AddDevicesDialogProps extends GroupDialogProps {
+  title: string
+  label: string
+  first?: Device
+  dismissal: string
+  canLeaveWork?: boolean
+  onClose(): void
+}
+
+function AddDevicesDialog({ group, platformId, label, first, onClose, ...dialog }: AddDevicesDialogProps) {
+  const { namespace } = useMember()
+  // What the dialog below has read. A new group has none.
+  const { data } = useDeviceGroupMemberList({ namespace, deviceGroupId: group.id, enabled: false })
+  const [chosen, setChosen] = useState<readonly Device[]>(first ? [first] : [])
+  const { mutate, isLoading } = useChangeDeviceGroupMembers()
+  const ending = useEnding()
+
+  const add = () =>
+    void mutate(
+      { namespace, deviceGroupId: group.id, added: chosen.map(({ id }) => id) },
+      ending({
+        says: t('AppComponent.consoleManager.dialog.registerNewDeviceGroupMember.success', {
+          deviceGroupName: group.name,
+        }),
+        old: changed,
+        onDone: onClose,
+      }),
+    )
+  return (
+    <FormDialog
+      {...dialog}
+      hasCloseIcon="always"
+      action={t('common.add')}
+      onAction={chosen.length > 0 ? add : undefined}
+      isBusy={isLoading}
+      onClose={onClose}
+    >
+      <DevicePicker
+        platformId={platformId}
+        taken={[...(data?.members ?? []), ...chosen]}
+        onChoose={(device) => setChosen([device, ...chosen])}
+      />
+      <DeviceLines
+        label={label}
+        devices={chosen}
+        draw={(device) => (
+          <DeviceLine
+            key={device.id}
+            device={device}
+            onRemove={() => setChosen(chosen.filter((other) => other !== device))}
+          />
+        )}
+      />
+    </FormDialog>
+  )
+}
+
+interface AddDeviceToGroupDialogProps extends GroupDialogProps {
+  /** Chosen already. */
+  singleSelectedDevice: Device
+  onClose(): void
+}
+
+const AddDeviceToGroupDialog = ({ singleSelectedDevice, ...dialog }: AddDeviceToGroupDialogProps) => (
+  <AddDevicesDialog
+    {...dialog}
+    title={t('AppComponent.consoleManager.dialog.addDeviceToGroup.title', {
+      deviceGroupName: dialog.group.name,
+    })}
+    label={t('AppComponent.consoleManager.dialog.addDeviceToGroup.label')}
+    first={singleSelectedDevice}
+    dismissal={t('common.cancel')}
+    canLeaveWork
+  />
+)
+
+/** For a group that has just been made. */
+export const OptionalAddDeviceToGroupDialog = ({
+  onSkip,
+  ...dialog
+}: GroupDialogProps & { onSkip(): void }) => (
+  <AddDevicesDialog
+    {...dialog}
+    title={t('AppComponent.consoleManager.dialog.optionalAddDeviceToGroup.title', {
+      deviceGroupName: dialog.group.name,
+    })}
+    label={t('AppComponent.consoleManager.dialog.optionalAddDeviceToGroup.label')}
+    dismissal={t('common.skip')}
+    onClose={onSkip}
+  />
+)

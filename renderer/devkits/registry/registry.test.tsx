@@ -1,0 +1,124 @@
+import { expect, test, vi } from 'vitest'
+
+import { createDeviceGroupMember } from '../../../shared/api/devices/operations.ts'
+import type { Device, DeviceGroup } from '../../../shared/api/devices/records.ts'
+import { addDevice, addDeviceGroup } from '../../../studio/services/devices.ts'
+import type { Studio } from '../../../studio/studio.ts'
+import type { World } from '../../../studio/world/world.ts'
+import { screen, startScreenTest } from '../../page-shell/testing/screen-test.tsx'
+import { findAll, nameOf } from '../../widgets/testing.tsx'
+import { devkits } from '../devkits.tsx'
+
+const addPS5 = (world: World, name: string, address: string) =>
+  addDevice(world, name, { platform: 'ps5', address })
+
+/** What the studio has registered shows also where no tools are. */
+async function openRegistry(fill: (world: World) => unknown) {
+  const env = { KELVO_HUB_ENABLE_FEATURE_MULTIPLE_DEVICE: 'true' }
+  const { studio, open } = await startScreenTest({ env })
+  const { world } = studio
+  const ada = world.member('Ada Brandt', 'admin')
+  fill(world)
+  const page = await open(devkits, { as: ada, at: `/games/${world.game('Comet').id}/devices/ps5Manager` })
+  return { studio, page }
+}
+
+/** The last dialog lies over all others. */
+const inDialog = (text: string) =>
+  vi.waitFor(() => expect(findAll('[role=dialog]').at(-1)?.textContent).toContain(text), 60_000)
+
+const pressInDialog = (name: string) =>
+  vi.waitFor(() => {
+    const [button] = [...findAll('[role=dialog]').at(-1)!.querySelectorAll('button')].filter(
+      (other) => nameOf(other) === name && !other.matches(':disabled, [aria-disabled=true]'),
+    )
+    button!.click()
+  }, 60_000)
+
+async function choose(row: string, entry: string): Promise<void> {
+  await vi.waitFor(() => {
+    const found = findAll('tr').find(({ textContent }) => textContent.includes(row))
+    found!.querySelector<HTMLElement>('[aria-haspopup=menu]')!.click()
+  }, 60_000)
+  await screen.press(entry)
+}
+
+const sentMembers = ({ requests }: Pick<Studio, 'requests'>) =>
+  requests.filter(({ method, path }) => method === 'POST' && path.endsWith('/members')).at(-1)?.body
+
+test('a member registers a device and makes a group with it', async () => {
+  let left!: Device
+  const { studio, page } = await openRegistry((world) => (left = addPS5(world, 'Left', '192.0.2.40')))
+  await page.press('Register')
+  await page.types('Device name*', 'Booth')
+  await page.types('IP address*', '--all')
+  await page.sees('--all is not an address')
+  await page.types('IP address*', ' 192.0.2.40 ')
+  await pressInDialog('Add')
+  await page.sees('192.0.2.40 is registered as Left')
+  await page.types('IP address*', '192.0.2.45')
+  await pressInDialog('Add')
+  await page.sees('"Booth" added')
+  await page.sees('192.0.2.45')
+
+  await page.press('Add')
+  await page.types('Device group name*', 'Night soak\n')
+  await inDialog('Add Device Group for “Night soak”')
+  for (const name of ['Left', 'Booth']) {
+    await page.types('Add device', name)
+    await page.choose(name)
+  }
+  await pressInDialog('Add')
+  await page.sees('"Night soak" updated')
+  await page.sees('2 Device')
+  expect(findAll('[role=dialog]')).toEqual([])
+  expect(sentMembers(studio)).toEqual({ members: [expect.not.stringMatching(left.id), left.id] })
+})
+
+test('changes of a group leave alone what colleagues have done to it', async () => {
+  let devices!: Device[]
+  let group!: DeviceGroup
+  const { studio, page } = await openRegistry((world) => {
+    devices = ['Left', 'Right', 'Booth'].map((name, at) => addPS5(world, name, `192.0.2.${at}`))
+    group = addDeviceGroup(world, 'Soak', [devices[0]!])
+  })
+  const [left, right, booth] = devices.map(({ id }) => id)
+  await page.press('1 Device')
+  await inDialog('Left')
+  await createDeviceGroupMember({
+    apiParam: studio.apiParam(),
+    namespace: studio.world.namespace,
+    deviceGroupId: group.id,
+    bodyParams: { members: [left!, right!] },
+  })
+  await page.types('Add device', 'Booth')
+  await page.choose('Booth')
+  await pressInDialog('Add')
+  await page.sees('"Soak" updated')
+  expect(sentMembers(studio)).toEqual({ members: [left, right, booth] })
+  await inDialog('Right')
+
+  studio.faults.next('POST *', { status: 409, body: { errorCode: 1, errorMessage: 'It runs a test' } })
+  await page.press('Remove Left')
+  await page.sees('It runs a test')
+  await page.press('Remove Left')
+  await page.sees('2 Device')
+  expect(sentMembers(studio)).toEqual({ members: [right, booth] })
+})
+
+test('a deleted device leaves its groups, and a renamed one is not deleted unseen', async () => {
+  let left!: Device
+  const { page } = await openRegistry((world) => {
+    left = addPS5(world, 'Left', '192.0.2.40')
+    addDeviceGroup(world, 'Soak', [left])
+  })
+  await choose('192.0.2.40', 'Delete')
+  left.name = 'Certification'
+  await pressInDialog('Delete')
+  await page.sees('A colleague has changed this meanwhile')
+  await page.sees('Certification')
+  await choose('192.0.2.40', 'Delete')
+  await pressInDialog('Delete')
+  await page.sees('"Certification" deleted')
+  await page.sees('0 Device')
+})
