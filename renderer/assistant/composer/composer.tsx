@@ -28,6 +28,7 @@ export function Composer({ game, isBusy, onSend }: ComposerProps) {
   const listId = useId()
   const [text, setText] = useState('')
   const { typed, setTyped, found, isLoading } = useSuggestions(game)
+  const isMentioning = typed !== null && !isBusy
   const [marked, setMarked] = useMarked(found)
   const invitation = t('aiPopup.composer.placeholder')
   const canSend = !isBusy && text.trim() !== ''
@@ -55,7 +56,7 @@ export function Composer({ game, isBusy, onSend }: ComposerProps) {
     follow()
   }
 
-  const keys: Record<string, () => void> = typed
+  const keys: Record<string, () => void> = isMentioning
     ? {
         Escape: () => setTyped(null),
         ...(found.length > 0 && {
@@ -75,7 +76,7 @@ export function Composer({ game, isBusy, onSend }: ComposerProps) {
 
   return (
     <div className={styles.composer}>
-      {typed && (
+      {isMentioning && (
         <MentionList id={listId} mentions={found} marked={marked} isLoading={isLoading} onChoose={choose} />
       )}
       <div

@@ -11,14 +11,13 @@ const main = AIRendererIPC.common
 export function makeTalk() {
   let now = SILENCE
   let isLoaded = false
-  let clearing: Promise<void> | null = null
+  /** Whatever is heard meanwhile belongs to the conversation that goes. */
+  let clearing: Promise<unknown> | null = null
   const waiting: Prompt[] = []
   const listeners = new Set<() => void>()
 
   function change(next: Conversation): void {
-    // What comes until then belongs to the conversation that goes.
-    if (clearing) return
-    show(next)
+    if (!clearing) show(next)
   }
   function show(next: Conversation): void {
     now = next
@@ -66,11 +65,11 @@ export function makeTalk() {
       text.drop()
       waiting.length = 0
       show(SILENCE)
-      const end = () => {
-        if (clearing === cleared) clearing = null
-      }
-      const cleared: Promise<void> = main.clearChatHistory().catch(reportTo('[assistant] / clear')).then(end)
+      const cleared = main.clearChatHistory().catch(reportTo('[assistant] / clear'))
       clearing = cleared
+      void cleared.then(() => {
+        if (clearing === cleared) clearing = null
+      })
     },
     /** Notes what the member thinks of an answer. */
     vote(id: string, vote: Vote): void {

@@ -1,5 +1,5 @@
 import clsx from 'clsx'
-import { useMemo, useRef, useState } from 'react'
+import { useMemo, useRef } from 'react'
 import type { ReactNode } from 'react'
 
 import { useAIAssistantUIState } from '../../foundation/hooks/hooks.ts'
@@ -18,14 +18,12 @@ import { Badge, BadgeSize, Button } from '../../widgets/screen/screen.ts'
 import { FollowAnswerContext } from '../answer/follow-answer.ts'
 import { Composer } from '../composer/composer.tsx'
 import { MentionTooltip } from '../composer/mention-chip.tsx'
-import { linesOf } from '../conversation/conversation.ts'
 import type { Conversation, Vote } from '../conversation/conversation.ts'
 import { ArtifactPreview } from '../preview/artifact-preview.tsx'
-import { findNewestHtml } from '../preview/newest-html.ts'
-import type { WrittenPage } from '../preview/newest-html.ts'
 import { ContextChip } from './context-chip.tsx'
 import styles from './panel.module.css'
 import { Talk } from './talk.tsx'
+import { usePreview } from './use-preview.ts'
 
 interface PanelProps {
   game: OpenGame
@@ -35,40 +33,27 @@ interface PanelProps {
   onVote(id: string, vote: Vote): void
 }
 
-/** One page that the member has chosen, or the newest one in a line of the conversation. */
-type Preview = { page: WrittenPage; line?: undefined } | { page?: undefined; line: number }
-
 /** Hangs below the top bar, over whatever the page shows. */
 export function Panel({ game, conversation, onAsk, onClear, onVote }: PanelProps) {
-  const { said, answer } = conversation
   const { uiState, updateUIState } = useAIAssistantUIState()
   const { isFullscreen } = uiState
-  const [preview, setPreview] = useState<Preview | null>(null)
+  const { page, show, close } = usePreview(conversation)
   const panel = useRef<HTMLElement>(null)
   useFocusInside(panel)
 
-  // An open preview follows what is being written, and stays with it.
-  const next = said.length
-  if (preview && preview.line !== next && answer && findNewestHtml(answer.text)) setPreview({ line: next })
-  const page = preview && (preview.page ?? findNewestHtml(linesOf(conversation)[preview.line]?.content))
-
-  function setFullscreen(isWanted: boolean): void {
-    updateUIState({ isFullscreen: isWanted })
-    if (!isWanted) setPreview(null)
-  }
-  const follow = useMemo(
+  const followAnswer = useMemo(
     () => ({
       showPage(html: string) {
         updateUIState({ isFullscreen: true })
-        setPreview({ page: { html, isOpen: false } })
+        show(html)
       },
       // The page behind has what the link leads to.
       leaveForRoute() {
         updateUIState({ isFullscreen: false })
-        setPreview(null)
+        close()
       },
     }),
-    [updateUIState],
+    [updateUIState, show, close],
   )
   const title = t('aiPopup.assistant.title')
   return (
@@ -87,14 +72,17 @@ export function Panel({ game, conversation, onAsk, onClear, onVote }: PanelProps
             title={t('aipanel.clear')}
             icon={<TrashCanIcon size={16} />}
             onClick={() => {
-              setPreview(null)
+              close()
               onClear()
             }}
           />
           <Tool
             title={isFullscreen ? t('aipanel.unmaximize') : t('aipanel.maximize')}
             icon={isFullscreen ? <RestoreIcon size={16} /> : <ExpandIcon size={16} />}
-            onClick={() => setFullscreen(!isFullscreen)}
+            onClick={() => {
+              updateUIState({ isFullscreen: !isFullscreen })
+              close()
+            }}
           />
           <Tool
             title={t('common.close')}
@@ -105,26 +93,19 @@ export function Panel({ game, conversation, onAsk, onClear, onVote }: PanelProps
       </header>
       <div className={styles.body}>
         <div className={styles.column}>
-          <FollowAnswerContext value={follow}>
+          <FollowAnswerContext value={followAnswer}>
             <Talk {...conversation} namespace={game.namespace} onAsk={onAsk} onVote={onVote} />
           </FollowAnswerContext>
           <footer className={styles.foot} onFocus={keepFocusHere}>
             <ContextChip />
-            <Composer game={game} isBusy={answer !== null} onSend={onAsk} />
+            <Composer game={game} isBusy={conversation.answer !== null} onSend={onAsk} />
             <p className={styles.note}>
               <InfoCircleIcon size={12} />
               {t('aiPopup.historyCleared.info')}
             </p>
           </footer>
         </div>
-        {page && (
-          <ArtifactPreview
-            title="Preview"
-            code={page.html}
-            isStreaming={page.isOpen && answer !== null}
-            onClose={() => setPreview(null)}
-          />
-        )}
+        {page && <ArtifactPreview title="Preview" {...page} onClose={close} />}
       </div>
       <MentionTooltip />
     </aside>
