@@ -53,6 +53,7 @@ interface LineProps extends Said {
 
 const Line = memo(function Line({ role, content, id, vote, namespace, isGrowing, onVote }: LineProps) {
   if (role === 'user') return <Question text={content} />
+  if (content.trim() === '') return null
   return (
     <div className={styles.answer}>
       <Answer text={content} isGrowing={isGrowing} />
