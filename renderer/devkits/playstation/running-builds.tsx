@@ -13,6 +13,8 @@ interface RunningBuild {
   console: Console
   buildId: string
   folder: string
+  /** Of the devkit on which it was seen. */
+  address: string
 }
 
 const runningAtom = atom<readonly RunningBuild[]>([])
@@ -21,18 +23,21 @@ const without = (builds: readonly RunningBuild[], buildId: string) =>
   builds.filter((build) => build.buildId !== buildId)
 
 /** For cards. */
-export function useNoteRunning(isRunning: boolean, { console, buildId, folder }: RunningBuild): void {
+export function useNoteRunning(isRunning: boolean, build: RunningBuild): void {
+  const { console, buildId, folder, address } = build
   const setBuilds = useSetAtom(runningAtom)
   useEffect(() => {
-    if (isRunning) setBuilds((builds) => [...without(builds, buildId), { console, buildId, folder }])
-  }, [isRunning, console, buildId, folder, setBuilds])
+    if (isRunning) setBuilds((builds) => [...without(builds, buildId), { console, buildId, folder, address }])
+  }, [isRunning, console, buildId, folder, address, setBuilds])
 }
 
 export const RunningBuilds = () =>
   useAtomValue(runningAtom).map((build) => <RunningBuild key={build.buildId} {...build} />)
 
-function RunningBuild({ console, buildId, folder }: RunningBuild) {
-  const { isRunning } = useBuildThere(console, folder)
+function RunningBuild({ console, buildId, folder, address }: RunningBuild) {
+  const { isRunning } = useBuildThere(console, folder, ({ list }) =>
+    list?.find((devkit) => devkit.address === address),
+  )
   const { updateConsoleState } = useConsoleState()
   const setBuilds = useSetAtom(runningAtom)
   useEffect(() => {

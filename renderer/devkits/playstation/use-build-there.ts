@@ -1,12 +1,16 @@
 import type { Console } from './console.ts'
 import { findAddressToAsk } from './console.ts'
 import { findDefault } from './devkits.ts'
+import type { ConsoleDevkit, ConsoleDevkits } from './devkits.ts'
 import { findBuild } from './titles.ts'
 
-/** How the build of a folder stands on the default devkit. */
-export function useBuildThere(console: Console, folder: string) {
+/** Of all devkits, the one that a card is about. */
+export type ChooseDevkit = (devkits: Pick<ConsoleDevkits, 'list'>) => ConsoleDevkit | undefined
+
+/** How the build of a folder stands on the default devkit, or on another one. */
+export function useBuildThere(console: Console, folder: string, choose: ChooseDevkit = findDefault) {
   const devkits = console.useDevkits()
-  const devkit = findDefault(devkits)
+  const devkit = choose(devkits)
   const titles = console.useTitles(findAddressToAsk(devkit))
   const game = console.usePackage(folder)
   const there = findBuild(game.data, titles.data)

@@ -9,16 +9,21 @@ import type { Console } from './console.ts'
 import { useNoteRunning } from './running-builds.tsx'
 import { hasEnded } from './titles.ts'
 import { useBuildThere } from './use-build-there.ts'
+import type { ChooseDevkit } from './use-build-there.ts'
 
-/** What a card shows of its build on the default devkit, and how its game is stopped there. */
-export function useConsoleBuild(console: Console, { current }: CardInstallation) {
+/** How a card's build stands on a devkit, and how its game is stopped there. */
+export function useCardBuildThere(console: Console, { current }: CardInstallation, choose?: ChooseDevkit) {
   const folder = current?.folder ?? ''
-  const { devkits, devkit, titles, game, there, isRunning } = useBuildThere(console, folder)
-  const [deploy] = console.useDeploys(folder)
-  const launch = console.useLaunch()
+  const build = useBuildThere(console, folder, choose)
+  const { devkit, titles, isRunning } = build
   const stopping = useTask()
   const notify = useNotify()
-  useNoteRunning(isRunning, { console, buildId: current?.build.id ?? '', folder })
+  useNoteRunning(isRunning, {
+    console,
+    buildId: current?.build.id ?? '',
+    folder,
+    address: devkit?.address ?? '',
+  })
 
   async function stopGame(address: string, processId: string): Promise<void> {
     const told = await console.stopGame(address, processId).catch(reportTo('[devkits] / stop'))
@@ -26,7 +31,19 @@ export function useConsoleBuild(console: Console, { current }: CardInstallation)
     if (!told || isLeft(told) || !(await comesAbout(isOver)))
       notify.warn(`The game on ${address} could not be stopped`)
   }
+  return {
+    ...build,
+    folder,
+    isStopping: stopping.isBusy,
+    stop: (address: string, processId: string) => stopping.run(() => stopGame(address, processId)),
+  }
+}
 
+/** What a card shows of its build on the default devkit. */
+export function useConsoleBuild(console: Console, installation: CardInstallation) {
+  const { folder, devkits, devkit, game, there, isStopping, stop } = useCardBuildThere(console, installation)
+  const [deploy] = console.useDeploys(folder)
+  const launch = console.useLaunch()
   return {
     devkits,
     /** The default one. */
@@ -36,10 +53,10 @@ export function useConsoleBuild(console: Console, { current }: CardInstallation)
       game,
       there,
       deploy: deploy ? { address: deploy.command.hostName, isQueued: deploy.isQueued } : null,
-      isStopping: stopping.isBusy,
+      isStopping,
     }),
     /** It was asked for, and the devkit doesn't tell of it yet. */
     isStarting: launch?.appDirectory === folder && launch.hostName === devkit?.address,
-    stop: (address: string, processId: string) => stopping.run(() => stopGame(address, processId)),
+    stop,
   }
 }
