@@ -5,8 +5,9 @@
  */
 import { setImmediate } from 'node:timers/promises'
 
+import { sleep } from '../../../shared/core/clock.ts'
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
-import { isLeft, right } from '../../../shared/core/result.ts'
+import { isLeft, isRight, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import { makeInterruptibleBlock } from '../../../shared/core/tasks.ts'
 import type { Control } from '../../../shared/installers/control.ts'
@@ -24,11 +25,12 @@ import { readEarlierClaims } from './finished-files.ts'
 import { hardSync } from './install-controller.ts'
 import type { InstallController } from './install-controller.ts'
 import { InstallProgressController } from './install-progress-controller.ts'
-import { removeObsoleteFiles } from './obsolete-files.ts'
+import { isObsoleteFileInTheWay, removeObsoleteFiles } from './obsolete-files.ts'
 import { queueApplicablePatches } from './patches.ts'
 import type { ApplicablePatches } from './patches.ts'
 import { FileReconstructor } from './reconstruct.ts'
 import { runSecureURLWarmer } from './secure-urls.ts'
+import { PAUSE_AFTER_FAILURE_MS } from './staged-files.ts'
 import { makeTransfers } from './transfers.ts'
 
 const PASS_MS = 500
@@ -52,13 +54,12 @@ async function apply(
   controller: InstallController,
   request: ApplyRequest,
 ): Promise<Result<ErrorRecord, null>> {
-  const { appDirectory, progress } = request
+  const { progress } = request
   const steps = await planSteps(controller, request)
   // With a hundred thousand files, making the lists was enough for one turn of the main loop.
   await setImmediate()
 
-  const removed = await removeObsoleteFiles(controller, progress, appDirectory)
-  if (isLeft(removed)) controller.emit('error', removed.left)
+  await makeWay(controller, request)
   steps.sync()
 
   while (!steps.areOver()) {
@@ -67,6 +68,20 @@ async function apply(
   }
   if (steps.areDone()) progress.status = 'installed'
   return right(null)
+}
+
+/** What is still there of the build before would else pass for the member's own, and be kept. */
+async function makeWay(
+  controller: InstallController,
+  { appDirectory, progress }: ApplyRequest,
+): Promise<void> {
+  while (controller.isActive()) {
+    const removed = await removeObsoleteFiles(controller, progress, appDirectory)
+    if (isRight(removed)) return
+    controller.emit('error', removed.left)
+    if (!isObsoleteFileInTheWay(progress, appDirectory)) return
+    await sleep(PAUSE_AFTER_FAILURE_MS, controller.params.clock, controller.signal)
+  }
 }
 
 async function planSteps(controller: InstallController, request: ApplyRequest) {

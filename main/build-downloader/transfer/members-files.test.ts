@@ -7,6 +7,7 @@ import type { InstallMode } from '../../../shared/installers/install-mode.ts'
 import { generated, inserted } from '../../../studio/content/content.ts'
 import { filesAndFoldersIn } from '../../../test/files-in.ts'
 import { hasLinks } from '../../../test/has-links.ts'
+import { prepareDiskTroubles } from '../../../test/harness/killable-hub/disk-troubles.ts'
 import { uninstall, UninstallController } from '../removal/uninstall.ts'
 import { makeInstallFixture } from './install-fixture.ts'
 import type { InstallFixture } from './install-fixture.ts'
@@ -74,4 +75,23 @@ test('an update keeps files that have the names it would like to use', async () 
   for (const [at, file] of kept.entries()) {
     expect(await readFile(host.pathOf(file), 'utf8')).toBe(`mine: ${own[at]}`)
   }
+})
+
+test.each([
+  [
+    { 'shape/inner.pak': 'old', 'game.exe': 'play' },
+    { shape: 'new', 'game.exe': 'play' },
+  ],
+  [
+    { shape: 'old', 'game.exe': 'play' },
+    { 'shape/inner.pak': 'new', 'game.exe': 'play' },
+  ],
+])("an obsolete file that is held for a moment does not pass for the member's own", async (old, next) => {
+  const disk = await prepareDiskTroubles()
+  await host.install(game().build({ files: old }))
+  const build = game().build({ files: next })
+  disk.refuse({ folder: host.pathOf('shape'), changes: 1, code: 'EBUSY' })
+  const run = await host.install(build, 'LOCALDIFFCACHE')
+  expect([run.told, run.isFinished]).toEqual([['PatchErrorRemoveObsolete'], true])
+  expect(await host.filesOnDisk()).toEqual(Object.keys(next).toSorted())
 })

@@ -19,17 +19,40 @@ export async function removeObsoleteFiles(
   if (entries.length === 0) return right(null)
   const keyOf = (filePath: string) => pathKey(path.resolve(appDirectory, filePath), platform)
   const kept = new Set(Object.keys(progress.files).map(keyOf))
-  try {
-    for (const [filePath, entry] of entries) {
-      if (!controller.isActive()) break
-      const file = path.resolve(appDirectory, filePath)
+  let failure: ReturnType<typeof PatchErrorRemoveObsolete.make> | null = null
+  for (const [filePath, entry] of entries) {
+    if (!controller.isActive()) break
+    const file = path.resolve(appDirectory, filePath)
+    try {
       if (isInside(appDirectory, file) && !kept.has(keyOf(filePath))) {
         await deleteFileUpToBasePath(file, appDirectory)
       }
       entry.removed = true
+    } catch (thrown) {
+      // One that is in use must not hold up the others.
+      failure ??= PatchErrorRemoveObsolete.make(thrown)
     }
-    return right(null)
-  } catch (thrown) {
-    return left(PatchErrorRemoveObsolete.make(thrown))
   }
+  return failure ? left(failure) : right(null)
+}
+
+/** Whether the build has a file where an obsolete one still has its folder, or the other way round. */
+export function isObsoleteFileInTheWay(
+  { files, obsoleteFiles }: Pick<Progress, 'files' | 'obsoleteFiles'>,
+  appDirectory: string,
+): boolean {
+  const staying = Object.keys(obsoleteFiles)
+    .filter((filePath) => !obsoleteFiles[filePath]!.removed)
+    .map((filePath) => path.resolve(appDirectory, filePath))
+  const coming = Object.keys(files).map((filePath) => path.resolve(appDirectory, filePath))
+  return isBelowOneOf(staying, coming) || isBelowOneOf(coming, staying)
+}
+
+function isBelowOneOf(places: readonly string[], files: readonly string[]): boolean {
+  const taken = new Set(files)
+  const isBelow = (place: string): boolean => {
+    const folder = path.dirname(place)
+    return folder !== place && (taken.has(folder) || isBelow(folder))
+  }
+  return places.some(isBelow)
 }

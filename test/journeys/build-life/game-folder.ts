@@ -16,6 +16,7 @@ import {
 import path from 'node:path'
 
 import { decodeJson } from '../../../shared/core/codec.ts'
+import { findLinkOnWay } from '../../../main/files/inside.ts'
 import { ProgressLazyReconstrCodec } from '../../../shared/installers/progress.ts'
 import { readAll } from '../../../studio/content/content.ts'
 import { filesAndFoldersIn, filesIn } from '../../files-in.ts'
@@ -99,7 +100,8 @@ export async function loseUnflushedBytes(
     ]
     const place = path.join(appDirectory, random.pick(places) ?? filePath)
     const bytes = await readFile(place).catch(() => null)
-    if (!bytes) continue
+    // The hub writes nothing behind a link that the member has made.
+    if (!bytes || (await findLinkOnWay(appDirectory, place))) continue
     const from = random.between(0, bytes.length)
     await writeFile(place, random.chance(50) ? bytes.subarray(0, from) : bytes.fill(0, from))
   }
