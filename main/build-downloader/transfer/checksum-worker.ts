@@ -11,6 +11,8 @@ export interface ChecksumJob {
   reportEveryBytes: number
   /** Anything but 0 in its first place ends the job. */
   cancelled: Int32Array
+  /** For a file that is still growing: how many of its first bytes are there. */
+  available?: BigInt64Array | undefined
 }
 
 export type ChecksumReply =
@@ -31,14 +33,25 @@ export function runChecksumWorker(): void {
   const port = process.getBuiltinModule('node:worker_threads').parentPort as MessagePort
   const buffer = Buffer.allocUnsafeSlow(1 << 20)
 
+  /** How far the file can be read. Waits until that is further than now, or until the job is cancelled. */
+  function waitForBytes({ available, cancelled }: ChecksumJob, bytes: number): number {
+    if (!available) return Infinity
+    for (;;) {
+      const known = Atomics.load(available, 0)
+      if (known > bytes || Atomics.load(cancelled, 0) !== 0) return Number(known)
+      Atomics.wait(available, 0, known)
+    }
+  }
+
   function digestOf(handle: number, job: ChecksumJob): Found | Failed {
     const hash = createHash('sha256')
     const lengthBytes = job.lengthBytes ?? Infinity
     let bytes = 0
     let reported = 0
     while (bytes < lengthBytes) {
+      const readable = Math.min(lengthBytes, waitForBytes(job, bytes))
       if (Atomics.load(job.cancelled, 0) !== 0) return { kind: 'failed', code: 'ABORT_ERR' }
-      const read = fs.readSync(handle, buffer, 0, Math.min(buffer.length, lengthBytes - bytes), bytes)
+      const read = fs.readSync(handle, buffer, 0, Math.min(buffer.length, readable - bytes), bytes)
       if (read === 0) break
       hash.update(read === buffer.length ? buffer : buffer.subarray(0, read))
       bytes += read

@@ -10,6 +10,8 @@ import type { ChecksumJob, ChecksumReply } from './checksum-worker.ts'
 
 const MOST_WORKERS = 8
 const FLUSHING_WORKERS = 2
+/** Each is taken from the others for as long as its file is on its way. */
+const WORKERS_FOR_A_FOLLOWER = 4
 const REPORT_EVERY_BYTES = 16 * 2 ** 20
 
 export interface ChecksumOptions {
@@ -39,9 +41,18 @@ export interface Checksum {
 export const lastChangeOf = ({ mtimeMs, ctimeMs }: Pick<Stats, 'mtimeMs' | 'ctimeMs'>): number =>
   Math.max(mtimeMs, ctimeMs)
 
+export interface FollowedChecksum {
+  /** So many bytes of the file are there, counted from its front. */
+  advance(bytes: number): void
+  cancel(): void
+  ended: Promise<Result<ChecksumFailure, Checksum>>
+}
+
 export interface Checksums {
   /** Waits for a free worker; as many files as the machine has processors are read side by side. */
   digest(file: string, options?: ChecksumOptions): Promise<Result<ChecksumFailure, Checksum>>
+  /** Reads a file while it is being written. Null when all workers that can be spared for that are busy. */
+  follow(file: string, options: { lengthBytes: number; signal: AbortSignal }): FollowedChecksum | null
   /** Makes sure that a file's bytes outlast a power failure. */
   flush(file: string): Promise<Result<ChecksumFailure, Pick<Checksum, 'changedMs'>>>
   close(): Promise<void>
@@ -118,6 +129,8 @@ export function makeChecksums({
       runNext()
     })
 
+  let followers = 0
+
   return {
     async digest(file, { lengthBytes, isFlushed, onBytes, signal } = {}) {
       const cancelled = new Int32Array(new SharedArrayBuffer(4))
@@ -127,9 +140,35 @@ export function makeChecksums({
       const job = { file, lengthBytes, isFlushed, cancelled, reportEveryBytes: REPORT_EVERY_BYTES }
       const reply = await submit(job, onBytes)
       signal?.removeEventListener('abort', cancel)
-      if (reply.kind === 'failed') return left({ code: reply.code })
-      onBytes?.(reply.bytes)
-      return right({ digest: reply.digest, bytes: reply.bytes, changedMs: reply.changedMs })
+      if (reply.kind === 'done') onBytes?.(reply.bytes)
+      return toResult(reply)
+    },
+    follow(file, { lengthBytes, signal }) {
+      if ((followers + 1) * WORKERS_FOR_A_FOLLOWER > limit) return null
+      followers += 1
+      const cancelled = new Int32Array(new SharedArrayBuffer(4))
+      const available = new BigInt64Array(new SharedArrayBuffer(8))
+      const cancel = () => {
+        Atomics.store(cancelled, 0, 1)
+        // The worker looks up only when the number has changed.
+        Atomics.store(available, 0, -1n)
+        Atomics.notify(available, 0)
+      }
+      signal.addEventListener('abort', cancel)
+      const job = { file, lengthBytes, isFlushed: true, cancelled, available, reportEveryBytes: Infinity }
+      const ended = submit(job).then((reply) => {
+        followers -= 1
+        signal.removeEventListener('abort', cancel)
+        return toResult(reply)
+      })
+      return {
+        ended,
+        cancel,
+        advance(bytes) {
+          Atomics.store(available, 0, BigInt(bytes))
+          Atomics.notify(available, 0)
+        },
+      }
     },
     async flush(file) {
       const cancelled = new Int32Array(1)
@@ -141,4 +180,10 @@ export function makeChecksums({
       await Promise.all([...readers].map(({ worker }) => worker.terminate()))
     },
   }
+}
+
+function toResult(reply: End): Result<ChecksumFailure, Checksum> {
+  if (reply.kind === 'failed') return left({ code: reply.code })
+  const { digest, bytes, changedMs } = reply
+  return right({ digest, bytes, changedMs })
 }

@@ -33,11 +33,11 @@ interface CommitterOptions extends BuildFiles {
 }
 
 export function makeFileCommitter(options: CommitterOptions) {
-  const { install, earlierClaims, onEnd } = options
+  const { install, onEnd } = options
   const { clock } = install.controller.params
   const { logger, signal } = install.controller
   const queue = makeCommitQueue(options)
-  const finished = makeFinishedFiles(install, earlierClaims)
+  const finished = makeFinishedFiles(install, options)
   const refuse = makeRefusal(options, finished.forget)
 
   /** Tells whether the next file may follow. */

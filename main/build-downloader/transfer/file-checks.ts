@@ -1,7 +1,7 @@
 /** Compares finished files with the manifest's checksums, beside the transfers, and brings them safely to disk. */
 import { isLeft } from '../../../shared/core/result.ts'
 import type { DataSourceV2File } from '../../../shared/installers/data-source.ts'
-import type { Checksums } from './checksums.ts'
+import type { Checksum, Checksums } from './checksums.ts'
 
 export type FileCheck =
   /** `changedMs` tells whether anybody has changed the file since. */
@@ -13,6 +13,8 @@ interface CheckRequest {
   sourceFile: Pick<DataSourceV2File, 'filesize' | 'checksum'>
   /** Known when the file arrived in one unbroken stream. */
   digest?: string | undefined
+  /** Known when the file was read while it came. */
+  followed: Checksum | null
   checksums: Checksums
   signal: AbortSignal
 }
@@ -21,6 +23,7 @@ export async function checkFile({
   file,
   sourceFile,
   digest,
+  followed,
   checksums,
   signal,
 }: CheckRequest): Promise<FileCheck> {
@@ -30,6 +33,7 @@ export async function checkFile({
     const flushed = await checksums.flush(file)
     return isLeft(flushed) ? explain(flushed.left.code) : { is: 'right', ...flushed.right }
   }
+  if (followed) return { is: 'right', changedMs: followed.changedMs }
   // What lies behind the file's end is cut off when it is committed.
   const found = await checksums.digest(file, { lengthBytes: filesize, isFlushed: true, signal })
   if (isLeft(found)) return explain(found.left.code)

@@ -7,6 +7,7 @@ import { lastChangeOf } from './checksums.ts'
 import { resolveFilePaths } from './commit.ts'
 import { checkFile } from './file-checks.ts'
 import type { FileCheck } from './file-checks.ts'
+import { makeFollowedFiles } from './followed-files.ts'
 import type { InstallProgressController } from './install-progress-controller.ts'
 import { isInPlace } from './patches.ts'
 import type { Patch } from './patches.ts'
@@ -18,14 +19,25 @@ export interface FinishedFile {
   sourceFile: DataSourceV2File
 }
 
-/**
- * @param earlierClaims Paths of files of which an earlier run has noted bytes. Since then, they may have been lost
- * with the machine's power, changed by another program, or moved away by the member.
- */
-export function makeFinishedFiles(install: InstallProgressController, earlierClaims: Set<string>) {
+interface FinishedFilesOptions {
+  progress: ProgressLazyReconstr
+  sourceFiles: ReadonlyMap<string, DataSourceV2File>
+  /**
+   * Paths of files of which an earlier run has noted bytes. Since then, they may have been lost with the machine's
+   * power, changed by another program, or moved away by the member.
+   */
+  earlierClaims: Set<string>
+}
+
+export function makeFinishedFiles(
+  install: InstallProgressController,
+  { earlierClaims, progress, sourceFiles }: FinishedFilesOptions,
+) {
   const { appDirectory, controller, digests } = install
   const { checksums } = controller.params
   const checks = new Map<string, Promise<FileCheck>>()
+  const followed = makeFollowedFiles(install, progress, sourceFiles)
+  install.subscribe('blockWritten', ({ filePath }) => followed.advance(filePath))
   /** By path, once the first block of a run has come. */
   const unwrittenBlocks = new Map<string, number>()
 
@@ -41,7 +53,14 @@ export function makeFinishedFiles(install: InstallProgressController, earlierCla
     }
     const digest = digests.get(filePath)
     digests.delete(filePath)
-    return checkFile({ file, sourceFile, digest, checksums, signal: controller.signal })
+    return checkFile({
+      file,
+      sourceFile,
+      digest,
+      followed: await followed.digest(sourceFile),
+      checksums,
+      signal: controller.signal,
+    })
   }
 
   async function checkAndNote(file: FinishedFile): Promise<FileCheck> {

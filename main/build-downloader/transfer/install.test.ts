@@ -101,7 +101,8 @@ describe('a clean install', () => {
       // It is fetched once more, and goes again.
       controller.subscribe('sync', () => rmSync(host.pathOf('b.exe'), { force: true })),
     )
-    expect([run.told, run.isFinished]).toEqual([['CommitErrorUnknown'], false])
+    // On a busy machine it may be gone even before its bytes come.
+    expect([run.told.at(-1), run.isFinished]).toEqual(['CommitErrorUnknown', false])
     expect((await host.storedProgress()).status).toBe('broken')
   })
 

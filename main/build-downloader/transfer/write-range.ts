@@ -1,7 +1,10 @@
 /** Writing a run of bytes into an open file, with the disk at work while the next bytes arrive. */
 import type { FileHandle } from 'node:fs/promises'
 
-const GATHERED_BYTES = 2 ** 20
+/** Less is not worth a write of its own. While one goes on, all that arrives waits for the next. */
+const SMALLEST_WRITE_BYTES = 2 ** 17
+/** Beyond this the sender has to wait for the disk. */
+const MOST_WAITING_BYTES = 2 ** 21
 
 export interface RangeWriter {
   /** Returns a promise while the disk is behind, to be awaited before the next piece. Rejects like `end`. */
@@ -28,35 +31,44 @@ export function makeRangeWriter({
   let gathered: Uint8Array[] = []
   let gatheredBytes = 0
   let storedBytes = 0
-  let writing: Promise<void> = isReady.then(() => {})
-  writing.catch(() => {})
+  /** The write that goes on now, or what the first one waits for. */
+  let current: Promise<unknown> = isReady
+  let storing: Promise<void> | null = null
+  // Until somebody writes, nobody waits for it.
+  isReady.catch(() => {})
 
-  async function store(pieces: Uint8Array[], bytes: number): Promise<void> {
-    await writeAll(handle, pieces, bytes, position + storedBytes)
-    storedBytes += bytes
-    onStored?.(storedBytes)
+  async function storeGathered(): Promise<void> {
+    await isReady
+    while (gatheredBytes > 0) {
+      const [pieces, bytes] = [gathered, gatheredBytes]
+      gathered = []
+      gatheredBytes = 0
+      current = writeAll(handle, pieces, bytes, position + storedBytes)
+      await current
+      storedBytes += bytes
+      onStored?.(storedBytes)
+    }
+    // One that has failed stays, and with it its failure.
+    storing = null
   }
 
-  /** One write is in flight while the next is gathered. */
-  function flush(): Promise<void> {
-    const [pieces, bytes, before] = [gathered, gatheredBytes, writing]
-    gathered = []
-    gatheredBytes = 0
-    writing = before.then(() => store(pieces, bytes))
-    writing.catch(() => {})
-    return before
+  function store(): Promise<void> {
+    if (!storing) {
+      storing = storeGathered()
+      storing.catch(() => {})
+    }
+    return storing
   }
 
   return {
     write(piece) {
       gathered.push(piece)
       gatheredBytes += piece.length
-      return gatheredBytes < GATHERED_BYTES ? undefined : flush()
+      if (gatheredBytes < SMALLEST_WRITE_BYTES) return undefined
+      void store()
+      return gatheredBytes < MOST_WAITING_BYTES ? undefined : current.then(() => {})
     },
-    async end() {
-      if (gatheredBytes > 0) await flush()
-      await writing
-    },
+    end: store,
   }
 }
 

@@ -58,7 +58,7 @@ const oneLargeFile: Measurement = () =>
           what: '  its share of what the tools reach',
           value: ceiling / whole.seconds,
           unit: '',
-          atLeast: 0.8,
+          atLeast: 1.1,
         },
         { what: '  longest pause of the main loop', value: whole.longestPauseMs, unit: 'ms', atMost: 50 },
         {
