@@ -30,5 +30,7 @@ export async function findProgramsOf(
   const ended = await run(powerShell, ['-NoProfile', '-NonInteractive', '-Command', SCRIPT], {
     env: { ...env, [FOLDER_VARIABLE]: path.win32.join(folder, path.win32.sep) },
   })
-  return isLeft(ended) ? [] : ended.right.output.split(/\r?\n/).filter((name) => name !== '')
+  if (isLeft(ended)) return []
+  const names = ended.right.output.split('\n').map((name) => name.trim())
+  return names.filter((name) => name !== '')
 }
