@@ -40,7 +40,8 @@ export interface Poll<Data> {
 }
 
 interface PollOptions<Data> {
-  read(): Promise<Answer<Data>>
+  /** Gets what was known before. */
+  read(known: Data | undefined): Promise<Answer<Data>>
   /** From an answer to the next question. Left out where every change is told. */
   everyMs?: number | undefined
   /** Tells that the answer may have changed. */
@@ -73,7 +74,9 @@ export function makePoll<Data>({
   async function ask(): Promise<PollState<Data>> {
     stopTimer()
     const askedAt = restarts
-    const answer = await read().catch((thrown: unknown) => left(QuestionFailed.make(String(thrown))))
+    const answer = await read(state.data).catch((thrown: unknown) =>
+      left(QuestionFailed.make(String(thrown))),
+    )
     asking = null
     if (askedAt !== restarts) return refresh()
     const { data } = state

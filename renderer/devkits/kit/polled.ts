@@ -13,7 +13,8 @@ export interface Polled<Data> extends PollState<Data> {
 }
 
 interface PolledOptions<Question, Data> {
-  read(question: Question): Promise<Answer<Data>>
+  /** Gets what was known before, too. */
+  read(question: Question, known: Data | undefined): Promise<Answer<Data>>
   /** Left out where every change is told. */
   everyMs?: number
   /** Tells that the answers may have changed. */
@@ -39,7 +40,7 @@ export function polled<Question extends string | true, Data>({
   const pollsAtom = atomWithLazy(() => new Map<Question, Poll<Data>>())
 
   function findPoll(polls: Map<Question, Poll<Data>>, question: Question): Poll<Data> {
-    const poll = polls.get(question) ?? makePoll({ ...options, read: () => read(question) })
+    const poll = polls.get(question) ?? makePoll({ ...options, read: (known) => read(question, known) })
     polls.set(question, poll)
     return poll
   }
