@@ -129,6 +129,25 @@ export function DevkitFailure({ title, failure, children }: DevkitFailureProps) 
   )
 }
 
+interface GameRunsProps {
+  /** "Playing 10.0.4.21" */
+  children: ReactNode
+  second?: ReactNode
+  /** The button that stops it. */
+  stop?: ReactNode
+}
+
+export const GameRuns = ({ children, second, stop }: GameRunsProps) => (
+  <Row>
+    <div className={styles.fill}>
+      <TwoLines isValue second={second}>
+        <span className={styles.running}>{children}</span>
+      </TwoLines>
+    </div>
+    {stop}
+  </Row>
+)
+
 interface RunningNoticeProps {
   target: string
   /** It is another build of the game. */
@@ -138,20 +157,18 @@ interface RunningNoticeProps {
 }
 
 export const RunningNotice = ({ target, isOther = false, onKill }: RunningNoticeProps) => (
-  <Row>
-    <div className={styles.fill}>
-      <TwoLines isValue second={t('GameInstallation.PS5.currentBuildIsRunningTarget', { target })}>
-        <span className={styles.running}>
-          {isOther
-            ? t('GameInstallation.PS5.otherBuildIsRunning')
-            : t('GameInstallation.PS5.currentBuildIsRunning')}
-        </span>
-      </TwoLines>
-    </div>
-    {onKill && (
-      <Button buttonVariant={ButtonVariant.secondary} buttonSize={ButtonSize.small} onClick={onKill}>
-        {t('GameInstallation.PS5.')}
-      </Button>
-    )}
-  </Row>
+  <GameRuns
+    second={t('GameInstallation.PS5.currentBuildIsRunningTarget', { target })}
+    stop={
+      onKill && (
+        <Button buttonVariant={ButtonVariant.secondary} buttonSize={ButtonSize.small} onClick={onKill}>
+          {t('GameInstallation.PS5.')}
+        </Button>
+      )
+    }
+  >
+    {isOther
+      ? t('GameInstallation.PS5.otherBuildIsRunning')
+      : t('GameInstallation.PS5.currentBuildIsRunning')}
+  </GameRuns>
 )

@@ -98,16 +98,25 @@ const ConnectingHeads = () => (
 )
 
 interface RowProps {
-  isDisabled?: boolean
+  /** Why the devkit cannot be chosen. */
+  disabledBecause?: string | undefined
   isChosen?: boolean
   children: ReactNode
 }
 
-export const Row = ({ isDisabled, isChosen, children }: RowProps) => (
-  <tr className={clsx(isDisabled && styles.isOff, isChosen && styles.isChosen)}>{children}</tr>
+export const Row = ({ disabledBecause, isChosen, children }: RowProps) => (
+  <tr title={disabledBecause} className={clsx(disabledBecause && styles.isOff, isChosen && styles.isChosen)}>
+    {children}
+  </tr>
 )
 export const Cell = (props: TdHTMLAttributes<HTMLTableCellElement>) => <td {...props} />
 export const Head = (props: ThHTMLAttributes<HTMLTableCellElement>) => <th {...props} />
+
+export const DefaultSign = () => (
+  <span title="Default" className={styles.ok}>
+    <CheckCircleIcon size={24} />
+  </span>
+)
 
 interface ConnectingRowProps {
   address: string
@@ -130,9 +139,7 @@ export function ConnectingRow(props: ConnectingRowProps) {
       <Cell>{connection === 'none' && status ? status : <ConnectionBadge connection={connection} />}</Cell>
       <Cell>
         {isDefault ? (
-          <span title="Default" className={styles.ok}>
-            <CheckCircleIcon size={24} />
-          </span>
+          <DefaultSign />
         ) : isSettingDefault ? (
           <ThreeDotsLoading loadingSize="sm" />
         ) : (

@@ -1,13 +1,23 @@
+/** Xbox devkits. Members reach them through the GDK's tools. */
 import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
-import { StillToCome } from '../../page-shell/still-to-come.tsx'
+import { devkitParts } from '../../installation/installation.ts'
+import { fill, lazily } from '../../page-shell/page-feature.tsx'
 import { t } from '../../texts/texts.ts'
 import type { DevkitPlatform } from '../platform.ts'
+import { hearXbox } from './results.ts'
 
 export const xbox: DevkitPlatform = {
   tab: {
     label: t('AppComponent.consoleManager.xbox'),
     path: '/xboxManager',
     clickData: CLICK_DATA_EVENTS.DEVICES_XBOX_TAB,
-    Page: StillToCome,
+    Page: lazily(() => import('./devkits-page.tsx'), 'XboxDevicesPage'),
   },
+  parts: [
+    fill(
+      devkitParts.xbox,
+      lazily(() => import('./card-part.tsx'), 'XboxCardPart'),
+    ),
+  ],
+  hearResults: hearXbox,
 }

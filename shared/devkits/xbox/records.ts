@@ -67,6 +67,8 @@ export const XboxInstallCommandCodec = record({
   packageFullName: text,
   /** Comes back with what is told of the install. */
   launchArgument: optional(text),
+  /** What the member calls the build. It comes back, too. */
+  deploymentName: optional(text),
 })
 export type XboxInstallCommand = TypeOf<typeof XboxInstallCommandCodec>
 
@@ -94,7 +96,10 @@ export type XBAppInstallLine =
   | { t: 'streaming-success' | 'package-lower-version' | 'not-forward-compatible' }
 
 /** How far the running install is. */
-export interface XboxInstallRunnerStatus extends Omit<XboxInstallCommand, 'launchArgument'> {
+export interface XboxInstallRunnerStatus extends Omit<
+  XboxInstallCommand,
+  'launchArgument' | 'deploymentName'
+> {
   status: XBAppInstallPercentage
 }
 

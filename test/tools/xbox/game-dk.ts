@@ -22,6 +22,8 @@ export interface SampleXboxApp {
 
 export interface SampleXbox extends SampleDevkit {
   name: string
+  /** Where it is the address of another record: the same console has two. */
+  systemAddress?: string
   /** The address under which the games on it are reached. */
   titleAddress: string
   osVersion: string
@@ -56,9 +58,9 @@ const PUBLISHER = '8wekyb3d8bbwe'
 const fullNameOf = ({ name, version }: SampleXboxApp) => `${name}_${version}_x64__${PUBLISHER}`
 const aumidOf = ({ name }: SampleXboxApp) => `${name}_${PUBLISHER}!Game`
 
-const describeConnection = ({ name, address: system, titleAddress }: SampleXbox) => [
-  `HOST: ${name}@${system}`,
-  `SYSTEM: ${name}@${system}`,
+const describeConnection = ({ name, address: host, systemAddress = host, titleAddress }: SampleXbox) => [
+  `HOST: ${name}@${host}`,
+  `SYSTEM: ${name}@${systemAddress}`,
   `TITLE: ${name}@${titleAddress}`,
 ]
 

@@ -1,0 +1,50 @@
+/** How the builds of this machine stand on devkits, and which of them are on their way. */
+import { isLeft, right } from '../../../shared/core/result.ts'
+import type { XBAppQueryState } from '../../../shared/devkits/xbox/records.ts'
+import { XboxProxy } from '../../foundation/proxies/proxies.ts'
+import { deploysOf } from '../kit/deploys.ts'
+import { orFailure } from '../kit/poll.ts'
+import { polled } from '../kit/polled.ts'
+
+const { xbApp, xboxInstaller } = XboxProxy
+const { getReadonlyQueue, enqueuePub, cancelPub, installingCommandChanged } = xboxInstaller
+
+export const useXboxDeploys = deploysOf(
+  {
+    getReadonlyQueue,
+    onEnqueue: enqueuePub,
+    onCancelled: cancelPub,
+    onInstallingCommandChanged: installingCommandChanged,
+  },
+  ({ appDirectory }) => appDirectory,
+)
+
+/** How far the running install is. */
+export const useXboxInstallStatus = polled({
+  read: async () => right((await xboxInstaller.getStatus()) ?? null),
+  follow: xboxInstaller.status,
+})
+
+/** The devkit holds no version of the game, or tells nothing. */
+export const notThere: XBAppQueryState = { running: false, versionLower: false, packageFullName: '' }
+
+interface Place {
+  deviceAddress: string
+  appDirectory: string
+}
+
+const useAnswers = polled({
+  everyMs: 10_000,
+  follow: installingCommandChanged,
+  async read(question: string) {
+    const { deviceAddress, appDirectory } = JSON.parse(question) as Place
+    const apps = orFailure(await xbApp.list({ deviceAddress }))
+    if (isLeft(apps)) return right(notThere)
+    const answer = orFailure(await xbApp.query({ deviceAddress, appDirectory, appsList: apps.right }))
+    return isLeft(answer) ? right(notThere) : answer
+  },
+})
+
+/** The game of a build folder on a devkit, in whatever version. Without an address nobody is asked. */
+export const useXboxBuild = (deviceAddress: string | null, appDirectory: string) =>
+  useAnswers(deviceAddress === null ? null : JSON.stringify({ deviceAddress, appDirectory }))

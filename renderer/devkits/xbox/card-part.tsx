@@ -1,0 +1,124 @@
+import { Fragment, useState } from 'react'
+import type { ReactNode } from 'react'
+import { generatePath, useNavigate } from 'react-router'
+
+import { ConsoleManagerPath } from '../../foundation/vocabulary/hub-routes.ts'
+import { DeployButton, DeviceAddressCtaTip, LaunchArgumentTipV2 } from '../../installation/installation.ts'
+import type { DevkitPartProps } from '../../installation/installation.ts'
+import { t } from '../../texts/texts.ts'
+import {
+  Button,
+  ButtonSize,
+  ButtonVariant,
+  Note,
+  ThreeDotsLoading,
+  TwoLines,
+} from '../../widgets/screen/screen.ts'
+import { CardWaits, DeployNotice, GameRuns, NextStep } from '../kit/card-middle.tsx'
+import type { XboxAct } from './card-face.ts'
+import { ChooseDefaultDialog } from './choose-default-dialog.tsx'
+import { DeployProgress } from './deploy-progress.tsx'
+import { useXboxTools } from './devkits.ts'
+import { useCardBuild } from './use-card-build.ts'
+
+/** In the card of an Xbox build that is installed here. */
+export function XboxCardPart(part: DevkitPartProps) {
+  const { phase } = useXboxTools()
+  if (phase === 'asking') return <CardWaits />
+  if (phase === 'ready') return <XboxCard {...part} />
+  return <Note type="warning">{t('GameInstallation.Xbox.NoGameDKAlert')}</Note>
+}
+
+function XboxCard(part: DevkitPartProps) {
+  const { type, folder, devkits, acts, isSending, deploy, stop } = useCardBuild(part)
+  const { id: gameId } = part.installation.gameInfo.game
+  const navigate = useNavigate()
+  const [isChoosing, setIsChoosing] = useState(false)
+  const isSmall = acts.length > 1
+
+  function draw(act: XboxAct): ReactNode {
+    switch (act.t) {
+      case 'waiting':
+        return <CardWaits />
+      case 'no devkit':
+        return (
+          <NextStep
+            warning={t('GameInstallation.Xbox.NoDevkitAlert')}
+            action={t('GameInstallation.Xbox.adadDevkitButton')}
+            onClick={() =>
+              void navigate(generatePath(ConsoleManagerPath.prefixed('/xboxManager'), { gameId }))
+            }
+          />
+        )
+      case 'no default':
+        return (
+          <NextStep
+            warning={`No Default ${type === 'xsx' ? 'XSX' : 'Xbox One'} DevKit Selected`}
+            action={t('GameInstallation.Xbox.selectDefaultDevkitButton')}
+            onClick={() => setIsChoosing(true)}
+          />
+        )
+      case 'deploy':
+        return (
+          <DeployButton
+            isSmall={isSmall}
+            isBusy={isSending}
+            onClick={() => deploy(act.devkit.address)}
+            ctaButtonTips={
+              <>
+                <DeviceAddressCtaTip address={act.devkit.address} />
+                {!isSmall && <LaunchArgumentTipV2 {...part.launchArguments} />}
+              </>
+            }
+          />
+        )
+      case 'deploying':
+        return act.isQueued ? (
+          <DeployNotice isQueued>
+            {t('GameInstallation.Xbox.deployingNotice', { target: act.address })}
+          </DeployNotice>
+        ) : (
+          <DeployProgress address={act.address} folder={folder} />
+        )
+      case 'running':
+        return (
+          <GameRuns
+            stop={
+              <Button
+                buttonVariant={ButtonVariant.destructive}
+                buttonSize={ButtonSize.small}
+                onClick={() => stop(act.devkit.address)}
+              >
+                Stop
+              </Button>
+            }
+          >
+            {t('GameInstallation.Xbox.playingNotice', { target: act.devkit.address })}
+          </GameRuns>
+        )
+      case 'stopping':
+        return (
+          <TwoLines isValue>
+            {t('GameInstallation.Xbox.stoppingNotice', { target: act.devkit.address })}{' '}
+            <ThreeDotsLoading loadingSize="sm" />
+          </TwoLines>
+        )
+    }
+  }
+
+  return (
+    <>
+      {acts.map((act) => (
+        <Fragment key={act.t}>{draw(act)}</Fragment>
+      ))}
+      {isChoosing && (
+        <ChooseDefaultDialog
+          type={type}
+          folder={folder}
+          devkits={devkits}
+          onClose={() => setIsChoosing(false)}
+        />
+      )}
+    </>
+  )
+}

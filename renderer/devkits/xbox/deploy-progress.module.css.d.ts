@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'progress', string>>
+export default styles

@@ -1,0 +1,183 @@
+import { useEffect, useState } from 'react'
+
+import { UICustomizationHelper, useUICustomization } from '../../foundation/customization/customization.tsx'
+import { useTask } from '../../foundation/hooks/hooks.ts'
+import { useNotify } from '../../foundation/overlay/overlay.ts'
+import { PlatformSymbol } from '../../foundation/platforms/platforms.ts'
+import { diagnosticLogProxy } from '../../foundation/proxies/proxies.ts'
+import { transformPlatformName } from '../../foundation/vocabulary/constants.ts'
+import { CheckIcon } from '../../icons/app/app-icons.ts'
+import { EditIcon, HelpIcon, TrashCanIcon } from '../../icons/core/core-icons.ts'
+import { useAutomationTrackPersistor } from '../../installation-orchestration/automation/automation.ts'
+import { RichText, t } from '../../texts/texts.ts'
+import {
+  DropdownItem,
+  DropdownItemStyles,
+  FormDialog,
+  FormInput,
+  LoadingState,
+  Property,
+  SectionHead,
+} from '../../widgets/screen/screen.ts'
+import { AddDevkitDialog } from '../kit/add-devkit-dialog.tsx'
+import { DevkitBadge } from '../kit/badges.tsx'
+import { AddDeviceCard, DeviceCard, DeviceCards } from '../kit/device-card.tsx'
+import { MissingTools } from '../kit/missing-tools.tsx'
+import { useXboxDevkits, useXboxTools } from './devkits.ts'
+import type { XboxDevkit, XboxDevkits } from './devkits.ts'
+import { isAsking, LinkBadge } from './link-badge.tsx'
+import { useXboxLink } from './link.ts'
+
+/** The tab of the Devices page. */
+export function XboxDevicesPage() {
+  const { phase } = useXboxTools()
+  if (phase === 'asking') return <LoadingState />
+  return phase === 'ready' ? <Devkits /> : <ToolsMissing />
+}
+
+function ToolsMissing() {
+  const desktopAppName = ` ${UICustomizationHelper.renderProductLabel(useUICustomization())}`
+  return (
+    <MissingTools
+      title={t('xboxManager.warning.title')}
+      message={<RichText i18nKey="xboxManager.warning.description" values={{ desktopAppName }} />}
+    />
+  )
+}
+
+function Devkits() {
+  const devkits = useXboxDevkits()
+  const [isAdding, setIsAdding] = useState(false)
+  useEffect(() => void diagnosticLogProxy.writeLog('Open XboxManager Page'), [])
+  if (!devkits.list) return <LoadingState />
+
+  const add = async (address: string, name: string) =>
+    (await devkits.add(address, name)) ? null : `${address} could not be added`
+  return (
+    <>
+      <SectionHead>Xbox Devkit Manager</SectionHead>
+      <DeviceCards>
+        {devkits.list.map((devkit) => (
+          <DevkitCard key={devkit.address} devkits={devkits} devkit={devkit} />
+        ))}
+        <AddDeviceCard onClick={() => setIsAdding(true)} />
+      </DeviceCards>
+      {isAdding && (
+        <AddDevkitDialog
+          hasName
+          known={devkits.list.map(({ address }) => address)}
+          onAdd={add}
+          onClose={() => setIsAdding(false)}
+        />
+      )}
+    </>
+  )
+}
+
+interface DevkitProps {
+  devkits: XboxDevkits
+  devkit: XboxDevkit
+}
+
+function DevkitCard({ devkits, devkit }: DevkitProps) {
+  const { address, name, type, isDefault } = devkit
+  const link = useXboxLink(address)
+  const { alias, info } = link.data ?? {}
+  const [isEditing, setIsEditing] = useState(false)
+  const wishes = useAutomationTrackPersistor()
+  const notify = useNotify()
+
+  async function setDefault(): Promise<void> {
+    if (type && !(await devkits.setDefault(address, type)))
+      notify.warn(`${address} could not be made the default`)
+  }
+  async function remove(): Promise<void> {
+    if (await devkits.remove(address)) await wishes?.removeTrackByDevkitAddress(address)
+    else notify.warn(`${address} could not be removed`)
+  }
+
+  return (
+    <>
+      <DeviceCard
+        name={name || '-'}
+        isHere={Boolean(link.data)}
+        isBusy={isAsking(link)}
+        line={
+          <>
+            <span>
+              {type ? <PlatformSymbol platform={type} /> : <HelpIcon size={14} />}
+              {type && transformPlatformName(type)}
+            </span>
+            <b>{address}</b>
+          </>
+        }
+        badges={
+          <>
+            {type === null && <DevkitBadge>UNREGISTERED</DevkitBadge>}
+            <LinkBadge link={link} />
+            {isDefault && <DevkitBadge>DEFAULT</DevkitBadge>}
+          </>
+        }
+        facts={
+          <>
+            <Property name="Console Version:">
+              {info?.friendlyRecoveryEdition || '-'} / {info?.osVersion || '-'}
+            </Property>
+            <Property name="Host:">{alias?.host || '-'}</Property>
+            <Property name="System:">{alias?.system || '-'}</Property>
+            <Property name="Title:">{alias?.title || '-'}</Property>
+          </>
+        }
+        menu={
+          <>
+            <DropdownItem onClick={() => setIsEditing(true)}>
+              <EditIcon size={16} />
+              Edit Device
+            </DropdownItem>
+            {type && !isDefault && (
+              <DropdownItem onClick={() => void setDefault()}>
+                <CheckIcon size={16} />
+                Set Default Device
+              </DropdownItem>
+            )}
+            <DropdownItem className={DropdownItemStyles.destructive} onClick={() => void remove()}>
+              <TrashCanIcon size={16} />
+              Remove Device
+            </DropdownItem>
+          </>
+        }
+      />
+      {isEditing && <EditDialog devkits={devkits} devkit={devkit} onClose={() => setIsEditing(false)} />}
+    </>
+  )
+}
+
+/** Members change only the name: a devkit at another address is another one. */
+function EditDialog({ devkits, devkit, onClose }: DevkitProps & { onClose(): void }) {
+  const { address } = devkit
+  const [name, setName] = useState(devkit.name)
+  const { isBusy, run } = useTask()
+  const notify = useNotify()
+
+  async function edit(): Promise<void> {
+    if (await devkits.rename(address, name.trim())) onClose()
+    else notify.warn(`${address} could not be changed`)
+  }
+  return (
+    <FormDialog
+      title="Edit Device"
+      action="Edit"
+      isBusy={isBusy}
+      onAction={() => run(edit)}
+      onClose={onClose}
+    >
+      <FormInput label="IP Address" required disabled value={address} />
+      <FormInput
+        label="Device Name"
+        autoFocus
+        value={name}
+        onChange={(event) => setName(event.target.value)}
+      />
+    </FormDialog>
+  )
+}

@@ -1,0 +1,80 @@
+/** What a devkit tells of itself while it can be reached. */
+import { inTurn } from '../../../shared/core/in-turn.ts'
+import { sleep } from '../../../shared/core/clock.ts'
+import { isLeft, right, rightOrNull } from '../../../shared/core/result.ts'
+import type { XBConnectInfo, XBDiagInfoResult } from '../../../shared/devkits/xbox/records.ts'
+import { XboxProxy } from '../../foundation/proxies/proxies.ts'
+import { trackInstallationAutomationEvents } from '../../installation-orchestration/automation/automation.ts'
+import type { Answer } from '../kit/poll.ts'
+import { orFailure } from '../kit/poll.ts'
+import { polled } from '../kit/polled.ts'
+import { makeDefault, readRegistered } from './devkits.ts'
+import type { XboxType } from './devkits.ts'
+
+const { xbConnect, xbDiagInfo, xboxManager } = XboxProxy
+
+export interface XboxLink {
+  /** The addresses under which the console, its system and the games on it are reached. */
+  alias: XBConnectInfo
+  /** Null when it could not be read. */
+  info: XBDiagInfoResult | null
+}
+
+const PAUSE_MS = 1000
+const runInTurn = inTurn()
+
+/** One devkit at a time, and a moment of rest before the next one. */
+function askInTurn<Told>(ask: () => Promise<Told>): Promise<Told> {
+  const told = runInTurn(ask)
+  void runInTurn(() => sleep(PAUSE_MS))
+  return told
+}
+
+/** The tools tell "SERIES-QA@10.20.0.51". */
+const toAddress = (told: string): string => told.slice(told.indexOf('@') + 1)
+
+const typeOf = ({ consoleType }: XBDiagInfoResult): XboxType =>
+  consoleType === 'ScarlettDevkit' ? 'xsx' : 'xboxonegdk'
+
+/** Nothing that members have set for the one address is lost with it. */
+async function joinTwins(leaving: string, staying: string): Promise<void> {
+  const { devices, defaults } = await readRegistered()
+  const [one, other] = [devices[leaving], devices[staying]]
+  if (one?.deviceName && other && !other.deviceName)
+    await xboxManager.updateDevice({ address: staying, data: { ...other, deviceName: one.deviceName } })
+  for (const type of ['xsx', 'xboxonegdk'] as const)
+    if (defaults[type] === leaving) await makeDefault(staying, type)
+  await xboxManager.removeDeviceByAddress({ address: leaving })
+}
+
+/** What the devkit tells corrects what is known of it. */
+async function correct(address: string, { alias: { system }, info }: XboxLink): Promise<void> {
+  const devices = await xboxManager.listDevices()
+  const device = devices[address]
+  if (!device) return
+  if (system !== address && devices[system]) return joinTwins(address, system)
+  const consoleType = info ? typeOf(info) : device.consoleType
+  if (consoleType === device.consoleType) return
+  trackInstallationAutomationEvents.emit('deviceDataChanged', address)
+  await xboxManager.updateDevice({ address, data: { ...device, consoleType } })
+}
+
+async function reach(address: string): Promise<Answer<XboxLink | null>> {
+  const reached = await xbConnect.query({ address })
+  if (!reached) return orFailure<XboxLink>(null)
+  if (isLeft(reached)) return right(null)
+  const { host, system, title } = reached.right
+  const told = await xbDiagInfo.index({ deviceAddress: address })
+  const link = {
+    alias: { host: toAddress(host), system: toAddress(system), title: toAddress(title) },
+    info: told && rightOrNull(told),
+  }
+  await correct(address, link)
+  return right(link)
+}
+
+/** By the devkit's address. Null while it cannot be reached. */
+export const useXboxLink = polled({
+  everyMs: 3000,
+  read: (address: string) => askInTurn(() => reach(address)),
+})

@@ -1,0 +1,73 @@
+import { isLeft } from '../../../shared/core/result.ts'
+import { XboxInstallCommandHelper } from '../../../shared/devkits/xbox/records.ts'
+import { useTask } from '../../foundation/hooks/hooks.ts'
+import { reportTo } from '../../foundation/logging/page-logger.ts'
+import { useNotify } from '../../foundation/overlay/overlay.ts'
+import { XboxProxy } from '../../foundation/proxies/proxies.ts'
+import type { DevkitPartProps } from '../../installation/installation.ts'
+import { comesAbout } from '../kit/comes-about.ts'
+import { useLaunchArguments } from '../kit/launch-arguments.ts'
+import { notThere, useXboxBuild, useXboxDeploys } from './builds.ts'
+import { describeXboxCard, findDefault } from './card-face.ts'
+import { useXboxDevkits } from './devkits.ts'
+import type { XboxType } from './devkits.ts'
+import { useXboxLink } from './link.ts'
+
+const { xbApp, xboxInstaller } = XboxProxy
+
+/** What a card shows of its build on the default devkit, and what members do with it there. */
+export function useCardBuild(part: DevkitPartProps) {
+  const { current, gameInfo, target } = part.installation
+  const type: XboxType = target?.startsWith('xsx') ? 'xsx' : 'xboxonegdk'
+  const folder = current?.folder ?? ''
+  const devkits = useXboxDevkits()
+  const address = findDefault(devkits.list, type)?.address ?? null
+  const isGone = useXboxLink(address).data === null
+  const there = useXboxBuild(isGone ? null : address, folder)
+  const [deploying] = useXboxDeploys(folder)
+  const findLaunchArguments = useLaunchArguments(part)
+  const sending = useTask()
+  const stopping = useTask()
+  const notify = useNotify()
+
+  async function deployTo(deviceAddress: string): Promise<void> {
+    const launchArgument = (await findLaunchArguments()) ?? ''
+    const { versionLower, packageFullName } = there.data ?? (await there.refresh()).data ?? notThere
+    const place = { appDirectory: folder, deviceAddress }
+    const command = { ...place, versionLower, packageFullName, launchArgument }
+    try {
+      const queue = await xboxInstaller.getReadonlyQueue()
+      // The queue would drop it without a word.
+      if (queue.some((other) => XboxInstallCommandHelper.equal(other, command)))
+        notify.info(`The build is on its way to ${deviceAddress} already`)
+      else await xboxInstaller.enqueueInstallation({ ...command, deploymentName: gameInfo.game.name })
+    } catch (error) {
+      reportTo('[devkits] / enqueue')(error)
+      notify.warn(`The build could not be sent to ${deviceAddress}`)
+    }
+  }
+
+  async function stopOn(deviceAddress: string): Promise<void> {
+    // Whoever has put another version there meanwhile has changed its name.
+    const { packageFullName } = (await there.refresh()).data ?? notThere
+    const told = await xbApp.terminate({ deviceAddress, packageFullName }).catch(reportTo('[devkits] / stop'))
+    const isOver = async () => !(await there.refresh()).data?.running
+    if (!told || isLeft(told) || !(await comesAbout(isOver))) notify.warn('Failed stopping games')
+  }
+
+  return {
+    type,
+    folder,
+    devkits,
+    acts: describeXboxCard({
+      type,
+      devkits: devkits.list,
+      deploy: deploying ? { address: deploying.command.deviceAddress, isQueued: deploying.isQueued } : null,
+      isRunning: there.data?.running ?? false,
+      isStopping: stopping.isBusy,
+    }),
+    isSending: sending.isBusy,
+    deploy: (deviceAddress: string) => sending.run(() => deployTo(deviceAddress)),
+    stop: (deviceAddress: string) => stopping.run(() => stopOn(deviceAddress)),
+  }
+}
