@@ -11,6 +11,8 @@ import { makeGameFolder } from '../../../test/harness/game-folder.ts'
 import { unsafeConsumeAppVars } from '../../foundation/bridge/app-vars.ts'
 import { AppStateSessionHelper, keptByMember } from '../../foundation/state/state.ts'
 import { startMainProcess } from '../../foundation/testing/main-process.ts'
+import { makeMortalFetch, never } from '../../foundation/testing/mortal-fetch.ts'
+import type { PageEnd } from '../../foundation/testing/mortal-fetch.ts'
 import { makeUploadDesk } from '../engine/upload-desk.ts'
 import type { UploadFailure, UploadInput } from '../engine/upload-records.ts'
 import type { UploadTask } from '../engine/upload-task.ts'
@@ -22,30 +24,6 @@ export const FILES = {
 }
 
 export const patience = { timeout: 30_000, interval: 10 }
-
-/** The page is gone: nothing that it still waits for ever comes. */
-const never = new Promise<never>(() => {})
-
-/** Ends its page with the request of that number, which the studio gets or does not. */
-export interface PageEnd {
-  atRequest: number
-  isSent: boolean
-}
-
-function makeMortalFetch(end: PageEnd) {
-  const hasEnded = Promise.withResolvers<string>()
-  let requests = 0
-  const send: typeof fetch = async (address, options) => {
-    requests++
-    if (requests < end.atRequest) return fetch(address, options)
-    if (requests === end.atRequest) {
-      if (end.isSent) await fetch(address, options)
-      hasEnded.resolve(`${options?.method} ${new URL(address as string).pathname}`)
-    }
-    return never
-  }
-  return { send, hasEnded: hasEnded.promise }
-}
 
 /** The speed is that of the uploads' own waits. */
 export async function startUploads({ speed = 50 } = {}) {
