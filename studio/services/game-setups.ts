@@ -1,12 +1,33 @@
 /** The answers that members gave to the game set-up wizard, newest first. */
 import { NewGameSetupCodec } from '../../shared/api/game-setups/records.ts'
-import type { GameSetup } from '../../shared/api/game-setups/records.ts'
+import type { GameSetup, NewGameSetup } from '../../shared/api/game-setups/records.ts'
 import { bodyOf, existing, onlyFor, page, service } from '../http/service.ts'
 import { perWorld } from '../world/world.ts'
+import type { World } from '../world/world.ts'
 
 const setups = '/profiling/namespaces/{namespace}/game-setups'
 
 export const gameSetupsOf = perWorld(() => [] as (GameSetup & { namespace: string })[])
+
+/** Saved last, it stands for the whole studio. */
+export function addGameSetup(
+  world: World,
+  answers: NewGameSetup,
+  { namespace = world.namespace, userId = null }: { namespace?: string; userId?: string | null } = {},
+): GameSetup {
+  const time = world.time()
+  const setup = {
+    ...answers,
+    id: world.newId('game setup'),
+    namespace,
+    created_by: userId,
+    created_at: time,
+    updated_at: time,
+    deleted_at: null,
+  }
+  gameSetupsOf(world).unshift(setup)
+  return setup
+}
 
 export const gameSetups = service('game-setups', {
   [`GET ${setups}`]: (call) => {
@@ -28,18 +49,10 @@ export const gameSetups = service('game-setups', {
       'game setup',
     ),
   [`POST ${setups}`]: onlyFor(['admin', 'developer'], (call) => {
-    const { world, member, path } = call
-    const time = world.time()
-    const setup = {
-      ...bodyOf(call, NewGameSetupCodec),
-      id: world.newId('game setup'),
-      namespace: path.namespace,
-      created_by: member.userId,
-      created_at: time,
-      updated_at: time,
-      deleted_at: null,
-    }
-    gameSetupsOf(world).unshift(setup)
-    return setup
+    const { namespace } = call.path
+    return addGameSetup(call.world, bodyOf(call, NewGameSetupCodec), {
+      namespace,
+      userId: call.member.userId,
+    })
   }),
 })

@@ -73,6 +73,18 @@ const tenantIn = ({ world, path }: OpenCall<'namespace'>) => tenantOf(world, pat
 
 const ApplicationCodec = oneOf('web', 'hub')
 
+type OnboardingStep = Pick<OnboardingStateRecord, 'user_id' | 'namespace' | 'state_name'>
+
+/** How far the member has come with their first steps. */
+export function addOnboardingStep(
+  world: World,
+  step: OnboardingStep & Partial<OnboardingStateRecord>,
+): OnboardingStateRecord {
+  const state = { application: 'hub' as const, is_skipped: false, created_at: world.time(), ...step }
+  tenantOf(world, step.namespace).onboardingStates.unshift(state)
+  return state
+}
+
 export const tenantManager = service('tenant-manager', {
   [`GET ${tenant}/status`]: (call) => ({ ...tenantIn(call).status, namespace: call.path.namespace }),
   [`PATCH ${tenant}/status`]: (call) => {
@@ -125,21 +137,12 @@ export const tenantManager = service('tenant-manager', {
     is_onboarding_user: tenantIn(call).newcomers.has(call.member.userId),
   }),
   [`GET ${tenant}/onboarding-states/latest`]: (call) => existing(statesOf(call)[0], 'onboarding state'),
-  [`POST ${tenant}/onboarding-states`]: (call) => {
-    const { world, member, path } = call
-    const body = bodyOf(
-      call,
-      record({ application: ApplicationCodec, state_name: text, is_skipped: boolean }),
-    )
-    const state = {
-      ...body,
-      user_id: member.userId,
-      namespace: path.namespace,
-      created_at: world.time(),
-    }
-    tenantIn(call).onboardingStates.unshift(state)
-    return state
-  },
+  [`POST ${tenant}/onboarding-states`]: (call) =>
+    addOnboardingStep(call.world, {
+      ...bodyOf(call, record({ application: ApplicationCodec, state_name: text, is_skipped: boolean })),
+      user_id: call.member.userId,
+      namespace: call.path.namespace,
+    }),
 
   'POST /tenantmanager/tenants/verify-registration': openly((call) => {
     bodyOf(call, record({ email: text, namespace: text, full_name: text }))

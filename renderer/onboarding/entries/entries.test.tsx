@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 
-import { gameSetupsOf } from '../../../studio/services/game-setups.ts'
-import { tenantOf } from '../../../studio/services/tenant-manager.ts'
+import { addGameSetup, gameSetupsOf } from '../../../studio/services/game-setups.ts'
+import { addOnboardingStep, tenantOf } from '../../../studio/services/tenant-manager.ts'
 import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { generateGameSetupInfo, setupGameDefaultValues } from '../plan/setup-form.ts'
 import type { SetupGameFormState } from '../plan/setup-form.ts'
@@ -16,22 +16,11 @@ async function openBanner(saved?: { status: 'CHANNEL' | 'COMPLETED'; form: Parti
   const tenant = tenantOf(world, world.namespace)
   tenant.status.version = '2025.3.0'
   tenant.newcomers.add(as.userId)
-  const entry = { user_id: as.userId, namespace: world.namespace, application: 'hub' as const }
-  tenant.onboardingStates.unshift({
-    ...entry,
-    state_name: 'TOUR_FINISH',
-    is_skipped: false,
-    created_at: world.time(),
-  })
+  addOnboardingStep(world, { user_id: as.userId, namespace: world.namespace, state_name: 'TOUR_FINISH' })
   if (saved) {
     const { status, form } = saved
     const state = { ...setupGameDefaultValues, ...form }
-    const record = { id: 's1', created_by: null, created_at: '', updated_at: '', deleted_at: null }
-    gameSetupsOf(world).unshift({
-      ...generateGameSetupInfo({ status, state, inProgress: true }),
-      ...record,
-      namespace: world.namespace,
-    })
+    addGameSetup(world, generateGameSetupInfo({ status, state }))
   }
   const page = await open(
     <>
