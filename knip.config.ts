@@ -5,7 +5,6 @@ const waiting = [
   'shared/**/*.ts',
   'renderer/{icons,widgets}/**/*.{ts,tsx}',
   'renderer/foundation/**/*.{ts,tsx}',
-  'renderer/onboarding/plan/*.ts',
   'renderer/installation-orchestration/installation-orchestration.ts',
   'renderer/installation-orchestration/{automation/automation,cache/cache}.ts',
   'renderer/page-shell/{data,events,frame,game-choice,hooks,links,shared-state,sidebar,symbols}/**/*.{ts,tsx}',

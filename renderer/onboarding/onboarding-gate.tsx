@@ -1,16 +1,23 @@
-import { useEffect } from 'react'
+import { Suspense, useEffect, useState } from 'react'
 import type { ReactNode } from 'react'
 
 import { reportTo } from '../foundation/logging/page-logger.ts'
 import { useMember } from '../foundation/state/state.ts'
 import { useOnboardingInfo } from '../page-shell/data/onboarding.ts'
+import { useHomeFeatureFlags } from '../page-shell/data/tenant.ts'
+import { Page, PageContent, PageContentSection } from '../page-shell/frame/layout.tsx'
+import { TopBar } from '../page-shell/frame/top-bar.tsx'
 import { useRepeatedTries } from '../page-shell/frame/use-repeated-tries.ts'
 import { FetchingDataPage, WholeWindow } from '../page-shell/frame/whole-page-states.tsx'
+import { lazily } from '../page-shell/page-feature.tsx'
+import { useSetupDesk } from './creation/use-setup-desk.ts'
 import { OnboardingFailed } from './onboarding-failed.tsx'
 
-type Asked = Pick<ReturnType<typeof useOnboardingInfo>, 'isLoading' | 'error' | 'refetch'>
+const SetupGameWizard = lazily(() => import('./wizard/setup-game-wizard.tsx'), 'SetupGameWizard')
 
-function WithoutAnswer({ isLoading, error, refetch }: Asked) {
+type FirstSteps = ReturnType<typeof useOnboardingInfo>
+
+function WithoutAnswer({ isLoading, error, refetch }: Pick<FirstSteps, 'isLoading' | 'error' | 'refetch'>) {
   const failure = useRepeatedTries(isLoading ? null : error, refetch)
   useEffect(() => {
     if (failure) reportTo('[onboarding] / read')(failure)
@@ -18,8 +25,48 @@ function WithoutAnswer({ isLoading, error, refetch }: Asked) {
   return <WholeWindow>{failure ? <OnboardingFailed failure={failure} /> : <FetchingDataPage />}</WholeWindow>
 }
 
-/** Holds the hub's pages back until it is known which help the member needs with their first steps. */
+/** The journal only opens the wizard. It goes on when its own steps follow there, until the member leaves it. */
+function useWizard({ isNeedSetupGameWizard, latestStepTime }: FirstSteps) {
+  const begunAt = isNeedSetupGameWizard ? latestStepTime : null
+  const [wizard, setWizard] = useState<{ begunAt: string | null; isOpen: boolean }>({
+    begunAt: null,
+    isOpen: false,
+  })
+  if (begunAt !== wizard.begunAt) setWizard({ begunAt, isOpen: wizard.isOpen || begunAt !== null })
+  return { isOpen: wizard.isOpen, leave: () => setWizard({ ...wizard, isOpen: false }) }
+}
+
+/**
+ * Holds the hub's pages back until it is known which help the member needs with their first steps. The set-up of a
+ * game takes the place of all of them.
+ */
 export function OnboardingGate({ children }: { children: ReactNode }) {
-  const asked = useOnboardingInfo({ namespace: useMember().user.namespace })
-  return asked.isLoading || asked.error ? <WithoutAnswer {...asked} /> : children
+  const { user, namespace } = useMember()
+  const firstSteps = useOnboardingInfo({ namespace: user.namespace })
+  const { own } = useHomeFeatureFlags()
+  const { desk, isTidy } = useSetupDesk()
+  const wizard = useWizard(firstSteps)
+  const { isLoading, error, refetch } = firstSteps
+
+  // The game would be made at home, and not where the member is now.
+  if (isTidy && wizard.isOpen && namespace === user.namespace) {
+    return (
+      <Page>
+        <PageContentSection>
+          <TopBar hideNavbar isHideHelpMenu isHideNotificationBar isHideAIMenu={!own.kelvo_ai_assistant} />
+          <PageContent>
+            <Suspense>
+              <SetupGameWizard namespace={namespace} desk={desk} onLeave={wizard.leave} />
+            </Suspense>
+          </PageContent>
+        </PageContentSection>
+      </Page>
+    )
+  }
+  const isWaiting = isLoading || !isTidy
+  return isWaiting || error ? (
+    <WithoutAnswer isLoading={isWaiting} error={error} refetch={refetch} />
+  ) : (
+    children
+  )
 }

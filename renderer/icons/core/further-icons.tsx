@@ -38,6 +38,7 @@ export const FlagIcon = icon(things.flag)
 export const FolderIcon = icon(things.folder)
 export const LikeIcon = icon(actions.like)
 export const RepairIcon = icon(actions.repair)
+export const UploadIcon = icon(actions.upload)
 
 export const CallStackIcon = icon(things.callStack)
 export const CloudDownloadOutlinedIcon = icon(actions.cloudDownload)

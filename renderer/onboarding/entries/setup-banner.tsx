@@ -1,7 +1,6 @@
 import { useState } from 'react'
 
 import { isLeft } from '../../../shared/core/result.ts'
-import { makeHookError } from '../../foundation/backend/backend.ts'
 import { useTask } from '../../foundation/hooks/hooks.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { useOnboardingInfo } from '../../page-shell/data/onboarding.ts'
@@ -14,6 +13,7 @@ import {
   DialogHeader,
   SingleBanner,
 } from '../../widgets/screen/screen.ts'
+import { describeEntryFailure } from '../entry-failure.ts'
 import styles from './setup-banner.module.css'
 import { useUnfinishedSetupGame } from './use-unfinished-setup-game.ts'
 
@@ -51,8 +51,7 @@ function SetupGameLaterDialog({ namespace }: { namespace: string }) {
 
   async function putOff(): Promise<void> {
     const added = await addOnboardingState({ stateName: 'SETUP_GAME_START', isSkipped: true })
-    if (isLeft(added))
-      notify.warn(makeHookError(added.left).message ?? 'Something went wrong. Please try again.')
+    if (isLeft(added)) notify.warn(describeEntryFailure(added.left))
     else await refetch()
   }
   return (

@@ -2,13 +2,16 @@
 import { atom, useAtom } from 'jotai'
 
 import { isLeft } from '../../../shared/core/result.ts'
+import type { HookError } from '../../foundation/backend/backend.ts'
 import { useTask } from '../../foundation/hooks/hooks.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import {
   useAddGameSetupState,
   useGameSetupLatest,
   useOnboardingInfo,
+  useReadSetupsAgain,
 } from '../../page-shell/data/onboarding.ts'
+import { describeEntryFailure } from '../entry-failure.ts'
 import { generateGameSetupInfo, setupGameDefaultValues } from '../plan/setup-form.ts'
 
 type Action = 'CONTINUE_SETUP' | 'START_NEW_SETUP'
@@ -26,6 +29,7 @@ export function useUnfinishedSetupGame({ namespace }: { namespace: string }) {
   const latest = useGameSetupLatest({ namespace })
   const { addOnboardingState, refetch } = useOnboardingInfo({ namespace })
   const adding = useAddGameSetupState()
+  const readSetupsAgain = useReadSetupsAgain()
 
   /** The flags are read again even if the entry was refused: a colleague's may stand there. */
   async function start(): Promise<void> {
@@ -43,11 +47,10 @@ export function useUnfinishedSetupGame({ namespace }: { namespace: string }) {
   const startNew = () =>
     doing('START_NEW_SETUP', async () => {
       const empty = generateGameSetupInfo({ status: 'GAME', state: setupGameDefaultValues })
-      const onError = ({ message }: { message: string | undefined }) =>
-        notify.warn(message ?? 'Something went wrong. Please try again.')
+      const onError = ({ error }: HookError) => notify.warn(describeEntryFailure(error))
       const saved = await adding.mutate({ namespace, bodyParams: empty }, { onError })
       if (!saved || isLeft(saved)) return
-      await latest.refetch()
+      await readSetupsAgain()
       await start()
       setAsked(null)
     })
@@ -66,7 +69,7 @@ export function useUnfinishedSetupGame({ namespace }: { namespace: string }) {
     onClickSetup: () =>
       run(async () => {
         const { data: setup, error } = await latest.refetch()
-        if (error) return notify.warn('Something went wrong. Please try again.')
+        if (error) return notify.warn(describeEntryFailure(error))
         if (setup?.state === 'COMPLETED') return startNew()
         const { name = '', target_platforms = [] } = setup?.setup.game ?? {}
         if (name === '' && target_platforms.length === 0) return start()

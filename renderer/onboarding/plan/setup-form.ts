@@ -98,7 +98,8 @@ export function restoreSetupForm({ setup }: Pick<GameSetup, 'setup'>): SetupGame
     configurationSupport: asOptions(channel.supported_configurations as Configuration[]),
     organiseChannelBy: channel.organize_channels_by,
     organizeTrackBy: channel.organize_tracks_by,
-    howDoYouMakeBuilds: integration.build_method,
+    // Without an answer the member could never finish, and no step asks for it.
+    howDoYouMakeBuilds: integration.build_method || setupGameDefaultValues.howDoYouMakeBuilds,
     scms: integration.scm_software,
   }
 }

@@ -1,4 +1,6 @@
 /** How far members have come with their first steps, and their studios with their first game. */
+import { useQueryClient } from '@tanstack/react-query'
+
 import {
   createGameSetup,
   fetchGameSetupLatest,
@@ -36,6 +38,14 @@ export const useGameSetups = cachedQuery('gameSetups', nullIfMissing(once(fetchG
 
 /** Each save adds a record, and the newest one stands for the namespace. Read the two above again afterwards. */
 export const useAddGameSetupState = mutation(once(createGameSetup), { gives: 'reply' })
+
+export function useReadSetupsAgain() {
+  const client = useQueryClient()
+  return () =>
+    Promise.all(
+      [useGameSetupLatest, useGameSetups].map(({ key }) => client.invalidateQueries({ queryKey: key })),
+    )
+}
 
 const addStep = retried(addOnboardingStates)
 
@@ -79,6 +89,8 @@ export function useOnboardingInfo({ namespace, enabled = true }: { namespace: st
     // Nobody is kept out of the hub because the banner that invites to a set-up cannot be shown.
     error: failureOf(journal) ?? failureOf(latest) ?? failureOf(tenantStatus)?.error ?? null,
     tenantStatus: status,
+    /** When the newest step was recorded; null before the first one. */
+    latestStepTime: known(latest)?.created_at ?? null,
     /** After a new step, for the flags to follow it. */
     refetch: () => Promise.all([journal.refetch(), latest.refetch(), tenantStatus.refetch()]),
     addOnboardingState: (step: { stateName: string; isSkipped: boolean }) =>

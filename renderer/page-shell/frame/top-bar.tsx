@@ -65,7 +65,7 @@ export function TopBar(props: TopBarProps) {
 /** The rail has the product's sign, where there is a rail. */
 const ProductName = ({ isAlone = false }) =>
   isAlone ? (
-    <Wordmark className={styles.name} />
+    <Wordmark className={clsx(styles.name, styles.wordmark)} />
   ) : (
     <span role="img" aria-label="Kelvo Logo" className={styles.name}>
       Kelvo

@@ -9,6 +9,6 @@ const none: readonly Platform[] = []
 
 /** What the platform ids of builds and tracks stand for in the member's studio. */
 export function usePlatforms() {
-  const { data = none, error, isFetching } = usePlatformsOf({ namespace: useMember().namespace })
-  return { data, error, isFetching }
+  const { data = none, error, isFetching, refetch } = usePlatformsOf({ namespace: useMember().namespace })
+  return { data, error, isFetching, readAgain: () => void refetch() }
 }

@@ -38,6 +38,8 @@ export interface ButtonProps {
   disabled?: boolean
   /** For a button that switches something on and off. */
   isPressed?: boolean
+  /** For a button that shows and hides something below it: whether that is there. */
+  isOpen?: boolean
   children?: ReactNode
   /** Stands before the label, and stays while the button is loading. */
   icon?: ReactNode
@@ -154,8 +156,9 @@ function lookOf(props: ButtonProps): string {
   )
 }
 
-const attributesOf = ({ clickData, title, isPressed }: ButtonProps, tooltipId: string) => ({
+const attributesOf = ({ clickData, title, isPressed, isOpen }: ButtonProps, tooltipId: string) => ({
   'aria-pressed': isPressed,
+  'aria-expanded': isOpen,
   'data-tip': '',
   'data-for': tooltipId,
   [CLICK_DATA_ATTRIBUTE]: clickData,

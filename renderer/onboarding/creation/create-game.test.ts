@@ -1,0 +1,246 @@
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+
+import { createApiKey } from '../../../shared/api/config/operations.ts'
+import { systemClock } from '../../../shared/core/clock.ts'
+import { anything } from '../../../shared/core/codec.ts'
+import { isLeft } from '../../../shared/core/result.ts'
+import { intoAPIParamURLs } from '../../../shared/frame/app-vars.ts'
+import { apiKeysOf } from '../../../studio/services/config.ts'
+import { addGameSetup, gameSetupsOf } from '../../../studio/services/game-setups.ts'
+import { tenantOf } from '../../../studio/services/tenant-manager.ts'
+import { once } from '../../foundation/backend/backend.ts'
+import { unsafeConsumeAppVars } from '../../foundation/bridge/app-vars.ts'
+import { AppStateSessionHelper, keptByMember } from '../../foundation/state/state.ts'
+import { startMainProcess } from '../../foundation/testing/main-process.ts'
+import { makeMortalFetch, never } from '../../foundation/testing/mortal-fetch.ts'
+import type { PageEnd } from '../../foundation/testing/mortal-fetch.ts'
+import { generateGameSetupInfo, setupGameDefaultValues } from '../plan/setup-form.ts'
+import type { SetupGameFormState } from '../plan/setup-form.ts'
+import { makeSetupDesk } from './setup-desk.ts'
+
+const SPEED = 500
+const ANSWER_LIMIT_MS = 30_000
+
+beforeEach(() => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  // Other attempts follow at once.
+  const { after } = systemClock
+  const hurried = (ms: number, run: () => void) => after(ms === ANSWER_LIMIT_MS ? ms : ms / SPEED, run)
+  vi.spyOn(systemClock, 'after').mockImplementation(hurried)
+  onTestFinished(() => void vi.restoreAllMocks())
+})
+
+const patience = { timeout: 30_000, interval: 10 }
+const choose = <Value extends string>(...values: Value[]) => values.map((value) => ({ value, label: value }))
+
+const state: SetupGameFormState = {
+  ...setupGameDefaultValues,
+  gameName: 'Ferrow Isle',
+  platformList: choose('windows', 'ps5'),
+  configurationSupport: choose('DEBUG', 'RELEASE'),
+}
+
+async function startSetups() {
+  const main = await startMainProcess()
+  const { world, faults } = main.studio
+  const nora = world.member('Nora Quist', 'developer')
+  await AppStateSessionHelper.setSession(main.makeSession(nora))
+  const urls = intoAPIParamURLs(unsafeConsumeAppVars())
+  const { namespace } = nora
+  const platformListOptions = world.platforms.map(({ name, id }) => ({
+    value: name,
+    label: name,
+    platformId: id,
+  }))
+
+  /** What a page has of the set-ups, before it is loaded anew. */
+  function openPage({ end, send }: { end?: PageEnd; send?: typeof fetch } = {}) {
+    const mortal = end && makeMortalFetch(end)
+    const apiAsyncParam = {
+      urls,
+      getSessionFn: AppStateSessionHelper.safeGetSession,
+      getForUnauthorized: () => ({ urls }),
+      getAbortControllerSignal: () => undefined,
+      fetch: mortal?.send ?? send,
+    }
+    const desk = makeSetupDesk({ apiAsyncParam, userId: nora.userId, onTakenBack() {} })
+    const create = async (change: Partial<SetupGameFormState> = {}) => {
+      const plan = { namespace, platformListOptions, state: { ...state, ...change } }
+      const made = await desk.create(plan, ({ id: gameId, name }) =>
+        once(createApiKey)({ apiAsyncParam, namespace, gameId, name }),
+      )
+      return isLeft(made) ? made.left : made.right
+    }
+    return { ...desk, create, hasEnded: mortal?.hasEnded ?? never }
+  }
+  const noneIsKept = () =>
+    vi.waitFor(
+      async () => expect(await keptByMember('begun-game-setup', anything).load(nora.userId)).toBe(null),
+      patience,
+    )
+  /** What the studio has, and how the wizard and the banner will find it. */
+  const made = () => ({
+    games: world.games.map(({ name }) => name),
+    channels: world.channels.map(({ name }) => name),
+    tracks: world.tracks.map(({ name }) => name),
+    setup: gameSetupsOf(world)[0]?.state,
+  })
+  return { ...main, world, faults, nora, openPage, noneIsKept, made }
+}
+
+const whole = {
+  games: ['Ferrow Isle'],
+  channels: ['Windows', 'PlayStation 5'],
+  tracks: ['DEBUG', 'RELEASE', 'DEBUG', 'RELEASE'],
+  setup: 'COMPLETED',
+}
+const nothing = { games: [], channels: [], tracks: [] }
+
+test('a game comes with its channels, which the member follows, its tracks and its key', async () => {
+  const { world, nora, openPage, made, noneIsKept } = await startSetups()
+  expect(await openPage().create()).toMatchObject({
+    newGame: { name: 'Ferrow Isle' },
+    channelTrackList: [
+      { channel: { name: 'Windows' }, platform: 'windows', tracks: [{ name: 'DEBUG' }, { name: 'RELEASE' }] },
+      { channel: { name: 'PlayStation 5' }, platform: 'ps5' },
+    ],
+  })
+  expect(made()).toEqual(whole)
+  const [windows, , ps5] = world.tracks.map(({ platform_id }) =>
+    world.platforms.find(({ id }) => id === platform_id),
+  )
+  expect([windows?.name, ps5?.name]).toEqual(['windows', 'ps5'])
+  expect(world.subscriptions.map(({ user_id }) => user_id)).toEqual([nora.userId, nora.userId])
+  expect(world.channels.every((channel) => !channel.public)).toBe(true)
+  expect(world.games[0]!.game_setup_id).toBe(gameSetupsOf(world)[0]!.id)
+  expect(apiKeysOf(world)).toMatchObject([{ name: 'Ferrow Isle', gameId: world.games[0]!.id }])
+  const [newest] = tenantOf(world, nora.namespace).onboardingStates
+  expect(newest).toMatchObject({ state_name: 'SETUP_GAME_FINISHED', is_skipped: false })
+  await noneIsKept()
+})
+
+const refusal = { errorCode: 1, errorMessage: 'the studio is closed' }
+const keyStays = { keys: 1 }
+
+test.each<[string, string, object, string, { keys?: number; setup?: string | undefined }?]>([
+  ['the answers', 'POST */game-setups', { status: 403, body: refusal }, 'Uknown error', { setup: undefined }],
+  ['the game', 'POST */games', { status: 403, body: refusal }, 'the studio is closed'],
+  [
+    'the game, without a word',
+    'POST */games',
+    { status: 500, body: '' },
+    'Failed to create game. Please try again.',
+  ],
+  ['a channel', 'POST */channels', { status: 400, body: 'no room' }, 'no room'],
+  ['a track', 'POST */tracks', { status: 503, body: '' }, 'Failed to create track. Please try again.'],
+  [
+    'the last entry',
+    'POST */onboarding-states',
+    { status: 403, body: refusal },
+    refusal.errorMessage,
+    keyStays,
+  ],
+])('%s that cannot be made takes everything back', async (_, route, fault, message, left = {}) => {
+  const { world, faults, openPage, made, noneIsKept } = await startSetups()
+  const page = openPage()
+  const isBack = faults.every(route, fault)
+  expect(await page.create()).toBe(message)
+  const { keys = 0, ...setup } = left
+  expect(made()).toEqual({ ...nothing, setup: 'INTEGRATION', ...setup })
+  expect(apiKeysOf(world)).toHaveLength(keys)
+  await noneIsKept()
+  isBack()
+  expect(await page.create()).toMatchObject({ newGame: { name: 'Ferrow Isle' } })
+  expect(made()).toEqual(whole)
+})
+
+test('neither a refused key nor a refused channel to follow ends the set-up', async () => {
+  const { faults, openPage, made } = await startSetups()
+  faults.every('POST */apikeys', { status: 500 })
+  faults.every('POST */subscribe', { status: 403 })
+  expect(await openPage().create()).toMatchObject({ newGame: { name: 'Ferrow Isle' } })
+  expect(made()).toEqual(whole)
+})
+
+test('a platform that the studio does not know ends the set-up before anything is sent', async () => {
+  const { studio, openPage } = await startSetups()
+  const sent = studio.requests.length
+  expect(await openPage().create({ platformList: choose('windows', 'dreamstation') })).toBe(
+    'Failed to create track. Please try again.',
+  )
+  expect(studio.requests.slice(sent).filter(({ method }) => method === 'POST')).toEqual([])
+})
+
+test('after a network that is lost at any moment, another try makes everything once', async () => {
+  const { world, openPage, made, noneIsKept } = await startSetups()
+
+  async function lose(atRequest: number, isSent: boolean): Promise<boolean> {
+    let requests = 0
+    let isLost = false
+    const send: typeof fetch = async (address, options) => {
+      requests++
+      isLost ||= requests === atRequest
+      if (isLost && (requests > atRequest || !isSent)) throw new TypeError('Failed to fetch')
+      const reply = await fetch(address, options)
+      if (isLost) throw new TypeError('Failed to fetch')
+      return reply
+    }
+    const page = openPage({ send })
+    await page.create()
+    const wasLost = isLost
+    isLost = false
+    requests = Infinity
+    if (wasLost) await page.create()
+    expect([atRequest, isSent, made()]).toEqual([atRequest, isSent, whole])
+    await noneIsKept()
+    page.stop()
+    Object.assign(world, { games: [], channels: [], tracks: [], versions: [] })
+    return wasLost
+  }
+  for (const isSent of [true, false]) {
+    for (let at = 1; await lose(at, isSent); at++);
+  }
+})
+
+test('a page that ends at any moment leaves the whole game or nothing', async () => {
+  const { world, openPage, made, noneIsKept } = await startSetups()
+
+  async function cutOff(atRequest: number, isSent: boolean): Promise<boolean> {
+    gameSetupsOf(world).splice(0)
+    const page = openPage({ end: { atRequest, isSent } })
+    const isCutOff = await Promise.race([page.hasEnded.then(() => true), page.create().then(() => false)])
+    const next = openPage()
+    await next.resume()
+    await noneIsKept()
+    const { setup } = made()
+    const expected = setup === 'COMPLETED' ? whole : { ...nothing, setup }
+    expect([atRequest, isSent, made()]).toEqual([atRequest, isSent, expected])
+    next.stop()
+    Object.assign(world, { games: [], channels: [], tracks: [], versions: [] })
+    return isCutOff
+  }
+  for (const isSent of [true, false]) {
+    for (let at = 1; await cutOff(at, isSent); at++);
+  }
+})
+
+test('what colleagues have made of a half-made game and its answers stays', async () => {
+  const { world, openPage, made, noneIsKept } = await startSetups()
+  const end = { atRequest: 6, isSent: true }
+  const first = openPage({ end })
+  void first.create()
+  await first.hasEnded
+  const answers = generateGameSetupInfo({ status: 'CHANNEL', state: { ...state, gameName: 'Tidewalker' } })
+  addGameSetup(world, answers)
+  await openPage().resume()
+  await noneIsKept()
+  expect(made()).toEqual({ ...nothing, setup: 'CHANNEL' })
+
+  const second = openPage({ end })
+  void second.create()
+  await second.hasEnded
+  world.game('Ferrow Isle').build({ name: 'Theirs' })
+  await openPage().resume()
+  await noneIsKept()
+  expect(made().games).toEqual(['Ferrow Isle'])
+})

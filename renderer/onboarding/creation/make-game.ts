@@ -1,0 +1,197 @@
+/** Makes a game with all that the wizard has planned for it, one thing after the other. */
+import { createChannel, subscribeChannel } from '../../../shared/api/channels/operations.ts'
+import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
+import { createGameSetup } from '../../../shared/api/game-setups/operations.ts'
+import { createGame } from '../../../shared/api/games/operations.ts'
+import type { NewGame } from '../../../shared/api/games/records.ts'
+import { addOnboardingStates } from '../../../shared/api/tenant-manager/operations.ts'
+import { createTrack } from '../../../shared/api/tracks/operations.ts'
+import { isLeft, left, right } from '../../../shared/core/result.ts'
+import type { Left, Result } from '../../../shared/core/result.ts'
+import { errorDecoder } from '../../../shared/request/backend-error.ts'
+import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
+import { once, retried } from '../../foundation/backend/backend.ts'
+import type { Caller } from '../../foundation/backend/backend.ts'
+import { platformHelper } from '../../foundation/platforms/platforms.ts'
+import { isUnanswered } from '../../page-shell/data/calls/studio-reach.ts'
+import { createTrackOnce } from '../../page-shell/data/calls/tracks.ts'
+import { t } from '../../texts/texts.ts'
+import { generateChannelAndTrackInfo } from '../plan/channel-plan.ts'
+import type { PlannedChannel } from '../plan/channel-plan.ts'
+import { generateGameSetupInfo } from '../plan/setup-form.ts'
+import type { SetupGameFormState, SetupGameOption } from '../plan/setup-form.ts'
+import type { BegunSetup } from './begun-setup.ts'
+
+export interface GamePlan {
+  namespace: string
+  state: SetupGameFormState
+  /** The platforms that the studio knows, with their ids. */
+  platformListOptions: readonly SetupGameOption[]
+}
+
+export interface CreatedTrack {
+  id: string
+  name: string
+  platform_id: number
+}
+
+export interface CreatedChannel {
+  channel: ChannelDetail
+  /** Of a channel that stands for a platform. */
+  platform?: string | undefined
+  tracks: readonly CreatedTrack[]
+}
+
+export interface CreatedGame {
+  newGame: NewGame
+  channelTrackList: readonly CreatedChannel[]
+}
+
+export interface CreationFailure {
+  /** For the member. */
+  message: string
+  /** What was asked for last may have been made all the same. */
+  isUnanswered: boolean
+}
+
+export interface CreationTools extends Caller {
+  /** Notes what there is now. Each request waits for the note of the one before. */
+  note(change: (begun: BegunSetup) => Partial<BegunSetup>): Promise<unknown>
+  /** From here on the game stays, whatever becomes of the hub. False when the note is still there. */
+  forget(): Promise<boolean>
+  /** Its outcome stops nothing: the member can ask for another one. */
+  makeKey(game: NewGame): Promise<unknown>
+}
+
+type Made<T> = Result<CreationFailure, T>
+
+const refuse = (message: string) => left({ message, isUnanswered: false })
+
+export const unknownFailure = (): string =>
+  t('gameSetup.createGameConfiguration.updateOnboardingState.unknown')
+
+const trackFailure = (): string => t('gameSetup.createGameConfiguration.createTrack.error')
+
+/** In the backend's own words, where it has some. */
+const tellOf = (reply: Left<ExtendedFetchErrors>, otherwise: string) =>
+  left({
+    message: errorDecoder(reply.left.load.data?.detail, otherwise),
+    isUnanswered: isUnanswered(reply),
+  })
+
+interface ChannelToMake extends PlannedChannel {
+  platformIds: readonly number[]
+}
+
+/** Null when the studio does not know one of the platforms. */
+function planChannels({ state, platformListOptions }: GamePlan): ChannelToMake[] | null {
+  const ids = new Map(platformListOptions.map(({ value, platformId }) => [value, platformId]))
+  const { channelAndTrackInfo } = generateChannelAndTrackInfo(state, platformHelper.getPlatformName)
+  const channels = channelAndTrackInfo.map((channel) => ({
+    ...channel,
+    platformIds: channel.track.flatMap(({ platform }) => ids.get(platform) ?? []),
+  }))
+  return channels.every(({ track, platformIds }) => track.length === platformIds.length) ? channels : null
+}
+
+const callerOf = ({ namespace }: GamePlan, { apiAsyncParam }: Caller) => ({ apiAsyncParam, namespace })
+
+/** First of all, so that the game can be told by them. */
+async function saveAnswers(plan: GamePlan, tools: CreationTools): Promise<Made<string>> {
+  const bodyParams = generateGameSetupInfo({ status: 'COMPLETED', inProgress: false, state: plan.state })
+  const setup = await once(createGameSetup)({ ...callerOf(plan, tools), bodyParams })
+  if (!isLeft(setup)) {
+    const { id } = setup.right
+    await tools.note(() => ({ setupId: id }))
+    return right(id)
+  }
+  const isSignedOut = setup.left.load.sign === 'MissingSessionError'
+  const message = isSignedOut ? t('gameSetup.createGameConfiguration.saveGameSetup.error') : unknownFailure()
+  return left({ message, isUnanswered: isUnanswered(setup) })
+}
+
+async function makeRecord(plan: GamePlan, gameSetupId: string, tools: CreationTools): Promise<Made<NewGame>> {
+  const game = await once(createGame)({ ...callerOf(plan, tools), name: plan.state.gameName, gameSetupId })
+  if (isLeft(game)) {
+    return tellOf(game, t('gameSetup.createGameConfiguration.createGame.error'))
+  }
+  await tools.note(() => ({ gameId: game.right.id }))
+  return game
+}
+
+interface Place extends Caller {
+  namespace: string
+  gameId: string
+}
+
+/** The channel is new: a track that is there after a lost answer is the one. */
+async function makeTrack(place: Place, track: Omit<CreatedTrack, 'id'> & { channel_id: string }) {
+  const asked = { ...place, ...track, game_id: place.gameId }
+  const made = await once(createTrack)(asked)
+  return isUnanswered(made) ? createTrackOnce({ ...asked, before: [] }) : made
+}
+
+async function makeChannel(
+  place: Place,
+  { channelName: name, platform, track: planned, platformIds }: ChannelToMake,
+  { note }: CreationTools,
+): Promise<Made<CreatedChannel>> {
+  const wanted = {
+    name,
+    game_id: place.gameId,
+    public: false,
+    archived: false,
+    type: 'distribution',
+  } as const
+  const channel = await once(createChannel)({ ...place, bodyParams: wanted })
+  if (isLeft(channel)) {
+    return tellOf(channel, t('gameSetup.createGameConfiguration.createChannel.error'))
+  }
+  const { id } = channel.right
+  // Whoever does not follow it now can do so later.
+  await once(subscribeChannel)({ ...place, channelId: id })
+  await note(({ channelIds }) => ({ channelIds: [...channelIds, id] }))
+  const tracks: CreatedTrack[] = []
+  for (const [at, { trackName }] of planned.entries()) {
+    const track = { name: trackName, platform_id: platformIds[at]! }
+    const made = await makeTrack(place, { ...track, channel_id: id })
+    if (isLeft(made)) return tellOf(made, trackFailure())
+    const trackId = made.right.id
+    await note(({ trackIds }) => ({ trackIds: [...trackIds, trackId] }))
+    tracks.push({ ...track, id: trackId })
+  }
+  return right({ channel: channel.right, platform, tracks })
+}
+
+/** With this entry the hub knows that the studio has its game. */
+async function finish(plan: GamePlan, tools: CreationTools): Promise<Made<unknown>> {
+  if (!(await tools.forget())) return refuse(unknownFailure())
+  const finished = await retried(addOnboardingStates)({
+    ...callerOf(plan, tools),
+    application: 'hub',
+    stateName: 'SETUP_GAME_FINISHED',
+    isSkipped: false,
+  })
+  if (!isLeft(finished)) return finished
+  return tellOf(finished, t('gameSetup.createGameConfiguration.updateOnboardingState.error'))
+}
+
+/** Stops at the first thing that cannot be made. What was made before it stands in the notes. */
+export async function makeGame(plan: GamePlan, tools: CreationTools): Promise<Made<CreatedGame>> {
+  const channels = planChannels(plan)
+  if (!channels) return refuse(trackFailure())
+  const setup = await saveAnswers(plan, tools)
+  if (isLeft(setup)) return setup
+  const game = await makeRecord(plan, setup.right, tools)
+  if (isLeft(game)) return game
+  const place = { ...callerOf(plan, tools), gameId: game.right.id }
+  const channelTrackList: CreatedChannel[] = []
+  for (const channel of channels) {
+    const made = await makeChannel(place, channel, tools)
+    if (isLeft(made)) return made
+    channelTrackList.push(made.right)
+  }
+  await tools.makeKey(game.right)
+  const end = await finish(plan, tools)
+  return isLeft(end) ? end : right({ newGame: game.right, channelTrackList })
+}

@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'tiles' | 'tile', string>>
+export default styles

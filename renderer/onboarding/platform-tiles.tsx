@@ -1,0 +1,14 @@
+import type { ReactNode } from 'react'
+
+import { PlatformSymbol } from '../foundation/platforms/platforms.ts'
+import styles from './platform-tiles.module.css'
+
+/** What is planned, one hollow tile for each. */
+export const Tiles = ({ children }: { children: ReactNode }) => <div className={styles.tiles}>{children}</div>
+
+export const Tile = ({ platform, children }: { platform?: string; children: ReactNode }) => (
+  <span className={styles.tile}>
+    {platform && <PlatformSymbol platform={platform} size={16} />}
+    {children}
+  </span>
+)

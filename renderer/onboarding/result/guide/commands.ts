@@ -1,0 +1,76 @@
+/** The lines with which a studio brings its first build on the tracks that were made for it. */
+import { platformHelper } from '../../../foundation/platforms/platforms.ts'
+import type { CreatedChannel } from '../../creation/make-game.ts'
+import { generateBuildNameConvention, sampleVersionBySCMS } from '../../plan/build-names.ts'
+import type { Configuration, Part, SetupGameFormState } from '../../plan/setup-form.ts'
+
+export interface Word {
+  text: string
+  /** Options are as they are. What stands in angle brackets is the member's to fill in. */
+  is: 'option' | 'value' | 'gap'
+}
+
+const TOOL = String.raw`.\nimbrelcli.exe`
+
+const asOption = (text: string): Word => ({ text, is: text.startsWith('<') ? 'gap' : 'option' })
+
+/** A value may be missing, and leaves its place empty. */
+function command(texts: TemplateStringsArray, ...values: string[]): Word[] {
+  const words = texts.flatMap((text, at) => {
+    const value: Word | undefined = at < values.length ? { text: values[at]!, is: 'value' } : undefined
+    // Blanks beside a value belong to it.
+    const options = text.split(' ').slice(at === 0 ? 0 : 1, value ? -1 : undefined)
+    return [...options.map(asOption), ...(value ? [value] : [])]
+  })
+  return [asOption(TOOL), ...words]
+}
+
+export const textOf = (line: readonly Word[]): string => line.map(({ text }) => text).join(' ')
+
+export interface Guided {
+  namespace: string
+  /** Empty when none was made. */
+  apiKey: string
+  scms: SetupGameFormState['scms']
+  /** The parts of a build's name, as the member has arranged them. */
+  buildNameConvention: readonly Part[]
+  channelTracklist: readonly CreatedChannel[]
+  isChannelGroupByPlatform: boolean
+}
+
+export const versionLine = ({ scms, namespace, apiKey }: Guided): Word[] =>
+  command`version add --name ${sampleVersionBySCMS(scms) ?? ''} --namespace ${namespace} --apikey ${apiKey} --game-engine <your_game_engine_path> --game-project <your_game_project_path> `
+
+interface BuildOfGame {
+  platform: string
+  /** Where it is no part of the build's name, it tells no tracks apart. */
+  configuration?: Configuration | undefined
+}
+
+const isNamed =
+  (wanted: string) =>
+  ({ name }: { name: string }) =>
+    name.toLowerCase() === wanted.toLowerCase()
+
+/** Without a configuration, the first one stands for all. */
+function findTrackId(guided: Guided, { platform, configuration }: BuildOfGame): string {
+  const { channelTracklist: channels, isChannelGroupByPlatform } = guided
+  const platformName = platformHelper.getPlatformName(platform)
+  const [channelName, trackName] = isChannelGroupByPlatform
+    ? [platformName, configuration]
+    : [configuration, platformName]
+  const entry = channelName ? channels.find(({ channel }) => isNamed(channelName)(channel)) : channels[0]
+  const track = trackName ? entry?.tracks.find(isNamed(trackName)) : entry?.tracks[0]
+  return track?.id ?? ''
+}
+
+export function buildLines(guided: Guided, build: BuildOfGame) {
+  const { namespace, apiKey, buildNameConvention } = guided
+  const name = generateBuildNameConvention({ buildNameConvention, ...build })
+  return {
+    register: command`build register --platform-name ${build.platform} --platform-arch x64 --namespace ${namespace} --apikey ${apiKey}`,
+    rename: command`build add-metadata --key --build-name ${name} --namespace ${namespace} --apikey ${apiKey}`,
+    upload: command`build upload-binaries --entry-point <game_executable_name> --game-archive <game_archive_path> --namespace ${namespace} --apikey ${apiKey} --game-engine <your_game_engine_path> --game-project <your_game_project_path> `,
+    assign: command`track update-head --track-id ${findTrackId(guided, build)} --build-id <build_id> --version-id <version_id> --namespace ${namespace} --apikey ${apiKey}`,
+  }
+}

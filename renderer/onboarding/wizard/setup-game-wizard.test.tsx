@@ -1,0 +1,122 @@
+import { expect, test } from 'vitest'
+
+import { apiKeysOf } from '../../../studio/services/config.ts'
+import { addGameSetup, gameSetupsOf } from '../../../studio/services/game-setups.ts'
+import { addOnboardingStep, tenantOf } from '../../../studio/services/tenant-manager.ts'
+import { platforms } from '../../../studio/world/platforms.ts'
+import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
+import { OnboardingGate } from '../onboarding.ts'
+import { generateGameSetupInfo, setupGameDefaultValues } from '../plan/setup-form.ts'
+import type { SetupGameFormState, Step } from '../plan/setup-form.ts'
+import { offerPlatforms } from './use-offered-platforms.ts'
+
+/** A member who begins to set up a game, perhaps with what somebody has saved. */
+async function openWizard(saved?: { status: Step | 'COMPLETED'; state: Partial<SetupGameFormState> }) {
+  const { studio, open } = await startScreenTest()
+  const { world } = studio
+  const { namespace } = world
+  const as = world.member('Nora Quist', 'admin')
+  if (saved) {
+    const state = { ...setupGameDefaultValues, ...saved.state }
+    addGameSetup(world, generateGameSetupInfo({ status: saved.status, state }))
+  }
+  const start = () => {
+    addOnboardingStep(world, { user_id: as.userId, namespace, state_name: 'SETUP_GAME_START' })
+    return open([], { as, providers: [OnboardingGate] })
+  }
+  const steps = () =>
+    tenantOf(world)
+      .onboardingStates.map(({ state_name }) => state_name)
+      .toReversed()
+  return { page: await start(), start, studio, world, steps, setups: () => gameSetupsOf(world) }
+}
+
+/** From the first step to the summary. */
+async function answerAll(page: Awaited<ReturnType<typeof openWizard>>['page']) {
+  await page.types('Game Name', 'Ferrow Isle')
+  for (const name of ['PlayStation 5', 'Windows', 'Next', 'Version', 'Next', 'Debug', 'Next', 'Finish']) {
+    await page.press(name)
+  }
+}
+
+test('a member plans a game, makes it and comes to its first channel', async () => {
+  const { page, world, steps } = await openWizard()
+  await answerAll(page)
+  await page.press('Finish Setup')
+  await page.sees('A new game successfully added!')
+  await page.sees(apiKeysOf(world)[0]!.key)
+  const [ps5] = world.channels
+  expect(ps5!.name).toBe('PlayStation 5')
+  await page.press('Finish Setup')
+  await page.sees(`at /games/${world.games[0]!.id}/channels/distribution/${ps5!.id}`)
+  const left = ['GAME', 'BUILD', 'CHANNEL', 'INTEGRATION', 'CONFIGURATION_SUMMARY'].map(
+    (name) => `SETUP_GAME_${name}`,
+  )
+  expect(steps().toSorted()).toEqual(['SETUP_GAME_START', 'SETUP_GAME_FINISHED', ...left].toSorted())
+})
+
+test('a game that cannot be made leaves the answers as they were, and a key can be asked for again', async () => {
+  const { page, studio, world } = await openWizard()
+  await answerAll(page)
+  studio.faults.next('POST */channels', { status: 403, body: { errorCode: 1, errorMessage: 'no room' } })
+  await page.press('Finish Setup')
+  await page.sees('no room')
+  await page.press('Cancel')
+  await page.sees('Game Configuration Summary')
+  await page.sees('Ferrow Isle')
+  studio.faults.next('POST */apikeys', { status: 403 })
+  await page.press('Finish Setup')
+  await page.sees('Generate API key failed')
+  await page.press('Regenerate API key')
+  await page.sees('A new game successfully added!')
+  expect(world.games.map(({ name }) => name)).toEqual(['Ferrow Isle'])
+  expect(apiKeysOf(world)).toHaveLength(1)
+})
+
+test('answers that are saved wait for whoever goes on', async () => {
+  const { page, start, steps, setups, studio } = await openWizard()
+  await page.types('Game Name', 'Ferrow Isle')
+  await page.press('Windows')
+  await page.press('Next')
+  await page.press('Date')
+  await page.press('Exit')
+  studio.faults.next('POST */game-setups', { status: 403 })
+  await page.press('Save and Exit')
+  await page.sees('Uknown error')
+  studio.faults.next('POST */onboarding-states', { status: 403, body: '' })
+  await page.press('Save and Exit')
+  await page.sees('Something went wrong. Please try again.')
+  await page.press('Exit')
+  await page.press('Save and Exit')
+  await page.sees('at /games')
+  expect(steps().at(-1)).toBe('SETUP_GAME_PAUSE')
+  expect(setups()[0]).toMatchObject({ state: 'BUILD', in_progress: true })
+
+  studio.faults.clear()
+  await start()
+  await page.sees('Tell us how would you like to name your builds')
+  await page.sees('Ferrow Isle')
+  await page.press('Exit')
+  await page.press('Exit Without Saving')
+  await page.sees('at /games')
+})
+
+test.each<[string, Parameters<typeof openWizard>[0], string]>([
+  [
+    'one half done',
+    { status: 'CHANNEL', state: { gameName: 'Comet' } },
+    'Tell us about your channel preference',
+  ],
+  ['a finished one', { status: 'COMPLETED', state: { gameName: 'Comet' } }, 'Tell us about your game'],
+])('a set-up goes on from %s', async (_, saved, title) => {
+  const { page } = await openWizard(saved)
+  await page.sees(title)
+})
+
+test('a platform comes once, with the record that the guide speaks of, and editors never', () => {
+  const offered = offerPlatforms(platforms).map(({ value, platformId }) => {
+    return `${value} ${platforms.find(({ id }) => id === platformId)!.architecture}`
+  })
+  expect(offered).toEqual(expect.arrayContaining(['windows x64', 'macos x64', 'android x86_64', 'ios arm64']))
+  expect(offered).toHaveLength(12)
+})

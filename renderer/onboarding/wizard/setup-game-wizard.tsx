@@ -1,0 +1,115 @@
+import { useEffect, useState } from 'react'
+
+import type { GameSetup } from '../../../shared/api/game-setups/records.ts'
+import { useRecordState } from '../../foundation/hooks/hooks.ts'
+import { useGameSetupLatest, useOnboardingInfo } from '../../page-shell/data/onboarding.ts'
+import { LoadingState } from '../../widgets/screen/screen.ts'
+import { SetupGameWizardProgress } from '../creation/setup-game-wizard-progress.tsx'
+import type { SetupDesk } from '../creation/setup-desk.ts'
+import { useCreateGameConfiguration } from '../creation/use-create-game-configuration.ts'
+import { restoreSetupForm, setupGameDefaultValues } from '../plan/setup-form.ts'
+import type { SetupGameFormState, Step } from '../plan/setup-form.ts'
+import { SetupGameWizardResult } from '../result/setup-game-wizard-result.tsx'
+import { ConfigurationPreviewDialog } from '../summary/configuration-preview-dialog.tsx'
+import { GameConfigurationSummary } from '../summary/game-configuration-summary.tsx'
+import { SetupSteps } from './setup-steps.tsx'
+import { useOfferedPlatforms } from './use-offered-platforms.ts'
+
+interface SetupGameWizardProps {
+  namespace: string
+  desk: SetupDesk
+  onLeave(): void
+}
+
+interface Answers {
+  state: SetupGameFormState
+  step: Step
+}
+
+/** A finished set-up says nothing of the next game. */
+const answersOf = (setup: GameSetup | null | undefined): Answers =>
+  setup && setup.state !== 'COMPLETED'
+    ? { state: restoreSetupForm(setup), step: setup.state || 'GAME' }
+    : { state: setupGameDefaultValues, step: 'GAME' }
+
+/** Plans a game in four steps, and makes it. Goes on with what somebody has left half done. */
+export function SetupGameWizard(props: SetupGameWizardProps) {
+  const { refetch } = useGameSetupLatest({ namespace: props.namespace })
+  const [begun, setBegun] = useState<Answers | null>(null)
+  // Only once: whatever is read later must not take the place of what the member types.
+  useEffect(() => {
+    void refetch().then(({ data }) => setBegun(answersOf(data)))
+  }, [refetch])
+  return begun ? <Wizard {...props} begun={begun} /> : <LoadingState />
+}
+
+function Wizard({ namespace, desk, onLeave, begun }: SetupGameWizardProps & { begun: Answers }) {
+  const [state, setState] = useRecordState(begun.state)
+  const [step, setStep] = useState(begun.step)
+  const [isSummaryShown, setIsSummaryShown] = useState(false)
+  const [isPreviewShown, setIsPreviewShown] = useState(false)
+  const platforms = useOfferedPlatforms()
+  const creation = useCreateGameConfiguration({
+    desk,
+    namespace,
+    state,
+    platformListOptions: platforms.options,
+  })
+  const { addOnboardingState } = useOnboardingInfo({ namespace })
+  const record = (left: string) =>
+    void addOnboardingState({ stateName: `SETUP_GAME_${left}`, isSkipped: false })
+
+  if (creation.created) {
+    return (
+      <SetupGameWizardResult
+        {...creation.created}
+        namespace={namespace}
+        state={state}
+        createdApiKey={creation.createdApiKey}
+        platformList={platforms.records}
+        onRegenerateApiKey={creation.handleCreateApiKey}
+        onLeave={onLeave}
+      />
+    )
+  }
+  if (creation.isLoading || creation.errorMessage) {
+    return (
+      <SetupGameWizardProgress
+        {...creation}
+        onCancel={creation.resetState}
+        onRetry={creation.onCreateGameConfiguration}
+      />
+    )
+  }
+  if (isSummaryShown) {
+    return (
+      <>
+        <GameConfigurationSummary
+          state={state}
+          onClickBack={() => setIsSummaryShown(false)}
+          onClickFinish={() => {
+            void creation.onCreateGameConfiguration()
+            record('CONFIGURATION_SUMMARY')
+          }}
+          onClickConfigPreview={() => setIsPreviewShown(true)}
+        />
+        {isPreviewShown && (
+          <ConfigurationPreviewDialog state={state} onClose={() => setIsPreviewShown(false)} />
+        )}
+      </>
+    )
+  }
+  return (
+    <SetupSteps
+      namespace={namespace}
+      state={state}
+      setState={setState}
+      step={step}
+      setStep={setStep}
+      platforms={platforms}
+      onStepDone={record}
+      onFinish={() => setIsSummaryShown(true)}
+      onLeave={onLeave}
+    />
+  )
+}

@@ -1,0 +1,68 @@
+import { useState } from 'react'
+
+import { isLeft } from '../../../shared/core/result.ts'
+import { useNotify } from '../../foundation/overlay/overlay.ts'
+import {
+  useAddGameSetupState,
+  useOnboardingInfo,
+  useReadSetupsAgain,
+} from '../../page-shell/data/onboarding.ts'
+import { t } from '../../texts/texts.ts'
+import { describeEntryFailure } from '../entry-failure.ts'
+import { generateGameSetupInfo } from '../plan/setup-form.ts'
+import type { SetupGameFormState, Step } from '../plan/setup-form.ts'
+
+type Action = 'SaveAndExit' | 'ExitWithoutSaving'
+
+interface ExitOptions {
+  namespace: string
+  step: Step
+  state: SetupGameFormState
+  onLeave(): void
+}
+
+/** Leaves the wizard. Whoever has saved their answers finds them again, and so do their colleagues. */
+export function useExit({ namespace, step, state, onLeave }: ExitOptions) {
+  const { addOnboardingState, refetch } = useOnboardingInfo({ namespace })
+  const { mutate } = useAddGameSetupState()
+  const readSetupsAgain = useReadSetupsAgain()
+  const notify = useNotify()
+  const [isOpen, setIsOpen] = useState(false)
+  const [running, setRunning] = useState<Action | null>(null)
+
+  async function exit(): Promise<void> {
+    const paused = await addOnboardingState({ stateName: 'SETUP_GAME_PAUSE', isSkipped: false })
+    if (isLeft(paused)) {
+      notify.warn(describeEntryFailure(paused.left))
+      return
+    }
+    await refetch()
+    onLeave()
+  }
+  async function saveAndExit(): Promise<void> {
+    const saved = await mutate({ namespace, bodyParams: generateGameSetupInfo({ status: step, state }) })
+    if (!saved || isLeft(saved)) {
+      notify.warn(t('gameSetup.createGameConfiguration.updateOnboardingState.unknown'))
+      return
+    }
+    await readSetupsAgain()
+    await exit()
+    setIsOpen(false)
+  }
+  const doing = (action: Action, task: () => Promise<void>) => () => {
+    setRunning(action)
+    void task().finally(() => setRunning(null))
+  }
+  return {
+    isOpen,
+    open: () => setIsOpen(true),
+    dialog: {
+      state,
+      onClose: () => setIsOpen(false),
+      onSaveAndExit: doing('SaveAndExit', saveAndExit),
+      onExitWithoutSaving: doing('ExitWithoutSaving', exit),
+      isSavingAndExit: running === 'SaveAndExit',
+      isExitWithoutSaving: running === 'ExitWithoutSaving',
+    },
+  }
+}
