@@ -11,6 +11,7 @@ import { SessionHelper } from '../../shared/session/session.ts'
 import { startStudio } from '../../studio/studio.ts'
 import type { Member } from '../../studio/world/rows.ts'
 import { hasBrowser, startBrowserHub } from '../harness/browser-hub.ts'
+import { dropFolder } from '../harness/drop-folder.ts'
 import { makeGameFolder } from '../harness/game-folder.ts'
 
 const FILES = {
@@ -42,18 +43,6 @@ async function startStudioWithDesk() {
     return hub
   }
   return { desk, studio, ada, luis, openChannel }
-}
-
-/** As the desktop does when a member drags a folder from it. */
-async function dropFolder(page: Page, folder: string, name: string): Promise<void> {
-  const place = (await page.getByText(name, { exact: true }).first().boundingBox())!
-  const desktop = await page.context().newCDPSession(page)
-  const data = { items: [], files: [folder], dragOperationsMask: 1 }
-  for (const type of ['dragEnter', 'dragOver', 'dragOver', 'dragOver', 'drop'] as const) {
-    await desktop.send('Input.dispatchDragEvent', { type, x: place.x + 4, y: place.y + 4, data })
-    // The cards get ready for what comes over them.
-    await page.evaluate('new Promise((resolve) => requestAnimationFrame(resolve))')
-  }
 }
 
 /** Gives the card of the new track, which shows the upload. */
