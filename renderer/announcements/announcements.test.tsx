@@ -1,6 +1,7 @@
-import { test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 
 import { publishEvent } from '../../studio/world/events.ts'
+import { PATIENCE_MS } from '../../test/patience.ts'
 import { menus } from '../foundation/vocabulary/hub-routes.ts'
 import { WebSocketProvider } from '../page-shell/events/events.ts'
 import { gameChoice } from '../page-shell/game-choice/game-choice.ts'
@@ -30,12 +31,14 @@ test('members hear of outages and news until they have closed them', async () =>
   const page = await start()
   await page.sees('The cafeteria is closed')
   await page.sees('New Kelvo Updates Available!')
-  // On the way there the page is drawn anew, and the first "Close" might be another one.
   await page.sees('at /games/')
-  await page.press('Close')
-  await page.seesNot('The cafeteria is closed')
-  await page.press('Close')
-  await page.seesNot('New Kelvo Updates Available!')
+  // Whichever of them stands first in the page.
+  const news = ['The cafeteria is closed', 'New Kelvo Updates Available!']
+  const countShown = () => news.filter((text) => document.body.textContent.includes(text)).length
+  for (const left of [1, 0]) {
+    await page.press('Close')
+    await vi.waitFor(() => expect(countShown()).toBe(left), { timeout: PATIENCE_MS })
+  }
 
   await start()
   await page.sees('at /games/')
