@@ -70,14 +70,25 @@ describeInBrowser('widgets in a real page', (open) => {
       await page.keyboard.press(key)
       await page.getByText(told).waitFor({ state: 'attached' })
     }
+    /** While it measures its places, the list takes no notice of an arrow. */
+    const move = async (key: string, told: string) => {
+      const isTold = () => page.getByText(told).waitFor({ state: 'attached', timeout: 5000 })
+      do await page.keyboard.press(key)
+      while (
+        !(await isTold().then(
+          () => true,
+          () => false,
+        ))
+      )
+    }
     await handles.last().focus()
     await press('Space', 'moved over droppable area Date')
-    await press('ArrowLeft', 'moved over droppable area Version')
+    await move('ArrowLeft', 'moved over droppable area Version')
     await press('Escape', 'cancelled')
     expect(await text()).toBe('Platform-Configuration-Version-Date')
     await handles.last().focus()
     await press('Space', 'moved over droppable area Date')
-    await press('ArrowLeft', 'moved over droppable area Version')
+    await move('ArrowLeft', 'moved over droppable area Version')
     await press('Space', 'was dropped')
     await expect.poll(text).toBe('Platform-Configuration-Date-Version')
   })
