@@ -6,7 +6,7 @@ import { Section } from '../gallery/sheet.tsx'
 import { DeployButton, PlayStationPlayAndRedeployButton } from '../installation/card/deploy-buttons.tsx'
 import { GameInstallation } from '../installation/card/game-installation.tsx'
 import { GameInstallationPlatformInfo } from '../installation/card/line.tsx'
-import { LaunchArgumentTipV2 } from '../installation/card/tips.tsx'
+import { DeviceAddressCtaTip, LaunchArgumentTipV2 } from '../installation/card/tips.tsx'
 import { DialogRootElement, Note, Property, StatusDot } from '../widgets/screen/screen.ts'
 import { Stage } from '../widgets/stage.tsx'
 import { AddDevkitDialog } from './kit/add-devkit-dialog.tsx'
@@ -15,6 +15,7 @@ import {
   CardWaits,
   DeployNotice,
   DevkitFailure,
+  GameStops,
   NextStep,
   OtherDevkitsLink,
   RunningNotice,
@@ -29,6 +30,7 @@ import {
   SelectDevkitDialog,
   StatusHead,
 } from './kit/select-devkit-dialog.tsx'
+import { TwoBars } from './xbox/deploy-progress.tsx'
 
 const nothing = () => {}
 
@@ -167,6 +169,16 @@ export default function DevkitsPage() {
           </Card>
           <Card>
             <CardWaits />
+          </Card>
+          <Card>
+            <DeployNotice isQueued>Deploying 10.0.4.61</DeployNotice>
+            <DeployButton isSmall ctaButtonTips={<DeviceAddressCtaTip address="10.0.4.61" />} />
+          </Card>
+          <Card>
+            <TwoBars title="Deploying 10.0.4.61" launch={100} package={38} />
+          </Card>
+          <Card>
+            <GameStops>Stopping 10.0.4.61</GameStops>
           </Card>
         </div>
       </Section>

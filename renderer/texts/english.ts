@@ -812,9 +812,9 @@ export const english = {
   'BuildDetailInstallation.xbox.selectDevkitDialog.info':
     'To deploy “<1>{{platformName}}</1>” game, you have to select a specific Devkit as default first.The available actions in the installation cards represents the state of the connected default Devkit (such as the builds already deployed in the device).',
   'BuildDetailInstallation.xbox.selectDevkitDialog.tableHead.devkitName': 'Devkit Name',
-  'BuildDetailInstallation.xbox.selectDevkitDialog.tableHead.ipAddress': null,
+  'BuildDetailInstallation.xbox.selectDevkitDialog.tableHead.ipAddress': 'IP Address',
   'BuildDetailInstallation.xbox.selectDevkitDialog.tableHead.isInstalled': 'Default',
-  'BuildDetailInstallation.xbox.selectDevkitDialog.tableHead.status': null,
+  'BuildDetailInstallation.xbox.selectDevkitDialog.tableHead.status': 'Status',
   'BuildDetailInstallation.xbox.selectDevkitDialog.title':
     'Select the Default “<1>{{platformName}}</1>” Devkit',
   'BuildStatus.doNotUse': 'Do not use',

@@ -148,6 +148,14 @@ export const GameRuns = ({ children, second, stop }: GameRunsProps) => (
   </Row>
 )
 
+/** "Stopping 10.0.4.21" */
+export const GameStops = ({ children }: { children: ReactNode }) => (
+  <Row>
+    <span className={styles.strong}>{children}</span>
+    <ThreeDotsLoading loadingSize="sm" />
+  </Row>
+)
+
 interface RunningNoticeProps {
   target: string
   /** It is another build of the game. */

@@ -6,15 +6,8 @@ import { ConsoleManagerPath } from '../../foundation/vocabulary/hub-routes.ts'
 import { DeployButton, DeviceAddressCtaTip, LaunchArgumentTipV2 } from '../../installation/installation.ts'
 import type { DevkitPartProps } from '../../installation/installation.ts'
 import { t } from '../../texts/texts.ts'
-import {
-  Button,
-  ButtonSize,
-  ButtonVariant,
-  Note,
-  ThreeDotsLoading,
-  TwoLines,
-} from '../../widgets/screen/screen.ts'
-import { CardWaits, DeployNotice, GameRuns, NextStep } from '../kit/card-middle.tsx'
+import { Button, ButtonSize, ButtonVariant, Note } from '../../widgets/screen/screen.ts'
+import { CardWaits, DeployNotice, GameRuns, GameStops, NextStep } from '../kit/card-middle.tsx'
 import type { XboxAct } from './card-face.ts'
 import { ChooseDefaultDialog } from './choose-default-dialog.tsx'
 import { DeployProgress } from './deploy-progress.tsx'
@@ -98,10 +91,7 @@ function XboxCard(part: DevkitPartProps) {
         )
       case 'stopping':
         return (
-          <TwoLines isValue>
-            {t('GameInstallation.Xbox.stoppingNotice', { target: act.devkit.address })}{' '}
-            <ThreeDotsLoading loadingSize="sm" />
-          </TwoLines>
+          <GameStops>{t('GameInstallation.Xbox.stoppingNotice', { target: act.devkit.address })}</GameStops>
         )
     }
   }

@@ -4,14 +4,12 @@ import { RichText, t } from '../../texts/texts.ts'
 import { Button, ButtonSize, ButtonVariant, RowActions } from '../../widgets/screen/screen.ts'
 import { DevkitBadge } from '../kit/badges.tsx'
 import {
-  AddressHead,
   Cell,
   DefaultSign,
   DevkitPlatformName,
   Head,
   Row,
   SelectDevkitDialog,
-  StatusHead,
 } from '../kit/select-devkit-dialog.tsx'
 import { useXboxBuild } from './builds.ts'
 import type { XboxDevkit, XboxDevkits, XboxType } from './devkits.ts'
@@ -34,7 +32,9 @@ export function ChooseDefaultDialog({ type, folder, devkits, onClose }: ChooseDe
   const { isBusy, run } = useTask()
   const platform = type === 'xsx' ? 'xsx' : 'xbox'
   const values = { platformName: DevkitPlatformName[platform] }
-  const list = devkits.list ?? []
+  const { list = [] } = devkits
+  const fitting = list.filter((devkit) => devkit.type === type)
+  const rows = [...fitting, ...list.filter((devkit) => !fitting.includes(devkit))]
 
   async function setDefault({ address }: XboxDevkit): Promise<void> {
     if (!(await devkits.setDefault(address, type))) {
@@ -55,22 +55,22 @@ export function ChooseDefaultDialog({ type, folder, devkits, onClose }: ChooseDe
       info={<RichText i18nKey="BuildDetailInstallation.xbox.selectDevkitDialog.info" values={values} />}
       tableHead={
         <>
-          <AddressHead />
+          <Head style={{ width: 104 }}>
+            {t('BuildDetailInstallation.xbox.selectDevkitDialog.tableHead.ipAddress')}
+          </Head>
           <Head>{t('BuildDetailInstallation.xbox.selectDevkitDialog.tableHead.devkitName')}</Head>
-          <StatusHead />
-          <Head style={{ width: 72 }}>
+          <Head style={{ width: 140 }}>
+            {t('BuildDetailInstallation.xbox.selectDevkitDialog.tableHead.status')}
+          </Head>
+          <Head style={{ width: 64 }}>
             {t('BuildDetailInstallation.xbox.selectDevkitDialog.tableHead.isInstalled')}
           </Head>
-          <Head style={{ width: 120 }} />
+          <Head style={{ width: 128 }} />
         </>
       }
       onClose={onClose}
     >
-      {/* Those that the game can run on come first. */}
-      {[
-        ...list.filter((devkit) => devkit.type === type),
-        ...list.filter((devkit) => devkit.type !== type),
-      ].map((devkit) => (
+      {rows.map((devkit) => (
         <DevkitRow
           key={devkit.address}
           devkit={devkit}

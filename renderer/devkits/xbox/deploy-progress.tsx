@@ -9,7 +9,6 @@ interface DeployProgressProps {
   folder: string
 }
 
-/** The game can start long before all of it has arrived. */
 export function DeployProgress({ address, folder }: DeployProgressProps) {
   const { data: told } = useXboxInstallStatus(true)
   const title = t('GameInstallation.Xbox.deployingNotice', { target: address })
@@ -17,13 +16,22 @@ export function DeployProgress({ address, folder }: DeployProgressProps) {
   // The tool says nothing yet, or another version has to go first.
   if (!isThis) return <DeployNotice>{title}</DeployNotice>
   const { percentageLaunch, percentagePackage } = told.status
-  return (
-    <div className={styles.progress}>
-      <b>{title}</b>
-      <Progress percentage={percentageLaunch / 100} />
-      <span>{percentageLaunch}% (Launch)</span>
-      <Progress percentage={percentagePackage / 100} />
-      <span>{percentagePackage}% (Package)</span>
-    </div>
-  )
+  return <TwoBars title={title} launch={percentageLaunch} package={percentagePackage} />
 }
+
+interface TwoBarsProps {
+  title: string
+  /** In percent: how much of what the game needs to start has arrived, and how much of everything. */
+  launch: number
+  package: number
+}
+
+export const TwoBars = ({ title, launch, package: all }: TwoBarsProps) => (
+  <div className={styles.progress}>
+    <b>{title}</b>
+    <Progress percentage={launch / 100} />
+    <span>{launch}% (Launch)</span>
+    <Progress percentage={all / 100} />
+    <span>{all}% (Package)</span>
+  </div>
+)
