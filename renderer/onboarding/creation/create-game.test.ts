@@ -204,6 +204,7 @@ test('after a network that is lost at any moment, another try makes everything o
 
 test('a page that ends at any moment leaves the whole game or nothing', async () => {
   const { world, openPage, made, noneIsKept } = await startSetups()
+  const steps = tenantOf(world).onboardingStates
 
   async function cutOff(atRequest: number, isSent: boolean): Promise<boolean> {
     gameSetupsOf(world).splice(0)
@@ -213,7 +214,8 @@ test('a page that ends at any moment leaves the whole game or nothing', async ()
     await next.resume()
     await noneIsKept()
     const { setup } = made()
-    const expected = setup === 'COMPLETED' ? whole : { ...nothing, setup }
+    const isFinished = steps.splice(0).some(({ state_name }) => state_name === 'SETUP_GAME_FINISHED')
+    const expected = isFinished || setup === 'COMPLETED' ? whole : { ...nothing, setup }
     expect([atRequest, isSent, made()]).toEqual([atRequest, isSent, expected])
     next.stop()
     Object.assign(world, { games: [], channels: [], tracks: [], versions: [] })
@@ -243,4 +245,23 @@ test('what colleagues have made of a half-made game and its answers stays', asyn
   await openPage().resume()
   await noneIsKept()
   expect(made().games).toEqual(['Ferrow Isle'])
+})
+
+test('nobody goes on with what the member before has begun', async () => {
+  const main = await startSetups()
+  const { world, nora, openPage, makeSession, made, noneIsKept } = main
+  const luis = world.member('Luis Ferreira', 'admin')
+  const page = openPage({
+    async send(address, options) {
+      if ((address as string).endsWith('/tracks')) await AppStateSessionHelper.setSession(makeSession(luis))
+      return fetch(address, options)
+    },
+  })
+  await page.create()
+  page.stop()
+  expect(made()).toMatchObject({ games: ['Ferrow Isle'], tracks: ['DEBUG'] })
+  await AppStateSessionHelper.setSession(makeSession(nora))
+  await openPage().resume()
+  await noneIsKept()
+  expect(made()).toEqual({ ...nothing, setup: 'INTEGRATION' })
 })

@@ -5,6 +5,7 @@ import { inTurn } from '../../../shared/core/in-turn.ts'
 import { isLeft, left } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import { APIAsyncParam } from '../../../shared/request/api-param.ts'
+import { onlyAs } from '../../foundation/backend/backend.ts'
 import type { Caller } from '../../foundation/backend/backend.ts'
 import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { keptByMember } from '../../foundation/state/state.ts'
@@ -35,12 +36,7 @@ export function makeSetupDesk({ userId, onTakenBack, ...options }: DeskOptions) 
   const oneByOne = inTurn()
   const stopper = new AbortController()
 
-  /** Whoever signs in next does not go on with what this member has begun. */
-  const getSessionFn = async () => {
-    const session = await options.apiAsyncParam.getSessionFn()
-    return session?.user_id === userId ? session : null
-  }
-  const apiAsyncParam = APIAsyncParam.withAnswerLimit({ ...options.apiAsyncParam, getSessionFn })
+  const apiAsyncParam = APIAsyncParam.withAnswerLimit(onlyAs(userId, options).apiAsyncParam)
   const caller = { apiAsyncParam }
 
   const keep = (begun: BegunSetup | null) => keptSetup.save(userId, begun)

@@ -4,8 +4,9 @@ import { createApiKey } from '../../../shared/api/config/operations.ts'
 import type { ApiKey } from '../../../shared/api/config/records.ts'
 import { isLeft } from '../../../shared/core/result.ts'
 import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
-import { once } from '../../foundation/backend/backend.ts'
+import { once, onlyAs } from '../../foundation/backend/backend.ts'
 import { useAPIAsyncParamContextNonAborting } from '../../foundation/bridge/api-async-param.tsx'
+import { useMember } from '../../foundation/state/state.ts'
 import { useReadSetupsAgain } from '../../page-shell/data/onboarding.ts'
 import type { CreatedGame, GamePlan } from './make-game.ts'
 import type { SetupDesk } from './setup-desk.ts'
@@ -27,13 +28,14 @@ type Run =
 export function useCreateGameConfiguration({ desk, ...plan }: GamePlan & { desk: SetupDesk }) {
   const { namespace } = plan
   const apiAsyncParam = useAPIAsyncParamContextNonAborting()
+  const caller = onlyAs(useMember().user.userId, { apiAsyncParam })
   const readSetupsAgain = useReadSetupsAgain()
   const [run, setRun] = useState<Run>({ phase: 'idle' })
   const [createdApiKey, setCreatedApiKey] = useState<CreatedApiKey | null>(null)
 
   async function handleCreateApiKey(gameId: string, name: string): Promise<void> {
     setCreatedApiKey({ isCreatingAPIkey: true })
-    const made = await once(createApiKey)({ apiAsyncParam, namespace, gameId, name })
+    const made = await once(createApiKey)({ ...caller, namespace, gameId, name })
     setCreatedApiKey({
       isCreatingAPIkey: false,
       ...(isLeft(made) ? { error: made.left } : { data: made.right }),

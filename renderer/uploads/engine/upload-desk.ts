@@ -2,6 +2,7 @@
 import { sleep, systemClock } from '../../../shared/core/clock.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
 import { list } from '../../../shared/core/codec.ts'
+import { onlyAs } from '../../foundation/backend/backend.ts'
 import type { Caller } from '../../foundation/backend/backend.ts'
 import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { commonUploadManagerProxy } from '../../foundation/proxies/proxies.ts'
@@ -68,12 +69,7 @@ export function makeUploadDesk(options: DeskOptions) {
   const notes = makeNotes(userId)
   let resumed: Promise<void> | null = null
 
-  /** Whoever signs in next does not go on with what this member has begun. */
-  const getSessionFn = async () => {
-    const session = await options.apiAsyncParam.getSessionFn()
-    return session?.user_id === userId ? session : null
-  }
-  const apiAsyncParam = { ...options.apiAsyncParam, getSessionFn }
+  const { apiAsyncParam } = onlyAs(userId, options)
 
   interface Followed {
     trackId: string | null
@@ -100,7 +96,7 @@ export function makeUploadDesk(options: DeskOptions) {
     const task = startUploadTask(trackId, async (tools) => {
       const failure = await run({ ...tools, apiAsyncParam, clock, keep }).catch(giveUp)
       // Without its member nothing could be taken back. It will be when they sign in again, and nobody is told now.
-      if (!(await getSessionFn())) return failure && { kind: 'CANCELLED', remains: 'nothing' }
+      if (!(await apiAsyncParam.getSessionFn())) return failure && { kind: 'CANCELLED', remains: 'nothing' }
       if (!kept) return failure
       if (failure && 'remains' in failure && failure.remains === 'everything')
         takeBackLater(kept).catch(report)
@@ -134,7 +130,7 @@ export function makeUploadDesk(options: DeskOptions) {
     let remains: Remains = 'everything'
     while (remains === 'everything') {
       await sleep(REPEAT_MS, clock)
-      if (!(await getSessionFn()) || !(await notes.has(upload))) return
+      if (!(await apiAsyncParam.getSessionFn()) || !(await notes.has(upload))) return
       // The next upload to the build may have begun, and its files would go, too.
       if (isFilled(buildId)) continue
       takenBack.add(buildId)
