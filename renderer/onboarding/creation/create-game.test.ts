@@ -171,31 +171,32 @@ test('a platform that the studio does not know ends the set-up before anything i
   expect(studio.requests.slice(sent).filter(({ method }) => method === 'POST')).toEqual([])
 })
 
-test('after a network that is lost at any moment, another try makes everything once', async () => {
+/** Each request in turn is the first that gets no answer. The studio has heard it, or not. */
+test.each([
+  ['is gone from any moment on', Infinity],
+  ['loses any one request', 1],
+])('with a network that %s, a game is made once', async (_, lostRequests) => {
   const { world, openPage, made, noneIsKept } = await startSetups()
 
   async function lose(atRequest: number, isSent: boolean): Promise<boolean> {
     let requests = 0
-    let isLost = false
+    let isBack = false
+    const isLost = () => !isBack && requests >= atRequest && requests < atRequest + lostRequests
     const send: typeof fetch = async (address, options) => {
       requests++
-      isLost ||= requests === atRequest
-      if (isLost && (requests > atRequest || !isSent)) throw new TypeError('Failed to fetch')
-      const reply = await fetch(address, options)
-      if (isLost) throw new TypeError('Failed to fetch')
-      return reply
+      if (!isLost()) return fetch(address, options)
+      if (isSent && requests === atRequest) await fetch(address, options)
+      throw new TypeError('Failed to fetch')
     }
     const page = openPage({ send })
-    await page.create()
-    const wasLost = isLost
-    isLost = false
-    requests = Infinity
-    if (wasLost) await page.create()
+    const first = await page.create()
+    isBack = true
+    if (typeof first === 'string') await page.create()
     expect([atRequest, isSent, made()]).toEqual([atRequest, isSent, whole])
     await noneIsKept()
     page.stop()
     Object.assign(world, { games: [], channels: [], tracks: [], versions: [] })
-    return wasLost
+    return requests >= atRequest
   }
   for (const isSent of [true, false]) {
     for (let at = 1; await lose(at, isSent); at++);
