@@ -15,6 +15,7 @@ import {
 } from '../foundation/proxies/proxies.ts'
 import { changeAppSetting, getAppSetting } from '../foundation/state/state.ts'
 import { LocalBlocksCacheRoot } from '../installation-orchestration/automation/automation.ts'
+import { makePath } from '../installation-orchestration/installation-orchestration.ts'
 import { SelfUpdateGate } from '../page-shell/self-update/self-update-gate.tsx'
 import { startScreenTest } from '../page-shell/testing/screen-test.tsx'
 import { find, findAll } from '../widgets/testing.tsx'
@@ -187,7 +188,7 @@ test("the cache moves with its content into a folder of its own, and clearing it
   shell.answers.openDialog.push([pictures])
   await page.press('Browse')
   await page.sees('Moving Smart build cache files')
-  const moved = `${pictures}/kelvo-hub-cache`
+  const moved = makePath(pictures, 'kelvo-hub-cache')
   await page.sees(moved)
   expect(await readdir(moved)).toEqual(['block'])
 

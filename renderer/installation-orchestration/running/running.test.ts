@@ -8,6 +8,7 @@ import {
   downloadTelemetryProxy,
 } from '../../foundation/proxies/proxies.ts'
 import { NIMBREL_ROLES } from '../../foundation/roles/roles.ts'
+import { makePath } from '../engine/install-folder.ts'
 import { askBuildState, folderOf } from '../engine/installers.ts'
 import type { BuildBinding } from '../installed/mirrors.ts'
 import { startEngineTest } from '../testing/engine-test.ts'
@@ -68,7 +69,7 @@ test.each([{ smart: false }, { smart: true }])(
     await vi.waitFor(async () =>
       expect(isLeft(await actions.doRenameFolder({ binding, renamedFolderText: 'Isle' }))).toBe(false),
     )
-    expect(await folderOf(controlId)).toBe(`${gamesFolder}/Isle`)
+    expect(await folderOf(controlId)).toBe(makePath(gamesFolder, 'Isle'))
 
     const program = `Isle/${build.content.entryPoint}`
     const whole = await byHand.read(program)
