@@ -46,6 +46,7 @@ export const buildSettings = {
     playtestGuide: 'https://docs.kelvo.example/guides/playtests/',
     channelGuide: 'https://docs.kelvo.example/guides/channels/',
     crashLimitHelp: 'https://docs.kelvo.example/guides/crash-limit/',
+    discord: 'https://discord.kelvo.example/',
     roadmap: 'https://roadmap.kelvo.example/',
     termsOfService: 'https://www.kelvo.example/terms/',
     privacyPolicy: 'https://www.kelvo.example/privacy/',

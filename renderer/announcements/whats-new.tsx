@@ -2,6 +2,7 @@ import { useState } from 'react'
 
 import { calculateDaysDifference } from '../foundation/dates/dates.ts'
 import { useMember } from '../foundation/state/state.ts'
+import { useOnboardingTourStep } from '../foundation/tour/tour.ts'
 import { useOnboardingInfo } from '../page-shell/data/onboarding.ts'
 import { useSubscribedEvent } from '../page-shell/events/events.ts'
 import { WhatsNewDialog } from '../widgets/screen/screen.ts'
@@ -9,17 +10,26 @@ import { whatsNewHelper } from './seen-news.ts'
 
 const SHOWN_DAYS = 5
 
+/** Whoever is being welcomed, led around or sets up a game hears of news later. */
+function useHasFirstSteps(): boolean {
+  const { user, namespace } = useMember()
+  const { isNeedSetupGameWizard } = useOnboardingInfo({ namespace: user.namespace })
+  const { isNeedShowWelcome, isNeedShowTour } = useOnboardingInfo({ namespace })
+  const { totalTourStep } = useOnboardingTourStep()
+  return isNeedSetupGameWizard || (totalTourStep > 0 && (isNeedShowWelcome || isNeedShowTour))
+}
+
 /** Opens by itself when there are release notes that the member has not seen. */
 export function WhatsNewTrigger() {
   const { whatsNew } = useSubscribedEvent()
-  const { isNeedSetupGameWizard } = useOnboardingInfo({ namespace: useMember().user.namespace })
+  const hasFirstSteps = useHasFirstSteps()
   const [seen, setSeen] = useState(whatsNewHelper.getRemovedWhatsNew)
 
   const events = [...(whatsNew?.messageHistories?.data ?? []), ...(whatsNew?.messages ?? [])]
   const news = events.filter(
     ({ id, time }) => !seen.includes(id) && calculateDaysDifference(time) < SHOWN_DAYS,
   )
-  if (news.length === 0 || isNeedSetupGameWizard) return null
+  if (news.length === 0 || hasFirstSteps) return null
 
   function close() {
     whatsNewHelper.setRemovedWhatsNew(news.map(({ id }) => id))

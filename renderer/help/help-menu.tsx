@@ -1,5 +1,5 @@
 import clsx from 'clsx'
-import { useRef, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { useLocation } from 'react-router'
 
 import { analyticEvent } from '../foundation/analytics/analytics.ts'
@@ -11,17 +11,15 @@ import { useOnboardingTourStep } from '../foundation/tour/tour.ts'
 import { CLICK_DATA_EVENTS } from '../foundation/vocabulary/click-data.ts'
 import { menus } from '../foundation/vocabulary/hub-routes.ts'
 import { CloseIcon } from '../icons/app/app-icons.ts'
-import { ArrowRightIcon, HelpIcon, OpenTabIcon } from '../icons/core/core-icons.ts'
-import { SetUpYourGameButton, TourBubble } from '../page-shell/frame/places.ts'
+import { HelpIcon, OpenTabIcon } from '../icons/core/core-icons.ts'
+import { SetUpYourGameButton, TakeTourButton, TourBubble } from '../page-shell/frame/places.ts'
 import { BarTool } from '../page-shell/frame/top-bar.tsx'
 import { useSwitchGameContext } from '../page-shell/game-choice/game-choice.ts'
-import { useIsFilled } from '../page-shell/page-feature.tsx'
 import { t } from '../texts/texts.ts'
-import { Popup, ThreeDotsLoading } from '../widgets/screen/screen.ts'
+import { Popup } from '../widgets/screen/screen.ts'
 import { DocumentationLinks, roadmapAddress, supportAddress } from './documentation.ts'
 import { HelpMenuEntry as Entry } from './help-menu-entry.tsx'
 import styles from './help.module.css'
-import { useTakeTour } from './use-take-tour.ts'
 
 /** The tour opens it for its last step, and closes what it has opened. */
 export function HelpMenu() {
@@ -33,6 +31,11 @@ export function HelpMenu() {
   const isTourHere = currentTourStep === 'HELP_MENU'
   const isOpen = isOpened || isTourHere
   const close = () => setIsOpened(false)
+  useEffect(() => {
+    // Its bubble is gone when the tour ends here, and with it the focus.
+    const place = button.current
+    return isTourHere ? () => place?.querySelector('button')?.focus() : undefined
+  }, [isTourHere])
   return (
     <>
       <span ref={button} className={clsx(styles.button, isTourHere && styles.held)}>
@@ -66,7 +69,6 @@ function useIsChoosingGame(): boolean {
 function HelpMenuPanel({ isChoosingGame, onClose }: { isChoosingGame: boolean; onClose(): void }) {
   const { user, namespace } = useMember()
   const spot = useTourSpot<HTMLDivElement>('HELP_MENU')
-  const hasTour = useIsFilled(TourBubble)
   return (
     <div ref={spot.ref} className={clsx(styles.panel, spot.className)}>
       <div className={styles.head}>
@@ -76,7 +78,7 @@ function HelpMenuPanel({ isChoosingGame, onClose }: { isChoosingGame: boolean; o
         </button>
       </div>
       <div className={styles.entries}>
-        {!isChoosingGame && hasTour && <TakeTourButton onStart={onClose} />}
+        {!isChoosingGame && <TakeTourButton onClose={onClose} />}
         {!isChoosingGame && isPowerUser(user.roles) && (
           <SetUpYourGameButton namespace={namespace} onClose={onClose} />
         )}
@@ -113,18 +115,5 @@ function HelpMenuPanel({ isChoosingGame, onClose }: { isChoosingGame: boolean; o
         </a>
       </footer>
     </div>
-  )
-}
-
-function TakeTourButton({ onStart }: { onStart(): void }) {
-  const { takeTour, isBusy } = useTakeTour()
-  return (
-    <Entry
-      isDisabled={isBusy}
-      icon={isBusy ? <ThreeDotsLoading /> : <ArrowRightIcon size={16} />}
-      onClick={() => void takeTour().then((hasStarted) => hasStarted && onStart())}
-    >
-      {t('AppComponent.sidebar.helpMenu.takeTourBtn')}
-    </Entry>
   )
 }

@@ -1,5 +1,3 @@
-import { useTourSpot } from '../foundation/tour/tour-spot.ts'
-import { ONBOARDING_TOUR_STEPS } from '../foundation/tour/tour.ts'
 import { useSelectedGame } from '../page-shell/game-choice/game-choice.ts'
 import { WhatsNewRedirectButton } from '../widgets/screen/screen.ts'
 import { ParentsMenu } from './parents-menu.tsx'
@@ -8,11 +6,8 @@ import { Rail, RailRule } from './rail.tsx'
 /** For members whose studio is their only one: the top menu of their game. */
 export function GameRail() {
   const { game } = useSelectedGame()
-  const spot = useTourSpot(ONBOARDING_TOUR_STEPS.STUDIO_SIDEBAR)
   return (
     <Rail
-      ref={spot.ref}
-      className={spot.className}
       foot={
         <>
           <WhatsNewRedirectButton isShowText={false} />

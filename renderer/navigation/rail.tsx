@@ -1,6 +1,8 @@
 import clsx from 'clsx'
-import type { ReactNode, Ref } from 'react'
+import type { ReactNode } from 'react'
 
+import { useTourSpot } from '../foundation/tour/tour-spot.ts'
+import { ONBOARDING_TOUR_STEPS } from '../foundation/tour/tour.ts'
 import { KelvoLogoWithTag } from '../widgets/screen/screen.ts'
 import { LogOutMenu } from './log-out-menu.tsx'
 import styles from './rail.module.css'
@@ -9,22 +11,23 @@ interface RailProps {
   children?: ReactNode
   /** Stands above the member. */
   foot?: ReactNode
-  className?: string | undefined
-  ref?: Ref<HTMLElement>
 }
 
 /** The product above, the member below, and between them where they can go. */
-export const Rail = ({ children, foot, className, ref }: RailProps) => (
-  <nav ref={ref} className={clsx(styles.rail, className)}>
-    <KelvoLogoWithTag isSquare className={styles.logo} />
-    <RailRule />
-    {children}
-    <div className={styles.foot}>
-      {foot}
-      <LogOutMenu />
-    </div>
-  </nav>
-)
+export function Rail({ children, foot }: RailProps) {
+  const spot = useTourSpot(ONBOARDING_TOUR_STEPS.STUDIO_SIDEBAR)
+  return (
+    <nav ref={spot.ref} className={clsx(styles.rail, spot.className)}>
+      <KelvoLogoWithTag isSquare className={styles.logo} />
+      <RailRule />
+      {children}
+      <div className={styles.foot}>
+        {foot}
+        <LogOutMenu />
+      </div>
+    </nav>
+  )
+}
 
 export const RailRule = () => <hr className={styles.rule} />
 

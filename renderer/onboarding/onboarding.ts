@@ -4,12 +4,15 @@ import {
   SetupNewGameDialog,
   SetUpYourGameButton,
   SetupWizardBanner,
+  TakeTourButton,
+  TourBubble,
 } from '../page-shell/frame/places.ts'
 import { fill, lazily } from '../page-shell/page-feature.tsx'
 import type { PageFeature } from '../page-shell/page-feature.tsx'
 import { SetUpYourGame } from './entries/set-up-your-game.tsx'
 import { SetupBanner } from './entries/setup-banner.tsx'
 import { FirstSteps } from './first-steps.tsx'
+import { TakeTour } from './tour/take-tour.tsx'
 
 export { OnboardingGate } from './onboarding-gate.tsx'
 
@@ -22,5 +25,10 @@ export const onboarding: PageFeature = {
       lazily(() => import('./entries/setup-new-game-dialog.tsx'), 'SetupNewGame'),
     ),
     fill(SetUpYourGameButton, SetUpYourGame),
+    fill(TakeTourButton, TakeTour),
+    fill(
+      TourBubble,
+      lazily(() => import('./tour/onboarding-tour-step.tsx'), 'OnboardingTourStep'),
+    ),
   ],
 }

@@ -557,8 +557,8 @@ export const english = {
   'AppComponent.notificationPanel.playtest.playtestCompleted': 'just finished.',
   'AppComponent.notificationPanel.playtest.playtestStarted': 'just started.',
   'AppComponent.notificationPanel.playtest.playtestWillStarted': 'will start soon at {{startTime}}',
-  'AppComponent.onboarding.steps.access.adminOnly': null,
-  'AppComponent.onboarding.steps.channels.details.learnMore': null,
+  'AppComponent.onboarding.steps.access.adminOnly': 'Admin Only',
+  'AppComponent.onboarding.steps.channels.details.learnMore': 'Learn more about channels',
   'AppComponent.onboarding.steps.count': '<0>{{currentTourNumber}}</0> of <2>{{totalTourStep}}</2>',
   'AppComponent.overview.configure': null,
   'AppComponent.overview.title': null,
@@ -1287,7 +1287,7 @@ export const english = {
   'Onboarding.pageLanding.label.subtitle':
     '{{productLabel}} is a desktop application for managing your game build distribution',
   'Onboarding.pageLanding.label.title': 'Welcome to {{productLabel}}',
-  'Onboarding.welcome.button.startQuickTour': null,
+  'Onboarding.welcome.button.startQuickTour': 'Start Quick Tour',
   'Overview.ConfigsAuto.AutoUpdateSetTime.titleText':
     'The actual download time may happen up to 10 minutes after the scheduled time.',
   'Overview.ConfigsAuto.AutoUpdateSetTime.titleText2':
@@ -1870,7 +1870,7 @@ export const english = {
   'noTrackAvailable.message': 'No tracks available yet',
   'noTrackAvailableFromDistributionChannel.message': 'No tracks captured from the distribution channel',
   'onboarding.addOnboarding.error.message': 'Something went wrong. Please try again.',
-  'onboarding.addOnboarding.error.message.NoQuarkfall': null,
+  'onboarding.addOnboarding.error.message.NoQuarkfall': 'Quarkfall game not found',
   'onboarding.setupGameWizard.creatingGameConfiguration.alert.info':
     'Note: you can upload your build later & access this guide through game settings menu.',
   'onboarding.setupGameWizard.creatingGameConfiguration.apiKey.warning':
@@ -1935,17 +1935,20 @@ export const english = {
   'onboarding.setupWizardGame.tab.title.buildSettings': '2. Build Settings',
   'onboarding.setupWizardGame.tab.title.channelSettings': '3. Channel Settings',
   'onboarding.setupWizardGame.tab.title.gameSettings': '1. Game Settings',
-  'onboarding.welcome.card.quarkfall.description': null,
-  'onboarding.welcome.card.quarkfall.title': null,
-  'onboarding.welcome.card.setupYourGame.description': null,
-  'onboarding.welcome.card.setupYourGame.title': null,
-  'onboarding.welcome.card.startQuickTour.description': null,
-  'onboarding.welcome.card.startQuickTour.title': null,
-  'onboarding.welcome.description.hereAreThingsTo': null,
-  'onboarding.welcome.forMoreResources': null,
-  'onboarding.welcome.joinOurDiscord': null,
-  'onboarding.welcome.letsGetStarted': null,
-  'onboarding.welcome.visitOurDocumentationPortal': null,
+  'onboarding.welcome.card.quarkfall.description':
+    'Experiment with our demo game “Quarkfall” to get more familiar with the app.',
+  'onboarding.welcome.card.quarkfall.title': 'Explore Quarkfall',
+  'onboarding.welcome.card.setupYourGame.description':
+    'Ready to go? set up your game with our step-by-step guide.',
+  'onboarding.welcome.card.setupYourGame.title': 'Set Up Your Game',
+  'onboarding.welcome.card.startQuickTour.description':
+    'Familiarize yourself with a tour of Kelvo Hub’s main features.',
+  'onboarding.welcome.card.startQuickTour.title': 'Start the Quick Tour',
+  'onboarding.welcome.description.hereAreThingsTo': 'Here are things to get started with Kelvo Hub:',
+  'onboarding.welcome.forMoreResources': 'For more resources:',
+  'onboarding.welcome.joinOurDiscord': 'Join our Discord Community',
+  'onboarding.welcome.letsGetStarted': 'Let’s get started!',
+  'onboarding.welcome.visitOurDocumentationPortal': 'Visit our Documentation Portal',
   'onboardingPage.skipStep': null,
   'overviewPage.custom': 'Custom',
   'pagination.executionTime': 'About <1>{{totalData}}</1> results (<3>{{time}}</3>)',

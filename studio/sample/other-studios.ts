@@ -3,6 +3,7 @@ import { acceptInvitation, inviteToNamespace } from '../services/invitations.ts'
 import { pinNamespace } from '../services/own-account.ts'
 import { introduce } from '../services/sign-in-page.ts'
 import { tenantOf } from '../services/tenant-manager.ts'
+import type { ChannelBuilder } from '../world/builders.ts'
 import type { Member } from '../world/rows.ts'
 import type { World } from '../world/world.ts'
 
@@ -16,9 +17,11 @@ export function fillOtherStudios(world: World, ada: Member): void {
 function fillJoinedStudio(world: World, ada: Member): void {
   const organization = world.organization('Lantern Works', 'lanternworks')
   const ivo = world.member('Ivo Brandl', 'admin', { namespace: organization.namespace })
-  introduce(world, ivo, 'Works for Northlight Games too, as Ada does for him')
+  introduce(world, ivo, 'Works for Northlight Games too, as Ada does for him; both are new to the tour')
   join(world, ada, ivo)
   join(world, ivo, ada)
+  beginOnboarding(world, ivo)
+  fillDemoGame(world, organization.namespace)
   const game = world.game('Tidewalker', { organization })
   const build = game.build({ playable: true })
   game.channel('Weekly', { description: 'What we show our friends.' }).track('Desktop', build)
@@ -45,7 +48,12 @@ function fillNewStudio(world: World): void {
   const admin = world.member('Remy Castell', 'admin', { namespace: organization.namespace })
   introduce(world, admin, 'Has just begun: is welcomed, and may take the tour')
   beginOnboarding(world, admin)
-  fillDemoGame(world, organization.namespace)
+  const channel = fillDemoGame(world, organization.namespace)
+
+  const follower = world.member('Selma Arslan', 'admin', { namespace: organization.namespace })
+  introduce(world, follower, 'Follows the channel of the demo game, and so is shown all of the tour')
+  beginOnboarding(world, follower)
+  channel.subscribe(follower)
 }
 
 /** Without any game: nothing was set up, not even the demo. */
@@ -64,7 +72,7 @@ function beginOnboarding(world: World, { namespace, userId }: Member): void {
 }
 
 /** The game, its channel and its builds are the maker's own, and nobody can delete them. */
-export function fillDemoGame(world: World, namespace: string): void {
+export function fillDemoGame(world: World, namespace: string): ChannelBuilder {
   const organization = world.organizations.find((other) => other.namespace === namespace)!
   const demo = world.game('Quarkfall', { organization, isDefault: true })
   const version = demo.version('1.0.0', { is_default: true })
@@ -77,4 +85,5 @@ export function fillDemoGame(world: World, namespace: string): void {
     const build = version.build({ platform, name: 'Quarkfall', playable: true, row: { is_default: true } })
     channel.track(name, build).row.is_default = true
   }
+  return channel
 }

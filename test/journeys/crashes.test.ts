@@ -6,6 +6,7 @@ import { PAGE_URL } from '../../main/shell/chromium/page-address.ts'
 import { signInAs } from '../../scripts/sign-in-as.ts'
 import { fillSampleStudio } from '../../studio/sample-studio.ts'
 import { withIds } from '../../studio/sample/addresses.ts'
+import { tenantOf } from '../../studio/services/tenant-manager.ts'
 import { startStudio } from '../../studio/studio.ts'
 import { hasBrowser, startBrowserHub } from '../harness/browser-hub.ts'
 
@@ -67,9 +68,11 @@ test.runIf(hasBrowser)('what a hostile game sends is only read', async ({ onTest
 test.runIf(hasBrowser)(
   'a studio that the member has joined shows its own crashes',
   async ({ onTestFinished }) => {
-    const { page, open } = await openCrashes(onTestFinished)
+    const { page, open, studio } = await openCrashes(onTestFinished)
+    // Nobody is led around in older studios.
+    tenantOf(studio.world, 'lanternworks').status.version = '2024.4.0'
     await page.getByRole('button', { name: 'lanternworks' }).click()
-    await page.getByText('Weekly').waitFor()
+    await page.getByText('Tidewalker').waitFor()
     await open('/games/{Tidewalker}/crash')
     await page.getByRole('link', { name: 'The tide came in twice' }).click()
     await page.getByText('4 Events').waitFor()

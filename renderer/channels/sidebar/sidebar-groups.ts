@@ -3,6 +3,7 @@ import type { Channel } from '../../../shared/api/channels/records.ts'
 import { Enum } from '../../../shared/core/enum.ts'
 import type { NameOf } from '../../../shared/core/enum.ts'
 import { gameChannelPath } from '../../foundation/vocabulary/hub-routes.ts'
+import { inSidebarOrder } from '../../page-shell/shared-state/subscribed-channels.ts'
 import type { SubscribedChannels } from '../../page-shell/shared-state/subscribed-channels.ts'
 import { t } from '../../texts/texts.ts'
 
@@ -24,11 +25,6 @@ export interface GroupContent {
   count: number
   /** Only those with channels. */
   sections: Section[]
-}
-
-function inOrder(channels: readonly Channel[]): Channel[] {
-  const nameOf = ({ name }: Channel) => name.toLowerCase()
-  return channels.toSorted((one, other) => nameOf(one).localeCompare(nameOf(other)))
 }
 
 function listPlaytests(channels: readonly Channel[]): Section[] {
@@ -65,7 +61,7 @@ function listArchived(channels: readonly Channel[]): Section[] {
 const filled = (sections: Section[]): Section[] =>
   sections
     .filter(({ channels }) => channels.length > 0)
-    .map((section) => ({ ...section, channels: inOrder(section.channels) }))
+    .map((section) => ({ ...section, channels: inSidebarOrder(section.channels) }))
 
 export const groupChannels = ({ distribution, playtest, archived }: SubscribedChannels): GroupContent[] => [
   {

@@ -6,20 +6,13 @@ import { createCrashableProviderProxy } from '../../../shared/core/clean-up.ts'
 import { ChangeEventEmitter } from '../hooks/hooks.ts'
 import { useMember } from '../state/state.ts'
 
-/** Where the highlighted element lies on the page, in pixels. */
-export interface TourElementPosition {
-  top: number
-  left: number
-  height: number
-  width: number
-}
-
 interface OnboardingState {
   /** Waits for the page of the games, which opens it. */
   createdGame: Game | null
   /** The step shown, counted from 1; 0 while no tour runs. */
   currentTourNumber: number
-  highlightTourElementPosition: TourElementPosition | null
+  /** What is there of what the step tells of. */
+  highlightedTourElements: readonly HTMLElement[]
 }
 
 export type OnboardingInfo = ReturnType<typeof make>
@@ -30,7 +23,7 @@ function make() {
   let state: OnboardingState = {
     createdGame: null,
     currentTourNumber: 0,
-    highlightTourElementPosition: null,
+    highlightedTourElements: [],
   }
   function change(part: Partial<OnboardingState>): void {
     state = { ...state, ...part }
@@ -48,9 +41,16 @@ function make() {
     },
     getCurrentTourNumber: () => state.currentTourNumber,
     setTourNumber: (currentTourNumber: number) => change({ currentTourNumber }),
-    getHighlightTourElementPosition: () => state.highlightTourElementPosition,
-    setHighlightTourElementPosition: (highlightTourElementPosition: TourElementPosition | null) =>
-      change({ highlightTourElementPosition }),
+    /** The first one stays, also while another page or panel shows something alike. */
+    getHighlightedTourElement: () => state.highlightedTourElements[0] ?? null,
+    /** Returns its end. */
+    highlightTourElement(element: HTMLElement): () => void {
+      change({ highlightedTourElements: [...state.highlightedTourElements, element] })
+      return () =>
+        change({
+          highlightedTourElements: state.highlightedTourElements.filter((other) => other !== element),
+        })
+    },
   }
 }
 

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef } from 'react'
+import { useLayoutEffect, useRef } from 'react'
 
 import styles from './tour-spot.module.css'
 import type { OnboardingTourStep } from './steps.ts'
@@ -6,16 +6,12 @@ import { useOnboardingTourStep } from './tour.ts'
 
 /** Lets the tour point at an element: `<nav ref={spot.ref} className={spot.className}>`. Without a step, it never does. */
 export function useTourSpot<Element extends HTMLElement = HTMLElement>(step: OnboardingTourStep | undefined) {
-  const { currentTourStep, setHighlightTourElementPosition } = useOnboardingTourStep()
+  const { currentTourStep, highlightTourElement } = useOnboardingTourStep()
   const isHighlighted = step !== undefined && currentTourStep === step
   const ref = useRef<Element>(null)
-  const report = useEffectEvent(() => {
-    if (!ref.current) return
-    const { top, left, height, width } = ref.current.getBoundingClientRect()
-    setHighlightTourElementPosition({ top, left, height, width })
-  })
-  useEffect(() => {
-    if (isHighlighted) report()
-  }, [isHighlighted])
+  useLayoutEffect(
+    () => (isHighlighted && ref.current ? highlightTourElement(ref.current) : undefined),
+    [isHighlighted, highlightTourElement],
+  )
   return { ref, className: isHighlighted ? styles.highlightElement : undefined, isHighlighted }
 }

@@ -1,5 +1,6 @@
 /** The tour that leads new members through the hub's main screens, one highlighted element at a time. */
 import { OnboardingInfo } from './onboarding-info.ts'
+import { isMacOs } from '../helpers/helpers.ts'
 import { isAdminUser, isDeveloperUser, isQAUser, isUser } from '../roles/roles.ts'
 import { CurrentUser, useFilterTourStep } from '../state/state.ts'
 import { ONBOARDING_TOUR_STEPS } from './steps.ts'
@@ -12,6 +13,9 @@ const allSteps = Object.values(ONBOARDING_TOUR_STEPS)
 
 type Filter = ReturnType<typeof useFilterTourStep>['filterTourStep']
 
+/** macOS has no tools for devkits, and so no page of devices. */
+const stepsWithoutPage = (): OnboardingTourStep[] => (isMacOs() ? ['DEVICES'] : [])
+
 /** The steps that a member's roles hide, or null for members without a tour. */
 function getStepsWithoutAccess(roles: readonly string[]): OnboardingTourStep[] | null {
   if (isAdminUser(roles)) return []
@@ -22,7 +26,7 @@ function getStepsWithoutAccess(roles: readonly string[]): OnboardingTourStep[] |
 function listSteps(roles: readonly string[], filter: Filter): OnboardingTourStep[] {
   const withoutAccess = getStepsWithoutAccess(roles)
   if (!withoutAccess) return []
-  const hidden = new Set(withoutAccess)
+  const hidden = new Set([...withoutAccess, ...stepsWithoutPage()])
   if (filter.removedChannel) hidden.add('SUBSCRIBED_CHANNELS')
   if (filter.removeTrackContainer) hidden.add('TRACKS')
   if (filter.removedTrack) hidden.add('INDIVIDUAL_TRACK')
@@ -33,7 +37,7 @@ function listSteps(roles: readonly string[], filter: Filter): OnboardingTourStep
 const getTourNumber = (step: string, isCountedFromOne: boolean): number =>
   allSteps.findIndex((other) => other === step) + (isCountedFromOne ? 1 : 0)
 
-/** Tells every element of the tour which step is shown, and takes in where that element lies. */
+/** Tells every element of the tour which step is shown, and takes in which of them that is. */
 export function useOnboardingTourStep() {
   const info = OnboardingInfo.useAsBorrow()
   const roles = CurrentUser.useBorrowFromContext()?.roles ?? []
@@ -43,9 +47,9 @@ export function useOnboardingTourStep() {
     currentTourStep: steps[currentTourNumber - 1],
     currentTourNumber,
     totalTourStep: steps.length,
-    highlightTourElementPosition: info.getHighlightTourElementPosition(),
+    highlightedTourElement: info.getHighlightedTourElement(),
     setCurrentTourNumber: info.setTourNumber,
-    setHighlightTourElementPosition: info.setHighlightTourElementPosition,
+    highlightTourElement: info.highlightTourElement,
     getTourNumber,
   }
 }

@@ -9,7 +9,7 @@ import { OnboardingInfo } from '../../foundation/tour/onboarding-info.ts'
 import { ONBOARDING_TOUR_STEPS } from '../../foundation/tour/tour.ts'
 import { GameInstallationCard } from './frame.tsx'
 
-test('the card that the tour has come to tells where it lies', () => {
+test('the tour points at the card that it has come to', () => {
   const info = OnboardingInfo.make()
   const inTour = (node: ReactNode) => (
     <OnboardingInfo.Context value={info}>
@@ -19,7 +19,7 @@ test('the card that the tour has come to tells where it lies', () => {
   const tracks = Object.values(ONBOARDING_TOUR_STEPS).indexOf(ONBOARDING_TOUR_STEPS.INDIVIDUAL_TRACK) + 1
   act(() => info.setTourNumber(tracks - 1))
   render(inTour(<GameInstallationCard isHighlightedTour />))
-  expect(info.getHighlightTourElementPosition()).toBeNull()
+  expect(info.getHighlightedTourElement()).toBeNull()
   act(() => info.setTourNumber(tracks))
-  expect(info.getHighlightTourElementPosition()).toMatchObject({ top: expect.any(Number) })
+  expect(info.getHighlightedTourElement()?.closest('article')).not.toBeNull()
 })

@@ -21,6 +21,14 @@ const isRecent = (version = ''): boolean =>
 const isUnfinished = (setup: GameSetup | null | undefined): boolean =>
   Boolean(setup && setup.state !== 'COMPLETED')
 
+/** From the first word of a tour until the one of its end. */
+const isInTour = ({ state_name }: OnboardingStateRecord): boolean =>
+  state_name !== 'TOUR_FINISH' && !state_name.startsWith('SETUP_GAME_')
+
+/** A tour that is taken again later must not write over what has been recorded since the first one. */
+export const isTourRecorded = (latest: FirstSteps['latest']): boolean =>
+  latest === null || (latest !== undefined && isInTour(latest))
+
 /** Whoever has just begun is invited to set up a game, and everybody else as long as no set-up was finished. */
 const mayBeInvited = ({ journal, latestSetup }: FirstSteps): boolean =>
   Boolean(journal?.is_onboarding_user) ||
@@ -37,8 +45,7 @@ export function judgeFirstSteps(steps: FirstSteps) {
   const hasFinished = finishedSetups?.length !== 0 && !isUnfinished(steps.latestSetup)
   return {
     isNeedShowWelcome: hasTour && latest === null,
-    isNeedShowTour:
-      hasTour && step !== undefined && step !== 'TOUR_FINISH' && !step.startsWith('SETUP_GAME_'),
+    isNeedShowTour: hasTour && Boolean(latest && isInTour(latest)),
     isNeedSetupGameWizard: step === 'SETUP_GAME_START' && latest?.is_skipped === false,
     isNeedShowSetupGameBanner:
       hasTour && (step === 'TOUR_FINISH' || hasLeftSetup) && !hasFinished && mayBeInvited(steps),

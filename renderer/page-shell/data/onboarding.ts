@@ -13,7 +13,7 @@ import {
 } from '../../../shared/api/tenant-manager/operations.ts'
 import { cachedQuery, mutation, nullIfMissing, once, retried } from '../../foundation/backend/backend.ts'
 import { useAPIAsyncParamContextNonAborting } from '../../foundation/bridge/api-async-param.tsx'
-import { judgeFirstSteps } from './onboarding-flags.ts'
+import { isTourRecorded, judgeFirstSteps } from './onboarding-flags.ts'
 import { useTenantStatusByNamespace } from './tenant.ts'
 
 // Each step is recorded by the hub itself, which then asks again.
@@ -85,6 +85,7 @@ export function useOnboardingInfo({ namespace, enabled = true }: { namespace: st
   return {
     ...flags,
     isNeedShowWelcome: flags.isNeedShowWelcome && !latest.isFetching,
+    isTourRecorded: isTourRecorded(known(latest)),
     isLoading: [journal, latest, tenantStatus].some(isUnknown),
     // Nobody is kept out of the hub because the banner that invites to a set-up cannot be shown.
     error: failureOf(journal) ?? failureOf(latest) ?? failureOf(tenantStatus)?.error ?? null,

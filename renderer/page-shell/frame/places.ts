@@ -38,6 +38,9 @@ export const SetupNewGameDialog = place<{ namespace: string } & Closable>()
 /** The bubble that tells what the tour points at, and leads to the next step. */
 export const TourBubble = place()
 
+/** In the help menu: leads the member around the open game. */
+export const TakeTourButton = place<Closable>()
+
 /** In the help menu: begins to set up a game, or goes on with one that is half done. */
 export const SetUpYourGameButton = place<{ namespace: string } & Closable>()
 

@@ -4,7 +4,6 @@ import { useLocation } from 'react-router'
 
 import { useAIAssistantUIState } from '../../foundation/hooks/hooks.ts'
 import { useMember } from '../../foundation/state/state.ts'
-import { useOnboardingTourStep } from '../../foundation/tour/tour.ts'
 import { CLICK_DATA_ATTRIBUTE } from '../../foundation/vocabulary/click-data.ts'
 import { menus } from '../../foundation/vocabulary/hub-routes.ts'
 import { SettingIcon } from '../../icons/app/app-icons.ts'
@@ -33,7 +32,6 @@ export function TopBar(props: TopBarProps) {
   const { namespace } = useMember()
   const { pathname } = useLocation()
   const { isSwitchGameOpen, isSelectFirstGameOpen } = useSwitchGameContext()
-  const { currentTourNumber } = useOnboardingTourStep()
   const { game } = useSelectedGame()
 
   const isEmptyNamespace = pathname === menus.emptyNamespace
@@ -43,8 +41,7 @@ export function TopBar(props: TopBarProps) {
   const openGame = game && !isEmptyNamespace && { namespace, gameId: game.id }
 
   return (
-    // The tour's scrim and its free part lie over the bar.
-    <header className={clsx(styles.topBar, currentTourNumber > 0 && styles.belowTour)}>
+    <header className={styles.topBar}>
       {isNavbarShown ? <NavigationBar game={game} /> : <ProductName isAlone={props.hideNavbar} />}
       <div className={styles.tools}>
         {openGame && (

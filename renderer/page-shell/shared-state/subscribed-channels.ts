@@ -26,6 +26,11 @@ export interface SubscribedChannels {
   archived: readonly Channel[]
 }
 
+export function inSidebarOrder(channels: readonly Channel[]): Channel[] {
+  const nameOf = ({ name }: Channel) => name.toLowerCase()
+  return channels.toSorted((one, other) => nameOf(one).localeCompare(nameOf(other)))
+}
+
 /** A list that could not be read. */
 const unread: readonly Channel[] = []
 const none: SubscribedChannels = { distribution: unread, playtest: unread, archived: unread }

@@ -80,15 +80,17 @@ test('a kept tab that is gone shows nothing, and a hidden first one its content'
   expect(findAll('[role=tab]')).toHaveLength(1)
 })
 
-test('the tour points at the tabs and learns where they are', () => {
+test('the tour points at the tabs, which rest meanwhile', () => {
   const info = OnboardingInfo.make()
   const { container } = renderTabs({}, info)
-  expect(info.getHighlightTourElementPosition()).toBeNull()
+  const tabSet = container.firstElementChild!
+  expect(info.getHighlightedTourElement()).toBeNull()
   act(() => info.setTourNumber(6))
-  expect(container.firstElementChild?.className).toMatch(/highlightElement pointer-events-none/)
-  expect(info.getHighlightTourElementPosition()).toMatchObject({ top: 0, width: 0 })
+  expect(info.getHighlightedTourElement()).toBe(tabSet)
+  expect(tabSet.className).toContain('highlightElement')
   act(() => info.setTourNumber(7))
-  expect(container.firstElementChild?.className).not.toContain('highlightElement')
+  expect(info.getHighlightedTourElement()).toBeNull()
+  expect(tabSet.className).not.toContain('highlightElement')
 })
 
 test('a tab link of the core kit tells its id, and a hidden pane stays in the page', () => {

@@ -1,8 +1,9 @@
 import clsx from 'clsx'
-import { useLayoutEffect, useRef, useState } from 'react'
+import { useState } from 'react'
 import type { ReactNode } from 'react'
 
-import { ONBOARDING_TOUR_STEPS, useOnboardingTourStep } from '../../foundation/tour/tour.ts'
+import { ONBOARDING_TOUR_STEPS } from '../../foundation/tour/tour.ts'
+import { useTourSpot } from '../../foundation/tour/tour-spot.ts'
 import { TabHead, TabLink } from '../corelib/tabs.tsx'
 import { ThreeDotsLoading } from '../corelib/three-dots-loading.tsx'
 import styles from './tabs.module.css'
@@ -39,7 +40,8 @@ export function Tabs(props: TabsProps) {
   const [activeId, setActiveId] = useState(
     () => (localStorageKey && localStorage.getItem(localStorageKey)) || tabs[0]?.id,
   )
-  const tour = useTourHighlight()
+  // They hold the tracks of a channel.
+  const spot = useTourSpot<HTMLDivElement>(ONBOARDING_TOUR_STEPS.TRACKS)
 
   function activate(id: string) {
     setActiveId(id)
@@ -48,7 +50,7 @@ export function Tabs(props: TabsProps) {
   }
 
   return (
-    <div ref={tour.element} className={clsx(styles.tabs, tour.className, className)}>
+    <div ref={spot.ref} className={clsx(styles.tabs, spot.className, className)}>
       <TabHead className={clsx(activeColor === 'blue' && 'isBlue', props.tabMenucontainerClassName)}>
         {tabs
           .filter(({ isHideTab }) => !isHideTab)
@@ -79,14 +81,3 @@ const TabTitle = ({ icon, title, loading }: TabRecord) => (
     {loading && <ThreeDotsLoading loadingSize="sm" />}
   </>
 )
-
-/** The onboarding tour points at the tabs that hold a channel's tracks. */
-function useTourHighlight() {
-  const { currentTourStep, setHighlightTourElementPosition } = useOnboardingTourStep()
-  const isPointedAt = currentTourStep === ONBOARDING_TOUR_STEPS.TRACKS
-  const element = useRef<HTMLDivElement>(null)
-  useLayoutEffect(() => {
-    if (isPointedAt) setHighlightTourElementPosition(element.current!.getBoundingClientRect())
-  }, [isPointedAt, setHighlightTourElementPosition])
-  return { element, className: isPointedAt && 'highlightElement pointer-events-none' }
-}

@@ -4,8 +4,8 @@ import { useImperativeHandle, useLayoutEffect, useRef } from 'react'
 import type { ComponentProps, RefObject } from 'react'
 
 interface FloatingProps extends ComponentProps<'div'> {
-  /** What the box stands beside. */
-  anchor: Element | RefObject<Element | null>
+  /** What the box stands beside. Without it, its style sheet finds it a place. */
+  anchor: Element | RefObject<Element | null> | null
 }
 
 /**
@@ -15,7 +15,7 @@ interface FloatingProps extends ComponentProps<'div'> {
 export function Floating({ anchor, ref, className, ...attributes }: FloatingProps) {
   const box = useRef<HTMLDivElement>(null)
   useImperativeHandle(ref, () => box.current!)
-  useLayoutEffect(() => show(box.current!, anchor instanceof Element ? anchor : anchor.current), [anchor])
+  useLayoutEffect(() => show(box.current!, anchor && 'current' in anchor ? anchor.current : anchor), [anchor])
   return (
     <div
       {...attributes}

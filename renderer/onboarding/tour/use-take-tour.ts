@@ -1,0 +1,25 @@
+import { generatePath, useNavigate } from 'react-router'
+
+import { useAPIAsyncParamContext } from '../../foundation/bridge/api-async-param.tsx'
+import { useFilterTourStep, useMember } from '../../foundation/state/state.ts'
+import { useOnboardingTourStep } from '../../foundation/tour/tour.ts'
+import { gamePath } from '../../foundation/vocabulary/hub-routes.ts'
+import { findTourFilter } from './find-tour-filter.ts'
+
+/** Leads the member around a game. False when the studio does not answer, or whoever asked has gone. */
+export function useTakeTour(): (gameId: string) => Promise<boolean> {
+  const apiAsyncParam = useAPIAsyncParamContext()
+  const { user, namespace } = useMember()
+  const { updateFilterTourStep } = useFilterTourStep()
+  const { setCurrentTourNumber } = useOnboardingTourStep()
+  const navigate = useNavigate()
+
+  return async (gameId) => {
+    const filter = await findTourFilter({ apiAsyncParam, namespace, gameId }, user.userId)
+    if (!filter) return false
+    updateFilterTourStep(filter)
+    setCurrentTourNumber(1)
+    void navigate(generatePath(gamePath.channels, { gameId }))
+    return true
+  }
+}

@@ -1,0 +1,38 @@
+import { inTurn } from '../../../shared/core/in-turn.ts'
+import { useTask } from '../../foundation/hooks/hooks.ts'
+import { useFilterTourStep, useMember } from '../../foundation/state/state.ts'
+import { useOnboardingTourStep } from '../../foundation/tour/tour.ts'
+import { useOnboardingInfo } from '../../page-shell/data/onboarding.ts'
+
+/** The newest entry says how far the member has come, so none may overtake another one on its way. */
+const recordInTurn = inTurn()
+
+/** The way through the tour, which the studio's journal follows. */
+export function useTourCourse() {
+  const { namespace } = useMember()
+  const { currentTourStep, currentTourNumber, setCurrentTourNumber } = useOnboardingTourStep()
+  const { resetDefault } = useFilterTourStep()
+  const { isTourRecorded, addOnboardingState, refetch } = useOnboardingInfo({ namespace })
+  const { isBusy, run } = useTask()
+
+  const record = (word: string) =>
+    recordInTurn(() => addOnboardingState({ stateName: `TOUR_${word}`, isSkipped: false }))
+
+  return {
+    goBack: () => setCurrentTourNumber(currentTourNumber - 1),
+    goOn() {
+      setCurrentTourNumber(currentTourNumber + 1)
+      if (isTourRecorded && currentTourStep) void record(currentTourStep)
+    },
+    isFinishing: isBusy,
+    finish: () =>
+      run(async () => {
+        if (isTourRecorded) {
+          await record('FINISH')
+          await refetch()
+        }
+        resetDefault()
+        setCurrentTourNumber(0)
+      }),
+  }
+}

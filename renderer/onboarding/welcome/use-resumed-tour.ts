@@ -1,0 +1,25 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import { useMatch } from 'react-router'
+
+import { useOnboardingTourStep } from '../../foundation/tour/tour.ts'
+import { openGame } from '../../foundation/vocabulary/hub-routes.ts'
+import { useTakeTour } from '../tour/use-take-tour.ts'
+
+/**
+ * A tour that the hub has left by ending begins anew as soon as a game is open. Once only, since the studio may not
+ * have taken down how the member has finished it.
+ */
+export function useResumedTour(isUnfinished: boolean): void {
+  const { currentTourNumber, totalTourStep } = useOnboardingTourStep()
+  const takeTour = useTakeTour()
+  const gameId = useMatch(`${openGame}/*`)?.params.gameId
+  const [wasShown, setWasShown] = useState(false)
+  const isShown = isUnfinished && (wasShown || currentTourNumber > 0)
+  if (isShown !== wasShown) setWasShown(isShown)
+
+  const isDue = isUnfinished && !isShown && totalTourStep > 0 && gameId !== undefined
+  const resume = useEffectEvent(() => gameId && void takeTour(gameId))
+  useEffect(() => {
+    if (isDue) resume()
+  }, [isDue])
+}

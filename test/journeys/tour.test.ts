@@ -1,0 +1,129 @@
+/** Members who are new to a studio are welcomed and led around it, with the keyboard alone. */
+import type { Page } from 'playwright-core'
+import { expect, onTestFinished, test } from 'vitest'
+
+import { PAGE_URL } from '../../main/shell/chromium/page-address.ts'
+import { signInAs } from '../../scripts/sign-in-as.ts'
+import { fillSampleStudio } from '../../studio/sample-studio.ts'
+import { tenantOf } from '../../studio/services/tenant-manager.ts'
+import { startStudio } from '../../studio/studio.ts'
+import { hasBrowser, startBrowserHub } from '../harness/browser-hub.ts'
+
+const SIZES = { usual: { width: 1460, height: 800 }, smallest: { width: 1000, height: 700 } }
+
+async function startAs(name: string, size: keyof typeof SIZES) {
+  const studio = await startStudio()
+  fillSampleStudio(studio, { hasBanner: false })
+  const running = await startBrowserHub({ studio: { buildVars: studio.hubVars } })
+  onTestFinished(async () => {
+    await running.stop()
+    await studio.stop()
+  })
+  await signInAs(name, running.hub, studio)
+  const open = async () => {
+    const { page } = running
+    await page.setViewportSize(SIZES[size])
+    await page.goto(`${PAGE_URL}#/games`)
+    await page.reload()
+    return page
+  }
+  return { studio, open, restart: () => running.restart().then(open) }
+}
+
+/** Presses Enter as soon as the control has the focus. */
+async function enter(page: Page, name: string): Promise<void> {
+  await page.getByRole('button', { name, exact: true }).and(page.locator(':focus')).waitFor()
+  await page.keyboard.press('Enter')
+}
+
+async function tabTo(page: Page, name: string): Promise<void> {
+  const wanted = page.getByRole('button', { name, exact: true })
+  await wanted.waitFor()
+  while (!(await wanted.evaluate((element) => element.matches(':focus')))) await page.keyboard.press('Tab')
+}
+
+/** Goes on to the tour's end, and tells what it has spoken of. */
+async function takeTour(page: Page): Promise<string[]> {
+  const titles: string[] = []
+  for (;;) {
+    const bubble = page.getByRole('dialog').filter({ hasText: `${titles.length + 1} of ` })
+    await bubble.waitFor()
+    titles.push((await bubble.getByRole('heading').textContent())!)
+    const { x, y, width, height } = (await bubble.boundingBox())!
+    const window = page.viewportSize()!
+    expect([x >= 8, y >= 8, x + width <= window.width - 8, y + height <= window.height - 8]).not.toContain(
+      false,
+    )
+    const isLast = (await bubble.getByRole('button', { name: 'Finish' }).count()) > 0
+    await enter(page, isLast ? 'Finish' : 'Next')
+    if (isLast) return titles
+  }
+}
+
+const ofDevices = process.platform === 'darwin' ? [] : ['Devices']
+
+test.skipIf(!hasBrowser)(
+  'a tour that was left in the middle begins again with the hub, and once finished never by itself',
+  async () => {
+    const { studio, open, restart } = await startAs('Remy Castell', 'smallest')
+    const newest = () => tenantOf(studio.world, 'fernhollow').onboardingStates[0]?.state_name
+    let page = await open()
+    await tabTo(page, 'Start Quick Tour')
+    await page.keyboard.press('Enter')
+    for (const step of ['1 of', '2 of']) {
+      await page.getByText(step).waitFor()
+      await enter(page, 'Next')
+    }
+    await expect.poll(newest).toBe('TOUR_GAME_SWITCHER')
+
+    page = await restart()
+    expect(await takeTour(page)).toEqual([
+      'Explore Your Studio Sidebar',
+      'Game Switcher',
+      'Main Menu',
+      'Discover',
+      'AccessAdmin Only',
+      'Version',
+      'My Builds',
+      ...ofDevices,
+      'Revisit The Tour',
+    ])
+    await page.getByText('Ready to set up your game in Kelvo?').waitFor()
+
+    await enter(page, 'Help')
+    await tabTo(page, 'Take the tour')
+    await page.keyboard.press('Enter')
+    await page.getByText('1 of').waitFor()
+    await enter(page, 'Next')
+    await page.getByText('2 of').waitFor()
+    page = await restart()
+    await page.getByText('Ready to set up your game in Kelvo?').waitFor()
+    expect(newest()).toBe('TOUR_FINISH')
+    expect(await page.getByText('1 of').count()).toBe(0)
+  },
+)
+
+test.skipIf(!hasBrowser)('whoever follows a channel is also led to its tracks', async () => {
+  const { open } = await startAs('Selma Arslan', 'usual')
+  const page = await open()
+  await tabTo(page, 'Start Quick Tour')
+  await page.keyboard.press('Enter')
+  const titles = await takeTour(page)
+  expect(titles).toHaveLength(11 + ofDevices.length)
+  expect(titles.slice(4, 7)).toEqual(['Subscribed Channels', 'Tracks', 'Individual Track'])
+})
+
+test.skipIf(!hasBrowser)('a studio that the member has joined welcomes them, too, and once', async () => {
+  const { studio, open, restart } = await startAs('Ada Brandt', 'usual')
+  let page = await open()
+  await page.getByRole('button', { name: 'lanternworks' }).click()
+  await tabTo(page, 'Start Quick Tour')
+  await page.keyboard.press('Enter')
+  expect(await takeTour(page)).not.toContain('AccessAdmin Only')
+  await enter(page, 'Help')
+
+  page = await restart()
+  await page.getByRole('button', { name: 'Quarkfall' }).waitFor()
+  const newest = (namespace?: string) => tenantOf(studio.world, namespace).onboardingStates[0]?.state_name
+  expect([newest('lanternworks'), newest()]).toEqual(['TOUR_FINISH', undefined])
+})
