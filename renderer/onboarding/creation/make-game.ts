@@ -55,7 +55,7 @@ export interface CreationFailure {
 }
 
 export interface CreationTools extends Caller {
-  /** Notes what there is now. Each request waits for the note of the one before. */
+  /** Notes what there is now. What the game would not take along waits for its note before anything else is made. */
   note(change: (begun: BegunSetup) => Partial<BegunSetup>): Promise<unknown>
   /** From here on the game stays, whatever becomes of the hub. False when the note is still there. */
   forget(): Promise<boolean>
@@ -150,14 +150,15 @@ async function makeChannel(
   const { id } = channel.right
   // Whoever does not follow it now can do so later.
   await once(subscribeChannel)({ ...place, channelId: id })
-  await note(({ channelIds }) => ({ channelIds: [...channelIds, id] }))
+  // If the note comes too late, the game takes the channel along.
+  void note(({ channelIds }) => ({ channelIds: [...channelIds, id] }))
   const tracks: CreatedTrack[] = []
   for (const [at, { trackName }] of planned.entries()) {
     const track = { name: trackName, platform_id: platformIds[at]! }
     const made = await makeTrack(place, { ...track, channel_id: id })
     if (isLeft(made)) return tellOf(made, trackFailure())
     const trackId = made.right.id
-    await note(({ trackIds }) => ({ trackIds: [...trackIds, trackId] }))
+    void note(({ trackIds }) => ({ trackIds: [...trackIds, trackId] }))
     tracks.push({ ...track, id: trackId })
   }
   return right({ channel: channel.right, platform, tracks })
