@@ -963,7 +963,7 @@ export const english = {
   'GameInstallation.PS4.DisconnectingDevkitButton': null,
   'GameInstallation.PS4.InUsed':
     'Target <1>{{ipAddress}}</1> is connected by another user. Do you want to force the connection?',
-  'GameInstallation.PS4.NoDevkitAlert': null,
+  'GameInstallation.PS4.NoDevkitAlert': 'No Devkit Console Available',
   'GameInstallation.PS4.ReconnectDevkitButton': null,
   'GameInstallation.PS4.addDevkitButton': null,
   'GameInstallation.PS4.configmDialogPlayButton': null,
@@ -994,9 +994,9 @@ export const english = {
   'GameInstallation.PS5.InUsed':
     'Target <1>{{ipAddress}}</1> is connected by another user. Do you want to force the connection?',
   'GameInstallation.PS5.NoDevkitAlert': 'No DevKit Console Available',
-  'GameInstallation.PS5.NoOrbisAlert': null,
-  'GameInstallation.PS5.NoOrbisPublishingToolsAlert': null,
-  'GameInstallation.PS5.NoOrbisTargetManagerServerAlert': null,
+  'GameInstallation.PS5.NoOrbisAlert': 'PS4 SDK (Orbis Tools) Unavailable',
+  'GameInstallation.PS5.NoOrbisPublishingToolsAlert': 'PS4 SDK (Publishing Tools) Unavailable',
+  'GameInstallation.PS5.NoOrbisTargetManagerServerAlert': 'PS4 SDK (Target Manager Server) Unavailable',
   'GameInstallation.PS5.NoProsperoAlert': 'PS5 SDK (Prospero Tools) Unavailable',
   'GameInstallation.PS5.NoProsperoPublishingToolsAlert': 'PS5 SDK (Publishing Tools) Unavailable',
   'GameInstallation.PS5.NoProsperoTargetManagerServerAlert': 'PS5 SDK (Target Manager Server) Unavailable',
@@ -2033,7 +2033,7 @@ export const english = {
   'playtestTable.header.personaTooltip': 'Player persona is provided by Solsten platform',
   'ps4Manager.warning.description':
     'Make sure both are installed correctly and then restart<1><0>{{desktopAppName}}</0></1>',
-  'ps4Manager.warning.title': null,
+  'ps4Manager.warning.title': 'PS4 Target manager and publishing tools are not available on this computer.',
   'ps5Manager.addDialog.add': null,
   'ps5Manager.addToLocal.defaultError': 'Failed to add to local',
   'ps5Manager.addToLocal.success': 'Device added',

@@ -2,8 +2,7 @@
 import { writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
-import { expect, test } from 'vitest'
-import type { TestContext } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 
 import { PAGE_URL } from '../../main/shell/chromium/page-address.ts'
 import { signInAs } from '../../scripts/sign-in-as.ts'
@@ -19,7 +18,7 @@ import type { ToolOrder } from '../tools/orders.ts'
 type SampleBuild = Parameters<GameBuilder['build']>[0]
 
 /** The card of a build that is installed and still to be sent to a devkit. */
-async function openInstalled(onTestFinished: TestContext['onTestFinished'], sample: SampleBuild) {
+async function openInstalled(sample: SampleBuild) {
   const studio = await startStudio()
   const ada = studio.world.member('Ada Brandt', 'admin')
   const comet = studio.world.game('Comet')
@@ -62,22 +61,25 @@ async function openInstalled(onTestFinished: TestContext['onTestFinished'], samp
   }
 }
 
-test.runIf(hasBrowser)(
-  'a PS5 build goes to the default devkit, is played there and stopped, also over a reload of the page',
-  async ({ onTestFinished }) => {
-    const DEVKIT = '192.0.2.40'
-    const { room, page, press, offers, says, holdTool } = await openInstalled(onTestFinished, {
-      platform: 'ps5',
+test.runIf(hasBrowser).each([
+  { console: 'PS5', devkit: '192.0.2.40', command: 'package install', target: '/target:192.0.2.40' },
+  { console: 'PS4', devkit: '192.0.2.47', command: 'pkg-install', target: '/t:192.0.2.47' },
+])(
+  'a $console build goes to the default devkit, is played there and stopped, also over a reload of the page',
+  async ({ console, devkit, command, target }) => {
+    const platform = console.toLowerCase() as 'ps4' | 'ps5'
+    const { room, page, press, offers, says, holdTool } = await openInstalled({
+      platform,
       files: { 'Comet.pkg': 100_000 },
       content: { launchArguments: '-lang=en' },
     })
-    const letGo = await holdTool(room.ps5, { command: 'package install' })
+    const letGo = await holdTool(room[platform], { command })
     await press('Deploy')
-    await says(`Deploying ${DEVKIT}`)
+    await says(`Deploying ${devkit}`)
     await page.reload()
-    await says(`Deploying ${DEVKIT}`)
+    await says(`Deploying ${devkit}`)
     await letGo()
-    await says(`PS5 deployment successful: Comet to ${DEVKIT}`)
+    await says(`${console} deployment successful: Comet to ${devkit}`)
     await says('Current build is running')
     await press('Kill Process')
 
@@ -85,17 +87,17 @@ test.runIf(hasBrowser)(
     await says('Current build is running')
     await press('Kill Process')
     await offers('Play')
-    const started = (await room.ps5.runs()).filter(([tool]) => tool === 'run')
-    const run = ['run', `/target:${DEVKIT}`, '/app', expect.any(String), '-lang=en']
+    const started = (await room[platform].runs()).filter(([tool]) => tool === 'run')
+    const run = ['run', target, '/app', expect.any(String), '-lang=en']
     expect(started).toEqual([run, run])
   },
 )
 
 test.runIf(hasBrowser)(
   'an Xbox build goes to the chosen devkit, is stopped there, and a devkit that is pulled away is told',
-  async ({ onTestFinished }) => {
+  async () => {
     const DEVKIT = '10.20.0.51'
-    const { room, page, press, offers, says, holdTool } = await openInstalled(onTestFinished, {
+    const { room, page, press, offers, says, holdTool } = await openInstalled({
       platform: 'xsx',
       files: packageFiles('Comet.xvc', 100_000, '1.0.0'),
     })

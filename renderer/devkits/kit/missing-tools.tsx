@@ -1,6 +1,8 @@
 import type { ReactNode } from 'react'
 
+import { UICustomizationHelper, useUICustomization } from '../../foundation/customization/customization.tsx'
 import { WarningOutlineIcon } from '../../icons/app/app-icons.ts'
+import { RichText } from '../../texts/texts.ts'
 import { EmptyState } from '../../widgets/screen/screen.ts'
 import styles from './missing-tools.module.css'
 
@@ -24,3 +26,15 @@ export const MissingTools = (props: MissingToolsProps) => (
     }
   />
 )
+
+interface InstallToolsProps {
+  title: ReactNode
+  /** "Make sure the tools are installed correctly and then restart …" */
+  hint: `${'ps4' | 'ps5' | 'xbox'}Manager.warning.description`
+}
+
+/** For tools that the hub only looks for when it starts. */
+export function InstallTools({ title, hint }: InstallToolsProps) {
+  const desktopAppName = ` ${UICustomizationHelper.renderProductLabel(useUICustomization())}`
+  return <MissingTools title={title} message={<RichText i18nKey={hint} values={{ desktopAppName }} />} />
+}

@@ -51,7 +51,7 @@ function describeNext(
     return devkits.failure ? { t: 'devkit fails', failure: devkits.failure } : { t: 'waiting' }
   if (devkits.list.length === 0) return { t: 'no devkit' }
   if (devkit?.connection !== 'connected') return { t: 'not connected' }
-  if (devkit.power !== 'on') return { t: 'off', devkit }
+  if (!devkit.isAwake) return { t: 'off', devkit }
   if (there.failure) return { t: 'devkit fails', failure: there.failure }
   if (!game.data) return { t: 'waiting' }
   return { t: there.isInstalled ? 'play' : 'deploy', devkit }

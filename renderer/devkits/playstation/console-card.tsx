@@ -78,7 +78,11 @@ export function ConsoleCard({ console, ...part }: ConsoleCardProps) {
       case 'no devkit':
         return (
           <NextStep
-            warning={t('GameInstallation.PS5.NoDevkitAlert')}
+            warning={
+              console.name === 'PS5'
+                ? t('GameInstallation.PS5.NoDevkitAlert')
+                : t('GameInstallation.PS4.NoDevkitAlert')
+            }
             action={t('GameInstallation.PS5.addDevkitButton')}
             onClick={() => {
               const { id: gameId } = installation.gameInfo.game

@@ -1,12 +1,10 @@
 /** What each of the two consoles gives to the cards of its builds. */
-import { right } from '../../../shared/core/result.ts'
 import type { InstallationAutomation } from '../../../shared/devkits/installer.ts'
 import type { Launch, LaunchCommand, LauncherChannels } from '../../../shared/devkits/playstation/launcher.ts'
 import type { DeployPlace, Package } from '../../../shared/devkits/playstation/records.ts'
 import type { MainService } from '../../foundation/bridge/main-service.ts'
 import type { Deploy } from '../kit/deploys.ts'
 import type { Answer } from '../kit/poll.ts'
-import { polled } from '../kit/polled.ts'
 import type { Polled } from '../kit/polled.ts'
 import type { ConsoleDevkit, ConsoleDevkits } from './devkits.ts'
 import type { Titles } from './titles.ts'
@@ -38,14 +36,6 @@ export interface Console {
   sendsElsewhere: boolean
 }
 
-export function launchOf({ getStatus, onStatusChanged }: MainService<LauncherChannels>) {
-  const useStatus = polled({
-    read: async () => right((await getStatus()) ?? null),
-    follow: onStatusChanged,
-  })
-  return () => useStatus(true).data ?? null
-}
-
 /** Of a devkit that is off, or that the member doesn't have, the tools know nothing. */
 export const findAddressToAsk = (devkit: ConsoleDevkit | undefined): string | null =>
-  devkit?.connection === 'connected' && devkit.power === 'on' ? devkit.address : null
+  devkit?.connection === 'connected' && devkit.isAwake ? devkit.address : null

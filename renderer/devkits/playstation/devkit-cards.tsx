@@ -16,6 +16,8 @@ import { useConnecting } from './use-connecting.tsx'
 const powerLines: Record<Power, ReactNode> = {
   on: <StatusDot state="ok">Power ON</StatusDot>,
   resting: <StatusDot state="ok">Power ON: Standby</StatusDot>,
+  standby: <StatusDot state="ok">Standby</StatusDot>,
+  suspended: <StatusDot state="wait">Suspend</StatusDot>,
   off: <StatusDot state="off">Power OFF</StatusDot>,
   unknown: <StatusDot state="none">{t('ps5Manager.powerStatus.unknown')}</StatusDot>,
   'coming on': ' ',

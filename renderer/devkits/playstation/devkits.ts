@@ -3,7 +3,7 @@ import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import type { Connection } from '../kit/badges.tsx'
 
-export type Power = 'on' | 'resting' | 'off' | 'coming on' | 'changing' | 'unknown'
+export type Power = 'on' | 'resting' | 'standby' | 'suspended' | 'off' | 'coming on' | 'changing' | 'unknown'
 
 export interface ConsoleDevkit {
   address: string
@@ -13,6 +13,8 @@ export interface ConsoleDevkit {
   /** The tools work with it when none is named. */
   isDefault: boolean
   power: Power
+  /** It can take a build without being powered on first. */
+  isAwake: boolean
   use: 'free' | 'in use' | 'unknown'
   connection: Connection
   /** Whom connecting would take it from. Null for nobody, and for the member at this machine. */
@@ -26,7 +28,7 @@ export interface ConsoleDevkit {
  * it says nothing, and when the same was being done already.
  */
 export interface ConsoleDevkits {
-  /** In the order of their addresses. Undefined until the tools have listed them once. */
+  /** In the order in which they are shown. Undefined until the tools have listed them once. */
   list: readonly ConsoleDevkit[] | undefined
   /** Why the last listing has failed. */
   failure: ErrorRecord | undefined

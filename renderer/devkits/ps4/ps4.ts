@@ -1,6 +1,8 @@
+/** PS4 devkits. Members reach them through the console vendor's SDK. */
 import { PS4Proxy } from '../../foundation/proxies/proxies.ts'
 import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
-import { StillToCome } from '../../page-shell/still-to-come.tsx'
+import { devkitParts } from '../../installation/installation.ts'
+import { fill, lazily } from '../../page-shell/page-feature.tsx'
 import { t } from '../../texts/texts.ts'
 import type { DevkitPlatform } from '../platform.ts'
 import { hearConsole } from '../playstation/results.ts'
@@ -12,7 +14,13 @@ export const ps4: DevkitPlatform = {
     label: t('AppComponent.consoleManager.ps4'),
     path: '/ps4Manager',
     clickData: CLICK_DATA_EVENTS.DEVICES_PLAYSTATION_4_TAB,
-    Page: StillToCome,
+    Page: lazily(() => import('./devkits-page.tsx'), 'PS4DevicesPage'),
   },
+  parts: [
+    fill(
+      devkitParts.ps4,
+      lazily(() => import('./card-part.tsx'), 'PS4CardPart'),
+    ),
+  ],
   hearResults: hearConsole({ console: 'PS4', installer, launcher }),
 }

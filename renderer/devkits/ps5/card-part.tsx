@@ -4,13 +4,12 @@ import { t } from '../../texts/texts.ts'
 import { CardWaits } from '../kit/card-middle.tsx'
 import { deploysOf } from '../kit/deploys.ts'
 import { ConsoleCard } from '../playstation/console-card.tsx'
-import { launchOf } from '../playstation/console.ts'
+import { launchOf, packageOf, titlesOf } from '../playstation/console-polls.ts'
 import type { Console } from '../playstation/console.ts'
 import { MissingToolAlerts } from '../playstation/missing-tool-alerts.tsx'
 import { usePS5Devkits, usePS5Tools } from './devkits.ts'
-import { usePS5Package, usePS5Titles } from './titles.ts'
 
-const { application, installer, launcher } = PS5Proxy
+const { application, installer, launcher, package: packages, prosperoPubCmd, sdk } = PS5Proxy
 
 const ps5: Console = {
   name: 'PS5',
@@ -21,8 +20,13 @@ const ps5: Console = {
   useDevkits: usePS5Devkits,
   useDeploys: deploysOf(installer, ({ appDirectory }) => appDirectory),
   useLaunch: launchOf(launcher),
-  usePackage: usePS5Package,
-  useTitles: usePS5Titles,
+  usePackage: packageOf(sdk.findPkgFilePathsinAppDir, prosperoPubCmd.imageInfo),
+  useTitles: titlesOf({
+    installer,
+    launcher,
+    listInstalled: (target) => packages.list({ target }),
+    listRunning: (target) => application.list({ target }),
+  }),
   sendsElsewhere: true,
 }
 

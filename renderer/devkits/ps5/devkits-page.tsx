@@ -1,23 +1,13 @@
 import { useEffect } from 'react'
 
-import { UICustomizationHelper, useUICustomization } from '../../foundation/customization/customization.tsx'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { diagnosticLogProxy } from '../../foundation/proxies/proxies.ts'
 import { useFeatureFlag } from '../../page-shell/hooks/feature-flag.ts'
-import { RichText, t } from '../../texts/texts.ts'
-import {
-  Button,
-  ButtonSize,
-  ButtonVariant,
-  FailedState,
-  LoadingState,
-  Note,
-  SectionHead,
-} from '../../widgets/screen/screen.ts'
-import { DeviceCards } from '../kit/device-card.tsx'
-import { findFailureWords } from '../kit/failure-words.ts'
-import { MissingTools } from '../kit/missing-tools.tsx'
+import { t } from '../../texts/texts.ts'
+import { Button, ButtonSize, ButtonVariant, LoadingState, SectionHead } from '../../widgets/screen/screen.ts'
+import { InstallTools } from '../kit/missing-tools.tsx'
 import { AddDevkit, DevkitCards } from '../playstation/devkit-cards.tsx'
+import { DevkitList } from '../playstation/devkit-list.tsx'
 import type { ConsoleDevkit } from '../playstation/devkits.ts'
 import { RegisteredDevices } from '../registry/registered-devices.tsx'
 import { usePS5Devkits, usePS5Tools } from './devkits.ts'
@@ -51,54 +41,31 @@ function LocalDevkits({ hasSeveral }: { hasSeveral: boolean }) {
   return (
     <>
       {hasSeveral && <SectionHead>{headingOfLocal}</SectionHead>}
-      <ToolsMissing />
+      <InstallTools title={t('ps5Manager.warning.title')} hint="ps5Manager.warning.description" />
     </>
   )
 }
 
 const headingOfLocal = t('ps5Manager.localDevice.title')
 
-function ToolsMissing() {
-  const desktopAppName = ` ${UICustomizationHelper.renderProductLabel(useUICustomization())}`
-  return (
-    <MissingTools
-      title={t('ps5Manager.warning.title')}
-      message={<RichText i18nKey="ps5Manager.warning.description" values={{ desktopAppName }} />}
-    />
-  )
-}
-
 function Devkits({ hasSeveral }: { hasSeveral: boolean }) {
   const devkits = usePS5Devkits()
-  const { list, failure, refresh } = devkits
   useEffect(() => void diagnosticLogProxy.writeLog('Open PS5Manager Page'), [])
   return (
-    <>
-      <SectionHead
-        note={
-          list && failure && <Note type="warning">The list is out of date: {findFailureWords(failure)}</Note>
-        }
-        right={<DiscoverButton devkits={devkits} />}
-      >
-        {hasSeveral ? headingOfLocal : 'PS5 Devkit Manager'}
-      </SectionHead>
-      {list ? (
-        <DeviceCards>
+    <DevkitList
+      title={hasSeveral ? headingOfLocal : 'PS5 Devkit Manager'}
+      right={<DiscoverButton devkits={devkits} />}
+      devkits={devkits}
+    >
+      {(list) => (
+        <>
           {hasSeveral && <AddDevkit devkits={devkits} />}
           {hasSeveral && <LocalGroups devkits={devkits} />}
           <DevkitCards devkits={devkits} list={hasSeveral ? list.toSorted(byText) : list} triesMeanwhile />
           {!hasSeveral && <AddDevkit devkits={devkits} />}
-        </DeviceCards>
-      ) : failure ? (
-        <FailedState
-          title="Unable to procure device list"
-          message={findFailureWords(failure)}
-          onRefresh={() => void refresh()}
-        />
-      ) : (
-        <LoadingState />
+        </>
       )}
-    </>
+    </DevkitList>
   )
 }
 

@@ -36,6 +36,7 @@ export const ps5: DevkitPlatform = {
       lazily(() => import('./card-part.tsx'), 'PS5CardPart'),
     ),
   ],
+  // It follows those on PS4 devkits, too.
   gameWorkers: [RunningBuilds],
   hearResults: hearConsole({ console: 'PS5', installer, launcher, isCancelled }),
 }

@@ -1,6 +1,5 @@
 import { useEffect, useState } from 'react'
 
-import { UICustomizationHelper, useUICustomization } from '../../foundation/customization/customization.tsx'
 import { useTask } from '../../foundation/hooks/hooks.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { PlatformSymbol } from '../../foundation/platforms/platforms.ts'
@@ -9,7 +8,7 @@ import { transformPlatformName } from '../../foundation/vocabulary/constants.ts'
 import { CheckIcon } from '../../icons/app/app-icons.ts'
 import { EditIcon, HelpIcon, TrashCanIcon } from '../../icons/core/core-icons.ts'
 import { useAutomationTrackPersistor } from '../../installation-orchestration/automation/automation.ts'
-import { RichText, t } from '../../texts/texts.ts'
+import { t } from '../../texts/texts.ts'
 import {
   DropdownItem,
   DropdownItemStyles,
@@ -22,7 +21,7 @@ import {
 import { AddDevkitDialog } from '../kit/add-devkit-dialog.tsx'
 import { DevkitBadge } from '../kit/badges.tsx'
 import { AddDeviceCard, DeviceCard, DeviceCards } from '../kit/device-card.tsx'
-import { MissingTools } from '../kit/missing-tools.tsx'
+import { InstallTools } from '../kit/missing-tools.tsx'
 import { useXboxDevkits, useXboxTools } from './devkits.ts'
 import type { XboxDevkit, XboxDevkits } from './devkits.ts'
 import { isAsking, LinkBadge } from './link-badge.tsx'
@@ -32,17 +31,8 @@ import { useXboxLink } from './link.ts'
 export function XboxDevicesPage() {
   const { phase } = useXboxTools()
   if (phase === 'asking') return <LoadingState />
-  return phase === 'ready' ? <Devkits /> : <ToolsMissing />
-}
-
-function ToolsMissing() {
-  const desktopAppName = ` ${UICustomizationHelper.renderProductLabel(useUICustomization())}`
-  return (
-    <MissingTools
-      title={t('xboxManager.warning.title')}
-      message={<RichText i18nKey="xboxManager.warning.description" values={{ desktopAppName }} />}
-    />
-  )
+  if (phase === 'ready') return <Devkits />
+  return <InstallTools title={t('xboxManager.warning.title')} hint="xboxManager.warning.description" />
 }
 
 function Devkits() {

@@ -1,0 +1,101 @@
+import { orFailure } from '../kit/poll.ts'
+import type { Answer } from '../kit/poll.ts'
+import type { Connection } from '../kit/badges.tsx'
+import { comesAbout } from '../kit/comes-about.ts'
+import type { Polled } from '../kit/polled.ts'
+import { useNameOnConsoles } from '../kit/this-member.ts'
+import { devkitWork } from '../kit/work.ts'
+import type { ConsoleDevkit, ConsoleDevkits } from './devkits.ts'
+
+type ListedDevkit = Omit<ConsoleDevkit, 'connection' | 'isSettingDefault' | 'isRemoving'>
+
+interface ConsoleTools<Device> {
+  useList(): Polled<Device[]>
+  /** `holder` is whoever has the devkit, also the member at this machine. */
+  describe(device: Device): ListedDevkit
+  /** Under the name, the tools know the member at this machine. */
+  isHeldBy(device: Device, name: string): boolean
+  add(addresses: string[]): Promise<Answer<unknown> | null>
+  // What these answer says little: the list shows what has come of them.
+  connect(address: string, byForce: boolean): Promise<unknown>
+  setDefault(address: string): Promise<unknown>
+  remove(address: string): Promise<unknown>
+  turnOn(address: string): Promise<unknown>
+}
+
+/** The devkits that a console's target manager on this machine knows, and what a member does with them. */
+export function devkitsOf<Device>(tools: ConsoleTools<Device>): () => ConsoleDevkits {
+  const useWork = devkitWork<'connecting' | 'disconnecting' | 'removing' | 'settingDefault' | 'turningOn'>()
+
+  return function useConsoleDevkits() {
+    const memberName = useNameOnConsoles()
+    const { isDoing, run } = useWork()
+    const { data: devices, failure, refresh } = tools.useList()
+
+    const isHeldHere = (device: Device) => tools.isHeldBy(device, memberName)
+    const findAddress = (device: Device) => tools.describe(device).address
+
+    function findConnection(address: string, device: Device): Connection {
+      if (isDoing(address, 'connecting')) return 'connecting'
+      if (isDoing(address, 'disconnecting')) return 'disconnecting'
+      return isHeldHere(device) ? 'connected' : 'none'
+    }
+    function describe(device: Device): ConsoleDevkit {
+      const listed = tools.describe(device)
+      const { address, holder } = listed
+      const isTurningOn = isDoing(address, 'turningOn')
+      return {
+        ...listed,
+        ...(isTurningOn && { power: 'coming on', isAwake: false }),
+        connection: findConnection(address, device),
+        holder: isHeldHere(device) ? null : holder,
+        isSettingDefault: isDoing(address, 'settingDefault'),
+        isRemoving: isDoing(address, 'removing'),
+      }
+    }
+    /** How the list has a devkit now. Undefined for one that has gone from it, null while it cannot be read. */
+    async function look(address: string): Promise<Device | undefined | null> {
+      const { data, failure: why } = await refresh()
+      return why ? null : data?.find((device) => findAddress(device) === address)
+    }
+
+    return {
+      list: devices?.map(describe),
+      failure,
+      refresh,
+      async add(addresses) {
+        const added = orFailure(await tools.add(addresses))
+        await refresh()
+        return added
+      },
+      connect: (address, byForce = false) =>
+        run(address, byForce ? 'disconnecting' : 'connecting', async () => {
+          await tools.connect(address, byForce)
+          const device = await look(address)
+          return device ? isHeldHere(device) : null
+        }),
+      setDefault: (address) =>
+        run(address, 'settingDefault', async () => {
+          await tools.setDefault(address)
+          const device = await look(address)
+          return device ? tools.describe(device).isDefault : null
+        }),
+      remove: (address) =>
+        run(address, 'removing', async () => {
+          await tools.remove(address)
+          const device = await look(address)
+          return device === null ? null : device === undefined
+        }),
+      turnOn: (address) =>
+        run(address, 'turningOn', async () => {
+          await tools.turnOn(address)
+          return comesAbout(async () => {
+            const device = await look(address)
+            if (!device) return true
+            const { isAwake, power } = tools.describe(device)
+            return isAwake || power === 'coming on'
+          })
+        }),
+    }
+  }
+}

@@ -1,0 +1,68 @@
+import { isRight, left, right } from '../../../shared/core/result.ts'
+import { OrbisCtrlPkillUnknownError } from '../../../shared/devkits/ps4/errors.ts'
+import type { DevkitPartProps } from '../../installation/installation.ts'
+import { PS4Proxy } from '../../foundation/proxies/proxies.ts'
+import { t } from '../../texts/texts.ts'
+import { CardWaits } from '../kit/card-middle.tsx'
+import { deploysOf } from '../kit/deploys.ts'
+import { ConsoleCard } from '../playstation/console-card.tsx'
+import { launchOf, packageOf, titlesOf } from '../playstation/console-polls.ts'
+import type { Console } from '../playstation/console.ts'
+import { MissingToolAlerts } from '../playstation/missing-tool-alerts.tsx'
+import { usePS4Devkits, usePS4Tools } from './devkits.ts'
+
+const { installer, launcher, orbisCtrl, orbisPubCmd, sdk } = PS4Proxy
+
+/** The tool takes no address: it stops what runs on the default devkit, and that may be another one by now. */
+async function stopGame(address: string, processId: string) {
+  const listed = await orbisCtrl.list()
+  const isDefault =
+    listed && isRight(listed) && listed.right.some((device) => device.default && device.host === address)
+  return isDefault ? orbisCtrl.pkill(processId) : left(OrbisCtrlPkillUnknownError.make(null))
+}
+
+/** A devkit that doesn't tell what is on it can take a build all the same. */
+async function listInstalled(target: string) {
+  const packages = await orbisCtrl.pkgList({ target })
+  return packages && isRight(packages) ? packages : right([])
+}
+
+const ps4: Console = {
+  name: 'PS4',
+  devicesPath: '/ps4Manager',
+  installer,
+  launcher,
+  stopGame,
+  useDevkits: usePS4Devkits,
+  useDeploys: deploysOf(installer, ({ appDirectory }) => appDirectory),
+  useLaunch: launchOf(launcher),
+  usePackage: packageOf(sdk.findPkgFilePathsinAppDir, orbisPubCmd.imageInfo),
+  useTitles: titlesOf({
+    installer,
+    launcher,
+    listInstalled,
+    // What runs, the tool tells only of the default devkit. Cards ask of no other one.
+    listRunning: () => orbisCtrl.getAppList(),
+  }),
+  sendsElsewhere: false,
+}
+
+/** In the card of a PS4 build that is installed here. */
+export function PS4CardPart(part: DevkitPartProps) {
+  const tools = usePS4Tools()
+  if (tools.phase === 'asking') return <CardWaits />
+  if (tools.phase === 'ready') return <ConsoleCard {...part} console={ps4} />
+  const { orbisSDK, orbisCtrl: hasCtrl, orbisRun, orbisPub } = tools.missing ?? {}
+  return (
+    <MissingToolAlerts
+      hasSDK={orbisSDK}
+      hasPublishingTools={orbisPub}
+      hasTargetManager={hasCtrl && orbisRun}
+      texts={{
+        sdk: t('GameInstallation.PS5.NoOrbisAlert'),
+        publishingTools: t('GameInstallation.PS5.NoOrbisPublishingToolsAlert'),
+        targetManager: t('GameInstallation.PS5.NoOrbisTargetManagerServerAlert'),
+      }}
+    />
+  )
+}
