@@ -42,6 +42,9 @@ async function answerAll(page: Awaited<ReturnType<typeof openWizard>>['page']) {
 test('a member plans a game, makes it and comes to its first channel', async () => {
   const { page, world, steps } = await openWizard()
   await answerAll(page)
+  await page.press('Configuration Preview')
+  await page.sees('Weekly Playtest')
+  await page.press('Close')
   await page.press('Finish Setup')
   await page.sees('A new game successfully added!')
   await page.sees(apiKeysOf(world)[0]!.key)

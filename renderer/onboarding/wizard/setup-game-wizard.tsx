@@ -55,7 +55,7 @@ function Wizard({ namespace, desk, onLeave, begun }: SetupGameWizardProps & { be
     state,
     platformListOptions: platforms.options,
   })
-  const { addOnboardingState } = useOnboardingInfo({ namespace })
+  const { addOnboardingState, refetch } = useOnboardingInfo({ namespace })
   const record = (left: string) =>
     void addOnboardingState({ stateName: `SETUP_GAME_${left}`, isSkipped: false })
 
@@ -68,7 +68,10 @@ function Wizard({ namespace, desk, onLeave, begun }: SetupGameWizardProps & { be
         createdApiKey={creation.createdApiKey}
         platformList={platforms.records}
         onRegenerateApiKey={creation.handleCreateApiKey}
-        onLeave={onLeave}
+        onLeave={() => {
+          void refetch()
+          onLeave()
+        }}
       />
     )
   }
