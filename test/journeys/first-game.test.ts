@@ -9,7 +9,7 @@ import { sessionManager } from '../../main/frame/session/session.ts'
 import { PAGE_URL } from '../../main/shell/chromium/page-address.ts'
 import { SessionHelper } from '../../shared/session/session.ts'
 import { apiKeysOf } from '../../studio/services/config.ts'
-import { addOnboardingStep, tenantOf } from '../../studio/services/tenant-manager.ts'
+import { tenantOf } from '../../studio/services/tenant-manager.ts'
 import { startStudio } from '../../studio/studio.ts'
 import { hasBrowser, startBrowserHub } from '../harness/browser-hub.ts'
 import { dropFolder } from '../harness/drop-folder.ts'
@@ -17,7 +17,9 @@ import { makeGameFolder } from '../harness/game-folder.ts'
 
 const FILES = { 'Ferrow.sh': '#!/bin/sh\n', 'Content/Isle.pak': 'an island '.repeat(10_000) }
 
-/** Nora has seen the welcome, and is invited to set up a game. */
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
+
+/** Nora leaves the welcome, which has nothing to show her yet, and is invited to set up a game. */
 async function openNewStudio() {
   const desk = await makeGameFolder(FILES)
   onTestFinished(desk.remove)
@@ -28,7 +30,6 @@ async function openNewStudio() {
   const tenant = tenantOf(world)
   tenant.status.version = '2025.3.0'
   tenant.newcomers.add(nora.userId)
-  addOnboardingStep(world, { user_id: nora.userId, namespace: world.namespace, state_name: 'TOUR_FINISH' })
   const hub = await startBrowserHub({
     studio: { buildVars: studio.hubVars },
     libsDir: desk.tool.libsDir,
@@ -37,10 +38,10 @@ async function openNewStudio() {
   await hub.hub.use(sessionManager).setSession(SessionHelper.intoDestructured(studio.signIn(nora))!)
   await hub.page.goto(`${PAGE_URL}#/games`)
   await hub.page.reload()
+  await press(hub.page, 'Start Quick Tour')
+  await hub.page.getByRole('dialog').getByRole('button', { name: 'Close' }).click()
   return { ...hub, studio, world, desk }
 }
-
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
 
 async function answer(page: Page): Promise<void> {
   await page.getByLabel('Game Name').fill('Ferrow Isle')
