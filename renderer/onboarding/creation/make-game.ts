@@ -8,10 +8,10 @@ import { addOnboardingStates } from '../../../shared/api/tenant-manager/operatio
 import { createTrack } from '../../../shared/api/tracks/operations.ts'
 import { isLeft, left, right } from '../../../shared/core/result.ts'
 import type { Left, Result } from '../../../shared/core/result.ts'
-import { errorDecoder } from '../../../shared/request/backend-error.ts'
 import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
 import { once, retried } from '../../foundation/backend/backend.ts'
 import type { Caller } from '../../foundation/backend/backend.ts'
+import { describeFailure } from '../../foundation/overlay/overlay.ts'
 import { platformHelper } from '../../foundation/platforms/platforms.ts'
 import { isUnanswered } from '../../page-shell/data/calls/studio-reach.ts'
 import { createTrackOnce } from '../../page-shell/data/calls/tracks.ts'
@@ -75,7 +75,7 @@ const trackFailure = (): string => t('gameSetup.createGameConfiguration.createTr
 /** In the backend's own words, where it has some. */
 const tellOf = (reply: Left<ExtendedFetchErrors>, otherwise: string) =>
   left({
-    message: errorDecoder(reply.left.load.data?.detail, otherwise),
+    message: describeFailure(reply.left, otherwise) ?? otherwise,
     isUnanswered: isUnanswered(reply),
   })
 

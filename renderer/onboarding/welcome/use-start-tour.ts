@@ -1,15 +1,11 @@
 import { isLeft } from '../../../shared/core/result.ts'
-import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
 import { useAPIAsyncParamContextNonAborting } from '../../foundation/bridge/api-async-param.tsx'
-import { describeFailure } from '../../foundation/overlay/overlay.ts'
 import { fetchGameListWithRetry } from '../../page-shell/data/calls/games.ts'
 import { useOnboardingInfo } from '../../page-shell/data/onboarding.ts'
 import { useKeepGame } from '../../page-shell/game-choice/game-choice.ts'
 import { t } from '../../texts/texts.ts'
+import { describeEntryFailure } from '../entry-failure.ts'
 import { useTakeTour } from '../tour/use-take-tour.ts'
-
-const somethingWrong = () => t('onboarding.addOnboarding.error.message')
-const describe = (failure: ExtendedFetchErrors) => describeFailure(failure) || somethingWrong()
 
 /** Opens the studio's demo game and leads the member around it. Gives a line for the member when that fails. */
 export function useStartTour(namespace: string): () => Promise<string | null> {
@@ -20,16 +16,16 @@ export function useStartTour(namespace: string): () => Promise<string | null> {
 
   return async () => {
     const games = await fetchGameListWithRetry({ apiAsyncParam, namespace, offset: 0, limit: 20 })
-    if (isLeft(games)) return describe(games.left)
+    if (isLeft(games)) return describeEntryFailure(games.left)
     const demo = games.right.data.find(({ is_default }) => is_default)
     if (!demo) {
       return t('onboarding.addOnboarding.error.message.NoQuarkfall')
     }
     // Only now: whoever has begun is welcomed no more.
     const begun = await addOnboardingState({ stateName: 'TOUR_START', isSkipped: false })
-    if (isLeft(begun)) return describe(begun.left)
+    if (isLeft(begun)) return describeEntryFailure(begun.left)
     await keepGame(demo)
-    if (!(await takeTour(demo.id))) return somethingWrong()
+    if (!(await takeTour(demo.id))) return t('onboarding.addOnboarding.error.message')
     void refetch()
     return null
   }
