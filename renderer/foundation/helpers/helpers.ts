@@ -10,7 +10,8 @@ export { debounce, debounceReport, DEFAULT_DEBOUNCE_DELAY } from './debounce.ts'
 export { checkAvailableDiskSpace, getDriveFreeSpace, isSufficientDiskSpace, nameDrive } from './disk-space.ts'
 export type { SendDiagnostic } from './disk-space.ts'
 export { isMacOs } from './host.ts'
-export { cutLongPath, cutLongText } from './long-texts.ts'
+export { visitInSlices } from './in-slices.ts'
+export { cutLongPath, cutLongText, MOST_CHARACTERS } from './long-texts.ts'
 export { convertToBps } from './speeds.ts'
 
 /** What links to a shared channel begin with. */

@@ -1,5 +1,5 @@
 /** What players' machines send may be a megabyte long, and a single cell of that holds up the whole page. */
-const MOST_CHARACTERS = 500
+export const MOST_CHARACTERS = 500
 
 export const cutLongText = (text: string): string =>
   text.length > MOST_CHARACTERS ? `${text.slice(0, MOST_CHARACTERS)}…` : text

@@ -4,6 +4,11 @@ import type { ReactNode } from 'react'
 export const HighlightMatchColor = { default: 'matchDefault', active: 'matchActive' } as const
 export type HighlightMatchColor = (typeof HighlightMatchColor)[keyof typeof HighlightMatchColor]
 
+const escapePattern = (text: string): string => text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&')
+
+/** Finds every place where a text holds the query, whatever the case. */
+export const searchPattern = (query: string): RegExp => new RegExp(`(${escapePattern(query)})`, 'gi')
+
 /**
  * Marks every place where the text holds the query, whatever the case. Matches stand at the odd positions: what
  * lies between them counts too, also when it is empty.
@@ -14,7 +19,7 @@ export function highlightText(
   getColor: (position: number) => string,
 ): ReactNode[] {
   if (query === '') return [text]
-  const pieces = text.split(new RegExp(`(${escapePattern(query)})`, 'gi'))
+  const pieces = text.split(searchPattern(query))
   return pieces.map((piece, position) => {
     if (position % 2 === 0) return piece
     return (
@@ -24,5 +29,3 @@ export function highlightText(
     )
   })
 }
-
-const escapePattern = (text: string): string => text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&')

@@ -1,7 +1,7 @@
 import './search-input-navigator.css'
 import type { ChangeEvent, FocusEventHandler, KeyboardEvent, ReactNode } from 'react'
 
-import { Direction, DirectionArrowIcon, SearchIconOutline } from '../../icons/core/core-icons.ts'
+import { ChevronIcon, Direction, SearchIconOutline } from '../../icons/core/core-icons.ts'
 import { Button } from './button.tsx'
 import { Input } from './form-input.tsx'
 import type { SteppedEvent } from './form-input.tsx'
@@ -57,7 +57,7 @@ export function SearchInputNavigator(props: SearchInputNavigatorProps) {
 function Navigation(props: SearchInputNavigatorProps) {
   const { currentMatchIndex, totalMatch, onClickUp, onClickDown } = props
   const arrow = (direction: Direction) => (
-    <DirectionArrowIcon direction={direction} size={20} isUseDefaultColor={false} />
+    <ChevronIcon iconDirection={direction} size={14} useDefaultColor={false} />
   )
   const look = { buttonVariant: 'link', buttonSize: 'small' } as const
   return (

@@ -1,6 +1,6 @@
 import './text.css'
 import clsx from 'clsx'
-import { useLayoutEffect, useRef, useState } from 'react'
+import { useRef, useState } from 'react'
 import type { ReactNode } from 'react'
 
 import { cutLongText } from '../../foundation/helpers/helpers.ts'
@@ -9,6 +9,7 @@ import { t } from '../../texts/texts.ts'
 import { Button } from './button.tsx'
 import { Popup } from './popup.tsx'
 import { textOf } from './text-of.ts'
+import { useIsCut } from './use-is-cut.ts'
 
 interface ShowMoreTextProps {
   className?: string
@@ -58,18 +59,4 @@ export function ShowMoreText({ className, children, onCopied }: ShowMoreTextProp
       )}
     </div>
   )
-}
-
-function useIsCut(line: React.RefObject<HTMLElement | null>): boolean {
-  const [isCut, setIsCut] = useState(false)
-  useLayoutEffect(() => {
-    const element = line.current
-    if (!element) return
-    const measure = () => setIsCut(element.scrollWidth > element.clientWidth)
-    measure()
-    const observer = new ResizeObserver(measure)
-    observer.observe(element)
-    return () => observer.disconnect()
-  }, [line])
-  return isCut
 }

@@ -6,7 +6,7 @@ import type { Key, ReactNode, Ref, RefObject } from 'react'
 const FEW_ROWS = 100
 
 export interface WindowedListHandle {
-  /** Moves no further than it takes to see the row. */
+  /** Moves no further than it takes to see the row, and a neighbour of it. */
   scrollToRow(row: number): void
 }
 
@@ -34,13 +34,13 @@ interface WindowedListProps<Row> {
 export const WindowedList = <Row,>(props: WindowedListProps<Row>) =>
   props.rows.length > FEW_ROWS ? <RowsInSight {...props} /> : <AllRows {...props} />
 
-function AllRows<Row>({ box, rows, keyOf, children, ref }: WindowedListProps<Row>) {
+function AllRows<Row>({ box, rows, keyOf, usualHeight, children, ref }: WindowedListProps<Row>) {
   useImperativeHandle(ref, () => ({
     scrollToRow: (row) =>
       box.current?.querySelector(`:scope > [data-index="${row}"]`)?.scrollIntoView({ block: 'nearest' }),
   }))
   return rows.map((row, index) => (
-    <li key={keyOf(row, index)} data-index={index}>
+    <li key={keyOf(row, index)} data-index={index} style={{ scrollMarginBlock: usualHeight }}>
       {children(row, index)}
     </li>
   ))
@@ -58,6 +58,8 @@ function RowsInSight<Row>({ box, rows, keyOf, usualHeight, children, ref }: Wind
     getItemKey: useCallback((index: number) => keyOf(rows[index]!, index), [rows]),
     estimateSize: () => usualHeight,
     overscan: 8,
+    scrollPaddingStart: usualHeight,
+    scrollPaddingEnd: usualHeight,
     useFlushSync: false,
   })
   useImperativeHandle(ref, () => ({ scrollToRow: (row) => virtualizer.scrollToIndex(row) }), [virtualizer])
