@@ -1,5 +1,6 @@
+import { writeCallstack } from '../../../shared/api/crash-events/callstack.ts'
 import { fetchCrashEvent, fetchNamespaceEventList } from '../../../shared/api/crash-events/operations.ts'
-import type { CrashCallstack, CrashEvent, Event } from '../../../shared/api/crash-events/records.ts'
+import type { CrashEvent, Event } from '../../../shared/api/crash-events/records.ts'
 import { fetchGameIssueList } from '../../../shared/api/crash-issues/operations.ts'
 import type { IssueFilter } from '../../../shared/api/crash-issues/operations.ts'
 import type { GameIssue } from '../../../shared/api/crash-issues/records.ts'
@@ -112,16 +113,13 @@ export const GetAllCrashEventListToolDescription = hubTool({
 
 const LONGEST_MESSAGE = 1000
 
-const describeFrame = ({ function: name, location, line_number }: CrashCallstack): string =>
-  `${name}${location.split(/[\\/]/).at(-1)}:${line_number}\n`
-
 const describeCrash = (event: CrashEvent, gameId: string, issueId: string) => ({
   exception_message: event.exception_message.slice(0, LONGEST_MESSAGE),
   engine: `${event.engine_name} ${event.engine_version}`,
   platform: `${event.platform_name} ${event.platform_architecture}`,
   version_name: event.game_version_name,
   build_name: event.build_name || sliceUUID(event.build_id, 1),
-  stacktrace: `<Stacktrace>\n${event.callstacks.map(describeFrame).join('')}\n</Stacktrace>`,
+  stacktrace: `<Stacktrace>\n${writeCallstack(event.callstacks)}\n</Stacktrace>`,
   user_name: event.user_name || event.computer_name,
   crash_route: routeOf(gameId, issueId, `?versionId=${event.game_version_id}&eventId=${event.event_id}`),
 })

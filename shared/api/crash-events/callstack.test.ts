@@ -1,0 +1,34 @@
+import { expect, test } from 'vitest'
+
+import { chooseCallstack, writeCallstack } from './callstack.ts'
+
+const frame = (name: string, location = 'a.cpp') => ({
+  function: name,
+  location,
+  line_number: 42,
+  module: '',
+  is_ignored: false,
+})
+const [native, csharp, java] = [[frame('native')], [frame('csharp')], [frame('java')]]
+
+test.each([
+  { engine: 'unrealengine', stacks: [native, csharp, java], shown: { frames: native } },
+  { engine: 'unrealengine', stacks: [[], csharp, java], shown: { frames: [] } },
+  { engine: ' Unity ', stacks: [native, csharp, java], shown: { frames: native, kind: 'Native' } },
+  { engine: 'unity', stacks: [[], csharp, java], shown: { frames: csharp, kind: 'Unity C#' } },
+  { engine: 'unity', stacks: [[], [], java], shown: { frames: java, kind: 'Java' } },
+  { engine: 'unity', stacks: [[], null, undefined], shown: { frames: [], kind: 'Java' } },
+])('$engine shows $shown.kind', ({ engine, stacks: [own, ofScripts, ofPhone], shown }) => {
+  const event = {
+    engine_name: engine,
+    callstacks: own!,
+    unity_csharp_callstacks: ofScripts,
+    unity_java_callstacks: ofPhone,
+  }
+  expect(chooseCallstack(event)).toEqual(shown)
+})
+
+test('a copied stack names files without their folders', () => {
+  const frames = [frame('Tick', 'C:\\src\\game\\Main.cpp'), frame('main', 'src/Main.cpp'), frame('start', '')]
+  expect(writeCallstack(frames)).toBe('TickMain.cpp:42\nmainMain.cpp:42\nstart:42\n')
+})

@@ -1,0 +1,24 @@
+import { trimWhitespace } from '../../text/strings.ts'
+import { EngineName } from '../games/records.ts'
+import type { CrashCallstack, CrashEvent } from './records.ts'
+
+/** Games come from Windows and from elsewhere. */
+export const fileNameOf = ({ location }: Pick<CrashCallstack, 'location'>): string =>
+  location.split(/[\\/]/).at(-1)!
+
+/** As text to copy, a line for each frame. */
+export const writeCallstack = (frames: readonly CrashCallstack[]): string =>
+  frames.map((frame) => `${frame.function}${fileNameOf(frame)}:${frame.line_number}\n`).join('')
+
+type CrashStacks = Pick<
+  CrashEvent,
+  'engine_name' | 'callstacks' | 'unity_csharp_callstacks' | 'unity_java_callstacks'
+>
+
+/** The stack that says most. Only Unity's games have others beside the native one, and these have a name. */
+export function chooseCallstack(event: CrashStacks): { frames: CrashCallstack[]; kind?: string } {
+  const { callstacks: native, unity_csharp_callstacks: csharp, unity_java_callstacks: java } = event
+  if (trimWhitespace(event.engine_name).toLowerCase() !== EngineName.unity) return { frames: native }
+  if (native.length > 0) return { frames: native, kind: 'Native' }
+  return csharp?.length ? { frames: csharp, kind: 'Unity C#' } : { frames: java ?? [], kind: 'Java' }
+}
