@@ -1,15 +1,37 @@
 /** The reports of crashes, in the real page. */
+import type { Page } from 'playwright-core'
+
 import { PAGE_URL } from '../../main/shell/chromium/page-address.ts'
 import { startStudio } from '../../studio/studio.ts'
+import type { CrashOptions } from '../../studio/world/builders.ts'
 import { startBrowserHub } from '../../test/harness/browser-hub.ts'
 import type { Figure } from '../bench.ts'
+import { watchPageWork } from '../page-work.ts'
 import { signInAs } from '../sign-in-as.ts'
 
-const EVENTS = 5000
+/** Opens a crash of a game that has no other. */
+async function withCrash<T>(options: Partial<CrashOptions>, measure: (page: Page) => Promise<T>): Promise<T> {
+  const studio = await startStudio()
+  const ada = studio.world.member('Ada Brandt', 'admin')
+  const comet = studio.world.game('Comet')
+  const crash = comet.crash('Lantern outlives its light', { build: comet.build(), ...options })
+  const { hub, page, stop } = await startBrowserHub({ studio: { buildVars: studio.hubVars } })
+  try {
+    await signInAs(ada.displayName, hub, studio)
+    const last = crash.events.at(-1)!.id
+    await page.goto(`${PAGE_URL}#/games/${comet.id}/crash/issue/${crash.issueId}?eventId=${last}`)
+    await page.reload()
+    await page.locator('[aria-current=true][class*=subSidebarItem]').waitFor({ timeout: 300_000 })
+    return await measure(page)
+  } finally {
+    await stop()
+    await studio.stop()
+  }
+}
 
 /** Runs in the page: turns the wheel over a list, and gives the longest time between two pictures. */
-const SCROLL_MS = `new Promise((resolve) => {
-  const list = document.querySelector('ul:has(> li [aria-current])')
+const scrollMs = (list: string) => `new Promise((resolve) => {
+  const list = document.querySelector('${list}')
   const { scrollHeight } = list
   let longestMs = 0
   let lastMs = performance.now()
@@ -25,30 +47,130 @@ const SCROLL_MS = `new Promise((resolve) => {
   turn(0)
 })`
 
-async function scrollThroughEvents(): Promise<Figure> {
-  const studio = await startStudio()
-  const ada = studio.world.member('Ada Brandt', 'admin')
-  const comet = studio.world.game('Comet')
-  const crash = comet.crash('Lantern outlives its light', { build: comet.build(), times: EVENTS })
-  const { hub, page, stop } = await startBrowserHub({ studio: { buildVars: studio.hubVars } })
-  try {
-    await signInAs(ada.displayName, hub, studio)
-    const last = crash.events.at(-1)!.id
-    await page.goto(`${PAGE_URL}#/games/${comet.id}/crash/issue/${crash.issueId}?eventId=${last}`)
-    await page.reload()
-    await page.locator('[aria-current=true][class*=subSidebarItem]').waitFor({ timeout: 300_000 })
-    const times: number[] = []
-    for (let run = 0; run < 3; run++) times.push(await page.evaluate<number>(SCROLL_MS))
-    return {
-      what: `scrolling through ${EVENTS} crashes of one cause: slowest picture`,
-      value: Math.min(...times),
-      unit: 'ms',
-      atMost: 34,
-    }
-  } finally {
-    await stop()
-    await studio.stop()
-  }
+/** The machine may be busy with something else in one of the runs. */
+async function bestOf(runs: number, measure: () => Promise<number>): Promise<number> {
+  const times: number[] = []
+  for (let run = 0; run < runs; run++) times.push(await measure())
+  return Math.min(...times)
 }
 
-export default [scrollThroughEvents]
+const OPEN_LIST = '[role=tabpanel]:not([hidden]) ul'
+const A_PICTURE_LATE = { unit: 'ms', atMost: 34 }
+const EVENTS = 5000
+
+const scrollThroughEvents = (): Promise<Figure> =>
+  withCrash({ times: EVENTS }, async (page) => ({
+    what: `scrolling through ${EVENTS} crashes of one cause: slowest picture`,
+    value: await bestOf(3, () => page.evaluate<number>(scrollMs('ul:has(> li [aria-current])'))),
+    ...A_PICTURE_LATE,
+  }))
+
+const LINES = 100_000
+
+/** Runs in the page, while a member types: keeps the longest time between two pictures. */
+const WATCH_PICTURES = `
+  let lastMs = performance.now()
+  window.slowestPictureMs = 0
+  const watch = (nowMs) => {
+    window.slowestPictureMs = Math.max(window.slowestPictureMs, nowMs - lastMs)
+    lastMs = nowMs
+    requestAnimationFrame(watch)
+  }
+  requestAnimationFrame(watch)
+`
+
+const readLog = (): Promise<Figure[]> =>
+  withCrash({ logLines: LINES }, async (page) => {
+    await page.getByRole('tab', { name: 'Log' }).click()
+    await page.getByText('Comet starts').waitFor()
+    const box = page.getByPlaceholder('Search Log')
+    const matches = page.locator('.searchNavigator > span')
+    await page.evaluate(WATCH_PICTURES)
+
+    const type = async () => {
+      await box.fill('')
+      await matches.waitFor({ state: 'detached' })
+      await page.evaluate('slowestPictureMs = 0')
+      await box.pressSequentially('slot_12', { delay: 60 })
+      await matches.waitFor()
+      return page.evaluate<number>('slowestPictureMs')
+    }
+    const workMs = await watchPageWork(page)
+    const search = async () => {
+      await box.fill('')
+      await matches.waitFor({ state: 'detached' })
+      const beforeMs = await workMs()
+      await box.fill('lamp')
+      await matches.waitFor()
+      return (await workMs()) - beforeMs
+    }
+    const scroll = () => page.evaluate<number>(scrollMs(OPEN_LIST))
+    return [
+      {
+        what: `search in ${LINES} lines of a log: the page's work`,
+        value: await bestOf(5, search),
+        unit: 'ms',
+        atMost: 50,
+      },
+      { what: '… typing there: slowest picture', value: await bestOf(3, type), ...A_PICTURE_LATE },
+      { what: '… scrolling there: slowest picture', value: await bestOf(3, scroll), ...A_PICTURE_LATE },
+    ]
+  })
+
+const FRAMES = 20_000
+
+/** A function that calls itself ends the game like this. */
+const scrollThroughStack = (): Promise<Figure> => {
+  const frame = { function: 'Scene::Draw', location: 'Source/Scene.cpp', module: 'Comet', is_ignored: false }
+  const callstack = Array.from({ length: FRAMES }, (_, at) => ({ ...frame, line_number: at }))
+  return withCrash({ callstack }, async (page) => {
+    await page.getByText('Scene::Draw').first().waitFor()
+    return {
+      what: `scrolling through a stack of ${FRAMES} frames: slowest picture`,
+      value: await bestOf(3, () => page.evaluate<number>(scrollMs(OPEN_LIST))),
+      ...A_PICTURE_LATE,
+    }
+  })
+}
+
+const CONTEXT_MEGABYTES = 10
+const contextLine = '  <Setting name="r.Shadow.Distance">4000</Setting>\n'
+const context = contextLine.repeat((CONTEXT_MEGABYTES * 1024 * 1024) / contextLine.length)
+
+/** Runs in the page: notes when the file has been read. */
+const NOTE_END = `
+  const { text } = Response.prototype
+  Response.prototype.text = async function () {
+    const read = await text.call(this)
+    if (read.startsWith('  <Setting')) window.readMs = performance.now()
+    return read
+  }
+`
+
+/** Runs in the page: from then on until it is on the screen. */
+const APPEARS_MS = `new Promise((resolve) => {
+  const look = () => {
+    const { textContent } = document.querySelector('[role=tabpanel]:not([hidden])')
+    if (textContent.startsWith('  <Setting')) setTimeout(() => resolve(performance.now() - readMs))
+    else requestAnimationFrame(look)
+  }
+  look()
+})`
+
+const openContext = async (): Promise<Figure> => {
+  const { promise: isOpen, resolve: open } = Promise.withResolvers<void>()
+  const value = await withCrash({}, async (page) => {
+    await page.route('**/crash.xml*', async (route) => {
+      await isOpen
+      await route.fulfill({ body: context, headers: { 'access-control-allow-origin': '*' } })
+    })
+    await page.addInitScript(NOTE_END)
+    await page.reload()
+    await page.getByRole('tab', { name: 'Crash Context' }).click()
+    open()
+    return page.evaluate<number>(APPEARS_MS)
+  })
+  return { what: `a crash context of ${CONTEXT_MEGABYTES} MB appears`, value, unit: 'ms', atMost: 300 }
+}
+
+export default [scrollThroughEvents, readLog, scrollThroughStack, openContext]
