@@ -1,4 +1,9 @@
 import type { Event } from '../../../shared/api/crash-events/records.ts'
+import { useAnswer } from '../../foundation/backend/backend.ts'
+import { useCrashEvent } from '../../page-shell/data/replies/events.ts'
+import { t } from '../../texts/texts.ts'
+import { FailedState, LoadingState } from '../../widgets/screen/screen.ts'
+import { EventTabs } from './event-tabs.tsx'
 
 interface CrashEventProps {
   namespace: string
@@ -8,4 +13,31 @@ interface CrashEventProps {
 }
 
 /** One crash with all that the player's machine has sent along. Each event gets a view of its own. */
-export const CrashEvent = ({ event }: CrashEventProps) => <p>{event.exception_message}</p>
+export function CrashEvent({ namespace, gameId, event }: CrashEventProps) {
+  const asked = {
+    namespace,
+    gameId,
+    gameVersionId: event.game_version_id,
+    issueId: event.issue_id,
+    eventId: event.id,
+  }
+  const { data: crash, error, fetchData, updateData } = useAnswer(useCrashEvent(), asked)
+  if (error) {
+    return (
+      <FailedState
+        error={error.error}
+        label={t('data.label.crash')}
+        onRefresh={() => void fetchData(asked)}
+      />
+    )
+  }
+  if (!crash) return <LoadingState />
+  return (
+    <EventTabs
+      asked={asked}
+      event={event}
+      crash={crash}
+      onComment={(comment) => updateData({ ...crash, comment })}
+    />
+  )
+}

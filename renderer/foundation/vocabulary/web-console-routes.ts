@@ -46,12 +46,19 @@ export const gameMenus = {
   hitches: 'hitches',
 } as const
 
-const versionPage = `/admin/${mainMenus.games}/:gameId/${gameMenus.version}/:versionId` as const
+const gamePage = `/admin/${mainMenus.games}/:gameId` as const
+const versionPage = `${gamePage}/${gameMenus.version}/:versionId` as const
+const buildPage = `${versionPage}/build/:buildId` as const
 
 /** Pages below the backend's address, for `generatePath`: some of their ids come from players' machines. */
 export const consolePath = {
   version: versionPage,
-  sessionsOfBuild: `${versionPage}/build/:buildId/${gameMenus.session}`,
+  crashesOfVersion: `${versionPage}/${gameMenus.crashreporter}`,
+  crashesOfBuild: `${buildPage}/${gameMenus.crashreporter}`,
+  sessionsOfBuild: `${buildPage}/${gameMenus.session}`,
+  session: `${buildPage}/${gameMenus.session}/:sessionId`,
+  crashesOfUser: `${gamePage}/${gameMenus.userCrash}/:userId`,
+  integrations: `${gamePage}/${gameMenus.settings}/game-integration`,
 } as const
 
 export const userInsightsDetailMenus = {

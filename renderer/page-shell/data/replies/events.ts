@@ -9,6 +9,7 @@ import {
 import { fetchGameCrashGraph } from '../../../../shared/api/crash-summaries/operations.ts'
 import { fetchFeedbackList } from '../../../../shared/api/feedback/operations.ts'
 import { fetchSession } from '../../../../shared/api/play-sessions/operations.ts'
+import { fetchVantorUserInfo } from '../../../../shared/api/vantor/operations.ts'
 import {
   cachedQuery,
   editNow,
@@ -38,13 +39,19 @@ export const useCrashEvent = fetchState(retried(fetchCrashEvent), freshErrors)
 export const useDxDiagDump = fetchState(retried(fetchDxDiagDump), freshErrors)
 /** The play session that ended with the crash. */
 export const useCrashSession = fetchState(retried(fetchSession), freshErrors)
+/** Whom the game's own platform knows as its player. */
+export const usePlatformPlayer = fetchState(retried(fetchVantorUserInfo), freshErrors)
 
-interface CommentEdit extends Caller {
+/** What names one crash in all calls that are about it. */
+export interface EventNames {
   namespace: string
   gameId: string
   gameVersionId: string
   issueId: string
   eventId: string
+}
+
+interface CommentEdit extends Caller, EventNames {
   begun: { comment: string }
   wanted: { comment: string }
 }

@@ -1,0 +1,24 @@
+declare const styles: Readonly<
+  Record<
+    | 'head'
+    | 'tabs'
+    | 'download'
+    | 'pane'
+    | 'outsideLink'
+    | 'video'
+    | 'longText'
+    | 'log'
+    | 'logTools'
+    | 'search'
+    | 'line'
+    | 'isCurrent'
+    | 'recorder'
+    | 'hint'
+    | 'modules'
+    | 'path'
+    | 'wholeText'
+    | 'downloadWord',
+    string
+  >
+>
+export default styles

@@ -1,0 +1,132 @@
+import { generatePath } from 'react-router'
+import { expect, test, vi } from 'vitest'
+
+import type { CrashOptions } from '../../../studio/world/builders.ts'
+import { addPlaySession } from '../../../studio/world/play-sessions.ts'
+import { crashPath } from '../../foundation/vocabulary/hub-routes.ts'
+import { shortenPauses, startScreenTest } from '../../page-shell/testing/screen-test.tsx'
+import { crashes } from '../crashes.tsx'
+import { hasHardware } from './hardware.tsx'
+import { cutIntoBlocks } from './long-text.tsx'
+import { findMatches } from './search/find-matches.ts'
+
+async function openCrash(options: Partial<CrashOptions> = {}) {
+  const { studio, open } = await startScreenTest()
+  const ada = studio.world.member('Ada Brandt', 'admin')
+  const comet = studio.world.game('Comet')
+  const build = comet.build()
+  addPlaySession(studio.world, build.row, ada)
+  const crash = comet.crash('Lantern outlives its light', { build, ...options })
+  const at = generatePath(crashPath.issue, { gameId: comet.id, issueId: crash.issueId })
+  const openPage = () => open(crashes, { as: ada, at })
+  return { studio, openPage, event: crash.events[0]! }
+}
+
+const tabs = (state: string) =>
+  [...document.querySelectorAll(`[role=tab]${state}`)].map(({ textContent }) => textContent)
+
+test('a crash shows its stack while others keep silent, and each tab says what it lacks', async () => {
+  shortenPauses()
+  const { studio, openPage } = await openCrash({ isLive: true })
+  studio.faults.every('GET */sessions/*', { status: 503 })
+  const page = await openPage()
+  await page.sees('Scene::Draw')
+  await page.sees('Server error: ')
+  await page.press('Hardware Information')
+  studio.faults.clear()
+  await page.press('Refresh')
+  await page.sees('System architecture')
+  expect(tabs(':disabled')).toEqual(['Crash Video'])
+})
+
+test('what was never recorded cannot be opened', async () => {
+  const { openPage } = await openCrash({ hasFiles: false, hardwareReport: '------\nSystem\n------\n x: 1\n' })
+  const page = await openPage()
+  await page.sees('Scene::Draw')
+  const lacking = ['Crash Video', 'Hardware Information', 'Log', 'Crash Context']
+  await vi.waitFor(() => expect(tabs(':disabled')).toEqual(lacking))
+  await page.press('Download')
+  const unusable = [...document.querySelectorAll('.menuRow[aria-disabled=true]')]
+  expect(unusable.map(({ textContent }) => textContent)).toEqual(
+    expect.arrayContaining(['Dump Files', 'XML Files', 'Log Files']),
+  )
+})
+
+test('a log is searched among the lines on display', async () => {
+  const { openPage } = await openCrash({ logLines: 60 })
+  const page = await openPage()
+  await page.press('Log')
+  await page.types('Search Log', 'Comet starts')
+  await page.sees('1/1')
+  await page.types('Search Log', 'crash: error')
+  await page.sees('1/1')
+  document.querySelector<HTMLElement>('[role=checkbox]:not(:disabled)')!.click()
+  await page.seesNot('Comet starts')
+  await page.seesNot('1/1')
+})
+
+const COMMENT = 'Comment'
+
+test('a comment outlives a lost network, and never replaces an unseen one', async () => {
+  const { studio, openPage, event } = await openCrash()
+  const page = await openPage()
+  await page.press('General')
+  const field = () => document.querySelector<HTMLTextAreaElement>(`[aria-label=${COMMENT}]`)!
+  const save = async (text: string) => {
+    await page.types(COMMENT, text)
+    field().focus()
+    await page.press('Save')
+  }
+
+  studio.faults.next('PATCH *', { drop: true })
+  await save('Seen twice')
+  await page.sees('No internet connection')
+  expect(field()).toMatchObject({ value: 'Seen twice', readOnly: false })
+  await page.press('Save')
+  await vi.waitFor(() => expect(event.comment).toBe('Seen twice'))
+
+  await page.seesNot('Cancel')
+  event.comment = 'Mine'
+  await save('Seen three times')
+  await page.sees('A colleague has changed the same meanwhile')
+  expect(event.comment).toBe('Mine')
+  await page.press('Save')
+  await vi.waitFor(() => expect(event.comment).toBe('Seen three times'))
+
+  await page.seesNot('Cancel')
+  studio.faults.next('PATCH *', { status: 403 })
+  await save('Not mine to say')
+  await page.sees('Forbidden access')
+  expect(field()).toMatchObject({ value: 'Not mine to say', readOnly: true })
+})
+
+const section = (title: string) => `------\n${title}\n------\n  fact: 1\n`
+
+test.each([
+  { platform: 'windows', report: section('System'), expected: false },
+  { platform: 'windows', report: section('System') + section('Display'), expected: true },
+  { platform: 'windows', report: 'nothing with a title', expected: false },
+  { platform: 'windows', report: '', expected: true },
+  { platform: 'android', report: '', expected: false },
+  { platform: 'ios', report: 'any text', expected: true },
+])('$platform with $report knows its hardware: $expected', ({ platform, report, expected }) => {
+  expect(hasHardware(platform, report)).toBe(expected)
+})
+
+test.each([
+  { search: '12', found: [[0, 0], [0, 2], [2, 1]] }, // prettier-ignore
+  { search: 'A.B', found: [[1, 0]] }, // prettier-ignore
+  { search: '', found: [] },
+])('"$search" is found in $found', async ({ search, found }) => {
+  const matches = await findMatches(['1212', 'a.b axb', '012'], search, [String])
+  expect(matches.map(({ rowIndex, at }) => [rowIndex, at])).toEqual(found)
+})
+
+test.each(['', 'one line', 'ends with a break\n', `${'line\n'.repeat(450)}last`])(
+  'no sign of a long text gets lost',
+  (text) => {
+    const blocks = cutIntoBlocks(text)
+    expect(blocks.join('')).toBe(text)
+    expect(blocks).toHaveLength(Math.ceil(text.split('\n').length / 200) - Number(text === ''))
+  },
+)

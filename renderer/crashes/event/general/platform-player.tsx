@@ -1,0 +1,40 @@
+import type { Session } from '../../../../shared/api/play-sessions/records.ts'
+import type { ExtendedFetchErrors } from '../../../../shared/request/failures.ts'
+import { cutLongText } from '../../../foundation/helpers/helpers.ts'
+import { usePlatformPlayer } from '../../../page-shell/data/replies/events.ts'
+import type { EventNames } from '../../../page-shell/data/replies/events.ts'
+import { t } from '../../../texts/texts.ts'
+import { getCommonErrorTitle, Property } from '../../../widgets/screen/screen.ts'
+import { useSource } from '../tab-state.tsx'
+import type { Source } from '../tab-state.tsx'
+
+interface PlatformPlayerProps {
+  asked: EventNames
+  session: Source<Session> | null
+}
+
+/** Who the player is on the game's own platform. The play session names the account. */
+export function PlatformPlayer({ asked: { namespace, gameId }, session }: PlatformPlayerProps) {
+  const userId = session?.data?.external_user_id
+  const player = useSource(usePlatformPlayer(), userId ? { namespace, gameId, userId } : null)
+  const error = session?.error ?? player.error
+  const isKnown = !session || (session.data && (!userId || player.data))
+  const show = (value: string | undefined) => {
+    if (error) return describeError(error)
+    return isKnown ? value && cutLongText(value) : 'Loading...'
+  }
+  return (
+    <>
+      <Property name={t('generalTab.label.externalUserId')}>{show(userId) || undefined}</Property>
+      <Property name={t('generalTab.label.externalUserName')}>
+        {show(player.data?.displayName) || undefined}
+      </Property>
+    </>
+  )
+}
+
+function describeError(error: ExtendedFetchErrors): string {
+  const title = getCommonErrorTitle(error)
+  const { sign, data } = error.load
+  return sign === 'FetchErrorWithResponse' ? cutLongText(`${title}: ${data.detail}`) : title
+}

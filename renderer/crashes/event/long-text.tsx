@@ -1,0 +1,36 @@
+import clsx from 'clsx'
+import { useMemo } from 'react'
+
+import { t } from '../../texts/texts.ts'
+import { EmptyState } from '../../widgets/screen/screen.ts'
+import styles from './event.module.css'
+
+const LINES_PER_BLOCK = 200
+
+/** The browser lays out each block when it comes into sight. In one piece, ten megabytes hold up the page. */
+export function cutIntoBlocks(text: string): string[] {
+  const blocks: string[] = []
+  let start = 0
+  while (start < text.length) {
+    let end = start
+    for (let line = 0; line < LINES_PER_BLOCK && end < text.length; line++) {
+      end = text.indexOf('\n', end) + 1 || text.length
+    }
+    blocks.push(text.slice(start, end))
+    start = end
+  }
+  return blocks
+}
+
+/** A file as it is, to read and to copy from. */
+export function LongText({ children, className }: { children: string; className?: string }) {
+  const blocks = useMemo(() => cutIntoBlocks(children), [children])
+  if (blocks.length === 0) return <EmptyState title={t('common.noData')} />
+  return (
+    <div tabIndex={0} className={clsx(styles.longText, className)}>
+      {blocks.map((block, at) => (
+        <div key={at}>{block}</div>
+      ))}
+    </div>
+  )
+}

@@ -1,0 +1,38 @@
+import type { CrashModule } from '../../../shared/api/crash-events/records.ts'
+import { cutLongPath, cutLongText } from '../../foundation/helpers/helpers.ts'
+import { ScrollTable, TableCell, TableHeader } from '../../widgets/screen/screen.ts'
+import styles from './event.module.css'
+
+/** What was loaded when the game crashed. */
+export const ModulesTab = ({ modules }: { modules: readonly CrashModule[] }) => (
+  <ScrollTable
+    className={styles.modules}
+    isTableDataExist={modules.length > 0}
+    tableHead={() => (
+      <tr>
+        <TableHeader style={{ width: '24%' }}>Modules</TableHeader>
+        <TableHeader className="isSecondary" style={{ width: 136 }}>
+          Version
+        </TableHeader>
+        <TableHeader style={{ width: 168 }}>Address</TableHeader>
+        <TableHeader className="isSecondary" style={{ width: 112 }}>
+          Memsize
+        </TableHeader>
+        <TableHeader>Path</TableHeader>
+      </tr>
+    )}
+    tableContent={() =>
+      modules.map(({ module, version, address, memsize, path }, at) => (
+        <tr key={at}>
+          <TableCell>{cutLongText(module)}</TableCell>
+          <TableCell className="isSecondary">{cutLongText(version)}</TableCell>
+          <TableCell>{cutLongText(address)}</TableCell>
+          <TableCell className="isSecondary">{cutLongText(memsize)}</TableCell>
+          <TableCell className={styles.path}>
+            <bdi>{cutLongPath(path)}</bdi>
+          </TableCell>
+        </tr>
+      ))
+    }
+  />
+)

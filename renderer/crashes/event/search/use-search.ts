@@ -1,0 +1,54 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+
+import { useSearchInputNavigator } from '../../../widgets/screen/screen.ts'
+import type { WindowedListHandle } from '../../../widgets/screen/screen.ts'
+import { findMatches } from './find-matches.ts'
+import type { Match } from './find-matches.ts'
+
+const noMatches: readonly Match[] = []
+
+/** Searches the rows of a windowed list, which goes to each match as it becomes the current one. */
+export function useSearch<Row>(rows: readonly Row[], columns: readonly ((row: Row) => string)[]) {
+  const list = useRef<WindowedListHandle>(null)
+  const [text, setText] = useState('')
+  // What was found last stays until there is more. In other rows it would mark something else.
+  const [found, setFound] = useState({ rows, text, matches: noMatches })
+  const matches = found.rows === rows ? found.matches : noMatches
+  const navigator = useSearchInputNavigator({ listRef: list, matches })
+  const { currentMatchIndex: index, setCurrentMatchIndex, scrollToMatch } = navigator
+
+  useEffect(() => {
+    let isWanted = true
+    void findMatches(rows, text, columns, () => isWanted).then((all) => {
+      if (!isWanted) return
+      setFound({ rows, text, matches: all })
+      setCurrentMatchIndex(0)
+    })
+    return () => {
+      isWanted = false
+    }
+  }, [rows, text, columns, setCurrentMatchIndex])
+  const showFirst = useEffectEvent(() => scrollToMatch(0))
+  useEffect(() => showFirst(), [found])
+
+  const current = matches[index]
+  return {
+    list,
+    /** What to mark. */
+    text: found.text,
+    current,
+    /** Where the current match begins, if it is in that text. */
+    currentIn: (row: number, column = 0) =>
+      current?.rowIndex === row && current.column === column ? current.at : undefined,
+    /** For the `SearchInputNavigator`. */
+    box: {
+      value: text,
+      onChange: ({ target }: { target: { value: string } }) => setText(target.value),
+      hasMatches: matches.length > 0,
+      totalMatch: matches.length,
+      currentMatchIndex: index + 1,
+      onClickUp: navigator.handlePrev,
+      onClickDown: navigator.handleNext,
+    },
+  }
+}

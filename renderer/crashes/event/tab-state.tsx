@@ -1,0 +1,69 @@
+import type { ReactNode } from 'react'
+
+import { ExtendedFetchErrorsHelper } from '../../../shared/request/failures.ts'
+import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
+import { StatusCodes } from '../../../shared/request/status-codes.ts'
+import { useAnswer } from '../../foundation/backend/backend.ts'
+import type { FetchState } from '../../foundation/backend/backend.ts'
+import {
+  EmptyState,
+  FailedState,
+  getCommonFetchErrorMessage,
+  LoadingState,
+} from '../../widgets/screen/screen.ts'
+
+/** What a tab has to show. One that waits or fails holds up no other. */
+export type TabState =
+  | { phase: 'reading' }
+  | { phase: 'failed'; label: string; error: ExtendedFetchErrors; onRefresh(): void }
+  /** There is nothing, and another try would change nothing. */
+  | { phase: 'lacking'; reason: ReactNode }
+  | { phase: 'ready'; content: ReactNode }
+
+export interface Source<T> {
+  data: T | null
+  error: ExtendedFetchErrors | null
+  read(): void
+}
+
+/** Reads once for the event that is open. Null for what cannot be there. */
+export function useSource<Params extends object, T>(
+  hook: FetchState<Params, T>,
+  question: Params | null,
+): Source<T> {
+  const { data, error, fetchData } = useAnswer(hook, question)
+  return { data, error: error?.error ?? null, read: () => void (question && fetchData(question)) }
+}
+
+const isMissing = (error: ExtendedFetchErrors) =>
+  ExtendedFetchErrorsHelper.matchHTTPError(error, StatusCodes.NOT_FOUND)
+
+/** `label` names the data: "Crash Log". */
+export function describeSource<T>(
+  { data, error, read }: Source<T>,
+  label: string,
+  show: (data: T) => TabState,
+): TabState {
+  if (error && isMissing(error)) return { phase: 'lacking', reason: getCommonFetchErrorMessage(error, label) }
+  if (error) return { phase: 'failed', label, error, onRefresh: read }
+  return data === null ? { phase: 'reading' } : show(data)
+}
+
+export function TabStateView({ state }: { state: TabState }): ReactNode {
+  switch (state.phase) {
+    case 'reading':
+      return <LoadingState />
+    case 'failed':
+      return <FailedState error={state.error} label={state.label} onRefresh={state.onRefresh} />
+    case 'lacking':
+      return <EmptyState title={state.reason} />
+    case 'ready':
+      return state.content
+  }
+}
+
+/** What the head of a tab says before it is opened. */
+export const explainTab = (state: TabState): ReactNode => {
+  if (state.phase === 'lacking') return state.reason
+  return state.phase === 'failed' ? getCommonFetchErrorMessage(state.error, state.label) : undefined
+}

@@ -1,0 +1,35 @@
+import type { CrashEvent } from '../../../shared/api/crash-events/records.ts'
+import { useFileContent } from '../../page-shell/data/replies/files.ts'
+import { t } from '../../texts/texts.ts'
+import { LoadingState } from '../../widgets/screen/screen.ts'
+import styles from './event.module.css'
+import { describeSource, useSource } from './tab-state.tsx'
+import type { Source, TabState } from './tab-state.tsx'
+
+/** Builds that players outside the studio have film nothing. */
+export function describeVideo(crash: CrashEvent, video: Source<boolean>): TabState {
+  if (crash.is_live) {
+    return {
+      phase: 'lacking',
+      reason: t('eventPage.tab.crashVideoUnavailable'),
+    }
+  }
+  return describeSource(video, t('data.label.crashVideo'), () => ({
+    phase: 'ready',
+    content: <CrashVideo crash={crash} />,
+  }))
+}
+
+/** The last seconds, with the keys that the player has pressed as its subtitles. */
+function CrashVideo({ crash }: { crash: CrashEvent }) {
+  const keystrokes = useSource(useFileContent(), { fileUrl: crash.keystroke_url })
+  // A player takes no subtitles once it has begun.
+  if (keystrokes.data === null && !keystrokes.error) return <LoadingState />
+  return (
+    <video controls crossOrigin="anonymous" src={crash.video_url} className={styles.video}>
+      {keystrokes.data && (
+        <track default kind="subtitles" label="English" srcLang="en" src={crash.keystroke_url} />
+      )}
+    </video>
+  )
+}

@@ -1,0 +1,22 @@
+import { Dialog, DialogBody, DialogHeader } from '../../widgets/screen/screen.ts'
+import styles from './event.module.css'
+import { LongText } from './long-text.tsx'
+
+interface WholeTextDialogProps {
+  title: string
+  onClose(): void
+  children: string
+}
+
+/** For a text of which the page shows only a part. */
+export const WholeTextDialog = ({ title, onClose, children }: WholeTextDialogProps) => (
+  <Dialog
+    className={styles.wholeText}
+    dialogHeader={<DialogHeader title={title} onClose={onClose} />}
+    dialogBody={
+      <DialogBody>
+        <LongText>{children}</LongText>
+      </DialogBody>
+    }
+  />
+)
