@@ -1,4 +1,4 @@
 declare const styles: Readonly<
-  Record<'link' | 'beside' | 'fill' | 'running' | 'strong' | 'muted' | 'sign', string>
+  Record<'link' | 'beside' | 'whole' | 'fill' | 'running' | 'strong' | 'muted' | 'sign', string>
 >
 export default styles

@@ -102,19 +102,29 @@ export function DeployNotice({ children, isQueued = false, percent }: DeployNoti
 interface DevkitFailureProps {
   title: ReactNode
   failure: ErrorRecord
+  /** Something else has to be done first. */
+  isSmall?: boolean
   /** Other ways, as links. */
   children?: ReactNode
 }
 
 /** What a tool has refused. The member can read all that it has said. */
-export function DevkitFailure({ title, failure, children }: DevkitFailureProps) {
+export function DevkitFailure({ title, failure, isSmall = false, children }: DevkitFailureProps) {
   const [isOpen, setIsOpen] = useState(false)
   const { sign, data } = failure.load
+  const what = (
+    <>
+      <span className={styles.whole}>
+        <Note type="error">{title}</Note>
+      </span>
+      <span className={styles.sign}>{sign}</span>
+    </>
+  )
   return (
     <>
-      <Note type="error">{title}</Note>
-      <span className={styles.sign}>{sign}</span>
+      {!isSmall && what}
       <Row>
+        {isSmall && what}
         <CardLink onClick={() => setIsOpen(true)}>{t('GameInstallation.PS5.showError')}</CardLink>
         {children && <span className={styles.beside}>{children}</span>}
       </Row>
@@ -129,6 +139,25 @@ export function DevkitFailure({ title, failure, children }: DevkitFailureProps) 
   )
 }
 
+interface StateRowProps {
+  children: ReactNode
+  second?: ReactNode
+  /** What can be done about it. */
+  action?: ReactNode
+}
+
+/** How things stand, in a line or two. */
+export const StateRow = ({ children, second, action }: StateRowProps) => (
+  <Row>
+    <div className={styles.fill}>
+      <TwoLines isValue second={second}>
+        {children}
+      </TwoLines>
+    </div>
+    {action}
+  </Row>
+)
+
 interface GameRunsProps {
   /** "Playing 10.0.4.21" */
   children: ReactNode
@@ -138,14 +167,9 @@ interface GameRunsProps {
 }
 
 export const GameRuns = ({ children, second, stop }: GameRunsProps) => (
-  <Row>
-    <div className={styles.fill}>
-      <TwoLines isValue second={second}>
-        <span className={styles.running}>{children}</span>
-      </TwoLines>
-    </div>
-    {stop}
-  </Row>
+  <StateRow second={second} action={stop}>
+    <span className={styles.running}>{children}</span>
+  </StateRow>
 )
 
 /** "Stopping 10.0.4.21" */

@@ -1,11 +1,8 @@
 /** The part that both consoles have in the cards of their builds. */
 import { Fragment, useState } from 'react'
 import type { ReactNode } from 'react'
-import { generatePath, useNavigate } from 'react-router'
 
 import { useTask } from '../../foundation/hooks/hooks.ts'
-import { useNotify } from '../../foundation/overlay/overlay.ts'
-import { ConsoleManagerPath } from '../../foundation/vocabulary/hub-routes.ts'
 import {
   CardCustomPlay,
   DeployButton,
@@ -23,16 +20,12 @@ import {
   RunningNotice,
 } from '../kit/card-middle.tsx'
 import type { ConsoleAct } from './card-face.ts'
+import { NoDevkit, NoPackage, useTurnOn } from './card-steps.tsx'
 import { ConnectDevkitDialog } from './connect-dialog.tsx'
 import type { Console } from './console.ts'
 import { SendElsewhereDialog } from './send-elsewhere-dialog.tsx'
 import { useConsoleBuild } from './use-console-build.ts'
 import { useSending } from './use-sending.ts'
-
-const packageFaults: Record<string, string> = {
-  FindPkgMissing: 'The build has no .pkg file',
-  FindPkgAmbiguous: 'The build has several .pkg files',
-}
 
 type CardDialog = 'connect' | 'elsewhere' | 'custom play'
 
@@ -46,8 +39,7 @@ export function ConsoleCard({ console, ...part }: ConsoleCardProps) {
   const { devkits, devkit, acts, isStarting, stop } = useConsoleBuild(console, installation)
   const { play, launch, deploy, deployAndPlay } = useSending(console, part)
   const { isBusy, run } = useTask()
-  const notify = useNotify()
-  const navigate = useNavigate()
+  const turnOn = useTurnOn(devkits)
   const [dialog, setDialog] = useState<CardDialog | null>(null)
   // A devkit may be connected long after its dialog was closed.
   const close = (closed: CardDialog) => setDialog((open) => (open === closed ? null : open))
@@ -63,33 +55,14 @@ export function ConsoleCard({ console, ...part }: ConsoleCardProps) {
     ctaButtonTips: isSmall ? others : <LaunchArgumentTipV2 {...launchArguments} />,
   }
 
-  async function turnOn(address: string): Promise<void> {
-    if ((await devkits.turnOn(address)) === false) notify.warn(`${address} could not be powered on`)
-  }
-
   function draw(act: ConsoleAct): ReactNode {
     switch (act.t) {
       case 'waiting':
         return <CardWaits />
-      case 'no package': {
-        const fault = packageFaults[act.failure.load.sign.replace(/^PS\d/, '')]
-        return <DevkitFailure title={fault ?? 'The .pkg file cannot be read'} failure={act.failure} />
-      }
+      case 'no package':
+        return <NoPackage failure={act.failure} />
       case 'no devkit':
-        return (
-          <NextStep
-            warning={
-              console.name === 'PS5'
-                ? t('GameInstallation.PS5.NoDevkitAlert')
-                : t('GameInstallation.PS4.NoDevkitAlert')
-            }
-            action={t('GameInstallation.PS5.addDevkitButton')}
-            onClick={() => {
-              const { id: gameId } = installation.gameInfo.game
-              void navigate(generatePath(ConsoleManagerPath.prefixed(console.devicesPath), { gameId }))
-            }}
-          />
-        )
+        return <NoDevkit console={console} gameId={installation.gameInfo.game.id} />
       case 'not connected':
         return (
           <NextStep

@@ -10,6 +10,10 @@ import type { ConsoleDevkit } from './devkits.ts'
 
 type Automation = DeployCommand['automationOption']
 
+/** A line that cannot be written changes nothing. */
+export const noteInLog = (line: string): void =>
+  void diagnosticLogProxy.writeLog(line).catch(reportTo('[devkits] / log'))
+
 /** Sends a card's build to devkits, and starts it there. How that ends is told by whoever hears the results. */
 export function useSending({ name, installer, launcher }: Console, part: DevkitPartProps) {
   const notify = useNotify()
@@ -23,8 +27,7 @@ export function useSending({ name, installer, launcher }: Console, part: DevkitP
   })
   function note(what: 'Deploy' | 'Launch', { address, sdkVersion }: ConsoleDevkit, more = ''): void {
     const build = current?.build.id
-    const line = `${what} ${name} to device ${address} with SDK ${sdkVersion} from build ${build}${more}`
-    diagnosticLogProxy.writeLog(line).catch(reportTo('[devkits] / log'))
+    noteInLog(`${what} ${name} to device ${address} with SDK ${sdkVersion} from build ${build}${more}`)
   }
   async function enqueue(devkit: ConsoleDevkit, automationOption: Automation): Promise<void> {
     const command = { ...describe(devkit), automationOption }

@@ -3,7 +3,7 @@ import { PS5InstallerDeviceListHelper } from '../../../shared/devkits/ps5/deploy
 import type { PS5InstallCommand } from '../../../shared/devkits/ps5/records.ts'
 import { PS5Proxy } from '../../foundation/proxies/proxies.ts'
 import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
-import { devkitParts } from '../../installation/installation.ts'
+import { AssignDeviceDialog, devkitParts } from '../../installation/installation.ts'
 import { fill, lazily } from '../../page-shell/page-feature.tsx'
 import { t } from '../../texts/texts.ts'
 import type { DevkitPlatform } from '../platform.ts'
@@ -34,6 +34,10 @@ export const ps5: DevkitPlatform = {
     fill(
       devkitParts.ps5,
       lazily(() => import('./card-part.tsx'), 'PS5CardPart'),
+    ),
+    fill(
+      AssignDeviceDialog,
+      lazily(() => import('../many/assign-device-dialog.tsx'), 'AssignDeviceDialog'),
     ),
   ],
   // It follows those on PS4 devkits, too.

@@ -6,7 +6,7 @@ import { addDevice, addDeviceGroup } from '../../../studio/services/devices.ts'
 import type { Studio } from '../../../studio/studio.ts'
 import type { World } from '../../../studio/world/world.ts'
 import { screen, startScreenTest } from '../../page-shell/testing/screen-test.tsx'
-import { findAll, nameOf } from '../../widgets/testing.tsx'
+import { findAll } from '../../widgets/testing.tsx'
 import { devkits } from '../devkits.tsx'
 
 const addPS5 = (world: World, name: string, address: string) =>
@@ -23,17 +23,10 @@ async function openRegistry(fill: (world: World) => unknown) {
   return { studio, page }
 }
 
-/** The last dialog lies over all others. */
-const inDialog = (text: string) =>
-  vi.waitFor(() => expect(findAll('[role=dialog]').at(-1)?.textContent).toContain(text), 60_000)
+const inDialog = { inDialog: true }
 
-const pressInDialog = (name: string) =>
-  vi.waitFor(() => {
-    const [button] = [...findAll('[role=dialog]').at(-1)!.querySelectorAll('button')].filter(
-      (other) => nameOf(other) === name && !other.matches(':disabled, [aria-disabled=true]'),
-    )
-    button!.click()
-  }, 60_000)
+const dialogSays = (text: string) =>
+  vi.waitFor(() => expect(findAll('[role=dialog]').at(-1)?.textContent).toContain(text), 60_000)
 
 async function choose(row: string, entry: string): Promise<void> {
   await vi.waitFor(() => {
@@ -54,21 +47,21 @@ test('a member registers a device and makes a group with it', async () => {
   await page.types('IP address*', '--all')
   await page.sees('--all is not an address')
   await page.types('IP address*', ' 192.0.2.40 ')
-  await pressInDialog('Add')
+  await page.press('Add', inDialog)
   await page.sees('192.0.2.40 is registered as Left')
   await page.types('IP address*', '192.0.2.45')
-  await pressInDialog('Add')
+  await page.press('Add', inDialog)
   await page.sees('"Booth" added')
   await page.sees('192.0.2.45')
 
   await page.press('Add')
   await page.types('Device group name*', 'Night soak\n')
-  await inDialog('Add Device Group for “Night soak”')
+  await dialogSays('Add Device Group for “Night soak”')
   for (const name of ['Left', 'Booth']) {
     await page.types('Add device', name)
     await page.choose(name)
   }
-  await pressInDialog('Add')
+  await page.press('Add', inDialog)
   await page.sees('"Night soak" updated')
   await page.sees('2 Device')
   expect(findAll('[role=dialog]')).toEqual([])
@@ -84,7 +77,7 @@ test('changes of a group leave alone what colleagues have done to it', async () 
   })
   const [left, right, booth] = devices.map(({ id }) => id)
   await page.press('1 Device')
-  await inDialog('Left')
+  await dialogSays('Left')
   await createDeviceGroupMember({
     apiParam: studio.apiParam(),
     namespace: studio.world.namespace,
@@ -93,10 +86,10 @@ test('changes of a group leave alone what colleagues have done to it', async () 
   })
   await page.types('Add device', 'Booth')
   await page.choose('Booth')
-  await pressInDialog('Add')
+  await page.press('Add', inDialog)
   await page.sees('"Soak" updated')
   expect(sentMembers(studio)).toEqual({ members: [left, right, booth] })
-  await inDialog('Right')
+  await dialogSays('Right')
 
   studio.faults.next('POST *', { status: 409, body: { errorCode: 1, errorMessage: 'It runs a test' } })
   await page.press('Remove Left')
@@ -114,11 +107,11 @@ test('a deleted device leaves its groups, and a renamed one is not deleted unsee
   })
   await choose('192.0.2.40', 'Delete')
   left.name = 'Certification'
-  await pressInDialog('Delete')
+  await page.press('Delete', inDialog)
   await page.sees('A colleague has changed this meanwhile')
   await page.sees('Certification')
   await choose('192.0.2.40', 'Delete')
-  await pressInDialog('Delete')
+  await page.press('Delete', inDialog)
   await page.sees('"Certification" deleted')
   await page.sees('0 Device')
 })

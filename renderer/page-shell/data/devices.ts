@@ -27,12 +27,13 @@ import {
 } from '../../../shared/api/devices/records.ts'
 import type { Device, DeviceGroup } from '../../../shared/api/devices/records.ts'
 import { inTurn } from '../../../shared/core/in-turn.ts'
-import { isLeft } from '../../../shared/core/result.ts'
+import { isLeft, mapRight } from '../../../shared/core/result.ts'
 import {
   cachedQuery,
   deleteIfStill,
   editNow,
   everyLinkedPage,
+  fetchState,
   mutation,
   once,
 } from '../../foundation/backend/backend.ts'
@@ -112,3 +113,16 @@ export const useChangeDeviceGroupMembers = mutation(({ added = [], removed = [],
     return once(createDeviceGroupMember)({ ...group, bodyParams: { members } })
   }),
 )
+
+interface ChosenDevices extends Caller {
+  namespace: string
+  chosen: { type: 'device' | 'group'; id: string }
+}
+
+/** What a member has chosen some time ago, as the studio has it now: one device, or those of a group. */
+export const useChosenDevices = fetchState(async ({ chosen, ...asked }: ChosenDevices) => {
+  if (chosen.type === 'device')
+    return mapRight(await once(fetchDevice)({ ...asked, deviceId: chosen.id }), (device) => [device])
+  const group = await once(fetchDeviceGroupMemberList)({ ...asked, deviceGroupId: chosen.id })
+  return mapRight(group, ({ members }) => members)
+})

@@ -1,0 +1,44 @@
+import { useNotify } from '../../foundation/overlay/overlay.ts'
+import type { TrackDialogProps } from '../../installation/installation.ts'
+import { useTrackDefaultDevkitDevicePersistor } from '../../page-shell/shared-state/devkits.ts'
+import { t } from '../../texts/texts.ts'
+import type { Device } from '../../../shared/api/devices/records.ts'
+import type { DefaultDevkitDevice } from '../../../shared/frame/devkit-target.ts'
+import { TargetDialog } from './target-dialog.tsx'
+import type { Target } from './targets.ts'
+import { useDefaultTarget } from './use-default-target.ts'
+
+const describe = ({ id, name, ip_address }: Device) => ({ id, name, ipAddress: ip_address })
+
+const toKeep = (target: Target): DefaultDevkitDevice['devkitDevice'] => {
+  if (target.type === 'device') return { type: 'device', device: describe(target.device) }
+  const { id, name } = target.group
+  return { type: 'group', deviceGroup: { id, name, devices: target.devices.map(describe) } }
+}
+
+/** Where the builds of a track go from this machine, unless the member says otherwise. */
+export function AssignDeviceDialog({ track, onClose }: TrackDialogProps) {
+  const { saveTrackDefaultDevkitDevice } = useTrackDefaultDevkitDevicePersistor()
+  const assigned = useDefaultTarget(track)
+  const notify = useNotify()
+
+  async function assign(target: Target): Promise<void> {
+    const isKept = await saveTrackDefaultDevkitDevice(track.id, { devkitDevice: toKeep(target) })
+    if (isKept) onClose()
+    else notify.warn('The default device could not be saved')
+  }
+  return (
+    <TargetDialog
+      title={t('InstallationView.dialog.assignDeviceFor.title', { trackName: track.name })}
+      platformId={track.platform_id}
+      assigned={assigned ?? undefined}
+      emptyGroup={t('InstallationView.dialog.assignDeviceFor.error.noDevices')}
+      question={{
+        title: t('InstallationView.dialog.assignDeviceForConfirm.title'),
+        ask: (deviceName) => t('InstallationView.dialog.assignDeviceForConfirm.content', { deviceName }),
+      }}
+      onChoose={(target) => void assign(target)}
+      onClose={onClose}
+    />
+  )
+}

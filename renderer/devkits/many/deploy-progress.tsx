@@ -1,0 +1,49 @@
+import type { PS5InstallerDevice } from '../../../shared/devkits/ps5/deploys.ts'
+import { Fill } from '../../installation/installation.ts'
+import { t } from '../../texts/texts.ts'
+import { Button, ButtonSize, ButtonVariant } from '../../widgets/screen/screen.ts'
+import { BusyLine } from '../kit/busy-line.tsx'
+import { CardLink, StateRow } from '../kit/card-middle.tsx'
+import { calculateTotalProgress, countDone } from './track-deploys.ts'
+import { useArrived } from './use-arrived.ts'
+
+interface DeployProgressProps {
+  entries: readonly PS5InstallerDevice[]
+  isGroup: boolean
+  isCancelling: boolean
+  onDetails(): void
+  onCancel(): void
+}
+
+/** In a card whose build is on its way. */
+export function DeployProgress({ entries, isGroup, isCancelling, onDetails, onCancel }: DeployProgressProps) {
+  const arrived = useArrived()
+  const done = countDone(entries)
+  const share = isGroup ? calculateTotalProgress(done, entries.length, arrived) : arrived
+  const cancel = isGroup ? t('GameInstallation.PS5.cancelAllDevices') : t('GameInstallation.PS5.cancelDevice')
+  return (
+    <>
+      <StateRow
+        second={isGroup && <CardLink onClick={onDetails}>{t('GameInstallation.PS5.showDetails')}</CardLink>}
+        action={
+          <Button
+            buttonVariant={ButtonVariant.secondary}
+            buttonSize={ButtonSize.small}
+            disabled={isCancelling || arrived === 0}
+            onClick={onCancel}
+          >
+            {isCancelling ? t('GameInstallation.PS5.cancelling') : cancel}
+          </Button>
+        }
+      >
+        {isGroup
+          ? t('GameInstallation.PS5.deployingMultiple', {
+              totalDoneDevices: done,
+              totalDevices: entries.length,
+            })
+          : t('GameInstallation.PS5.deploying')}
+      </StateRow>
+      {share > 0 ? <Fill line={share} /> : <BusyLine />}
+    </>
+  )
+}

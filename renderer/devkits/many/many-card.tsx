@@ -1,0 +1,177 @@
+import { Fragment, useEffect, useEffectEvent, useState } from 'react'
+import type { ReactNode } from 'react'
+
+import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
+import type { Track } from '../../../shared/api/tracks/records.ts'
+import { useTask } from '../../foundation/hooks/hooks.ts'
+import {
+  DefaultDevkitCtaTip,
+  LaunchArgumentTipV2,
+  MiddleButton,
+  PlaystationDeployButtonMultipleDevice,
+  Row,
+} from '../../installation/installation.ts'
+import type { DevkitPartProps } from '../../installation/installation.ts'
+import { t } from '../../texts/texts.ts'
+import { Note } from '../../widgets/screen/screen.ts'
+import { CardWaits, DeployNotice, DevkitFailure, RunningNotice } from '../kit/card-middle.tsx'
+import { NoDevkit, NoPackage, useTurnOn } from '../playstation/card-steps.tsx'
+import { findDefault } from '../playstation/devkits.ts'
+import { useCardBuildThere } from '../playstation/use-console-build.ts'
+import { ps5 } from '../ps5/console.ts'
+import { describeManyCard } from './card-face.ts'
+import type { ManyAct } from './card-face.ts'
+import { DeployToDialog } from './deploy-to-dialog.tsx'
+import { DeployProgress } from './deploy-progress.tsx'
+import { DeploymentProgressDialog } from './progress-dialog.tsx'
+import type { Target } from './targets.ts'
+import { isUnderWay } from './track-deploys.ts'
+import { useCancelling } from './use-cancelling.tsx'
+import { useDefaultTarget } from './use-default-target.ts'
+import { useManyDeploys } from './use-many-deploys.ts'
+
+interface ManyDevicesCardProps extends DevkitPartProps {
+  track: Track
+  channel: ChannelDetail
+}
+
+/** In the card of a PS5 build of a channel, where builds may go to several devkits at once. */
+export function ManyDevicesCard({ installation, launchArguments, track, channel }: ManyDevicesCardProps) {
+  const standard = useDefaultTarget(track)
+  const build = useCardBuildThere(ps5, installation, (devkits) =>
+    standard ? devkits.list?.find(({ address }) => address === standard.address) : findDefault(devkits),
+  )
+  const { devkits, folder } = build
+  const [first] = ps5.useDeploys(folder)
+  const running = first && !first.isQueued ? { hostName: first.command.hostName, appDirectory: folder } : null
+  const deploys = useManyDeploys({ devkits, installation, track, channel })
+  const { entries } = deploys
+  const [dialog, setDialog] = useState<'deploy to' | 'progress' | null>(null)
+  const close = () => setDialog(null)
+  const { group, isCancelling, askToCancel, askToCancelAll, question } = useCancelling(
+    deploys,
+    running,
+    close,
+  )
+  const sending = useTask()
+  const turnOn = useTurnOn(devkits)
+
+  const deploy = sending.isBusy ? 'begins' : running ? 'runs' : first ? 'waits' : 'none'
+
+  // The results of a single devkit stay until its next deploy.
+  const isOver =
+    standard?.type !== 'device' &&
+    entries.length > 0 &&
+    !entries.some(isUnderWay) &&
+    deploy === 'none' &&
+    dialog !== 'progress'
+  const forget = useEffectEvent(() => void deploys.forget())
+  useEffect(() => {
+    if (isOver) forget()
+  }, [isOver])
+
+  const send = (target: Target | null) => target && deploys.send(target)
+
+  const acts = describeManyCard({ ...build, deploy })
+
+  function draw(act: ManyAct): ReactNode {
+    switch (act.t) {
+      case 'waiting':
+        return <CardWaits />
+      case 'no package':
+        return <NoPackage failure={act.failure} />
+      case 'no devkit':
+        return <NoDevkit console={ps5} gameId={installation.gameInfo.game.id} />
+      case 'deploying':
+        return (
+          <DeployProgress
+            entries={entries}
+            isGroup={group !== undefined}
+            isCancelling={isCancelling}
+            onDetails={() => setDialog('progress')}
+            onCancel={group ? askToCancelAll : askToCancel}
+          />
+        )
+      case 'queued':
+        return (
+          <DeployNotice isQueued>
+            {group
+              ? t('GameInstallation.PS5.deployingNoticeMultiple')
+              : t('GameInstallation.PS5.deployingNotice', { target: first!.command.hostName })}
+          </DeployNotice>
+        )
+      case 'running':
+        return (
+          <RunningNotice
+            target={act.address}
+            isOther={act.isOther}
+            onKill={() => build.stop(act.address, act.processId)}
+          />
+        )
+      case 'deploy':
+        return (
+          <PlaystationDeployButtonMultipleDevice
+            hasDefaultDevice={standard !== null}
+            onClick={() =>
+              standard ? sending.run(async () => send(await standard.find())) : setDialog('deploy to')
+            }
+            onClickManualDevice={() => setDialog('deploy to')}
+            ctaButtonTips={
+              <>
+                {standard && <DefaultDevkitCtaTip name={standard.name} />}
+                <LaunchArgumentTipV2 {...launchArguments} />
+              </>
+            }
+          />
+        )
+      case 'off':
+        return (
+          <Row>
+            <Note type="warning">{t('GameInstallation.PS5.DefaultDevkitNotPowerOnAlert')}</Note>
+            <MiddleButton
+              isNext={false}
+              isBusy={act.devkit.power === 'coming on'}
+              onClick={() => void turnOn(act.devkit.address)}
+            >
+              {t('GameInstallation.PS5.powerOn')}
+            </MiddleButton>
+          </Row>
+        )
+      case 'devkit fails':
+        return (
+          <DevkitFailure
+            isSmall={acts.length > 1}
+            title={t('GameInstallation.PS5.DefaultDevkitError')}
+            failure={act.failure}
+          />
+        )
+    }
+  }
+
+  return (
+    <>
+      {acts.map((act) => (
+        <Fragment key={act.t}>{draw(act)}</Fragment>
+      ))}
+      {dialog === 'deploy to' && (
+        <DeployToDialog
+          track={track}
+          onDeploy={(target) => sending.run(async () => send(target))}
+          onClose={close}
+        />
+      )}
+      {dialog === 'progress' && (
+        <DeploymentProgressDialog
+          entries={entries}
+          isInstalling={running !== null}
+          isCancelling={isCancelling}
+          onSkip={(entry) => void deploys.skip(entry)}
+          onCancel={askToCancel}
+          onCancelAll={askToCancelAll}
+          onClose={close}
+        />
+      )}
+      {question}
+    </>
+  )
+}

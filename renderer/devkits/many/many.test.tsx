@@ -1,0 +1,160 @@
+import { writeFile } from 'node:fs/promises'
+
+import { useState } from 'react'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+
+import { addDevice, addDeviceGroup } from '../../../studio/services/devices.ts'
+import { platformOf } from '../../../studio/world/platforms.ts'
+import type { World } from '../../../studio/world/world.ts'
+import { openTestRoom } from '../../../test/tools/devkits/test-room.ts'
+import type { TestRoom } from '../../../test/tools/devkits/test-room.ts'
+import { makeKnown } from '../../installation/samples/make-known.ts'
+import { shortenPauses, startScreenTest } from '../../page-shell/testing/screen-test.tsx'
+import { findAll } from '../../widgets/testing.tsx'
+import { DevkitResultsProvider } from '../devkits.tsx'
+import { PS5CardPart } from '../ps5/card-part.tsx'
+import { AssignDeviceDialog } from './assign-device-dialog.tsx'
+
+const [LEFT, RIGHT, BOOTH] = ['192.0.2.40', '192.0.2.41', '192.0.2.45'] as const
+
+let room: TestRoom
+beforeEach(async () => {
+  for (const method of ['error', 'log'] as const) vi.spyOn(console, method).mockImplementation(() => {})
+  room = await openTestRoom()
+})
+afterEach(async () => {
+  vi.restoreAllMocks()
+  await room.close()
+})
+
+async function openCard(fill: (world: World) => unknown) {
+  const env = { ...room.hub.env, KELVO_HUB_ENABLE_FEATURE_MULTIPLE_DEVICE: 'true' }
+  const { studio, open } = await startScreenTest({ ...room.hub, env })
+  const ada = studio.world.member('Ada Brandt', 'admin')
+  fill(studio.world)
+  const { installation } = makeKnown({ track: 'Debug', target: 'ps5::x64', state: 'ready' })
+  const track = { ...installation.track!, platform_id: platformOf('ps5').id }
+  const current = { ...installation.current!, folder: await room.makeBuild('Comet.pkg') }
+  function Channel() {
+    const [isAssigning, setIsAssigning] = useState(false)
+    const ofTrack = { ...installation, track, current }
+    return (
+      <>
+        <PS5CardPart installation={ofTrack} launchArguments={{ text: '', from: 'track' }} />
+        <button type="button" onClick={() => setIsAssigning(true)}>
+          Assign
+        </button>
+        {isAssigning && (
+          <AssignDeviceDialog
+            track={track}
+            installation={ofTrack}
+            trackForceUpdate={() => {}}
+            onClose={() => setIsAssigning(false)}
+          />
+        )}
+      </>
+    )
+  }
+  const page = await open(<Channel />, { as: ada, providers: [DevkitResultsProvider] })
+  return { page, studio }
+}
+
+const addPS5 = (world: World, name: string, address: string) =>
+  addDevice(world, name, { platform: 'ps5', address })
+
+const inDialog = { inDialog: true }
+
+/** A row of the open dialog. */
+const pick = (name: string) =>
+  vi.waitFor(() => {
+    const rows = findAll('[role=dialog] [role=button]')
+    rows.find(({ textContent }) => textContent.includes(name))!.click()
+  }, 60_000)
+
+const rowsOf = (dialog: string) =>
+  findAll('[role=dialog]')
+    .filter(({ textContent }) => textContent.includes(dialog))
+    .flatMap((found) => [...found.querySelectorAll('tr')].map(({ textContent }) => textContent))
+
+const installsOf = async () => {
+  const runs = await room.ps5.runs()
+  return runs.filter(([, topic, verb]) => topic === 'package' && verb === 'install').map((run) => run.at(-1))
+}
+
+test('a build goes to the devkits of a group one after the other, and can be kept from any of them', async () => {
+  const { page } = await openCard((world) => {
+    const devices = [
+      addPS5(world, 'Left', LEFT),
+      addDevice(world, 'Phone', { platform: 'android', address: '192.0.2.99' }),
+      addPS5(world, 'Right', RIGHT),
+      addPS5(world, 'Nowhere', '--all'),
+      addPS5(world, 'Booth', BOOTH),
+    ]
+    addDeviceGroup(world, 'Soak', devices)
+  })
+  const gate = `${await room.makeBuild()}/gate`
+  await room.ps5.order({ command: 'package install', afterFiles: 5, until: gate })
+  await page.press('Deploy')
+  await page.press('Device group')
+  await pick('Soak')
+  await page.press('Yes')
+  await page.sees('Nowhere: --all is not an address')
+  await page.sees('Deploying (1/3)')
+  await page.press('Show details')
+  await vi.waitFor(() =>
+    expect(rowsOf('Deployment progress')).toEqual(['LeftCancel', 'RightQueuedSkip', 'BoothQueuedSkip']),
+  )
+  await page.press('Skip', inDialog)
+  await page.sees('Deploying (2/3)')
+
+  await page.press('Cancel', inDialog)
+  await page.sees('You are about to cancel deployment to “Left”.')
+  await page.press('Yes', inDialog)
+  await vi.waitFor(async () => expect((await room.ps5.devkits())[0]!.holder).toBeUndefined(), 60_000)
+  await writeFile(gate, '')
+  await page.sees('Success')
+  expect(rowsOf('Deployment progress')).toEqual(['LeftCancelled', 'RightSkipped', 'BoothSuccess'])
+  expect(await installsOf()).toEqual([`/target:${LEFT}`, `/target:${BOOTH}`])
+  await page.seesNot('PS5 game deployment failed')
+  await page.press('Close')
+  await page.find('Deploy')
+})
+
+test('all deploys of a group are cancelled at once', async () => {
+  const { page } = await openCard((world) =>
+    addDeviceGroup(world, 'Soak', [addPS5(world, 'Left', LEFT), addPS5(world, 'Booth', BOOTH)]),
+  )
+  // The tool doesn't notice that the devkit has gone.
+  shortenPauses(2000)
+  await room.ps5.order({ command: 'package install', afterFiles: 5, end: 'waits' })
+  await page.press('Deploy')
+  await page.press('Device group')
+  await pick('Soak')
+  await page.press('Yes')
+  await page.press('Cancel all')
+  await page.sees('deployment to device group “Soak”')
+  await page.press('Yes')
+  await page.find('Deploy')
+  expect(await installsOf()).toEqual([`/target:${LEFT}`])
+})
+
+test('the default device of a track is used until the studio gives it up', async () => {
+  const { page, studio } = await openCard((world) => {
+    addPS5(world, 'Left', LEFT)
+    addDeviceGroup(world, 'Phones', [addDevice(world, 'Phone', { platform: 'android', address: 'x' })])
+  })
+  await page.press('Assign')
+  await page.press('Device group')
+  await pick('Phones')
+  await page.sees('No device on this group')
+  await page.press('Device')
+  await pick('Left')
+  await page.press('Yes')
+  await page.seesNot('Assign Device for')
+  await page.press('Deploy')
+  await page.sees(`PS5 deployment successful: Ferrow Isle to ${LEFT}`)
+  studio.faults.next('GET */devices/*', { status: 404 })
+  await page.press('Deploy')
+  await page.sees('“Left” is no longer registered')
+  expect(await installsOf()).toEqual([`/target:${LEFT}`])
+})

@@ -1,0 +1,13 @@
+/** Where members send the builds of a track: to a device that the studio has registered, or to a group of them. */
+import type { Device, DeviceGroup } from '../../../shared/api/devices/records.ts'
+
+export type Target =
+  | { type: 'device'; device: Device }
+  | { type: 'group'; group: Pick<DeviceGroup, 'id' | 'name'>; devices: readonly Device[] }
+
+export const nameOfTarget = (target: Target): string =>
+  target.type === 'device' ? target.device.name : target.group.name
+
+/** Groups belong to no platform, but builds do. */
+export const onPlatform = (devices: readonly Device[], platformId: number): Device[] =>
+  devices.filter(({ platform_id }) => platform_id === platformId)

@@ -1,0 +1,49 @@
+/** The deploys of a track, one for each devkit. The main process keeps them until they are forgotten. */
+import { right } from '../../../shared/core/result.ts'
+import type { DeployStatus, PS5InstallerDevice } from '../../../shared/devkits/ps5/deploys.ts'
+import { PS5Proxy } from '../../foundation/proxies/proxies.ts'
+import { polled } from '../kit/polled.ts'
+
+const { deploys } = PS5Proxy
+
+const useAllDeploys = polled({
+  read: async () => right((await deploys.ps5InstallerDeviceList()) ?? []),
+  follow(tell) {
+    const stops = [deploys.onAdd(tell), deploys.onUpdate(tell)]
+    return () => stops.forEach((stop) => stop())
+  },
+})
+
+/** In the order in which they were sent. */
+export function useTrackDeploys(trackId: string) {
+  const { data = [], refresh } = useAllDeploys(true)
+  const ofTrack = (list: readonly PS5InstallerDevice[]) =>
+    list.filter(({ additionalData }) => additionalData.trackId === trackId)
+  return {
+    entries: ofTrack(data),
+    /** As they are now. */
+    read: async () => ofTrack((await refresh()).data ?? []),
+    async forget(): Promise<void> {
+      await deploys.ps5InstallerRemoveDevice(trackId)
+      // Nobody is told of it.
+      await refresh()
+    },
+  }
+}
+
+export const isWaiting = ({ deployStatus }: { deployStatus: DeployStatus | null }) =>
+  deployStatus === 'enqueue'
+
+export const isUnderWay = (entry: PS5InstallerDevice) =>
+  isWaiting(entry) || entry.deployStatus === 'in_progress'
+
+/** One that nobody has named goes by its address. */
+export const nameOfDevkit = ({ deviceName, hostName }: PS5InstallerDevice): string => deviceName || hostName
+
+/** Which devkit's turn it is, beginning with 1. Those that were skipped count. */
+export const countDone = (entries: readonly PS5InstallerDevice[]): number =>
+  Math.max(1, entries.filter((entry) => !isWaiting(entry)).length)
+
+/** From 0 to 1, as is how much has arrived on the devkit whose turn it is. */
+export const calculateTotalProgress = (done: number, total: number, current = 0): number =>
+  total === 0 ? 0 : (done - 1 + current) / total

@@ -1,0 +1,65 @@
+import { useState } from 'react'
+
+import { isSameDeploy } from '../../../shared/devkits/playstation/records.ts'
+import type { DeployPlace } from '../../../shared/devkits/playstation/records.ts'
+import { useTask } from '../../foundation/hooks/hooks.ts'
+import { t } from '../../texts/texts.ts'
+import { nameOfDevkit } from './track-deploys.ts'
+import type { ManyDeploys } from './use-many-deploys.ts'
+import { YesOrNo } from './yes-or-no.tsx'
+
+/** Asks before a deploy is cancelled, or a whole group's. The question is to be drawn. */
+export function useCancelling(
+  { entries, cancel, cancelAll }: ManyDeploys,
+  running: DeployPlace | null,
+  onCancelAll: () => void,
+) {
+  const { isBusy, run } = useTask()
+  const [asked, setAsked] = useState<DeployPlace | 'all' | null>(null)
+  const group = entries.find(({ deviceGroup }) => deviceGroup)?.deviceGroup
+  const onNo = () => setAsked(null)
+
+  let question = null
+  if (asked === 'all' && group) {
+    question = (
+      <YesOrNo
+        title={t('InstallationView.dialog.cancelDeviceGroupDeploy.title')}
+        onYes={() => {
+          setAsked(null)
+          onCancelAll()
+          run(cancelAll)
+        }}
+        onNo={onNo}
+      >
+        <p>{t('InstallationView.dialog.cancelDeviceGroupDeploy.message', { deviceGroupName: group.name })}</p>
+      </YesOrNo>
+    )
+    // Once the next devkit has its turn, there is nothing left to answer.
+  } else if (asked && asked !== 'all' && running && isSameDeploy(asked, running)) {
+    const entry = entries.find((other) => isSameDeploy(other, asked))
+    question = (
+      <YesOrNo
+        title={t('InstallationView.dialog.cancelDeviceDeploy.title')}
+        onYes={() => {
+          setAsked(null)
+          run(() => cancel(asked))
+        }}
+        onNo={onNo}
+      >
+        <p>
+          {t('InstallationView.dialog.cancelDeviceDeploy.message', {
+            deviceName: entry ? nameOfDevkit(entry) : asked.hostName,
+          })}
+        </p>
+      </YesOrNo>
+    )
+  }
+  return {
+    isCancelling: isBusy,
+    /** The group that the build goes to. */
+    group,
+    askToCancel: () => setAsked(running),
+    askToCancelAll: () => setAsked('all'),
+    question,
+  }
+}

@@ -1,0 +1,126 @@
+import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
+import type { Track } from '../../../shared/api/tracks/records.ts'
+import { isSameDeploy } from '../../../shared/devkits/playstation/records.ts'
+import type { DeployPlace } from '../../../shared/devkits/playstation/records.ts'
+import type { PS5InstallerDevice } from '../../../shared/devkits/ps5/deploys.ts'
+import type { PS5InstallCommand } from '../../../shared/devkits/ps5/records.ts'
+import { reportTo } from '../../foundation/logging/page-logger.ts'
+import { useNotify } from '../../foundation/overlay/overlay.ts'
+import { PS5Proxy } from '../../foundation/proxies/proxies.ts'
+import { buildLabel } from '../../installation/installation.ts'
+import type { CardInstallation } from '../../installation/installation.ts'
+import { findAddressFault } from '../kit/addresses.ts'
+import { comesAbout } from '../kit/comes-about.ts'
+import type { ConsoleDevkits } from '../playstation/devkits.ts'
+import { noteInLog } from '../playstation/use-sending.ts'
+import { addMissing } from './add-missing.ts'
+import type { Target } from './targets.ts'
+import { useForgetArrived } from './use-arrived.ts'
+import { isWaiting, useTrackDeploys } from './track-deploys.ts'
+
+const { deploys, installer, target: tools } = PS5Proxy
+
+/** The install there, if it has begun and not ended yet. */
+async function findInstalling(place: DeployPlace): Promise<PS5InstallCommand | null> {
+  const running = await installer.getInstallingCommand()
+  return running && isSameDeploy(running, place) ? running : null
+}
+
+const setStatus = ({ hostName, appDirectory }: DeployPlace, status: 'cancelled' | 'skipped') =>
+  deploys.ps5InstallerUpdateDeviceStatus({ hostName, appDirectory, status })
+
+interface ManyDeploysOptions {
+  devkits: ConsoleDevkits
+  installation: CardInstallation
+  track: Track
+  channel: ChannelDetail
+}
+
+/** The deploys of a card's build: how they stand, and how they begin and end. */
+export function useManyDeploys({ devkits, installation, track, channel }: ManyDeploysOptions) {
+  const { entries, read, forget } = useTrackDeploys(track.id)
+  const forgetArrived = useForgetArrived()
+  const notify = useNotify()
+  const { gameInfo, current } = installation
+
+  function note(address: string): void {
+    const sdkVersion = devkits.list?.find((devkit) => devkit.address === address)?.sdkVersion
+    noteInLog(`Deploy PS5 to device ${address} with SDK ${sdkVersion} from build ${current?.build.id}`)
+  }
+
+  /** Each devkit has its entry before the runner may come to it. */
+  async function send(target: Target): Promise<void> {
+    const devices = target.type === 'device' ? [target.device] : target.devices
+    const usable = devices.filter(({ ip_address }) => !findAddressFault(ip_address.trim()))
+    for (const { name, ip_address } of devices.filter((device) => !usable.includes(device)))
+      notify.warn(`${name}: ${findAddressFault(ip_address.trim())}`)
+    if (!current || usable.length === 0) return
+    const group = target.type === 'group' && { id: target.group.id, name: target.group.name }
+    try {
+      await forget()
+      await addMissing(devkits, usable)
+      for (const { id, name, ip_address } of usable) {
+        const command = {
+          hostName: ip_address.trim(),
+          appDirectory: current.folder,
+          additionalData: { gameName: gameInfo.game.name, deviceId: id, trackId: track.id },
+          automationOption: { withLaunch: false as const },
+          ...(group && { deviceGroup: group }),
+        }
+        note(command.hostName)
+        await deploys.ps5InstallerAddDevice({
+          ...command,
+          deployStatus: 'enqueue',
+          track,
+          channel,
+          deviceName: name,
+          buildName: buildLabel(current.build),
+          versionName: current.version.version_string,
+        })
+        await installer.enqueue(command)
+      }
+      // By then the card knows of them, too.
+      await read()
+    } catch (error) {
+      reportTo('[devkits] / enqueue')(error)
+      notify.warn('The build could not be sent')
+    }
+  }
+
+  /** Once its install has begun, it can only be cancelled. */
+  async function skip(entry: PS5InstallerDevice): Promise<void> {
+    if (await findInstalling(entry)) return
+    await installer.cancel(entry)
+    await setStatus(entry, 'skipped')
+    forgetArrived()
+  }
+
+  /** What has ended meanwhile stays as it is. */
+  async function cancel(place: DeployPlace): Promise<void> {
+    const command = await findInstalling(place)
+    if (!command) return
+    // First, so that nobody takes the end for a failure.
+    await setStatus(place, 'cancelled')
+    tools.disconnect(place.hostName).catch(reportTo('[devkits] / disconnect'))
+    const hasEnded = await comesAbout(async () => !(await findInstalling(place)))
+    // The tool has heard nothing of it.
+    if (!hasEnded) await installer.cancel(command)
+  }
+
+  return {
+    entries,
+    forget,
+    send,
+    skip,
+    cancel,
+    /** First those that wait, so that none of them begins. */
+    async cancelAll(): Promise<void> {
+      const now = await read()
+      for (const entry of now.filter(isWaiting)) await skip(entry)
+      const running = await installer.getInstallingCommand()
+      if (running && now.some((entry) => isSameDeploy(entry, running))) await cancel(running)
+    },
+  }
+}
+
+export type ManyDeploys = ReturnType<typeof useManyDeploys>

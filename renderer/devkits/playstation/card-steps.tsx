@@ -1,0 +1,45 @@
+/** What keeps a build from its devkits, wherever it was to go. */
+import { generatePath, useNavigate } from 'react-router'
+
+import type { ErrorRecord } from '../../../shared/core/errors.ts'
+import { useNotify } from '../../foundation/overlay/overlay.ts'
+import { ConsoleManagerPath } from '../../foundation/vocabulary/hub-routes.ts'
+import { t } from '../../texts/texts.ts'
+import { DevkitFailure, NextStep } from '../kit/card-middle.tsx'
+import type { Console } from './console.ts'
+import type { ConsoleDevkits } from './devkits.ts'
+
+const packageFaults: Record<string, string> = {
+  FindPkgMissing: 'The build has no .pkg file',
+  FindPkgAmbiguous: 'The build has several .pkg files',
+}
+
+export function NoPackage({ failure }: { failure: ErrorRecord }) {
+  const fault = packageFaults[failure.load.sign.replace(/^PS\d/, '')]
+  return <DevkitFailure title={fault ?? 'The .pkg file cannot be read'} failure={failure} />
+}
+
+/** The Devices page helps. */
+export function NoDevkit({ console, gameId }: { console: Console; gameId: string }) {
+  const navigate = useNavigate()
+  return (
+    <NextStep
+      warning={
+        console.name === 'PS5'
+          ? t('GameInstallation.PS5.NoDevkitAlert')
+          : t('GameInstallation.PS4.NoDevkitAlert')
+      }
+      action={t('GameInstallation.PS5.addDevkitButton')}
+      onClick={() =>
+        void navigate(generatePath(ConsoleManagerPath.prefixed(console.devicesPath), { gameId }))
+      }
+    />
+  )
+}
+
+export function useTurnOn({ turnOn }: Pick<ConsoleDevkits, 'turnOn'>) {
+  const notify = useNotify()
+  return async (address: string): Promise<void> => {
+    if ((await turnOn(address)) === false) notify.warn(`${address} could not be powered on`)
+  }
+}
