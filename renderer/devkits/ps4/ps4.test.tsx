@@ -1,29 +1,17 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 
-import { openTestRoom } from '../../../test/tools/devkits/test-room.ts'
-import type { TestRoom } from '../../../test/tools/devkits/test-room.ts'
 import { THIS_MEMBER } from '../../../test/tools/playstation/console.ts'
 import type { SamplePlayStation } from '../../../test/tools/playstation/console.ts'
 import { PS4Proxy } from '../../foundation/proxies/proxies.ts'
-import { InstallationEngineContext } from '../../installation/engine.ts'
-import { makeKnown } from '../../installation/samples/make-known.ts'
-import { makeStandInEngine } from '../../installation/samples/stand-in-engine.ts'
-import { screen, startScreenTest } from '../../page-shell/testing/screen-test.tsx'
+import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { findAll } from '../../widgets/testing.tsx'
-import { DevkitResultsProvider, devkits } from '../devkits.tsx'
+import { devkits } from '../devkits.tsx'
+import { chooseForDevice, deviceShows, eachInTestRoom, openBuildCard, room } from '../testing/test-room.tsx'
 import { PS4CardPart } from './card-part.tsx'
 
 const [OLD, TAKEN, SPARE] = ['192.0.2.47', '192.0.2.71', '192.0.2.72'] as const
 
-let room: TestRoom
-beforeEach(async () => {
-  for (const method of ['error', 'log'] as const) vi.spyOn(console, method).mockImplementation(() => {})
-  room = await openTestRoom()
-})
-afterEach(async () => {
-  vi.restoreAllMocks()
-  await room.close()
-})
+eachInTestRoom()
 
 const stateOf = async (address: string) =>
   (await room.ps4.devkits()).find((devkit) => devkit.address === address)!
@@ -37,47 +25,25 @@ async function openDevices({ hasTools = true } = {}) {
   return open(devkits, { as: ada, at: `/games/${id}/devices/ps4Manager` })
 }
 
-const findCard = (address: string) => findAll('article').find((card) => card.textContent.includes(address))
-const shows = (address: string, text: string) =>
-  vi.waitFor(() => expect(findCard(address)?.textContent ?? '').toContain(text), 60_000)
-
-async function choose(address: string, entry: string): Promise<void> {
-  findCard(address)!.querySelector<HTMLElement>('[aria-haspopup=menu]')!.click()
-  await screen.press(entry)
-}
-
-async function openCard() {
-  const { studio, open } = await startScreenTest(room.hub)
-  const { installation } = makeKnown({ target: 'ps4::x64', state: 'ready' })
-  const folder = await room.makeBuild('Comet.pkg')
-  const card = (
-    <InstallationEngineContext value={makeStandInEngine().engine}>
-      <PS4CardPart
-        installation={{ ...installation, current: { ...installation.current!, folder } }}
-        launchArguments={{ text: '-log', from: 'track' }}
-      />
-    </InstallationEngineContext>
-  )
-  const ada = studio.world.member('Ada Brandt', 'admin')
-  return open(card, { as: ada, providers: [DevkitResultsProvider] })
-}
+const openCard = async () =>
+  openBuildCard({ Part: PS4CardPart, target: 'ps4::x64', folder: await room.makeBuild('Comet.pkg') })
 
 test('a devkit is powered on before it is connected, and taken from nobody without a question', async () => {
   await change(SPARE, { isListed: true })
   const page = await openDevices()
-  await shows(OLD, 'ConnectedDefaultPower ON')
-  await shows(SPARE, 'Not ConnectedPower OFF')
-  await choose(SPARE, 'Connect')
-  await shows(SPARE, 'ConnectedPower ON')
+  await deviceShows(OLD, 'ConnectedDefaultPower ON')
+  await deviceShows(SPARE, 'Not ConnectedPower OFF')
+  await chooseForDevice(SPARE, 'Connect')
+  await deviceShows(SPARE, 'ConnectedPower ON')
 
-  await choose(TAKEN, 'Connect')
+  await chooseForDevice(TAKEN, 'Connect')
   await page.sees(`Target ${TAKEN} is connected by another user.`)
   await page.press('Cancel')
   // Nobody can tell who has it.
   await change(TAKEN, { holder: '<unknown>' })
-  await choose(TAKEN, 'Connect')
+  await chooseForDevice(TAKEN, 'Connect')
   await page.press('Connect')
-  await shows(TAKEN, 'ConnectedPower ON')
+  await deviceShows(TAKEN, 'ConnectedPower ON')
   expect(await stateOf(TAKEN)).toMatchObject({ holder: THIS_MEMBER })
 })
 

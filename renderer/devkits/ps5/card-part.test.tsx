@@ -1,11 +1,9 @@
 import { writeFile } from 'node:fs/promises'
 
 import { useState } from 'react'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 
 import { left } from '../../../shared/core/result.ts'
-import { openTestRoom } from '../../../test/tools/devkits/test-room.ts'
-import type { TestRoom } from '../../../test/tools/devkits/test-room.ts'
 import { THIS_MEMBER } from '../../../test/tools/playstation/console.ts'
 import type { SamplePlayStation } from '../../../test/tools/playstation/console.ts'
 import { PS5Proxy } from '../../foundation/proxies/proxies.ts'
@@ -16,19 +14,12 @@ import { makeStandInEngine } from '../../installation/samples/stand-in-engine.ts
 import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { RunningBuilds } from '../playstation/running-builds.tsx'
 import { findAll } from '../../widgets/testing.tsx'
+import { eachInTestRoom, room } from '../testing/test-room.tsx'
 import { PS5CardPart } from './card-part.tsx'
 
 const [LEFT, RIGHT, WINDOW] = ['192.0.2.40', '192.0.2.41', '192.0.2.42'] as const
 
-let room: TestRoom
-beforeEach(async () => {
-  for (const method of ['error', 'log'] as const) vi.spyOn(console, method).mockImplementation(() => {})
-  room = await openTestRoom()
-})
-afterEach(async () => {
-  vi.restoreAllMocks()
-  await room.close()
-})
+eachInTestRoom()
 
 const stateOf = async (address: string) =>
   (await room.ps5.devkits()).find((devkit) => devkit.address === address)!

@@ -1,28 +1,19 @@
-import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 
 import { addDevice, addDeviceGroup } from '../../../studio/services/devices.ts'
 import type { World } from '../../../studio/world/world.ts'
 import { makeDeployNotice } from '../../../test/harness/tell-news.ts'
-import { openTestRoom } from '../../../test/tools/devkits/test-room.ts'
-import type { TestRoom } from '../../../test/tools/devkits/test-room.ts'
 import { THIS_MEMBER } from '../../../test/tools/playstation/console.ts'
 import { ToastNotificationEvents } from '../../foundation/overlay/overlay.ts'
 import { PS5Proxy } from '../../foundation/proxies/proxies.ts'
-import { screen, startScreenTest } from '../../page-shell/testing/screen-test.tsx'
+import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { findAll } from '../../widgets/testing.tsx'
 import { DevkitResultsProvider, devkits } from '../devkits.tsx'
+import { chooseForDevice, deviceShows, eachInTestRoom, room } from '../testing/test-room.tsx'
 
 const [LEFT, RIGHT, BOOTH] = ['192.0.2.40', '192.0.2.41', '192.0.2.45'] as const
 
-let room: TestRoom
-beforeEach(async () => {
-  for (const method of ['error', 'log'] as const) vi.spyOn(console, method).mockImplementation(() => {})
-  room = await openTestRoom()
-})
-afterEach(async () => {
-  vi.restoreAllMocks()
-  await room.close()
-})
+eachInTestRoom()
 
 interface Opening {
   hasTools?: boolean
@@ -44,43 +35,24 @@ async function openDevices({ hasTools = true, register }: Opening = {}) {
   return { page, game, world: studio.world }
 }
 
-/** The card that shows the address. */
-const cardOf = (address: string) =>
-  vi.waitFor(() => {
-    const cards = [...document.querySelectorAll('article')]
-    const card = cards.find(({ textContent }) => textContent.includes(address))
-    if (!card) throw new Error(`No card shows ${address}`)
-    return card
-  }, 60_000)
-
-/** Presses an entry of the card's menu. */
-async function choose(address: string, entry: string): Promise<void> {
-  const menu = (await cardOf(address)).querySelector<HTMLElement>('[aria-haspopup=menu]')!
-  menu.click()
-  await screen.press(entry)
-}
-
-const shows = async (address: string, text: string) =>
-  vi.waitFor(async () => expect((await cardOf(address)).textContent).toContain(text), 60_000)
-
 const stateOf = async (address: string) =>
   (await room.ps5.devkits()).find((devkit) => devkit.address === address)!
 
 test('members see how each devkit stands, and take one from a colleague only when they say so', async () => {
   const { page } = await openDevices()
-  await shows(LEFT, 'ConnectedDefault')
-  await shows(RIGHT, 'Not Connected')
-  await choose(RIGHT, 'Connect')
+  await deviceShows(LEFT, 'ConnectedDefault')
+  await deviceShows(RIGHT, 'Not Connected')
+  await chooseForDevice(RIGHT, 'Connect')
   await page.sees(`Target ${RIGHT} is connected by another user.`)
   await page.press('Cancel')
   expect(await stateOf(RIGHT)).toMatchObject({ holder: 'mina@PAINTING-2' })
-  await choose(RIGHT, 'Connect')
+  await chooseForDevice(RIGHT, 'Connect')
   await page.press('Connect')
-  await shows(RIGHT, 'Connected')
+  await deviceShows(RIGHT, 'Connected')
   expect(await stateOf(RIGHT)).toMatchObject({ holder: THIS_MEMBER })
-  await choose(RIGHT, 'Set default')
-  await shows(RIGHT, 'Default')
-  await choose(RIGHT, 'Remove Device')
+  await chooseForDevice(RIGHT, 'Set default')
+  await deviceShows(RIGHT, 'Default')
+  await chooseForDevice(RIGHT, 'Remove Device')
   await page.seesNot(RIGHT)
 })
 
@@ -131,12 +103,12 @@ test('devices that the studio has registered come to this machine, alone and wit
   await page.sees('--all is not an address')
   await add('Night soak')
   await page.sees('Device added')
-  await shows(BOOTH, 'Sound booth')
+  await deviceShows(BOOTH, 'Sound booth')
   await page.sees('(1/3)')
   expect((await room.ps5.runs()).filter(([, , verb]) => verb === 'add')).toEqual([
     ['ctrl', 'target', 'add', BOOTH],
   ])
-  await choose('Night soak', 'Remove')
+  await chooseForDevice('Night soak', 'Remove')
   await page.seesNot('(1/3)')
 })
 
@@ -179,7 +151,8 @@ test('the end of a deploy is told wherever the member is, unless they have stopp
   await vi.waitFor(async () => expect(await installer.getInstallingCommand()).toBeNull(), 60_000)
   await installer.enqueue(makeCommand(LEFT))
   await page.sees(`PS5 deployment successful: Comet to ${LEFT}`)
-  expect([...told.values()]).toEqual([
+  // Toasts of an earlier test may still leave.
+  expect([...told.values()].filter((text) => String(text).startsWith('PS5'))).toEqual([
     `PS5 game deployment failed: Comet in ${empty} has no .pkg file`,
     'PS5 game deployment failed: Game: Comet - unknown error',
     `PS5 deployment successful: Comet to ${LEFT}`,

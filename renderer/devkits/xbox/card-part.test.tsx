@@ -1,33 +1,19 @@
 import { writeFile } from 'node:fs/promises'
 
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 
 import { appxManifest } from '../../../studio/sample/package-files.ts'
-import { openTestRoom } from '../../../test/tools/devkits/test-room.ts'
-import type { TestRoom } from '../../../test/tools/devkits/test-room.ts'
 import { SAMPLE_XBOXES } from '../../../test/tools/xbox/place-game-dk.ts'
 import { XboxProxy } from '../../foundation/proxies/proxies.ts'
-import { InstallationEngineContext } from '../../installation/engine.ts'
-import { makeKnown } from '../../installation/samples/make-known.ts'
-import { makeStandInEngine } from '../../installation/samples/stand-in-engine.ts'
-import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { findAll } from '../../widgets/testing.tsx'
-import { DevkitResultsProvider } from '../devkits.tsx'
+import { eachInTestRoom, openBuildCard, room } from '../testing/test-room.tsx'
 import { XboxCardPart } from './card-part.tsx'
 
 const [series, xboxOne] = SAMPLE_XBOXES as [(typeof SAMPLE_XBOXES)[0], (typeof SAMPLE_XBOXES)[0]]
 const SERIES = series.address
 const { xboxManager } = XboxProxy
 
-let room: TestRoom
-beforeEach(async () => {
-  for (const method of ['error', 'log'] as const) vi.spyOn(console, method).mockImplementation(() => {})
-  room = await openTestRoom()
-})
-afterEach(async () => {
-  vi.restoreAllMocks()
-  await room.close()
-})
+eachInTestRoom()
 
 /** A build of the game that already runs on the sample devkit, there in version 2.4. */
 async function makeBuild(version: string, ...files: string[]): Promise<string> {
@@ -36,29 +22,18 @@ async function makeBuild(version: string, ...files: string[]): Promise<string> {
   return folder
 }
 
-async function openCard(folder: string, { hasDefault = true } = {}) {
-  const { studio, open } = await startScreenTest(room.hub)
-  if (hasDefault) {
-    await xboxManager.addDevice({ address: SERIES, deviceName: 'Pier desk', consoleType: 'xsx' })
-    await xboxManager.updateXSXDefaultDevice({ address: SERIES })
-  }
-  const { installation } = makeKnown({ target: 'xsx::x64', state: 'ready' })
-  const card = (
-    <InstallationEngineContext value={makeStandInEngine().engine}>
-      <XboxCardPart
-        installation={{ ...installation, current: { ...installation.current!, folder } }}
-        launchArguments={{ text: '-log', from: 'track' }}
-      />
-    </InstallationEngineContext>
-  )
-  const ada = studio.world.member('Ada Brandt', 'admin')
-  return { page: await open(card, { as: ada, providers: [DevkitResultsProvider] }), installation }
+async function makeDefault(): Promise<void> {
+  await xboxManager.addDevice({ address: SERIES, deviceName: 'Pier desk', consoleType: 'xsx' })
+  await xboxManager.updateXSXDefaultDevice({ address: SERIES })
 }
+
+const openCard = (folder: string, prepare = makeDefault) =>
+  openBuildCard({ Part: XboxCardPart, target: 'xsx::x64', folder, prepare })
 
 const change = (changes: Partial<typeof series>) => room.xbox.plug({ ...series, ...changes })
 
 test('a game is stopped from its card, and an older build takes its place', async () => {
-  const { page } = await openCard(await makeBuild('1.0.0.0', 'Harbor.xvc'))
+  const page = await openCard(await makeBuild('1.0.0.0', 'Harbor.xvc'))
   await page.sees(`Playing ${SERIES}`)
   await page.press('Stop')
   await page.sees(`Stopping ${SERIES}`)
@@ -72,7 +47,7 @@ test('a game is stopped from its card, and an older build takes its place', asyn
 
 test('members choose the default devkit of the type that the build is for', async () => {
   await change({ apps: [] })
-  const { page } = await openCard(await makeBuild('1.0.0.0', 'Harbor.xvc'), { hasDefault: false })
+  const page = await openCard(await makeBuild('1.0.0.0', 'Harbor.xvc'), async () => {})
   await page.sees('No Default XSX DevKit Selected')
   await xboxManager.addDevice({ address: xboxOne.address, deviceName: 'Stage', consoleType: null })
   await page.press('Select Default Devkit')
@@ -96,11 +71,11 @@ test.each<[string, { files?: string[]; isGone?: boolean }, string]>([
   ],
 ])('a deploy fails with %s, and the member is told why once', async (_, { files, isGone }, said) => {
   await change({ apps: [] })
-  const { page, installation } = await openCard(await makeBuild('1.0.0.0', ...(files ?? ['Harbor.xvc'])))
+  const page = await openCard(await makeBuild('1.0.0.0', ...(files ?? ['Harbor.xvc'])))
   await page.find('Deploy')
   if (isGone) await room.xbox.unplug(SERIES)
   await page.press('Deploy')
-  await page.sees(`Deploying ${installation.gameInfo.game.name} to ${SERIES} ${said}`)
+  await page.sees(`Deploying Ferrow Isle to ${SERIES} ${said}`)
   await page.find('Deploy')
   expect(findAll('[class*=toastNotificationMessage]')).toHaveLength(1)
 })

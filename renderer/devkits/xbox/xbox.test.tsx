@@ -1,25 +1,16 @@
-import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 
-import { openTestRoom } from '../../../test/tools/devkits/test-room.ts'
-import type { TestRoom } from '../../../test/tools/devkits/test-room.ts'
 import { SAMPLE_XBOXES } from '../../../test/tools/xbox/place-game-dk.ts'
 import { XboxProxy } from '../../foundation/proxies/proxies.ts'
 import { trackInstallationAutomationEvents } from '../../installation-orchestration/automation/automation.ts'
 import { screen, startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { devkits } from '../devkits.tsx'
+import { chooseForDevice, deviceShows, eachInTestRoom, room } from '../testing/test-room.tsx'
 
 const [SERIES, XBOX_ONE] = SAMPLE_XBOXES.map(({ address }) => address) as [string, string]
 const { xboxManager } = XboxProxy
 
-let room: TestRoom
-beforeEach(async () => {
-  for (const method of ['error', 'log'] as const) vi.spyOn(console, method).mockImplementation(() => {})
-  room = await openTestRoom()
-})
-afterEach(async () => {
-  vi.restoreAllMocks()
-  await room.close()
-})
+eachInTestRoom()
 
 async function openDevices({ hasTools = true } = {}) {
   const { studio, open } = await startScreenTest(hasTools ? room.hub : {})
@@ -27,16 +18,6 @@ async function openDevices({ hasTools = true } = {}) {
   const ada = studio.world.member('Ada Brandt', 'admin')
   const page = await open(devkits, { as: ada, at: `/games/${game.id}/devices/xboxManager` })
   return { page }
-}
-
-const cardOf = (address: string) =>
-  [...document.querySelectorAll('article')].find(({ textContent }) => textContent.includes(address))
-const shows = (address: string, text: string) =>
-  vi.waitFor(() => expect(cardOf(address)?.textContent).toContain(text), 60_000)
-
-async function choose(address: string, entry: string): Promise<void> {
-  cardOf(address)!.querySelector<HTMLElement>('[aria-haspopup=menu]')!.click()
-  await screen.press(entry)
 }
 
 const add = async (address: string, name = '') => {
@@ -47,28 +28,28 @@ const add = async (address: string, name = '') => {
 
 test('devkits are registered, tell their type, and one of each type is the default', async () => {
   const { page } = await openDevices()
-  await shows(SERIES, 'Xbox Series X')
+  await deviceShows(SERIES, 'Xbox Series X')
   await add(` ${XBOX_ONE} `, 'Stage')
-  await shows(XBOX_ONE, 'Xbox One')
-  await shows(XBOX_ONE, 'ONLINE')
-  await choose(XBOX_ONE, 'Set Default Device')
-  await shows(XBOX_ONE, 'DEFAULT')
-  expect(cardOf(SERIES)?.textContent).not.toContain('DEFAULT')
+  await deviceShows(XBOX_ONE, 'Xbox One')
+  await deviceShows(XBOX_ONE, 'ONLINE')
+  await chooseForDevice(XBOX_ONE, 'Set Default Device')
+  await deviceShows(XBOX_ONE, 'DEFAULT')
+  expect(document.body.textContent.split('DEFAULT')).toHaveLength(2)
 
-  await choose(XBOX_ONE, 'Edit Device')
+  await chooseForDevice(XBOX_ONE, 'Edit Device')
   await page.types('Device Name', 'Old harbour\n')
   await page.sees('Old harbour')
   await room.xbox.unplug(XBOX_ONE)
-  await shows(XBOX_ONE, 'OFFLINE')
-  await choose(XBOX_ONE, 'Remove Device')
+  await deviceShows(XBOX_ONE, 'OFFLINE')
+  await chooseForDevice(XBOX_ONE, 'Remove Device')
   await page.seesNot('Old harbour')
   expect(await xboxManager.loadXboxOneDefault()).toBeNull()
 })
 
 test('the default console of the tools joins by itself, and stays away once it was removed', async () => {
   const { page } = await openDevices()
-  await shows(SERIES, 'ONLINE')
-  await choose(SERIES, 'Remove Device')
+  await deviceShows(SERIES, 'ONLINE')
+  await chooseForDevice(SERIES, 'Remove Device')
   await page.seesNot(SERIES)
   const asked = async () => (await room.xbox.runs()).filter(([, option]) => option === '/B').length
   const before = await asked()
@@ -84,24 +65,24 @@ test('the default console of the tools joins by itself, and stays away once it w
 test('a console that is registered twice stays once, with its name and as the default', async () => {
   const deviceName = 'By its name'
   const { page } = await openDevices()
-  await shows(SERIES, 'ONLINE')
+  await deviceShows(SERIES, 'ONLINE')
   // The same console answers there.
   await room.xbox.plug({ ...SAMPLE_XBOXES[0]!, address: 'series-qa', systemAddress: SERIES })
   await xboxManager.updateXSXDefaultDevice({ address: 'series-qa' })
   await xboxManager.addDevice({ address: 'series-qa', deviceName, consoleType: 'xsx' })
   await page.seesNot('series-qa')
-  await shows(SERIES, deviceName)
-  await shows(SERIES, 'DEFAULT')
+  await deviceShows(SERIES, deviceName)
+  await deviceShows(SERIES, 'DEFAULT')
 })
 
 test('a devkit that turns out to be another console gets no builds by itself', async () => {
   const heard: string[] = []
   onTestFinished(trackInstallationAutomationEvents.subscribe('deviceDataChanged', (at) => heard.push(at)))
   await openDevices()
-  await shows(SERIES, 'Xbox Series X')
+  await deviceShows(SERIES, 'Xbox Series X')
   heard.length = 0
   await room.xbox.plug({ ...SAMPLE_XBOXES[0]!, consoleType: 'XboxOneXDevkit' })
-  await shows(SERIES, 'Xbox One')
+  await deviceShows(SERIES, 'Xbox One')
   expect(heard).toEqual([SERIES])
 })
 
