@@ -1,5 +1,4 @@
 import clsx from 'clsx'
-import { use } from 'react'
 import { generatePath, Link } from 'react-router'
 
 import type { GameIssue } from '../../../shared/api/crash-issues/records.ts'
@@ -20,7 +19,7 @@ import {
   FailedState,
   InfoTableHeader,
   ScrollTable,
-  SortTableHeader,
+  SortHead,
   TableCell,
   TableControlHookContext,
   TableHeader,
@@ -132,7 +131,7 @@ const Head = ({ canAnalyze }: { canAnalyze: boolean }) => (
       {t('crashIssuePage.table.crashIssue')}
     </TableHeader>
     {sortColumns.map((column) => (
-      <SortHead key={column.sortKey} {...column} />
+      <IssueSortHead key={column.sortKey} {...column} />
     ))}
     <TableHeader
       className="isSecondary"
@@ -149,27 +148,25 @@ const Head = ({ canAnalyze }: { canAnalyze: boolean }) => (
   </tr>
 )
 
-function SortHead({ sortKey, id, title, width, look, hasDates }: SortColumn) {
-  const control = use(TableControlHookContext)
+function IssueSortHead({ sortKey, id, title, width, look, hasDates }: SortColumn) {
   const { change } = useCrashQuery()
   return (
-    <TableHeader
+    <SortHead
+      sortKey={sortKey}
       className={look}
       style={{ width }}
       resizableId={id}
-      tableControlConfig={{ columnStylingTag: sortKey }}
-      onMouseOver={() => control?.addColumnStyle(sortKey, 'highlight')}
-      onMouseOut={() => control?.removeColumnStyle(sortKey, 'highlight')}
+      onSort={(query) => change({ sortBy: query.get('sortBy') ?? '' })}
+      after={
+        hasDates && (
+          <InfoTableHeader>
+            <TimeZoneTooltip />
+          </InfoTableHeader>
+        )
+      }
     >
-      <SortTableHeader sortKey={sortKey} onClick={(query) => change({ sortBy: query.get('sortBy') ?? '' })}>
-        {title()}
-      </SortTableHeader>
-      {hasDates && (
-        <InfoTableHeader>
-          <TimeZoneTooltip />
-        </InfoTableHeader>
-      )}
-    </TableHeader>
+      {title()}
+    </SortHead>
   )
 }
 
@@ -188,7 +185,7 @@ function IssueRow({ gameId, issue, number, sortedBy, findEvent }: IssueRowProps)
   const lookOf = (sortKey: string) => ({ columnStylingTag: sortKey, isSortActive: sortKey === sortedBy })
   return (
     <tr className={clsx(isResolved && styles.resolved)}>
-      <TableCell className="isNumber isSecondary isRowNumber">{number}</TableCell>
+      <TableCell className="isNumber isSecondary isBeforeName">{number}</TableCell>
       <TableCell>
         <TwoLines
           second={

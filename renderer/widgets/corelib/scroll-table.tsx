@@ -63,8 +63,8 @@ export function ScrollTable(props: ScrollTableProps) {
   )
 }
 
-/** In the first cell, or after the row's number. */
-const ROW_LINK = ':is(td:first-child, td.isRowNumber + td) a'
+/** In the first cell, or after the row's number or state. */
+const ROW_LINK = ':is(td:first-child, td.isBeforeName + td) a'
 
 const CONTROLS = 'a, button, input, label, [role]'
 

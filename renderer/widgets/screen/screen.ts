@@ -58,7 +58,7 @@ export type { WindowedListHandle } from './windowed-list.tsx'
 // Tables
 export { PageButton, Pagination, PaginationNoTotalData } from '../corelib/pagination.tsx'
 export { ScrollTable, TableRowSize } from '../corelib/scroll-table.tsx'
-export { SortTableHeader } from '../corelib/sort-table-header.tsx'
+export { SortHead } from '../corelib/sort-head.tsx'
 export { TableCell, TableHeader } from '../corelib/table-cells.tsx'
 export { getPageFromUrl } from '../corelib/page-query.ts'
 export { TableControlHookContext, useTableControl } from '../corelib/table-control.ts'
