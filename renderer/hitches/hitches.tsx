@@ -3,9 +3,8 @@ import { Suspense } from 'react'
 
 import { gamePath, hitchPath } from '../foundation/vocabulary/hub-routes.ts'
 import { OnlyWithHitchReports } from '../page-shell/hooks/hitch-reports.tsx'
-import { lazily } from '../page-shell/page-feature.tsx'
+import { lazily, Redirect } from '../page-shell/page-feature.tsx'
 import type { PageFeature } from '../page-shell/page-feature.tsx'
-import { StillToCome } from '../page-shell/still-to-come.tsx'
 import { LoadingState } from '../widgets/screen/screen.ts'
 import type { FlightRecorderProps } from './flight-recorder/flight-recorder.tsx'
 
@@ -18,13 +17,21 @@ export const FlightRecorder = (props: FlightRecorderProps) => (
   </Suspense>
 )
 
+const HitchPage = lazily(() => import('./lists/hitch-page.tsx'), 'HitchPage')
+
 export const hitches: PageFeature = {
   gameRoutes: [
     {
       Component: OnlyWithHitchReports,
       children: [
-        { path: `${gamePath.hitches}/*`, Component: StillToCome },
-        { path: gamePath.sessions, Component: StillToCome },
+        // One component in one place stays when the other tab opens.
+        { path: hitchPath.list, Component: HitchPage },
+        { path: hitchPath.aggregated, Component: HitchPage },
+        { path: `${gamePath.hitches}/*`, element: <Redirect to={hitchPath.list} /> },
+        {
+          path: gamePath.sessions,
+          Component: lazily(() => import('./sessions/sessions-list.tsx'), 'SessionsListRoute'),
+        },
         {
           path: hitchPath.session,
           Component: lazily(() => import('./sessions/session-page.tsx'), 'SessionDetailRoute'),

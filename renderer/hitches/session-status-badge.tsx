@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 
 import { CheckCircleIcon, WarningOutlineIcon } from '../icons/app/app-icons.ts'
-import { ErrorIcon } from '../icons/core/core-icons.ts'
+import { CrashIcon, IconTypes } from '../icons/core/core-icons.ts'
 import { t } from '../texts/texts.ts'
 import { Badge, BadgeStyles } from '../widgets/screen/screen.ts'
 import type { SessionStatus } from './rules.ts'
@@ -25,7 +25,7 @@ const looks: Record<SessionStatus, Look> = {
   },
   crashed: {
     colour: BadgeStyles.red,
-    icon: <ErrorIcon size={14} />,
+    icon: <CrashIcon type={IconTypes.stroke} size={14} />,
     say: () => t('hitchReporter.status.crashed'),
   },
 }

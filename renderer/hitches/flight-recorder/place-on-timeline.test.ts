@@ -15,7 +15,7 @@ test('drops stand where they happened, oldest first', () => {
     hitch('before the start', '2027-01-11T07:00:00Z'),
   ]
   const placesIn = (session: { started_at: string; duration_seconds: number }) =>
-    placeHitches(drops, session).map(({ id, percent }) => [id, percent])
+    placeHitches(drops, session).map((place) => [place.hitch.id, place.percent])
   expect(placesIn({ started_at, duration_seconds: 3600 })).toEqual([
     ['before the start', 0],
     ['in the middle', 50],

@@ -13,8 +13,7 @@ export type RecordedSession = Pick<HitchSession, 'started_at' | 'duration_second
 type SessionTime = Pick<RecordedSession, 'started_at' | 'duration_seconds'>
 
 export interface PlacedHitch {
-  id: string
-  bottleneck: HitchListItem['bottleneck']
+  hitch: HitchListItem
   /** From the left end of the strip. */
   percent: number
   heightPx: number
@@ -39,8 +38,7 @@ export function placeHitches(hitches: readonly HitchListItem[], session: Session
   const startMs = Number.isNaN(sessionMs) ? (timed[0]?.atMs ?? 0) : sessionMs
   const lengthMs = session.duration_seconds * 1000
   return timed.map(({ hitch, atMs }) => ({
-    id: hitch.id,
-    bottleneck: hitch.bottleneck,
+    hitch,
     percent: lengthMs > 0 ? within(((atMs - startMs) / lengthMs) * 100, 100) : 0,
     heightPx: SHORTEST_PX + (TALLEST_PX - SHORTEST_PX) * within(1 - hitch.min_fps / SMOOTH_FPS, 1),
     description: describe(hitch),

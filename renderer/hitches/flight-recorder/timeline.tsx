@@ -32,9 +32,9 @@ export function HitchTimeline({ hitches, session, selectedHitchId, onSelectHitch
     const step = { ArrowRight: 1, ArrowLeft: -1 }[event.key]
     if (!step || placed.length === 0) return
     event.preventDefault()
-    const selected = placed.findIndex(({ id }) => id === selectedHitchId)
+    const selected = placed.findIndex(({ hitch }) => hitch.id === selectedHitchId)
     const next = selected === -1 && step < 0 ? placed.length - 1 : selected + step
-    onSelectHitch(placed.at(next % placed.length)!.id)
+    onSelectHitch(placed.at(next % placed.length)!.hitch.id)
   }
   return (
     <div className={styles.timeline}>
@@ -44,6 +44,8 @@ export function HitchTimeline({ hitches, session, selectedHitchId, onSelectHitch
         tabIndex={0}
         aria-label={t('hitchReporter.flightRecorder.timelineLabel')}
         onKeyDown={selectNeighbour}
+        // A marker gives the focus on, since the keys go on from the chosen one.
+        onClick={({ currentTarget }) => currentTarget.focus()}
       >
         {has_crash && (
           <span className={styles.crash} role="img" aria-label="Crash event">
@@ -51,12 +53,12 @@ export function HitchTimeline({ hitches, session, selectedHitchId, onSelectHitch
             Crash
           </span>
         )}
-        {placed.map((hitch) => (
+        {placed.map((place) => (
           <HitchMarker
-            key={hitch.id}
-            hitch={hitch}
+            key={place.hitch.id}
+            place={place}
             tooltipId={tooltipId}
-            isActive={hitch.id === selectedHitchId}
+            isActive={place.hitch.id === selectedHitchId}
             onSelect={onSelectHitch}
           />
         ))}
@@ -79,15 +81,16 @@ export function HitchTimeline({ hitches, session, selectedHitchId, onSelectHitch
 }
 
 interface HitchMarkerProps {
-  hitch: PlacedHitch
+  place: PlacedHitch
   tooltipId: string
   isActive: boolean
   onSelect(hitchId: string): void
 }
 
 /** A long session has thousands of them, so a choice must draw no more than two. */
-const HitchMarker = memo(function HitchMarker({ hitch, tooltipId, isActive, onSelect }: HitchMarkerProps) {
-  const { id, bottleneck, percent, heightPx, description } = hitch
+const HitchMarker = memo(function HitchMarker({ place, tooltipId, isActive, onSelect }: HitchMarkerProps) {
+  const { percent, heightPx, description } = place
+  const { id, bottleneck } = place.hitch
   return (
     <button
       type="button"

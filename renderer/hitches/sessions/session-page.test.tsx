@@ -1,36 +1,17 @@
-import { generatePath } from 'react-router'
 import { expect, test, vi } from 'vitest'
 
-import { addHitch } from '../../../studio/world/hitches.ts'
-import { addPlaySession } from '../../../studio/world/play-sessions.ts'
-import { tenantOf } from '../../../studio/services/tenant-manager.ts'
 import { hitchPath } from '../../foundation/vocabulary/hub-routes.ts'
-import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { find } from '../../widgets/testing.tsx'
-import { hitches } from '../hitches.tsx'
+import { startReports } from '../testing/start-reports.ts'
 
-async function openSession() {
-  const { studio, open } = await startScreenTest()
-  const { world } = studio
-  tenantOf(world).defaultUserFlags = { kelvo_hitch_reporter: true }
-  const ada = world.member('Ada Brandt', 'admin')
-  const comet = world.game('Comet')
-  const { row } = comet.build()
-  const session = addPlaySession(world, row, ada, { session_started_at: '2027-01-11T08:00:00Z' })
+async function playWithDrops() {
+  const { play, drop, ...reports } = await startReports()
+  const { id: session_id } = play()
   for (const [at, level_name] of ['Dock', 'Pier', 'Quay'].entries()) {
-    addHitch(world, comet.id, row, {
-      level_name,
-      session_id: session.id,
-      occurred_at: `2027-01-11T08:1${at}:00Z`,
-      game_thread_ms: 10,
-      render_thread_ms: 40,
-      gpu_ms: 20,
-    })
+    drop({ session_id, level_name, occurred_at: `2027-01-11T08:1${at}:00Z` })
   }
-  const openPage = (sessionId: string) =>
-    open(hitches, { as: ada, at: generatePath(hitchPath.session, { gameId: comet.id, sessionId }) })
-  const drops = `GET *games/${comet.id}/hitches`
-  return { studio, session, openPage, drops }
+  const openSession = (sessionId = session_id) => reports.openAt(hitchPath.session, { sessionId })
+  return { ...reports, openSession }
 }
 
 const pressInTimeline = (key: string) =>
@@ -38,12 +19,12 @@ const pressInTimeline = (key: string) =>
     new KeyboardEvent('keydown', { key, bubbles: true }),
   )
 
-/** The level of the drop that the inspector shows. */
+/** The level of the drop that is being looked into. */
 const sees = (level: string) => vi.waitFor(() => expect(find('dl dd:has(> div)').textContent).toBe(level))
 
 test('arrow keys go round the drops of a session', async () => {
-  const { session, openPage } = await openSession()
-  const page = await openPage(session.id)
+  const { openSession } = await playWithDrops()
+  const page = await openSession()
   await page.sees('3 FPS drops')
   for (const [key, level] of [
     ['ArrowLeft', 'Quay'],
@@ -60,19 +41,22 @@ test('arrow keys go round the drops of a session', async () => {
 })
 
 test('what cannot be read is told, and can be asked for again', async () => {
-  const { studio, session, openPage, drops } = await openSession()
-  studio.faults.next(drops, { status: 400 })
-  const page = await openPage(session.id)
+  const { studio, openSession, callTo } = await playWithDrops()
+  studio.faults.next(callTo('sessions/hitches'), { status: 400 })
+  studio.faults.next(callTo('hitches'), { status: 400 })
+  const page = await openSession()
+  await page.sees('Failed to load sessions')
+  await page.press('Refresh')
   await page.sees('Failed to load session FPS drops')
   await page.press('Refresh')
   await page.sees('3 FPS drops')
 
-  studio.faults.next(`${drops}/*`, { status: 400 })
+  studio.faults.next(callTo('hitches/*'), { status: 400 })
   pressInTimeline('ArrowRight')
   await page.sees('Failed to load data. Please try again.')
   await page.press('Refresh')
   await page.sees('Thread Breakdown')
 
-  await openPage('gone')
+  await openSession('gone')
   await page.sees('The session gone could not be found.')
 })

@@ -18,7 +18,11 @@ import type { Caller } from '../../../foundation/backend/backend.ts'
 
 export const useHitchList = cachedQuery('HITCH_LIST', nullIfMissing(retried(fetchHitchList)))
 /** A drop that is missing is an error, and none shows the clip of another one. */
-export const useHitch = cachedQuery('HITCH_DETAIL', retried(fetchHitch), { forgets: true })
+export const useHitch = cachedQuery('HITCH_DETAIL', retried(fetchHitch), {
+  forgets: true,
+  // A new address of the same clip would begin it again.
+  freshForMs: 5 * 60_000,
+})
 export const useAggregatedHitches = cachedQuery(
   'HITCH_AGGREGATE',
   nullIfMissing(retried(fetchAggregatedHitches)),

@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest'
+
+import type { HitchListItem } from '../../../shared/api/hitches/records.ts'
+import { render } from '../../widgets/testing.tsx'
+import { HitchTimeline } from './timeline.tsx'
+
+const session = { started_at: '2027-01-11T08:00:00Z', duration_seconds: 60, has_crash: true }
+
+test('of thousands of drops, a choice draws only the old and the new one again', () => {
+  let drawn = 0
+  const hitches = Array.from({ length: 9 }, (_, at) => ({
+    id: String(at),
+    min_fps: 11,
+    occurred_at: session.started_at,
+    /** Every drawing of a marker needs its colour. */
+    get bottleneck() {
+      drawn++
+      return 'GPU'
+    },
+  })) as unknown as HitchListItem[]
+  const select = () => {}
+  const timeline = (selectedHitchId: string) => (
+    <HitchTimeline
+      hitches={hitches}
+      session={session}
+      selectedHitchId={selectedHitchId}
+      onSelectHitch={select}
+    />
+  )
+  const { rerender } = render(timeline('3'))
+  drawn = 0
+  rerender(timeline('4'))
+  expect(drawn).toBe(2)
+})
+
+test('a session that only crashed says both', () => {
+  render(<HitchTimeline hitches={[]} session={session} selectedHitchId={null} onSelectHitch={() => {}} />)
+  expect(document.body.textContent).toContain('Crash')
+  expect(document.body.textContent).toContain('No FPS drops in this session')
+})

@@ -1,0 +1,41 @@
+import type { HitchListItem } from '../../../shared/api/hitches/records.ts'
+import { Dialog, DialogBody, DialogHeader } from '../../widgets/screen/screen.ts'
+import { ShortId } from '../marks.tsx'
+import styles from './hitch-drawer.module.css'
+import { HitchInspector } from './inspector.tsx'
+
+interface HitchDrawerProps {
+  gameId: string
+  hitchListItem: HitchListItem
+  onClose(): void
+}
+
+/** Opens at the window's right edge, over the list. */
+export function HitchDrawer({ gameId, hitchListItem, onClose }: HitchDrawerProps) {
+  const { id, duration_ms, min_fps, bottleneck } = hitchListItem
+  const facts = [`${duration_ms}ms`, `${min_fps} FPS`, bottleneck].filter(Boolean).join(' · ')
+  return (
+    <Dialog
+      overlayClassName={styles.ground}
+      className={styles.drawer}
+      onDismiss={onClose}
+      dialogHeader={
+        <DialogHeader
+          className={styles.head}
+          onClose={onClose}
+          title={
+            <span className={styles.title}>
+              <ShortId id={id} />
+              <span className={styles.facts}>{facts}</span>
+            </span>
+          }
+        />
+      }
+      dialogBody={
+        <DialogBody>
+          <HitchInspector gameId={gameId} hitchListItem={hitchListItem} hasLinks />
+        </DialogBody>
+      }
+    />
+  )
+}

@@ -1,0 +1,19 @@
+declare const styles: Readonly<
+  Record<
+    | 'divider'
+    | 'id'
+    | 'duration'
+    | 'time'
+    | 'fps'
+    | 'bottleneck'
+    | 'actions'
+    | 'quiet'
+    | 'figure'
+    | 'occurrences'
+    | 'count'
+    | 'track'
+    | 'share',
+    string
+  >
+>
+export default styles

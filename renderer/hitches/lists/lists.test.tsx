@@ -1,0 +1,58 @@
+import { expect, test } from 'vitest'
+
+import { gamePath, hitchPath } from '../../foundation/vocabulary/hub-routes.ts'
+import { findAll } from '../../widgets/testing.tsx'
+import { startReports } from '../testing/start-reports.ts'
+
+const dates = { startTime: expect.any(String) as string, endTime: expect.any(String) as string }
+const firstPage = { ...dates, offset: '0', limit: '20' }
+
+test('a sort keeps the page, and a filter begins anew', async () => {
+  const { drop, openAt, asks } = await startReports()
+  for (let times = 0; times < 45; times++) drop({ level_name: 'Dock' })
+  const page = await openAt(gamePath.hitches)
+  await page.press('Next page')
+  await page.press('Min FPS')
+  const sorted = { ...firstPage, sortBy: 'min_fps:desc' }
+  await asks('hitches', { ...sorted, offset: '20' })
+  await page.press('All')
+  await page.press('GPU')
+  await asks('hitches', { ...sorted, bottleneck: 'GPU' })
+  await page.press('GPU')
+  await page.press('All')
+  await asks('hitches', sorted)
+  await page.types('Search FPS drop ID...', 'nothing\n')
+  await page.sees('No FPS drops found')
+})
+
+test('a level leads to its own drops, whatever it is called', async () => {
+  const { studio, drop, openAt, asks, callTo } = await startReports()
+  const level = 'Dock & Pier/2 + "Quay"'
+  drop({ level_name: level })
+  drop({ level_name: '' })
+  studio.faults.next(callTo('hitches-aggregate'), { status: 400 })
+  const page = await openAt(hitchPath.aggregated)
+  await page.sees('Failed to load data. Please try again.')
+  await page.press('Refresh')
+  await page.sees('Unknown Map')
+  expect(findAll('tbody a')).toHaveLength(1)
+
+  await page.press(level)
+  await asks('hitches', { ...firstPage, level })
+  await page.press(level)
+  await page.press('All levels')
+  await asks('hitches', firstPage)
+  await page.sees('Unknown Map')
+})
+
+test('a drop is looked into over the list', async () => {
+  const { drop, openAt } = await startReports()
+  const { session_id: sessionId } = drop({ level_name: 'Dock' })
+  const page = await openAt(hitchPath.list)
+  await page.press('View Clip')
+  await page.sees('Thread Breakdown')
+  document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }))
+  await page.seesNot('Thread Breakdown')
+  await page.press(sessionId.slice(0, 8))
+  await page.sees('1 detected')
+})

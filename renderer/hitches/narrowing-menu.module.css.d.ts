@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'menu' | 'chosen', string>>
+export default styles
