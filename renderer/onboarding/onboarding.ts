@@ -1,4 +1,5 @@
 /** Leads new members, and new studios, to their first game. */
+import { menus } from '../foundation/vocabulary/hub-routes.ts'
 import {
   OnboardingPage,
   SetupNewGameDialog,
@@ -17,6 +18,12 @@ import { TakeTour } from './tour/take-tour.tsx'
 export { OnboardingGate } from './onboarding-gate.tsx'
 
 export const onboarding: PageFeature = {
+  routes: [
+    {
+      path: `/:namespace${menus.createGame}`,
+      Component: lazily(() => import('./first-game/first-game-page.tsx'), 'FirstGamePage'),
+    },
+  ],
   parts: [
     fill(OnboardingPage, FirstSteps),
     fill(SetupWizardBanner, SetupBanner),

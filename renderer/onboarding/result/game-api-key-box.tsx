@@ -4,14 +4,23 @@ import { AlertV2, Button, useCopy } from '../../widgets/screen/screen.ts'
 import { COPIED_MS } from './guide/command-copier.tsx'
 import styles from './setup-game-wizard-result.module.css'
 
+interface GameApiKeyBoxProps {
+  apiKey: string
+  label?: string
+  warning?: string
+  onCopied?: () => void
+}
+
 /** The only time that anybody sees the key. It stands in no title and no button: the hub logs the words of those. */
-export function GameApiKeyBox({ apiKey }: { apiKey: string }) {
-  const { isCopied, copy } = useCopy(apiKey, { toldForMs: COPIED_MS })
+export function GameApiKeyBox({ apiKey, onCopied, ...texts }: GameApiKeyBoxProps) {
+  const {
+    label = t('onboarding.setupGameWizard.creatingGameConfiguration.coplyApiKey.copyPaste'),
+    warning = t('onboarding.setupGameWizard.creatingGameConfiguration.apiKey.warning'),
+  } = texts
+  const { isCopied, copy } = useCopy(apiKey, { toldForMs: COPIED_MS, ...(onCopied && { onCopied }) })
   return (
     <div>
-      <p className={styles.label}>
-        {t('onboarding.setupGameWizard.creatingGameConfiguration.coplyApiKey.copyPaste')}
-      </p>
+      <p className={styles.label}>{label}</p>
       <div className={styles.key}>
         <code>{apiKey}</code>
         <Button
@@ -23,10 +32,7 @@ export function GameApiKeyBox({ apiKey }: { apiKey: string }) {
           {isCopied ? t('common.copied') : t('common.copy')}
         </Button>
       </div>
-      <AlertV2
-        type="warning"
-        message={t('onboarding.setupGameWizard.creatingGameConfiguration.apiKey.warning')}
-      />
+      <AlertV2 type="warning" message={warning} />
     </div>
   )
 }

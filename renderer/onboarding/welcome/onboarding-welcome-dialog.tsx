@@ -29,9 +29,13 @@ export const OnboardingWelcomeDialog = ({
       <DialogBody className={styles.body}>
         <Wordmark className={styles.wordmark} />
         {onClose && (
-          <Button buttonVariant="icon" title={t('common.close')} className={styles.close} onClick={onClose}>
-            <CloseIcon size={20} />
-          </Button>
+          <Button
+            buttonVariant="text"
+            icon={<CloseIcon size={20} />}
+            title={t('common.close')}
+            className={styles.close}
+            onClick={onClose}
+          />
         )}
         <Heading />
         <p className={styles.lead}>{t('onboarding.welcome.description.hereAreThingsTo')}</p>

@@ -1,0 +1,42 @@
+import { expect, test } from 'vitest'
+
+import { apiKeysOf } from '../../../studio/services/config.ts'
+import { gameChoice } from '../../page-shell/game-choice/game-choice.ts'
+import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
+import { onboarding } from '../onboarding.ts'
+
+test('a first game is made once, whatever gets lost on the way, and its key shown once', async () => {
+  const { studio, open } = await startScreenTest()
+  const { world, faults } = studio
+  const as = world.member('Nora Quist', 'developer')
+  const page = await open([onboarding, gameChoice], { as, at: '/games' })
+  await page.press('Add your first game')
+  await page.types('Game Name*', 'Paper Moon')
+
+  // The studio makes it, but its answer gets lost.
+  faults.next('POST */games', { cutAfterBytes: 10 })
+  faults.next('POST */apikeys', { status: 403 })
+  await page.press('Add')
+  await page.sees('Failed to read response body')
+  await page.press('Add')
+  await page.sees('the studio was told to fail')
+  await page.press('Add')
+  await page.sees('New game successfully added!')
+  expect(world.games.map(({ name }) => name)).toEqual(['Paper Moon'])
+  const [key] = apiKeysOf(world)
+  await page.sees(key!.key)
+
+  await page.press('Close')
+  await page.sees(`at /games/${world.game('Paper Moon').id}`)
+  await page.seesNot(key!.key)
+})
+
+test('whoever may not make games waits for a colleague', async () => {
+  const { studio, open } = await startScreenTest()
+  const page = await open([onboarding, gameChoice], {
+    as: studio.world.member('Mina Okafor', 'qa'),
+    at: '/games',
+  })
+  await page.sees("You don't have any games yet.")
+  await page.seesNot('Add your first game')
+})

@@ -1,0 +1,72 @@
+import { useRef, useState } from 'react'
+
+import { createApiKey } from '../../../shared/api/config/operations.ts'
+import type { ApiKey } from '../../../shared/api/config/records.ts'
+import { createGame, fetchGamesList } from '../../../shared/api/games/operations.ts'
+import { isLeft, mapRight } from '../../../shared/core/result.ts'
+import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
+import { everyPage, makeOnce, once } from '../../foundation/backend/backend.ts'
+import type { Begun, Caller } from '../../foundation/backend/backend.ts'
+import { useAPIAsyncParamContextNonAborting } from '../../foundation/bridge/api-async-param.tsx'
+import { useTask } from '../../foundation/hooks/hooks.ts'
+import { describeEntryFailure } from '../entry-failure.ts'
+
+interface MadeGame {
+  id: string
+  name: string
+}
+
+interface GameToMake extends Caller, Begun {
+  namespace: string
+  name: string
+}
+
+const createGameOnce = ({ before, onBegin, ...game }: GameToMake) =>
+  makeOnce<MadeGame>({
+    apiAsyncParam: game.apiAsyncParam,
+    before,
+    onBegin,
+    findAlike: async () =>
+      mapRight(await everyPage(once(fetchGamesList))({ ...game, gameName: game.name }), (games) =>
+        games.filter(({ name }) => name === game.name),
+      ),
+    make: () => once(createGame)(game),
+  })
+
+/** Makes a game and its first API key, which lives in here alone: it is shown once, and never written down. */
+export function useCreateGame(namespace: string) {
+  const apiAsyncParam = useAPIAsyncParamContextNonAborting()
+  const { isBusy: isLoading, run } = useTask()
+  const begun = useRef<{ name: string; before: readonly string[] }>(null)
+  const [data, setData] = useState<MadeGame | null>(null)
+  const [apiKey, setApiKey] = useState<ApiKey | null>(null)
+  const [error, setError] = useState<ExtendedFetchErrors | null>(null)
+
+  /** Another try under the same name goes on with the game that is there: its key, or the answer, may be missing. */
+  async function findOrCreate(name: string) {
+    if (data?.name === name) return data
+    const made = await createGameOnce({
+      apiAsyncParam,
+      namespace,
+      name,
+      before: begun.current?.name === name ? begun.current.before : undefined,
+      onBegin: (before) => (begun.current = { name, before }),
+    })
+    if (!isLeft(made)) {
+      setData(made.right)
+      return made.right
+    }
+    setError(made.left)
+    return null
+  }
+  const createNewGame = (name: string) =>
+    run(async () => {
+      setError(null)
+      const game = await findOrCreate(name)
+      if (!game) return
+      const made = await once(createApiKey)({ apiAsyncParam, namespace, gameId: game.id, name })
+      if (isLeft(made)) setError(made.left)
+      else setApiKey(made.right)
+    })
+  return { data, apiKey, isLoading, errorMessage: error && describeEntryFailure(error), createNewGame }
+}

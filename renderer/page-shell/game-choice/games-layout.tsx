@@ -1,0 +1,20 @@
+import type { ReactNode } from 'react'
+
+import styles from './game-choice.module.css'
+
+interface GamesLayoutProps {
+  title?: ReactNode
+  line?: ReactNode
+  children: ReactNode
+}
+
+/** Greets the member at the left. What they can choose stands at the right. */
+export const GamesLayout = ({ title, line, children }: GamesLayoutProps) => (
+  <main className={styles.page}>
+    <header className={styles.welcome}>
+      {title && <h1>{title}</h1>}
+      {line && <p>{line}</p>}
+    </header>
+    {children}
+  </main>
+)
