@@ -55,6 +55,20 @@ test.runIf(hasBrowser)('a crash is found by keyboard alone', async ({ onTestFini
   await expect.poll(() => openCrash(page).getAttribute('data-index')).toBe('1')
 })
 
+test.runIf(hasBrowser)('the line before the crash is found by keyboard alone', async ({ onTestFinished }) => {
+  const { page, open } = await openCrashes(onTestFinished)
+  await open('/games/{Harbor Lights}/crash/issue/{The night shift}')
+  await tabTo(page, page.getByRole('tab', { name: 'Callstack' }))
+  const log = page.getByRole('tab', { name: 'Log' })
+  while (!(await log.evaluate((tab) => tab.matches(':focus')))) await page.keyboard.press('ArrowRight')
+  await page.keyboard.press('Enter')
+  await tabTo(page, page.getByPlaceholder('Search Log'))
+  await page.keyboard.type('crash: error')
+  await page.getByText('1/1').waitFor()
+  // Only what is in sight is in the page, and a few lines around it.
+  await page.locator('mark', { hasText: 'Crash: Error' }).waitFor()
+})
+
 test.runIf(hasBrowser)('what a hostile game sends is only read', async ({ onTestFinished }) => {
   const { page, open } = await openCrashes(onTestFinished)
   const title = await page.title()
@@ -62,6 +76,12 @@ test.runIf(hasBrowser)('what a hostile game sends is only read', async ({ onTest
   await page.getByRole('link', { name: '<img src="x"' }).first().waitFor()
   await open('/games/{Harbor Lights}/crash/issue/{<img src="x"}')
   await openCrash(page).waitFor()
+  for (const tab of await page.locator('[role=tab]:enabled').all()) await tab.click()
+  await page.getByRole('tab', { name: 'Log' }).click()
+  await page.getByPlaceholder('Search Log').fill('overflow')
+  // Its one line has more than a hundred thousand of them.
+  await page.getByTitle('Previous match').click()
+  await page.getByText('116509/116509').waitFor()
   expect(await page.title()).toBe(title)
 })
 

@@ -1,6 +1,7 @@
 import { generatePath } from 'react-router'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 
+import { tenantOf } from '../../../studio/services/tenant-manager.ts'
 import type { CrashOptions } from '../../../studio/world/builders.ts'
 import { addPlaySession } from '../../../studio/world/play-sessions.ts'
 import { crashPath } from '../../foundation/vocabulary/hub-routes.ts'
@@ -19,7 +20,7 @@ async function openCrash(options: Partial<CrashOptions> = {}) {
   const crash = comet.crash('Lantern outlives its light', { build, ...options })
   const at = generatePath(crashPath.issue, { gameId: comet.id, issueId: crash.issueId })
   const openPage = () => open(crashes, { as: ada, at })
-  return { studio, openPage, event: crash.events[0]! }
+  return { studio, openPage, gameId: comet.id, event: crash.events[0]! }
 }
 
 const tabs = (state: string) =>
@@ -50,6 +51,29 @@ test('what was never recorded cannot be opened', async () => {
   expect(unusable.map(({ textContent }) => textContent)).toEqual(
     expect.arrayContaining(['Dump Files', 'XML Files', 'Log Files']),
   )
+})
+
+test('a dump is downloaded once the game is among the allowed symbol servers', async () => {
+  const { studio, openPage, gameId } = await openCrash()
+  const open = vi.spyOn(window, 'open').mockReturnValue(null)
+  onTestFinished(() => open.mockRestore())
+  const page = await openPage()
+  const downloadDump = async () => {
+    await page.press('Download')
+    await page.press('Dump Files')
+  }
+  await downloadDump()
+  await page.press('Open Game Settings')
+  expect(open.mock.lastCall?.[0]).toMatch(`/admin/games/${gameId}/settings/game-integration`)
+
+  tenantOf(studio.world).config.allowed_symbol_servers = [gameId]
+  await openPage()
+  // They are not known at once.
+  const isDownloaded = async () => {
+    await downloadDump()
+    expect(open.mock.lastCall?.[0]).toMatch('/crash.dmp?')
+  }
+  await vi.waitFor(isDownloaded, { timeout: 60_000 })
 })
 
 test('a log is searched among the lines on display', async () => {

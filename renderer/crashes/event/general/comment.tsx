@@ -57,26 +57,28 @@ export function Comment({ asked, saved, onSaved }: CommentProps) {
           )}
         </span>
       )}
-      {isEditing && (
-        <div className={styles.buttons}>
-          <Button
-            buttonSize="small"
-            isLoading={isLoading}
-            disabled={text === saved || isLocked}
-            onClick={() => void save()}
-          >
-            {t('common.save')}
-          </Button>
-          <Button
-            buttonVariant="secondary"
-            buttonSize="small"
-            disabled={isLoading || isLocked}
-            onClick={cancel}
-          >
-            {t('common.cancel')}
-          </Button>
-        </div>
-      )}
+      <div className={styles.buttons}>
+        {isEditing && (
+          <>
+            <Button
+              buttonSize="small"
+              isLoading={isLoading}
+              disabled={text === saved || isLocked}
+              onClick={() => void save()}
+            >
+              {t('common.save')}
+            </Button>
+            <Button
+              buttonVariant="secondary"
+              buttonSize="small"
+              disabled={isLoading || isLocked}
+              onClick={cancel}
+            >
+              {t('common.cancel')}
+            </Button>
+          </>
+        )}
+      </div>
     </div>
   )
 }
