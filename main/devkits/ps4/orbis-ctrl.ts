@@ -26,7 +26,7 @@ import {
 } from '../playstation/text-records.ts'
 import { answerNothing, answerWith, checkExitCode } from '../playstation/tool-answers.ts'
 import type { CheckedRun, ToolRun } from '../playstation/tool-answers.ts'
-import { askTool, execAsync } from '../tools/run-tool.ts'
+import { askTool, tellTool } from '../tools/run-tool.ts'
 
 const deviceFields = {
   default: flag('Default'),
@@ -69,7 +69,7 @@ export function checkListing(run: ToolRun): CheckedRun {
 }
 
 export function makeOrbisCtrl(tool: string) {
-  const check = async (...args: string[]) => checkExitCode(await execAsync(tool, args))
+  const check = async (...args: string[]) => checkExitCode(await tellTool(tool, args))
   const ask = (...args: string[]) => askTool(tool, args)
   return {
     connect: (host: string) => check('connect', host),

@@ -30,7 +30,7 @@ import {
   word,
 } from '../playstation/text-records.ts'
 import { answerNothing, answerWith, checkExitCode } from '../playstation/tool-answers.ts'
-import { askTool, execAsync } from '../tools/run-tool.ts'
+import { askTool, tellTool } from '../tools/run-tool.ts'
 import { on } from './prospero-sdk.ts'
 
 const deviceFields = {
@@ -76,7 +76,7 @@ interface SomeTarget {
 const onSome = ({ target }: SomeTarget): string[] => (target == null ? [] : [on(target)])
 
 export function makeProsperoCtrl(tool: string) {
-  const run = (...args: string[]) => execAsync(tool, args)
+  const run = (...args: string[]) => tellTool(tool, args)
   const check = async (...args: string[]) => checkExitCode(await run(...args))
   const ask = async (...args: string[]) => checkExitCode(await askTool(tool, args))
   /** For commands whose exit code means nothing. */

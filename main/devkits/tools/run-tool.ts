@@ -61,6 +61,15 @@ export const askTool = (
   options: ToolOptions = {},
 ): Promise<Result<Failure, ToolResult>> => execAsync(tool, args, { ...options, limitMs: QUESTION_LIMIT_MS })
 
+const COMMAND_LIMIT_MS = 3 * 60_000
+
+/**
+ * For what members wait for, such as a devkit that is to come on. The page doesn't begin the same twice: without a limit,
+ * a tool that hangs once would keep them from trying again.
+ */
+export const tellTool = (tool: string, args: readonly string[]): Promise<Result<Failure, ToolResult>> =>
+  execAsync(tool, args, { limitMs: COMMAND_LIMIT_MS })
+
 /** Ends the tool when the signal aborts, by force if need be. */
 export const runStoppably = async (
   tool: string,

@@ -16,7 +16,7 @@ import type {
   XBAppQueryState,
   XBAppTerminateOutcome,
 } from '../../../shared/devkits/xbox/records.ts'
-import { askTool, execAsync } from '../tools/run-tool.ts'
+import { askTool, tellTool } from '../tools/run-tool.ts'
 import { findManifestInAppDir } from './appx-manifest.ts'
 import type { XBAppManifestApplication } from './appx-manifest.ts'
 import { gameDkBinPath } from './game-dk.ts'
@@ -76,7 +76,7 @@ export function makeXBApp(gamedkDir: string) {
     },
 
     async terminate({ deviceAddress, packageFullName }: { deviceAddress: string; packageFullName: string }) {
-      const end = await execAsync(tool, ['/X', deviceAddress, 'terminate', packageFullName])
+      const end = await tellTool(tool, ['/X', deviceAddress, 'terminate', packageFullName])
       if (isLeft(end)) return left(XBAppTerminateUnknownError.make(end.left))
       const outcome = parseOutcome(end.right.stdout)
       if (outcome === null) return left(XBAppTerminateUnknownError.make(end.right.stdout))

@@ -9,7 +9,7 @@ import {
   XBConnectSetDefaultUnknownError,
 } from '../../../shared/devkits/xbox/errors.ts'
 import type { XBConnectInfo } from '../../../shared/devkits/xbox/records.ts'
-import { askTool, execAsync } from '../tools/run-tool.ts'
+import { askTool, tellTool } from '../tools/run-tool.ts'
 import { gameDkBinPath } from './game-dk.ts'
 import { readLines, readValues } from './key-values.ts'
 
@@ -51,7 +51,7 @@ export function makeXBConnect(gamedkDir: string) {
       return right(end.right.exitCode === 0 ? end.right.stdout.trim() : null)
     },
     async setDefault({ address }: { address: string }) {
-      const end = await execAsync(tool, ['/N', address])
+      const end = await tellTool(tool, ['/N', address])
       if (isLeft(end) || end.right.exitCode !== 0) return left(XBConnectSetDefaultUnknownError.make(null))
       return right(hasLineWith(readLines(end.right.stdout), 'Default console set to', address))
     },
