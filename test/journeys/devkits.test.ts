@@ -8,7 +8,9 @@ import { PAGE_URL } from '../../main/shell/chromium/page-address.ts'
 import { signInAs } from '../../scripts/sign-in-as.ts'
 import { packageFiles } from '../../studio/sample/package-files.ts'
 import { startStudio } from '../../studio/studio.ts'
+import { addDevice, addDeviceGroup } from '../../studio/services/devices.ts'
 import type { GameBuilder } from '../../studio/world/builders.ts'
+import type { World } from '../../studio/world/world.ts'
 import { hasBrowser, startBrowserHub } from '../harness/browser-hub.ts'
 import type { Desk, SampleDevkit } from '../tools/devkits/desk.ts'
 import { openTestRoom } from '../tools/devkits/test-room.ts'
@@ -17,9 +19,13 @@ import type { ToolOrder } from '../tools/orders.ts'
 
 type SampleBuild = Parameters<GameBuilder['build']>[0]
 
-/** The card of a build that is installed and still to be sent to a devkit. */
-async function openInstalled(sample: SampleBuild) {
+/**
+ * The card of a build that is installed and still to be sent to a devkit. Builds may go to several at once where the
+ * studio has registered some.
+ */
+async function openInstalled(sample: SampleBuild, register?: (world: World) => void) {
   const studio = await startStudio()
+  register?.(studio.world)
   const ada = studio.world.member('Ada Brandt', 'admin')
   const comet = studio.world.game('Comet')
   const nightly = comet.channel('Nightly').subscribe(ada)
@@ -29,6 +35,7 @@ async function openInstalled(sample: SampleBuild) {
   const { hub, page, stop } = await startBrowserHub({
     studio: { buildVars: studio.hubVars },
     ...room.hub,
+    env: { ...room.hub.env, KELVO_HUB_ENABLE_FEATURE_MULTIPLE_DEVICE: String(register !== undefined) },
     buildVars: { ...room.hub.buildVars, PAGE_PLATFORM: 'win32' },
   })
   onTestFinished(async () => {
@@ -124,5 +131,64 @@ test.runIf(hasBrowser)(
     await letFail()
     await says(`Deploying Comet to ${DEVKIT} failed. Streaming file to device failed.`)
     await offers('Deploy')
+  },
+)
+
+test.runIf(hasBrowser)(
+  'a PS5 build goes to a group of devkits, and how it ends on each is told alike everywhere',
+  async () => {
+    const registered = [
+      ['ps5', 'Left', '192.0.2.40'],
+      ['ps4', 'Old console', '192.0.2.47'],
+      ['ps5', 'Held by a colleague', '192.0.2.41'],
+      ['ps5', 'Switched off', '192.0.2.42'],
+      ['ps5', 'Pulled away', '192.0.2.45'],
+    ] as const
+    const { room, page, press, offers, says, holdTool } = await openInstalled(
+      { platform: 'ps5', files: { 'Comet.pkg': 100_000 } },
+      (world) => {
+        const devices = registered.map(([platform, name, address]) =>
+          addDevice(world, name, { platform, address }),
+        )
+        addDeviceGroup(world, 'Test room', devices)
+      },
+    )
+    const rowOf = (name: string) => page.getByRole('dialog').getByRole('row').filter({ hasText: name })
+    const isAt = (name: string, state: string) => rowOf(name).getByText(state).waitFor()
+    const install = { command: 'package install' }
+    const letFirst = await holdTool(room.ps5, { ...install, afterFiles: 5 })
+    for (const _devkit of ['held', 'off']) await room.ps5.order(install)
+    const letLast = await holdTool(room.ps5, { ...install, afterFiles: 5 })
+
+    await press('Deploy')
+    await page.getByRole('radio', { name: 'Device group' }).click()
+    await press('Test room (2/4)')
+    await press('Yes')
+    await press('Show details')
+    await isAt('Pulled away', 'Queued')
+    await letFirst()
+    await says('PS5 deployment successful: Comet to 192.0.2.40')
+    await isAt('Left', 'Success')
+    await isAt('Held by a colleague', 'Failed!')
+    await isAt('Switched off', 'Failed!')
+    await rowOf('Pulled away').getByRole('button', { name: 'Cancel', disabled: false }).waitFor()
+    await room.ps5.unplug('192.0.2.45')
+    await letLast()
+    await isAt('Pulled away', 'Failed!')
+    await says('PS5 game deployment failed: Game: Comet - unknown error')
+    await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click()
+    await offers('Deploy')
+
+    await page.getByRole('button', { name: 'Notification' }).click()
+    await press('status.')
+    await says('Deployment Result')
+    const results = page.getByRole('dialog').last().getByRole('listitem')
+    expect(await results.allTextContents()).toEqual([
+      '192.0.2.40Success',
+      '192.0.2.41Failed!',
+      '192.0.2.42Failed!',
+      '192.0.2.45Failed!',
+    ])
+    expect((await room.ps4.runs()).flat()).not.toContain('pkg-install')
   },
 )

@@ -22,6 +22,7 @@ export const findLastWords = (log: string): string =>
   log
     .split(/\r?\n/)
     .filter((line) => /[a-z]{2}/i.test(line))
+    .map((line) => line.replace(/^=+/, ''))
     .slice(-SHOWN_LINES)
     .join('\n')
     .slice(-SHOWN_CHARACTERS)
