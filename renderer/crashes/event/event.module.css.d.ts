@@ -2,6 +2,7 @@ declare const styles: Readonly<
   Record<
     | 'head'
     | 'tabs'
+    | 'reading'
     | 'download'
     | 'pane'
     | 'outsideLink'

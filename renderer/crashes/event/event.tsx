@@ -1,9 +1,13 @@
+import { useState } from 'react'
+
 import type { Event } from '../../../shared/api/crash-events/records.ts'
 import { useAnswer } from '../../foundation/backend/backend.ts'
 import { useCrashEvent } from '../../page-shell/data/replies/events.ts'
 import { t } from '../../texts/texts.ts'
-import { FailedState, LoadingState } from '../../widgets/screen/screen.ts'
+import { FailedState } from '../../widgets/screen/screen.ts'
+import { EventDetails } from './event-details.tsx'
 import { EventTabs } from './event-tabs.tsx'
+import type { EventTabId } from './event-tabs.tsx'
 
 interface CrashEventProps {
   namespace: string
@@ -21,6 +25,7 @@ export function CrashEvent({ namespace, gameId, event }: CrashEventProps) {
     issueId: event.issue_id,
     eventId: event.id,
   }
+  const [openId, setOpenId] = useState<EventTabId>('callStack')
   const { data: crash, error, fetchData, updateData } = useAnswer(useCrashEvent(), asked)
   if (error) {
     return (
@@ -31,12 +36,14 @@ export function CrashEvent({ namespace, gameId, event }: CrashEventProps) {
       />
     )
   }
-  if (!crash) return <LoadingState />
+  if (!crash) return <EventTabs openId={openId} onOpen={setOpenId} states={null} />
   return (
-    <EventTabs
+    <EventDetails
       asked={asked}
       event={event}
       crash={crash}
+      openId={openId}
+      onOpen={setOpenId}
       onComment={(comment) => updateData({ ...crash, comment })}
     />
   )

@@ -7,14 +7,7 @@ import { CopyIcon } from '../../../icons/core/core-icons.ts'
 import type { EventNames } from '../../../page-shell/data/replies/events.ts'
 import { AnalyzeCrash } from '../../../page-shell/frame/places.ts'
 import { t } from '../../../texts/texts.ts'
-import {
-  Button,
-  Property,
-  PropertyList,
-  SearchInputNavigator,
-  useCopy,
-  WindowedList,
-} from '../../../widgets/screen/screen.ts'
+import { Button, SearchInputNavigator, useCopy, WindowedList } from '../../../widgets/screen/screen.ts'
 import { useCanAnalyze } from '../../use-can-analyze.ts'
 import { MarkedText } from '../search/marked-text.tsx'
 import { useSearch } from '../search/use-search.ts'
@@ -39,9 +32,9 @@ export function CallstackTab({ asked, crash }: { asked: EventNames; crash: Crash
     <>
       <MissingSymbols {...asked} buildId={crash.build_id} />
       {kind && (
-        <PropertyList>
-          <Property name={t('callstack.dropdown.title')}>{kind}</Property>
-        </PropertyList>
+        <p className={styles.kind}>
+          {t('callstack.dropdown.title')} <b>{kind}</b>
+        </p>
       )}
       <div className={styles.tools}>
         <span className={styles.toolsTitle}>{t('callstack.message.title')}</span>

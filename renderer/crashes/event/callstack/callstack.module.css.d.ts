@@ -1,6 +1,7 @@
 declare const styles: Readonly<
   Record<
     | 'missingSymbols'
+    | 'kind'
     | 'tools'
     | 'search'
     | 'toolsTitle'

@@ -1,0 +1,82 @@
+import type { ReactNode } from 'react'
+
+import type { CrashEvent, Event } from '../../../shared/api/crash-events/records.ts'
+import { DEFAULT_UUID } from '../../foundation/vocabulary/constants.ts'
+import { useCrashSession, useDxDiagDump } from '../../page-shell/data/replies/events.ts'
+import type { EventNames } from '../../page-shell/data/replies/events.ts'
+import { useFileContent, useIsFileStored } from '../../page-shell/data/replies/files.ts'
+import { t } from '../../texts/texts.ts'
+import { CallstackTab } from './callstack/callstack-tab.tsx'
+import { DownloadMenu } from './download-menu.tsx'
+import { EventTabs } from './event-tabs.tsx'
+import type { EventTabId } from './event-tabs.tsx'
+import { FlightRecorderTab } from './flight-recorder-tab.tsx'
+import { GeneralTab } from './general/general-tab.tsx'
+import { describeHardware } from './hardware.tsx'
+import { LogTab } from './log-tab.tsx'
+import { LongText } from './long-text.tsx'
+import { ModulesTab } from './modules-tab.tsx'
+import { describeSource, useSource } from './tab-state.tsx'
+import type { TabState } from './tab-state.tsx'
+import { describeVideo } from './video.tsx'
+
+interface EventDetailsProps {
+  asked: EventNames
+  event: Event
+  crash: CrashEvent
+  openId: EventTabId
+  onOpen(id: EventTabId): void
+  onComment(comment: string): void
+}
+
+const ready = (content: ReactNode): TabState => ({ phase: 'ready', content })
+
+/** A game may crash before it has told of its session. */
+const sessionOf = ({ session_id: id }: CrashEvent) => (id === DEFAULT_UUID ? '' : id)
+
+/** Everything is read at once, and each tab waits only for its own. */
+export function EventDetails({ asked, event, crash, openId, onOpen, onComment }: EventDetailsProps) {
+  const { namespace, gameId, gameVersionId } = asked
+  const sessionId = sessionOf(crash)
+  const ofSession = sessionId ? { namespace, gameId, gameVersionId, sessionId } : null
+  const session = useSource(useCrashSession(), ofSession)
+  const report = useSource(useDxDiagDump(), crash.is_live ? null : asked)
+  const log = useSource(useFileContent(), { fileUrl: crash.log_file_url })
+  const context = useSource(useFileContent(), { fileUrl: crash.crash_xml_url })
+  const video = useSource(useIsFileStored(), crash.is_live ? null : { fileUrl: crash.video_url })
+
+  const states: Record<EventTabId, TabState> = {
+    callStack: ready(<CallstackTab asked={asked} crash={crash} />),
+    general: ready(
+      <GeneralTab
+        asked={asked}
+        event={event}
+        crash={crash}
+        sessionId={sessionId}
+        session={session}
+        onComment={onComment}
+      />,
+    ),
+    crashVideo: describeVideo(crash, video),
+    dxDiagOutput: describeHardware(crash, { report, session: ofSession && session }),
+    log: describeSource(log, t('data.label.crashLog'), (text) => ready(<LogTab log={text} />)),
+    modules: ready(<ModulesTab modules={crash.modules} />),
+    crashContext: describeSource(context, t('CrashContextTab.data.label'), (text) =>
+      ready(<LongText>{text}</LongText>),
+    ),
+    flightRecorder: ready(
+      <FlightRecorderTab
+        namespace={namespace}
+        gameId={gameId}
+        sessionId={sessionId}
+        session={session.data}
+        isOpen={openId === 'flightRecorder'}
+      />,
+    ),
+  }
+  return (
+    <EventTabs openId={openId} onOpen={onOpen} states={states}>
+      <DownloadMenu asked={asked} crash={crash} hasLog={!log.error} hasContext={!context.error} />
+    </EventTabs>
+  )
+}
