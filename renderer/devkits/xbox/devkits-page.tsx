@@ -13,7 +13,8 @@ import {
   DropdownItem,
   DropdownItemStyles,
   FormDialog,
-  FormInput,
+  Input,
+  InputLabel,
   LoadingState,
   Property,
   SectionHead,
@@ -161,12 +162,14 @@ function EditDialog({ devkits, devkit, onClose }: DevkitProps & { onClose(): voi
       onAction={() => run(edit)}
       onClose={onClose}
     >
-      <FormInput label="IP Address" required disabled value={address} />
-      <FormInput
-        label="Device Name"
-        autoFocus
-        value={name}
-        onChange={(event) => setName(event.target.value)}
+      <Input
+        inputLabel={<InputLabel label="IP Address" required />}
+        disabled
+        inputProps={{ value: address, readOnly: true }}
+      />
+      <Input
+        inputLabel={<InputLabel label="Device Name" />}
+        inputProps={{ autoFocus: true, value: name, onChange: ({ target }) => setName(target.value) }}
       />
     </FormDialog>
   )
