@@ -3,19 +3,16 @@ import { useState } from 'react'
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { useMember } from '../../foundation/state/state.ts'
-import { TrashCanIcon } from '../../icons/core/core-icons.ts'
 import { useInviteBulkChannel } from '../../page-shell/data/channels.ts'
 import { t } from '../../texts/texts.ts'
 import {
-  Button,
-  ButtonSize,
-  ButtonVariant,
   CommonError,
   FailedState,
   FormDialog,
   ItemList,
   ListItem,
   LoadingState,
+  RemoveButton,
   SelectInputWithSearch,
 } from '../../widgets/screen/screen.ts'
 import { AssigneeIcon, AssigneeOption } from '../sharing/assignee.tsx'
@@ -93,12 +90,8 @@ export function EmailInviteDialog({ channel, onClose }: EmailInviteDialogProps) 
               title={invitee.name}
               subtitle={describe(invitee)}
               rightComponent={
-                <Button
-                  buttonVariant={ButtonVariant.icon}
-                  buttonSize={ButtonSize.small}
-                  iconBorder={false}
-                  title={`Remove ${invitee.name}`}
-                  icon={<TrashCanIcon size={16} />}
+                <RemoveButton
+                  name={invitee.name}
                   onClick={() => setChosen(chosen.filter(({ id }) => id !== invitee.id))}
                 />
               }

@@ -3,13 +3,9 @@ import { useState } from 'react'
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { useMember } from '../../foundation/state/state.ts'
-import { TrashCanIcon } from '../../icons/core/core-icons.ts'
 import { useDeleteGroupChannel, useDeleteViewer } from '../../page-shell/data/channels.ts'
 import { RichText, t } from '../../texts/texts.ts'
 import {
-  Button,
-  ButtonSize,
-  ButtonVariant,
   Checkbox,
   ConfirmationDeleteDialog,
   EmptyState,
@@ -18,13 +14,14 @@ import {
   ItemList,
   ListItem,
   LoadingState,
+  RemoveButton,
   SelectInputWithSearch,
 } from '../../widgets/screen/screen.ts'
 import { ChannelSettingAssignAccessDialog } from '../sharing/assign-access-dialog.tsx'
 import { AssigneeIcon, AssigneeOption, describeAssignee, OwnerMark } from '../sharing/assignee.tsx'
-import { useAccessSearch } from '../sharing/use-access-search.ts'
 import type { Assignee } from '../sharing/assignees.ts'
 import { useGroupsWithAccess, usePeopleWithAccess } from '../sharing/channel-access.ts'
+import { useAccessSearch } from '../sharing/use-access-search.ts'
 import { useReadAccessAgain } from '../sharing/use-read-access-again.ts'
 import styles from './settings.module.css'
 
@@ -126,21 +123,7 @@ const AccessRow = ({ assignee, onRemove }: AccessRowProps) => (
     avatar={<AssigneeIcon type={assignee.type} />}
     title={assignee.name}
     subtitle={describeAssignee(assignee)}
-    rightComponent={
-      onRemove ? (
-        <Button
-          className={styles.destructive}
-          buttonVariant={ButtonVariant.icon}
-          buttonSize={ButtonSize.small}
-          iconBorder={false}
-          title={`Remove ${assignee.name}`}
-          icon={<TrashCanIcon size={16} />}
-          onClick={onRemove}
-        />
-      ) : (
-        <OwnerMark />
-      )
-    }
+    rightComponent={onRemove ? <RemoveButton name={assignee.name} onClick={onRemove} /> : <OwnerMark />}
   />
 )
 

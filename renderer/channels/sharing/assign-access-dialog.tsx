@@ -1,23 +1,19 @@
 import { useEffect, useState } from 'react'
 
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
-import { TrashCanIcon } from '../../icons/core/core-icons.ts'
 import { useCreateUserChannelViewer } from '../../page-shell/data/channels.ts'
 import { useUserById } from '../../page-shell/data/users.ts'
 import { t } from '../../texts/texts.ts'
 import {
-  Button,
-  ButtonSize,
-  ButtonVariant,
   FormDialog,
   ItemList,
   ListItem,
+  RemoveButton,
   SelectInputWithSearch,
 } from '../../widgets/screen/screen.ts'
 import { AssigneeIcon, AssigneeOption, describeAssignee, OwnerMark } from './assignee.tsx'
 import type { Assignee } from './assignees.ts'
 import { useAccessSearch } from './use-access-search.ts'
-import styles from './sharing.module.css'
 import { useAssigneeSearch } from './use-assignee-search.ts'
 import { useGrant } from './use-grant.ts'
 import { useReadAccessAgain } from './use-read-access-again.ts'
@@ -99,13 +95,8 @@ function AssignAccessDialog(props: AssignAccessDialogProps) {
               title={assignee.name}
               subtitle={describeAssignee(assignee)}
               rightComponent={
-                <Button
-                  className={styles.remove}
-                  buttonVariant={ButtonVariant.icon}
-                  buttonSize={ButtonSize.small}
-                  iconBorder={false}
-                  title={`Remove ${assignee.name}`}
-                  icon={<TrashCanIcon size={16} />}
+                <RemoveButton
+                  name={assignee.name}
                   onClick={() => setSelected((others) => others.filter(({ id }) => id !== assignee.id))}
                 />
               }

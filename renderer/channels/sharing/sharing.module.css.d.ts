@@ -1,4 +1,2 @@
-declare const styles: Readonly<
-  Record<'address' | 'wrongAddress' | 'done' | 'owner' | 'remove' | 'assignee', string>
->
+declare const styles: Readonly<Record<'address' | 'wrongAddress' | 'done' | 'owner' | 'assignee', string>>
 export default styles

@@ -1,2 +1,2 @@
-declare const styles: Readonly<Record<'option' | 'devices' | 'remove', string>>
+declare const styles: Readonly<Record<'option' | 'devices', string>>
 export default styles

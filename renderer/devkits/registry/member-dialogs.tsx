@@ -6,7 +6,6 @@ import type { Device, DeviceGroup } from '../../../shared/api/devices/records.ts
 import { useTask } from '../../foundation/hooks/hooks.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { useMember } from '../../foundation/state/state.ts'
-import { TrashCanIcon } from '../../icons/core/core-icons.ts'
 import {
   useChangeDeviceGroupMembers,
   useDeviceGroupList,
@@ -15,9 +14,6 @@ import {
 } from '../../page-shell/data/devices.ts'
 import { t } from '../../texts/texts.ts'
 import {
-  Button,
-  ButtonSize,
-  ButtonVariant,
   Dialog,
   DialogBody,
   DialogHeader,
@@ -27,6 +23,7 @@ import {
   FormGroup,
   InputLabel,
   LoadingState,
+  RemoveButton,
   RowActions,
   ScrollTable,
   SelectInputWithSearch,
@@ -87,15 +84,7 @@ const DeviceLine = ({ device, onRemove }: DeviceLineProps) => (
     </td>
     <td style={{ width: 56 }}>
       <RowActions>
-        <Button
-          className={styles.remove}
-          buttonVariant={ButtonVariant.icon}
-          buttonSize={ButtonSize.small}
-          iconBorder={false}
-          title={`Remove ${device.name}`}
-          icon={<TrashCanIcon size={16} />}
-          onClick={onRemove}
-        />
+        <RemoveButton name={device.name} onClick={onRemove} />
       </RowActions>
     </td>
   </tr>

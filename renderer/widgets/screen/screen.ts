@@ -78,6 +78,7 @@ export {
 } from '../corelib/dropdown.tsx'
 export { moveFocusInMenu } from '../corelib/menu-keys.ts'
 export { PressButton } from '../press-button.tsx'
+export { RemoveButton } from './remove-button.tsx'
 export { ChoiceMenu } from './choice-menu.tsx'
 export type { Choice } from './choice-menu.tsx'
 export { PlatformFilter } from './platform-filter.tsx'

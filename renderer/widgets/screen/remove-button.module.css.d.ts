@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'remove', string>>
+export default styles
