@@ -18,11 +18,11 @@ import { CardWaits, DeployNotice, DevkitFailure, RunningNotice } from '../kit/ca
 import { NoDevkit, NoPackage, useTurnOn } from '../playstation/card-steps.tsx'
 import { findDefault } from '../playstation/devkits.ts'
 import { useCardBuildThere } from '../playstation/use-console-build.ts'
-import { ps5 } from '../ps5/console.ts'
+import { ps5, usePS5Deploys } from '../ps5/console.ts'
 import { describeManyCard } from './card-face.ts'
 import type { ManyAct } from './card-face.ts'
-import { DeployToDialog } from './deploy-to-dialog.tsx'
 import { DeployProgress } from './deploy-progress.tsx'
+import { DeployToDialog } from './deploy-to-dialog.tsx'
 import { DeploymentProgressDialog } from './progress-dialog.tsx'
 import type { Target } from './targets.ts'
 import { isUnderWay } from './track-deploys.ts'
@@ -42,17 +42,14 @@ export function ManyDevicesCard({ installation, launchArguments, track, channel 
     standard ? devkits.list?.find(({ address }) => address === standard.address) : findDefault(devkits),
   )
   const { devkits, folder } = build
-  const [first] = ps5.useDeploys(folder)
-  const running = first && !first.isQueued ? { hostName: first.command.hostName, appDirectory: folder } : null
+  const [first] = usePS5Deploys(folder)
+  const running = first && !first.isQueued ? first.command : null
+  const group = first?.command.deviceGroup
   const deploys = useManyDeploys({ devkits, installation, track, channel })
   const { entries } = deploys
   const [dialog, setDialog] = useState<'deploy to' | 'progress' | null>(null)
   const close = () => setDialog(null)
-  const { group, isCancelling, askToCancel, askToCancelAll, question } = useCancelling(
-    deploys,
-    running,
-    close,
-  )
+  const { isCancelling, askToCancel, askToCancelAll, question } = useCancelling(deploys, running, close)
   const sending = useTask()
   const turnOn = useTurnOn(devkits)
 

@@ -1,31 +1,22 @@
 import { writeFile } from 'node:fs/promises'
 
 import { useState } from 'react'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 
 import { addDevice, addDeviceGroup } from '../../../studio/services/devices.ts'
 import { platformOf } from '../../../studio/world/platforms.ts'
 import type { World } from '../../../studio/world/world.ts'
-import { openTestRoom } from '../../../test/tools/devkits/test-room.ts'
-import type { TestRoom } from '../../../test/tools/devkits/test-room.ts'
 import { makeKnown } from '../../installation/samples/make-known.ts'
 import { shortenPauses, startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { findAll } from '../../widgets/testing.tsx'
 import { DevkitResultsProvider } from '../devkits.tsx'
 import { PS5CardPart } from '../ps5/card-part.tsx'
+import { eachInTestRoom, room } from '../testing/test-room.tsx'
 import { AssignDeviceDialog } from './assign-device-dialog.tsx'
 
 const [LEFT, RIGHT, BOOTH] = ['192.0.2.40', '192.0.2.41', '192.0.2.45'] as const
 
-let room: TestRoom
-beforeEach(async () => {
-  for (const method of ['error', 'log'] as const) vi.spyOn(console, method).mockImplementation(() => {})
-  room = await openTestRoom()
-})
-afterEach(async () => {
-  vi.restoreAllMocks()
-  await room.close()
-})
+eachInTestRoom()
 
 async function openCard(fill: (world: World) => unknown) {
   const env = { ...room.hub.env, KELVO_HUB_ENABLE_FEATURE_MULTIPLE_DEVICE: 'true' }

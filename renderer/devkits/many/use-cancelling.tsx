@@ -2,6 +2,7 @@ import { useState } from 'react'
 
 import { isSameDeploy } from '../../../shared/devkits/playstation/records.ts'
 import type { DeployPlace } from '../../../shared/devkits/playstation/records.ts'
+import type { PS5InstallCommand } from '../../../shared/devkits/ps5/records.ts'
 import { useTask } from '../../foundation/hooks/hooks.ts'
 import { t } from '../../texts/texts.ts'
 import { nameOfDevkit } from './track-deploys.ts'
@@ -11,12 +12,12 @@ import { YesOrNo } from './yes-or-no.tsx'
 /** Asks before a deploy is cancelled, or a whole group's. The question is to be drawn. */
 export function useCancelling(
   { entries, cancel, cancelAll }: ManyDeploys,
-  running: DeployPlace | null,
+  running: PS5InstallCommand | null,
   onCancelAll: () => void,
 ) {
   const { isBusy, run } = useTask()
   const [asked, setAsked] = useState<DeployPlace | 'all' | null>(null)
-  const group = entries.find(({ deviceGroup }) => deviceGroup)?.deviceGroup
+  const group = running?.deviceGroup
   const onNo = () => setAsked(null)
 
   let question = null
@@ -56,8 +57,6 @@ export function useCancelling(
   }
   return {
     isCancelling: isBusy,
-    /** The group that the build goes to. */
-    group,
     askToCancel: () => setAsked(running),
     askToCancelAll: () => setAsked('all'),
     question,

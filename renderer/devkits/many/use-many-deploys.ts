@@ -15,8 +15,8 @@ import type { ConsoleDevkits } from '../playstation/devkits.ts'
 import { noteInLog } from '../playstation/use-sending.ts'
 import { addMissing } from './add-missing.ts'
 import type { Target } from './targets.ts'
-import { useForgetArrived } from './use-arrived.ts'
 import { isWaiting, useTrackDeploys } from './track-deploys.ts'
+import { useForgetArrived } from './use-arrived.ts'
 
 const { deploys, installer, target: tools } = PS5Proxy
 

@@ -1,8 +1,8 @@
 /** What both consoles' tools are asked again and again. Each console tells how. */
-import { isLeft, right } from '../../../shared/core/result.ts'
-import type { Result } from '../../../shared/core/result.ts'
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import type { Unsubscribe } from '../../../shared/core/events.ts'
+import { isLeft, right } from '../../../shared/core/result.ts'
+import type { Result } from '../../../shared/core/result.ts'
 import type { LauncherChannels } from '../../../shared/devkits/playstation/launcher.ts'
 import type { Package } from '../../../shared/devkits/playstation/records.ts'
 import type { MainService } from '../../foundation/bridge/main-service.ts'

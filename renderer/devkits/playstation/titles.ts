@@ -1,6 +1,6 @@
 /** What is on a devkit, and whether a build of this machine is among it. */
-import { isLeft } from '../../../shared/core/result.ts'
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
+import { isLeft } from '../../../shared/core/result.ts'
 import type { Package } from '../../../shared/devkits/playstation/records.ts'
 import type { Answer } from '../kit/poll.ts'
 

@@ -1,5 +1,5 @@
-import type { Console } from './console.ts'
 import { findAddressToAsk } from './console.ts'
+import type { Console } from './console.ts'
 import { findDefault } from './devkits.ts'
 import type { ConsoleDevkit, ConsoleDevkits } from './devkits.ts'
 import { findBuild } from './titles.ts'

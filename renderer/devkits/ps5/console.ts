@@ -6,6 +6,8 @@ import { usePS5Devkits } from './devkits.ts'
 
 const { application, installer, launcher, package: packages, prosperoPubCmd, sdk } = PS5Proxy
 
+export const usePS5Deploys = deploysOf(installer, ({ appDirectory }) => appDirectory)
+
 export const ps5: Console = {
   name: 'PS5',
   devicesPath: '/ps5Manager',
@@ -13,7 +15,7 @@ export const ps5: Console = {
   launcher,
   stopGame: (target, processId) => application.kill({ target, application: processId }),
   useDevkits: usePS5Devkits,
-  useDeploys: deploysOf(installer, ({ appDirectory }) => appDirectory),
+  useDeploys: usePS5Deploys,
   useLaunch: launchOf(launcher),
   usePackage: packageOf(sdk.findPkgFilePathsinAppDir, prosperoPubCmd.imageInfo),
   useTitles: titlesOf({
