@@ -1,20 +1,21 @@
 import { useState } from 'react'
 
+import { OnboardingInfo } from '../foundation/tour/onboarding-info.ts'
+import { makeTourAlone } from '../foundation/tour/tour-alone.ts'
 import { Example, Row, Section } from '../gallery/sheet.tsx'
 import { FolderIcon } from '../icons/core/core-icons.ts'
-import { OnboardingInfo } from '../foundation/tour/onboarding-info.ts'
 import { Badge, BadgeStyles } from './app/badge.tsx'
 import { InputGroup } from './app/input-group.tsx'
 import { Stepper } from './app/stepper.tsx'
 import { Tabs } from './app/tabs.tsx'
 import { Button } from './corelib/button.tsx'
-import { Table } from './corelib/table.tsx'
 import { TableCell, TableHeader } from './corelib/table-cells.tsx'
+import { Table } from './corelib/table.tsx'
 import { TruncatedTextTooltip } from './corelib/text.tsx'
 import { TruncatedText } from './corelib/truncated-text.tsx'
 import { TwoLines } from './screen/screen.ts'
 
-const noTour = OnboardingInfo.make()
+const noTour = makeTourAlone()
 const LONG_NAME = 'harbour-4821-development-with-symbols'
 const devices = ['Xbox', 'Playstation 5', 'Playstation 4', 'Android', 'Nintendo Switch']
 const notes = 'Tide solver sleeps later, so docks no longer drop their hulls. The ferry horn plays twice.'

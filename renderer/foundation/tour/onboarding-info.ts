@@ -1,12 +1,18 @@
-import { createContext, createElement, use, useState, useSyncExternalStore } from 'react'
+import { createContext, createElement, use, useEffect, useState, useSyncExternalStore } from 'react'
 import type { ReactNode } from 'react'
 
 import type { Game } from '../../../shared/api/games/records.ts'
+import type { OnboardingState } from '../../../shared/api/tenant-manager/records.ts'
 import { createCrashableProviderProxy } from '../../../shared/core/clean-up.ts'
+import { useAPIAsyncParamContextNonAborting } from '../bridge/api-async-param.tsx'
 import { ChangeEventEmitter } from '../hooks/hooks.ts'
 import { useMember } from '../state/state.ts'
+import type { Studio } from './first-channel.ts'
+import { makeTenantProgress } from './tenant-progress.ts'
 
-interface OnboardingState {
+interface InfoState {
+  /** Somebody asks for the help menu to open. */
+  helpMenuIsShown: boolean
   /** Waits for the page of the games, which opens it. */
   createdGame: Game | null
   /** The step shown, counted from 1; 0 while no tour runs. */
@@ -18,20 +24,30 @@ interface OnboardingState {
 export type OnboardingInfo = ReturnType<typeof make>
 
 /** What onboarding hands on to other screens, and how far it has shown the member around, in one namespace. */
-function make() {
+function make(studio: Studio) {
   const events = new ChangeEventEmitter()
-  let state: OnboardingState = {
+  let state: InfoState = {
+    helpMenuIsShown: false,
     createdGame: null,
     currentTourNumber: 0,
     highlightedTourElements: [],
   }
-  function change(part: Partial<OnboardingState>): void {
+  function change(part: Partial<InfoState>): void {
     state = { ...state, ...part }
     events.emit('change', null)
   }
   return {
+    id: Symbol('OnboardingInfo'),
+    events,
     subscribe: (onChange: () => void) => events.subscribe('change', onChange),
     getState: () => state,
+    ...makeTenantProgress(studio, () => change({})),
+    pushHelpMenuTrigger: () => change({ helpMenuIsShown: true }),
+    popHelpMenuTrigger(): boolean {
+      const { helpMenuIsShown } = state
+      if (helpMenuIsShown) change({ helpMenuIsShown: false })
+      return helpMenuIsShown
+    },
     pushAutoSelectGameTrigger: (createdGame: Game) => change({ createdGame }),
     /** Hands each game over once. */
     getCreatedGame(): Game | null {
@@ -65,10 +81,37 @@ function useAsBorrow(): OnboardingInfo {
 
 export const OnboardingInfo = { make, Context, useAsBorrow }
 
+declare global {
+  interface Window {
+    NIMBREL_DEBUG_ONBOARDING_INFO?: { id: symbol }
+  }
+}
+
+/** Lets whoever looks into the page bring the studio to any of its first stages. Returns its end. */
+function publishDebugHandle({ id, updateOnboardingState }: OnboardingInfo): () => void {
+  const setTo = (state: OnboardingState) => () => updateOnboardingState(state)
+  const handle = {
+    id,
+    setStageToStart: setTo('ONBOARDING_START'),
+    setStageToFinish: setTo('ONBOARDING_FINISH'),
+    setStageToInvitePage: setTo('BUILD_UPLOADING'),
+    setStageToCongratulationPage: setTo('BUILD_SHARED'),
+    setStageToFinishWithoutHeader: setTo('HEADER_DISMISSED'),
+  }
+  window.NIMBREL_DEBUG_ONBOARDING_INFO = handle
+  return () => {
+    if (window.NIMBREL_DEBUG_ONBOARDING_INFO === handle) delete window.NIMBREL_DEBUG_ONBOARDING_INFO
+  }
+}
+
 /** A tour ends when the member moves to another studio. */
 export function OnboardingInfoProvider({ children }: { children: ReactNode }) {
   const { namespace } = useMember()
-  const [current, setCurrent] = useState(() => ({ namespace, info: make() }))
-  if (current.namespace !== namespace) setCurrent({ namespace, info: make() })
-  return createElement(Context, { value: current.info }, children)
+  const apiAsyncParam = useAPIAsyncParamContextNonAborting()
+  const makeCurrent = () => ({ namespace, info: make({ apiAsyncParam, namespace }) })
+  const [current, setCurrent] = useState(makeCurrent)
+  if (current.namespace !== namespace) setCurrent(makeCurrent())
+  const { info } = current
+  useEffect(() => publishDebugHandle(info), [info])
+  return createElement(Context, { value: info }, children)
 }

@@ -3,10 +3,11 @@ import type { ReactNode } from 'react'
 import { expect, test } from 'vitest'
 
 import type { User } from '../../../shared/api/users/records.ts'
-import { OnboardingInfo } from './onboarding-info.ts'
 import { NIMBREL_ROLES } from '../roles/roles.ts'
 import { CurrentUser, useFilterTourStep } from '../state/state.ts'
 import { act, renderHook } from '../testing/render.tsx'
+import { OnboardingInfo } from './onboarding-info.ts'
+import { makeTourAlone } from './tour-alone.ts'
 import { useOnboardingTourStep } from './tour.ts'
 
 const { ADMIN, QA, USER, GUEST } = NIMBREL_ROLES
@@ -14,7 +15,7 @@ const all = { removedChannel: true, removeTrackContainer: true, removedTrack: tr
 const none = { removedChannel: false, removeTrackContainer: false, removedTrack: false }
 
 function startTour(role: string, filter = none) {
-  const info = OnboardingInfo.make()
+  const info = makeTourAlone()
   const store = createStore()
   const wrap = (node: ReactNode) => (
     <Provider store={store}>

@@ -1,4 +1,5 @@
 import { OnboardingInfo } from '../../foundation/tour/onboarding-info.ts'
+import { makeTourAlone } from '../../foundation/tour/tour-alone.ts'
 import { PlusIcon } from '../../icons/core/core-icons.ts'
 import { Badge, BadgeStyles } from '../../widgets/app/badge.tsx'
 import { InitialAvatar } from '../../widgets/app/initial-avatar.tsx'
@@ -15,7 +16,7 @@ import { ThreeDotsLoading } from '../../widgets/corelib/three-dots-loading.tsx'
 import { Example, Row, Section } from '../sheet.tsx'
 
 const nothing = () => {}
-const noTour = OnboardingInfo.make()
+const noTour = makeTourAlone()
 
 const tab = (title: string, state = {}) => ({ id: title, title, content: null, ...state })
 

@@ -6,11 +6,12 @@ import { NIMBREL_ROLES } from '../../foundation/roles/roles.ts'
 import { CurrentUser } from '../../foundation/state/state.ts'
 import { act, render } from '../../foundation/testing/render.tsx'
 import { OnboardingInfo } from '../../foundation/tour/onboarding-info.ts'
+import { makeTourAlone } from '../../foundation/tour/tour-alone.ts'
 import { ONBOARDING_TOUR_STEPS } from '../../foundation/tour/tour.ts'
 import { GameInstallationCard } from './frame.tsx'
 
 test('the tour points at the card that it has come to', () => {
-  const info = OnboardingInfo.make()
+  const info = makeTourAlone()
   const inTour = (node: ReactNode) => (
     <OnboardingInfo.Context value={info}>
       <CurrentUser.Context value={{ roles: [NIMBREL_ROLES.ADMIN] } as User}>{node}</CurrentUser.Context>

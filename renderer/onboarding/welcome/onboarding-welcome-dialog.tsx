@@ -25,6 +25,7 @@ export const OnboardingWelcomeDialog = ({
 }: OnboardingWelcomeDialogProps) => (
   <Dialog
     className={styles.dialog}
+    {...(onClose && { onDismiss: onClose })}
     dialogBody={
       <DialogBody className={styles.body}>
         <Wordmark className={styles.wordmark} />

@@ -1,9 +1,10 @@
 import { useState } from 'react'
 import { MemoryRouter } from 'react-router'
 
+import { OnboardingInfo } from '../../foundation/tour/onboarding-info.ts'
+import { makeTourAlone } from '../../foundation/tour/tour-alone.ts'
 import { Example, Row, Section } from '../../gallery/sheet.tsx'
 import { GamePadIcon, MonitorOutlineIcon } from '../../icons/core/core-icons.ts'
-import { OnboardingInfo } from '../../foundation/tour/onboarding-info.ts'
 import {
   Breadcrumb,
   BreadcrumbItem,
@@ -27,7 +28,7 @@ import {
 import { Stepper } from './stepper.tsx'
 import { Tabs } from './tabs.tsx'
 
-const info = OnboardingInfo.make()
+const info = makeTourAlone()
 const stages = ['Open', 'In progress', 'Completed']
 const nothing = () => {}
 

@@ -7,6 +7,7 @@ import type { User } from '../../../shared/api/users/records.ts'
 import { NIMBREL_ROLES } from '../../foundation/roles/roles.ts'
 import { CurrentUser } from '../../foundation/state/state.ts'
 import { OnboardingInfo } from '../../foundation/tour/onboarding-info.ts'
+import { makeTourAlone } from '../../foundation/tour/tour-alone.ts'
 import {
   Breadcrumb,
   BreadcrumbItem,
@@ -40,7 +41,7 @@ const tabs = [
   { id: 'c', title: 'C', content: 'third', isDisabled: true },
 ]
 
-function renderTabs(props: Partial<Parameters<typeof Tabs>[0]>, info = OnboardingInfo.make()) {
+function renderTabs(props: Partial<Parameters<typeof Tabs>[0]>, info = makeTourAlone()) {
   const { container } = render(
     <OnboardingInfo.Context value={info}>
       <CurrentUser.Context value={{ roles: [NIMBREL_ROLES.ADMIN] } as User}>
@@ -81,7 +82,7 @@ test('a kept tab that is gone shows nothing, and a hidden first one its content'
 })
 
 test('the tour points at the tabs, which rest meanwhile', () => {
-  const info = OnboardingInfo.make()
+  const info = makeTourAlone()
   const { container } = renderTabs({}, info)
   const tabSet = container.firstElementChild!
   expect(info.getHighlightedTourElement()).toBeNull()

@@ -1,0 +1,48 @@
+/** What a new studio can share first: a channel of the game that it has made first. */
+import { useEffect, useState } from 'react'
+
+import { fetchChannelList } from '../../../shared/api/channels/operations.ts'
+import { fetchGamesList } from '../../../shared/api/games/operations.ts'
+import type { Game } from '../../../shared/api/games/records.ts'
+import { isLeft, left, mapRight, right } from '../../../shared/core/result.ts'
+import type { Result } from '../../../shared/core/result.ts'
+import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
+import { nullIfMissing, retried } from '../backend/backend.ts'
+import type { Caller } from '../backend/backend.ts'
+import { useAPIAsyncParamContext } from '../bridge/api-async-param.tsx'
+
+export interface Studio extends Caller {
+  namespace: string
+}
+
+/** The oldest one. Fails with null where there is none. */
+export async function fetchThatExactlySingleGame(
+  studio: Studio,
+): Promise<Result<ExtendedFetchErrors | null, Game>> {
+  const oldest = { ...studio, offset: 0, limit: 1, sortBy: 'created_at:asc' } as const
+  const games = await nullIfMissing(retried(fetchGamesList))(oldest)
+  if (isLeft(games)) return games
+  const game = games.right?.data[0]
+  return game ? right(game) : left(null)
+}
+
+export async function fetchShareableChannelId(
+  studio: Studio,
+): Promise<Result<ExtendedFetchErrors, string | null>> {
+  const game = await fetchThatExactlySingleGame(studio)
+  if (isLeft(game)) return game.left ? left(game.left) : right(null)
+  const first = { ...studio, gameId: game.right.id, offset: 0, limit: 1 }
+  const channels = await nullIfMissing(retried(fetchChannelList))(first)
+  return mapRight(channels, (page) => page?.data[0]?.id ?? null)
+}
+
+export function useThatExactlyOneSingleGame({ namespace }: { namespace: string }) {
+  const apiAsyncParam = useAPIAsyncParamContext()
+  const [gameState, setGameState] = useState<Game | null>(null)
+  useEffect(() => {
+    void fetchThatExactlySingleGame({ apiAsyncParam, namespace }).then((game) => {
+      if (!isLeft(game)) setGameState(game.right)
+    })
+  }, [apiAsyncParam, namespace])
+  return { gameState, setGameState }
+}
