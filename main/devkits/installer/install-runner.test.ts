@@ -78,6 +78,21 @@ test('of a tool that never stops complaining the end is kept', async () => {
   expect(data.log).toMatch(/The disk is full$/)
 })
 
+test('an install that is cancelled while the devkit is prepared never begins', async () => {
+  const callTool = vi.fn(steps.callTool)
+  const { queue, told, isIdle } = start({
+    callTool,
+    async prepare({ command }) {
+      queue.cancel(command)
+      return right(null)
+    },
+  })
+  queue.enqueue('0')
+  await expect.poll(isIdle).toBe(true)
+  expect(told).toEqual([['0', { code: null }]])
+  expect(callTool).not.toHaveBeenCalled()
+})
+
 test('a cancelled tool is not waited for when what it has started goes on', async () => {
   const { promise: childId, resolve } = Promise.withResolvers<string>()
   const { queue, told, isIdle } = start({ readOutput: () => ({ onOutput: resolve }) })

@@ -2,7 +2,7 @@
 import type { Clock } from '../../../shared/core/clock.ts'
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import { BaseAppEvent } from '../../../shared/core/events.ts'
-import { isLeft, mapRight } from '../../../shared/core/result.ts'
+import { isLeft, mapRight, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import { asTask } from '../../../shared/core/tasks.ts'
 import type { InstallSuccess, Told } from '../../../shared/devkits/installer.ts'
@@ -42,18 +42,16 @@ export function makeInstallRunner<Command, Message = never>(
   }
 
   async function runTool(install: Install<Command, Message>): Promise<Result<Failure, ToolEnd>> {
+    // Cancelled before its turn: as if the tool had been ended at once.
+    if (install.signal.aborted) return right({ code: null, errorOutput: '' })
     const { tool, args, ...place } = steps.callTool(install)
     const reader = steps.readOutput?.(install)
-    const cancelling = new AbortController()
-    const stopListening = queue.events.subscribe('cancelled', (command) => {
-      if (queue.equal(command, install.command)) cancelling.abort()
-    })
     const errorOutput = keepEnd(KEPT_ERROR_OUTPUT)
     try {
       const end = await runStoppably(tool, args, {
         ...place,
         clock,
-        signal: AbortSignal.any([cancelling.signal, install.signal]),
+        signal: install.signal,
         onOutput: (piece) => reader?.onOutput?.(piece),
         onError(piece) {
           errorOutput.add(piece)
@@ -62,7 +60,6 @@ export function makeInstallRunner<Command, Message = never>(
       })
       return mapRight(end, ({ code }) => ({ code, errorOutput: errorOutput.text() }))
     } finally {
-      stopListening()
       await reader?.end?.()
     }
   }
@@ -75,13 +72,13 @@ export function makeInstallRunner<Command, Message = never>(
     install.fail(steps.installError.make({ code, ...log }))
   }
 
-  async function takeSteps(command: Command): Promise<void> {
+  async function takeSteps(command: Command, signal: AbortSignal): Promise<void> {
     const found = await steps.findPackage(command)
     if (isLeft(found)) return fail(command, found.left)
     const install: Install<Command, Message> = {
       command,
       file: found.right,
-      signal: stopping.signal,
+      signal,
       tell: (body) => void events.emit('message', { command, body }),
       fail: (error) => fail(command, error),
     }
@@ -97,9 +94,15 @@ export function makeInstallRunner<Command, Message = never>(
     try {
       const command = queue.startNext()
       if (command === null) return
-      await takeSteps(command).catch((thrown: unknown) =>
+      const cancelling = new AbortController()
+      const stopListening = queue.events.subscribe('cancelled', (cancelled) => {
+        if (queue.equal(cancelled, command)) cancelling.abort()
+      })
+      const signal = AbortSignal.any([cancelling.signal, stopping.signal])
+      await takeSteps(command, signal).catch((thrown: unknown) =>
         fail(command, steps.installError.make(describeFailure(thrown))),
       )
+      stopListening()
       events.emit('ended', command)
     } finally {
       // Not at once: pages first hear of this one's end.

@@ -9,7 +9,7 @@ export interface Install<Command, Message = never> {
   readonly command: Command
   /** What `findPackage` has found. */
   readonly file: string
-  /** Aborts when the hub quits: nothing that an install runs may outlive it. */
+  /** Aborts when the install is cancelled, and when the hub quits: nothing that an install runs may outlive it. */
   readonly signal: AbortSignal
   /** Both go to every page. */
   tell(body: Message | InstallSuccess): void
