@@ -1,28 +1,46 @@
 /**
- * The folders from which consoles are being served: they wait for a devkit, go to one, or run there. The queues live in
- * the main process, so a page that was reloaded still knows what the one before has begun.
+ * The folders from which consoles and phones are being served: they wait for a device, go to one, or run there. The
+ * queues live in the main process, so a page that was reloaded still knows what the one before has begun.
  */
 import { useSyncExternalStore } from 'react'
 
 import { BaseAppEvent } from '../../../shared/core/events.ts'
 import type { Unsubscribe } from '../../../shared/core/events.ts'
 import { reportTo } from '../../foundation/logging/page-logger.ts'
-import { PS4Proxy, PS5Proxy, XboxProxy } from '../../foundation/proxies/proxies.ts'
+import {
+  AndroidProxy,
+  IosManagerProxy,
+  NintendoSwitchManagerProxy,
+  PS4Proxy,
+  PS5Proxy,
+  XboxProxy,
+} from '../../foundation/proxies/proxies.ts'
 
 const { xboxInstaller } = XboxProxy
 
-type Asked = Promise<{ appDirectory: string }[] | { appDirectory: string } | null | void>
+const launchers = [PS4Proxy.launcher, PS5Proxy.launcher]
+const installers = [
+  PS4Proxy.installer,
+  PS5Proxy.installer,
+  AndroidProxy.installer,
+  NintendoSwitchManagerProxy.installer,
+  IosManagerProxy.installer,
+]
 
-/** Without a console's tools the answer is null, and a question that fails counts like it. */
+type Command = { appDirectory: string } | { appPath: string }
+
+const folderOf = (command: Command): string => ('appPath' in command ? command.appPath : command.appDirectory)
+
+/** Without a platform's tools the answer is null, and a question that fails counts like it. */
 async function askFolders(): Promise<readonly string[]> {
-  const asked: Asked[] = [xboxInstaller.getReadonlyQueue()]
-  for (const { installer, launcher } of [PS4Proxy, PS5Proxy]) {
-    asked.push(installer.getReadonlyQueue(), launcher.getStatus())
-  }
-  const answers = await Promise.allSettled(asked)
+  const answers = await Promise.allSettled<Command[] | Command | null | void>([
+    xboxInstaller.getReadonlyQueue(),
+    ...installers.map(({ getReadonlyQueue }) => getReadonlyQueue()),
+    ...launchers.map(({ getStatus }) => getStatus()),
+  ])
   return answers.flatMap((answer) => {
     const commands = (answer.status === 'fulfilled' && answer.value) || []
-    return [commands].flat().map(({ appDirectory }) => appDirectory)
+    return [commands].flat().map(folderOf)
   })
 }
 
@@ -41,11 +59,9 @@ export function followConsoles(): Unsubscribe {
   const follow = () => void update().catch(reportTo('[installed] / consoles'))
   const { enqueuePub, cancelPub, installingCommandChanged } = xboxInstaller
   const stops = [enqueuePub(follow), cancelPub(follow), installingCommandChanged(follow)]
-  for (const { installer, launcher } of [PS4Proxy, PS5Proxy]) {
-    const { onEnqueue, onCancelled, onInstallingCommandChanged } = installer
+  for (const { onEnqueue, onCancelled, onInstallingCommandChanged } of installers)
     stops.push(onEnqueue(follow), onCancelled(follow), onInstallingCommandChanged(follow))
-    stops.push(launcher.onStatusChanged(follow))
-  }
+  for (const { onStatusChanged } of launchers) stops.push(onStatusChanged(follow))
   follow()
   return () => stops.forEach((stop) => stop())
 }
