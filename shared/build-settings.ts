@@ -38,6 +38,7 @@ export const buildSettings = {
     smartBuildArticle: 'https://docs.kelvo.example/articles/smart-builds/',
     smartBuildGuide: 'https://docs.kelvo.example/guides/smart-builds/',
     releaseNotes: 'https://docs.kelvo.example/release-notes/',
+    androidGuide: 'https://docs.kelvo.example/guides/pair-android-devices/',
     localCacheGuide: 'https://docs.kelvo.example/guides/local-cache-server/',
     buildServerGuide: 'https://docs.kelvo.example/guides/upload-from-a-build-server/',
     crashGuide: 'https://docs.kelvo.example/guides/collect-a-crash/',

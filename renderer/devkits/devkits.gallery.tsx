@@ -10,7 +10,7 @@ import { DeviceAddressCtaTip, LaunchArgumentTipV2 } from '../installation/card/t
 import { DialogRootElement, Note, Property, StatusDot } from '../widgets/screen/screen.ts'
 import { Stage } from '../widgets/stage.tsx'
 import { AddDevkitDialog } from './kit/add-devkit-dialog.tsx'
-import { ConnectionBadge, DefaultBadge, DevkitBadge, SettingDefaultBadge } from './kit/badges.tsx'
+import { DefaultBadge, DevkitBadge, StateBadges } from './kit/badges.tsx'
 import {
   CardWaits,
   DeployNotice,
@@ -71,12 +71,7 @@ export default function DevkitsPage() {
             name="Pier desk"
             isHere
             line={address('10.0.4.21', '10.00.00.40')}
-            badges={
-              <>
-                <ConnectionBadge connection="connected" />
-                <DefaultBadge />
-              </>
-            }
+            badges={<StateBadges connection="connected" isDefault isSettingDefault={false} />}
             foot={<StatusDot state="ok">Power ON</StatusDot>}
             menu="Remove Device"
           />
@@ -85,12 +80,7 @@ export default function DevkitsPage() {
             isHere={false}
             isBusy
             line={address('10.0.4.22', '-')}
-            badges={
-              <>
-                <SettingDefaultBadge />
-                <ConnectionBadge connection="connecting" />
-              </>
-            }
+            badges={<StateBadges connection="connecting" isDefault={false} isSettingDefault />}
             foot={<StatusDot state="none">Unknown</StatusDot>}
             menu="Remove Device"
           />

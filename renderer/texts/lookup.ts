@@ -1,4 +1,6 @@
 import { english } from './english.ts'
+import { parseTags } from './tags.ts'
+import type { TextPart } from './tags.ts'
 import type { PlainTextKey, TextKey, TextOptions, TextValue } from './text-keys.ts'
 
 const table = new Map<string, string | null>(Object.entries(english))
@@ -24,3 +26,10 @@ export function t<Key extends TextKey>(key: Key, options: TextOptions<Key>): str
 export function t(key: string, options: Values & { count?: number; defaultValue?: string } = {}): string {
   return fillPlaceholders(findText(key, options), options)
 }
+
+const withoutTags = (parts: readonly TextPart[]): string =>
+  parts.map((part) => (typeof part === 'string' ? part : withoutTags(part.parts))).join('')
+
+/** For a text with tags, in a place that shows plain text only. */
+export const tPlain = <Key extends TextKey>(key: Key, values: TextOptions<Key>): string =>
+  fillPlaceholders(withoutTags(parseTags(findText(key))), values)

@@ -1,3 +1,3 @@
-export { t } from './lookup.ts'
+export { t, tPlain } from './lookup.ts'
 export { RichText } from './rich-text.tsx'
 export type { TextKey } from './text-keys.ts'

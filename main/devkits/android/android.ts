@@ -27,7 +27,11 @@ export const androidFeature: Feature = {
     bridge.bindEndpoints(channels.adb, {
       checkSDK: () => checked,
       getCurrentPathAndroidSDK: () => (chosenDir === '' ? left(null) : right(chosenDir)),
-      addAndroidSDKDir: ({ path: newDir }) => syncImpl(file, { path: newDir }),
+      async addAndroidSDKDir({ path: newDir }) {
+        const { error } = await syncImpl(file, { path: newDir })
+        if (error) throw new Error(`The SDK's folder could not be saved: ${error.load.sign}`)
+        return null
+      },
       findApkObbFilePathsInAppDir,
       listDevices: () => (sdkDir === null ? null : Adb.devices.listDetail(sdkDir)),
       informationDevice: ({ serialNumber }) =>

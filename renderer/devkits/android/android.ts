@@ -1,6 +1,10 @@
+/** Android devices, which members attach to this machine. They are reached through the Android SDK. */
+import { AndroidProxy } from '../../foundation/proxies/proxies.ts'
 import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
-import { StillToCome } from '../../page-shell/still-to-come.tsx'
+import { devkitParts } from '../../installation/installation.ts'
+import { fill, lazily } from '../../page-shell/page-feature.tsx'
 import { t } from '../../texts/texts.ts'
+import { hearInstalls } from '../kit/results.ts'
 import type { DevkitPlatform } from '../platform.ts'
 
 export const android: DevkitPlatform = {
@@ -8,6 +12,24 @@ export const android: DevkitPlatform = {
     label: t('AppComponent.consoleManager.android'),
     path: '/androidManager',
     clickData: CLICK_DATA_EVENTS.DEVICES_ANDROID_TAB,
-    Page: StillToCome,
+    Page: lazily(() => import('./devices-page.tsx'), 'AndroidDevicesPage'),
   },
+  parts: [
+    fill(
+      devkitParts.android,
+      lazily(() => import('./card-part.tsx'), 'AndroidCardPart'),
+    ),
+  ],
+  hearResults: hearInstalls(AndroidProxy.installer, {
+    wordsOf: ({ additionalData: { gameName }, appDirectory, serialNumber }, appName) => ({
+      gameName,
+      appDirectory,
+      serialNumber,
+      appName,
+    }),
+    success: (words) => t('GameInstallation.Android.deploy.notification.success', words),
+    missing: (words) => t('GameInstallation.Android.deploy.notification.apkObbMissing', words),
+    ambiguous: (words) => t('GameInstallation.Android.deploy.notification.apkObbAmbiguous', words),
+    unknown: (words) => t('GameInstallation.Android.deploy.notification.unknownError', words),
+  }),
 }

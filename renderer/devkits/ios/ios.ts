@@ -1,4 +1,27 @@
+/** iOS devices, which members attach to their Mac. There is no tab: nothing can be set for them. */
+import { IosManagerProxy } from '../../foundation/proxies/proxies.ts'
+import { devkitParts } from '../../installation/installation.ts'
+import { fill, lazily } from '../../page-shell/page-feature.tsx'
+import { tPlain } from '../../texts/texts.ts'
+import { hearInstalls } from '../kit/results.ts'
 import type { DevkitPlatform } from '../platform.ts'
 
-/** Without a tab: iOS devices have nothing to be set. */
-export const ios: DevkitPlatform = {}
+export const ios: DevkitPlatform = {
+  parts: [
+    fill(
+      devkitParts.ios,
+      lazily(() => import('./card-part.tsx'), 'IosCardPart'),
+    ),
+  ],
+  hearResults: hearInstalls(IosManagerProxy.installer, {
+    wordsOf: ({ deploymentName, appPath: appDirectory }, appName) => ({
+      gameName: deploymentName || appDirectory,
+      appDirectory,
+      appName,
+    }),
+    success: (words) => tPlain('GameInstallation.iOS.deploy.notification.success', words),
+    missing: (words) => tPlain('GameInstallation.iOS.deploy.notification.fileMissing', words),
+    ambiguous: (words) => tPlain('GameInstallation.iOS.deploy.notification.ipaAmbiguous', words),
+    unknown: (words) => tPlain('GameInstallation.iOS.deploy.notification.unknownError', words),
+  }),
+}

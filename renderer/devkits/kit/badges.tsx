@@ -25,4 +25,18 @@ const connectionBadges: Record<Connection, ReactNode> = {
 export const ConnectionBadge = ({ connection }: { connection: Connection }) => connectionBadges[connection]
 
 export const DefaultBadge = () => <DevkitBadge>Default</DevkitBadge>
-export const SettingDefaultBadge = () => <DevkitBadge isGood>Setting to Default...</DevkitBadge>
+
+interface StateBadgesProps {
+  connection: Connection
+  isDefault: boolean
+  isSettingDefault: boolean
+}
+
+/** On the card of a devkit. */
+export const StateBadges = ({ connection, isDefault, isSettingDefault }: StateBadgesProps) => (
+  <>
+    {isSettingDefault && <DevkitBadge isGood>Setting to Default...</DevkitBadge>}
+    <ConnectionBadge connection={connection} />
+    {isDefault && <DefaultBadge />}
+  </>
+)

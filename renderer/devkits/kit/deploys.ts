@@ -1,5 +1,7 @@
+import { useEffect, useState } from 'react'
+
 import { right } from '../../../shared/core/result.ts'
-import type { InstallerChannels } from '../../../shared/devkits/installer.ts'
+import type { InstallerChannels, InstallProgress } from '../../../shared/devkits/installer.ts'
 import type { MainService } from '../../foundation/bridge/main-service.ts'
 import { polled } from './polled.ts'
 
@@ -39,4 +41,22 @@ export function deploysOf<Command>(installer: Installer<Command>, folderOf: (com
       .map((command, place) => ({ command, isQueued: place > 0 }))
       .filter(({ command }) => folderOf(command) === folder)
   }
+}
+
+export type TellingInstaller<Command> = Pick<
+  MainService<InstallerChannels<Command, InstallProgress>>,
+  'onMessage'
+>
+
+/** How much of the running install has arrived, in percent: nothing until its tool speaks again. */
+export function useInstallProgress<Command>({ onMessage }: TellingInstaller<Command>): number {
+  const [percent, setPercent] = useState(0)
+  useEffect(
+    () =>
+      onMessage(({ body }) => {
+        if (body.type === 'install-progress') setPercent(body.progress)
+      }),
+    [onMessage],
+  )
+  return percent
 }

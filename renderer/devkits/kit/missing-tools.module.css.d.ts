@@ -1,2 +1,2 @@
-declare const styles: Readonly<Record<'picture', string>>
+declare const styles: Readonly<Record<'picture' | 'message', string>>
 export default styles

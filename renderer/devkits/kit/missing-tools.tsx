@@ -9,16 +9,17 @@ import styles from './missing-tools.module.css'
 interface MissingToolsProps {
   /** What is not on this computer. */
   title: ReactNode
-  /** What the member can do about it. */
+  /** What the member can do about it. Each `<span>` is a paragraph. */
   message: ReactNode
   /** Only where the hub can help. */
   action?: ReactNode
 }
 
 /** In place of a platform's devkits. */
-export const MissingTools = (props: MissingToolsProps) => (
+export const MissingTools = ({ message, ...props }: MissingToolsProps) => (
   <EmptyState
     {...props}
+    message={<span className={styles.message}>{message}</span>}
     picture={
       <span className={styles.picture}>
         <WarningOutlineIcon size={24} />
@@ -30,7 +31,7 @@ export const MissingTools = (props: MissingToolsProps) => (
 interface InstallToolsProps {
   title: ReactNode
   /** "Make sure the tools are installed correctly and then restart …" */
-  hint: `${'ps4' | 'ps5' | 'xbox'}Manager.warning.description`
+  hint: `${'nintendoSwitch' | 'ps4' | 'ps5' | 'xbox'}Manager.warning.description`
 }
 
 /** For tools that the hub only looks for when it starts. */

@@ -3,6 +3,8 @@ import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import { anyRecord, decode } from '../../../shared/core/codec.ts'
 import type { Unsubscribe } from '../../../shared/core/events.ts'
 import { rightOrNull } from '../../../shared/core/result.ts'
+import type { InstallerChannels, InstallProgress } from '../../../shared/devkits/installer.ts'
+import type { MainService } from '../../foundation/bridge/main-service.ts'
 import type { ToastDetails } from '../../foundation/overlay/overlay.ts'
 
 export interface DevkitResult {
@@ -39,3 +41,39 @@ export function describeInstallFailure(
     ? { game, errorCode: String(code), errorText }
     : undefined
 }
+
+interface InstallTexts<Command, Words> {
+  /** `gameName` is what members know the build by. */
+  wordsOf(command: Command, appName: string): Words
+  success(words: Words): string
+  /** The build's folder holds no package, or several. */
+  missing(words: Words): string
+  ambiguous(words: Words): string
+  unknown(words: Words): string
+}
+
+/** For a platform that only installs. Its errors are called by what is wrong with the package. */
+export const hearInstalls =
+  <Command, Words extends { gameName: string }>(
+    {
+      onMessage,
+      onError,
+    }: Pick<MainService<InstallerChannels<Command, InstallProgress>>, 'onMessage' | 'onError'>,
+    texts: InstallTexts<Command, Words>,
+  ): HearResults =>
+  (tell, appName) => {
+    function describe(error: ErrorRecord, words: Words): DevkitResult {
+      const { sign } = error.load
+      if (sign.endsWith('Missing')) return { text: texts.missing(words) }
+      if (sign.endsWith('Ambiguous')) return { text: texts.ambiguous(words) }
+      return { text: texts.unknown(words), details: describeInstallFailure(error, words.gameName, 'adbLog') }
+    }
+    const stops = [
+      onMessage(({ command, body }) => {
+        if (body.type === 'install-success')
+          tell({ text: texts.success(texts.wordsOf(command, appName)), isSuccess: true })
+      }),
+      onError(({ command, body }) => tell(describe(body, texts.wordsOf(command, appName)))),
+    ]
+    return () => stops.forEach((stop) => stop())
+  }

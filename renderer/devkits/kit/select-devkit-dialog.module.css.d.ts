@@ -1,2 +1,2 @@
-declare const styles: Readonly<Record<'table' | 'isOff' | 'isChosen' | 'badges' | 'ok', string>>
+declare const styles: Readonly<Record<'table' | 'list' | 'isOff' | 'isChosen' | 'badges' | 'ok', string>>
 export default styles

@@ -26,21 +26,22 @@ export const DevkitPlatformName = { ps5: 'PS5', ps4: 'PS4', xbox: 'Xbox', xsx: '
 type PlatformKey = keyof typeof DevkitPlatformName
 
 interface SelectDevkitDialogProps {
-  platformName: PlatformKey
+  /** For the usual texts. */
+  platformName?: PlatformKey
   /** One `Row` for each devkit. */
   children: ReactNode
   onClose(): void
   /** In place of the usual ones. Null leaves the information out. */
   title?: ReactNode
   info?: ReactNode
-  /** `Head`s */
+  /** `Head`s. Null for devices that are described in two lines each. */
   tableHead?: ReactNode
   dialogFooter?: ReactNode
 }
 
 export function SelectDevkitDialog(props: SelectDevkitDialogProps) {
-  const values = { platformName: DevkitPlatformName[props.platformName] }
-  const { title, info, tableHead = <ConnectingHeads />, dialogFooter, onClose } = props
+  const { platformName, title, info, tableHead = <ConnectingHeads />, dialogFooter, onClose } = props
+  const values = { platformName: platformName ? DevkitPlatformName[platformName] : '' }
   return (
     <Dialog
       dialogHeader={
@@ -64,7 +65,8 @@ export function SelectDevkitDialog(props: SelectDevkitDialogProps) {
             />
           )}
           <ScrollTable
-            className={styles.table}
+            className={clsx(styles.table, tableHead === null && styles.list)}
+            rowSize={tableHead === null ? 'large' : 'medium'}
             tableHead={() => <tr>{tableHead}</tr>}
             tableContent={() => props.children}
           />
@@ -101,11 +103,17 @@ interface RowProps {
   /** Why the devkit cannot be chosen. */
   disabledBecause?: string | undefined
   isChosen?: boolean
+  /** For a click beside the row's radio button, which the keyboard reaches. */
+  onChoose?: (() => void) | undefined
   children: ReactNode
 }
 
-export const Row = ({ disabledBecause, isChosen, children }: RowProps) => (
-  <tr title={disabledBecause} className={clsx(disabledBecause && styles.isOff, isChosen && styles.isChosen)}>
+export const Row = ({ disabledBecause, isChosen, onChoose, children }: RowProps) => (
+  <tr
+    title={disabledBecause}
+    className={clsx(disabledBecause && styles.isOff, isChosen && styles.isChosen)}
+    onClick={onChoose}
+  >
     {children}
   </tr>
 )
@@ -118,16 +126,20 @@ export const DefaultSign = () => (
   </span>
 )
 
-interface ConnectingRowProps {
-  address: string
+interface ConnectButtonProps {
   connection: Connection
+  onConnect(): void
+  /** Left out where nothing more can be done with a devkit that is connected. */
+  onReconnect?(): void
+}
+
+interface ConnectingRowProps extends ConnectButtonProps {
+  address: string
   /** While it is not connected here: who works with it, or that nobody does. */
   status?: ReactNode
   isDefault: boolean
   isSettingDefault?: boolean
   onDefault(): void
-  onConnect(): void
-  onReconnect(): void
 }
 
 /** A devkit that can be connected and made the default. */
@@ -155,8 +167,9 @@ export function ConnectingRow(props: ConnectingRowProps) {
   )
 }
 
-function ConnectButton({ connection, onConnect, onReconnect }: ConnectingRowProps) {
+export function ConnectButton({ connection, onConnect, onReconnect }: ConnectButtonProps) {
   const small = { buttonSize: ButtonSize.small }
+  const connect = t('GameInstallation.PS5.ConnectDevkit')
   switch (connection) {
     case 'disconnecting':
       return (
@@ -172,14 +185,19 @@ function ConnectButton({ connection, onConnect, onReconnect }: ConnectingRowProp
       )
     case 'connected':
       return (
-        <Button {...small} buttonVariant={ButtonVariant.secondary} onClick={onReconnect}>
-          {t('GameInstallation.PS5.ReconnectDevkitButton')}
+        <Button
+          {...small}
+          buttonVariant={ButtonVariant.secondary}
+          disabled={!onReconnect}
+          onClick={onReconnect}
+        >
+          {onReconnect ? t('GameInstallation.PS5.ReconnectDevkitButton') : connect}
         </Button>
       )
     case 'none':
       return (
         <Button {...small} buttonVariant={ButtonVariant.primary} onClick={onConnect}>
-          {t('GameInstallation.PS5.ConnectDevkit')}
+          {connect}
         </Button>
       )
   }

@@ -1,6 +1,10 @@
+/** Switch devkits. Members reach them through the console vendor's SDK. */
+import { NintendoSwitchManagerProxy } from '../../foundation/proxies/proxies.ts'
 import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
-import { StillToCome } from '../../page-shell/still-to-come.tsx'
-import { t } from '../../texts/texts.ts'
+import { devkitParts } from '../../installation/installation.ts'
+import { fill, lazily } from '../../page-shell/page-feature.tsx'
+import { t, tPlain } from '../../texts/texts.ts'
+import { hearInstalls } from '../kit/results.ts'
 import type { DevkitPlatform } from '../platform.ts'
 
 export const nintendoSwitch: DevkitPlatform = {
@@ -8,6 +12,23 @@ export const nintendoSwitch: DevkitPlatform = {
     label: t('AppComponent.consoleManager.nintendoSwitch'),
     path: '/nintendoSwitchManager',
     clickData: CLICK_DATA_EVENTS.DEVICES_NINTENDO_SWITCH_TAB,
-    Page: StillToCome,
+    Page: lazily(() => import('./devkits-page.tsx'), 'SwitchDevicesPage'),
   },
+  parts: [
+    fill(
+      devkitParts['nintendo-switch'],
+      lazily(() => import('./card-part.tsx'), 'SwitchCardPart'),
+    ),
+  ],
+  hearResults: hearInstalls(NintendoSwitchManagerProxy.installer, {
+    wordsOf: ({ deploymentName, appPath: appDirectory }, appName) => ({
+      gameName: deploymentName || appDirectory,
+      appDirectory,
+      appName,
+    }),
+    success: (words) => tPlain('GameInstallation.NintendoSwitch.deploy.notification.success', words),
+    missing: (words) => tPlain('GameInstallation.NintendoSwitch.deploy.notification.apkObbMissing', words),
+    ambiguous: (words) => tPlain('GameInstallation.NintendoSwitch.deploy.notification.nspAmbiguous', words),
+    unknown: (words) => tPlain('GameInstallation.NintendoSwitch.deploy.notification.unknownError', words),
+  }),
 }

@@ -6,7 +6,7 @@ import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { t } from '../../texts/texts.ts'
 import { DropdownItem, DropdownItemStyles, StatusDot } from '../../widgets/screen/screen.ts'
 import { AddDevkitDialog } from '../kit/add-devkit-dialog.tsx'
-import { ConnectionBadge, DefaultBadge, SettingDefaultBadge } from '../kit/badges.tsx'
+import { StateBadges } from '../kit/badges.tsx'
 import { AddDeviceCard, DeviceCard, WaitingDeviceCard } from '../kit/device-card.tsx'
 import { findFailureWords } from '../kit/failure-words.ts'
 import type { ConsoleDevkit, ConsoleDevkits, Power } from './devkits.ts'
@@ -54,13 +54,7 @@ function DevkitCard({ devkits, devkit, onConnect }: DevkitCardProps) {
           </span>
         </>
       }
-      badges={
-        <>
-          {isSettingDefault && <SettingDefaultBadge />}
-          <ConnectionBadge connection={connection} />
-          {isDefault && <DefaultBadge />}
-        </>
-      }
+      badges={<StateBadges {...devkit} />}
       isBusy={isSettingDefault || connection === 'connecting' || connection === 'disconnecting'}
       foot={powerLines[devkit.power]}
       menu={

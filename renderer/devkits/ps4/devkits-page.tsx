@@ -3,9 +3,9 @@ import { useEffect } from 'react'
 import { diagnosticLogProxy } from '../../foundation/proxies/proxies.ts'
 import { t } from '../../texts/texts.ts'
 import { LoadingState } from '../../widgets/screen/screen.ts'
+import { DevkitList } from '../kit/devkit-list.tsx'
 import { InstallTools } from '../kit/missing-tools.tsx'
 import { AddDevkit, DevkitCards } from '../playstation/devkit-cards.tsx'
-import { DevkitList } from '../playstation/devkit-list.tsx'
 import { usePS4Devkits, usePS4Tools } from './devkits.ts'
 
 /** The tab of the Devices page. */

@@ -1,17 +1,16 @@
 import { useEffect } from 'react'
 
-import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { diagnosticLogProxy } from '../../foundation/proxies/proxies.ts'
 import { useFeatureFlag } from '../../page-shell/hooks/feature-flag.ts'
 import { t } from '../../texts/texts.ts'
-import { Button, ButtonSize, ButtonVariant, LoadingState, SectionHead } from '../../widgets/screen/screen.ts'
+import { LoadingState, SectionHead } from '../../widgets/screen/screen.ts'
+import { DevkitList } from '../kit/devkit-list.tsx'
+import { DiscoverButton } from '../kit/discover-button.tsx'
 import { InstallTools } from '../kit/missing-tools.tsx'
 import { AddDevkit, DevkitCards } from '../playstation/devkit-cards.tsx'
-import { DevkitList } from '../playstation/devkit-list.tsx'
 import type { ConsoleDevkit } from '../playstation/devkits.ts'
 import { RegisteredDevices } from '../registry/registered-devices.tsx'
 import { usePS5Devkits, usePS5Tools } from './devkits.ts'
-import type { PS5Devkits } from './devkits.ts'
 import { LocalGroups } from './local-groups.tsx'
 import { usePS5PlatformId } from './platform-id.ts'
 import { useLocalDevices } from './use-local-devices.ts'
@@ -54,7 +53,7 @@ function Devkits({ hasSeveral }: { hasSeveral: boolean }) {
   return (
     <DevkitList
       title={hasSeveral ? headingOfLocal : 'PS5 Devkit Manager'}
-      right={<DiscoverButton devkits={devkits} />}
+      right={<DiscoverButton {...devkits} />}
       devkits={devkits}
     >
       {(list) => (
@@ -70,22 +69,3 @@ function Devkits({ hasSeveral }: { hasSeveral: boolean }) {
 }
 
 const byText = (one: ConsoleDevkit, other: ConsoleDevkit) => one.address.localeCompare(other.address)
-
-/** Takes in all devkits of the network. */
-function DiscoverButton({ devkits: { isDiscovering, discover } }: { devkits: PS5Devkits }) {
-  const notify = useNotify()
-  async function start(): Promise<void> {
-    if (!(await discover())) notify.warn('The devkits of the network could not be added')
-  }
-  return (
-    <Button
-      buttonVariant={ButtonVariant.secondary}
-      buttonSize={ButtonSize.small}
-      isLoading={isDiscovering}
-      loadingLabel="Discovering Devkits"
-      onClick={() => void start()}
-    >
-      Discover Devkits
-    </Button>
-  )
-}

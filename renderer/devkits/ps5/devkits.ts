@@ -105,5 +105,3 @@ export function usePS5Devkits() {
     },
   }
 }
-
-export type PS5Devkits = ReturnType<typeof usePS5Devkits>

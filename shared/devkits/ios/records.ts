@@ -16,6 +16,8 @@ export const IosInstallCommandCodec = record({
   appPath: text,
   /** Carried along; an install never launches the game. */
   launchArgument: optional(text),
+  /** What members know the build by. */
+  deploymentName: optional(text),
 })
 export type IosInstallCommand = TypeOf<typeof IosInstallCommandCodec>
 

@@ -21,6 +21,8 @@ export const NintendoSwitchInstallCommandCodec = record({
   ipAddress: DevkitAddressCodec,
   appPath: text,
   launchArgument: optional(text),
+  /** What members know the build by. */
+  deploymentName: optional(text),
 })
 export type NintendoSwitchInstallCommand = TypeOf<typeof NintendoSwitchInstallCommandCodec>
 

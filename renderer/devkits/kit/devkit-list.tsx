@@ -1,0 +1,50 @@
+/** How a tab of the Devices page shows what its tools list. */
+import type { ReactNode } from 'react'
+
+import { FailedState, LoadingState, Note, SectionHead } from '../../widgets/screen/screen.ts'
+import { DeviceCards } from './device-card.tsx'
+import { findFailureWords } from './failure-words.ts'
+import type { PollState } from './poll.ts'
+
+interface Listing<Devkit> extends Pick<PollState<unknown>, 'failure'> {
+  /** Undefined until the tools have listed them once. */
+  list: readonly Devkit[] | undefined
+  refresh(): Promise<unknown>
+}
+
+interface ListedProps<Devkit> {
+  devkits: Listing<Devkit>
+  children(list: readonly Devkit[]): ReactNode
+}
+
+/** What has been listed, or why nothing has. */
+export function Listed<Devkit>({ devkits: { list, failure, refresh }, children }: ListedProps<Devkit>) {
+  if (list) return children(list)
+  if (!failure) return <LoadingState />
+  return (
+    <FailedState
+      title="Unable to procure device list"
+      message={findFailureWords(failure)}
+      onRefresh={() => void refresh()}
+    />
+  )
+}
+
+/** The last listing has failed, and what was known before still shows. */
+export const OutOfDate = ({ list, failure }: Pick<Listing<unknown>, 'list' | 'failure'>) =>
+  list && failure && <Note type="warning">The list is out of date: {findFailureWords(failure)}</Note>
+
+interface DevkitListProps<Devkit> extends ListedProps<Devkit> {
+  title: ReactNode
+  right?: ReactNode
+}
+
+/** `children` are the cards. */
+export const DevkitList = <Devkit,>({ title, right, devkits, children }: DevkitListProps<Devkit>) => (
+  <>
+    <SectionHead note={<OutOfDate {...devkits} />} right={right}>
+      {title}
+    </SectionHead>
+    <Listed devkits={devkits}>{(list) => <DeviceCards>{children(list)}</DeviceCards>}</Listed>
+  </>
+)

@@ -1,0 +1,30 @@
+import { reportTo } from '../../foundation/logging/page-logger.ts'
+import { useNotify } from '../../foundation/overlay/overlay.ts'
+
+interface Sending<Command> {
+  installer: {
+    getReadonlyQueue(): Promise<Command[] | null | void>
+    enqueue(command: Command): Promise<unknown>
+  }
+  command: Command
+  isSame(one: Command, other: Command): boolean
+  /** What members call the devkit. */
+  target: string
+}
+
+/** Puts a build into its platform's queue. A member who has pressed for nothing hears why. */
+export function useSendBuild() {
+  const notify = useNotify()
+  return async function sendBuild<Command>({ installer, command, isSame, target }: Sending<Command>) {
+    try {
+      const queue = (await installer.getReadonlyQueue()) ?? []
+      // The queue would drop it without a word.
+      if (queue.some((other) => isSame(other, command)))
+        notify.info(`The build is on its way to ${target} already`)
+      else await installer.enqueue(command)
+    } catch (error) {
+      reportTo('[devkits] / enqueue')(error)
+      notify.warn(`The build could not be sent to ${target}`)
+    }
+  }
+}

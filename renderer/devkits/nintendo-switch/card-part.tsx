@@ -1,0 +1,102 @@
+import { useState } from 'react'
+import { generatePath, useNavigate } from 'react-router'
+
+import { NintendoSwitchInstallCommandHelper } from '../../../shared/devkits/nintendo-switch/records.ts'
+import { useTask } from '../../foundation/hooks/hooks.ts'
+import { NintendoSwitchManagerProxy } from '../../foundation/proxies/proxies.ts'
+import { ConsoleManagerPath } from '../../foundation/vocabulary/hub-routes.ts'
+import { DeployButton } from '../../installation/installation.ts'
+import type { DevkitPartProps } from '../../installation/installation.ts'
+import { t } from '../../texts/texts.ts'
+import { Note } from '../../widgets/screen/screen.ts'
+import { CardWaits, DevkitFailure, NextStep, OtherDevkitsLink } from '../kit/card-middle.tsx'
+import { DeployAbove } from '../kit/deploy-above.tsx'
+import { deploysOf } from '../kit/deploys.ts'
+import { useLaunchArguments } from '../kit/launch-arguments.ts'
+import { useSendBuild } from '../kit/send-build.ts'
+import { ConnectDefaultDialog, SendElsewhereDialog } from './choose-devkit-dialogs.tsx'
+import { useSwitchDevkits } from './devkits.ts'
+
+const { installer } = NintendoSwitchManagerProxy
+
+const useSwitchDeploys = deploysOf(installer, ({ appPath }) => appPath)
+
+/** In the card of a Switch build that is installed here. */
+export function SwitchCardPart(part: DevkitPartProps) {
+  const [deploy] = useSwitchDeploys(part.installation.current?.folder ?? '')
+  return (
+    <DeployAbove
+      installer={installer}
+      deploy={deploy}
+      titleOf={({ ipAddress }) => t('GameInstallation.NintendoSwitch.deployingNotice', { target: ipAddress })}
+    >
+      {(isSmall) => <NextStepFor {...part} isSmall={isSmall} />}
+    </DeployAbove>
+  )
+}
+
+function NextStepFor({ isSmall, ...part }: DevkitPartProps & { isSmall: boolean }) {
+  const { gameInfo, current } = part.installation
+  const devkits = useSwitchDevkits()
+  const { list, failure } = devkits
+  const [dialog, setDialog] = useState<'connect' | 'elsewhere' | null>(null)
+  const { isBusy, run } = useTask()
+  const navigate = useNavigate()
+  const findLaunchArguments = useLaunchArguments(part)
+  const sendBuild = useSendBuild()
+
+  async function send(ipAddress: string): Promise<void> {
+    const launchArgument = await findLaunchArguments()
+    const command = {
+      ipAddress,
+      appPath: current?.folder ?? '',
+      launchArgument,
+      deploymentName: current?.build.build_name || gameInfo.game.name,
+    }
+    const isSame = NintendoSwitchInstallCommandHelper.equal
+    await sendBuild({ installer, command, isSame, target: ipAddress })
+  }
+
+  const noSDK = t('InstallationView.nintendoSwitch.noSDK')
+  if (list === null) return <Note type="warning">{noSDK}</Note>
+  if (!list) return failure ? <DevkitFailure title={noSDK} failure={failure} /> : <CardWaits />
+  if (list.length === 0) {
+    return (
+      <NextStep
+        warning={t('GameInstallation.NintendoSwitch.NoDevkitAlert')}
+        action={t('GameInstallation.NintendoSwitch.addDevkitButton')}
+        onClick={() => {
+          const page = ConsoleManagerPath.prefixed('/nintendoSwitchManager')
+          void navigate(generatePath(page, { gameId: gameInfo.game.id }))
+        }}
+      />
+    )
+  }
+
+  const others = list.length > 1 && <OtherDevkitsLink onClick={() => setDialog('elsewhere')} />
+  const chosen = list.find(({ isDefault }) => isDefault)
+  return (
+    <>
+      {chosen?.connection === 'connected' ? (
+        <DeployButton
+          isSmall={isSmall}
+          isBusy={isBusy}
+          ctaButtonTips={others}
+          onClick={() => run(() => send(chosen.address))}
+        />
+      ) : (
+        <NextStep
+          warning={t('GameInstallation.NintendoSwitch.DefaultDevkitNotConnectedAlert')}
+          action={t('GameInstallation.NintendoSwitch.selectDevkit')}
+          onClick={() => setDialog('connect')}
+        >
+          {others}
+        </NextStep>
+      )}
+      {dialog === 'connect' && <ConnectDefaultDialog devkits={devkits} onClose={() => setDialog(null)} />}
+      {dialog === 'elsewhere' && (
+        <SendElsewhereDialog devkits={devkits} onSend={send} onClose={() => setDialog(null)} />
+      )}
+    </>
+  )
+}

@@ -1,0 +1,147 @@
+/** Where members choose the devkit that their cards work with, or another one for a single build. */
+import { useState } from 'react'
+
+import { isLeft } from '../../../shared/core/result.ts'
+import { useTask } from '../../foundation/hooks/hooks.ts'
+import { useNotify } from '../../foundation/overlay/overlay.ts'
+import { t, tPlain } from '../../texts/texts.ts'
+import { Button, ButtonVariant, Radio, RowActions } from '../../widgets/screen/screen.ts'
+import { ConnectionBadge, DefaultBadge, DevkitBadge } from '../kit/badges.tsx'
+import {
+  AddressHead,
+  Cell,
+  ConnectButton,
+  ConnectingRow,
+  Head,
+  Row,
+  SelectDevkitDialog,
+  StatusHead,
+} from '../kit/select-devkit-dialog.tsx'
+import { findErrorText } from './devkits.ts'
+import type { SwitchDevkits } from './devkits.ts'
+import { useConnecting } from './use-connecting.tsx'
+
+const TOLD_MS = 4000
+
+const title = t('GameInstallation.NintendoSwitch.selectDevkitModal.title')
+const info = t('GameInstallation.NintendoSwitch.selectDevkitModal.desc')
+
+interface ChooseDevkitDialogProps {
+  devkits: SwitchDevkits
+  onClose(): void
+}
+
+/** Connecting, told to the member. `statusOf` gives what is known of a devkit that is not connected. */
+function useToldConnecting(devkits: SwitchDevkits) {
+  const notify = useNotify()
+  const { start, question, taken } = useConnecting(devkits, {
+    onConnected(address) {
+      const isDefault = devkits.list?.some((devkit) => devkit.isDefault && devkit.address === address)
+      const text = isDefault
+        ? t('InstallationView.nintendoSwitch.selectionDialog.notification.defaultConnected')
+        : tPlain('InstallationView.nintendoSwitch.selectionDialog.notification.connected', {
+            ipAddress: address,
+          })
+      notify.success(text, TOLD_MS)
+    },
+  })
+  const statusOf = (address: string) => address === taken && <DevkitBadge>In use</DevkitBadge>
+  return { start, question, statusOf }
+}
+
+export function ConnectDefaultDialog({ devkits, onClose }: ChooseDevkitDialogProps) {
+  const { start, question, statusOf } = useToldConnecting(devkits)
+  const notify = useNotify()
+
+  async function setDefault(address: string): Promise<void> {
+    const told = await devkits.setDefault(address)
+    if (told && isLeft(told)) notify.warn(findErrorText(told.left))
+  }
+  return (
+    <>
+      <SelectDevkitDialog title={title} info={info} onClose={onClose}>
+        {devkits.list?.map((devkit) => (
+          <ConnectingRow
+            key={devkit.address}
+            {...devkit}
+            status={statusOf(devkit.address)}
+            onDefault={() => void setDefault(devkit.address)}
+            onConnect={() => void start(devkit.address)}
+          />
+        ))}
+      </SelectDevkitDialog>
+      {question}
+    </>
+  )
+}
+
+interface SendElsewhereDialogProps extends ChooseDevkitDialogProps {
+  onSend(address: string): Promise<void>
+}
+
+/** A build goes only to a devkit that is connected. */
+export function SendElsewhereDialog({ devkits, onSend, onClose }: SendElsewhereDialogProps) {
+  const { start, question, statusOf } = useToldConnecting(devkits)
+  const [address, setAddress] = useState<string | null>(null)
+  const chosen = devkits.list?.find(
+    (devkit) => devkit.address === address && devkit.connection === 'connected',
+  )
+  const { isBusy, run } = useTask()
+
+  async function send(): Promise<void> {
+    if (chosen) await onSend(chosen.address)
+    onClose()
+  }
+  return (
+    <>
+      <SelectDevkitDialog
+        title={title}
+        info={info}
+        onClose={onClose}
+        tableHead={
+          <>
+            <Head style={{ width: 40 }} />
+            <AddressHead />
+            <StatusHead />
+            <Head style={{ width: 136 }} />
+          </>
+        }
+        dialogFooter={
+          chosen && (
+            <Button fixed buttonVariant={ButtonVariant.primary} isLoading={isBusy} onClick={() => run(send)}>
+              {t('GameInstallation.NintendoSwitch.Deploy')}
+            </Button>
+          )
+        }
+      >
+        {devkits.list?.map(({ connection, isDefault, ...devkit }) => {
+          const choose = connection === 'connected' ? () => setAddress(devkit.address) : undefined
+          return (
+            <Row key={devkit.address} isChosen={devkit.address === chosen?.address} onChoose={choose}>
+              <Cell>
+                <Radio
+                  checked={devkit.address === chosen?.address}
+                  disabled={!choose}
+                  onClick={() => choose?.()}
+                />
+              </Cell>
+              <Cell>{devkit.address}</Cell>
+              <Cell>
+                {(connection === 'none' && statusOf(devkit.address)) || (
+                  <ConnectionBadge connection={connection} />
+                )}{' '}
+                {isDefault && <DefaultBadge />}
+              </Cell>
+              <Cell>
+                <RowActions>
+                  <ConnectButton connection={connection} onConnect={() => void start(devkit.address)} />
+                </RowActions>
+              </Cell>
+            </Row>
+          )
+        })}
+      </SelectDevkitDialog>
+      {question}
+    </>
+  )
+}

@@ -1,0 +1,113 @@
+/** The Switch devkits that are registered on this machine, and what a member does with them. */
+import { left, right } from '../../../shared/core/result.ts'
+import type { Result } from '../../../shared/core/result.ts'
+import type { NintendoSwitchDevkit } from '../../../shared/devkits/nintendo-switch/records.ts'
+import { NintendoSwitchManagerProxy } from '../../foundation/proxies/proxies.ts'
+import type { Connection } from '../kit/badges.tsx'
+import { polled } from '../kit/polled.ts'
+import { devkitWork } from '../kit/work.ts'
+
+const { common } = NintendoSwitchManagerProxy
+
+export interface SwitchDevkit {
+  address: string
+  name: string
+  connection: Connection
+  /** The tools work with it when none is named. */
+  isDefault: boolean
+  isSettingDefault: boolean
+  isRemoving: boolean
+}
+
+/** Left is all that the tool has said of its failure. Null while the same is being done already. */
+type Told = Result<string, null> | null
+
+const useSwitchList = polled({
+  everyMs: 3000,
+  read: async () => right(await common.getListDevkitTarget()),
+})
+
+const useDefaultAddress = polled({
+  read: async () => right((await common.getDefaultDevkit())?.ipAddress ?? null),
+})
+
+const askedForVersion = new Map<string, Promise<unknown>>()
+
+/** Of a devkit that is connected here. */
+export const useSwitchFirmware = polled({
+  async read(address: string) {
+    const told = common.getFirmwareVersion(address)
+    askedForVersion.set(address, told)
+    return right(await told)
+  },
+})
+
+type Work = 'adding' | 'connecting' | 'disconnecting' | 'removing' | 'settingDefault' | 'discovering'
+
+const useSwitchWork = devkitWork<Work>()
+
+/** In place of an address, for work with all of them. */
+const NETWORK = ''
+
+export function useSwitchDevkits() {
+  const { isDoing, run } = useSwitchWork()
+  const { data: listed, failure, refresh } = useSwitchList(true)
+  const chosen = useDefaultAddress(true)
+  const isChosenKnown = chosen.data !== undefined || chosen.failure !== undefined
+
+  function findConnection({ ipAddress, isConnected }: NintendoSwitchDevkit): Connection {
+    if (isDoing(ipAddress, 'connecting')) return 'connecting'
+    if (isDoing(ipAddress, 'disconnecting')) return 'disconnecting'
+    return isConnected ? 'connected' : 'none'
+  }
+  const describe = (devkit: NintendoSwitchDevkit): SwitchDevkit => ({
+    address: devkit.ipAddress,
+    name: devkit.name,
+    connection: findConnection(devkit),
+    isDefault: devkit.ipAddress === chosen.data,
+    isSettingDefault: isDoing(devkit.ipAddress, 'settingDefault'),
+    isRemoving: isDoing(devkit.ipAddress, 'removing'),
+  })
+  const act = (kind: Work, address: string, ask: () => Promise<unknown>): Promise<Told> =>
+    run(address, kind, async () => {
+      const told = await ask().then(
+        () => right(null),
+        (thrown: unknown) => left(String(thrown)),
+      )
+      await Promise.all([refresh(), chosen.refresh()])
+      return told
+    })
+
+  return {
+    /** Undefined until the tool has told of them once, null without the SDK. */
+    list: isChosenKnown ? listed && listed.map(describe) : undefined,
+    /** Why the last listing has failed. */
+    failure,
+    refresh,
+    isDiscovering: isDoing(NETWORK, 'discovering'),
+    /** Registers every devkit that the tool finds in the network. */
+    discover: () => act('discovering', NETWORK, () => common.discoverDevkitTarget()),
+    add: (address: string) => act('adding', address, () => common.registerDevkit(address)),
+    connect: (ipAddress: string, isForce = false) =>
+      act('connecting', ipAddress, () => common.connectDevkit({ ipAddress, isForce })),
+    disconnect: (address: string) =>
+      act('disconnecting', address, async () => {
+        // The tool still waits for its answer.
+        await askedForVersion.get(address)?.catch(() => {})
+        await common.disconnectDevkit(address)
+      }),
+    remove: (address: string) => act('removing', address, () => common.removeDevkit(address)),
+    setDefault: (address: string) => act('settingDefault', address, () => common.setDefaultDevkit(address)),
+  }
+}
+
+export type SwitchDevkits = ReturnType<typeof useSwitchDevkits>
+
+/** The tool marks what it has to say. */
+export function findErrorText(said: string): string {
+  const errors = [...said.matchAll(/\[ERROR\]\s*(.*)/g)].map(([, text = '']) => text.trim())
+  return errors.join(' ') || 'Unknown error occurred.'
+}
+
+/** It is connected to another member's machine. */
+export const isTaken = (said: string): boolean => said.includes('TargetIsConnectedByOtherException')

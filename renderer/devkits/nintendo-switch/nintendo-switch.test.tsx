@@ -1,0 +1,120 @@
+import { writeFile } from 'node:fs/promises'
+
+import { expect, test, vi } from 'vitest'
+
+import { SAMPLE_SWITCH_DEVKITS } from '../../../test/tools/nintendo-switch/place-control-target.ts'
+import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
+import { findAll } from '../../widgets/testing.tsx'
+import { devkits } from '../devkits.tsx'
+import { chooseForDevice, deviceShows, eachInTestRoom, openBuildCard, room } from '../testing/test-room.tsx'
+import { SwitchCardPart } from './card-part.tsx'
+import { findErrorText } from './devkits.ts'
+
+eachInTestRoom()
+
+const [WINDOW, HARBOR, NEW] = SAMPLE_SWITCH_DEVKITS.map(({ address }) => address) as [string, string, string]
+
+async function openDevices({ hasTools = true } = {}) {
+  const { studio, open } = await startScreenTest(hasTools ? room.hub : {})
+  const ada = studio.world.member('Ada Brandt', 'admin')
+  const at = `/games/${studio.world.game('Comet').id}/devices/nintendoSwitchManager`
+  return open(devkits, { as: ada, at })
+}
+
+const stateOf = async (address: string) =>
+  (await room.nintendoSwitch.devkits()).find((devkit) => devkit.address === address)!
+
+test('members connect devkits, and take one from a colleague only when they say so', async () => {
+  const page = await openDevices()
+  await deviceShows(WINDOW, 'SDK Version: 18.1.0-2.0ConnectedDefault')
+  await deviceShows(HARBOR, 'SDK Version: -Not Connected')
+  await chooseForDevice(HARBOR, 'Connect')
+  await page.sees(`Target ${HARBOR} is connected by another user.`)
+  expect(await stateOf(HARBOR)).toMatchObject({ holder: 'another machine' })
+  await page.press('Connect')
+  await deviceShows(HARBOR, '17.5.3-1.0Connected')
+  await chooseForDevice(HARBOR, 'Set Default')
+  await deviceShows(HARBOR, 'ConnectedDefault')
+  await chooseForDevice(HARBOR, 'Disconnect')
+  await deviceShows(HARBOR, 'Not ConnectedDefault')
+  await chooseForDevice(WINDOW, 'Remove Device')
+  await vi.waitFor(async () => expect(await stateOf(WINDOW)).toMatchObject({ isRegistered: false }), 60_000)
+  await page.seesNot(WINDOW)
+})
+
+test('devkits of the network join the list, and one that cannot be added says why', async () => {
+  const page = await openDevices()
+  await page.press('Add New Devkit')
+  await page.types('IP Address*', ` ${HARBOR} `)
+  await page.sees(`${HARBOR} is already registered`)
+  await page.types('IP Address*', '10.9.9.9\n')
+  await page.sees('Target 10.9.9.9 was not found.')
+  await page.types('IP Address*', `${NEW}\n`)
+  await deviceShows(NEW, 'New arrival')
+  await chooseForDevice(NEW, 'Remove Device')
+  await vi.waitFor(async () => expect(await stateOf(NEW)).toMatchObject({ isRegistered: false }), 60_000)
+  await page.press('Discover Devkits')
+  await deviceShows(NEW, 'New arrival')
+})
+
+test('without the SDK the page says what to do', async () => {
+  const page = await openDevices({ hasTools: false })
+  await page.sees('Nintendo Target manager and publishing tools are not available on this computer.')
+})
+
+test.each([
+  [
+    'Error: [ERROR] Target is busy. \r\n[ERROR]\r\n  Try again.\r\nCommand failed',
+    'Target is busy. Try again.',
+  ],
+  ['Error: The tool has not answered within 60 seconds', 'Unknown error occurred.'],
+])('of %j members read %j', (said, text) => {
+  expect(findErrorText(said)).toBe(text)
+})
+
+const openCard = (folder: string) =>
+  openBuildCard({ Part: SwitchCardPart, target: 'nintendo-switch::x64', folder })
+
+test('a build goes to the default devkit with its arguments, and shows how far it is', async () => {
+  const folder = await room.makeBuild('game.nsp')
+  const page = await openCard(folder)
+  const gate = `${folder}/gate`
+  await room.nintendoSwitch.order({ command: 'install-application', afterFiles: 5, until: gate })
+  await page.press('Deploy')
+  await page.sees(`Deploying ${WINDOW}50%`)
+  await writeFile(gate, '')
+  await page.sees(`Nintendo Switch deployment successful: harbour-4821`)
+  const installs = (await room.nintendoSwitch.runs()).filter(([command]) => command === 'install-application')
+  expect(installs).toEqual([
+    ['install-application', '-t', WINDOW, expect.stringContaining('game.nsp'), '-log', '--', '--force'],
+  ])
+})
+
+test('a default devkit that somebody has taken is connected again from the card', async () => {
+  await room.nintendoSwitch.plug({ ...(await stateOf(WINDOW)), holder: undefined })
+  const page = await openCard(await room.makeBuild('game.nsp'))
+  await page.sees('Default DevKit Not Connected')
+  await page.press('Select/Connect Devkit')
+  await page.press('Connect')
+  await page.sees('“Nintendo Switch” default Devkit is connected')
+  await page.press('Close')
+  await page.find('Deploy')
+})
+
+test('a build goes to another devkit once that is connected', async () => {
+  await room.nintendoSwitch.plug({ ...(await stateOf(HARBOR)), holder: undefined })
+  const page = await openCard(await room.makeBuild('game.nsp'))
+  await page.press('Other Devkits ...')
+  const rowOf = (address: string) =>
+    findAll('[role=dialog] tbody tr').find(({ textContent }) => textContent.includes(address))!
+  rowOf(HARBOR).click()
+  expect(findAll('[role=dialog] button', 'Deploy')).toEqual([])
+  await page.press('Connect')
+  await page.sees(`“Nintendo Switch” ${HARBOR} is connected`)
+  await vi.waitFor(() => {
+    rowOf(HARBOR).click()
+    findAll('[role=dialog] button', 'Deploy')[0]!.click()
+  }, 60_000)
+  await page.sees('Nintendo Switch deployment successful')
+  expect(await stateOf(HARBOR)).toMatchObject({ packages: [expect.any(String)] })
+})
