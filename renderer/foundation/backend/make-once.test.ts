@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
 import { left, right } from '../../../shared/core/result.ts'
 import { FetchErrorNetwork, FetchErrorWithResponse } from '../../../shared/request/failures.ts'
-import { scriptBackend } from '../../page-shell/data/testing/scripted-backend.ts'
+import { scriptBackend } from '../../page-shell/data/scripted-backend.ts'
 import { makeOnce } from './make-once.ts'
 
 beforeEach(() => void vi.useFakeTimers())

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 
 import { act, renderHook } from '../../foundation/testing/render.tsx'
-import { scriptBackend } from '../../page-shell/data/testing/scripted-backend.ts'
+import { scriptBackend } from '../../page-shell/data/scripted-backend.ts'
 import { useVersionPersistedMapSubscription, VersionPersistedMapHelper } from './persisted-maps.ts'
 import { sampleVersion } from './testing/sample-rows.ts'
 

@@ -4,7 +4,7 @@ import { FlagHelper } from '../../../shared/api/builds/flags.ts'
 import type { BuildWithFlag } from '../../../shared/api/builds/records.ts'
 import { APIAsyncParamContext } from '../../foundation/bridge/api-async-param.tsx'
 import { act, renderHook } from '../../foundation/testing/render.tsx'
-import { scriptBackend } from '../../page-shell/data/testing/scripted-backend.ts'
+import { scriptBackend } from '../../page-shell/data/scripted-backend.ts'
 import { sampleBuild, sampleVersion } from './testing/sample-rows.ts'
 import { useVersionList } from './version-list.ts'
 

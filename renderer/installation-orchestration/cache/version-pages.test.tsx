@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 
 import { APIAsyncParamContext } from '../../foundation/bridge/api-async-param.tsx'
 import { act, renderHook } from '../../foundation/testing/render.tsx'
-import { scriptBackend } from '../../page-shell/data/testing/scripted-backend.ts'
+import { scriptBackend } from '../../page-shell/data/scripted-backend.ts'
 import { useVersionsListPaginated } from './version-pages.ts'
 
 const paging = { first: '', last: '', next: '', previous: '' }

@@ -12,8 +12,8 @@ import { useUnlinkUserAccount } from './replies/linked-accounts.ts'
 import { useCreateGameVersionWithMultiplePlatformsBuild } from './replies/new-version.ts'
 import { useTenantConfigs, useTenantFeatureFlags } from './replies/tenant.ts'
 import { useSolstenGenreById } from './solsten.ts'
-import { scriptBackend } from './testing/scripted-backend.ts'
-import type { Reply } from './testing/scripted-backend.ts'
+import { scriptBackend } from './scripted-backend.ts'
+import type { Reply } from './scripted-backend.ts'
 
 beforeEach(() => {
   vi.useFakeTimers()

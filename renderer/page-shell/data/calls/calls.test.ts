@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
 import { NIMBREL_ROLES } from '../../../foundation/roles/roles.ts'
-import { scriptBackend } from '../testing/scripted-backend.ts'
-import type { Reply } from '../testing/scripted-backend.ts'
+import { scriptBackend } from '../scripted-backend.ts'
+import type { Reply } from '../scripted-backend.ts'
 import { fetchChannelByIdWithRetry } from './build-channels.ts'
 import { updateTrackHeadBuildAndPostDiffRequestWithRetry } from './head-build.ts'
 import { askEach } from './in-bulk.ts'

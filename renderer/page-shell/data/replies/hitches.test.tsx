@@ -3,8 +3,8 @@ import { expect, test, vi } from 'vitest'
 
 import { makeQueryClient } from '../../../foundation/backend/query-client.ts'
 import { renderHook } from '../../../foundation/testing/render.tsx'
-import { scriptBackend } from '../testing/scripted-backend.ts'
-import type { Reply } from '../testing/scripted-backend.ts'
+import { scriptBackend } from '../scripted-backend.ts'
+import type { Reply } from '../scripted-backend.ts'
 import { useHitchesOfSession, useHitchSession } from './hitches.ts'
 
 const texts = (names: string) => Object.fromEntries(names.split(' ').map((name) => [name, '']))

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
 import { systemClock as clock } from '../../../../shared/core/clock.ts'
-import { scriptBackend } from '../../../page-shell/data/testing/scripted-backend.ts'
+import { scriptBackend } from '../../../page-shell/data/scripted-backend.ts'
 import type { UploadTarget } from '../upload-records.ts'
 import { waitForBuildStatusAvailable } from './files.ts'
 import { takeBackUnlessThere } from './take-back.ts'

@@ -1,5 +1,5 @@
-import { APIAsyncParam } from '../../../../shared/request/api-param.ts'
-import type { Session } from '../../../../shared/session/session.ts'
+import { APIAsyncParam } from '../../../shared/request/api-param.ts'
+import type { Session } from '../../../shared/session/session.ts'
 
 /** A number is a refusal; a function makes the reply of the request's address and body. */
 export type Reply = object | number | ((url: URL, body: unknown) => object | number)
