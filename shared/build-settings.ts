@@ -54,6 +54,12 @@ export const buildSettings = {
   },
   /** A public page that measures the member's connection. Without an address the hub shows no estimates. */
   speedTest: { address: 'https://fast.com/' },
+  /** Where members sign in to their issue tracker, and the picture beside its links back to the web console. */
+  jira: {
+    authorizeUrl: 'https://auth.atlassian.com/authorize',
+    apiAudience: 'api.atlassian.com',
+    ticketIcon: 'https://backend.kelvo.example/favicon.ico',
+  },
   /** Usage events go here once `GOOGLE_TRACKING_ID` is set as well. */
   analytics: { origin: 'https://www.google-analytics.com' },
 }

@@ -5,6 +5,7 @@ import { record, text } from '../../shared/core/codec.ts'
 import { bodyOf, errorCodes, existing, page, refuse, service } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
 import type { Member } from '../world/rows.ts'
+import { trackerOf } from '../world/tracker.ts'
 import { perWorld } from '../world/world.ts'
 import type { World } from '../world/world.ts'
 
@@ -21,7 +22,8 @@ export function linkAccount(world: World, member: Member, platformId: string): L
   const sites = ['Northlight', 'Northlight publishing'].map((name, at) => ({
     id: `site-${at + 1}`,
     name,
-    url: `https://${name.toLowerCase().replace(' ', '-')}.example`,
+    // The tickets of the studio stand on the first.
+    url: at === 0 ? trackerOf(world).address : `https://${name.toLowerCase().replace(' ', '-')}.example`,
   }))
   const link: Link = {
     linkedAt: world.time(),

@@ -59,6 +59,8 @@ export const consolePath = {
   session: `${buildPage}/${gameMenus.session}/:sessionId`,
   crashesOfUser: `${gamePage}/${gameMenus.userCrash}/:userId`,
   integrations: `${gamePage}/${gameMenus.settings}/game-integration`,
+  crashIssue: `${gamePage}/${gameMenus.crashreporter}/${gameMenus.issues}/:issueId`,
+  sessionIssue: `${versionPage}/builds/:buildId/${gameMenus.sessions}/:sessionId/${gameMenus.issues}/:issueId`,
 } as const
 
 export const userInsightsDetailMenus = {

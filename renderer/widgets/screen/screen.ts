@@ -109,6 +109,10 @@ export {
   DateFilter as ReportDateFilter,
   dateFilterHelper as reportDateFilterHelper,
 } from '../corelib/date-filter.tsx'
+export {
+  /** Writes and tells the day in a form of the screen's own. */
+  DatePickerInput as FormatDatePickerInput,
+} from '../corelib/date-picker-input.tsx'
 export { DateRangePicker, getStringDateRange } from '../corelib/date-picker.tsx'
 export type { DateRange } from '../corelib/date-picker.tsx'
 export { ErrorMessage, Input, InputContainer, InputLabel, InputStyles } from '../corelib/field.tsx'
@@ -119,6 +123,7 @@ export {
 export { RadioButton } from '../corelib/radio-button.tsx'
 export { SearchInput } from '../corelib/search-input.tsx'
 export { SearchInputNavigator } from '../corelib/search-input-navigator.tsx'
+export { SearchableDropdown } from '../corelib/searchable-dropdown.tsx'
 export { SelectInput } from '../corelib/select-input.tsx'
 export { useSearchInputNavigator } from '../corelib/use-search-input-navigator.ts'
 export { ChoiceTile, ChoiceTiles } from './choice-tile.tsx'

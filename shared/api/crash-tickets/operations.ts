@@ -12,8 +12,8 @@ export const fetchTicketIssueTypeList = operation(`GET ${TRACKER}/issuetypes`, l
 
 export interface NewCrashTicket extends NewTicket {
   fixVersions?: JiraFixVersions[]
-  /** At most one. */
-  issueLinks?: JiraIssueLinkType[]
+  /** At most one. Without a chosen type it holds only the keys. */
+  issueLinks?: Partial<JiraIssueLinkType>[]
 }
 
 export const createTicket = operation(

@@ -1,30 +1,47 @@
 /** Tickets about crashes. The hooks for feedback have the same names, in a file of their own. */
-import { linkTicketToIssue } from '../../../../shared/api/crash-issues/operations.ts'
+import { fetchIssue, linkTicketToIssue } from '../../../../shared/api/crash-issues/operations.ts'
 import {
   addTicketWebLink,
   createTicket,
   fetchJiraTicketList,
   fetchTicketIssueTypeList,
 } from '../../../../shared/api/crash-tickets/operations.ts'
-import { isLeft } from '../../../../shared/core/result.ts'
-import { fetchState, mutation, once, retried } from '../../../foundation/backend/backend.ts'
+import { actIfStill, fetchState, mutation, once, retried } from '../../../foundation/backend/backend.ts'
+import type { Caller } from '../../../foundation/backend/backend.ts'
+import { ticketWithLink } from './new-ticket.ts'
 import { freshErrors } from './screen-errors.ts'
 
-export const useLinkIssue = mutation(once(linkTicketToIssue), freshErrors)
 export const useTicketIssueTypeList = fetchState(retried(fetchTicketIssueTypeList), freshErrors)
 export const useJiraTicketList = fetchState(retried(fetchJiraTicketList), freshErrors)
 
-const create = once(createTicket)
-const addWebLink = once(addTicketWebLink)
-type NewTicket = Parameters<typeof create>[0] & Omit<Parameters<typeof addWebLink>[0], 'thirdPartyTicketId'>
+interface OfIssue extends Caller {
+  namespace: string
+  gameId: string
+  issueId: string
+  /** The issue's ticket as the form has opened with it, empty without one. */
+  ticketBefore: string
+}
 
-/** With a link back to the crash. A ticket without it counts as failed, though it stands in the tracker. */
-export const useCreateTicket = mutation(
-  async (ticket: NewTicket) => {
-    const created = await create(ticket)
-    if (isLeft(created)) return created
-    const linked = await addWebLink({ ...ticket, thirdPartyTicketId: created.right.id })
-    return isLeft(linked) ? linked : created
-  },
-  { ...freshErrors, gives: 'reply' },
+/** A crash has one ticket. The one that a colleague has given it meanwhile stays. */
+const whileTicketIs = <T>(
+  { apiAsyncParam, namespace, gameId, issueId, ticketBefore }: OfIssue,
+  act: Parameters<typeof actIfStill<unknown, T>>[0]['act'],
+) =>
+  actIfStill({
+    read: () => once(fetchIssue)({ apiAsyncParam, namespace, gameId, issueId }),
+    isStill: ({ third_party_issue_id: ticketId }) => ticketId === ticketBefore,
+    act,
+  })
+
+const link = once(linkTicketToIssue)
+export const useLinkIssue = mutation(
+  (asked: Parameters<typeof link>[0] & OfIssue) => whileTicketIs(asked, () => link(asked)),
+  freshErrors,
 )
+
+const make = once(createTicket)
+const create = ticketWithLink(
+  (asked: Parameters<typeof make>[0] & OfIssue) => whileTicketIs(asked, () => make(asked)),
+  once(addTicketWebLink),
+)
+export const useCreateTicket = mutation(create, { ...freshErrors, gives: 'reply' })

@@ -1,6 +1,7 @@
 /** What players' machines have reported: crashes one by one, and what the players say themselves. */
 import {
   fetchCrashEvent,
+  fetchCrashEventFiles,
   fetchDxDiagDump,
   fetchIssueEventList,
   fetchNamespaceEventList,
@@ -36,6 +37,7 @@ export const useGameCrashGraph = fetchState(retried(fetchGameCrashGraph), freshE
 export const useIssueEvents = endlessList('issueEvents', retried(fetchIssueEventList), ({ id }) => id)
 
 export const useCrashEvent = fetchState(retried(fetchCrashEvent), freshErrors)
+export const useCrashEventFiles = fetchState(retried(fetchCrashEventFiles), freshErrors)
 export const useDxDiagDump = fetchState(retried(fetchDxDiagDump), freshErrors)
 /** The play session that ended with the crash. */
 export const useCrashSession = fetchState(retried(fetchSession), freshErrors)

@@ -1,0 +1,147 @@
+import clsx from 'clsx'
+import { useState } from 'react'
+
+import type { JiraTicket, TicketIssueType } from '../../../shared/api/tickets/records.ts'
+import type { FetchState } from '../../foundation/backend/backend.ts'
+import { t } from '../../texts/texts.ts'
+import {
+  AlertV2,
+  Button,
+  Dialog,
+  DialogBody,
+  DialogFooter,
+  DialogHeader,
+  FailedState,
+  FormGroup,
+  LoadingState,
+  Radio,
+  RadioGroup,
+} from '../../widgets/screen/screen.ts'
+import { RowSelect } from './row-select.tsx'
+import styles from './form.module.css'
+import { TicketFields } from './ticket-fields.tsx'
+import type { TicketSubject } from './ticket-fields.tsx'
+import { emptyForm, isUnconfigured, makeTicket, nothingOfProject } from './ticket-form.ts'
+import type { TicketDraft, TicketForm } from './ticket-form.ts'
+import { TicketSearch } from './ticket-search.tsx'
+import type { TicketFinder } from './ticket-search.tsx'
+import { useBoard } from './use-board.ts'
+import type { StoreBoard, TrackedGame } from './use-board.ts'
+
+interface TicketDialogProps {
+  className: string
+  game: TrackedGame
+  subject: TicketSubject
+  issueTypes: FetchState<TrackedGame, TicketIssueType[]>
+  finder: TicketFinder
+  storeBoard: StoreBoard
+  /** Something that the new ticket needs is still on its way. */
+  isWaiting?: boolean
+  isCreating: boolean
+  isLinking: boolean
+  /** They also get the name of the project in which the game's tickets stand by now. */
+  onCreate(ticket: TicketDraft, projectName: string): void
+  onLink(ticket: JiraTicket, projectName: string): void
+  onClose(): void
+}
+
+/** Makes a ticket in the studio's tracker, or finds one that is there. What it is about is the owner's. */
+export function TicketDialog(props: TicketDialogProps) {
+  const { game, subject, issueTypes, finder, isWaiting, isCreating, isLinking, onClose } = props
+  const [isNew, setIsNew] = useState(true)
+  const [form, setForm] = useState(emptyForm)
+  const change = (part: Partial<TicketForm>) => setForm((before) => ({ ...before, ...part }))
+  const loadTypes = () => void issueTypes.fetchData(game)
+  const board = useBoard(game, { store: props.storeBoard, onStored: loadTypes })
+
+  const types = issueTypes.data ?? []
+  const type = types.find(({ id }) => id === form.issueTypeId) ?? types[0]
+  const isLocked = type?.required_fields?.some(isUnconfigured) ?? false
+  const isLoading = board.isStoring || issueTypes.isFetching
+  const { project } = board
+  const { ticket } = form
+
+  const create =
+    project && type && !isLocked && !isLoading && !isWaiting && form.summary !== ''
+      ? () =>
+          props.onCreate(makeTicket(form, type, form.summary ?? subject.summary, project.id), project.name)
+      : undefined
+  const link = ticket ? () => props.onLink(ticket, project?.name ?? '') : undefined
+  const act = isNew ? create : link
+
+  return (
+    <Dialog
+      className={clsx(props.className, isNew && styles.tall)}
+      dialogHeader={
+        <>
+          <DialogHeader title={t('jiraTicketModal.title')} onClose={onClose} />
+          <div className={styles.modes}>
+            <RadioGroup>
+              <Radio label="Create ticket" checked={isNew} onClick={() => setIsNew(true)} />
+              <Radio label="Link ticket" checked={!isNew} onClick={() => setIsNew(false)} />
+            </RadioGroup>
+          </div>
+        </>
+      }
+      dialogBody={
+        <DialogBody>
+          {board.error ? (
+            <FailedState error={board.error.error} label="Jira" onRefresh={board.reload} />
+          ) : !board.projects ? (
+            <LoadingState />
+          ) : isNew ? (
+            <FormGroup>
+              {isLocked && <AlertV2 type="error" message={t('jiraTicketModal.jiraFieldNotConfigured')} />}
+              <RowSelect
+                required
+                label={t('jiraTicketModal.input.label.projectName')}
+                // One choice after the other: the backend keeps the last that it has heard.
+                rows={isLoading ? [] : board.projects}
+                isLoading={isLoading}
+                describe={({ id, name }) => ({ value: id, label: name })}
+                chosen={project}
+                onChoose={(next) => {
+                  if (!next) return
+                  change(next.id === project?.id ? { issueTypeId: null, entries: {} } : nothingOfProject)
+                  board.choose(next)
+                }}
+              />
+              {isLoading ? (
+                <LoadingState />
+              ) : issueTypes.error ? (
+                <FailedState error={issueTypes.error.error} label="Jira" onRefresh={loadTypes} />
+              ) : (
+                project &&
+                type && (
+                  <TicketFields
+                    key={project.id}
+                    {...{ game, project, subject, types, type, finder, form, change }}
+                  />
+                )
+              )}
+            </FormGroup>
+          ) : (
+            <TicketSearch
+              label={t('jiraTicketModal.input.label.jiraTicket')}
+              game={game}
+              finder={finder}
+              noTicket="No jira ticket"
+              chosen={ticket}
+              onChoose={(found) => change({ ticket: found })}
+            />
+          )}
+        </DialogBody>
+      }
+      dialogFooter={
+        <DialogFooter>
+          <Button fixed disabled={!act} isLoading={isNew ? isCreating : isLinking} onClick={() => act?.()}>
+            {isNew ? t('common.create') : t('jiraTicketModal.button.linkIssue')}
+          </Button>
+          <Button fixed buttonVariant="secondary" onClick={() => onClose()}>
+            {t('common.cancel')}
+          </Button>
+        </DialogFooter>
+      }
+    />
+  )
+}

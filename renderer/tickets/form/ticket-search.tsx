@@ -1,0 +1,45 @@
+import type { JiraTicket } from '../../../shared/api/tickets/records.ts'
+import { useAnswer } from '../../foundation/backend/backend.ts'
+import type { FetchState } from '../../foundation/backend/backend.ts'
+import { t } from '../../texts/texts.ts'
+import { RowSelect } from './row-select.tsx'
+import type { TrackedGame } from './use-board.ts'
+import { useTypedSearch } from './use-typed-search.ts'
+
+export type TicketFinder = FetchState<TrackedGame & { query: string }, JiraTicket[]>
+
+interface TicketSearchProps {
+  game: TrackedGame
+  finder: TicketFinder
+  chosen: JiraTicket | null
+  onChoose(ticket: JiraTicket | null): void
+  label?: string
+  required?: boolean
+  isClearable?: boolean
+  /** Where nothing was found. */
+  noTicket: string
+}
+
+/** Finds a ticket by words of its summary. */
+export function TicketSearch({ game, finder, chosen, onChoose, noTicket, ...select }: TicketSearchProps) {
+  const { query, field, isSettling } = useTypedSearch()
+  const { data, isFetching } = useAnswer(finder, query === null ? null : { ...game, query })
+  return (
+    <RowSelect
+      {...select}
+      {...field}
+      onInputChange={(text) => {
+        field.onInputChange(text)
+        // What is typed takes the place of what was chosen.
+        if (text !== '') onChoose(null)
+      }}
+      placeholder={t('jiraTicketModal.input.placeholder.jiraTicket')}
+      isLoading={isFetching || isSettling}
+      noOptionsMessage={() => noTicket}
+      rows={query === null ? [] : (data ?? [])}
+      describe={({ id, key, summary }) => ({ value: id, label: `${key} ${summary}` })}
+      chosen={chosen}
+      onChoose={onChoose}
+    />
+  )
+}

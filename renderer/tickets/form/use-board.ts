@@ -1,0 +1,64 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+
+import type { Project } from '../../../shared/api/project-boards/records.ts'
+import type { Mutation } from '../../foundation/backend/backend.ts'
+import { useNotify } from '../../foundation/overlay/overlay.ts'
+import { useProjectList } from '../../page-shell/data/replies/tracker.ts'
+import { t } from '../../texts/texts.ts'
+
+export interface TrackedGame {
+  namespace: string
+  gameId: string
+  platformId: string
+}
+
+interface Board {
+  namespace: string
+  gameId: string
+  projectId: string
+  projectName: string
+  platformName: string
+}
+
+/** Puts a game's tickets into a project. */
+export type StoreBoard = Pick<Mutation<Board, unknown, true>, 'mutate' | 'isLoading'>
+
+interface BoardOptions {
+  store: StoreBoard
+  /** Once the project is stored. The backend tells the ticket types of a game by its project. */
+  onStored(): void
+}
+
+/** The project in which the new ticket will stand. Whoever chooses one chooses it for the whole game. */
+export function useBoard(game: TrackedGame, { store, onStored }: BoardOptions) {
+  const notify = useNotify()
+  const [project, setProject] = useState<Project | null>(null)
+  const { data, isFetching, error, fetchData } = useProjectList()
+
+  async function choose(next: Project) {
+    setProject(next)
+    const { namespace, gameId, platformId: platformName } = game
+    await store.mutate(
+      { namespace, gameId, platformName, projectId: next.id, projectName: next.name },
+      {
+        onSuccess: () => notify.success(t('editJiraBoardDialog.notification.successfullyEditJiraBoard')),
+        onError: () => notify.warn(t('editJiraBoardDialog.notification.failedEditJiraBoard')),
+      },
+    )
+    onStored()
+  }
+
+  const load = () => void fetchData(game, { onSuccess: ({ board }) => board && void choose(board) })
+  const open = useEffectEvent(load)
+  useEffect(() => open(), [])
+
+  return {
+    project,
+    projects: data?.projects,
+    isLoading: isFetching,
+    isStoring: store.isLoading,
+    error,
+    choose: (next: Project) => void choose(next),
+    reload: load,
+  }
+}

@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'row' | 'site', string>>
+export default styles
