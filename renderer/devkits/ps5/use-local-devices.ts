@@ -1,13 +1,14 @@
 import type { Device, DeviceGroup } from '../../../shared/api/devices/records.ts'
-import { isLeft, right } from '../../../shared/core/result.ts'
-import { DevkitAddressCodec } from '../../../shared/devkits/installer.ts'
+import { isLeft } from '../../../shared/core/result.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { useLocalDevicePersistor } from '../../page-shell/shared-state/devkits.ts'
 import { t } from '../../texts/texts.ts'
+import { findAddressFault } from '../kit/addresses.ts'
 import { findFailureWords } from '../kit/failure-words.ts'
 import { devkitWork } from '../kit/work.ts'
 import type { ConsoleDevkits } from '../playstation/devkits.ts'
 import type { LocalDevices } from '../registry/registered-devices.tsx'
+import { addMissing } from './add-missing.ts'
 
 const TOLD_MS = 4000
 
@@ -15,22 +16,19 @@ const TOLD_MS = 4000
 const useAddingWork = devkitWork<'adding'>()
 
 /** Brings the studio's PS5 devkits to the target manager of this machine. */
-export function useLocalDevices({ list = [], add }: ConsoleDevkits, platformId?: number): LocalDevices {
+export function useLocalDevices(devkits: ConsoleDevkits, platformId?: number): LocalDevices {
   const { isDoing, run } = useAddingWork()
   const { localDeviceGroupList, onSaveLocalDeviceGroup } = useLocalDevicePersistor({ platform: 'ps5' })
   const notify = useNotify()
-  const isKnown = (address: string) => list.some((devkit) => devkit.address === address)
 
   const addAll = (id: string, devices: readonly Device[]) =>
     run(id, 'adding', async () => {
-      // Colleagues may have registered anything.
-      const addresses = devices.map(({ ip_address }) => ip_address.trim()).filter(DevkitAddressCodec.is)
-      if (devices.length > 0 && addresses.length === 0) {
-        notify.warn(`${devices[0]!.ip_address} is not an address`, TOLD_MS)
+      const faults = devices.flatMap(({ ip_address }) => findAddressFault(ip_address.trim()) ?? [])
+      if (faults[0] && faults.length === devices.length) {
+        notify.warn(faults[0], TOLD_MS)
         return
       }
-      const missing = addresses.filter((address) => !isKnown(address))
-      const added = missing.length === 0 ? right(null) : await add(missing)
+      const added = await addMissing(devkits, devices)
       if (isLeft(added))
         notify.warn(findFailureWords(added.left) || t('ps5Manager.addToLocal.defaultError'), TOLD_MS)
       else notify.success(t('ps5Manager.addToLocal.success'), TOLD_MS)
@@ -45,7 +43,8 @@ export function useLocalDevices({ list = [], add }: ConsoleDevkits, platformId?:
   }
 
   return {
-    hasDevice: ({ ip_address }) => isKnown(ip_address.trim()),
+    hasDevice: ({ ip_address }) =>
+      devkits.list?.some(({ address }) => address === ip_address.trim()) ?? false,
     hasGroup: ({ id }) => id in localDeviceGroupList,
     isAdding: (id) => isDoing(id, 'adding'),
     addDevice: (device) => void addAll(device.id, [device]),

@@ -1,0 +1,28 @@
+import type { Device } from '../../../shared/api/devices/records.ts'
+import { isLeft, right } from '../../../shared/core/result.ts'
+import { findAddressFault } from '../kit/addresses.ts'
+import type { Answer } from '../kit/poll.ts'
+import type { ConsoleDevkits } from '../playstation/devkits.ts'
+
+/**
+ * Makes registered devices known to the tools of this machine. Those without an address that the tools take are left
+ * out: colleagues may have registered anything.
+ */
+export async function addMissing(
+  { list = [], add }: Pick<ConsoleDevkits, 'list' | 'add'>,
+  devices: readonly Device[],
+): Promise<Answer<unknown>> {
+  const missing = devices
+    .map(({ ip_address }) => ip_address.trim())
+    .filter((address) => !findAddressFault(address) && !list.some((devkit) => devkit.address === address))
+  if (missing.length === 0) return right(null)
+  const together = await add(missing)
+  if (!isLeft(together) || missing.length === 1) return together
+  // One that is out of reach must not keep the others away.
+  let outcome: Answer<unknown> = right(null)
+  for (const address of missing) {
+    const added = await add([address])
+    if (isLeft(added)) outcome = added
+  }
+  return outcome
+}
