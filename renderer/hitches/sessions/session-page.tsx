@@ -22,14 +22,32 @@ import { SessionStatusBadge } from '../session-status-badge.tsx'
 import styles from './session-page.module.css'
 import { useToastOfError } from './use-toast-of-error.ts'
 
+/** One play session: how it went, and where the game stuttered in it. */
 export function SessionDetailRoute() {
   const { gameId = '', sessionId = '' } = useParams()
   const { namespace } = useMember()
   const { data: session, error, refetch } = useHitchSession({ namespace, gameId, sessionId })
-  if (session) return <SessionDetailPage key={session.id} gameId={gameId} session={session} />
   return (
-    <PageBody name={t('sessionsList.pageTitle')}>
-      {error ? (
+    <PageBody>
+      <PageTitle
+        breadcrumbs={[
+          {
+            to: generatePath(gamePath.sessions, { gameId }),
+            label: t('sessionDetail.breadcrumb.sessions'),
+          },
+        ]}
+        title={cutLongText(sessionId)}
+        // Its line is there before its words.
+        desc={session ? cutLongText(`${session.user_name} · ${session.gpu_name}`) : '\u00a0'}
+        right={
+          session && (
+            <SessionStatusBadge status={deriveSessionStatus(session)} hitchCount={session.hitch_count} />
+          )
+        }
+      />
+      {session ? (
+        <SessionDetailPage key={session.id} gameId={gameId} session={session} />
+      ) : error ? (
         <FailedState title={t('sessionsList.error.loadFailed')} onRefresh={() => void refetch()} />
       ) : session === null ? (
         <EmptyState
@@ -44,20 +62,9 @@ export function SessionDetailRoute() {
 }
 
 function SessionDetailPage({ gameId, session }: { gameId: string; session: HitchSession }) {
-  const { id, user_name, gpu_name, hitch_count: hitchCount, build_name, version } = session
+  const { hitch_count: hitchCount, build_name, version } = session
   return (
-    <PageBody>
-      <PageTitle
-        breadcrumbs={[
-          {
-            to: generatePath(gamePath.sessions, { gameId }),
-            label: t('sessionDetail.breadcrumb.sessions'),
-          },
-        ]}
-        title={id}
-        desc={cutLongText(`${user_name} · ${gpu_name}`)}
-        right={<SessionStatusBadge status={deriveSessionStatus(session)} hitchCount={hitchCount} />}
-      />
+    <>
       <dl className={styles.facts}>
         <Fact name={t('sessionDetail.meta.duration')}>{formatDuration(session.duration_seconds)}</Fact>
         <Fact name={t('sessionDetail.meta.build')}>{`${build_name} / ${version}`}</Fact>
@@ -72,7 +79,7 @@ function SessionDetailPage({ gameId, session }: { gameId: string; session: Hitch
         {t('sessionDetail.timeline.title')}
       </SectionHead>
       <Drops gameId={gameId} session={session} />
-    </PageBody>
+    </>
   )
 }
 
