@@ -4,6 +4,7 @@ import { pinNamespace } from '../services/own-account.ts'
 import { introduce } from '../services/sign-in-page.ts'
 import { tenantOf } from '../services/tenant-manager.ts'
 import type { ChannelBuilder } from '../world/builders.ts'
+import { addHitch } from '../world/hitches.ts'
 import type { Member } from '../world/rows.ts'
 import type { World } from '../world/world.ts'
 
@@ -26,6 +27,7 @@ function fillJoinedStudio(world: World, ada: Member): void {
   const build = game.build({ playable: true })
   game.channel('Weekly', { description: 'What we show our friends.' }).track('Desktop', build)
   game.crash('The tide came in twice', { build, times: 4 })
+  addHitch(world, game.id, build.row, { level_name: 'Sandbank' })
 }
 
 /** The guest has accepted the owner's invitation, and keeps the studio at hand. */

@@ -69,6 +69,29 @@ test.runIf(hasBrowser)('the line before the crash is found by keyboard alone', a
   await page.locator('mark', { hasText: 'Crash: Error' }).waitFor()
 })
 
+test.runIf(hasBrowser)(
+  'a drop of the frame rate is followed from its level into its play session by keyboard alone',
+  async ({ onTestFinished }) => {
+    const { page, open } = await openCrashes(onTestFinished)
+    await open('/games/{Harbor Lights}/hitches/aggregated')
+    await tabTo(page, page.getByRole('link', { name: 'Ferry_Deck' }))
+    await page.keyboard.press('Enter')
+    await tabTo(page, page.getByRole('button', { name: 'View Clip' }).first())
+    await page.keyboard.press('Enter')
+    const drop = page.getByRole('dialog')
+    await drop.getByText('Ferry_Deck').waitFor()
+    // The clip plays under the page's policy.
+    const readTime = "document.querySelector('video')?.currentTime ?? 0"
+    await expect.poll(() => page.evaluate<number>(readTime)).toBeGreaterThan(0)
+    await tabTo(page, drop.getByRole('link', { name: /^[0-9a-f]{8}$/ }))
+    await page.keyboard.press('Enter')
+
+    await tabTo(page, page.getByRole('group', { name: 'FPS drop timeline' }))
+    await page.keyboard.press('ArrowRight')
+    await page.getByText('Thread Breakdown').waitFor()
+  },
+)
+
 test.runIf(hasBrowser)('what a hostile game sends is only read', async ({ onTestFinished }) => {
   const { page, open } = await openCrashes(onTestFinished)
   const title = await page.title()
@@ -86,7 +109,7 @@ test.runIf(hasBrowser)('what a hostile game sends is only read', async ({ onTest
 })
 
 test.runIf(hasBrowser)(
-  'a studio that the member has joined shows its own crashes',
+  'a studio that the member has joined shows its own crashes and drops',
   async ({ onTestFinished }) => {
     const { page, open, studio } = await openCrashes(onTestFinished)
     // Nobody is led around in older studios.
@@ -96,5 +119,7 @@ test.runIf(hasBrowser)(
     await open('/games/{Tidewalker}/crash')
     await page.getByRole('link', { name: 'The tide came in twice' }).click()
     await page.getByText('4 Events').waitFor()
+    await open('/games/{Tidewalker}/hitches')
+    await page.getByText('Sandbank').waitFor()
   },
 )
