@@ -1,10 +1,15 @@
+import type { ComponentProps } from 'react'
 import { generatePath } from 'react-router'
 import { expect, onTestFinished, test, vi } from 'vitest'
 
 import { tenantOf } from '../../../studio/services/tenant-manager.ts'
 import type { CrashOptions } from '../../../studio/world/builders.ts'
 import { addPlaySession } from '../../../studio/world/play-sessions.ts'
+import { DesktopChecker } from '../../foundation/platforms/platforms.ts'
 import { crashPath } from '../../foundation/vocabulary/hub-routes.ts'
+import { AnalyzeCrash } from '../../page-shell/frame/places.ts'
+import { fill } from '../../page-shell/page-feature.tsx'
+import type { PageFeature } from '../../page-shell/page-feature.tsx'
 import { shortenPauses, startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { crashes } from '../crashes.tsx'
 import { hasHardware } from './hardware.tsx'
@@ -19,8 +24,8 @@ async function openCrash(options: Partial<CrashOptions> = {}) {
   addPlaySession(studio.world, build.row, ada)
   const crash = comet.crash('Lantern outlives its light', { build, ...options })
   const at = generatePath(crashPath.issue, { gameId: comet.id, issueId: crash.issueId })
-  const openPage = () => open(crashes, { as: ada, at })
-  return { studio, openPage, gameId: comet.id, event: crash.events[0]! }
+  const openPage = (...others: PageFeature[]) => open([crashes, ...others], { as: ada, at })
+  return { studio, openPage, gameId: comet.id, crash, event: crash.events[0]! }
 }
 
 const tabs = (state: string) =>
@@ -38,6 +43,26 @@ test('a crash shows its stack while others keep silent, and each tab says what i
   await page.press('Refresh')
   await page.sees('System architecture')
   expect(tabs(':disabled')).toEqual(['Crash Video'])
+})
+
+test('the assistant learns which crash is open', async () => {
+  const { studio, openPage, crash, event } = await openCrash()
+  tenantOf(studio.world).defaultUserFlags = { kelvo_ai_assistant: true }
+  const desktop = vi.spyOn(DesktopChecker, 'isDesktopApp').mockReturnValue(true)
+  onTestFinished(() => desktop.mockRestore())
+  const asked = vi.fn()
+  const Probe = ({ find, ...told }: ComponentProps<typeof AnalyzeCrash>) => (
+    <button type="button" onClick={() => void find().then((found) => asked({ ...told, ...found }))}>
+      Analyze
+    </button>
+  )
+  const page = await openPage({ parts: [fill(AnalyzeCrash, Probe)] })
+  await page.press('Analyze')
+  const { issueId, message } = crash
+  const versionId = studio.world.builds.find(({ id }) => id === event.buildId)!.game_version_id
+  await vi.waitFor(() =>
+    expect(asked).toHaveBeenCalledWith({ issueId, message, versionId, eventId: event.id }),
+  )
 })
 
 test('what was never recorded cannot be opened', async () => {
