@@ -1,5 +1,6 @@
 /** Telling a process that still runs from another one that has been given its number. */
 import { readFile } from 'node:fs/promises'
+import path from 'node:path'
 
 import { isLeft } from '../../shared/core/result.ts'
 import type { NodePlatform } from '../../shared/frame/platforms.ts'
@@ -14,10 +15,18 @@ export function isRunning(pid: number): boolean {
   }
 }
 
-/** A text that no later process of the same number has, as far as the system tells. Null when there is none. */
-export async function identifyProcess(pid: number, platform: NodePlatform): Promise<string | null> {
+/**
+ * A text that no later process of the same number has, as far as the system tells. Null when there is none. Windows
+ * takes its time, and need not be asked of a program that has just been started.
+ */
+export async function identifyProcess(
+  pid: number,
+  platform: NodePlatform,
+  startedProgram?: string,
+): Promise<string | null> {
   if (platform === 'linux') return readStartTime(pid)
   const isWindows = platform === 'win32'
+  if (isWindows && startedProgram !== undefined) return `"${path.win32.basename(startedProgram)}","${pid}"`
   const [tool, ...args] = isWindows
     ? ['tasklist', '/fi', `PID eq ${pid}`, '/fo', 'csv', '/nh']
     : ['ps', '-o', 'lstart=,comm=', '-p', String(pid)]

@@ -36,6 +36,8 @@ export interface Launch<Control extends { appDirectory: string }> {
 export interface StartedGame {
   sessionEndPromise: Promise<ProgramEnd>
   pid: number
+  /** The file that the system has started. */
+  program?: string
 }
 
 export interface Spawner {
@@ -99,7 +101,7 @@ export function makeSpawner({ platform, onStop }: SpawnerOptions): Spawner {
       readOutput(child.stderr, (payload) => controller.emit('log', { type: 'err', payload }))
       child.unref()
       events.emit('spawn', null)
-      return right({ sessionEndPromise, pid })
+      return right({ sessionEndPromise, pid, program: child.spawnfile })
     },
   }
 }

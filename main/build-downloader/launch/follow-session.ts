@@ -39,7 +39,7 @@ export async function followGame(
   game: StartedGame,
 ): Promise<void> {
   const ended = followSession(games, controller, game)
-  await remembered.remember(controller.controlId, game.pid)
+  await remembered.remember(controller.controlId, game)
   await ended
   remembered.forget(game.pid)
 }

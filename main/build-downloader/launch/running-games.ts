@@ -9,6 +9,7 @@ import type { TypeOf } from '../../../shared/core/codec.ts'
 import type { NodePlatform } from '../../../shared/frame/platforms.ts'
 import { makeStoreFile } from '../../files/store-file.ts'
 import { endProcessTree } from '../../processes/end-process-tree.ts'
+import type { StartedGame } from '../../processes/spawner.ts'
 import { identifyProcess, isRunning } from '../../processes/process-facts.ts'
 
 const LOOK_MS = 2000
@@ -19,7 +20,7 @@ const RunningGameCodec = record({ controlId: text, pid: number, process: text },
 export type RunningGame = TypeOf<typeof RunningGameCodec>
 
 export interface RememberedGames {
-  remember(controlId: string, pid: number): Promise<void>
+  remember(controlId: string, game: Pick<StartedGame, 'pid' | 'program'>): Promise<void>
   forget(pid: number): void
   /** The games of an earlier hub that still run. */
   findRunning(): Promise<RunningGame[]>
@@ -40,15 +41,16 @@ export function makeRememberedGames({ file, platform, clock }: RememberedGamesOp
   const storage = makeStoreFile(list(RunningGameCodec), { main: () => file }, clock)
   const save = () => storage.save([...games.values()])
 
+  // Windows spells a program's name as its file does, whatever capitals have started it.
   const isStillRunning = async ({ pid, process }: RunningGame) =>
-    (await identifyProcess(pid, platform)) === process
+    (await identifyProcess(pid, platform))?.toLowerCase() === process.toLowerCase()
 
   return {
     async end(game) {
       if (await isStillRunning(game)) await endProcessTree(game.pid, platform)
     },
-    async remember(controlId, pid) {
-      const process = await identifyProcess(pid, platform)
+    async remember(controlId, { pid, program }) {
+      const process = await identifyProcess(pid, platform, program)
       if (process === null) return
       games.set(pid, { controlId, pid, process })
       save()
