@@ -11,7 +11,8 @@ import { CodeBlock } from './code-block.tsx'
 import { FollowAnswerContext } from './follow-answer.ts'
 
 const OUTSIDE = /^(https?:|mailto:)/
-const HUB = /^(kelvo-hub:\/)?\//
+/** Two slashes would begin the name of a server. */
+const HUB = /^(kelvo-hub:\/)?\/(?!\/)/
 
 /** Nothing else can be followed: an answer may hold what a stranger's game has reported. */
 const keepAddress = (url: string) => (OUTSIDE.test(url) || HUB.test(url) ? url : '')
