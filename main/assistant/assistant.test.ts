@@ -85,6 +85,26 @@ test('a page that is loaded in the middle of an answer learns what was said so f
   expect(await underWay()).toBeNull()
 })
 
+test('a question is kept while the assistant still asks whether it belongs to what was said before', async () => {
+  await ask('Hello')
+  studio.faults.every(SERVICE, { delayMs: 1000 })
+  await hub.page.ask(aiChannel.sendPrompt, { message: 'Hello again', context: null })
+  await expect.poll(load).toMatchObject([{}, {}, { content: 'Hello again' }])
+})
+
+const LONG_ANSWER = 'It is the hull. '.repeat(13)
+test.each([
+  ['is taken', [LONG_ANSWER], `${'\n\n'.repeat(10)}${LONG_ANSWER}`],
+  ['is asked for once more where little was said', ['Well.', 'It is the hull.'], 'It is the hull.'],
+])('after ten rounds of tools an answer %s', async (_what, said, content) => {
+  const use = { tool: 'get_app_version', input: {} }
+  turnsOf(studio.world).push(...Array.from({ length: 10 }, () => [use, use]), ...said)
+  expect((await ask('Why?')).finish.content).toBe(content)
+  const asked = studio.requests.filter(({ path: to }) => to.endsWith('/v1/messages'))
+  const offers = asked.map(({ body }) => 'tools' in (body as object))
+  expect(offers).toEqual([...Array<boolean>(10).fill(true), ...said.map(() => false)])
+})
+
 test('what was said and voted on is there again after a restart, even if the file is damaged', async () => {
   const { finish } = await ask('Hello')
   await hub.page.ask(aiChannel.updateChatHistory, { id: finish.id!, vote: 1 })
@@ -145,6 +165,10 @@ test('tools that the service would refuse silence nobody', async () => {
   }
   expect((await toolNames()).slice(-3)).toEqual(['get_mcp_server_available_tools', 'greet', 'choose'])
   expect((await ask('Hello')).finish.content).toContain('Hello!')
+  // Nobody can say which of two servers is meant.
+  turnsOf(studio.world).push([{ tool: 'greet', input: {} }], 'Done.')
+  await ask('Greet me')
+  expect(JSON.stringify(studio.requests.at(-1)?.body)).toMatch(/"tool_result"[^}]+"content":""/)
 })
 
 test('servers come and go with their member', async () => {

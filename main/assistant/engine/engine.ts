@@ -75,6 +75,8 @@ export function makeEngine({ hub, history, tools, page }: EngineParts): Engine {
     // Slow servers are asked while the rest is put together.
     const firstTools = tools.list()
     const recent = (await history.load()).slice(-HISTORY_LENGTH)
+    // Before anything else is asked, since a page that is loaded meanwhile shows what is stored.
+    await joined.store('user', { content: prompt.message })
     const messages = await buildSmartHistory(prompt.message, recent, client.askBriefly)
     assistantLogger({
       scope: 'sendPrompt / smartHistory',
@@ -84,7 +86,6 @@ export function makeEngine({ hub, history, tools, page }: EngineParts): Engine {
         newMessage: prompt.message,
       },
     })
-    await joined.store('user', { content: prompt.message })
     const system = makeSystemTexts(prompt, now())
     await exchange({ client, model, system, messages, firstTools, tools, joined })
     await joined.store('assistant', joined.answer)
