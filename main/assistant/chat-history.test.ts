@@ -1,0 +1,28 @@
+import { mkdtemp, rm } from 'node:fs/promises'
+import os from 'node:os'
+import path from 'node:path'
+
+import { expect, onTestFinished, test } from 'vitest'
+
+import { manualClock } from '../../test/clock.ts'
+import { makeChatHistory } from './chat-history.ts'
+
+test('the last forty messages are kept for a day', async () => {
+  const folder = await mkdtemp(path.join(os.tmpdir(), 'chat-'))
+  onTestFinished(() => rm(folder, { recursive: true }))
+  const clock = manualClock(Date.now())
+  const history = makeChatHistory({ folder, clock })
+  const say = (content: string) =>
+    history.change((said) => [...said, { role: 'user', content, timestamp: clock.now() }])
+  const read = async () => (await history.load()).map(({ content }) => content)
+
+  const texts = Array.from({ length: 41 }, (_, at) => `Message ${at}`)
+  // All at once, as answers and votes may come.
+  await Promise.all(texts.map(say))
+  expect(await read()).toEqual(texts.slice(1))
+  await clock.advance(86_399_999)
+  await say('Next day')
+  expect(await read()).toEqual([...texts.slice(2), 'Next day'])
+  await clock.advance(1)
+  expect(await read()).toEqual(['Next day'])
+})
