@@ -14,6 +14,8 @@ export const buildSettings = {
     NIMBREL_WS_URL: 'wss://events.kelvo.example',
     CORVANE_CDN_URL: 'https://cdn.kelvo.example',
     SELF_UPDATE_URL: 'https://download.kelvo.example/win32-x64/revamp',
+    /** Windows shows it in its list of programs. "npm run package" puts the picture beside the installer. */
+    ICON_URL: 'https://download.kelvo.example/win32-x64/revamp/icon.ico',
     GOOGLE_TRACKING_ID: '',
     NIMBREL_BUILD_CONFIG_INFO_JSON:
       '{"provider":"local","gitHash":"","CI_PIPELINE_ID":"0","CI_PROJECT_PATH":"kelvo-hub"}',

@@ -19,9 +19,13 @@ interface Application {
   buildVars?: Record<string, string>
 }
 
+/** An installed hub lies in an archive, and its programs beside it: the system can start none that is inside. */
+const findLibs = (appDir: string): string =>
+  path.join(path.extname(appDir) === '.asar' ? path.dirname(appDir) : appDir, 'libs')
+
 export const LibsDirPathHelper = {
   createDefault: (application: Application): LibsDirPath => ({
-    getLibsDirPath: () => application.buildVars?.['LIBS_DIR'] ?? path.join(application.appDir, 'libs'),
+    getLibsDirPath: () => application.buildVars?.['LIBS_DIR'] ?? findLibs(application.appDir),
     platform: application.platform,
     arch: application.arch,
   }),

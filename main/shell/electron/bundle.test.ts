@@ -1,17 +1,15 @@
 /** Builds the main process as users get it, puts it into a folder of its own and starts it. */
-import { execFile, fork } from 'node:child_process'
+import { fork } from 'node:child_process'
 import { once } from 'node:events'
 import { cp, mkdir, mkdtemp, readdir, rm, writeFile } from 'node:fs/promises'
 import os from 'node:os'
 import path from 'node:path'
-import { pathToFileURL } from 'node:url'
-import { promisify } from 'node:util'
 
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { build } from 'vite'
 
 import { buildSettings } from '../../../shared/build-settings.ts'
-import { PATIENCE_MS } from '../../../test/patience.ts'
+import { runBuiltHub } from '../../../test/tools/electron/run-built-hub.ts'
 
 const root = path.resolve(import.meta.dirname, '../../..')
 const NOWHERE = 'http://127.0.0.1:9'
@@ -31,24 +29,15 @@ beforeAll(async () => {
 })
 afterAll(() => rm(folder, { recursive: true, force: true }))
 
-/** Resolves with what the hub has printed last, and rejects when it fails. */
-async function run(platform: string, userData = path.join(folder, platform, 'default')): Promise<string> {
-  const args = ['--import', pathToFileURL(path.join(root, 'test/tools/electron/register.ts')).href]
-  const entry = path.join(folder, 'app/dist/main/entry-electron.js')
-  const { stdout } = await promisify(execFile)(process.execPath, [...args, entry], {
-    env: {
-      PATH: process.env['PATH'],
-      HOME: folder,
-      STAND_IN_PLATFORM: platform,
-      STAND_IN_USER_DATA: userData,
-      // Only an installed hub looks for updates on macOS.
-      STAND_IN_IS_PACKAGED: platform === 'darwin' ? 'yes' : 'no',
-      HUB_BUILD_VARS: JSON.stringify({ SELF_UPDATE_URL: NOWHERE }),
-    },
-    timeout: PATIENCE_MS,
+const run = (platform: string, userData = path.join(folder, platform, 'default')) =>
+  runBuiltHub({
+    appDir: path.join(folder, 'app'),
+    platform,
+    userData,
+    // Only an installed hub looks for updates on macOS.
+    isPackaged: platform === 'darwin',
+    buildVars: { SELF_UPDATE_URL: NOWHERE },
   })
-  return stdout.trim().split('\n').at(-1)!
-}
 
 const failedCheck = (message: string) => ({
   load: { sign: 'CheckUpdateNetworkError', data: { message: expect.stringContaining(message) } },
@@ -67,8 +56,7 @@ test.each([
     },
   ],
 ])('the built hub starts, answers its page and quits on %s', async (platform, expected) => {
-  const seen: unknown = JSON.parse(await run(platform))
-  expect(seen).toMatchObject({
+  expect(await run(platform)).toMatchObject({
     page: 'the built page',
     policy: expect.stringContaining(`script-src 'self'`),
     ...expected,

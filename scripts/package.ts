@@ -1,0 +1,46 @@
+import path from 'node:path'
+import { parseArgs } from 'node:util'
+
+import type { PackagePlatform } from './package/configuration.ts'
+import { drawIcons } from './package/icons.ts'
+import { packHub } from './package/pack.ts'
+import { installPacker } from './package/packer.ts'
+import { writeWindowsFeed } from './package/update-feed.ts'
+
+const usage = `Makes the installation that members get, in dist/installation.
+
+  npm run package -- [options]
+
+  --platform NAME     for "win32", "darwin" or "linux"; this system when not given
+  --electron FOLDER   with the unpacked Electron of that folder, where its program cannot be downloaded
+  --icons             only draw the icons anew, after the logo has changed
+`
+
+const PLATFORMS: readonly string[] = ['win32', 'darwin', 'linux'] satisfies PackagePlatform[]
+const isPackagePlatform = (name: string): name is PackagePlatform => PLATFORMS.includes(name)
+
+const { values: options } = parseArgs({
+  options: {
+    platform: { type: 'string', default: process.platform },
+    electron: { type: 'string' },
+    icons: { type: 'boolean' },
+    help: { type: 'boolean' },
+  },
+})
+
+async function makeInstallation(platform: PackagePlatform): Promise<void> {
+  await installPacker()
+  console.log('Building and packing the hub …')
+  const outputDir = path.join(import.meta.dirname, '../dist/installation')
+  await packHub({ platform, outputDir, ...(options.electron && { electronDist: options.electron }) })
+  if (platform === 'win32') await writeWindowsFeed(path.join(outputDir, 'squirrel-windows'))
+  console.log(`The installation is in ${outputDir}`)
+}
+
+if (options.help) console.log(usage)
+else if (options.icons) await drawIcons()
+else if (isPackagePlatform(options.platform)) await makeInstallation(options.platform)
+else {
+  console.error(`There are no installations for "${options.platform}".\n\n${usage}`)
+  process.exitCode = 1
+}
