@@ -1,29 +1,32 @@
 import { expect, test, vi } from 'vitest'
 
+import { tenantOf } from '../../studio/services/tenant-manager.ts'
 import { publishEvent } from '../../studio/world/events.ts'
 import { PATIENCE_MS } from '../../test/patience.ts'
+import type { World } from '../../studio/world/world.ts'
 import { menus } from '../foundation/vocabulary/hub-routes.ts'
 import { WebSocketProvider } from '../page-shell/events/events.ts'
 import { gameChoice } from '../page-shell/game-choice/game-choice.ts'
 import { startScreenTest } from '../page-shell/testing/screen-test.tsx'
 import { announcements } from './announcements.tsx'
 
+const announce = (world: World, banner_text: string) =>
+  publishEvent(world, 'release-banner', {
+    payload: {
+      banner_id: banner_text,
+      is_active: true,
+      created_at: new Date().toISOString(),
+      message_type: 'info',
+      metadata: { banner_text },
+    },
+  })
+
 test('members hear of outages and news until they have closed them', async () => {
   const { studio, open } = await startScreenTest()
   const { world } = studio
   const ada = world.member('Ada Brandt', 'admin')
   world.game('Comet')
-  const announce = (banner_text: string) =>
-    publishEvent(world, 'release-banner', {
-      payload: {
-        banner_id: banner_text,
-        is_active: true,
-        created_at: new Date().toISOString(),
-        message_type: 'info',
-        metadata: { banner_text },
-      },
-    })
-  announce('The cafeteria is closed')
+  announce(world, 'The cafeteria is closed')
   publishEvent(world, 'whats-new')
 
   const start = () =>
@@ -42,8 +45,35 @@ test('members hear of outages and news until they have closed them', async () =>
 
   await start()
   await page.sees('at /games/')
-  announce('It is open again')
+  announce(world, 'It is open again')
   await page.sees('It is open again')
   await page.seesNot('The cafeteria is closed')
   await page.seesNot('New Kelvo Updates Available!')
+})
+
+test('news wait until a new member has been welcomed', async () => {
+  const { studio, open } = await startScreenTest()
+  const { world } = studio
+  const remy = world.member('Remy Castell', 'admin')
+  world.game('Comet')
+  const { status, onboardingStates } = tenantOf(world)
+  status.version = '2025.3.0'
+  publishEvent(world, 'whats-new')
+  announce(world, 'The cafeteria is closed')
+  const start = () =>
+    open([announcements, gameChoice], { as: remy, at: menus.games, providers: [WebSocketProvider] })
+
+  const page = await start()
+  await page.sees('The cafeteria is closed')
+  await page.seesNot('New Kelvo Updates Available!')
+  onboardingStates.unshift({
+    user_id: remy.userId,
+    namespace: remy.namespace,
+    application: 'hub',
+    state_name: 'TOUR_FINISH',
+    is_skipped: false,
+    created_at: world.time(),
+  })
+  await start()
+  await page.sees('New Kelvo Updates Available!')
 })

@@ -1,5 +1,5 @@
 /** A developer looks into what has gone wrong on players' machines. */
-import type { Locator, Page } from 'playwright-core'
+import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 
 import { PAGE_URL } from '../../main/shell/chromium/page-address.ts'
@@ -9,6 +9,7 @@ import { withIds } from '../../studio/sample/addresses.ts'
 import { tenantOf } from '../../studio/services/tenant-manager.ts'
 import { startStudio } from '../../studio/studio.ts'
 import { hasBrowser, startBrowserHub } from '../harness/browser-hub.ts'
+import { tabTo } from '../harness/tab-to.ts'
 
 async function openCrashes(onEnd: (stop: () => Promise<void>) => void) {
   const studio = await startStudio()
@@ -27,30 +28,20 @@ async function openCrashes(onEnd: (stop: () => Promise<void>) => void) {
   return { studio, page, open }
 }
 
-/** Reaches it with the Tab key alone. */
-async function tabTo(page: Page, wanted: Locator): Promise<void> {
-  await wanted.waitFor()
-  for (let steps = 0; steps < 200; steps++) {
-    if (await wanted.evaluate((element) => element.matches(':focus'))) return
-    await page.keyboard.press('Tab')
-  }
-  throw new Error('It cannot be reached with the Tab key')
-}
-
 const openCrash = (page: Page) => page.locator('li:has(> [aria-current=true])')
 
 test.runIf(hasBrowser)('a crash is found by keyboard alone', async ({ onTestFinished }) => {
   const { page } = await openCrashes(onTestFinished)
   const link = (name: string) => page.getByRole('link', { name })
   await link('Assertion failed: hullIndex').waitFor()
-  await tabTo(page, page.getByRole('button', { name: 'All Environments' }))
+  await tabTo(page.getByRole('button', { name: 'All Environments' }))
   for (const key of ['ArrowDown', 'End', 'Enter']) await page.keyboard.press(key)
   await link('Assertion failed: hullIndex').waitFor({ state: 'detached' })
-  await tabTo(page, link('Save file locked by another process'))
+  await tabTo(link('Save file locked by another process'))
   await page.keyboard.press('Enter')
 
   await page.getByRole('heading', { name: 'Save file locked by another process' }).waitFor()
-  await tabTo(page, page.locator('li[data-index="1"] > button'))
+  await tabTo(page.locator('li[data-index="1"] > button'))
   await page.keyboard.press('Enter')
   await expect.poll(() => openCrash(page).getAttribute('data-index')).toBe('1')
 })
@@ -58,11 +49,11 @@ test.runIf(hasBrowser)('a crash is found by keyboard alone', async ({ onTestFini
 test.runIf(hasBrowser)('the line before the crash is found by keyboard alone', async ({ onTestFinished }) => {
   const { page, open } = await openCrashes(onTestFinished)
   await open('/games/{Harbor Lights}/crash/issue/{The night shift}')
-  await tabTo(page, page.getByRole('tab', { name: 'Callstack' }))
+  await tabTo(page.getByRole('tab', { name: 'Callstack' }))
   const log = page.getByRole('tab', { name: 'Log' })
   while (!(await log.evaluate((tab) => tab.matches(':focus')))) await page.keyboard.press('ArrowRight')
   await page.keyboard.press('Enter')
-  await tabTo(page, page.getByPlaceholder('Search Log'))
+  await tabTo(page.getByPlaceholder('Search Log'))
   await page.keyboard.type('crash: error')
   await page.getByText('1/1').waitFor()
   // Only what is in sight is in the page, and a few lines around it.
@@ -74,19 +65,19 @@ test.runIf(hasBrowser)(
   async ({ onTestFinished }) => {
     const { page, open } = await openCrashes(onTestFinished)
     await open('/games/{Harbor Lights}/hitches/aggregated')
-    await tabTo(page, page.getByRole('link', { name: 'Ferry_Deck' }))
+    await tabTo(page.getByRole('link', { name: 'Ferry_Deck' }))
     await page.keyboard.press('Enter')
-    await tabTo(page, page.getByRole('button', { name: 'View Clip' }).first())
+    await tabTo(page.getByRole('button', { name: 'View Clip' }).first())
     await page.keyboard.press('Enter')
     const drop = page.getByRole('dialog')
     await drop.getByText('Ferry_Deck').waitFor()
     // The clip plays under the page's policy.
     const readTime = "document.querySelector('video')?.currentTime ?? 0"
     await expect.poll(() => page.evaluate<number>(readTime)).toBeGreaterThan(0)
-    await tabTo(page, drop.getByRole('link', { name: /^[0-9a-f]{8}$/ }))
+    await tabTo(drop.getByRole('link', { name: /^[0-9a-f]{8}$/ }))
     await page.keyboard.press('Enter')
 
-    await tabTo(page, page.getByRole('group', { name: 'FPS drop timeline' }))
+    await tabTo(page.getByRole('group', { name: 'FPS drop timeline' }))
     await page.keyboard.press('ArrowRight')
     await page.getByText('Thread Breakdown').waitFor()
   },

@@ -8,6 +8,7 @@ import { fillSampleStudio } from '../../studio/sample-studio.ts'
 import { tenantOf } from '../../studio/services/tenant-manager.ts'
 import { startStudio } from '../../studio/studio.ts'
 import { hasBrowser, startBrowserHub } from '../harness/browser-hub.ts'
+import { tabTo } from '../harness/tab-to.ts'
 
 const SIZES = { usual: { width: 1460, height: 800 }, smallest: { width: 1000, height: 700 } }
 
@@ -36,10 +37,10 @@ async function enter(page: Page, name: string): Promise<void> {
   await page.keyboard.press('Enter')
 }
 
-async function tabTo(page: Page, name: string): Promise<void> {
-  const wanted = page.getByRole('button', { name, exact: true })
-  await wanted.waitFor()
-  while (!(await wanted.evaluate((element) => element.matches(':focus')))) await page.keyboard.press('Tab')
+/** Finds the control with the Tab key first. */
+async function press(page: Page, name: string): Promise<void> {
+  await tabTo(page.getByRole('button', { name, exact: true }))
+  await page.keyboard.press('Enter')
 }
 
 /** Goes on to the tour's end, and tells what it has spoken of. */
@@ -68,8 +69,7 @@ test.skipIf(!hasBrowser)(
     const { studio, open, restart } = await startAs('Remy Castell', 'smallest')
     const newest = () => tenantOf(studio.world, 'fernhollow').onboardingStates[0]?.state_name
     let page = await open()
-    await tabTo(page, 'Start Quick Tour')
-    await page.keyboard.press('Enter')
+    await press(page, 'Start Quick Tour')
     for (const step of ['1 of', '2 of']) {
       await page.getByText(step).waitFor()
       await enter(page, 'Next')
@@ -91,8 +91,7 @@ test.skipIf(!hasBrowser)(
     await page.getByText('Ready to set up your game in Kelvo?').waitFor()
 
     await enter(page, 'Help')
-    await tabTo(page, 'Take the tour')
-    await page.keyboard.press('Enter')
+    await press(page, 'Take the tour')
     await page.getByText('1 of').waitFor()
     await enter(page, 'Next')
     await page.getByText('2 of').waitFor()
@@ -106,8 +105,7 @@ test.skipIf(!hasBrowser)(
 test.skipIf(!hasBrowser)('whoever follows a channel is also led to its tracks', async () => {
   const { open } = await startAs('Selma Arslan', 'usual')
   const page = await open()
-  await tabTo(page, 'Start Quick Tour')
-  await page.keyboard.press('Enter')
+  await press(page, 'Start Quick Tour')
   const titles = await takeTour(page)
   expect(titles).toHaveLength(11 + ofDevices.length)
   expect(titles.slice(4, 7)).toEqual(['Subscribed Channels', 'Tracks', 'Individual Track'])
@@ -117,8 +115,7 @@ test.skipIf(!hasBrowser)('a studio that the member has joined welcomes them, too
   const { studio, open, restart } = await startAs('Ada Brandt', 'usual')
   let page = await open()
   await page.getByRole('button', { name: 'lanternworks' }).click()
-  await tabTo(page, 'Start Quick Tour')
-  await page.keyboard.press('Enter')
+  await press(page, 'Start Quick Tour')
   expect(await takeTour(page)).not.toContain('AccessAdmin Only')
   await enter(page, 'Help')
 

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 
 import { apiKeysOf } from '../../../studio/services/config.ts'
+import { help } from '../../help/help.ts'
 import { gameChoice } from '../../page-shell/game-choice/game-choice.ts'
 import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { onboarding } from '../onboarding.ts'
@@ -9,7 +10,11 @@ test('a first game is made once, whatever gets lost on the way, and its key show
   const { studio, open } = await startScreenTest()
   const { world, faults } = studio
   const as = world.member('Nora Quist', 'developer')
-  const page = await open([onboarding, gameChoice], { as, at: '/games' })
+  const page = await open([onboarding, help, gameChoice], { as, at: '/games' })
+  await page.press('Help')
+  await page.sees('Set up your game')
+  // There is nothing to be led around.
+  await page.seesNot('Take the tour')
   await page.press('Add your first game')
   await page.types('Game Name*', 'Paper Moon')
 

@@ -11,7 +11,7 @@ const WELCOME = 'Let’s get started!'
 const JOURNAL = 'POST /tenantmanager/tenants/*/onboarding-states'
 
 async function openNewStudio({ role = 'admin' as Role, hasDemo = true } = {}) {
-  const { studio, open } = await startScreenTest()
+  const { studio, clock, open } = await startScreenTest()
   const { world } = studio
   const as = world.member('Remy Castell', role)
   const tenant = tenantOf(world)
@@ -21,6 +21,7 @@ async function openNewStudio({ role = 'admin' as Role, hasDemo = true } = {}) {
   const start = () => open([onboarding, help, gameChoice], { as, at: '/games' })
   return {
     studio,
+    clock,
     start,
     page: await start(),
     journal: () => tenant.onboardingStates.map(({ state_name }) => state_name),
@@ -54,19 +55,33 @@ test('guests, who have nothing to be led around, are not welcomed', async () => 
 })
 
 test('a tour whose end the studio has not taken down ends all the same, and comes back at the next start', async () => {
-  const { page, start, studio, journal } = await openNewStudio()
+  const { page, start, studio, clock, journal } = await openNewStudio()
   shortenPauses()
   await page.press('Start Quick Tour')
   await page.sees('1 of ')
-  while (!document.body.textContent.includes('Finish')) await page.press('Next')
+  // The studio is slow to take down a step, and the others must not overtake it.
+  studio.faults.next(JOURNAL, { delayMs: 1000 })
+  let steps = 1
+  for (; !document.body.textContent.includes('Finish'); steps++) await page.press('Next')
+  const isWaiting = ({ method, status }: (typeof studio.requests)[number]) => method === 'POST' && !status
+  await vi.waitFor(() => expect(studio.requests.some(isWaiting)).toBe(true))
+  await clock.advance(1000)
+  await vi.waitFor(() => expect(journal()).toHaveLength(steps))
+  expect(journal().slice(-2)).toEqual(['TOUR_STUDIO_SIDEBAR', 'TOUR_START'])
+
   const isBack = studio.faults.every(JOURNAL, { status: 403 })
   await page.press('Finish')
-  await page.seesNot('Finish')
+  await page.seesNot('Revisit The Tour')
   isBack()
-  await page.press('Help')
-  await page.sees('Help and Support')
-  await page.seesNot('Next')
   expect(journal()).not.toContain('TOUR_FINISH')
+
+  // Each tour asks for the member's channels first. This one has not come by itself.
+  const countTours = () => studio.requests.filter(({ path }) => path.includes('/channels/me')).length
+  const before = countTours()
+  await page.press('Help')
+  await page.press('Take the tour')
+  await page.sees('1 of ')
+  expect(countTours()).toBe(before + 1)
 
   await start()
   await page.sees('1 of ')
