@@ -90,6 +90,8 @@ test.runIf(hasBrowser)('what a hostile game sends is only read', async ({ onTest
   await page.getByRole('link', { name: '<img src="x"' }).first().waitFor()
   await open('/games/{Harbor Lights}/crash/issue/{<img src="x"}')
   await openCrash(page).waitFor()
+  // Once it is known what the crash lacks, its tabs stay as they are.
+  await page.locator('[role=tab]:disabled').first().waitFor()
   for (const tab of await page.locator('[role=tab]:enabled').all()) await tab.click()
   await page.getByRole('tab', { name: 'Log' }).click()
   await page.getByPlaceholder('Search Log').fill('overflow')
