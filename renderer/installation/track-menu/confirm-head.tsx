@@ -1,8 +1,9 @@
 import { isLeft } from '../../../shared/core/result.ts'
+import { isOvertaken } from '../../foundation/backend/backend.ts'
 import { buildName } from '../../foundation/dates/dates.ts'
 import { useTask } from '../../foundation/hooks/hooks.ts'
 import { usePreferredDateFormat } from '../../foundation/state/state.ts'
-import { useAddTrackBuild } from '../../page-shell/data/tracks.ts'
+import { useChangeSeenHead } from '../../page-shell/data/tracks.ts'
 import type { TrackHistoryEntry } from '../../page-shell/data/tracks.ts'
 import { t } from '../../texts/texts.ts'
 import { FormDialog, Property, PropertyList } from '../../widgets/screen/screen.ts'
@@ -19,14 +20,20 @@ interface TrackConfirmHeadDialogProps extends TrackDialogProps {
 /** Lies over the history, which stays open. */
 export function TrackConfirmHeadDialog(props: TrackConfirmHeadDialogProps) {
   const { track, installation, head, chosen, readHistory } = props
-  const { mutate } = useAddTrackBuild()
+  const { mutate } = useChangeSeenHead()
   const { isUKDateFormat } = usePreferredDateFormat()
   const { namespace, game } = installation.gameInfo
   const { isBusy, run } = useTask()
   const end = useEnding(props)(t('AppComponent.trackConfirmHeadDialog.toast.success'))
   async function change() {
-    const wanted = { namespace, gameId: game.id, trackId: track.id, build_id: chosen.build_id }
-    const changed = await mutate(wanted, { onError: end.onError })
+    const place = { namespace, gameId: game.id, trackId: track.id }
+    const wanted = { ...place, before: head.build_id, build_id: chosen.build_id }
+    const changed = await mutate(wanted, {
+      onError(failure) {
+        end.onError(failure)
+        if (isOvertaken(failure)) void readHistory()
+      },
+    })
     if (!changed || isLeft(changed)) return
     await readHistory()
     end.onSuccess()

@@ -14,6 +14,7 @@ import { areSameStatuses, toggleStatus } from './build-statuses.ts'
 import { CardStatusesDialog } from './card-statuses.tsx'
 import { CopyHeadToOtherDialog } from './copy-head.tsx'
 import { DeleteTrackDialog } from './delete-track.tsx'
+import { MoveToChannelDialog } from './move-to-channel.tsx'
 import { PrePostScriptDialog } from './pre-post-script.tsx'
 import { RenameTrackDialog } from './rename-track.tsx'
 import { SetLaunchArgumentDialog } from './set-launch-arguments.tsx'
@@ -70,6 +71,11 @@ async function startTrackTest() {
   }
 }
 
+/** The page that a test has opened. */
+type Page = Awaited<ReturnType<Awaited<ReturnType<typeof startTrackTest>>['openDialog']>>
+
+const openList = async (page: Page, name: string) =>
+  (await page.find(name)).dispatchEvent(new MouseEvent('mousedown', { bubbles: true }))
 const choose = (option: string) => vi.waitFor(() => find('[role=option]', option).click())
 const heads = ({ row }: { row: { builds: { build_id: string }[] } }) =>
   row.builds.map(({ build_id }) => build_id)
@@ -116,8 +122,8 @@ test('a track that a colleague has moved to another channel is not deleted there
   expect([onClose, trackForceUpdate].map(({ mock }) => mock.calls.length)).toEqual([1, 1])
 })
 
-test('a build of the history becomes the head again, and the history goes on', async () => {
-  const { track, openDialog, onClose, trackForceUpdate } = await startTrackTest()
+test('a build of the history becomes the head again, unless a colleague was faster, and the history goes on', async () => {
+  const { build, track, openDialog, onClose, trackForceUpdate } = await startTrackTest()
   const [second, first] = heads(track)
   const page = await openDialog(TrackHistoryDialog)
   await page.press('Set as head')
@@ -127,15 +133,22 @@ test('a build of the history becomes the head again, and the history goes on', a
   await vi.waitFor(() => expect(findAll('[role=dialog] li').length).toBe(3))
   expect(findAll('[role=dialog] li')[0]?.textContent).toContain('First')
   expect([onClose, trackForceUpdate].map(({ mock }) => mock.calls.length)).toEqual([0, 1])
+
+  const mended = build('Mended')
+  track.add(mended)
+  await page.press('Set as head')
+  await page.press('Change')
+  await page.sees('A colleague has changed this meanwhile')
+  expect(heads(track)[0]).toBe(mended.id)
+  await vi.waitFor(() => expect(findAll('[role=dialog] li')[0]?.textContent).toContain('Mended'))
 })
 
 test('a head is chosen among the version’s builds for the track’s platform, also the installed one', async () => {
   const { first, build, track, openDialog } = await startTrackTest()
   build('Console', 'ps5')
   const page = await openDialog(UpdateHeadTrackDialog)
-  const field = await page.find('*Build')
-  await vi.waitFor(() => {
-    field.dispatchEvent(new MouseEvent('mousedown', { bubbles: true }))
+  await vi.waitFor(async () => {
+    await openList(page, '*Build')
     expect(findAll('[role=option]').map(({ textContent }) => textContent)).toContain('First')
   })
   expect(findAll('[role=option]', 'Console')).toEqual([])
@@ -172,16 +185,47 @@ test('a head is copied to a track of the same platform', async () => {
   const laptop = nightly.track('Laptop', build('Old'))
   nightly.track('Console', build('Pad', 'ps5'))
   const page = await openDialog(CopyHeadToOtherDialog)
-  const openList = async (name: string) =>
-    (await page.find(name)).dispatchEvent(new MouseEvent('mousedown', { bubbles: true }))
-  await openList('*Channel name')
+  await openList(page, '*Channel name')
   await vi.waitFor(() => findAll('[role=option]')[0]!.click())
-  await openList('*Track name')
+  await openList(page, '*Track name')
   await vi.waitFor(() => expect(findAll('[role=option]').map((row) => row.textContent)).toEqual(['Laptop']))
   await choose('Laptop')
   await page.press('Copy')
   await page.sees('"Desktop" track copied to "Laptop" at "Nightly" channel')
   expect(heads(laptop)[0]).toBe(heads(track)[0])
+})
+
+test('what a colleague has made of a track meanwhile is neither replaced, copied nor moved', async () => {
+  const { studio, comet, build, nightly, track, openDialog, onClose } = await startTrackTest()
+  const laptop = nightly.track('Laptop', build('Old'))
+  comet.channel('Weekly').subscribe(studio.world.members[0]!)
+  async function chooseIn(page: Page, list: string, option: string) {
+    await openList(page, list)
+    await page.choose(option)
+  }
+  const replacing = await openDialog(UpdateHeadTrackDialog)
+  await chooseIn(replacing, '*Build', 'First')
+  const mended = build('Mended')
+  track.add(mended)
+  await replacing.press('Update')
+  await replacing.sees('A colleague has changed this meanwhile')
+  expect(heads(track)[0]).toBe(mended.id)
+
+  const copying = await openDialog(CopyHeadToOtherDialog)
+  await chooseIn(copying, '*Channel name', 'Nightly')
+  await chooseIn(copying, '*Track name', 'Laptop')
+  track.add(build('Last'))
+  await copying.press('Copy')
+  await vi.waitFor(() => expect(onClose).toHaveBeenCalledTimes(2))
+  expect(heads(laptop)).toHaveLength(1)
+
+  const moving = await openDialog(MoveToChannelDialog)
+  await chooseIn(moving, '*Channel name', 'Weekly')
+  const { id } = comet.channel('Press')
+  track.row.channel_id = id
+  await moving.press('Move')
+  await vi.waitFor(() => expect(onClose).toHaveBeenCalledTimes(3))
+  expect(track.row.channel_id).toBe(id)
 })
 
 test('a status that a colleague has given meanwhile stays beside the new one', async () => {

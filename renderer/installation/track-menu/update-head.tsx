@@ -1,6 +1,6 @@
 import { useState } from 'react'
 
-import { useAddTrackBuild } from '../../page-shell/data/tracks.ts'
+import { useChangeSeenHead } from '../../page-shell/data/tracks.ts'
 import { t } from '../../texts/texts.ts'
 import { FormDialog, SelectInput } from '../../widgets/screen/screen.ts'
 import { GameInstallationPlatformInfo } from '../card/line.tsx'
@@ -30,15 +30,17 @@ export function UpdateHeadTrackDialog(props: TrackDialogProps) {
   const [given] = useState(() => readGiven(installation))
   const [version, setVersion] = useState<VersionOption | null>(given.version)
   const [build, setBuild] = useState<BuildOption | null>(given.build)
-  const { mutate, isLoading } = useAddTrackBuild()
+  const { mutate, isLoading } = useChangeSeenHead()
   const ending = useEnding(props)
   const platform = usePlatformOf(track)
   const { namespace, game } = installation.gameInfo
   const candidates = useHeadCandidates({ namespace, gameId: game.id, version, platformId: track.platform_id })
 
+  const before = track.builds[0]?.build_id
+
   const save = ({ value: build_id }: BuildOption) =>
     void mutate(
-      { namespace, gameId: game.id, trackId: track.id, build_id },
+      { namespace, gameId: game.id, trackId: track.id, before, build_id },
       ending(t('AppComponent.updateHeadTrack.toast.success')),
     )
 
@@ -50,7 +52,7 @@ export function UpdateHeadTrackDialog(props: TrackDialogProps) {
           : t('InstallationView.updateHeadDialogTitle.selectHeadBuild')
       }
       action={t('common.update')}
-      onAction={build && build.value !== track.builds[0]?.build_id ? () => save(build) : undefined}
+      onAction={build && build.value !== before ? () => save(build) : undefined}
       isBusy={isLoading}
       onClose={onClose}
     >

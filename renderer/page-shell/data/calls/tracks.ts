@@ -161,3 +161,17 @@ export const copySeenHead = ({ track, targetId, ...game }: OfGame & { track: Tra
     act: ({ builds: [head] }) =>
       once(addTrackBuild)({ ...game, trackId: targetId, build_id: head!.build_id }),
   })
+
+export interface NewHead extends OfTrack {
+  /** The head as the member has seen it, if there was one. */
+  before: string | undefined
+  build_id: string
+}
+
+/** Not in place of what a colleague has made the head meanwhile, such as the mended build. */
+export const changeSeenHead = ({ before, build_id, ...track }: NewHead) =>
+  actIfStill({
+    read: () => once(fetchTrackById)(track),
+    isStill: ({ builds: [head] }) => head?.build_id === before,
+    act: () => once(addTrackBuild)({ ...track, build_id }),
+  })
