@@ -78,6 +78,19 @@ test('an administrator brings an archived channel back, with what others have ch
   expect(nightly.row).toMatchObject({ archived: false, description: 'For the fair' })
 })
 
+test('a channel that a colleague has brought back from the archive is not deleted', async () => {
+  const { studio, open, nightly, at } = await startWithNightly({ archived: true })
+  const ada = studio.world.member('Ada Brandt', 'admin')
+  nightly.subscribe(ada)
+  const page = await open(channels, { as: ada, at: at('distributionArchived'), providers })
+  await page.press('Delete')
+  await page.find('Delete', { inDialog: true })
+  nightly.row.archived = false
+  await page.press('Delete', { inDialog: true })
+  await page.sees('A colleague has changed this meanwhile')
+  expect(studio.world.channels).toContain(nightly.row)
+})
+
 test('a question about one channel is not asked again for the next', async () => {
   const { studio, open, comet, nightly, at } = await startWithNightly()
   const ada = studio.world.member('Ada Brandt', 'admin')

@@ -25,14 +25,16 @@ async function startUnderWay(how: 'to a new track' | 'to a known track' = 'to a 
 }
 
 test('what colleagues have put beside a cancelled upload stays', async () => {
-  const { studio, comet, task, own, track, versions } = await startUnderWay('to a new track')
+  const { studio, comet, first, task, own, track, versions } = await startUnderWay('to a new track')
+  // No track delivers it, so the studio itself would let it go with its version.
   const theirs = comet.version('2.0').build({ platform: 'linux', name: 'Theirs' })
-  track('Desktop')!.builds.unshift({ build_id: theirs.id, track_id: '', time: studio.world.time() })
+  track('Desktop')!.builds.unshift({ build_id: first.id, track_id: '', time: studio.world.time() })
   task.cancel()
   expect(await task.ended).toEqual({ kind: 'CANCELLED', remains: 'nothing' })
   expect(versions()).toEqual(['1.0', '2.0'])
   expect(studio.world.builds).not.toContain(own)
-  expect(track('Desktop')!.builds[0]!.build_id).toBe(theirs.id)
+  expect(studio.world.builds).toContain(theirs.row)
+  expect(track('Desktop')!.builds[0]!.build_id).toBe(first.id)
 })
 
 test('a track whose last build was deleted meanwhile gets the one before it', async () => {
