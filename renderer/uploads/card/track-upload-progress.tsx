@@ -47,6 +47,7 @@ function OwnUpload({ task, isSmartBuild }: { task: UploadTask; isSmartBuild: boo
       totalUploadedFiles={isSmartBuild ? uploadedBytes : uploadedFile}
       isLoading={isCancelled}
       isShowProgress
+      canCancelAtOnce
       onCancel={task.cancel}
     />
   )

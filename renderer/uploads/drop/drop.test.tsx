@@ -63,7 +63,18 @@ async function startWithTrack(role: Role, { platform = 'linux', state = 'AVAILAB
   const notes = keptByMember('running-uploads', anything)
   const noUploadIsLeft = () =>
     vi.waitFor(async () => expect(await notes.load(member.userId)).toEqual([]), patience)
-  return { ...page, studio, clock, first, desktop, main, drop, folder: desk.folder, noUploadIsLeft }
+  return {
+    ...page,
+    studio,
+    clock,
+    first,
+    desktop,
+    main,
+    drop,
+    folder: desk.folder,
+    tool: desk.tool,
+    noUploadIsLeft,
+  }
 }
 
 const patience = { timeout: 30_000, interval: 10 }
@@ -123,4 +134,18 @@ test('an upload can be cancelled while the studio prepares it', async () => {
   await clock.advance(1000)
   await noUploadIsLeft()
   expect(studio.world.versions).toHaveLength(1)
+})
+
+test('nothing covers the hub while the files of an upload are on their way', async () => {
+  const test = await startWithTrack('developer')
+  const { studio, tool, drop, press, seesNot, noUploadIsLeft } = test
+  await tool.order({ command: 'upload', afterFiles: 0, end: 'waits' })
+  await drop('card')
+  await press('Upload')
+  await vi.waitFor(() => expect(studio.world.builds).toHaveLength(2), patience)
+  await seesNot('Please Wait')
+  expect(document.querySelector('[role=dialog]')).toBeNull()
+  await press('Cancel')
+  await noUploadIsLeft()
+  expect(studio.world.builds).toHaveLength(1)
 })
