@@ -1,21 +1,31 @@
 import clsx from 'clsx'
 import type { ReactNode } from 'react'
 
+import { DirectionArrowIcon } from '../icons/core/core-icons.ts'
+import { ThreeDotsLoading } from '../widgets/screen/screen.ts'
+
 interface HelpMenuEntryProps {
-  icon: ReactNode
-  isDisabled?: boolean
+  /** An arrow, where the entry leads on in the hub. */
+  icon?: ReactNode
+  /** Rests, and shows that what it leads to is on its way. */
+  isBusy?: boolean
   onClick(): void
   children: ReactNode
 }
 
-export const HelpMenuEntry = ({ icon, isDisabled = false, onClick, children }: HelpMenuEntryProps) => (
+export const HelpMenuEntry = ({
+  icon = <DirectionArrowIcon size={14} isUseDefaultColor={false} />,
+  isBusy = false,
+  onClick,
+  children,
+}: HelpMenuEntryProps) => (
   <button
     type="button"
-    className={clsx('menuRow', isDisabled && 'isDisabled')}
-    disabled={isDisabled}
+    className={clsx('menuRow', isBusy && 'isDisabled')}
+    disabled={isBusy}
     onClick={onClick}
   >
     <span className="menuRowText">{children}</span>
-    {icon}
+    {isBusy ? <ThreeDotsLoading /> : icon}
   </button>
 )

@@ -1,7 +1,5 @@
 import { HelpMenuEntry } from '../../help/help.ts'
-import { ArrowRightIcon } from '../../icons/core/core-icons.ts'
 import { t } from '../../texts/texts.ts'
-import { ThreeDotsLoading } from '../../widgets/screen/screen.ts'
 import { useUnfinishedSetupGame } from './use-unfinished-setup-game.ts'
 
 interface SetUpYourGameProps {
@@ -14,8 +12,7 @@ export function SetUpYourGame({ namespace, onClose }: SetUpYourGameProps) {
   const { onClickSetup, isLoading } = useUnfinishedSetupGame({ namespace })
   return (
     <HelpMenuEntry
-      isDisabled={isLoading}
-      icon={isLoading ? <ThreeDotsLoading /> : <ArrowRightIcon size={16} />}
+      isBusy={isLoading}
       onClick={() => {
         onClose()
         onClickSetup()

@@ -1,10 +1,8 @@
 import { useTask } from '../../foundation/hooks/hooks.ts'
 import { useOnboardingTourStep } from '../../foundation/tour/tour.ts'
 import { HelpMenuEntry } from '../../help/help.ts'
-import { ArrowRightIcon } from '../../icons/core/core-icons.ts'
 import { useSelectedGame } from '../../page-shell/game-choice/game-choice.ts'
 import { t } from '../../texts/texts.ts'
-import { ThreeDotsLoading } from '../../widgets/screen/screen.ts'
 import { useTakeTour } from './use-take-tour.ts'
 
 /** For members who have a game to be led around, and roles for which there is something to show. */
@@ -15,11 +13,7 @@ export function TakeTour({ onClose }: { onClose(): void }) {
   const takeTour = useTakeTour()
   if (!game || totalTourStep === 0) return null
   return (
-    <HelpMenuEntry
-      isDisabled={isBusy}
-      icon={isBusy ? <ThreeDotsLoading /> : <ArrowRightIcon size={16} />}
-      onClick={() => run(async () => (await takeTour(game.id)) && onClose())}
-    >
+    <HelpMenuEntry isBusy={isBusy} onClick={() => run(async () => (await takeTour(game.id)) && onClose())}>
       {t('AppComponent.sidebar.helpMenu.takeTourBtn')}
     </HelpMenuEntry>
   )
