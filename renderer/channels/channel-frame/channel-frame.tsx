@@ -85,7 +85,7 @@ function Channel(props: ChannelFrameProps & { gameId: string; channelId: string 
   if (!channel || isLoading || read.isRefreshing) return <LoadingState />
 
   function refresh() {
-    void read.hardRefresh()
+    read.hardRefresh()
     void fetchData({ namespace, gameId })
     tracks.readAgain()
   }

@@ -1,10 +1,9 @@
 import { number } from '../../../shared/core/codec.ts'
-import { useState } from 'react'
 import type { ErrorInfo } from 'react'
 
 import { reportTo, toReadableJson } from '../../foundation/logging/page-logger.ts'
 import { useDiagnostic } from '../data/diagnostics.ts'
-import { keptHere } from '../../foundation/hooks/hooks.ts'
+import { keptHere, useTask } from '../../foundation/hooks/hooks.ts'
 
 const sentAt = keptHere('last-crash-diagnostic-send', number, 0)
 /** One page that crashes at every start must not flood support. */
@@ -15,11 +14,9 @@ export const isReportDue = (): boolean => Date.now() - sentAt.get() >= PAUSE_MS
 /** Sends support what is known of a page that could not be drawn. */
 export function useCrashReport() {
   const { sendDiagnostic } = useDiagnostic()
-  const [isSending, setIsSending] = useState(false)
+  const { isBusy, run } = useTask()
 
   async function report({ error, info }: { error: unknown; info: ErrorInfo }): Promise<void> {
-    if (!isReportDue()) return
-    setIsSending(true)
     try {
       const additionalData = toReadableJson({ error: error ?? {}, info: info.componentStack })
       await sendDiagnostic({ outputName: 'hubCrash', additionalData, withTracert: false })
@@ -27,8 +24,11 @@ export function useCrashReport() {
     } catch (thrown) {
       reportTo('CrashReport / send')(thrown)
     }
-    // Also after a failure: the member needs the way out that the page then shows.
-    setIsSending(false)
   }
-  return { isSending, report: (failure: Parameters<typeof report>[0]) => void report(failure) }
+  return {
+    isSending: isBusy,
+    report(failure: Parameters<typeof report>[0]): void {
+      if (isReportDue()) run(() => report(failure))
+    },
+  }
 }
