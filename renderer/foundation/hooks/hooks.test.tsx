@@ -2,7 +2,7 @@ import { createStore, Provider } from 'jotai'
 import { atomWithReset } from 'jotai/utils'
 import { StrictMode, useEffect } from 'react'
 import type { ReactNode } from 'react'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 
 import { installPageShell } from '../testing/page-shell.ts'
 import { act, render, renderHook } from '../testing/render.tsx'
@@ -150,6 +150,29 @@ test('a component state lives on in local storage', async () => {
 
   act(() => result.current[2]())
   expect([result.current[0], localStorage.getItem('filter')]).toEqual([{ page: 1 }, null])
+})
+
+test('a full storage costs the memory of a choice, not the choice', () => {
+  const { sent } = installPageShell()
+  const setItem = () => {
+    throw new DOMException('The quota has been exceeded.', 'QuotaExceededError')
+  }
+  vi.stubGlobal('localStorage', { getItem: () => null, setItem })
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const baseAtom = atomWithReset('light')
+  const { result } = renderHook(
+    () => [
+      useLocalStorage({ key: 'page', defaultState: '1' }),
+      useAtomLocalStorage({ key: 'theme', baseAtom }),
+    ],
+    null,
+    inOwnStore(),
+  )
+  act(() => {
+    for (const [, set] of result.current) void set('dark')
+  })
+  expect(result.current.map(([value]) => value)).toEqual(['dark', 'dark'])
+  expect(sent).toHaveLength(2)
 })
 
 test.each([

@@ -3,9 +3,9 @@ import { decodeJson } from '../../../shared/core/codec.ts'
 import type { Codec } from '../../../shared/core/codec.ts'
 import { reportTo } from '../logging/page-logger.ts'
 
-export interface KeptHere<Value> {
+export interface KeptHere<Value, Missing = Value> {
   readonly key: string
-  get(): Value
+  get(): Value | Missing
   set(value: Value): void
   forget(): void
 }
@@ -32,7 +32,10 @@ export const keptHere = <Value>(key: string, codec: Codec<Value>, fallback: Valu
 })
 
 /** For entries that are the text itself, such as the query of a filtered list. */
-export const keptTextHere = (key: string, fallback = ''): KeptHere<string> => ({
+export const keptTextHere = <Missing extends string | null = string>(
+  key: string,
+  fallback = '' as Missing,
+): KeptHere<string, Missing> => ({
   key,
   get: () => localStorage.getItem(key) ?? fallback,
   set: (text) => write(key, text),

@@ -5,6 +5,7 @@ import { useCallback, useRef, useState } from 'react'
 
 import { sleep } from '../../../shared/core/clock.ts'
 import { reportTo } from '../logging/page-logger.ts'
+import { keptTextHere } from './kept-here.ts'
 
 type ResettableAtom<Value> = ReturnType<typeof atomWithReset<Value>>
 type Change<Value> = Value | ((current: Value) => Value)
@@ -15,13 +16,13 @@ const WRITE_REST_MS = 100
 const applyChange = <Value>(change: Change<Value>, current: Value): Value =>
   typeof change === 'function' ? (change as (current: Value) => Value)(current) : change
 
-function readEntry<Value>(key: string, fallback: Value, report: (error: unknown) => void): Value {
-  const stored = localStorage.getItem(key)
+function readEntry<Value>(key: string, fallback: Value): Value {
+  const stored = keptTextHere(key).get()
   if (!stored) return fallback
   try {
     return JSON.parse(stored) as Value
   } catch (error) {
-    report(error)
+    reportTo(`[localStorage] / ${key}`)(error)
     return fallback
   }
 }
@@ -36,7 +37,7 @@ export function useAtomLocalStorage<Value>({
 }) {
   const store = useStore()
   const read = useCallback(
-    (fallback = store.get(baseAtom)): Value => readEntry(key, fallback, reportTo(`[localStorage] / ${key}`)),
+    (fallback = store.get(baseAtom)): Value => readEntry(key, fallback),
     [key, baseAtom, store],
   )
   loadWhenMounted(baseAtom, read)
@@ -46,14 +47,14 @@ export function useAtomLocalStorage<Value>({
   const set = useCallback(
     (change: Change<Value>): Promise<void> => {
       const next = applyChange(change, store.get(baseAtom))
-      localStorage.setItem(key, JSON.stringify(next))
+      keptTextHere(key).set(JSON.stringify(next))
       setAtom(() => next)
       return sleep(WRITE_REST_MS)
     },
     [key, baseAtom, store, setAtom],
   )
   const reset = useCallback(() => {
-    localStorage.removeItem(key)
+    keptTextHere(key).forget()
     setAtom(RESET)
   }, [key, setAtom])
   return [value, set, reset, read] as const
@@ -73,7 +74,7 @@ export function useLocalStorage<Value>({
   defaultState: Value
   onSetItem?: (json: string) => void
 }) {
-  const read = (): Value => readEntry(key, defaultState, reportTo(`[localStorage] / ${key}`))
+  const read = (): Value => readEntry(key, defaultState)
   const [value, setValue] = useState(read)
   // Two changes in one turn must both count, before the component has rendered with the first.
   const newest = useRef(value)
@@ -85,13 +86,13 @@ export function useLocalStorage<Value>({
   function set(change: Change<Value>): Promise<void> {
     const next = applyChange(change, newest.current)
     const json = JSON.stringify(next)
-    localStorage.setItem(key, json)
+    keptTextHere(key).set(json)
     onSetItem?.(json)
     take(next)
     return sleep(WRITE_REST_MS)
   }
   function reset() {
-    localStorage.removeItem(key)
+    keptTextHere(key).forget()
     take(defaultState)
   }
   return [value, set, reset, read] as const

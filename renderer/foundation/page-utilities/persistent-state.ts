@@ -1,6 +1,7 @@
 /** A list page's query, remembered in local storage until the member comes back to the page. */
 import type { Codec } from '../../../shared/core/codec.ts'
 import { createQuerySearchObject, removeSearchParamWithoutPath } from '../../../shared/text/query.ts'
+import { keptTextHere } from '../hooks/kept-here.ts'
 import { CURRENT_REDIRECT_USER_QUERY } from './redirect-user.ts'
 
 type Replace = (address: string) => unknown
@@ -12,17 +13,17 @@ function queryDecoder(query: string, codec: Codec<unknown>): string | null {
   return codec.is(createQuerySearchObject(new URLSearchParams(query))) ? normalise(query) : null
 }
 
-const loadPersistentState = (key: string): string | null => localStorage.getItem(key)
+const loadPersistentState = (key: string): string | null => keptTextHere(key, null).get()
 
 const loadQueryFromLocalStorage = (key: string, codec: Codec<unknown>): string | null =>
   queryDecoder(loadPersistentState(key) ?? '', codec)
 
 /** Whom a link was made for must not outlive the visit. */
 const setPersistentState = (query: string, key: string): void =>
-  localStorage.setItem(key, removeSearchParamWithoutPath(query, CURRENT_REDIRECT_USER_QUERY))
+  keptTextHere(key).set(removeSearchParamWithoutPath(query, CURRENT_REDIRECT_USER_QUERY))
 
 function removePersistentState(key: string, query: string, pathname: string, replace: Replace): void {
-  localStorage.removeItem(key)
+  keptTextHere(key).forget()
   replace(`${pathname}?${query}`)
 }
 

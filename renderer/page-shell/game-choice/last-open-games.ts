@@ -9,7 +9,7 @@ import type { TypeOf } from '../../../shared/core/codec.ts'
 import { inTurn } from '../../../shared/core/in-turn.ts'
 import { isLeft, right } from '../../../shared/core/result.ts'
 import { cachedQuery } from '../../foundation/backend/backend.ts'
-import { keptHere } from '../../foundation/hooks/hooks.ts'
+import { keptHere, keptTextHere } from '../../foundation/hooks/hooks.ts'
 import { fileLogger } from '../../foundation/logging/page-logger.ts'
 import { stateManagerRendererProxy } from '../../foundation/proxies/proxies.ts'
 import { menus } from '../../foundation/vocabulary/hub-routes.ts'
@@ -42,7 +42,7 @@ async function loadBackup(): Promise<Entries> {
 async function loadAll(): Promise<Entries> {
   const games = keptGames.get()
   if (games.length > 0) return games
-  if (localStorage.getItem(KEY) !== null) {
+  if (keptTextHere(KEY, null).get() !== null) {
     const scope = 'LastOpenNamespaceGameHelper / getNamespaceSelectedGame'
     fileLogger({ scope, type: 'error', message: { info: 'Nothing usable is stored' } })
   }

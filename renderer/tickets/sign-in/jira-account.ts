@@ -6,6 +6,7 @@ import { left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import type { APIParamUnauthorized } from '../../../shared/request/api-param.ts'
 import { combineURLPaths } from '../../../shared/text/urls.ts'
+import { keptTextHere } from '../../foundation/hooks/hooks.ts'
 
 /** The sign-in to a tracker of the studio's own is not offered yet. */
 export const HIDE_JIRA_SERVER_INTEGRATION = true
@@ -58,11 +59,11 @@ export const requestJiraCloudLoginThenRedirectBack = (login: CloudLogin): void =
 export const requestJiraServerLoginThenRedirectBack = (login: ServerLogin): void =>
   window.location.replace(jiraServerLoginUrl(login))
 
-const redirectPath = 'jiraserver_callback_redirect_path'
+const redirectPath = keptTextHere('jiraserver_callback_redirect_path', null)
 
 /** Where the member was before the sign-in to a tracker of the studio's own, which tells nothing of it. */
-export const persistRedirectPath = (path: string): void => localStorage.setItem(redirectPath, path)
+export const persistRedirectPath = (path: string): void => redirectPath.set(path)
 export function loadRedirectPath(): Result<null, string> {
-  const path = localStorage.getItem(redirectPath)
+  const path = redirectPath.get()
   return path === null ? left(null) : right(path)
 }

@@ -2,6 +2,7 @@ import clsx from 'clsx'
 import { useState } from 'react'
 import type { ReactNode } from 'react'
 
+import { keptTextHere } from '../../foundation/hooks/hooks.ts'
 import { ONBOARDING_TOUR_STEPS } from '../../foundation/tour/tour.ts'
 import { useTourSpot } from '../../foundation/tour/tour-spot.ts'
 import { TabHead, TabLink } from '../corelib/tabs.tsx'
@@ -38,7 +39,7 @@ interface TabsProps {
 export function Tabs(props: TabsProps) {
   const { tabs, activeColor = '', onTabActive, localStorageKey, className } = props
   const [activeId, setActiveId] = useState(
-    () => (localStorageKey && localStorage.getItem(localStorageKey)) || tabs[0]?.id,
+    () => (localStorageKey && keptTextHere(localStorageKey).get()) || tabs[0]?.id,
   )
   // They hold the tracks of a channel.
   const spot = useTourSpot<HTMLDivElement>(ONBOARDING_TOUR_STEPS.TRACKS)
@@ -46,7 +47,7 @@ export function Tabs(props: TabsProps) {
   function activate(id: string) {
     setActiveId(id)
     onTabActive?.(id)
-    if (localStorageKey) localStorage.setItem(localStorageKey, id)
+    if (localStorageKey) keptTextHere(localStorageKey).set(id)
   }
 
   return (
