@@ -40,6 +40,13 @@ test('a long table is one table', () => {
   expect(find('tbody tr:last-child td', '44').style.textAlign).toBe('right')
 })
 
+test('what stands below a table stays out of it, also where it has notes', () => {
+  draw(`${table}\nThat is all.[^1]\n\n[^1]: Until today.`)
+  expect(findAll('tbody tr')).toHaveLength(45)
+  expect(findAll('table p')).toEqual([])
+  expect(find('section li').textContent).toContain('Until today.')
+})
+
 test.each([
   ['a | b\n---', 0, 'a | b'],
   ['| a | b |\n| - |\n| c |', 0, '| a | b | | - | | c |'],

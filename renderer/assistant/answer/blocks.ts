@@ -50,8 +50,9 @@ const countCells = (line: string): number =>
     .replace(/^\||\|$/g, '')
     .split(/(?<!\\)\|/).length
 
-/** The same for the rows of a table, each part with the table's head. Null for any other block. */
+/** The same for the rows of a table, each part with the table's head. Null for whatever holds anything else. */
 export function cutTable(block: string): string[] | null {
+  if (HAS_REFERENCES.test(block)) return null
   const [head = '', line = '', ...rows] = block.trimEnd().split('\n')
   const isTable =
     head.startsWith('|') && /^[\s|:-]*-[\s|:-]*$/.test(line) && countCells(head) === countCells(line)
