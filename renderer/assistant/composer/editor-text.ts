@@ -9,7 +9,9 @@ export const readText = (editor: Node): string => readPlace(editor).replace(/\n$
 function readPlace(place: Node): string {
   const parts = Array.from(place.childNodes, (node) => {
     if (!(node instanceof HTMLElement)) return node.textContent ?? ''
-    return node.dataset['mention'] ?? (node.tagName === 'BR' ? '\n' : readPlace(node))
+    if (node.tagName === 'BR') return '\n'
+    // Dictated lines come as elements of their own.
+    return node.dataset['mention'] ?? `\n${readText(node)}`
   })
   return parts.join('')
 }
