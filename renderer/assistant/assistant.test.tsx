@@ -75,6 +75,23 @@ test('an answer is drawn as it comes, its links lead to pages, and a reload brin
   await page.sees('It is one issue.')
 })
 
+test('what is said before a tool is used stands by itself, already while the answer goes on', async () => {
+  const { page, answer, pause, hear } = await openAssistant()
+  pause()
+  answer(
+    ['Let me look.', { tool: 'get_app_version', input: {} }],
+    'It is the newest one, as far as I can see.',
+  )
+  await page.press(WELCOME)
+  await hear('It is the')
+  const paragraphs = () =>
+    [...document.querySelectorAll('aside [role=log] p')].map((said) => said.textContent)
+  expect(paragraphs()).toEqual(['Let me look.', expect.stringMatching(/^It is the/)])
+  await hear('as far as I can see.')
+  await page.find('Good')
+  expect(paragraphs()).toEqual(['Let me look.', 'It is the newest one, as far as I can see.'])
+})
+
 test('the assistant knows what the member looks at, until they go on', async () => {
   const { comet, page, answer, prompts } = await openAssistant({ area: 'versions/1/build/7' })
   await page.press('harbor-4821')

@@ -10,8 +10,8 @@ interface ToolUse {
   input: Record<string, unknown>
 }
 
-/** What the assistant does next: it says something, or wants to use tools. */
-export type Turn = string | readonly ToolUse[]
+/** What the assistant does next: it says something, or wants to use tools, often with a word before. */
+export type Turn = string | readonly (string | ToolUse)[]
 
 /** The first that fits the question decides which tools are asked. */
 const QUESTIONS: readonly (readonly [question: RegExp, ...tools: string[]])[] = [

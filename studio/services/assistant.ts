@@ -44,9 +44,13 @@ const emptyMessage = (id: string) => ({
 })
 
 const blocksOf = (id: string, turn: Turn) =>
-  typeof turn === 'string'
-    ? [{ type: 'text', text: turn }]
-    : turn.map(({ tool, input }, at) => ({ type: 'tool_use', id: `${id}-${at}`, name: tool, input }))
+  [turn]
+    .flat()
+    .map((part, at) =>
+      typeof part === 'string'
+        ? ({ type: 'text', text: part } as const)
+        : ({ type: 'tool_use', id: `${id}-${at}`, name: part.tool, input: part.input } as const),
+    )
 
 const wholeMessage = (id: string, turn: Turn) => ({ ...emptyMessage(id), content: blocksOf(id, turn) })
 
@@ -63,7 +67,7 @@ async function* events(id: string, turn: Turn, world: World): AsyncGenerator<str
   yield event('message_start', { message: emptyMessage(id) })
   for (const [index, block] of blocksOf(id, turn).entries()) {
     const delta = (change: object) => event('content_block_delta', { index, delta: change })
-    if ('text' in block) {
+    if (block.type === 'text') {
       yield event('content_block_start', { index, content_block: { type: 'text', text: '' } })
       for (let at = 0; at < block.text.length; at += letters) {
         await pause(world)
