@@ -130,6 +130,8 @@ describeInBrowser('widgets in a real page', (open) => {
     await page.getByRole('tab', { name: 'Xbox' }).press('End')
     await page.keyboard.press('Enter')
     expect(await isInSight(last)).toBe(true)
+    await page.locator('[data-panel=rows]').evaluate((panel) => (panel.style.width = '200px'))
+    await expect.poll(() => isInSight(last)).toBe(true)
     await page.getByRole('tablist').hover()
     await page.mouse.wheel(0, -1000)
     await expect.poll(() => isInSight(page.getByRole('tab', { name: 'Xbox' }))).toBe(true)

@@ -6,7 +6,7 @@ const GLIMPSE = 24
 
 /**
  * For a row that scrolls sideways in a narrow panel: the wheel moves it, and whatever matches the selector is
- * brought into sight when it becomes current.
+ * brought into sight when it becomes current, and stays there when the panel gets narrower.
  */
 export function useSidewaysRow<Row extends HTMLElement>(current: string) {
   const row = useRef<Row>(null)
@@ -16,6 +16,12 @@ export function useSidewaysRow<Row extends HTMLElement>(current: string) {
     if (item && item !== shown.current) bringIntoSight(row.current!, item)
     shown.current = item
   })
+  useLayoutEffect(() => {
+    const element = row.current!
+    const observer = new ResizeObserver(() => shown.current && bringIntoSight(element, shown.current))
+    observer.observe(element)
+    return () => observer.disconnect()
+  }, [])
   const onWheel = ({ currentTarget, deltaY }: WheelEvent<Row>) => currentTarget.scrollBy(deltaY, 0)
   return { ref: row, onWheel }
 }
