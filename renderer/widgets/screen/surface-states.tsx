@@ -40,12 +40,15 @@ interface FailedStateProps {
 }
 
 export function FailedState({ error, label, title, message, onRefresh, action }: FailedStateProps) {
+  const heading = title ?? getCommonErrorTitle(error)
+  const details = message ?? (title ? undefined : getCommonFetchErrorMessage(error, label))
   return (
     <Notice
       role="alert"
       picture={<NotificationErrorIcon />}
-      title={title ?? getCommonErrorTitle(error)}
-      message={message ?? (title ? undefined : getCommonFetchErrorMessage(error, label))}
+      title={heading}
+      // Some failures have no more to tell.
+      message={details === heading ? undefined : details}
       action={
         (onRefresh || action) && (
           <>
