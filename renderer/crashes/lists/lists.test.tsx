@@ -69,6 +69,9 @@ test('issues begin with the most frequent one, and every choice leads to their f
   await page.press('Last 7 days')
   // A list that failed says so, and not that there is nothing.
   await page.sees('Invalid request')
+  studio.faults.next('GET *issues', { status: 404 })
+  await page.press('Refresh')
+  await page.sees('No data')
   await page.press('Refresh')
   await page.sees('Ferry has no dock')
 })

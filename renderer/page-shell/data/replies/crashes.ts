@@ -9,7 +9,14 @@ import {
 } from '../../../../shared/api/crash-issues/operations.ts'
 import { sleep } from '../../../../shared/core/clock.ts'
 import { isRight } from '../../../../shared/core/result.ts'
-import { endlessList, fetchState, mutation, once, retried } from '../../../foundation/backend/backend.ts'
+import {
+  endlessList,
+  fetchState,
+  mutation,
+  nullIfMissing,
+  once,
+  retried,
+} from '../../../foundation/backend/backend.ts'
 import type { Caller } from '../../../foundation/backend/backend.ts'
 import { freshErrors, screenErrors } from './screen-errors.ts'
 
@@ -18,10 +25,10 @@ const LOOK_AGAIN_MS = 30_000
 
 export const useIssue = fetchState(retried(fetchIssue), freshErrors)
 export const useCrashCountHistogram = fetchState(retried(fetchCrashCountHistogram), freshErrors)
-export const useGameIssueList = fetchState(retried(fetchGameIssueList), {
+export const useGameIssueList = fetchState(nullIfMissing(retried(fetchGameIssueList)), {
   ...freshErrors,
   overlaps: true,
-  isEnough: ({ data }) => data.length > 0,
+  isEnough: (issues) => issues !== null && issues.data.length > 0,
 })
 
 /** Where the issue stands in the game's list. */
