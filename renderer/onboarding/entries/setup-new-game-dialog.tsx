@@ -2,7 +2,13 @@ import { ArrowRightIcon } from '../../icons/core/core-icons.ts'
 import { useOpenWebConsole } from '../../navigation/navigation.ts'
 import { t } from '../../texts/texts.ts'
 import { Button, Dialog, DialogBody, DialogHeader, ItemList, ListItem } from '../../widgets/screen/screen.ts'
+import styles from './setup-new-game-dialog.module.css'
 import { useUnfinishedSetupGame } from './use-unfinished-setup-game.ts'
+
+/** Whoever chooses between the two reads all of it. */
+const Description = ({ children }: { children: string }) => (
+  <span className={styles.description}>{children}</span>
+)
 
 interface SetupNewGameDialogProps {
   namespace: string
@@ -26,7 +32,7 @@ export function SetupNewGame({ namespace, onClose }: SetupNewGameDialogProps) {
           <ItemList isRuled>
             <ListItem
               title={wizard}
-              subtitle={t('setupNewGameDialog.body.list1.description')}
+              subtitle={<Description>{t('setupNewGameDialog.body.list1.description')}</Description>}
               rightComponent={
                 <Button buttonVariant="icon" title={wizard} isLoading={isLoading} onClick={onClickSetup}>
                   <ArrowRightIcon size={16} />
@@ -35,7 +41,7 @@ export function SetupNewGame({ namespace, onClose }: SetupNewGameDialogProps) {
             />
             <ListItem
               title={byHand}
-              subtitle={t('setupNewGameDialog.body.list2.description')}
+              subtitle={<Description>{t('setupNewGameDialog.body.list2.description')}</Description>}
               rightComponent={
                 <Button buttonVariant="icon" title={byHand} onClick={() => openWebConsole('namespace/games')}>
                   <ArrowRightIcon size={16} />

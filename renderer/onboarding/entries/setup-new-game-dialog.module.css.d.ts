@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'description', string>>
+export default styles
