@@ -37,10 +37,14 @@ async function makeInstallation(platform: PackagePlatform): Promise<void> {
   console.log(`The installation is in ${outputDir}`)
 }
 
-if (options.help) console.log(usage)
-else if (options.icons) await drawIcons()
-else if (isPackagePlatform(options.platform)) await makeInstallation(options.platform)
-else {
-  console.error(`There are no installations for "${options.platform}".\n\n${usage}`)
-  process.exitCode = 1
+async function run(): Promise<void> {
+  if (options.help) return console.log(usage)
+  if (options.icons) return drawIcons()
+  if (isPackagePlatform(options.platform)) return makeInstallation(options.platform)
+  throw new Error(`There are no installations for "${options.platform}".\n\n${usage}`)
 }
+
+await run().catch((error: Error) => {
+  console.error(error.message)
+  process.exitCode = 1
+})

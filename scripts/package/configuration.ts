@@ -31,6 +31,8 @@ const TARGETS = {
       category: 'public.app-category.developer-tools',
       // These are the same for both processors, which the packer else takes for a mistake.
       x64ArchFiles: 'Contents/Resources/libs/**',
+      // The hub asks for "latest-mac.yml", whatever its version is called.
+      detectUpdateChannel: false,
       publish: SELF_UPDATE_URL ? { provider: 'generic', url: SELF_UPDATE_URL } : null,
     },
   },

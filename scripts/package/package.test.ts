@@ -10,6 +10,7 @@ import { runBuiltHub } from '../../test/tools/electron/run-built-hub.ts'
 import { packagingDir } from './configuration.ts'
 import { packHub } from './pack.ts'
 import { installPacker } from './packer.ts'
+import { writeWindowsFeed } from './update-feed.ts'
 
 /** By this the packer finds the switches of the program. A version and their number follow, then one sign for each. */
 const FUSES = 'dL7pKGdnNz796PbbjQWNKmHXBZaB9tsX\x01\x08'
@@ -100,4 +101,15 @@ test('no other program can run code in its name', async ({ skip }) => {
     inspect: '0',
     onlyFromArchive: '1',
   })
+})
+
+test('only an installer with the hub in it is offered to members', async () => {
+  const feed = path.join(folder, 'feed')
+  await mkdir(feed)
+  await writeFile(path.join(feed, 'hub-full.nupkg'), 'the hub')
+  await writeFile(path.join(feed, 'hub.exe'), 'setup')
+  await expect(writeWindowsFeed(feed)).rejects.toThrow('The installer is empty')
+  await writeFile(path.join(feed, 'hub.exe'), 'setup with the hub')
+  await writeWindowsFeed(feed)
+  expect((await readdir(feed)).sort()).toEqual(['hub-full.nupkg', 'hub.exe', 'icon.ico', 'latest.json'])
 })
