@@ -1,6 +1,6 @@
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
 import { RichText, t } from '../../texts/texts.ts'
-import { ConfirmationDeleteDialog } from '../../widgets/screen/screen.ts'
+import { FormDialog } from '../../widgets/screen/screen.ts'
 import { ChannelUnsubscribeDialog } from '../header/membership-dialogs.tsx'
 import { InviteUserGroupDialog, ShareInviteDialog } from '../invitations/invitations.ts'
 import { ChannelSettingsDialog } from '../settings/channel-settings-dialog.tsx'
@@ -48,22 +48,24 @@ export function ChannelDialogs({ channel, question, ask, membership, archived }:
   }
   return (
     question === 'delete' && (
-      <ConfirmationDeleteDialog
-        titleDialog={
+      <FormDialog
+        isQuestion
+        isDestructive
+        title={
           channel.type === 'playtest'
             ? t('playtestPage.confirmation.deleteChannelHeader')
             : t('AppComponent.distribution.archive.confirmation.deleteChannelHeader')
         }
-        bodyDialog={
-          <RichText
-            i18nKey="AppComponent.distribution.archive.confirmation.deleteChannel"
-            values={{ channelName: channel.name }}
-          />
-        }
-        isLoading={archived.isDeleting}
-        onDelete={() => archived.remove(channel, onClose)}
+        action={t('common.delete')}
+        onAction={() => archived.remove(channel, onClose)}
+        isBusy={archived.isDeleting}
         onClose={onClose}
-      />
+      >
+        <RichText
+          i18nKey="AppComponent.distribution.archive.confirmation.deleteChannel"
+          values={{ channelName: channel.name }}
+        />
+      </FormDialog>
     )
   )
 }

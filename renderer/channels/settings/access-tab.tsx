@@ -7,10 +7,10 @@ import { useDeleteGroupChannel, useDeleteViewer } from '../../page-shell/data/ch
 import { RichText, t } from '../../texts/texts.ts'
 import {
   Checkbox,
-  ConfirmationDeleteDialog,
   EmptyState,
   EndOfList,
   FailedState,
+  FormDialog,
   ItemList,
   ListItem,
   LoadingState,
@@ -162,25 +162,27 @@ function DeleteAccess(props: DeleteAccessProps) {
     else void groups.mutate({ ...access, groupId: assignee.id }, callbacks)
   }
   return (
-    <ConfirmationDeleteDialog
-      titleDialog={t('channelSettingDeleteAccess.title')}
-      bodyDialog={
-        <div className={styles.revocation}>
-          <RichText
-            i18nKey="channelSettingDeleteAccess.info"
-            values={{ removedAccessName: assignee.name, channelName: channel.name }}
-            components={{ 0: <p />, 1: <p />, '0.1': <b />, '0.3': <b /> }}
-          />
-          <Checkbox
-            label={t('channelSettingDeleteAccess.remoteUninstall')}
-            checked={isRemoteUninstall}
-            onChange={setIsRemoteUninstall}
-          />
-        </div>
-      }
-      isLoading={users.isLoading || groups.isLoading}
-      onDelete={remove}
+    <FormDialog
+      isQuestion
+      isDestructive
+      title={t('channelSettingDeleteAccess.title')}
+      action={t('common.delete')}
+      onAction={remove}
+      isBusy={users.isLoading || groups.isLoading}
       onClose={onClose}
-    />
+    >
+      <div className={styles.revocation}>
+        <RichText
+          i18nKey="channelSettingDeleteAccess.info"
+          values={{ removedAccessName: assignee.name, channelName: channel.name }}
+          components={{ 0: <p />, 1: <p />, '0.1': <b />, '0.3': <b /> }}
+        />
+        <Checkbox
+          label={t('channelSettingDeleteAccess.remoteUninstall')}
+          checked={isRemoteUninstall}
+          onChange={setIsRemoteUninstall}
+        />
+      </div>
+    </FormDialog>
   )
 }

@@ -1,5 +1,5 @@
 import { RichText, t } from '../../texts/texts.ts'
-import { ConfirmationDialog } from '../../widgets/screen/screen.ts'
+import { FormDialog } from '../../widgets/screen/screen.ts'
 
 interface ForceConnectDialogProps {
   address: string
@@ -15,20 +15,23 @@ export const ForceConnectDialog = ({
   onClose,
   isBusy = false,
 }: ForceConnectDialogProps) => (
-  <ConfirmationDialog
-    titleDialog={t('GameInstallation.PS5.forceConnect')}
-    bodyDialog={
-      <p>
-        <RichText
-          i18nKey="GameInstallation.PS5.InUsed"
-          values={{ ipAddress: address }}
-          components={{ 1: <b /> }}
-        />
-      </p>
-    }
-    confirmButtonText={t('GameInstallation.PS5.forceConnectButton')}
-    disabled={isBusy}
-    onAccept={onConnect}
+  <FormDialog
+    isQuestion
+    isDestructive
+    tint="warning"
+    hasCloseIcon={false}
+    title={t('GameInstallation.PS5.forceConnect')}
+    action={t('GameInstallation.PS5.forceConnectButton')}
+    onAction={onConnect}
+    isBusy={isBusy}
     onClose={onClose}
-  />
+  >
+    <p>
+      <RichText
+        i18nKey="GameInstallation.PS5.InUsed"
+        values={{ ipAddress: address }}
+        components={{ 1: <b /> }}
+      />
+    </p>
+  </FormDialog>
 )

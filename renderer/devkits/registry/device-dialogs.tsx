@@ -14,7 +14,7 @@ import {
   useUpdateDevice,
 } from '../../page-shell/data/devices.ts'
 import { t } from '../../texts/texts.ts'
-import { ConfirmationDeleteDialog, FormDialog, TextArea } from '../../widgets/screen/screen.ts'
+import { FormDialog, TextArea } from '../../widgets/screen/screen.ts'
 import { findAddressFault } from '../kit/addresses.ts'
 import { ShortTextInput } from './short-text-input.tsx'
 import { useEnding } from './use-ending.ts'
@@ -139,16 +139,12 @@ export function DeleteDeviceDialog({ device: { id, name }, onClose }: OneDeviceP
   const { mutate, isLoading } = useDeleteDevice()
   const ending = useEnding()
   return (
-    <ConfirmationDeleteDialog
-      titleDialog={t('AppComponent.consoleManager.dialog.delete.title')}
-      bodyDialog={
-        <>
-          <p>{t('AppComponent.consoleManager.dialog.delete.body', { deviceName: name })}</p>
-          <p>{t('AppComponent.consoleManager.dialog.delete.body1')}</p>
-        </>
-      }
-      isLoading={isLoading}
-      onDelete={() =>
+    <FormDialog
+      isQuestion
+      isDestructive
+      title={t('AppComponent.consoleManager.dialog.delete.title')}
+      action={t('common.delete')}
+      onAction={() =>
         void mutate(
           { namespace, deviceId: id, name },
           ending({
@@ -159,7 +155,11 @@ export function DeleteDeviceDialog({ device: { id, name }, onClose }: OneDeviceP
           }),
         )
       }
+      isBusy={isLoading}
       onClose={onClose}
-    />
+    >
+      <p>{t('AppComponent.consoleManager.dialog.delete.body', { deviceName: name })}</p>
+      <p>{t('AppComponent.consoleManager.dialog.delete.body1')}</p>
+    </FormDialog>
   )
 }

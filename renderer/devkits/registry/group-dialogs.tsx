@@ -12,7 +12,7 @@ import {
   useUpdateDeviceGroup,
 } from '../../page-shell/data/devices.ts'
 import { t } from '../../texts/texts.ts'
-import { ConfirmationDeleteDialog, FormDialog, TextArea } from '../../widgets/screen/screen.ts'
+import { FormDialog, TextArea } from '../../widgets/screen/screen.ts'
 import { OptionalAddDeviceToGroupDialog } from './member-dialogs.tsx'
 import { ShortTextInput } from './short-text-input.tsx'
 import { useEnding } from './use-ending.ts'
@@ -128,16 +128,12 @@ export function DeleteDeviceGroupDialog({ group: { id, name }, onClose }: OneGro
   const { mutate, isLoading } = useDeleteDeviceGroup()
   const ending = useEnding()
   return (
-    <ConfirmationDeleteDialog
-      titleDialog={t('AppComponent.consoleManager.dialogDeviceGroup.delete.title')}
-      bodyDialog={
-        <>
-          <p>{t('AppComponent.consoleManager.dialogDeviceGroup.delete.body', { deviceGroupName: name })}</p>
-          <p>{t('AppComponent.consoleManager.dialogDeviceGroup.delete.body1')}</p>
-        </>
-      }
-      isLoading={isLoading}
-      onDelete={() =>
+    <FormDialog
+      isQuestion
+      isDestructive
+      title={t('AppComponent.consoleManager.dialogDeviceGroup.delete.title')}
+      action={t('common.delete')}
+      onAction={() =>
         void mutate(
           { namespace, deviceGroupId: id, name },
           ending({
@@ -150,7 +146,11 @@ export function DeleteDeviceGroupDialog({ group: { id, name }, onClose }: OneGro
           }),
         )
       }
+      isBusy={isLoading}
       onClose={onClose}
-    />
+    >
+      <p>{t('AppComponent.consoleManager.dialogDeviceGroup.delete.body', { deviceGroupName: name })}</p>
+      <p>{t('AppComponent.consoleManager.dialogDeviceGroup.delete.body1')}</p>
+    </FormDialog>
   )
 }

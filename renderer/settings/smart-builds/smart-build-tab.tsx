@@ -4,7 +4,7 @@ import { convertBytes } from '../../../shared/text/sizes.ts'
 import { t } from '../../texts/texts.ts'
 import {
   Button,
-  ConfirmationDeleteDialog,
+  FormDialog,
   InfoTooltipIcon,
   SettingRow,
   ThreeDotsLoading,
@@ -112,16 +112,19 @@ function CacheSize({ bytes, isBusy, onClear }: CacheSizeProps) {
         {t('setting.localCacheSmartBuild.clearButton')}
       </Button>
       {isAsking && (
-        <ConfirmationDeleteDialog
-          titleDialog={t('Setting.clearCacheTitle')}
-          bodyDialog={t('Setting.deleteDialogTitle')}
-          deleteBtnText={t('Setting.clearCacheTitle')}
-          onClose={() => setIsAsking(false)}
-          onDelete={() => {
+        <FormDialog
+          isQuestion
+          isDestructive
+          title={t('Setting.clearCacheTitle')}
+          action={t('Setting.clearCacheTitle')}
+          onAction={() => {
             setIsAsking(false)
             onClear()
           }}
-        />
+          onClose={() => setIsAsking(false)}
+        >
+          {t('Setting.deleteDialogTitle')}
+        </FormDialog>
       )}
     </>
   )
