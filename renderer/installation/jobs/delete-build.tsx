@@ -23,5 +23,7 @@ export const deleteBuild: CardJob = {
     }
     const code = extractServiceErrorCode(deleted.left)
     await ask(({ close }) => <DeleteBuildErrorDialog code={code} onClose={close} />)
+    // A colleague may have deleted it already.
+    refreshBuilds()
   },
 }

@@ -40,7 +40,7 @@ test('a link calls a build of the version, or is dropped', async () => {
   await page.sees('Build not found.')
 })
 
-test('an administrator deletes a build, and its card goes', async () => {
+test.each(['an administrator', 'a colleague'])('%s deletes a build, and its card goes', async (who) => {
   const { studio, open, version, at } = await startWithVersion()
   const ada = studio.world.member('Ada Brandt', 'admin')
   version.build({ name: 'Comet to delete' })
@@ -49,7 +49,12 @@ test('an administrator deletes a build, and its card goes', async () => {
   await page.press('Actions')
   await page.press('Delete')
   await page.sees('Are you sure you want to proceed?')
+  if (who === 'a colleague') studio.world.builds = []
   await page.press('Delete')
+  if (who === 'a colleague') {
+    await page.sees('Unable to delete')
+    await page.press('Cancel')
+  }
   await page.sees('No available build yet')
 })
 
