@@ -3,6 +3,7 @@ import { useEffect } from 'react'
 
 import { list, text } from '../../shared/core/codec.ts'
 import { COMMON_FORMAT_DATE_TIME_WITH_TIMEZONE, formatDate } from '../foundation/dates/dates.ts'
+import { openOutside } from '../foundation/helpers/helpers.ts'
 import { keptHere } from '../foundation/hooks/hooks.ts'
 import { useSubscribedEvent } from '../page-shell/events/events.ts'
 import {
@@ -68,7 +69,7 @@ function OneBanner({ banner: { message_type, metadata } }: { banner: Banner }) {
   const link = metadata?.external_link
   const common = {
     date: metadata?.date ? formatDate(metadata.date, COMMON_FORMAT_DATE_TIME_WITH_TIMEZONE) : '',
-    ...(link && { onClickLink: () => void window.open(link, '_blank', 'noreferrer') }),
+    ...(link && { onClickLink: () => openOutside(link) }),
   }
   switch (message_type as BannerType) {
     case 'post-release':

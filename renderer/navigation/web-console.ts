@@ -1,5 +1,6 @@
 /** What the maker's web console shows of a studio, and the hub does not. */
 import { useAppVars } from '../foundation/bridge/app-vars.ts'
+import { openOutside } from '../foundation/helpers/helpers.ts'
 import { CURRENT_REDIRECT_USER_QUERY } from '../foundation/page-utilities/page-utilities.tsx'
 import { useMember } from '../foundation/state/state.ts'
 
@@ -10,6 +11,6 @@ export function useOpenWebConsole() {
   return (path: string): void => {
     const url = new URL(`${baseUrl}/admin/${path}`)
     url.searchParams.set(CURRENT_REDIRECT_USER_QUERY, userId)
-    window.open(url, '_blank', 'noreferrer')
+    openOutside(url)
   }
 }

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { generatePath } from 'react-router'
 
 import type { CrashEvent } from '../../../shared/api/crash-events/records.ts'
+import { openOutside } from '../../foundation/helpers/helpers.ts'
 import { useCorelibState } from '../../foundation/hooks/hooks.ts'
 import { CLICK_DATA_EVENTS_WEB } from '../../foundation/vocabulary/click-data.ts'
 import { consolePath } from '../../foundation/vocabulary/web-console-routes.ts'
@@ -20,9 +21,6 @@ import {
 import styles from './event.module.css'
 
 const click = CLICK_DATA_EVENTS_WEB
-
-/** The system's browser downloads it. */
-const openOutside = (url: string) => void window.open(url, '_blank', 'noreferrer')
 
 interface DownloadMenuProps {
   asked: EventNames

@@ -14,6 +14,9 @@ export { visitInSlices } from './in-slices.ts'
 export { cutLongPath, cutLongText, MOST_CHARACTERS } from './long-texts.ts'
 export { convertToBps } from './speeds.ts'
 
+/** In the system's browser, whose page learns nothing of the hub. */
+export const openOutside = (url: string | URL): void => void window.open(url, '_blank', 'noreferrer')
+
 /** What links to a shared channel begin with. */
 export const getDynamicBaseUrl = (baseUrl: string): string =>
   `${trimCharFromStringEnd(baseUrl)}/join-shared-channel`

@@ -1,6 +1,7 @@
 import { matchPath, useLocation } from 'react-router'
 
 import { useAppVars } from '../../foundation/bridge/app-vars.ts'
+import { openOutside } from '../../foundation/helpers/helpers.ts'
 import { ExternalLinkIcon } from '../../icons/core/core-icons.ts'
 import { useHitchReports } from '../hooks/hitch-reports.tsx'
 import { DESKTOP_CONFIG } from './health-entries.tsx'
@@ -29,7 +30,6 @@ export function HealthMenuSidebar({ gameId }: { gameId: string }) {
 function HealthItem({ entry: { route, label, icon, isExternal } }: { entry: HealthMenuEntry }) {
   const { pathname } = useLocation()
   const baseUrl = useAppVars().vars.NIMBREL_BASE_URL
-  const openOutside = () => void window.open(`${baseUrl}/${route}`, '_blank', 'noreferrer')
   return (
     <SidebarItem
       isLow
@@ -38,7 +38,7 @@ function HealthItem({ entry: { route, label, icon, isExternal } }: { entry: Heal
       icon={icon}
       isSelected={!isExternal && matchPath(`${route}/*`, pathname) !== null}
       {...(isExternal && {
-        onClick: openOutside,
+        onClick: () => openOutside(`${baseUrl}/${route}`),
         mark: <ExternalLinkIcon size={14} className={styles.mark} />,
       })}
     />

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 
 import { systemClock } from '../../../shared/core/clock.ts'
 import { useAnswer } from '../../foundation/backend/backend.ts'
+import { openOutside } from '../../foundation/helpers/helpers.ts'
 import { DropdownItem, ThreeDotsLoading } from '../../widgets/screen/screen.ts'
 import { useSymbolBreakpadDownloadUrl, useSymbolDownloadUrl } from '../data/replies/symbols.ts'
 
@@ -13,7 +14,7 @@ const LONGEST_MS = 4000
 function openOneByOne(urls: readonly string[]): void {
   const pauseMs = Math.min(PAUSE_MS, LONGEST_MS / urls.length)
   for (const [at, url] of urls.entries()) {
-    systemClock.after(at * pauseMs, () => window.open(url, '_blank', 'noreferrer'))
+    systemClock.after(at * pauseMs, () => openOutside(url))
   }
 }
 

@@ -6,6 +6,7 @@ import type { ReactNode } from 'react'
 import { cutLongText } from '../../foundation/helpers/helpers.ts'
 import { CopyIcon } from '../../icons/core/core-icons.ts'
 import { t } from '../../texts/texts.ts'
+import { useCopy } from '../screen/copy-button.tsx'
 import { Button } from './button.tsx'
 import { Popup } from './popup.tsx'
 import { textOf } from './text-of.ts'
@@ -24,10 +25,7 @@ export function ShowMoreText({ className, children, onCopied }: ShowMoreTextProp
   const [isOpen, setIsOpen] = useState(false)
   const isCut = useIsCut(line)
 
-  async function copy() {
-    await navigator.clipboard.writeText(textOf(children))
-    onCopied?.()
-  }
+  const { copy } = useCopy(textOf(children), { onCopied })
 
   return (
     <div ref={whole} className="showMoreText">
@@ -47,7 +45,7 @@ export function ShowMoreText({ className, children, onCopied }: ShowMoreTextProp
               buttonVariant="secondary"
               buttonSize="small"
               icon={<CopyIcon size={16} isUseDefaultColor={false} />}
-              onClick={() => void copy().catch(() => {})}
+              onClick={copy}
             >
               {t('common.copy')}
             </Button>
