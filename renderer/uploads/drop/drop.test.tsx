@@ -125,7 +125,7 @@ test('an upload can be cancelled while the studio prepares it', async () => {
   studio.faults.next('POST */versions', { delayMs: 1000 })
   await press('Upload')
   await sees('Creating Build, Please Wait...')
-  await press('Cancel')
+  await press('Cancel', { inDialog: true })
   await seesNot('Please Wait')
   await vi.waitFor(
     () => expect(studio.requests.filter(({ method }) => method === 'POST').at(-1)?.path).toMatch(/versions$/),
