@@ -90,6 +90,7 @@ test('devices that the studio has registered come to this machine, alone and wit
         ] as const
       ).map(([platform, address]) => addDevice(world, `At ${address}`, { platform, address }))
       addDeviceGroup(world, 'Night soak', members)
+      addDeviceGroup(world, 'Old consoles', members.slice(2))
       addDevice(world, 'Nowhere', { platform: 'ps5', address: '--all' })
     },
   })
@@ -99,8 +100,11 @@ test('devices that the studio has registered come to this machine, alone and wit
       const buttons = [...row!.querySelectorAll('button')]
       buttons.find(({ textContent }) => textContent === 'Add to local')!.click()
     }, 60_000)
+  await add('Old consoles')
+  await deviceShows('Old consoles', '(0/1)')
   await add('Nowhere')
   await page.sees('--all is not an address')
+  expect(document.body.textContent).not.toContain('Device added')
   await add('Night soak')
   await page.sees('Device added')
   await deviceShows(BOOTH, 'Sound booth')

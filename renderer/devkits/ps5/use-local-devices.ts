@@ -38,8 +38,8 @@ export function useLocalDevices(devkits: ConsoleDevkits, platformId?: number): L
     const isKept = await onSaveLocalDeviceGroup(group.id, group, 'ps5')
     // Groups belong to no platform.
     const ofPlatform = members.filter(({ platform_id }) => platform_id === platformId)
-    if (isKept) await addAll(group.id, ofPlatform)
-    else notify.warn(t('ps5Manager.addToLocal.defaultError'), TOLD_MS)
+    if (!isKept) notify.warn(t('ps5Manager.addToLocal.defaultError'), TOLD_MS)
+    else if (ofPlatform.length > 0) await addAll(group.id, ofPlatform)
   }
 
   return {
