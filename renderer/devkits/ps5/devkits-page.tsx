@@ -30,7 +30,8 @@ function Registry() {
   const devkits = usePS5Devkits()
   const platformId = usePS5PlatformId()
   const local = useLocalDevices(devkits, platformId)
-  return <RegisteredDevices platformId={platformId} local={devkits.list ? local : null} />
+  const isReady = devkits.list !== undefined && platformId !== undefined
+  return <RegisteredDevices platformId={platformId} local={isReady ? local : null} />
 }
 
 function LocalDevkits({ hasSeveral }: { hasSeveral: boolean }) {

@@ -9,6 +9,7 @@ import { useMember } from '../../foundation/state/state.ts'
 import { CheckIcon, DeviceGroupIcon, DeviceIcon } from '../../icons/app/app-icons.ts'
 import { PlusIcon } from '../../icons/core/core-icons.ts'
 import { useDeviceGroupList, useDeviceGroupMemberList, useDeviceList } from '../../page-shell/data/devices.ts'
+import { usePlatforms } from '../../page-shell/shared-state/platforms.ts'
 import { RichText, t } from '../../texts/texts.ts'
 import {
   Button,
@@ -125,6 +126,9 @@ function DeviceList({ platformId, local }: RegisteredDevicesProps) {
     platformType: platformId ?? 0,
     enabled: platformId !== undefined,
   })
+  // Devices are asked for by their platform, which has to be known first.
+  const { error, isFetching, readAgain } = usePlatforms()
+  const platforms = { data: isFetching || error ? undefined : [], error, refetch: readAgain }
   const list = (
     <List
       icon={<DeviceIcon size={16} />}
@@ -135,7 +139,7 @@ function DeviceList({ platformId, local }: RegisteredDevicesProps) {
           onClick: () => setIsRegistering(true),
         }
       }
-      answer={devices}
+      answer={platformId === undefined ? platforms : devices}
       emptyTitle={t('AppComponent.consoleManager.noDevice')}
       emptyText={
         <RichText i18nKey="AppComponent.consoleManager.noDevice.description" components={{ 1: <br /> }} />

@@ -13,12 +13,13 @@ const addPS5 = (world: World, name: string, address: string) =>
   addDevice(world, name, { platform: 'ps5', address })
 
 /** What the studio has registered shows also where no tools are. */
-async function openRegistry(fill: (world: World) => unknown) {
+async function openRegistry(fill: (world: World) => unknown, prepare = (_studio: Studio): unknown => null) {
   const env = { KELVO_HUB_ENABLE_FEATURE_MULTIPLE_DEVICE: 'true' }
   const { studio, open } = await startScreenTest({ env })
   const { world } = studio
   const ada = world.member('Ada Brandt', 'admin')
   fill(world)
+  prepare(studio)
   const page = await open(devkits, { as: ada, at: `/games/${world.game('Comet').id}/devices/ps5Manager` })
   return { studio, page }
 }
@@ -114,4 +115,16 @@ test('a deleted device leaves its groups, and a renamed one is not deleted unsee
   await page.press('Delete', inDialog)
   await page.sees('"Certification" deleted')
   await page.sees('0 Device')
+})
+
+test('platforms that cannot be read are asked for again, for the devices hang on them', async () => {
+  let mend = () => {}
+  const { page } = await openRegistry(
+    (world) => addPS5(world, 'Left', '192.0.2.40'),
+    ({ faults }) => (mend = faults.every('GET */platforms', { status: 403 })),
+  )
+  await page.find('Refresh')
+  mend()
+  await page.press('Refresh')
+  await page.sees('192.0.2.40')
 })
