@@ -121,6 +121,10 @@ test.skipIf(!hasBrowser)(
     await button('Preview').click()
     await page.frameLocator('iframe').getByRole('heading', { name: 'undefined, no, no' }).waitFor()
 
+    await button('Unmaximize').click()
+    await page.locator('iframe').waitFor({ state: 'detached' })
+    await page.getByRole('complementary').getByRole('button', { name: 'Maximize' }).click()
+
     // What a link leads to is in sight.
     await found.click()
     await page.getByRole('heading', { name: crash }).click()
