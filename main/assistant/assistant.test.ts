@@ -1,7 +1,7 @@
 import { readFile, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 
 import { aiChannel } from '../../shared/assistant/channels.ts'
 import { DEFAULT_APP_SETTING, SETTING_STATE_KEY } from '../../shared/frame/settings.ts'
@@ -18,6 +18,7 @@ import { manualClock } from '../../test/clock.ts'
 import type { ManualClock } from '../../test/clock.ts'
 import { startTestHub } from '../../test/harness/hub.ts'
 import type { TestHub } from '../../test/harness/hub.ts'
+import { startWebServer } from '../../test/tools/mcp/web-server.ts'
 
 /** The studio's. It stands still, so an answer can be looked at while it is under way. */
 let clock: ManualClock
@@ -103,6 +104,10 @@ test.each([
   const asked = studio.requests.filter(({ path: to }) => to.endsWith('/v1/messages'))
   const offers = asked.map(({ body }) => 'tools' in (body as object))
   expect(offers).toEqual([...Array<boolean>(10).fill(true), ...said.map(() => false)])
+  const roles = asked.map(
+    ({ body }) => (body as { system: { text: string }[] }).system[0]!.text.split(':')[0],
+  )
+  expect(roles).toEqual(['Role', ...asked.slice(1).map(() => 'CRITICAL')])
 })
 
 test('what was said and voted on is there again after a restart, even if the file is damaged', async () => {
@@ -199,6 +204,26 @@ test('a server that dies in the middle of a call leaves the answer, and comes ba
   await states.until(({ message }) => message === 'Reconnecting... attempt: 1')
   await clock.advance(2000)
   await expect.poll(toolNames).toContain('die')
+})
+
+test('a server on the web keeps its connection as long as it tells its tools, whatever happens to a stream', async () => {
+  await hub.restart({ clock })
+  const web = await startWebServer()
+  onTestFinished(web.stop)
+  const headers = [{ key: 'X-Key', value: 'open' }]
+  const server: McpServer = { ...serverWith('web'), transportType: 'http', serverUrl: web.url, headers }
+  const states = await connect(server)
+  turnsOf(studio.world).push([{ tool: 'greet', input: { name: 'Ada' } }], 'Done.')
+  await ask('Greet me')
+  expect(JSON.stringify(studio.requests.at(-1)?.body)).toContain('Ahoy Ada')
+
+  const listed = web.count('tools/list')
+  web.cutStreams()
+  await expect.poll(() => web.count('tools/list')).toBeGreaterThan(listed)
+  expect(await toolNames()).toContain('greet')
+  expect(states.all.map(({ status }) => status)).toEqual(['CONNECTED'])
+  await web.stop()
+  expect(await toolNames()).not.toContain('greet')
 })
 
 test.each<[string, Partial<McpServer>, RegExp]>([
