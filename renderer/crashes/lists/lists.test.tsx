@@ -59,6 +59,7 @@ test('issues begin with the most frequent one, and every choice leads to their f
   await asks('issues', { ...active, sortBy: 'users:asc' })
   await page.press('All Environments')
   await page.press('Live Crashes')
+  await asks('issues', { ...active, sortBy: 'users:asc', isLive: 'true' })
   await page.seesNot('Lantern outlives its light')
   await page.sees('Ferry has no dock')
 
