@@ -2,16 +2,22 @@ import type { ComponentProps } from 'react'
 import { generatePath } from 'react-router'
 import { expect, onTestFinished, test, vi } from 'vitest'
 
+import type { CrashEvent, Event } from '../../../shared/api/crash-events/records.ts'
+import type { HitchListItem } from '../../../shared/api/hitches/records.ts'
+import type { Session } from '../../../shared/api/play-sessions/records.ts'
 import { tenantOf } from '../../../studio/services/tenant-manager.ts'
 import type { CrashOptions } from '../../../studio/world/builders.ts'
 import { addPlaySession } from '../../../studio/world/play-sessions.ts'
 import { DesktopChecker } from '../../foundation/platforms/platforms.ts'
+import { DEFAULT_UUID } from '../../foundation/vocabulary/constants.ts'
 import { crashPath } from '../../foundation/vocabulary/hub-routes.ts'
 import { AnalyzeCrash } from '../../page-shell/frame/places.ts'
 import { fill } from '../../page-shell/page-feature.tsx'
 import type { PageFeature } from '../../page-shell/page-feature.tsx'
 import { shortenPauses, startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { crashes } from '../crashes.tsx'
+import { timeSession } from './flight-recorder-tab.tsx'
+import { GeneralTab } from './general/general-tab.tsx'
 import { hasHardware } from './hardware.tsx'
 import { cutIntoBlocks } from './long-text.tsx'
 import { findMatches } from './search/find-matches.ts'
@@ -147,6 +153,50 @@ test('a comment outlives a lost network, and never replaces an unseen one', asyn
   await save('Not mine to say')
   await page.sees('Forbidden access')
   expect(field()).toMatchObject({ value: 'Not mine to say', readOnly: true })
+})
+
+test('the console’s addresses take ids as they are, and know builds that nobody knows', async () => {
+  const { studio, open } = await startScreenTest()
+  const session = { data: null, error: null, read: () => {} }
+  const asked = { namespace: 'northlight', gameId: 'g', gameVersionId: 'v', issueId: 'i', eventId: 'e' }
+  const crash = { build_id: DEFAULT_UUID, user_id: '../all?x#', platform_name: 'windows', comment: '' }
+  await open(
+    <GeneralTab
+      asked={asked}
+      event={{} as Event}
+      crash={crash as CrashEvent}
+      sessionId="../../s"
+      session={session}
+      onComment={() => {}}
+    />,
+    { as: studio.world.member('Ada Brandt', 'admin') },
+  )
+  const links = await vi.waitFor(() => {
+    const found = [...document.querySelectorAll<HTMLAnchorElement>('dd a')]
+    expect(found).toHaveLength(2)
+    return found
+  })
+  expect(links.map(({ href }) => href.replace(/.*games/, ''))).toEqual([
+    '/g/version/v/build/null/session/..%2F..%2Fs',
+    '/g/user-crash/..%2Fall%3Fx%23',
+  ])
+})
+
+const HOUR = '2027-01-11T10:'
+
+test.each([
+  { drops: ['00:20', '00:00'], expected: ['00:00', 60] },
+  { drops: ['01:05', '00:30', '00:00'], expected: ['00:00', 95] },
+  { drops: ['01:05'], startedAt: '00:05', expected: ['00:05', 90] },
+  { drops: ['01:05'], startedAt: '00:05', seconds: 600, expected: ['00:05', 600] },
+])('the drops at $drops tell of a session: $expected', ({ drops, startedAt, seconds, expected }) => {
+  const hitches = drops.map((time) => ({ occurred_at: `${HOUR}${time}Z` }) as HitchListItem)
+  const session = startedAt && {
+    session_started_at: `${HOUR}${startedAt}Z`,
+    configurations: { total_seconds: seconds },
+  }
+  const timed = timeSession((session || null) as Session | null, hitches)
+  expect(timed).toEqual({ started_at: `${HOUR}${expected[0]}Z`, duration_seconds: expected[1] })
 })
 
 const section = (title: string) => `------\n${title}\n------\n  fact: 1\n`
