@@ -1,7 +1,8 @@
+import { useState } from 'react'
 import { expect, test } from 'vitest'
 
 import type { HitchListItem } from '../../../shared/api/hitches/records.ts'
-import { render } from '../../widgets/testing.tsx'
+import { find, nameOf, press, render } from '../../widgets/testing.tsx'
 import { HitchTimeline } from './timeline.tsx'
 
 const session = { started_at: '2027-01-11T08:00:00Z', duration_seconds: 60, has_crash: true }
@@ -37,4 +38,23 @@ test('a session that only crashed says both', () => {
   render(<HitchTimeline hitches={[]} session={session} selectedHitchId={null} onSelectHitch={() => {}} />)
   expect(document.body.textContent).toContain('Crash')
   expect(document.body.textContent).toContain('No FPS drops in this session')
+})
+
+test.each([
+  { keys: ['Right', 'Right', 'Right', 'Right'], expected: 'Dawn' },
+  { keys: ['Left', 'Left'], expected: 'Noon' },
+  { keys: ['Right', 'Left'], expected: 'Dusk' },
+])('the arrow keys $keys lead along the session and around its ends, to $expected', ({ keys, expected }) => {
+  const hitches = [
+    { id: 'c', level_name: 'Dusk', occurred_at: '2027-01-11T08:00:50Z' },
+    { id: 'a', level_name: 'Dawn', occurred_at: '2027-01-11T08:00:10Z' },
+    { id: 'b', level_name: 'Noon', occurred_at: '2027-01-11T08:00:30Z' },
+  ] as HitchListItem[]
+  function Timeline() {
+    const [chosen, choose] = useState<string | null>(null)
+    return <HitchTimeline {...{ hitches, session }} selectedHitchId={chosen} onSelectHitch={choose} />
+  }
+  render(<Timeline />)
+  for (const key of keys) press(find('[role=group]'), `Arrow${key}`)
+  expect(nameOf(find('[aria-current=true]'))).toContain(`Level: ${expected}`)
 })

@@ -1,6 +1,7 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 
 import { gamePath, hitchPath } from '../../foundation/vocabulary/hub-routes.ts'
+import { reportDateFilterHelper } from '../../widgets/screen/screen.ts'
 import { findAll } from '../../widgets/testing.tsx'
 import { startReports } from '../testing/start-reports.ts'
 
@@ -23,6 +24,17 @@ test('a sort keeps the page, and a filter begins anew', async () => {
   await asks('hitches', sorted)
   await page.types('Search FPS drop ID...', 'nothing\n')
   await page.sees('No FPS drops found')
+})
+
+test('both lists begin with the last two weeks, whatever other reports are narrowed to', async () => {
+  reportDateFilterHelper.setDateFilter('today')
+  onTestFinished(() => localStorage.clear())
+  const { openAt, asks } = await startReports()
+  const startTime = reportDateFilterHelper.getDateRange('range14days').from
+  const page = await openAt(hitchPath.list)
+  await asks('hitches', { ...firstPage, startTime })
+  await page.press('Aggregated')
+  await asks('hitches-aggregate', { ...dates, startTime })
 })
 
 test('a level leads to its own drops, whatever it is called', async () => {
