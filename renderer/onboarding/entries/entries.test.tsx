@@ -55,6 +55,17 @@ test.each([
   expect(setups().map(({ state }) => state)).toEqual(saved)
 })
 
+test('a finished set-up says nothing of the next game', async () => {
+  const { page, states, setups } = await openBanner({ status: 'COMPLETED', form: { gameName: 'Comet' } })
+  await page.press('Set Up My Game')
+  await page.seesNot('Ready to set up your game in Kelvo?')
+  expect(states()[0]).toBe('SETUP_GAME_START')
+  expect(setups().map(({ state, setup }) => [state, setup.game.name])).toEqual([
+    ['GAME', ''],
+    ['COMPLETED', 'Comet'],
+  ])
+})
+
 test('an invitation that is put off goes, also after a first try that fails', async () => {
   const { page, studio, states } = await openBanner()
   await page.press('Close')

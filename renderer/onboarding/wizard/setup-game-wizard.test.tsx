@@ -1,14 +1,33 @@
-import { expect, test } from 'vitest'
+import { useState } from 'react'
+import type { ReactNode } from 'react'
+import { expect, test, vi } from 'vitest'
 
 import { apiKeysOf } from '../../../studio/services/config.ts'
 import { addGameSetup, gameSetupsOf } from '../../../studio/services/game-setups.ts'
 import { addOnboardingStep, tenantOf } from '../../../studio/services/tenant-manager.ts'
 import { platforms } from '../../../studio/world/platforms.ts'
+import { useMember } from '../../foundation/state/state.ts'
+import { useOnboardingInfo } from '../../page-shell/data/onboarding.ts'
 import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { OnboardingGate } from '../onboarding.ts'
 import { generateGameSetupInfo, setupGameDefaultValues } from '../plan/setup-form.ts'
 import type { SetupGameFormState, Step } from '../plan/setup-form.ts'
 import { offerPlatforms } from './use-offered-platforms.ts'
+
+/** Whatever asks for the first steps again while the wizard is open. */
+function ReadAgain({ children }: { children: ReactNode }) {
+  const { refetch } = useOnboardingInfo({ namespace: useMember().namespace })
+  const [times, setTimes] = useState(0)
+  return (
+    <>
+      <button type="button" onClick={() => void refetch().then(() => setTimes(times + 1))}>
+        Read again
+      </button>
+      {`read ${times} times`}
+      {children}
+    </>
+  )
+}
 
 /** A member who begins to set up a game, perhaps with what somebody has saved. */
 async function openWizard(saved?: { status: Step | 'COMPLETED'; state: Partial<SetupGameFormState> }) {
@@ -22,7 +41,7 @@ async function openWizard(saved?: { status: Step | 'COMPLETED'; state: Partial<S
   }
   const start = () => {
     addOnboardingStep(world, { user_id: as.userId, namespace, state_name: 'SETUP_GAME_START' })
-    return open([], { as, providers: [OnboardingGate] })
+    return open([], { as, providers: [ReadAgain, OnboardingGate] })
   }
   const steps = () =>
     tenantOf(world)
@@ -30,6 +49,18 @@ async function openWizard(saved?: { status: Step | 'COMPLETED'; state: Partial<S
       .toReversed()
   return { page: await start(), start, studio, world, steps, setups: () => gameSetupsOf(world) }
 }
+
+test('the wizard stays when the journal tells of its own steps, until the member leaves it', async () => {
+  const { page, steps } = await openWizard()
+  await page.types('Game Name', 'Ferrow Isle')
+  for (const name of ['Windows', 'Next']) await page.press(name)
+  await vi.waitFor(() => expect(steps().at(-1)).toBe('SETUP_GAME_GAME'))
+  await page.press('Read again')
+  await page.sees('read 1 times')
+  await page.sees('Build Naming Example')
+  for (const name of ['Exit', 'Exit Without Saving']) await page.press(name)
+  await page.seesNot('Build Naming Example')
+})
 
 /** From the first step to the summary. */
 async function answerAll(page: Awaited<ReturnType<typeof openWizard>>['page']) {
