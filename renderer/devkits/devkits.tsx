@@ -4,7 +4,8 @@ import { generatePath } from 'react-router'
 import { CLICK_DATA_EVENTS } from '../foundation/vocabulary/click-data.ts'
 import { ConsoleManagerPath, gamePath } from '../foundation/vocabulary/hub-routes.ts'
 import { DeviceGroupIcon } from '../icons/app/app-icons.ts'
-import { lazily, Redirect } from '../page-shell/page-feature.tsx'
+import { DevkitWish } from '../installation-orchestration/automation/automation.ts'
+import { fill, lazily, Redirect } from '../page-shell/page-feature.tsx'
 import type { PageFeature } from '../page-shell/page-feature.tsx'
 import { t } from '../texts/texts.ts'
 import { platforms } from './platforms.ts'
@@ -40,6 +41,15 @@ export const devkits: PageFeature = {
       ],
     },
   ],
-  parts: platforms.flatMap(({ parts = [] }) => parts),
-  gameWorkers: platforms.flatMap(({ gameWorkers = [] }) => gameWorkers),
+  parts: [
+    ...platforms.flatMap(({ parts = [] }) => parts),
+    fill(
+      DevkitWish,
+      lazily(() => import('./automation/devkit-wish.tsx'), 'DevkitWishPart'),
+    ),
+  ],
+  gameWorkers: [
+    ...platforms.flatMap(({ gameWorkers = [] }) => gameWorkers),
+    lazily(() => import('./automation/auto-deploy.tsx'), 'AutoDeploy'),
+  ],
 }

@@ -2,7 +2,7 @@
 import { writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 
 import { PAGE_URL } from '../../main/shell/chromium/page-address.ts'
 import { signInAs } from '../../scripts/sign-in-as.ts'
@@ -12,6 +12,7 @@ import { addDevice, addDeviceGroup } from '../../studio/services/devices.ts'
 import type { GameBuilder } from '../../studio/world/builders.ts'
 import type { World } from '../../studio/world/world.ts'
 import { hasBrowser, startBrowserHub } from '../harness/browser-hub.ts'
+import { PATIENCE_MS } from '../patience.ts'
 import type { Desk, SampleDevkit } from '../tools/devkits/desk.ts'
 import { openTestRoom } from '../tools/devkits/test-room.ts'
 import { placeDiffer } from '../tools/differ/place-differ.ts'
@@ -19,24 +20,28 @@ import type { ToolOrder } from '../tools/orders.ts'
 
 type SampleBuild = Parameters<GameBuilder['build']>[0]
 
-/**
- * The card of a build that is installed and still to be sent to a devkit. Builds may go to several at once where the
- * studio has registered some.
- */
-async function openInstalled(sample: SampleBuild, register?: (world: World) => void) {
+interface Opening {
+  /** Builds may go to several devkits at once where the studio has registered some. */
+  register?: (world: World) => void
+  /** The page's clock begins there, and goes on only when the test moves it. */
+  time?: Date
+}
+
+/** The card of a build that is installed and still to be sent to a devkit. */
+async function openInstalled(sample: SampleBuild, { register, time }: Opening = {}) {
   const studio = await startStudio()
   register?.(studio.world)
   const ada = studio.world.member('Ada Brandt', 'admin')
   const comet = studio.world.game('Comet')
   const nightly = comet.channel('Nightly').subscribe(ada)
-  nightly.track('Debug', comet.build(sample))
+  const track = nightly.track('Debug', comet.build(sample))
   const room = await openTestRoom()
   await placeDiffer(room.hub.libsDir)
   const { hub, page, stop } = await startBrowserHub({
     studio: { buildVars: studio.hubVars },
     ...room.hub,
     env: { ...room.hub.env, KELVO_HUB_ENABLE_FEATURE_MULTIPLE_DEVICE: String(register !== undefined) },
-    buildVars: { ...room.hub.buildVars, PAGE_PLATFORM: 'win32' },
+    buildVars: { ...room.hub.buildVars, PAGE_PLATFORM: sample?.platform === 'ios' ? 'darwin' : 'win32' },
   })
   onTestFinished(async () => {
     await stop()
@@ -48,6 +53,7 @@ async function openInstalled(sample: SampleBuild, register?: (world: World) => v
   let gates = 0
 
   await signInAs('Ada Brandt', hub, studio)
+  if (time) await page.clock.install({ time })
   await page.goto(`${PAGE_URL}#/games/${comet.id}/channels/distribution/${nightly.id}`)
   await page.reload()
   await press('Download')
@@ -56,11 +62,12 @@ async function openInstalled(sample: SampleBuild, register?: (world: World) => v
   return {
     room,
     page,
+    release: (build: SampleBuild) => track.add(comet.build(build)),
     press,
     offers: (name: string) => button(name).waitFor(),
     says: (text: string) => page.getByText(text, { exact: true }).first().waitFor(),
     /** Holds the next run of a vendor's tool until it is let go. */
-    async holdTool<Devkit extends SampleDevkit>(desk: Desk<Devkit>, order: ToolOrder) {
+    async holdTool(desk: Pick<Desk<SampleDevkit>, 'order'>, order: ToolOrder) {
       const until = path.join(room.hub.libsDir, `gate ${++gates}`)
       await desk.order({ ...order, until })
       return () => writeFile(until, '')
@@ -146,11 +153,13 @@ test.runIf(hasBrowser)(
     ] as const
     const { room, page, press, offers, says, holdTool } = await openInstalled(
       { platform: 'ps5', files: { 'Comet.pkg': 100_000 } },
-      (world) => {
-        const devices = registered.map(([platform, name, address]) =>
-          addDevice(world, name, { platform, address }),
-        )
-        addDeviceGroup(world, 'Test room', devices)
+      {
+        register(world) {
+          const devices = registered.map(([platform, name, address]) =>
+            addDevice(world, name, { platform, address }),
+          )
+          addDeviceGroup(world, 'Test room', devices)
+        },
       },
     )
     const rowOf = (name: string) => page.getByRole('dialog').getByRole('row').filter({ hasText: name })
@@ -190,5 +199,96 @@ test.runIf(hasBrowser)(
       '192.0.2.45Failed!',
     ])
     expect((await room.ps4.runs()).flat()).not.toContain('pkg-install')
+  },
+)
+
+const phones = [
+  {
+    name: 'an Android',
+    build: { platform: 'android', files: { 'Comet.apk': 100_000 } },
+    desk: 'android',
+    command: 'install',
+    devkit: '28161FDH2000JX',
+    deploying: 'Deploying 28161FDH2000JX',
+    deployed: 'Android deployment successful: Comet to 28161FDH2000JX',
+  },
+  {
+    name: 'a Switch',
+    build: { name: 'Lighthouse', platform: 'nintendo-switch', files: { 'Comet.nsp': 100_000 } },
+    desk: 'nintendoSwitch',
+    command: 'install-application',
+    devkit: '10.20.0.31',
+    deploying: 'Deploying 10.20.0.31',
+    deployed: 'Nintendo Switch deployment successful: Lighthouse',
+  },
+  {
+    name: 'an iOS',
+    build: { name: 'Lighthouse', platform: 'ios', files: { 'Comet.ipa': 100_000 } },
+    desk: 'ios',
+    command: 'ideviceinstaller',
+    devkit: '00008110-000A2D3C1E90801E',
+    deploying: 'Deploying to QA phone 2...',
+    deployed: 'iOS deployment successful: Lighthouse',
+  },
+] as const
+
+test.runIf(hasBrowser).each(phones)(
+  '$name build goes from its card to a device, also over a reload of the page',
+  async ({ build, desk, command, devkit, deploying, deployed }) => {
+    const { room, page, press, says, offers, holdTool } = await openInstalled(build)
+    const letGo = await holdTool(room[desk], { command })
+    await press('Deploy')
+    if (desk !== 'nintendoSwitch') {
+      await page.getByRole('dialog').getByRole('radio').first().click()
+      await press('Deploy')
+    }
+    await says(deploying)
+    await page.reload()
+    await says(deploying)
+    await letGo()
+    await says(deployed)
+    await offers('Deploy')
+    const devkits: SampleDevkit[] = await room[desk].devkits()
+    expect(devkits.filter(({ packages }) => packages).map(({ address }) => address)).toEqual([devkit])
+  },
+)
+
+test.runIf(hasBrowser)(
+  'while a member sleeps, a new build comes at its hour, goes to a devkit and is started there',
+  async () => {
+    const DEVKIT = '192.0.2.40'
+    const evening = new Date()
+    evening.setHours(23, 20, 0, 0)
+    const build = {
+      platform: 'ps5',
+      files: { 'Comet.pkg': 100_000 },
+      content: { launchArguments: '-lang=en' },
+    }
+    const { room, page, press, says, release } = await openInstalled(build, { time: evening })
+    await press('Actions')
+    await page.getByText('Track', { exact: true }).hover()
+    await page.getByText('Configure Auto Update').click()
+    await page.getByRole('checkbox', { name: 'Auto update' }).click()
+    await page.getByRole('radio', { name: 'Download the new build daily at' }).click()
+    await page.getByLabel('Hour').fill('11')
+    await page.getByLabel('Minute').fill('30')
+    await press('AM')
+    await press('PM')
+    await page.getByRole('checkbox', { name: 'Auto Deploy and Play' }).click()
+    await page.getByRole('row').filter({ hasText: DEVKIT }).getByRole('radio').click()
+    await press('Save')
+    await says('Auto Update Saved')
+
+    release({ ...build, name: 'Overnight' })
+    // Not every machine begins at the same minute.
+    while ((await page.evaluate(() => Date.now())) < new Date(evening).setHours(23, 43)) {
+      await page.clock.fastForward(60_000)
+    }
+    await says('Overnight')
+    const hasStarted = async () => {
+      const started = (await room.ps5.runs()).filter(([tool]) => tool === 'run')
+      expect(started).toEqual([['run', `/target:${DEVKIT}`, '/app', expect.any(String), '-lang=en']])
+    }
+    await vi.waitFor(hasStarted, { timeout: PATIENCE_MS, interval: 50 })
   },
 )

@@ -63,6 +63,10 @@ export function devkitsOf<Device>(tools: ConsoleTools<Device>): () => ConsoleDev
       list: devices?.map(describe),
       failure,
       refresh,
+      async look(address) {
+        const device = await look(address)
+        return device && describe(device)
+      },
       async add(addresses) {
         const added = orFailure(await tools.add(addresses))
         await refresh()

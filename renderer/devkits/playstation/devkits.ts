@@ -33,6 +33,8 @@ export interface ConsoleDevkits {
   /** Why the last listing has failed. */
   failure: ErrorRecord | undefined
   refresh(): Promise<unknown>
+  /** How the tools have a devkit now. Undefined for one that they don't know, null while they tell nothing. */
+  look(address: string): Promise<ConsoleDevkit | undefined | null>
   add(addresses: string[]): Promise<Result<ErrorRecord, unknown>>
   connect(address: string, byForce?: boolean): Promise<boolean | null>
   setDefault(address: string): Promise<boolean | null>

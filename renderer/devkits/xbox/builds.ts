@@ -33,16 +33,17 @@ interface Place {
   appDirectory: string
 }
 
+export async function readXboxBuild({ deviceAddress, appDirectory }: Place): Promise<XBAppQueryState> {
+  const apps = orFailure(await xbApp.list({ deviceAddress }))
+  if (isLeft(apps)) return notThere
+  const answer = orFailure(await xbApp.query({ deviceAddress, appDirectory, appsList: apps.right }))
+  return isLeft(answer) ? notThere : answer.right
+}
+
 const useAnswers = polled({
   everyMs: 10_000,
   follow: installingCommandChanged,
-  async read(question: string) {
-    const { deviceAddress, appDirectory } = JSON.parse(question) as Place
-    const apps = orFailure(await xbApp.list({ deviceAddress }))
-    if (isLeft(apps)) return right(notThere)
-    const answer = orFailure(await xbApp.query({ deviceAddress, appDirectory, appsList: apps.right }))
-    return isLeft(answer) ? right(notThere) : answer
-  },
+  read: async (question: string) => right(await readXboxBuild(JSON.parse(question) as Place)),
 })
 
 /** The game of a build folder on a devkit, in whatever version. Without an address nobody is asked. */

@@ -10,6 +10,8 @@ import { findReference } from '../engine/references.ts'
 import type { BuildBinding } from '../installed/mirrors.ts'
 
 export interface UpdatedBuild {
+  /** What the member knows the build by. */
+  label: string
   track: Track
   gameInfo: BuildOrder['gameInfo']
   binding: BuildBinding
@@ -20,10 +22,7 @@ export interface UpdatedBuild {
 /** Tells each build that has come by itself and can be used. */
 export const autoDeployPlayEvents = new BaseAppEvent<{ installation: UpdatedBuild }>()
 
-interface End extends Pick<UpdatedBuild, 'track' | 'gameInfo'> {
-  /** What the member knows the build by. */
-  label: string
-}
+type End = Pick<UpdatedBuild, 'label' | 'track' | 'gameInfo'>
 
 export async function handleAutoUpdateFinish({ label, track, gameInfo }: End): Promise<void> {
   notifyInstallFinish(label)
@@ -33,5 +32,5 @@ export async function handleAutoUpdateFinish({ label, track, gameInfo }: End): P
   if (!binding) return
   const installed = binding as BuildBinding
   const target = BuildTargetHelper.toPlatformArch(installed.criteria.target)
-  autoDeployPlayEvents.emit('installation', { track, gameInfo, binding: installed, target })
+  autoDeployPlayEvents.emit('installation', { label, track, gameInfo, binding: installed, target })
 }

@@ -19,8 +19,16 @@ export {
 } from './track-wishes.ts'
 export type { TrackAutomation } from './track-wishes.ts'
 export { DevkitWish } from './devkit-wish.ts'
+export type { DevkitWishProps } from './devkit-wish.ts'
+export { makeWish } from './edit-wish.ts'
 export { useInsufficientStorageTrack, useTrackAutoUpdateState } from './update-states.ts'
-export { DevkitSelection, NoDevkitRegistered, NoGDK, optionsPeriodFor12HourClock } from './wish-parts.tsx'
+export {
+  DevkitSelection,
+  NoDevkitRegistered,
+  NoGDK,
+  optionsPeriodFor12HourClock,
+  WishGroup,
+} from './wish-parts.tsx'
 
 /** Opened from the menu of a track's card. */
 export const TrackWishDialog = lazily(() => import('./wish-dialog.tsx'), 'TrackWishDialog')

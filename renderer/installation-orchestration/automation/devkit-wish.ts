@@ -7,5 +7,12 @@ export interface WishPartProps {
   change(wish: TrackAutomation): void
 }
 
+export interface DevkitWishProps extends WishPartProps {
+  /** Of the track's builds. */
+  platformName: string
+  /** As the form was opened with it. */
+  saved: TrackAutomation | null
+}
+
 /** In the form of a track whose builds run on devkits: to which one they go. */
-export const DevkitWish = place<WishPartProps & { saved: TrackAutomation | null }>()
+export const DevkitWish = place<DevkitWishProps>()

@@ -60,7 +60,11 @@ export function TrackWishDialog({ trackId, platformName, onClose }: TrackWishDia
       >
         <TimeWish {...part} />
       </WishGroup>
-      {ON_DEVKITS.has(platformName) ? <DevkitWish {...part} saved={saved} /> : <PlayWish {...part} />}
+      {ON_DEVKITS.has(platformName) ? (
+        <DevkitWish {...part} platformName={platformName} saved={saved} />
+      ) : (
+        <PlayWish {...part} />
+      )}
     </FormDialog>
   )
 }

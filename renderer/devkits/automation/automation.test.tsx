@@ -1,0 +1,208 @@
+import { expect, test, vi } from 'vitest'
+
+import type { BuildTarget } from '../../../shared/api/builds/build-target.ts'
+import { BuildTargetHelper } from '../../../shared/api/builds/build-target.ts'
+import { THIS_MEMBER } from '../../../test/tools/playstation/console.ts'
+import {
+  IosManagerProxy,
+  SmartBuildControlBindingProxy,
+  stateManagerRendererProxy,
+  XboxProxy,
+} from '../../foundation/proxies/proxies.ts'
+import {
+  autoDeployPlayEvents,
+  makeWish,
+  TrackInstallationAutomationPersistorProvider,
+  TrackWishDialog,
+  useAutomationTrackPersistor,
+} from '../../installation-orchestration/automation/automation.ts'
+import type { TrackAutomation } from '../../installation-orchestration/automation/automation.ts'
+import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
+import { findAll } from '../../widgets/testing.tsx'
+import { devkits } from '../devkits.tsx'
+import { eachInTestRoom, room } from '../testing/test-room.tsx'
+import { AutoDeploy } from './auto-deploy.tsx'
+
+eachInTestRoom()
+
+const [LEFT, RIGHT, WINDOW, BOOTH] = ['192.0.2.40', '192.0.2.41', '192.0.2.42', '192.0.2.45'] as const
+const XBOX = '10.20.0.51'
+const PHONE = '00008110-000A2D3C1E90801E'
+
+const providers = [TrackInstallationAutomationPersistorProvider]
+
+const to = (platformName: string, devkitAddress: string, more: Partial<TrackAutomation> = {}) =>
+  ({
+    ...makeWish(platformName),
+    autoDeploy: true,
+    autoPlay: true,
+    devkitAddress,
+    devkitName: '',
+    ...more,
+  }) as TrackAutomation
+
+type Wishes = Record<string, TrackAutomation>
+
+const key = ['track-installation-automation']
+
+/** The page of a member with these wishes, by the tracks' ids. */
+async function start(wishes: Wishes) {
+  const main = await startScreenTest(room.hub)
+  const ada = main.studio.world.member('Ada Brandt', 'admin')
+  await stateManagerRendererProxy.savePersistentNamedStateAsync({
+    key,
+    data: JSON.stringify({ [ada.userId]: wishes }),
+  })
+  async function findWishes(): Promise<Wishes> {
+    const stored = await stateManagerRendererProxy.loadPersistentNamedState({ key })
+    return JSON.parse((stored as { right: string }).right)[ada.userId]
+  }
+  return { ...main, ada, findWishes }
+}
+
+async function openForm(platformName: string, others: Wishes = {}) {
+  const { open, ada, findWishes } = await start(others)
+  const element = <TrackWishDialog trackId="nightly" platformName={platformName} onClose={() => {}} />
+  const page = await open([{ routes: [{ path: '*', element }] }, devkits], { as: ada, providers })
+  const isSaved = (wish: Partial<TrackAutomation>) =>
+    vi.waitFor(async () => expect((await findWishes())['nightly']).toMatchObject(wish), 60_000)
+  return { page, isSaved }
+}
+
+const radioOf = (address: string) =>
+  vi.waitFor(() => {
+    const row = findAll('tbody tr').find(({ textContent }) => textContent.includes(address))
+    return row?.querySelector<HTMLButtonElement>('[role=radio]') ?? expect.fail(`${address} is not listed`)
+  }, 60_000)
+
+const check = (name: string) =>
+  vi.waitFor(() => findAll('[role=checkbox]:not([disabled])', name)[0]!.click(), 60_000)
+
+test('a devkit takes the builds of one track, and a second click is needed to choose another one', async () => {
+  const { page, isSaved } = await openForm('ps5', { lab: to('ps5', RIGHT) })
+  await check('Auto update')
+  await check('Auto Deploy and Play')
+  await page.sees(`${RIGHT} (Used)`)
+  expect((await radioOf(RIGHT)).disabled).toBe(true)
+  const isChosen = async (address: string, state: boolean) =>
+    vi.waitFor(
+      async () => expect((await radioOf(address)).getAttribute('aria-checked')).toBe(String(state)),
+      60_000,
+    )
+  ;(await radioOf(LEFT)).click()
+  await isChosen(LEFT, true)
+  ;(await radioOf(WINDOW)).click()
+  await isChosen(LEFT, false)
+  ;(await radioOf(WINDOW)).click()
+  await isChosen(WINDOW, true)
+  await page.press('Save')
+  await isSaved(to('ps5', WINDOW))
+})
+
+test('an iOS device is remembered by its name, and plays nothing', async () => {
+  const { page, isSaved } = await openForm('ios')
+  await check('Auto update')
+  await check('Auto Deploy')
+  ;(await radioOf(PHONE)).click()
+  await page.press('Save')
+  await isSaved({ devkitName: 'QA phone 2', autoPlay: false })
+})
+
+test('an Xbox track lists only consoles of its type', async () => {
+  const { page } = await openForm('xboxonegdk')
+  await XboxProxy.xboxManager.addDevice({ address: XBOX, deviceName: '', consoleType: 'xsx' })
+  await check('Auto update')
+  await check('Auto Deploy and Play')
+  await page.sees('No Devkit')
+})
+
+/** Any page of a game. It tells when the wishes are known. */
+const GamePage = () => (
+  <p>{`wishes for ${Object.keys(useAutomationTrackPersistor()?.trackInstallationAutomationConfigsMap ?? {}).join()}`}</p>
+)
+
+async function openChannel(wish: TrackAutomation, area = 'channels/discover') {
+  const { studio, open, ada } = await start({ nightly: wish })
+  const game = studio.world.game('Comet')
+  const at = `/games/${game.id}/${area}`
+  const feature = { gameRoutes: [{ path: '*', Component: GamePage }], gameWorkers: [AutoDeploy] }
+  const page = await open(feature, { as: ada, at, providers })
+  await page.sees('wishes for nightly')
+
+  /** As after an automatic update. */
+  async function arrive(target: BuildTarget, launchArgument: string, ...files: string[]): Promise<void> {
+    const build = { gameId: game.id, gameVersionId: '1', buildId: 'new', target }
+    await SmartBuildControlBindingProxy.add({
+      ...build,
+      id: 'new',
+      track: null,
+      buildName: 'new',
+      pathStaging: await room.makeBuild(...files),
+      downloaded: true,
+      staged: true,
+      broken: false,
+      paused: false,
+      operationId: null,
+      latestDownloadDate: 0,
+      progress: null,
+    })
+    autoDeployPlayEvents.emit('installation', {
+      label: 'Comet version 1',
+      track: { id: 'nightly', name: 'Nightly', launch_argument: launchArgument } as never,
+      gameInfo: { game: { id: game.id, name: 'Comet' }, namespace: studio.world.namespace },
+      binding: {
+        controlId: 'new',
+        criteria: { ...build, installationDate: 0, base: { type: 'smartbuild' } },
+      },
+      target: BuildTargetHelper.toPlatformArch(target),
+    })
+  }
+  return { page, arrive }
+}
+
+test('a new build goes to a PS5 that was not registered here, and starts with the track’s arguments', async () => {
+  const { arrive } = await openChannel(to('ps5', BOOTH))
+  await arrive('ps5::x64', '-log', 'Comet.pkg')
+  const run = ['run', `/target:${BOOTH}`, '/app', expect.any(String), '-log']
+  await vi.waitFor(async () => expect(await room.ps5.runs()).toContainEqual(run), 60_000)
+  const booth = (await room.ps5.devkits()).find(({ address }) => address === BOOTH)
+  expect(booth).toMatchObject({ isListed: true, holder: THIS_MEMBER })
+})
+
+test('a new build goes to an Xbox with the member’s own arguments', async () => {
+  const { arrive } = await openChannel(to('xsx', XBOX, { launchArgument: '-mine' }))
+  const heard: (string | undefined)[] = []
+  const stop = XboxProxy.xboxInstaller.enqueuePub(({ launchArgument }) => heard.push(launchArgument))
+  await arrive('xsx::x64', '-log', 'Comet.xvc')
+  await vi.waitFor(() => expect(heard).toEqual(['-mine']), 60_000)
+  stop()
+})
+
+test('a new build goes to a phone', async () => {
+  const { arrive } = await openChannel(to('ios', PHONE, { autoPlay: false }))
+  await arrive('ios::arm64', '', 'Comet.ipa')
+  const hasArrived = async () => {
+    const phone = (await room.ios.devkits()).find(({ address }) => address === PHONE)
+    expect(phone?.packages).toHaveLength(1)
+  }
+  await vi.waitFor(hasArrived, 60_000)
+})
+
+test('without the tools the member hears that a new build stays here', async () => {
+  room.hub.env['SCE_ROOT_DIR'] = ''
+  const { page, arrive } = await openChannel(to('ps4', '192.0.2.47'))
+  await arrive('ps4::x64', '', 'Comet.pkg')
+  await page.sees('The new build of Nightly could not be sent to 192.0.2.47')
+})
+
+test.each([
+  ['while no channel shows', 'versions', to('ios', PHONE)],
+  ['without a devkit', 'channels', makeWish('ios')],
+])('nothing goes anywhere %s', async (_when, area, wish) => {
+  const { arrive } = await openChannel(wish, area)
+  await arrive('ios::arm64', '', 'Comet.ipa')
+  // By then it would be on its way.
+  await IosManagerProxy.common.getListDevkitTarget()
+  expect((await room.ios.runs()).filter(([command]) => command === 'install')).toEqual([])
+  expect(document.body.textContent).not.toContain('could not be sent')
+})

@@ -1,0 +1,120 @@
+/** The devkits that a track's new builds can go to by themselves, and the way there. */
+import type { PS4InstallCommand } from '../../../shared/devkits/ps4/records.ts'
+import { IosManagerProxy, PS4Proxy, PS5Proxy, XboxProxy } from '../../foundation/proxies/proxies.ts'
+import type { Tools } from '../kit/tools.ts'
+import { labelOf, useIosDevices } from '../ios/devices.ts'
+import type { ConsoleDevkits } from '../playstation/devkits.ts'
+import { usePS4Devkits, usePS4Tools } from '../ps4/devkits.ts'
+import { usePS5Devkits, usePS5Tools } from '../ps5/devkits.ts'
+import { readXboxBuild } from '../xbox/builds.ts'
+import { useXboxDevkits, useXboxTools } from '../xbox/devkits.ts'
+import type { XboxType } from '../xbox/devkits.ts'
+
+export interface Receiver {
+  address: string
+  /** Only of devices that members don't know by their address. */
+  name: string
+}
+
+/** A build on its way to one of them. */
+export interface Parcel {
+  to: Receiver
+  folder: string
+  gameName: string
+  /** What members know the build by. */
+  label: string
+  trackId: string
+  isPlayed: boolean
+  findLaunchArgument(): Promise<string>
+}
+
+export interface Receivers {
+  phase: Tools<unknown>['phase']
+  /** Undefined until they have been listed. */
+  list: readonly Receiver[] | undefined
+  bring(parcel: Parcel): Promise<unknown>
+}
+
+interface ConsoleWays {
+  useTools(): Tools<unknown>
+  useDevkits(): ConsoleDevkits
+  /** The PS5's takes more, and needs none of it. */
+  installer: { enqueue(command: PS4InstallCommand): Promise<unknown> }
+}
+
+const consoleReceivers = ({ useTools, useDevkits, installer }: ConsoleWays) =>
+  function useConsoleReceivers(): Receivers {
+    const { phase } = useTools()
+    const { list, look, add, connect } = useDevkits()
+    return {
+      phase,
+      list: list?.map(({ address }) => ({ address, name: '' })),
+      async bring({ to: { address }, folder, gameName, trackId, isPlayed, findLaunchArgument }) {
+        if ((await look(address)) === undefined) await add([address])
+        const devkit = await look(address)
+        // An install that runs there already would lose its devkit.
+        if (devkit && devkit.connection !== 'connected') await connect(address, true)
+        await installer.enqueue({
+          hostName: address,
+          appDirectory: folder,
+          additionalData: { gameName, trackId },
+          automationOption: isPlayed
+            ? { withLaunch: true, launchArgument: await findLaunchArgument() }
+            : { withLaunch: false },
+        })
+      },
+    }
+  }
+
+const xboxReceivers = (type: XboxType) =>
+  function useXboxReceivers(): Receivers {
+    const { phase } = useXboxTools()
+    const ofType = useXboxDevkits().list?.filter((devkit) => devkit.type === type)
+    return {
+      phase,
+      list: ofType?.map(({ address }) => ({ address, name: '' })),
+      async bring({ to: { address: deviceAddress }, folder: appDirectory, gameName, findLaunchArgument }) {
+        const { versionLower, packageFullName } = await readXboxBuild({ deviceAddress, appDirectory })
+        await XboxProxy.xboxInstaller.enqueueInstallation({
+          appDirectory,
+          deviceAddress,
+          versionLower,
+          packageFullName,
+          launchArgument: await findLaunchArgument(),
+          deploymentName: gameName,
+        })
+      },
+    }
+  }
+
+function useIosReceivers(): Receivers {
+  const { data, failure } = useIosDevices(true)
+  return {
+    phase: 'ready',
+    list: data?.map((device) => ({ address: device.deviceId, name: labelOf(device) })) ?? (failure && []),
+    bring: ({ to, folder, label }) =>
+      IosManagerProxy.installer.enqueue({
+        deviceId: to.address,
+        deviceName: to.name,
+        appPath: folder,
+        deploymentName: label,
+      }),
+  }
+}
+
+/** By the platform of the track's builds. Switch devkits get none by themselves. */
+export const receiversOf: { readonly [platformName: string]: (() => Receivers) | undefined } = {
+  ps4: consoleReceivers({
+    useTools: usePS4Tools,
+    useDevkits: usePS4Devkits,
+    installer: PS4Proxy.installer,
+  }),
+  ps5: consoleReceivers({
+    useTools: usePS5Tools,
+    useDevkits: usePS5Devkits,
+    installer: PS5Proxy.installer,
+  }),
+  xboxonegdk: xboxReceivers('xboxonegdk'),
+  xsx: xboxReceivers('xsx'),
+  ios: useIosReceivers,
+}
