@@ -86,6 +86,15 @@ test('a page that is loaded in the middle of an answer learns what was said so f
   expect(await underWay()).toBeNull()
 })
 
+test('a page that is loaded while the model thinks about a tool learns of that tool', async () => {
+  paceOf(studio.world).pauseMs = 1000
+  turnsOf(studio.world).push([{ tool: 'get_app_version', input: {} }], 'It is new.')
+  const ended = hub.page.hear(aiChannel.onToolUseEnd)
+  await hub.page.ask(aiChannel.sendPrompt, { message: 'Hello', context: null })
+  const tools = [{ ...(await ended.until()), isOver: true }]
+  expect(await hub.page.ask(aiChannel.getAnswerUnderWay, null)).toMatchObject({ tools })
+})
+
 test('a question is kept while the assistant still asks whether it belongs to what was said before', async () => {
   await ask('Hello')
   studio.faults.every(SERVICE, { delayMs: 1000 })

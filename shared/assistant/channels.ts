@@ -1,6 +1,6 @@
 /** What the page asks of the assistant in the main process. */
 import { channelTable, endpoint, publication } from '../bridge/channels.ts'
-import { list, nameOf, nothing, nullable, oneOf, optional, record, text } from '../core/codec.ts'
+import { boolean, list, nameOf, nothing, nullable, oneOf, optional, record, text } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
 import { Enum } from '../core/enum.ts'
 import { McpServerCodec } from '../frame/settings.ts'
@@ -22,8 +22,12 @@ export type Finish = TypeOf<typeof FinishCodec>
 export const ToolUseCodec = record({ name: text, id: text }, 'ToolUse')
 export type ToolUse = TypeOf<typeof ToolUseCodec>
 
+/** Tools that are over stay until something else comes, since the model thinks about what they have told. */
+const UsedToolCodec = record({ name: text, id: text, isOver: optional(boolean) }, 'UsedTool')
+export type UsedTool = TypeOf<typeof UsedToolCodec>
+
 /** An answer so far, for a page that is loaded in the middle of it. */
-export const AnswerUnderWayCodec = record({ text, tools: list(ToolUseCodec) }, 'AnswerUnderWay')
+export const AnswerUnderWayCodec = record({ text, tools: list(UsedToolCodec) }, 'AnswerUnderWay')
 export type AnswerUnderWay = TypeOf<typeof AnswerUnderWayCodec>
 
 const ForcedMessageCodec = record({ message: text }, 'ForcedMessage')

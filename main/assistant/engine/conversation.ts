@@ -1,6 +1,7 @@
 /** The conversation that the member has now: what is being said in it, and what is kept of it. */
-import type { AnswerUnderWay, Finish, ToolUse } from '../../../shared/assistant/channels.ts'
+import type { AnswerUnderWay, Finish, ToolUse, UsedTool } from '../../../shared/assistant/channels.ts'
 import type { ChatMessage } from '../../../shared/assistant/chat.ts'
+import { endTool, startTool } from '../../../shared/assistant/used-tools.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
 import type { ChatHistory } from '../chat-history.ts'
 
@@ -43,11 +44,11 @@ interface ConversationParts {
 
 export function makeConversations({ history, clock, page }: ConversationParts): Conversations {
   let over = new AbortController()
-  let newest: { answer: Answer; tools: Map<string, ToolUse> } | null = null
+  let newest: { answer: Answer; tools: UsedTool[] } | null = null
 
   function join(): Joined {
     const { signal } = over
-    const mine = (newest = { answer: { content: '' }, tools: new Map<string, ToolUse>() })
+    const mine = (newest = { answer: { content: '' }, tools: [] as UsedTool[] })
     const unlessOver =
       <Payload>(listener: (payload: Payload) => void) =>
       (payload: Payload) => {
@@ -58,13 +59,16 @@ export function makeConversations({ history, clock, page }: ConversationParts): 
     return {
       signal,
       answer: mine.answer,
-      onText: unlessOver(page.onText),
+      onText: unlessOver((piece) => {
+        mine.tools = []
+        page.onText(piece)
+      }),
       onToolStart: unlessOver((use) => {
-        mine.tools.set(use.id, use)
+        mine.tools = startTool(mine.tools, use)
         page.onToolStart(use)
       }),
       onToolEnd: unlessOver((use) => {
-        mine.tools.delete(use.id)
+        mine.tools = endTool(mine.tools, use)
         page.onToolEnd(use)
       }),
       onFinish: unlessOver((finish) => {
@@ -78,7 +82,7 @@ export function makeConversations({ history, clock, page }: ConversationParts): 
 
   return {
     join,
-    underWay: () => newest && { text: newest.answer.content, tools: [...newest.tools.values()] },
+    underWay: () => newest && { text: newest.answer.content, tools: newest.tools },
     end() {
       over.abort()
       over = new AbortController()

@@ -1,22 +1,19 @@
 /** What has been said, and the answer that is under way. */
-import type { Finish, ToolUse } from '../../../shared/assistant/channels.ts'
+import type { AnswerUnderWay, Finish, ToolUse } from '../../../shared/assistant/channels.ts'
 import type { ChatMessage } from '../../../shared/assistant/chat.ts'
+import { endTool, startTool } from '../../../shared/assistant/used-tools.ts'
 
 export type Said = Pick<ChatMessage, 'role' | 'content' | 'id' | 'vote'>
 export type Vote = 1 | -1 | null
 
-interface UsedTool extends ToolUse {
-  isOver?: boolean
-}
-
 export interface Conversation {
   said: readonly Said[]
   /** From the question until the main process has finished it. */
-  answer: { text: string; tools: readonly UsedTool[] } | null
+  answer: AnswerUnderWay | null
 }
 
 export const SILENCE: Conversation = { said: [], answer: null }
-const NOTHING_YET = { text: '', tools: [] }
+const NOTHING_YET: AnswerUnderWay = { text: '', tools: [] }
 
 /** The answer keeps its place when it is finished, so that nothing of it is drawn again. */
 export const linesOf = ({ said, answer }: Conversation): readonly Said[] =>
@@ -33,16 +30,12 @@ export const conversationSteps = {
     const gap = tools.length > 0 ? '\n\n' : ''
     return { ...now, answer: { text: text + gap + piece, tools: [] } }
   },
-  /** Tools that are over stay until something else comes, since the model thinks about what they have told. */
   useTool: (now: Conversation, tool: ToolUse): Conversation => {
     const { text, tools } = now.answer ?? NOTHING_YET
-    return { ...now, answer: { text, tools: [...tools.filter(({ isOver }) => !isOver), tool] } }
+    return { ...now, answer: { text, tools: startTool(tools, tool) } }
   },
-  endTool: (now: Conversation, { id }: ToolUse): Conversation => {
-    if (!now.answer) return now
-    const tools = now.answer.tools.map((tool) => (tool.id === id ? { ...tool, isOver: true } : tool))
-    return { ...now, answer: { ...now.answer, tools } }
-  },
+  endTool: (now: Conversation, tool: ToolUse): Conversation =>
+    now.answer ? { ...now, answer: { ...now.answer, tools: endTool(now.answer.tools, tool) } } : now,
   /** The whole answer takes the place of its pieces. */
   finish: ({ said }: Conversation, { content, id }: Finish): Conversation => {
     const answer: Said = { role: 'assistant', content, ...(id !== undefined && { id }) }
