@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react'
-import { useLocation, useNavigate } from 'react-router'
+import { useLocation } from 'react-router'
 
 import {
   channelFilterHelper,
@@ -8,6 +8,7 @@ import {
   statusFilterHelper,
 } from '../../page-shell/data/discovery.ts'
 import type { DiscoveryFilters } from '../../page-shell/data/discovery.ts'
+import { useNavigateFromHere } from '../../page-shell/hooks/navigate-from-here.ts'
 import { usualFilters } from './filters.ts'
 
 export type ChangeFilters = (change: (filters: DiscoveryFilters) => DiscoveryFilters) => void
@@ -15,7 +16,7 @@ export type ChangeFilters = (change: (filters: DiscoveryFilters) => DiscoveryFil
 /** They stand in the address, so that the member can go back to the list before. The machine remembers the last ones. */
 export function useDiscoveryFilters() {
   const { search: address } = useLocation()
-  const navigate = useNavigate()
+  const navigate = useNavigateFromHere()
   const filters = readDiscoveryFilters(address)
   const isReady = address !== ''
 
@@ -31,7 +32,7 @@ export function useDiscoveryFilters() {
     channelFilterHelper.setChannelFilter(next.type)
     sortFilterHelper.setSortFilter(next.sort)
     statusFilterHelper.setStatusFilter(next.status)
-    void navigate({ search: new URLSearchParams({ ...next }).toString() }, { replace })
+    navigate({ search: new URLSearchParams({ ...next }).toString() }, { replace })
   }
 
   const begin = useEffectEvent(() => {

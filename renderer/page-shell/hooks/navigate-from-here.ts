@@ -1,21 +1,27 @@
-import { useCallback, useLayoutEffect, useRef } from 'react'
-import { useNavigate } from 'react-router'
-import type { NavigateOptions, To } from 'react-router'
+import { use, useCallback, useLayoutEffect, useRef } from 'react'
+import { UNSAFE_NavigationContext as RouterContext, useLocation, useNavigate } from 'react-router'
+import type { Location, NavigateOptions, Navigator, To } from 'react-router'
 
-/** Leads on after an answer has come. Members who have left the screen meanwhile are not called away from the next one. */
+/**
+ * Leads on by itself, such as after an answer has come. Members who have left the screen meanwhile are not called away
+ * from the next one, also while that one is still being loaded and the screen stays in sight.
+ */
 export function useNavigateFromHere() {
   const navigate = useNavigate()
-  const isHere = useRef(false)
+  const { pathname } = useLocation()
+  // The router knows where the member goes before React has drawn it.
+  const router = use(RouterContext).navigator as Navigator & { location: Location }
+  const here = useRef<string | null>(null)
   useLayoutEffect(() => {
-    isHere.current = true
+    here.current = pathname
     return () => {
-      isHere.current = false
+      here.current = null
     }
-  }, [])
+  }, [pathname])
   return useCallback(
     (to: To, options?: NavigateOptions): void => {
-      if (isHere.current) void navigate(to, options)
+      if (here.current === router.location.pathname) void navigate(to, options)
     },
-    [navigate],
+    [navigate, router],
   )
 }

@@ -1,0 +1,35 @@
+import { act, lazy, Suspense, useEffect } from 'react'
+import { MemoryRouter, Route, Routes, useLocation, useNavigate } from 'react-router'
+import { expect, test, vi } from 'vitest'
+
+import { render } from '../../widgets/testing.tsx'
+import { useNavigateFromHere } from './navigate-from-here.ts'
+
+test('a page that leads on by itself keeps nobody who has gone on to one that is still loading', async () => {
+  const { promise: isLoaded, resolve: load } = Promise.withResolvers<void>()
+  const Address = () => useLocation().pathname
+  const Next = lazy(() => isLoaded.then(() => ({ default: Address })))
+
+  function Page() {
+    const navigate = useNavigate()
+    const navigateFromHere = useNavigateFromHere()
+    useEffect(() => {
+      void navigate('/next')
+      navigateFromHere({ search: 'sort=name' }, { replace: true })
+    }, [navigate, navigateFromHere])
+    return 'the first page'
+  }
+
+  render(
+    <MemoryRouter>
+      <Suspense>
+        <Routes>
+          <Route path="/" element={<Page />} />
+          <Route path="/next" element={<Next />} />
+        </Routes>
+      </Suspense>
+    </MemoryRouter>,
+  )
+  await act(async () => load())
+  await vi.waitFor(() => expect(document.body.textContent).toContain('/next'))
+})
