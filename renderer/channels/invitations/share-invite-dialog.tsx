@@ -32,7 +32,9 @@ export function ShareInviteDialog({ channel, onClose }: ShareInviteDialogProps) 
       dialogBody={
         <DialogBody className={styles.stack}>
           <p>{t('AppComponent.channel.shareInviteLink.description')}</p>
-          <ReadText isCode>{link}</ReadText>
+          <ReadText label={t('AppComponent.channel.shareInviteLink.description')} isCode>
+            {link}
+          </ReadText>
         </DialogBody>
       }
       dialogFooter={

@@ -38,7 +38,7 @@ export function LogTab({ log }: { log: string }) {
         />
       </div>
       {/* Other lines begin at the top, and have other heights. */}
-      <ul key={chosen.join()} ref={box} className={styles.log}>
+      <ul key={chosen.join()} ref={box} className={styles.log} aria-label={t('eventPage.tab.log')}>
         <WindowedList
           ref={search.list}
           box={box}

@@ -131,7 +131,11 @@ export function DevkitFailure({ title, failure, isSmall = false, children }: Dev
       {isOpen && (
         <InformationDialog
           titleDialog="Error devkit"
-          bodyDialog={<ReadText isCode>{toReadableJson(data)}</ReadText>}
+          bodyDialog={
+            <ReadText label="Error devkit" isCode>
+              {toReadableJson(data)}
+            </ReadText>
+          }
           onClose={() => setIsOpen(false)}
         />
       )}

@@ -85,7 +85,7 @@ export function TicketFields(props: TicketFieldsProps) {
       )}
       {has('description') && (
         <ReadPart title={t('jiraTicketModal.input.label.description')}>
-          <ReadText>{subject.description}</ReadText>
+          <ReadText label={t('jiraTicketModal.input.label.description')}>{subject.description}</ReadText>
         </ReadPart>
       )}
       <RowSelect

@@ -1,5 +1,3 @@
-import type { ReactNode } from 'react'
-
 import { useTask } from '../../foundation/hooks/hooks.ts'
 import { t } from '../../texts/texts.ts'
 import { Button, ReadText, TextArea } from '../../widgets/screen/screen.ts'
@@ -9,7 +7,7 @@ import styles from './manage.module.css'
 interface TextEditorProps {
   /** Under which the unsaved text is kept. */
   draftId: string
-  label: ReactNode
+  label: string
   /** Null when there was never one: then even an empty text is another one. */
   saved: string | null
   /** Arguments rather than sentences. */
@@ -22,6 +20,8 @@ interface TextEditorProps {
   onSave(text: { begun: string; wanted: string }): Promise<boolean>
 }
 
+const SAVED_MEANWHILE = 'A colleague has saved this meanwhile:'
+
 /** A text that is only read until the member wants to change it. One that could not be saved stays to be tried again. */
 export function TextEditor(props: TextEditorProps) {
   const { draftId, label, saved, isCode = false, isEditing, isBusy, onEdit, onSave } = props
@@ -31,8 +31,10 @@ export function TextEditor(props: TextEditorProps) {
   const text = draft?.text ?? known
   const theirs = draft !== null && draft.begun !== known && draft.text !== known && (
     <div className={styles.contested}>
-      <p className={styles.label}>A colleague has saved this meanwhile:</p>
-      <ReadText isCode={isCode}>{known}</ReadText>
+      <p className={styles.label}>{SAVED_MEANWHILE}</p>
+      <ReadText label={SAVED_MEANWHILE} isCode={isCode}>
+        {known}
+      </ReadText>
     </div>
   )
 
@@ -49,7 +51,9 @@ export function TextEditor(props: TextEditorProps) {
     return (
       <div className="hollowArea">
         <p className={styles.label}>{label}</p>
-        <ReadText isCode={isCode}>{text}</ReadText>
+        <ReadText label={label} isCode={isCode}>
+          {text}
+        </ReadText>
         {theirs}
         <div className={styles.buttons}>
           <Button fixed buttonSize="large" onClick={() => onEdit(true)}>

@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef } from 'react'
+import { useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react'
 import type { KeyboardEvent } from 'react'
 
 import { isClickInside, useFocusReturn, useWindowClick } from '../../foundation/overlay/overlay.ts'
@@ -22,11 +22,23 @@ export function useMenu({ isOpen, toggle, onWindowClick }: MenuOptions) {
   const isEntered = useRef(false)
 
   useFocusReturn(isOpen, panel)
-  useWindowClick(isOpen, (event) => {
-    const isInside = isClickInside(event, whole.current)
+  const goOn = (isInside: boolean) => {
     if (onWindowClick) onWindowClick(isInside)
     else if (!isInside) toggle?.()
+  }
+  useWindowClick(isOpen, (event) => goOn(isClickInside(event, whole.current)))
+
+  // Whoever goes on with Tab must not leave a menu behind that hides where they are.
+  const followFocus = useEffectEvent(({ relatedTarget }: FocusEvent) => {
+    if (relatedTarget instanceof Node && !whole.current?.contains(relatedTarget)) goOn(false)
   })
+  useEffect(() => {
+    const menu = whole.current
+    if (!isOpen || !menu) return
+    const follow = (event: FocusEvent) => followFocus(event)
+    menu.addEventListener('focusout', follow)
+    return () => menu.removeEventListener('focusout', follow)
+  }, [isOpen])
 
   useLayoutEffect(() => {
     if (isOpen && isEntered.current) focusEntry(panel.current)

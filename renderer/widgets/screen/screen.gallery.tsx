@@ -245,7 +245,9 @@ const SmallThings = () => (
       </span>
     </Example>
     <Example name="a text to read">
-      <screen.ReadText isCode>{'{\n  "sign": "PatchErrorFileWrite"\n}'}</screen.ReadText>
+      <screen.ReadText label="Error" isCode>
+        {'{\n  "sign": "PatchErrorFileWrite"\n}'}
+      </screen.ReadText>
     </Example>
     <div>
       <screen.ItemList>

@@ -1,0 +1,38 @@
+import type { Page } from 'playwright-core'
+
+import type { Studio } from '../../studio/studio.ts'
+
+/** Runs in the page: ends once nothing has changed for a while. */
+const untilQuiet = (quietMs: number) => `new Promise((resolve) => {
+  let timer = setTimeout(resolve, ${quietMs})
+  new MutationObserver(() => {
+    clearTimeout(timer)
+    timer = setTimeout(resolve, ${quietMs})
+  }).observe(document, { subtree: true, childList: true, characterData: true })
+})`
+
+const PATIENCE_MS = 10_000
+
+/** Ends once the page has what it asked for, and has drawn it. Some pages never stop asking. */
+export async function untilSettled(page: Page, { requests }: Studio, { quietMs = 400 } = {}): Promise<void> {
+  const endsAt = performance.now() + PATIENCE_MS
+  do {
+    const asked = requests.length
+    await page.evaluate(untilQuiet(quietMs))
+    const isDone = asked === requests.length && requests.every(({ status }) => status !== undefined)
+    if (isDone) return
+  } while (performance.now() < endsAt)
+}
+
+/** Presses the first control of that name. An open dialog lies over everything else. */
+export async function pressFirst(page: Page, name: string): Promise<void> {
+  const dialog = page.getByRole('dialog').last()
+  const place = (await dialog.count()) > 0 ? dialog : page
+  const controls = (['button', 'link', 'tab', 'menuitem'] as const).map((role) =>
+    place.getByRole(role, { name }),
+  )
+  await controls
+    .reduce((either, control) => either.or(control))
+    .first()
+    .click()
+}

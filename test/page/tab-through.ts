@@ -1,0 +1,67 @@
+import type { Page } from 'playwright-core'
+
+interface Visit {
+  /** Not covered by a head that stays in its place, or by a neighbour. */
+  isInSight: boolean
+  isRinged: boolean
+}
+
+/** Runs in the page after each Tab. Tells how the control looks, or null for one that had the focus before. */
+const VISIT = `(() => {
+  const control = document.activeElement
+  if (control === document.body || control.hasAttribute('data-visited')) return null
+  control.setAttribute('data-visited', '')
+  const { x, y, width, height } = control.getBoundingClientRect()
+  // Its beginning: the rest of a long name may be cut off.
+  const shown = document.elementFromPoint(x + Math.min(width, 20) / 2, y + Math.min(height, 20) / 2)
+  const isInSight =
+    // An input may be drawn by its label.
+    control.labels?.length > 0 || control.contains(shown) || shown?.contains(control) ||
+    // The pointer goes through what rests, such as the cards of a channel that the member has not joined.
+    getComputedStyle(control).pointerEvents === 'none' ||
+    // What the member has opened over the page, they can close.
+    shown?.closest('[role=dialog], [role=complementary], aside') != null
+  const isRinged = (element) => {
+    const { outlineStyle, boxShadow } = getComputedStyle(element)
+    return outlineStyle !== 'none' || boxShadow.includes('0px 0px 0px 2px inset')
+  }
+  const places = [control, control.nextElementSibling].filter(Boolean)
+  for (let around = control.parentElement; around; around = around.parentElement) places.push(around)
+  return { isInSight, isRinged: places.some(isRinged) }
+})()`
+
+/** Runs in the page: what the pointer can press, and the keyboard has not come to. */
+const FIND_UNREACHED = `(() => {
+  const isShown = { visibilityProperty: true, opacityProperty: true }
+  const canPress = (element) => getComputedStyle(element).cursor === 'pointer'
+  const reached = [...document.querySelectorAll('[data-visited]')]
+  const nameOf = (one) => one.getAttribute('aria-labelledby')
+  const isReached = (element) => {
+    const control = element.closest('label')?.control
+    return reached.some((one) => element.contains(one) || one === control || (element.id && nameOf(one) === element.id))
+  }
+  // One of a group is in the order of Tab, and the arrow keys lead to the others.
+  const others = '[tabindex="-1"], [role=option], :disabled, [aria-disabled=true], [inert], [inert] *'
+  const place = [...document.querySelectorAll('[role=dialog]')].at(-1) ?? document.body
+  return [...place.querySelectorAll('*')]
+    .filter((element) => canPress(element) && !canPress(element.parentElement) && element.checkVisibility(isShown))
+    .filter((element) => !element.matches(others) && !isReached(element))
+    .map((element) => 'out of reach: ' + element.cloneNode().outerHTML + element.textContent)
+})()`
+
+/**
+ * Presses Tab from the first control to the last, and lists those that are nameless, covered or look as at rest, and
+ * what only a pointer can press.
+ */
+export async function tabThrough(page: Page): Promise<{ count: number; faults: string[] }> {
+  const faults: string[] = []
+  for (let count = 0; ; count += 1) {
+    await page.keyboard.press('Tab')
+    const visit = await page.evaluate<Visit | null>(VISIT)
+    if (!visit) return { count, faults: [...faults, ...(await page.evaluate<string[]>(FIND_UNREACHED))] }
+    const [description = ''] = (await page.locator(':focus').ariaSnapshot()).split('\n')
+    if (!description.includes('"')) faults.push(`without a name: ${description}`)
+    if (!visit.isInSight) faults.push(`out of sight: ${description}`)
+    if (!visit.isRinged) faults.push(`without a ring: ${description}`)
+  }
+}
