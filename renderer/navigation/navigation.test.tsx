@@ -6,7 +6,7 @@ import { acceptInvitation, inviteToNamespace } from '../../studio/services/invit
 import { pinNamespace } from '../../studio/services/own-account.ts'
 import { tenantOf } from '../../studio/services/tenant-manager.ts'
 import { NIMBREL_ROLES } from '../foundation/roles/roles.ts'
-import { AppStateSessionHelper, useAppState } from '../foundation/state/state.ts'
+import { AppStateSessionHelper, useAppState, WindowStateProvider } from '../foundation/state/state.ts'
 import { gamePath, menus, openGame } from '../foundation/vocabulary/hub-routes.ts'
 import { gameChoice } from '../page-shell/game-choice/game-choice.ts'
 import { SignInGate } from '../page-shell/sign-in/sign-in-gate.tsx'
@@ -42,6 +42,28 @@ test('a member moves between studios, and finds in each the game and the roles t
   await page.press(ada.namespace)
   await page.sees(`at ${generatePath(openGame, { gameId: comet.id })}`)
   expect(await getRoles()).toEqual([NIMBREL_ROLES.ADMIN])
+})
+
+test('a studio that a member joins in the web console is there once they come back to the hub', async () => {
+  const { studio, open } = await startScreenTest()
+  const { world } = studio
+  const ada = world.member('Ada Brandt', 'admin')
+  world.game('Comet')
+  tenantOf(world).featureFlags.kelvo_connect = true
+  function join(name: string) {
+    const organization = world.organization(name, name)
+    world.game(`Game of ${name}`, { organization })
+    acceptInvitation(world, inviteToNamespace(world, ada, name, world.member(name, 'admin', organization)))
+    pinNamespace(world, ada, name)
+  }
+
+  join('lanternworks')
+  const providers = [WindowStateProvider]
+  const page = await open([navigation, gameChoice], { as: ada, at: menus.games, providers })
+  await page.find('lanternworks')
+  join('tideworks')
+  window.dispatchEvent(new Event('focus'))
+  await page.find('tideworks')
 })
 
 test('an administrator reaches the web console from their own studio, and stays in it', async () => {

@@ -27,6 +27,7 @@ export const useUpdateCurrentUserNewPassword = mutation(once(updateCurrentUserNe
 export const useUserNamespacesConfig = cachedQuery('userNamespacesConfig', once(fetchUserNamespacesConfig), {
   failsWith: 'failure',
   outlives: true,
+  refetchOnWindowFocus: true,
 })
 
 export const useUserGroupList = fetchState(retried(fetchUserGroupList))
