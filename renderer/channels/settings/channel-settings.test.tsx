@@ -9,8 +9,9 @@ test('a channel is renamed, kept from the clean-up and archived, each time with 
   const { studio, open } = await startScreenTest()
   const ada = studio.world.member('Ada Brandt', 'admin')
   const comet = studio.world.game('Comet')
-  const nightly = comet.channel('Nightly')
-  nightly.subscribe(ada)
+  const nightly = comet.channel('Nightly', { public: false, created_by: ada.userId }).subscribe(ada)
+  nightly.admit(studio.world.member('Luis Ferreira', 'user'))
+  const { viewers } = structuredClone(nightly.row)
   const page = await open(channels, { as: ada, at: `/games/${comet.id}/channels/distribution/${nightly.id}` })
 
   await page.press('Channel settings')
@@ -33,7 +34,8 @@ test('a channel is renamed, kept from the clean-up and archived, each time with 
   await page.press('Yes')
   await page.sees('ARCHIVED1')
   await page.seesNot('Channel Settings')
-  expect(nightly.row).toMatchObject({ name: 'Daily', disable_auto_deletion: true, archived: true })
+  expect(nightly.row).toMatchObject({ name: 'Daily', disable_auto_deletion: true, archived: true, viewers })
+  expect(viewers).toHaveLength(1)
 })
 
 test('those who may see a private channel have names, and lose their access one by one', async () => {
