@@ -48,3 +48,24 @@ test.each([
     for (let at = 1; await cutOff(`${at} ${isSent}`, at, isSent); at++);
   }
 })
+
+test('an empty build leaves the track that it was brought to, whenever its hub ends', async () => {
+  const { tool, openPage, input, channel, build, noneIsKept } = await startUploads({ speed: 500 })
+  const first = build({ name: 'First' })
+
+  async function cutOff(atRequest: number): Promise<boolean> {
+    const { row } = channel.track(`Desktop ${atRequest}`, first)
+    await tool.order({ command: 'upload', afterFiles: 1, end: 'killed' })
+    const page = openPage({ atRequest, isSent: true })
+    const channelDirective = { type: 'existing', data: row } as const
+    const task = page.start(input({ channelDirective, existingBuild: build({ empty: true }).row }))!
+    const isCutOff = await Promise.race([page.hasEnded.then(() => true), task.ended.then(() => false)])
+    const next = openPage()
+    await next.resume()
+    await vi.waitFor(() => expect(next.isAnyRunning()).toBe(false), patience)
+    await noneIsKept()
+    expect([atRequest, row.builds[0]!.build_id]).toEqual([atRequest, first.id])
+    return isCutOff
+  }
+  for (let at = 1; await cutOff(at); at++);
+})
