@@ -209,6 +209,7 @@ test("the cache moves with its content into a folder of its own, and clearing it
   await again.press('Clear cache')
   await again.press('Clear Cache')
   await again.sees('Clear cache was completed successfully')
+  await again.seesNot('Clearing Smart Builds cache files...')
   expect(await readdir(pictures, { recursive: true })).toEqual(['holiday.jpg', 'kelvo-hub-cache'])
 
   await rm(moved, { recursive: true })

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 
 import { isLeft } from '../../../shared/core/result.ts'
+import { useTask } from '../../foundation/hooks/hooks.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import {
   useAddGameSetupState,
@@ -28,7 +29,7 @@ export function useExit({ namespace, step, state, onLeave }: ExitOptions) {
   const readSetupsAgain = useReadSetupsAgain()
   const notify = useNotify()
   const [isOpen, setIsOpen] = useState(false)
-  const [running, setRunning] = useState<Action | null>(null)
+  const { running, run } = useTask<Action>()
 
   async function exit(): Promise<void> {
     const paused = await addOnboardingState({ stateName: 'SETUP_GAME_PAUSE', isSkipped: false })
@@ -49,18 +50,14 @@ export function useExit({ namespace, step, state, onLeave }: ExitOptions) {
     await exit()
     setIsOpen(false)
   }
-  const doing = (action: Action, task: () => Promise<void>) => () => {
-    setRunning(action)
-    void task().finally(() => setRunning(null))
-  }
   return {
     isOpen,
     open: () => setIsOpen(true),
     dialog: {
       state,
       onClose: () => setIsOpen(false),
-      onSaveAndExit: doing('SaveAndExit', saveAndExit),
-      onExitWithoutSaving: doing('ExitWithoutSaving', exit),
+      onSaveAndExit: () => run(saveAndExit, 'SaveAndExit'),
+      onExitWithoutSaving: () => run(exit, 'ExitWithoutSaving'),
       isSavingAndExit: running === 'SaveAndExit',
       isExitWithoutSaving: running === 'ExitWithoutSaving',
     },

@@ -40,15 +40,11 @@ export function SmartBuildTab({ settings }: TabProps) {
         }
         description={t('setting.localCacheDirectorySmartBuild.info')}
       >
-        <FolderPicker
-          folder={folder}
-          disabled={isBusy || folder === null}
-          onPick={(picked) => void move(picked)}
-        />
+        <FolderPicker folder={folder} disabled={isBusy || folder === null} onPick={move} />
       </SettingRow>
       <SettingRow
         title={t('setting.cacheStorageManagement.title')}
-        control={<CacheSize bytes={bytes} isBusy={isBusy} onClear={() => void clear()} />}
+        control={<CacheSize bytes={bytes} isBusy={isBusy} onClear={clear} />}
       >
         <CacheLimit stored={settings.smartBuildSchedulePurgeManagement} />
       </SettingRow>

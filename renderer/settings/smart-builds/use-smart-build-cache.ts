@@ -1,8 +1,7 @@
-import { useState } from 'react'
-
 import { sleep } from '../../../shared/core/clock.ts'
 import { isLeft } from '../../../shared/core/result.ts'
 import { useMainValue } from '../../foundation/bridge/use-main-value.ts'
+import { useTask } from '../../foundation/hooks/hooks.ts'
 import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { smartBuildManagerProxy } from '../../foundation/proxies/proxies.ts'
@@ -29,12 +28,11 @@ export function useSmartBuildCache() {
   )
   /** While the maker's tool works on the cache, it can neither move nor be cleared. */
   const [isBusy] = useMainValue(isProcessRunning, (take) => processFinish(() => take(false)))
-  const [work, setWork] = useState<'moving' | 'clearing' | null>(null)
+  const { running: work, run } = useTask<'moving' | 'clearing'>()
   const { tellSaved } = useSaveSettings()
   const notify = useNotify()
 
   async function move(folder: string): Promise<void> {
-    setWork('moving')
     const [moved] = await Promise.allSettled([moveCache(folder), sleep(SHORTEST_WAIT_MS)])
     if (moved.status === 'fulfilled') {
       await getLocalCacheDirectory().then(showFolder, reportTo('[settings] / cacheFolder'))
@@ -43,10 +41,8 @@ export function useSmartBuildCache() {
       reportTo('[settings] / moveCache')(moved.reason)
       notify.warn(t('setting.cacheStorageManagement.failureMove'))
     }
-    setWork(null)
   }
   async function clear(): Promise<void> {
-    setWork('clearing')
     const isCleared = await smartBuildManagerProxy
       .clearLocalCacheDirectory()
       .catch(reportTo('[settings] / clearCache'))
@@ -58,7 +54,13 @@ export function useSmartBuildCache() {
     } else {
       notify.warn('The local cache could not be cleared')
     }
-    setWork(null)
   }
-  return { folder, bytes, isBusy: isBusy === true, work, move, clear }
+  return {
+    folder,
+    bytes,
+    isBusy: isBusy === true,
+    work,
+    move: (folder: string) => run(() => move(folder), 'moving'),
+    clear: () => run(clear, 'clearing'),
+  }
 }
