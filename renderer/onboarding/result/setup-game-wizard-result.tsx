@@ -6,7 +6,7 @@ import type { NewGame } from '../../../shared/api/games/records.ts'
 import { isLeft } from '../../../shared/core/result.ts'
 import { useAPIAsyncParamContextNonAborting } from '../../foundation/bridge/api-async-param.tsx'
 import { useTask } from '../../foundation/hooks/hooks.ts'
-import { gameChannelPath, gamePath } from '../../foundation/vocabulary/hub-routes.ts'
+import { gamePath, linkToChannel } from '../../foundation/vocabulary/hub-routes.ts'
 import { GameIcon, LockAccessIcon, UploadIcon } from '../../icons/core/core-icons.ts'
 import { fetchGameByIdWithRetry } from '../../page-shell/data/calls/games.ts'
 import { useKeepGame } from '../../page-shell/game-choice/game-choice.ts'
@@ -47,11 +47,10 @@ function useFinish({ namespace, newGame, channelTrackList, onLeave }: SetupGameW
       const [first] = channelTrackList
       await keepGame(found.right)
       // The hub's pages, which are about to come back, would lead elsewhere from where they were.
-      await arriveAt(
-        first
-          ? generatePath(gameChannelPath.distribution, { gameId, channelId: first.channel.id })
-          : generatePath(gamePath.channels, { gameId }),
-      )
+      const { to, state } = first
+        ? linkToChannel(first.channel)
+        : { to: generatePath(gamePath.channels, { gameId }), state: null }
+      await arriveAt(to, { state })
     }
     onLeave()
   }
