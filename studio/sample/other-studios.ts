@@ -7,6 +7,7 @@ import type { ChannelBuilder } from '../world/builders.ts'
 import { addHitch } from '../world/hitches.ts'
 import type { Member } from '../world/rows.ts'
 import type { World } from '../world/world.ts'
+import { hostPlatform } from './platforms.ts'
 
 export function fillOtherStudios(world: World, ada: Member): void {
   fillJoinedStudio(world, ada)
@@ -24,7 +25,7 @@ function fillJoinedStudio(world: World, ada: Member): void {
   beginOnboarding(world, ivo)
   fillDemoGame(world, organization.namespace)
   const game = world.game('Tidewalker', { organization })
-  const build = game.build({ playable: true })
+  const build = game.build({ platform: hostPlatform, playable: true })
   game.channel('Weekly', { description: 'What we show our friends.' }).track('Desktop', build)
   game.crash('The tide came in twice', { build, times: 4 })
   addHitch(world, game.id, build.row, { level_name: 'Sandbank' })

@@ -5,6 +5,13 @@ import { platformOf } from './platforms.ts'
 import type { Channel, Game, Group, Playtest, Track } from './rows.ts'
 import type { World } from './world.ts'
 
+/** Whoever came first to the game's studio has made it. */
+function makerOf(world: World, { organization_id }: Game): string {
+  const studio = world.organizations.find(({ id }) => id === organization_id)
+  const maker = world.members.find(({ namespace }) => namespace === studio?.namespace)
+  return maker?.userId ?? ''
+}
+
 export function newChannel(world: World, game: Game, name: string, options: Partial<Channel> = {}): Channel {
   const channel: Channel = {
     id: world.newId(`channel ${game.name} ${name}`),
@@ -12,7 +19,7 @@ export function newChannel(world: World, game: Game, name: string, options: Part
     description: '',
     type: 'distribution',
     game_id: game.id,
-    created_by: world.members[0]?.userId ?? '',
+    created_by: makerOf(world, game),
     member_count: 0,
     platforms: [],
     public: true,
