@@ -4,8 +4,11 @@ import path from 'node:path'
 
 import { makeFakeTool } from '../tools/nimbrel-cli/place-nimbrel-cli.ts'
 
-/** What a developer has on their desk: a folder with a game, and the maker's tool that can upload it. */
-export async function makeGameFolder(files: Record<string, string>) {
+/**
+ * What a developer has on their desk: a folder with a game, and the maker's tool that can upload it. The tool may lie
+ * beside others.
+ */
+export async function makeGameFolder(files: Record<string, string>, libsDir?: string) {
   const desk = await mkdtemp(path.join(os.tmpdir(), 'desk-'))
   const folder = path.join(desk, 'game')
   for (const [file, text] of Object.entries(files)) {
@@ -15,7 +18,7 @@ export async function makeGameFolder(files: Record<string, string>) {
   const sign = path.join(desk, 'goes-on')
   return {
     folder,
-    tool: await makeFakeTool(path.join(desk, 'libs')),
+    tool: await makeFakeTool(libsDir ?? path.join(desk, 'libs')),
     /** For an order that waits until this file exists. */
     sign,
     giveSign: () => writeFile(sign, ''),

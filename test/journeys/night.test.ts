@@ -7,6 +7,7 @@ import { SessionHelper } from '../../shared/session/session.ts'
 import { startStudio } from '../../studio/studio.ts'
 import { hasBrowser, startBrowserHub } from '../harness/browser-hub.ts'
 import { PATIENCE_MS } from '../patience.ts'
+import { sleepUntil, updateAtNight } from './channel-steps.ts'
 
 const platform = { win32: 'windows', darwin: 'macos' }[process.platform as string] ?? 'linux'
 
@@ -41,29 +42,13 @@ test.runIf(hasBrowser)(
     await page.getByRole('dialog').getByRole('button', { name: 'Download' }).click()
     await page.getByRole('button', { name: 'Play', exact: true }).waitFor()
 
-    await press('Actions')
-    await page.getByText('Track', { exact: true }).hover()
-    await page.getByText('Configure Auto Update').click()
-    await page.getByRole('checkbox', { name: 'Auto update' }).click()
-    await page.getByRole('radio', { name: 'Download the new build daily at' }).click()
-    await page.getByLabel('Hour').fill('11')
-    await page.getByLabel('Minute').fill('30')
-    await press('AM')
-    await press('PM')
-    await press('Save')
-    await page.getByText('Auto Update Saved').waitFor()
+    await updateAtNight(page)
 
     track.add(second!)
-    // A minute at a time, so that whatever waits has its turn.
-    const sleepUntil = async (hour: number, minute: number) => {
-      while ((await page.evaluate(() => Date.now())) < new Date(evening).setHours(hour, minute)) {
-        await page.clock.fastForward(60_000)
-      }
-    }
-    await sleepUntil(23, 29)
+    await sleepUntil(page, evening, '23:29')
     expect(await page.getByText('Second').count()).toBe(0)
     // Not every machine begins at the same minute.
-    await sleepUntil(23, 43)
+    await sleepUntil(page, evening, '23:43')
     await page.getByText('Second').waitFor()
     const installed = hub.use(controlBindings)
     await vi.waitFor(() => expect(installed.getAll()).toHaveLength(1), patience)

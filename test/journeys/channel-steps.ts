@@ -1,0 +1,76 @@
+/** What members do in channels, in more than one journey. */
+import type { Page } from 'playwright-core'
+
+import { button, heading, link } from './sample-desk.ts'
+
+export async function openChannel(page: Page, name: string): Promise<void> {
+  await link(page, 'Discover').click()
+  await page.getByRole('link', { name }).last().click()
+  await heading(page, name).waitFor()
+}
+
+export async function admit(page: Page, names: readonly string[]): Promise<void> {
+  await button(page, 'Channel settings').click()
+  await page.getByRole('tab', { name: 'Access' }).click()
+  for (const name of names) {
+    await page.getByRole('dialog').last().getByPlaceholder('Add people and groups').fill(name)
+    await page.getByRole('option', { name }).click()
+  }
+  await button(page, 'Add').click()
+  // The channel's owner is one of them.
+  await page.getByRole('tab', { name: `Access (${names.length + 1})` }).waitFor()
+  await button(page.getByRole('dialog'), 'Close').click()
+}
+
+export async function scheduleWeeklyPlaytest(page: Page, name: string): Promise<void> {
+  await button(page, 'Create playtest').click()
+  await button(page, 'Scheduled Playtest').click()
+  await page.getByLabel('Channel name').fill(name)
+  await page.getByLabel('Start date').click()
+  await button(page, /next month/i).click()
+  await button(page, / 15th, /).click()
+  await page.getByLabel('End date').click()
+  await button(page, / 15th, /).click()
+  await page.getByLabel('Start time').click()
+  await button(page, 'Hour 6').click()
+  await page.getByLabel('End time').click()
+  await button(page, 'Hour 8').click()
+  await page.getByLabel('Repetition').click()
+  await button(page, 'Repeat').click()
+  await button(page, 'Done').click()
+  await page.getByText('Repeat every 1 week on').waitFor()
+  await button(page, 'Create').click()
+  await heading(page, name).waitFor()
+}
+
+export async function joinAndInstall(page: Page, name: string): Promise<void> {
+  await openChannel(page, name)
+  await button(page, 'Subscribe').click()
+  await button(page, 'Download').click()
+  await button(page, 'Download anyway').click()
+  await page.getByText('Build size').waitFor()
+  await button(page.getByRole('dialog'), 'Download').click()
+  await button(page, 'Play').waitFor()
+}
+
+/** The only card of the page gets its new builds at half past eleven. */
+export async function updateAtNight(page: Page): Promise<void> {
+  await button(page, 'Actions').click()
+  await page.getByText('Track', { exact: true }).hover()
+  await page.getByText('Configure Auto Update').click()
+  await page.getByRole('checkbox', { name: 'Auto update' }).click()
+  await page.getByRole('radio', { name: 'Download the new build daily at' }).click()
+  await page.getByLabel('Hour').fill('11')
+  await page.getByLabel('Minute').fill('30')
+  await button(page, 'AM').click()
+  await button(page, 'PM').click()
+  await button(page, 'Save').click()
+  await page.getByText('Auto Update Saved').waitFor()
+}
+
+/** With the page's own clock, a minute at a time, so that whatever waits has its turn. */
+export async function sleepUntil(page: Page, evening: Date, time: string): Promise<void> {
+  const [hour = 0, minute = 0] = time.split(':').map(Number)
+  const end = new Date(evening).setHours(hour, minute)
+  while ((await page.evaluate(() => Date.now())) < end) await page.clock.fastForward(60_000)
+}

@@ -1,0 +1,82 @@
+/** A developer's day: a new build on its way, a crash to understand meanwhile, and a devkit to try the game on. */
+import { expect, onTestFinished, test } from 'vitest'
+
+import { hasBrowser } from '../harness/browser-hub.ts'
+import { dropFolder } from '../harness/drop-folder.ts'
+import { makeGameFolder } from '../harness/game-folder.ts'
+import { openTestRoom } from '../tools/devkits/test-room.ts'
+import { placeDiffer } from '../tools/differ/place-differ.ts'
+import { openChannel } from './channel-steps.ts'
+import { button, dialog, heading, link, openSampleDesk } from './sample-desk.ts'
+
+async function openDesk() {
+  const room = await openTestRoom()
+  const files = { 'Comet.sh': '#!/bin/sh\n', 'Content/Storm.pak': 'a storm '.repeat(9000) }
+  const game = await makeGameFolder(files, room.hub.libsDir)
+  onTestFinished(async () => {
+    await room.close()
+    await game.remove()
+  })
+  await placeDiffer(room.hub.libsDir)
+  const desk = await openSampleDesk({
+    ...room.hub,
+    buildVars: { ...room.hub.buildVars, PAGE_PLATFORM: 'win32' },
+  })
+  return { ...desk, game }
+}
+
+test.runIf(hasBrowser)(
+  'a developer uploads a build, reads a crash and deploys while it goes up, and tells what is new in it',
+  async () => {
+    const { studio, page, openAs, game } = await openDesk()
+    const { world } = studio
+    await openAs('Jonas Weller', '/games/{Comet}/channels/distribution/{Nightly}')
+    await game.tool.order({ command: 'upload', afterFiles: 1, until: game.sign })
+    await page.getByText('Add track').waitFor()
+    await dropFolder(page, game.folder, 'Add track')
+    await page.getByRole('radio', { name: 'Smart Build' }).click()
+    await page.getByPlaceholder('Enter track name').fill('Storm')
+    await page.getByPlaceholder('Enter version name').fill('0.9.4')
+    await page.getByPlaceholder('Enter build name').fill('Comet storm')
+    await button(page, 'Upload').click()
+    await button(page, 'AI Assistant').click()
+
+    await page.getByRole('textbox', { name: 'Ask anything or send /help to show all commands' }).click()
+    await page.keyboard.type('What crashes most?')
+    await page.keyboard.press('Enter')
+    await link(page, 'Assertion failed: Fleet.Num() > 0').click()
+    await heading(page, 'Assertion failed: Fleet.Num() > 0').waitFor()
+    await button(page, 'AI Assistant').click()
+    await page.getByText('Scene::Draw').first().waitFor()
+
+    // Back to the builds of the game.
+    await button(page, 'Comet').click()
+    await button(page, 'Harbor Lights').waitFor()
+    await button(page, 'Comet').last().click()
+    await openChannel(page, 'Consoles and phones')
+    await button(page, 'Subscribe').click()
+    const ps5 = page.getByRole('article').filter({ hasText: 'Comet 0.9.3 PS5' })
+    await button(ps5, 'Download').click()
+    await page.getByText('Build size').waitFor()
+    await button(dialog(page), 'Download').click()
+    await button(ps5, 'Deploy').click()
+    await page.getByText('PS5 deployment successful: Comet to 192.0.2.40').waitFor()
+    await button(ps5, 'Kill Process').click()
+    await button(ps5, 'Play').waitFor()
+
+    await game.giveSign()
+    await link(page, 'Versions').click()
+    await link(page, '0.9.4').click()
+    await page.getByRole('article').getByText('Comet storm').waitFor()
+    await link(page, 'Manage').click()
+    const storm = world.builds.find(({ build_name }) => build_name === 'Comet storm')!
+    await button(page, 'Edit').last().click()
+    // Quality assurance has had a look at it meanwhile.
+    Object.assign(storm, { is_stable: 'stable', build_status: 'stable' })
+    await page.getByRole('textbox').last().fill('Thunder, at last')
+    await button(page, 'Save').click()
+    await expect
+      .poll(() => storm)
+      .toMatchObject({ build_status: 'stable', release_notes: 'Thunder, at last' })
+  },
+)

@@ -1,0 +1,46 @@
+/** A day in another studio, which has invited a member: there is little to see, and nothing that isn't theirs. */
+import { expect, test } from 'vitest'
+
+import { tenantOf } from '../../studio/services/tenant-manager.ts'
+import { hasBrowser } from '../harness/browser-hub.ts'
+import { joinAndInstall } from './channel-steps.ts'
+import { button, link, openSampleDesk } from './sample-desk.ts'
+
+test.runIf(hasBrowser)(
+  'a guest plays what another studio shares, and is back at their own once that studio has said goodbye',
+  async () => {
+    const { studio, page, openAs } = await openSampleDesk()
+    const { world } = studio
+    // Nobody is led around in older studios.
+    tenantOf(world, 'lanternworks').status.version = '2024.4.0'
+    const organization = world.organizations.find(({ namespace }) => namespace === 'lanternworks')!
+    const tidewalker = world.game('Tidewalker', { organization })
+    const secret = tidewalker.channel('Not for guests', { public: false })
+    const ada = world.members.find(({ displayName }) => displayName === 'Ada Brandt')!
+
+    await openAs('Ada Brandt', '/games/{Comet}/channels/discover')
+    await link(page, 'Access').waitFor()
+    await button(page, 'lanternworks').click()
+    await button(page, 'Tidewalker').waitFor()
+    expect(await button(page, 'Comet').count()).toBe(0)
+    await button(page, 'Tidewalker').click()
+    await page.getByRole('link', { name: 'Weekly' }).waitFor()
+    const managing = page.getByText(/^(Access|Versions|Create a Distribution Channel|Not for guests)$/)
+    expect(await managing.allTextContents()).toEqual([])
+    await joinAndInstall(page, 'Weekly')
+
+    // The studio lets her see one more channel, and then none.
+    secret.admit(ada)
+    await link(page, 'Discover').click()
+    await page.getByRole('link', { name: 'Not for guests' }).waitFor()
+    world.guests.splice(0, Infinity, ...world.guests.filter(({ userId }) => userId !== ada.userId))
+    await page.reload()
+    await page.getByText('Access Denied').waitFor()
+    expect(await page.getByText(/^(Weekly|Not for guests)$/).count()).toBe(0)
+
+    await button(page, 'northlight').click()
+    await link(page, 'Access').waitFor()
+    await link(page, 'My builds').click()
+    await page.getByText('No builds', { exact: true }).waitFor()
+  },
+)

@@ -1,0 +1,66 @@
+/** A producer's day: a new game, people for it, and a playtest every week, with colleagues at work meanwhile. */
+import { expect, test } from 'vitest'
+import type { Page } from 'playwright-core'
+
+import { hasBrowser } from '../harness/browser-hub.ts'
+import { admit, scheduleWeeklyPlaytest } from './channel-steps.ts'
+import { button, dialog, heading, link, openSampleDesk } from './sample-desk.ts'
+
+async function setUpGame(page: Page, name: string): Promise<void> {
+  await button(page, 'Comet').click()
+  await button(page, 'Comet').first().click()
+  await button(page, 'New Game').click()
+  await button(page, 'Use Game Setup Wizard').click()
+  await page.getByLabel('Game Name').fill(name)
+  await page.getByRole('checkbox', { name: 'Linux', exact: true }).click()
+  await button(page, 'Next').click()
+  await page.getByRole('checkbox', { name: 'Version' }).click()
+  await button(page, 'Next').click()
+  await page.getByRole('checkbox', { name: 'Release' }).click()
+  await button(page, 'Next').click()
+  await button(page, 'Finish').click()
+  await button(page, 'Finish Setup').click()
+  await page.getByText('A new game successfully added!').waitFor()
+  await button(page, 'Finish Setup').click()
+}
+
+test.runIf(hasBrowser)(
+  'a producer sets a game up, lets people in and plans its playtests, to which they come',
+  async () => {
+    const { studio, page, openAs } = await openSampleDesk()
+    await openAs('Ada Brandt', '/games')
+    await setUpGame(page, 'Ferrow Isle')
+    // The channel that has come of it is in sight, among the others of the game.
+    await heading(page, 'Linux').waitFor()
+    await page.getByRole('link', { name: 'Linux', exact: true }).and(page.locator('[aria-current]')).waitFor()
+
+    // A build server delivers the first build, and a colleague takes the channel in hand.
+    const isle = studio.world.game('Ferrow Isle')
+    const linux = studio.world.channels.find(({ game_id }) => game_id === isle.id)!
+    const track = studio.world.tracks.find(({ channel_id }) => channel_id === linux.id)!
+    const build = isle.build({ platform: 'linux', name: 'First walk', playable: true })
+    track.builds.unshift({ build_id: build.id, track_id: track.id, time: studio.world.time() })
+    linux.description = 'Whatever the island has'
+    await button(page, 'Refresh page').click()
+    await page.getByText('First walk').waitFor()
+    await page.getByText('Whatever the island has').waitFor()
+
+    await admit(page, ['Playtesters'])
+    await scheduleWeeklyPlaytest(page, 'Storm night')
+    await button(page, /subscriber/).click()
+    await button(page, 'Invite subscribers').click()
+    await dialog(page).getByPlaceholder('Search people or group').fill('Luis')
+    await page.getByRole('option', { name: 'Luis Ferreira' }).click()
+    await button(page, 'Send invitation').click()
+    await page.getByText('Success Invite to Storm night').waitFor()
+
+    await openAs('Luis Ferreira', '/games')
+    await button(page, 'Ferrow Isle').click()
+    await button(page, 'Notification 1').click()
+    await page.getByRole('tab', { name: 'Invitation' }).click()
+    await button(dialog(page), 'Subscribe').click()
+    await heading(page, 'Storm night').waitFor()
+    await page.getByRole('row', { name: 'Luis Ferreira' }).waitFor()
+    expect(await link(page, 'Access').count()).toBe(0)
+  },
+)

@@ -1,0 +1,58 @@
+/** A tester's day: finds builds, plays them, says what is wrong with them, and finds new ones the next morning. */
+import { test } from 'vitest'
+
+import { addPlaySession } from '../../studio/world/play-sessions.ts'
+import { addFeedback } from '../../studio/world/feedback.ts'
+import { hostPlatform } from '../../studio/sample/platforms.ts'
+import { enterState } from '../../studio/world/playtest-course.ts'
+import { hasBrowser } from '../harness/browser-hub.ts'
+import { joinAndInstall, openChannel, sleepUntil, updateAtNight } from './channel-steps.ts'
+import { button, link, openSampleDesk } from './sample-desk.ts'
+
+test.runIf(hasBrowser)(
+  'a tester plays in a playtest, tells what they think of it, and has the next build in the morning',
+  async () => {
+    const { studio, page, openAs } = await openSampleDesk()
+    const { world } = studio
+    const comet = world.game('Comet')
+    const build = (name: string) => comet.build({ platform: hostPlatform, name, playable: true })
+    const first = build('Evening build')
+    const playtest = comet.playtest('Storm night', 'upcoming')
+    playtest.track('Desktop', first)
+    const evenings = comet.channel('Evenings').track('Desktop', first)
+    const luis = world.members.find(({ displayName }) => displayName === 'Luis Ferreira')!
+
+    const evening = new Date()
+    evening.setHours(23, 20, 0, 0)
+    await page.clock.install({ time: evening })
+    await openAs('Luis Ferreira', '/games/{Comet}/channels/discover')
+    await page.getByPlaceholder('Search').fill('Storm')
+    await page.keyboard.press('Enter')
+    await joinAndInstall(page, 'Storm night')
+    enterState(world, playtest.row, { state: 'in_progress' })
+    await page.getByText('In progress').waitFor()
+    await button(page, 'Play').click()
+    await button(page, 'Play').waitFor()
+
+    // The game itself asks what was wrong.
+    const session = addPlaySession(world, first.row, luis, { playtest_id: playtest.id })
+    addFeedback(world, session, { title: 'The thunder comes before the lightning' })
+    enterState(world, playtest.row, { state: 'completed' })
+    await page.getByRole('tab', { name: 'Feedback', disabled: false }).click()
+    await page.getByRole('row', { name: /Luis Ferreira.*The thunder/ }).waitFor()
+
+    // The same build is on another track. It is there already, and nobody is asked where to put it.
+    await openChannel(page, 'Evenings')
+    await button(page, 'Subscribe').click()
+    await button(page, 'Download').click()
+    await button(page, 'Play').waitFor()
+    await updateAtNight(page)
+    evenings.add(build('Morning build'))
+    await sleepUntil(page, evening, '23:43')
+    await page.getByText('Morning build').waitFor()
+    await button(page, 'Play').waitFor()
+    await link(page, 'My builds').click()
+    await page.getByRole('row', { name: /Morning build/ }).waitFor()
+    await page.getByRole('row', { name: /Evening build/ }).waitFor()
+  },
+)
