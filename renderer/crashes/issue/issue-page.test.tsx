@@ -20,7 +20,7 @@ function ShowAssistantView({ children }: { children: ReactNode }) {
 }
 
 async function openIssue({ times = 45, eventAt = -1 } = {}) {
-  const { studio, open } = await startScreenTest()
+  const { studio, open, clock } = await startScreenTest()
   const ada = studio.world.member('Ada Brandt', 'admin')
   const comet = studio.world.game('Comet')
   const old = comet.version('1.0').build({ name: 'old' })
@@ -41,21 +41,28 @@ async function openIssue({ times = 45, eventAt = -1 } = {}) {
       const [chosen] = document.querySelectorAll('li:has([aria-current=true])')
       expect(chosen?.getAttribute('data-index')).toBe(String(at))
     })
-  return { studio, page, crash, isOpen, openEvent }
+  return { studio, clock, page, crash, isOpen, openEvent }
 }
 
 test('a crash is found wherever it stands, and one that is gone gives way to the first', async () => {
-  const { isOpen, openEvent, studio } = await openIssue({ eventAt: 42 })
+  const { isOpen, openEvent, studio, clock } = await openIssue({ eventAt: 42 })
   await isOpen(42)
   await openEvent('gone')
   await isOpen(0)
 
   // A page that cannot be read ends the search, and can be asked for again.
-  studio.faults.next(EVENTS, { status: 400 })
+  studio.faults.next(EVENTS, { delayMs: 1000 })
   const page = await openEvent('gone')
-  await page.press('Retry')
+  const isWaiting = ({ path, status }: (typeof studio.requests)[number]) =>
+    path.endsWith('/events') && !status
+  await vi.waitFor(() => expect(studio.requests.some(isWaiting)).toBe(true))
+  const isBack = studio.faults.every(EVENTS, { status: 400 })
+  await clock.advance(1000)
   await isOpen(0)
   await page.sees('45 Events')
+  isBack()
+  await page.press('Retry')
+  await page.seesNot('Retry')
 })
 
 test('a version narrows the list to its own crashes', async () => {

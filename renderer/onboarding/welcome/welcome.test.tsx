@@ -77,11 +77,11 @@ test('a tour whose end the studio has not taken down ends all the same, and come
 
   // Each tour asks for the member's channels first. This one has not come by itself.
   const countTours = () => studio.requests.filter(({ path }) => path.includes('/channels/me')).length
-  const before = countTours()
+  expect(countTours()).toBe(1)
   await page.press('Help')
   await page.press('Take the tour')
   await page.sees('1 of ')
-  expect(countTours()).toBe(before + 1)
+  expect(countTours()).toBe(2)
 
   await start()
   await page.sees('1 of ')
