@@ -125,11 +125,11 @@ test('a member without a studio of their own waits until one has taken them in',
   tenantOf(world, 'guest').featureFlags.kelvo_connect = true
   const comet = world.game('Comet')
 
-  const page = await open([navigation, gameChoice], { as: petra })
+  const page = await open([navigation, gameChoice], { as: petra, providers: [WindowStateProvider] })
   await page.sees('Welcome to Kelvo Hub')
   acceptInvitation(world, inviteToNamespace(world, petra, world.namespace, petra))
   pinNamespace(world, petra, world.namespace)
-  await open([navigation, gameChoice], { as: petra })
+  window.dispatchEvent(new Event('focus'))
   await page.sees(`at ${generatePath(openGame, { gameId: comet.id })}`)
 })
 
