@@ -195,10 +195,12 @@ test("the cache moves with its content into a folder of its own, and clearing it
   await page.press('Limit Cache Storage')
   await page.types('Maximum size', '1.5')
   await page.types('Maximum size', '-2')
+  await page.types('Hour', '11')
+  await page.types('Minute', '45')
   const limit = {
     selectedOption: 'maximum-size',
     maximumSize: 1_610_612_736,
-    scheduleTime: { hour: '00', minute: '00', period: 'AM' },
+    scheduleTime: { hour: '11', minute: '45', period: 'AM' },
   } as const
   await stored({ smartBuildSchedulePurgeManagement: limit })
   await restart()

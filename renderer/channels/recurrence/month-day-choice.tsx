@@ -18,6 +18,7 @@ export function MonthDayChoice({ rule, onChange }: { rule: Recurrence; onChange(
         onChange={() => onChange({ ...rule, byweekday: undefined, bysetpos: undefined, bymonthday })}
       />
       <Select
+        name="Day of the month"
         className={styles.short}
         selectionClassName={SelectionStyles.bordered}
         disabled={isByPlace}
@@ -34,6 +35,7 @@ export function MonthDayChoice({ rule, onChange }: { rule: Recurrence; onChange(
       />
       <div className={styles.pair}>
         <Select
+          name="Place in the month"
           selectionClassName={SelectionStyles.bordered}
           disabled={!isByPlace}
           options={weekOptions}
@@ -41,6 +43,7 @@ export function MonthDayChoice({ rule, onChange }: { rule: Recurrence; onChange(
           onChange={(place) => onChange({ ...rule, bysetpos: place })}
         />
         <Select
+          name="Weekday"
           selectionClassName={SelectionStyles.bordered}
           disabled={!isByPlace}
           options={dayOptions}

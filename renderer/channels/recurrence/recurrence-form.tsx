@@ -45,6 +45,7 @@ export function RecurrenceForm({ defaultValues, onChange }: RecurrenceFormProps)
             }}
           />
           <Select
+            name="Unit"
             selectionClassName={SelectionStyles.bordered}
             options={frequencyOption}
             value={rule.freq}

@@ -79,6 +79,7 @@ export function AutoUpdateSetTime({ active, time, onChange }: AutoUpdateSetTimeP
       <span>:</span>
       {number('timeMinute', 'Minute')}
       <Select
+        name="AM or PM"
         options={optionsPeriodFor12HourClock}
         value={time.timePeriod}
         disabled={!active}

@@ -122,6 +122,7 @@ function LimitFields({ saved, onChange }: LimitFieldsProps) {
         }}
       />
       <Select
+        name="Unit"
         className={styles.unit}
         selectionClassName={SelectionStyles.bordered}
         options={units}

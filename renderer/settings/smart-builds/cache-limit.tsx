@@ -110,10 +110,17 @@ export function CacheLimit({ stored }: { stored: PurgeSetting }) {
           }
         >
           <div key={failures} className={styles.time}>
-            <TimeInput min={0} max={11} initialValue={time.hour} onChange={changeTime('hour')} />
+            <TimeInput name="Hour" min={0} max={11} initialValue={time.hour} onChange={changeTime('hour')} />
             :
-            <TimeInput min={0} max={59} initialValue={time.minute} onChange={changeTime('minute')} />
+            <TimeInput
+              name="Minute"
+              min={0}
+              max={59}
+              initialValue={time.minute}
+              onChange={changeTime('minute')}
+            />
             <Select
+              name="AM or PM"
               className={styles.period}
               selectionClassName={SelectionStyles.bordered}
               options={optionsPeriodFor12HourClock}

@@ -24,6 +24,7 @@ export function SelectAtlassianSiteModal(props: SelectAtlassianSiteModalProps) {
           <p>{t('selectAtlassianSiteModal.description')}</p>
           <div className={styles.row}>
             <Select
+              name={t('selectAtlassianSiteModal.title')}
               className={styles.site}
               disabled={isLoading}
               options={sites.map(({ id, name, url }) => ({ value: id, label: name || url }))}

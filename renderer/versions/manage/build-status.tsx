@@ -68,6 +68,7 @@ function BuildStatus({ managed: { build, status }, isChanging, onChangeStatus }:
     case 'AVAILABLE':
       return (
         <Select
+          name="Build Status"
           className={styles.statuses}
           selectionClassName={SelectionStyles.bordered}
           options={SelectOptionBuildStatus}

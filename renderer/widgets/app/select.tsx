@@ -30,6 +30,8 @@ interface SelectProps<Value> {
   onChange?(value: Value): void
   /** Drawn above the select. */
   label?: ReactNode
+  /** What screen readers call it where no label is drawn. */
+  name?: string
   /** Drawn below it. */
   errorSection?: ReactNode
   placeholder?: ReactNode
@@ -54,6 +56,11 @@ export function Select<Value>(props: SelectProps<Value>) {
   return (
     <div className={props.className}>
       <FieldIdContext value={fieldId}>{props.label}</FieldIdContext>
+      {props.name && (
+        <span hidden id={labelIdOf(fieldId)}>
+          {props.name}
+        </span>
+      )}
       <DropdownMenuWithItemsToggle
         className={clsx(styles.selectMenu, DropdownStyles.widthStretch, props.dropdownClassName)}
         onClickOutside={({ toggle }) => toggle(false)}
@@ -61,7 +68,7 @@ export function Select<Value>(props: SelectProps<Value>) {
           <button
             id={fieldId}
             type="button"
-            aria-labelledby={props.label ? `${labelIdOf(fieldId)} ${fieldId}` : undefined}
+            aria-labelledby={(props.label ?? props.name) ? `${labelIdOf(fieldId)} ${fieldId}` : undefined}
             aria-haspopup
             aria-expanded={open}
             disabled={disabled}

@@ -147,10 +147,12 @@ test('an owner that filters itself gets its options as they are', () => {
 test('a simple select shows its choice or its placeholder, and tells the value', () => {
   const onChange = vi.fn()
   const { rerender } = render(
-    <Select options={options} value="gone" placeholder="Choose" onChange={onChange} />,
+    <Select name="Letter" options={options} value="gone" placeholder="Choose" onChange={onChange} />,
   )
   const toggle = () => find('[aria-haspopup]') as HTMLButtonElement
   expect(toggle().textContent).toBe('Choose')
+  const labels = toggle().getAttribute('aria-labelledby')!.split(' ')
+  expect(labels.map((id) => document.getElementById(id)?.textContent)).toEqual(['Letter', 'Choose'])
   click(toggle())
   click(find('button', 'beta'))
   expect(onChange.mock.calls).toEqual([['beta']])

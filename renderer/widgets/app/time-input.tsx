@@ -6,6 +6,8 @@ import { useFieldId } from '../corelib/field-id.ts'
 import styles from './time-input.module.css'
 
 interface TimeInputProps {
+  /** For screen readers, unless it has a label. */
+  name?: string
   min: number
   max: number
   initialValue: string
@@ -16,7 +18,7 @@ interface TimeInputProps {
 const pad = (value: number): string => String(value).padStart(2, '0')
 
 /** Two digits of a time. An edit that leaves the bounds is refused. */
-export function TimeInput({ min, max, initialValue, onChange }: TimeInputProps) {
+export function TimeInput({ name, min, max, initialValue, onChange }: TimeInputProps) {
   const [text, setText] = useState(initialValue)
   const value = Number(text)
   const canGoUp = value + 1 <= max
@@ -35,6 +37,7 @@ export function TimeInput({ min, max, initialValue, onChange }: TimeInputProps) 
     <span className={styles.timeInput}>
       <input
         id={useFieldId()}
+        aria-label={name}
         inputMode="numeric"
         placeholder="--"
         value={text}
