@@ -149,3 +149,38 @@ test('the default device of a track is used until the studio gives it up', async
   await page.sees('“Left” is no longer registered')
   expect(await installsOf()).toEqual([`/target:${LEFT}`])
 })
+
+test('a group gets builds on the devkits of their platform only, and no deploy shows the one before', async () => {
+  const { page } = await openCard((world) => {
+    addPS5(world, 'Left', LEFT)
+    const phone = addDevice(world, 'Phone', { platform: 'android', address: '192.0.2.99' })
+    addDeviceGroup(world, 'Soak', [phone, addPS5(world, 'Booth', BOOTH)])
+  })
+  await page.press('Assign')
+  await pick('Left')
+  await page.press('Yes')
+  await page.press('Deploy')
+  await page.sees(`PS5 deployment successful: Ferrow Isle to ${LEFT}`)
+
+  const gate = `${await room.makeBuild()}/gate`
+  await room.ps5.order({ command: 'package install', afterFiles: 5, until: gate })
+  await page.press('Deploy to ...')
+  await page.press('Device group')
+  await pick('Soak')
+  await page.press('Yes')
+  await page.press('Show details')
+  await vi.waitFor(() => expect(rowsOf('Deployment progress')).toEqual(['BoothCancel']), 60_000)
+  await writeFile(gate, '')
+  await page.sees('Success')
+  await page.press('Close')
+
+  await page.press('Assign')
+  await page.press('Device group')
+  await pick('Soak')
+  await page.press('Yes')
+  await page.seesNot('Assign Device for')
+  await page.press('Deploy')
+  await vi.waitFor(async () => expect(await installsOf()).toHaveLength(3), 60_000)
+  await page.find('Deploy')
+  expect(await installsOf()).toEqual([LEFT, BOOTH, BOOTH].map((address) => `/target:${address}`))
+})

@@ -7,7 +7,7 @@ import { left } from '../../../shared/core/result.ts'
 import { THIS_MEMBER } from '../../../test/tools/playstation/console.ts'
 import type { SamplePlayStation } from '../../../test/tools/playstation/console.ts'
 import { PS5Proxy } from '../../foundation/proxies/proxies.ts'
-import { useConsoleState } from '../../foundation/state/state.ts'
+import { changeAppSetting, useConsoleState } from '../../foundation/state/state.ts'
 import { InstallationEngineContext } from '../../installation/engine.ts'
 import { makeKnown } from '../../installation/samples/make-known.ts'
 import { makeStandInEngine } from '../../installation/samples/stand-in-engine.ts'
@@ -115,6 +115,19 @@ test('a game starts with the arguments of its card, and is known to run until it
   const empty = { hostName: LEFT, appDirectory: await room.makeBuild(), additionalData: { gameName: '' } }
   await PS5Proxy.installer.enqueue(empty)
   await page.sees('can be removed')
+})
+
+test('a game is deployed anew before each start when the member wants it so', async () => {
+  const page = await openCard()
+  await page.press('Deploy')
+  await page.press('Kill Process')
+  await page.find('Play')
+  await changeAppSetting({ autoRedeployPlaystation: true })
+  await page.press('Play')
+  await page.sees('Current build is running')
+  const done = (await room.ps5.runs()).filter((run) => run.includes('install') || run[0] === 'run')
+  expect(done.map(([tool]) => tool)).toEqual(['ctrl', 'run', 'ctrl', 'run'])
+  expect(done.at(-1)?.at(-1)).toBe('-log')
 })
 
 test('a game whose arguments cannot be read starts without any', async () => {

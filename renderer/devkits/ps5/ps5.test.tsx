@@ -79,6 +79,28 @@ test('without the tools the page says what to do', async () => {
   await page.sees('Make sure both are installed correctly and then restart Kelvo Hub')
 })
 
+/** Brings a registered device or group to this machine. */
+const add = async (name: string) =>
+  vi.waitFor(() => {
+    const row = findAll('tr').find(({ textContent }) => textContent.includes(name))
+    const buttons = [...row!.querySelectorAll('button')]
+    buttons.find(({ textContent }) => textContent === 'Add to local')!.click()
+  }, 60_000)
+
+test('one devkit of a group that is out of reach does not keep the others away', async () => {
+  const { page } = await openDevices({
+    register: (world) =>
+      addDeviceGroup(
+        world,
+        'Night soak',
+        ['192.0.2.46', BOOTH].map((address) => addDevice(world, address, { platform: 'ps5', address })),
+      ),
+  })
+  await add('Night soak')
+  await page.sees('Could not connect to the target 192.0.2.46.')
+  await deviceShows('Sound booth', BOOTH)
+})
+
 test('devices that the studio has registered come to this machine, alone and with their group', async () => {
   const { page } = await openDevices({
     register(world) {
@@ -94,12 +116,6 @@ test('devices that the studio has registered come to this machine, alone and wit
       addDevice(world, 'Nowhere', { platform: 'ps5', address: '--all' })
     },
   })
-  const add = async (name: string) =>
-    vi.waitFor(() => {
-      const row = findAll('tr').find(({ textContent }) => textContent.includes(name))
-      const buttons = [...row!.querySelectorAll('button')]
-      buttons.find(({ textContent }) => textContent === 'Add to local')!.click()
-    }, 60_000)
   await add('Old consoles')
   await deviceShows('Old consoles', '(0/1)')
   await add('Nowhere')
@@ -160,5 +176,29 @@ test('the end of a deploy is told wherever the member is, unless they have stopp
     `PS5 game deployment failed: Comet in ${empty} has no .pkg file`,
     'PS5 game deployment failed: Game: Comet - unknown error',
     `PS5 deployment successful: Comet to ${LEFT}`,
+  ])
+})
+
+test('how a game has ended is told, unless its player has left it or somebody has stopped it', async () => {
+  const told: string[] = []
+  const seen = new Set<string>()
+  const stop = ToastNotificationEvents.subscribe('change', ({ id, content }) => {
+    if (!seen.has(id)) told.push(String(content))
+    seen.add(id)
+  })
+  onTestFinished(stop)
+  const { page } = await openDevices()
+  await page.sees('Test room, left')
+  const command = { hostName: LEFT, appDirectory: await room.makeBuild('Comet.pkg') }
+  const [LEFT_BY_PLAYER, KILLED, STOPPED, LOAD_FAILED, TIMEOUT] = [0, 244, 245, 241, 243]
+  for (const end of [LEFT_BY_PLAYER, KILLED, STOPPED, LOAD_FAILED, TIMEOUT]) {
+    await room.ps5.order({ command: 'run', print: 'The disc image is damaged\r\n', end })
+    await PS5Proxy.launcher.launch({ ...command, additionalData: { gameName: 'Comet' } })
+  }
+  await page.sees('timed out')
+  expect(told.filter((text) => /Comet|Explanation/.test(text))).toEqual([
+    'PS5 launch: Comet - load failed',
+    'Explanation: The disc image is damaged',
+    'PS5 launch: Comet - timed out',
   ])
 })

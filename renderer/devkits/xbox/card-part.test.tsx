@@ -1,6 +1,6 @@
 import { writeFile } from 'node:fs/promises'
 
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 
 import { appxManifest } from '../../../studio/sample/package-files.ts'
 import { SAMPLE_XBOXES } from '../../../test/tools/xbox/place-game-dk.ts'
@@ -34,6 +34,8 @@ const change = (changes: Partial<typeof series>) => room.xbox.plug({ ...series, 
 
 test('a game is stopped from its card, and an older build takes its place', async () => {
   const page = await openCard(await makeBuild('1.0.0.0', 'Harbor.xvc'))
+  const sent: unknown[] = []
+  onTestFinished(XboxProxy.xboxInstaller.enqueuePub((command) => sent.push(command)))
   await page.sees(`Playing ${SERIES}`)
   await page.press('Stop')
   await page.sees(`Stopping ${SERIES}`)
@@ -42,6 +44,7 @@ test('a game is stopped from its card, and an older build takes its place', asyn
     const [devkit] = await room.xbox.devkits()
     expect(devkit?.apps).toEqual([{ name: 'Harbor', version: '1.0.0.0' }])
   }, 60_000)
+  expect(sent).toEqual([expect.objectContaining({ versionLower: true, launchArgument: '-log' })])
   await page.find('Deploy')
 })
 
