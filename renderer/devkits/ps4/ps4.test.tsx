@@ -33,6 +33,10 @@ test('a devkit is powered on before it is connected, and taken from nobody witho
   const page = await openDevices()
   await deviceShows(OLD, 'ConnectedDefaultPower ON')
   await deviceShows(SPARE, 'Not ConnectedPower OFF')
+  await room.ps4.order({ command: 'on', end: 1 })
+  await chooseForDevice(SPARE, 'Connect')
+  await page.sees(`${SPARE} could not be connected`)
+  expect(await room.ps4.runs()).not.toContainEqual(expect.arrayContaining(['connect']))
   await chooseForDevice(SPARE, 'Connect')
   await deviceShows(SPARE, 'ConnectedPower ON')
 
