@@ -140,10 +140,16 @@ test('a list that cannot be read is asked for again', async () => {
   await page.sees('Test room, left')
 })
 
-test('the end of a deploy is told wherever the member is, unless they have stopped it', async () => {
+/** The texts of all toasts from now on. */
+function hearToasts(): () => string[] {
   const told = new Map<string, unknown>()
   const stop = ToastNotificationEvents.subscribe('change', ({ id, content }) => told.set(id, content))
   onTestFinished(stop)
+  return () => [...told.values()].map(String)
+}
+
+test('the end of a deploy is told wherever the member is, unless they have stopped it', async () => {
+  const told = hearToasts()
   const { page, world, game } = await openDevices()
   await page.sees('Test room, left')
   const [empty, appDirectory] = [await room.makeBuild(), await room.makeBuild('Comet.pkg')]
@@ -172,7 +178,7 @@ test('the end of a deploy is told wherever the member is, unless they have stopp
   await installer.enqueue(makeCommand(LEFT))
   await page.sees(`PS5 deployment successful: Comet to ${LEFT}`)
   // Toasts of an earlier test may still leave.
-  expect([...told.values()].filter((text) => String(text).startsWith('PS5'))).toEqual([
+  expect(told().filter((text) => text.startsWith('PS5'))).toEqual([
     `PS5 game deployment failed: Comet in ${empty} has no .pkg file`,
     'PS5 game deployment failed: Game: Comet - unknown error',
     `PS5 deployment successful: Comet to ${LEFT}`,
@@ -180,13 +186,7 @@ test('the end of a deploy is told wherever the member is, unless they have stopp
 })
 
 test('how a game has ended is told, unless its player has left it or somebody has stopped it', async () => {
-  const told: string[] = []
-  const seen = new Set<string>()
-  const stop = ToastNotificationEvents.subscribe('change', ({ id, content }) => {
-    if (!seen.has(id)) told.push(String(content))
-    seen.add(id)
-  })
-  onTestFinished(stop)
+  const told = hearToasts()
   const { page } = await openDevices()
   await page.sees('Test room, left')
   const command = { hostName: LEFT, appDirectory: await room.makeBuild('Comet.pkg') }
@@ -196,7 +196,7 @@ test('how a game has ended is told, unless its player has left it or somebody ha
     await PS5Proxy.launcher.launch({ ...command, additionalData: { gameName: 'Comet' } })
   }
   await page.sees('timed out')
-  expect(told.filter((text) => /Comet|Explanation/.test(text))).toEqual([
+  expect(told().filter((text) => /Comet|Explanation/.test(text))).toEqual([
     'PS5 launch: Comet - load failed',
     'Explanation: The disc image is damaged',
     'PS5 launch: Comet - timed out',
