@@ -74,7 +74,7 @@ export const assistantFeature: Feature = {
       forceSendAIMessage: toAllPages(aiChannel.onForceSendAIMessage),
       loadChatHistory: history.load,
       updateChatHistory: ({ id, vote }) =>
-        void history.change((messages) =>
+        history.change((messages) =>
           messages.map((message) => (message.id === id ? { ...message, vote } : message)),
         ),
       clearChatHistory: engine.clearChatHistory,
