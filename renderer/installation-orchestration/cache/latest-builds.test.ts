@@ -1,3 +1,4 @@
+import { focusManager } from '@tanstack/react-query'
 import { expect, onTestFinished, test } from 'vitest'
 
 import { left, right } from '../../../shared/core/result.ts'
@@ -43,6 +44,36 @@ test('the head builds are looked for after each pause, and at once when they may
   stop()
   await clock.advance(60_000)
   expect(looks).toBe(4)
+})
+
+test('nobody is asked for head builds that nobody can see, unless they may have changed', async () => {
+  const clock = manualClock()
+  let looks = 0
+  const { forceUpdate, stop } = followLatestBuilds({
+    apiAsyncParam: scriptBackend({}).apiAsyncParam,
+    namespace: 'n',
+    gameId: 'g',
+    clock,
+    fetchInterval: 30_000,
+    async listTracks() {
+      looks += 1
+      return right([])
+    },
+    publish: () => {},
+  })
+  onTestFinished(() => {
+    stop()
+    focusManager.setFocused(undefined)
+  })
+  focusManager.setFocused(false)
+  await clock.advance(300_000)
+  expect(looks).toBe(1)
+  forceUpdate()
+  await clock.advance(300_000)
+  expect(looks).toBe(2)
+  focusManager.setFocused(undefined)
+  await clock.advance(0)
+  expect(looks).toBe(3)
 })
 
 test('tracks stand in the order of their names, whatever their capitals', () => {

@@ -1,5 +1,5 @@
 /** The head builds of tracks, kept fresh while a page shows them. */
-import { replaceEqualDeep } from '@tanstack/react-query'
+import { focusManager, replaceEqualDeep } from '@tanstack/react-query'
 import { useCallback, useEffect, useRef, useState } from 'react'
 
 import type { BuildComplete } from '../../../shared/api/builds/records.ts'
@@ -61,7 +61,16 @@ interface FollowOptions extends OfGame {
   onFailure?(): void
 }
 
-/** Looks again after each pause, or at once when it is told to. */
+/** Ends at once while the window is in sight. */
+function untilSeen(signal: AbortSignal): Promise<void> {
+  const { promise, resolve } = Promise.withResolvers<void>()
+  const stop = focusManager.subscribe((isSeen) => isSeen && resolve())
+  signal.addEventListener('abort', () => resolve(), { once: true })
+  if (focusManager.isFocused() || signal.aborted) resolve()
+  return promise.finally(stop)
+}
+
+/** Looks again after each pause, or at once when it is told to. While nobody can see the page, it rests. */
 export function followLatestBuilds({ clock = systemClock, ...options }: FollowOptions) {
   const { fetchInterval, withBuilds = true, listTracks, publish, onFailure, apiAsyncParam, ...game } = options
   const life = new AbortController()
@@ -80,7 +89,9 @@ export function followLatestBuilds({ clock = systemClock, ...options }: FollowOp
       if (life.signal.aborted) return
       if (latest) publish(latest)
       else onFailure?.()
-      await sleep(fetchInterval, clock, AbortSignal.any([life.signal, hurry.signal]))
+      const signal = AbortSignal.any([life.signal, hurry.signal])
+      await sleep(fetchInterval, clock, signal)
+      await untilSeen(signal)
     }
   }
   void work()

@@ -1,4 +1,4 @@
-import { useQueryClient } from '@tanstack/react-query'
+import { focusManager, useQueryClient } from '@tanstack/react-query'
 import { useEffect, useSyncExternalStore } from 'react'
 
 import { repeat, systemClock } from '../../../shared/core/clock.ts'
@@ -20,12 +20,14 @@ export function TrackUploadProgress({ installation, isSmartBuild }: UploadPartPr
 
 const OTHERS_PAUSE_MS = 10_000
 
-/** Nobody tells this hub how far it is, or when it ends. So the card asks for its build again and again. */
+/** Nobody tells this hub how far it is, or when it ends. So the card asks again and again, while it can be seen. */
 function OthersUpload({ buildId }: { buildId: string | undefined }) {
   const queryClient = useQueryClient()
   useEffect(() => {
     const queryKey = [...useBuildRecord.key, { buildId }]
-    return repeat(systemClock, OTHERS_PAUSE_MS, () => queryClient.invalidateQueries({ queryKey }))
+    return repeat(systemClock, OTHERS_PAUSE_MS, () => {
+      if (focusManager.isFocused()) void queryClient.invalidateQueries({ queryKey })
+    })
   }, [queryClient, buildId])
   return (
     <GameInstallationUploadingBuild
