@@ -184,3 +184,27 @@ test('a group gets builds on the devkits of their platform only, and no deploy s
   await page.find('Deploy')
   expect(await installsOf()).toEqual([LEFT, BOOTH, BOOTH].map((address) => `/target:${address}`))
 })
+
+test('a question that a deploy has overtaken does not come back with the next one', async () => {
+  const { page } = await openCard((world) => addDeviceGroup(world, 'Soak', [addPS5(world, 'Booth', BOOTH)]))
+  async function begin(): Promise<() => Promise<void>> {
+    const gate = `${await room.makeBuild()}/gate`
+    await room.ps5.order({ command: 'package install', afterFiles: 5, until: gate })
+    await page.press('Deploy')
+    await page.press('Device group')
+    await pick('Soak')
+    await page.press('Yes')
+    await page.find('Cancel all')
+    return () => writeFile(gate, '')
+  }
+  const end = await begin()
+  await page.press('Cancel all')
+  await page.sees('You are about to cancel')
+  await end()
+  await page.seesNot('You are about to cancel')
+  await page.find('Deploy')
+  const endAgain = await begin()
+  expect(document.body.textContent).not.toContain('You are about to cancel')
+  await endAgain()
+  await page.find('Deploy')
+})

@@ -19,6 +19,9 @@ export function useCancelling(
   const [asked, setAsked] = useState<DeployPlace | 'all' | null>(null)
   const group = running?.deviceGroup
   const onNo = () => setAsked(null)
+  // Once the deploy has ended, or the next devkit has its turn, there is nothing left to answer.
+  const isOvertaken = asked === 'all' ? !group : asked && !(running && isSameDeploy(asked, running))
+  if (isOvertaken) setAsked(null)
 
   let question = null
   if (asked === 'all' && group) {
@@ -35,8 +38,7 @@ export function useCancelling(
         <p>{t('InstallationView.dialog.cancelDeviceGroupDeploy.message', { deviceGroupName: group.name })}</p>
       </YesOrNo>
     )
-    // Once the next devkit has its turn, there is nothing left to answer.
-  } else if (asked && asked !== 'all' && running && isSameDeploy(asked, running)) {
+  } else if (asked && asked !== 'all' && !isOvertaken) {
     const entry = entries.find((other) => isSameDeploy(other, asked))
     question = (
       <YesOrNo
