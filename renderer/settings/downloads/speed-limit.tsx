@@ -17,7 +17,7 @@ import {
   readLimit,
   toSetting,
 } from './speed-limits.ts'
-import type { Limit, LimitUnit } from './speed-limits.ts'
+import type { Limit } from './speed-limits.ts'
 
 const units = (['KB/s', 'MB/s', 'GB/s'] as const).map((unit) => ({ value: unit, label: unit }))
 const MAXIMUM_DIGITS = 15
@@ -94,16 +94,19 @@ interface LimitFieldsProps {
 
 function LimitFields({ saved, onChange }: LimitFieldsProps) {
   const [entered, setEntered] = useState(saved ?? NOTHING_ENTERED)
+  /** Whoever has just switched the limit on is not told at once that there is none. */
+  const [isEdited, setIsEdited] = useState(false)
   const isOff = saved === null
   const hasChanged = !isOff && (entered.amount !== saved.amount || entered.unit !== saved.unit)
 
   async function apply(limit: Limit) {
     if (!isTooSmall(limit) && !(await onChange(limit))) setEntered(saved ?? NOTHING_ENTERED)
   }
-  function chooseUnit(unit: LimitUnit) {
-    const limit = { ...entered, unit }
+  function edit(part: Partial<Limit>): Limit {
+    const limit = { ...entered, ...part }
     setEntered(limit)
-    void apply(limit)
+    setIsEdited(true)
+    return limit
   }
   return (
     <div className={styles.limit}>
@@ -117,7 +120,7 @@ function LimitFields({ saved, onChange }: LimitFieldsProps) {
           value: entered.amount || '',
           onChange: ({ target }) =>
             // A text with anything but digits is refused as a whole.
-            /^\d*$/.test(target.value) && setEntered({ ...entered, amount: Number(target.value) }),
+            /^\d*$/.test(target.value) && edit({ amount: Number(target.value) }),
           onBlur: () => void (hasChanged && apply(entered)),
         }}
       />
@@ -128,9 +131,9 @@ function LimitFields({ saved, onChange }: LimitFieldsProps) {
         options={units}
         value={entered.unit}
         disabled={isOff}
-        onChange={chooseUnit}
+        onChange={(unit) => void apply(edit({ unit }))}
       />
-      {hasChanged && isTooSmall(entered) && (
+      {isEdited && isTooSmall(entered) && (
         <div className={styles.tooSmall}>
           <Note type="warning">Limit cannot be less than 1000 KB/s</Note>
         </div>
