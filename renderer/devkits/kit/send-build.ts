@@ -1,13 +1,13 @@
 import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 
-interface Sending<Command> {
+interface Sending<Command extends Place, Place> {
   installer: {
-    getReadonlyQueue(): Promise<Command[] | null | void>
+    getReadonlyQueue(): Promise<Place[] | null | void>
     enqueue(command: Command): Promise<unknown>
   }
   command: Command
-  isSame(one: Command, other: Command): boolean
+  isSame(one: Place, other: Place): boolean
   /** What members call the devkit. */
   target: string
 }
@@ -15,7 +15,12 @@ interface Sending<Command> {
 /** Puts a build into its platform's queue. A member who has pressed for nothing hears why. */
 export function useSendBuild() {
   const notify = useNotify()
-  return async function sendBuild<Command>({ installer, command, isSame, target }: Sending<Command>) {
+  return async function sendBuild<Command extends Place, Place>({
+    installer,
+    command,
+    isSame,
+    target,
+  }: Sending<Command, Place>) {
     try {
       const queue = (await installer.getReadonlyQueue()) ?? []
       // The queue would drop it without a word.

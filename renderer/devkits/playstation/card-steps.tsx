@@ -1,11 +1,9 @@
 /** What keeps a build from its devkits, wherever it was to go. */
-import { generatePath, useNavigate } from 'react-router'
-
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
-import { ConsoleManagerPath } from '../../foundation/vocabulary/hub-routes.ts'
 import { t } from '../../texts/texts.ts'
-import { DevkitFailure, NextStep } from '../kit/card-middle.tsx'
+import { AddDevkitStep } from '../kit/add-devkit-step.tsx'
+import { DevkitFailure } from '../kit/card-middle.tsx'
 import type { Console } from './console.ts'
 import type { ConsoleDevkits } from './devkits.ts'
 
@@ -20,22 +18,17 @@ export function NoPackage({ failure }: { failure: ErrorRecord }) {
 }
 
 /** The Devices page helps. */
-export function NoDevkit({ console, gameId }: { console: Console; gameId: string }) {
-  const navigate = useNavigate()
-  return (
-    <NextStep
-      warning={
-        console.name === 'PS5'
-          ? t('GameInstallation.PS5.NoDevkitAlert')
-          : t('GameInstallation.PS4.NoDevkitAlert')
-      }
-      action={t('GameInstallation.PS5.addDevkitButton')}
-      onClick={() =>
-        void navigate(generatePath(ConsoleManagerPath.prefixed(console.devicesPath), { gameId }))
-      }
-    />
-  )
-}
+export const NoDevkit = ({ console, gameId }: { console: Console; gameId: string }) => (
+  <AddDevkitStep
+    warning={
+      console.name === 'PS5'
+        ? t('GameInstallation.PS5.NoDevkitAlert')
+        : t('GameInstallation.PS4.NoDevkitAlert')
+    }
+    devicesPath={console.devicesPath}
+    gameId={gameId}
+  />
+)
 
 export function useTurnOn({ turnOn }: Pick<ConsoleDevkits, 'turnOn'>) {
   const notify = useNotify()

@@ -5,6 +5,7 @@ import { diagnosticLogProxy } from '../../foundation/proxies/proxies.ts'
 import { getAppSetting } from '../../foundation/state/state.ts'
 import type { DevkitPartProps } from '../../installation/installation.ts'
 import { useLaunchArguments } from '../kit/launch-arguments.ts'
+import { useSendBuild } from '../kit/send-build.ts'
 import type { Console, DeployCommand } from './console.ts'
 import type { ConsoleDevkit } from './devkits.ts'
 
@@ -17,6 +18,7 @@ export const noteInLog = (line: string): void =>
 /** Sends a card's build to devkits, and starts it there. How that ends is told by whoever hears the results. */
 export function useSending({ name, installer, launcher }: Console, part: DevkitPartProps) {
   const notify = useNotify()
+  const sendBuild = useSendBuild()
   const findLaunchArguments = useLaunchArguments(part)
   const { gameInfo, current } = part.installation
 
@@ -31,16 +33,7 @@ export function useSending({ name, installer, launcher }: Console, part: DevkitP
   }
   async function enqueue(devkit: ConsoleDevkit, automationOption: Automation): Promise<void> {
     const command = { ...describe(devkit), automationOption }
-    try {
-      const queue = (await installer.getReadonlyQueue()) ?? []
-      // The queue would drop it without a word.
-      if (queue.some((other) => isSameDeploy(other, command)))
-        notify.info(`The build is on its way to ${devkit.address} already`)
-      else await installer.enqueue(command)
-    } catch (error) {
-      reportTo('[devkits] / enqueue')(error)
-      notify.warn(`The build could not be sent to ${devkit.address}`)
-    }
+    await sendBuild({ installer, command, isSame: isSameDeploy, target: devkit.address })
   }
 
   /** With the arguments that the member has chosen, or with none. */

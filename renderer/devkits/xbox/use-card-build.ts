@@ -7,6 +7,7 @@ import { XboxProxy } from '../../foundation/proxies/proxies.ts'
 import type { DevkitPartProps } from '../../installation/installation.ts'
 import { comesAbout } from '../kit/comes-about.ts'
 import { useLaunchArguments } from '../kit/launch-arguments.ts'
+import { useSendBuild } from '../kit/send-build.ts'
 import { notThere, useXboxBuild, useXboxDeploys } from './builds.ts'
 import { describeXboxCard, findDefault } from './card-face.ts'
 import { useXboxDevkits } from './devkits.ts'
@@ -29,22 +30,27 @@ export function useCardBuild(part: DevkitPartProps) {
   const sending = useTask()
   const stopping = useTask()
   const notify = useNotify()
+  const sendBuild = useSendBuild()
 
   async function deployTo(deviceAddress: string): Promise<void> {
     const launchArgument = (await findLaunchArguments()) ?? ''
     const { versionLower, packageFullName } = there.data ?? (await there.refresh()).data ?? notThere
-    const place = { appDirectory: folder, deviceAddress }
-    const command = { ...place, versionLower, packageFullName, launchArgument }
-    try {
-      const queue = await xboxInstaller.getReadonlyQueue()
-      // The queue would drop it without a word.
-      if (queue.some((other) => XboxInstallCommandHelper.equal(other, command)))
-        notify.info(`The build is on its way to ${deviceAddress} already`)
-      else await xboxInstaller.enqueueInstallation({ ...command, deploymentName: gameInfo.game.name })
-    } catch (error) {
-      reportTo('[devkits] / enqueue')(error)
-      notify.warn(`The build could not be sent to ${deviceAddress}`)
-    }
+    await sendBuild({
+      installer: {
+        getReadonlyQueue: xboxInstaller.getReadonlyQueue,
+        enqueue: xboxInstaller.enqueueInstallation,
+      },
+      command: {
+        appDirectory: folder,
+        deviceAddress,
+        versionLower,
+        packageFullName,
+        launchArgument,
+        deploymentName: gameInfo.game.name,
+      },
+      isSame: XboxInstallCommandHelper.equal,
+      target: deviceAddress,
+    })
   }
 
   async function stopOn(deviceAddress: string): Promise<void> {
