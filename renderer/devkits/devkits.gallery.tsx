@@ -7,7 +7,7 @@ import { DeployButton, PlayStationPlayAndRedeployButton } from '../installation/
 import { GameInstallation } from '../installation/card/game-installation.tsx'
 import { GameInstallationPlatformInfo } from '../installation/card/line.tsx'
 import { DeviceAddressCtaTip, LaunchArgumentTipV2 } from '../installation/card/tips.tsx'
-import { DialogRootElement, Note, Property, StatusDot } from '../widgets/screen/screen.ts'
+import { DialogRootElement, Note, Property, StatusDot, TwoLines } from '../widgets/screen/screen.ts'
 import { Stage } from '../widgets/stage.tsx'
 import { AddDevkitDialog } from './kit/add-devkit-dialog.tsx'
 import { DefaultBadge, DevkitBadge, StateBadges } from './kit/badges.tsx'
@@ -17,16 +17,20 @@ import {
   DevkitFailure,
   GameStops,
   NextStep,
+  NothingListed,
   OtherDevkitsLink,
   RunningNotice,
+  SharedRoom,
 } from './kit/card-middle.tsx'
 import { AddDeviceCard, DeviceCard, DeviceCards, WaitingDeviceCard } from './kit/device-card.tsx'
 import { ForceConnectDialog } from './kit/force-connect-dialog.tsx'
 import {
   AddressHead,
+  Cell,
   ChoiceRow,
   ConnectingRow,
   Head,
+  Row,
   SelectDevkitDialog,
   StatusHead,
 } from './kit/select-devkit-dialog.tsx'
@@ -155,14 +159,21 @@ export default function DevkitsPage() {
           </Card>
           <Card>
             <DeployNotice isQueued>Deploying 10.0.4.21</DeployNotice>
-            <DeployButton isSmall ctaButtonTips={<OtherDevkitsLink onClick={nothing} />} />
+            <SharedRoom isShared>
+              <DeployButton ctaButtonTips={<OtherDevkitsLink onClick={nothing} />} />
+            </SharedRoom>
+          </Card>
+          <Card>
+            <NothingListed title="iOS device unavailable" failure={failure} />
           </Card>
           <Card>
             <CardWaits />
           </Card>
           <Card>
             <DeployNotice isQueued>Deploying 10.0.4.61</DeployNotice>
-            <DeployButton isSmall ctaButtonTips={<DeviceAddressCtaTip address="10.0.4.61" />} />
+            <SharedRoom isShared>
+              <DeployButton ctaButtonTips={<DeviceAddressCtaTip address="10.0.4.61" />} />
+            </SharedRoom>
           </Card>
           <Card>
             <TwoBars title="Deploying 10.0.4.61" launch={100} package={38} />
@@ -207,6 +218,26 @@ export default function DevkitsPage() {
               onChoose={nothing}
             />
             <ChoiceRow address="10.0.4.31" badges={<DevkitBadge>In use</DevkitBadge>} />
+          </SelectDevkitDialog>
+        </Dialogs>
+      </Section>
+      <Section title="Choosing a phone">
+        <Dialogs height={300}>
+          <SelectDevkitDialog title="Select Device to Deploy" info={null} tableHead={null} onClose={nothing}>
+            <Row isChosen>
+              <Cell>
+                <TwoLines second="Android 16, API Level 36, Available Space 84.2 GB">
+                  LM6P-20418-0093 <DevkitBadge isGood>Connected</DevkitBadge>
+                </TwoLines>
+              </Cell>
+            </Row>
+            <Row>
+              <Cell>
+                <TwoLines second="Android -, API Level -, Available Space -">
+                  LM3-19922-4410 <DevkitBadge>Unauthorized</DevkitBadge>
+                </TwoLines>
+              </Cell>
+            </Row>
           </SelectDevkitDialog>
         </Dialogs>
       </Section>

@@ -9,7 +9,7 @@ import type { DevkitPartProps } from '../../installation/installation.ts'
 import { t } from '../../texts/texts.ts'
 import { Button, ButtonVariant, Note, Radio, RowActions, TwoLines } from '../../widgets/screen/screen.ts'
 import { DevkitBadge } from '../kit/badges.tsx'
-import { CardWaits, DeployNotice, DevkitFailure } from '../kit/card-middle.tsx'
+import { CardWaits, DeployNotice, NothingListed } from '../kit/card-middle.tsx'
 import { deploysOf } from '../kit/deploys.ts'
 import { Cell, Row, SelectDevkitDialog } from '../kit/select-devkit-dialog.tsx'
 import { useSendBuild } from '../kit/send-build.ts'
@@ -50,7 +50,7 @@ function AndroidCard({ installation: { current, gameInfo } }: DevkitPartProps) {
   }
   if (!devices) {
     return failure ? (
-      <DevkitFailure title="The Android devices cannot be listed" failure={failure} />
+      <NothingListed title="The Android devices cannot be listed" failure={failure} />
     ) : (
       <CardWaits />
     )

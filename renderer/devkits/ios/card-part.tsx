@@ -8,7 +8,7 @@ import { DeployButton } from '../../installation/installation.ts'
 import type { DevkitPartProps } from '../../installation/installation.ts'
 import { t, tPlain } from '../../texts/texts.ts'
 import { Button, ButtonVariant, Note, Radio } from '../../widgets/screen/screen.ts'
-import { CardWaits, DevkitFailure } from '../kit/card-middle.tsx'
+import { CardWaits, NothingListed } from '../kit/card-middle.tsx'
 import { DeployAbove } from '../kit/deploy-above.tsx'
 import { deploysOf } from '../kit/deploys.ts'
 import { Cell, Head, Row, SelectDevkitDialog } from '../kit/select-devkit-dialog.tsx'
@@ -28,12 +28,12 @@ export function IosCardPart(part: DevkitPartProps) {
       deploy={deploy}
       titleOf={({ deviceName }) => tPlain('GameInstallation.iOS.deployingNotice', { target: deviceName })}
     >
-      {(isSmall) => <NextStepFor {...part} isSmall={isSmall} />}
+      <NextAct {...part} />
     </DeployAbove>
   )
 }
 
-function NextStepFor({ installation, launchArguments, isSmall }: DevkitPartProps & { isSmall: boolean }) {
+function NextAct({ installation, launchArguments }: DevkitPartProps) {
   const { gameInfo, current } = installation
   const { data: devices, failure } = useIosDevices(true)
   const [isChoosing, setIsChoosing] = useState(false)
@@ -52,12 +52,12 @@ function NextStepFor({ installation, launchArguments, isSmall }: DevkitPartProps
 
   if (!devices) {
     const unavailable = t('InstallationView.iOS.noSDK')
-    return failure ? <DevkitFailure title={unavailable} failure={failure} /> : <CardWaits />
+    return failure ? <NothingListed title={unavailable} failure={failure} /> : <CardWaits />
   }
   if (devices.length === 0) return <Note type="warning">{t('GameInstallation.iOS.NoDeviceAlert')}</Note>
   return (
     <>
-      <DeployButton isSmall={isSmall} onClick={() => setIsChoosing(true)} />
+      <DeployButton onClick={() => setIsChoosing(true)} />
       {isChoosing && (
         <ChooseDeviceDialog devices={devices} onSend={send} onClose={() => setIsChoosing(false)} />
       )}

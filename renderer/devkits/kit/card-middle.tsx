@@ -2,12 +2,12 @@
  * What stands in the middle of a build's card while the build belongs on a devkit. Warnings are `Note`s, and the buttons
  * that send and start a build come from the card itself.
  */
-import { useState } from 'react'
+import { use, useState } from 'react'
 import type { ReactNode } from 'react'
 
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import { toReadableJson } from '../../foundation/logging/page-logger.ts'
-import { Fill, MiddleButton, Row } from '../../installation/installation.ts'
+import { Fill, MiddleButton, MiddleRoom, Row } from '../../installation/installation.ts'
 import { t } from '../../texts/texts.ts'
 import {
   Button,
@@ -50,10 +50,10 @@ interface NextStepProps {
   children?: ReactNode
 }
 
-/** What keeps a build from its devkit, and the button that mends it. */
+/** What keeps a build from its devkit, and the button that mends it. In a single line the button speaks for itself. */
 export const NextStep = ({ warning, action, onClick, isBusy, children }: NextStepProps) => (
   <>
-    <Note type="warning">{warning}</Note>
+    {!use(MiddleRoom).isSmall && <Note type="warning">{warning}</Note>}
     <Row>
       <MiddleButton isBusy={isBusy} onClick={onClick}>
         {action}
@@ -62,6 +62,30 @@ export const NextStep = ({ warning, action, onClick, isBusy, children }: NextSte
     </Row>
   </>
 )
+
+interface SharedRoomProps {
+  /** Something stands above. */
+  isShared: boolean
+  children: ReactNode
+}
+
+export function SharedRoom({ isShared, children }: SharedRoomProps) {
+  const room = use(MiddleRoom)
+  return <MiddleRoom value={{ ...room, isSmall: room.isSmall || isShared }}>{children}</MiddleRoom>
+}
+
+interface ActsProps<Act> {
+  /** From top to bottom. */
+  acts: readonly Act[]
+  draw(act: Act): ReactNode
+}
+
+export const Acts = <Act extends { t: string }>({ acts, draw }: ActsProps<Act>) =>
+  acts.map((act, place) => (
+    <SharedRoom key={act.t} isShared={place > 0}>
+      {draw(act)}
+    </SharedRoom>
+  ))
 
 interface DeployNoticeProps {
   /** "Deploying 10.0.4.21" */
@@ -102,38 +126,22 @@ export function DeployNotice({ children, isQueued = false, percent }: DeployNoti
 interface DevkitFailureProps {
   title: ReactNode
   failure: ErrorRecord
-  /** Something else has to be done first. */
-  isSmall?: boolean
   /** Other ways, as links. */
   children?: ReactNode
 }
 
-/** What a tool has refused. The member can read all that it has said. */
-export function DevkitFailure({ title, failure, isSmall = false, children }: DevkitFailureProps) {
+/** All that a tool has said of its failure. */
+function ShowError({ failure }: { failure: ErrorRecord }) {
   const [isOpen, setIsOpen] = useState(false)
-  const { sign, data } = failure.load
-  const what = (
-    <>
-      <span className={styles.whole}>
-        <Note type="error">{title}</Note>
-      </span>
-      <span className={styles.sign}>{sign}</span>
-    </>
-  )
   return (
     <>
-      {!isSmall && what}
-      <Row>
-        {isSmall && what}
-        <CardLink onClick={() => setIsOpen(true)}>{t('GameInstallation.PS5.showError')}</CardLink>
-        {children && <span className={styles.beside}>{children}</span>}
-      </Row>
+      <CardLink onClick={() => setIsOpen(true)}>{t('GameInstallation.PS5.showError')}</CardLink>
       {isOpen && (
         <InformationDialog
           titleDialog="Error devkit"
           bodyDialog={
             <ReadText label="Error devkit" isCode>
-              {toReadableJson(data)}
+              {toReadableJson(failure.load.data)}
             </ReadText>
           }
           onClose={() => setIsOpen(false)}
@@ -142,6 +150,37 @@ export function DevkitFailure({ title, failure, isSmall = false, children }: Dev
     </>
   )
 }
+
+/** What a tool has refused. The member can read all that it has said. */
+export function DevkitFailure({ title, failure, children }: DevkitFailureProps) {
+  const { isSmall } = use(MiddleRoom)
+  const what = (
+    <>
+      <span className={styles.whole}>
+        <Note type="error">{title}</Note>
+      </span>
+      <span className={styles.sign}>{failure.load.sign}</span>
+    </>
+  )
+  return (
+    <>
+      {!isSmall && what}
+      <Row>
+        {isSmall && what}
+        <ShowError failure={failure} />
+        {children && <span className={styles.beside}>{children}</span>}
+      </Row>
+    </>
+  )
+}
+
+/** The tools are there, and don't even list the devices. */
+export const NothingListed = ({ title, failure }: Pick<DevkitFailureProps, 'title' | 'failure'>) => (
+  <>
+    <Note type="warning">{title}</Note>
+    <ShowError failure={failure} />
+  </>
+)
 
 interface StateRowProps {
   children: ReactNode

@@ -1,4 +1,4 @@
-import { Fragment, useEffect, useEffectEvent, useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import type { ReactNode } from 'react'
 
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
@@ -14,7 +14,7 @@ import {
 import type { DevkitPartProps } from '../../installation/installation.ts'
 import { t } from '../../texts/texts.ts'
 import { Note } from '../../widgets/screen/screen.ts'
-import { CardWaits, DeployNotice, DevkitFailure, RunningNotice } from '../kit/card-middle.tsx'
+import { Acts, CardWaits, DeployNotice, DevkitFailure, RunningNotice } from '../kit/card-middle.tsx'
 import { NoDevkit, NoPackage, useTurnOn } from '../playstation/card-steps.tsx'
 import { findDefault } from '../playstation/devkits.ts'
 import { useCardBuildThere } from '../playstation/use-console-build.ts'
@@ -135,21 +135,13 @@ export function ManyDevicesCard({ installation, launchArguments, track, channel 
           </Row>
         )
       case 'devkit fails':
-        return (
-          <DevkitFailure
-            isSmall={acts.length > 1}
-            title={t('GameInstallation.PS5.DefaultDevkitError')}
-            failure={act.failure}
-          />
-        )
+        return <DevkitFailure title={t('GameInstallation.PS5.DefaultDevkitError')} failure={act.failure} />
     }
   }
 
   return (
     <>
-      {acts.map((act) => (
-        <Fragment key={act.t}>{draw(act)}</Fragment>
-      ))}
+      <Acts acts={acts} draw={draw} />
       {dialog === 'deploy to' && (
         <DeployToDialog
           track={track}

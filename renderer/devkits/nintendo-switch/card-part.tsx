@@ -1,15 +1,14 @@
 import { useState } from 'react'
-import { generatePath, useNavigate } from 'react-router'
 
 import { NintendoSwitchInstallCommandHelper } from '../../../shared/devkits/nintendo-switch/records.ts'
 import { useTask } from '../../foundation/hooks/hooks.ts'
 import { NintendoSwitchManagerProxy } from '../../foundation/proxies/proxies.ts'
-import { ConsoleManagerPath } from '../../foundation/vocabulary/hub-routes.ts'
 import { DeployButton } from '../../installation/installation.ts'
 import type { DevkitPartProps } from '../../installation/installation.ts'
 import { t } from '../../texts/texts.ts'
 import { Note } from '../../widgets/screen/screen.ts'
-import { CardWaits, DevkitFailure, NextStep, OtherDevkitsLink } from '../kit/card-middle.tsx'
+import { AddDevkitStep } from '../kit/add-devkit-step.tsx'
+import { CardWaits, NothingListed, NextStep, OtherDevkitsLink } from '../kit/card-middle.tsx'
 import { DeployAbove } from '../kit/deploy-above.tsx'
 import { deploysOf } from '../kit/deploys.ts'
 import { useLaunchArguments } from '../kit/launch-arguments.ts'
@@ -30,18 +29,17 @@ export function SwitchCardPart(part: DevkitPartProps) {
       deploy={deploy}
       titleOf={({ ipAddress }) => t('GameInstallation.NintendoSwitch.deployingNotice', { target: ipAddress })}
     >
-      {(isSmall) => <NextStepFor {...part} isSmall={isSmall} />}
+      <NextAct {...part} />
     </DeployAbove>
   )
 }
 
-function NextStepFor({ isSmall, ...part }: DevkitPartProps & { isSmall: boolean }) {
+function NextAct(part: DevkitPartProps) {
   const { gameInfo, current } = part.installation
   const devkits = useSwitchDevkits()
   const { list, failure } = devkits
   const [dialog, setDialog] = useState<'connect' | 'elsewhere' | null>(null)
   const { isBusy, run } = useTask()
-  const navigate = useNavigate()
   const findLaunchArguments = useLaunchArguments(part)
   const sendBuild = useSendBuild()
 
@@ -59,16 +57,13 @@ function NextStepFor({ isSmall, ...part }: DevkitPartProps & { isSmall: boolean 
 
   const noSDK = t('InstallationView.nintendoSwitch.noSDK')
   if (list === null) return <Note type="warning">{noSDK}</Note>
-  if (!list) return failure ? <DevkitFailure title={noSDK} failure={failure} /> : <CardWaits />
+  if (!list) return failure ? <NothingListed title={noSDK} failure={failure} /> : <CardWaits />
   if (list.length === 0) {
     return (
-      <NextStep
+      <AddDevkitStep
         warning={t('GameInstallation.NintendoSwitch.NoDevkitAlert')}
-        action={t('GameInstallation.NintendoSwitch.addDevkitButton')}
-        onClick={() => {
-          const page = ConsoleManagerPath.prefixed('/nintendoSwitchManager')
-          void navigate(generatePath(page, { gameId: gameInfo.game.id }))
-        }}
+        devicesPath="/nintendoSwitchManager"
+        gameId={gameInfo.game.id}
       />
     )
   }
@@ -79,7 +74,6 @@ function NextStepFor({ isSmall, ...part }: DevkitPartProps & { isSmall: boolean 
     <>
       {chosen?.connection === 'connected' ? (
         <DeployButton
-          isSmall={isSmall}
           isBusy={isBusy}
           ctaButtonTips={others}
           onClick={() => run(() => send(chosen.address))}

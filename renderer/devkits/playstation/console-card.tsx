@@ -1,5 +1,5 @@
 /** The part that both consoles have in the cards of their builds. */
-import { Fragment, useState } from 'react'
+import { use, useState } from 'react'
 import type { ReactNode } from 'react'
 
 import { useTask } from '../../foundation/hooks/hooks.ts'
@@ -7,11 +7,13 @@ import {
   CardCustomPlay,
   DeployButton,
   LaunchArgumentTipV2,
+  MiddleRoom,
   PlayStationPlayAndRedeployButton,
 } from '../../installation/installation.ts'
 import type { DevkitPartProps } from '../../installation/installation.ts'
 import { t } from '../../texts/texts.ts'
 import {
+  Acts,
   CardWaits,
   DeployNotice,
   DevkitFailure,
@@ -48,9 +50,8 @@ export function ConsoleCard({ console, ...part }: ConsoleCardProps) {
   const others = (devkits.list?.length ?? 0) > 1 && (
     <OtherDevkitsLink onClick={() => setDialog(console.sendsElsewhere ? 'elsewhere' : 'connect')} />
   )
-  const isSmall = acts.length > 1
+  const isSmall = use(MiddleRoom).isSmall || acts.length > 1
   const button = {
-    isSmall,
     isBusy: isBusy || isStarting,
     ctaButtonTips: isSmall ? others : <LaunchArgumentTipV2 {...launchArguments} />,
   }
@@ -126,9 +127,7 @@ export function ConsoleCard({ console, ...part }: ConsoleCardProps) {
 
   return (
     <>
-      {acts.map((act) => (
-        <Fragment key={act.t}>{draw(act)}</Fragment>
-      ))}
+      <Acts acts={acts} draw={draw} />
       {dialog === 'connect' && (
         <ConnectDevkitDialog console={console.name} devkits={devkits} onClose={() => close('connect')} />
       )}

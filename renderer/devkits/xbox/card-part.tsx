@@ -1,13 +1,17 @@
-import { Fragment, useState } from 'react'
+import { use, useState } from 'react'
 import type { ReactNode } from 'react'
-import { generatePath, useNavigate } from 'react-router'
 
-import { ConsoleManagerPath } from '../../foundation/vocabulary/hub-routes.ts'
-import { DeployButton, DeviceAddressCtaTip, LaunchArgumentTipV2 } from '../../installation/installation.ts'
+import {
+  DeployButton,
+  DeviceAddressCtaTip,
+  LaunchArgumentTipV2,
+  MiddleRoom,
+} from '../../installation/installation.ts'
 import type { DevkitPartProps } from '../../installation/installation.ts'
 import { t } from '../../texts/texts.ts'
 import { Button, ButtonSize, ButtonVariant, Note } from '../../widgets/screen/screen.ts'
-import { CardWaits, DeployNotice, GameRuns, GameStops, NextStep } from '../kit/card-middle.tsx'
+import { AddDevkitStep } from '../kit/add-devkit-step.tsx'
+import { Acts, CardWaits, DeployNotice, GameRuns, GameStops, NextStep } from '../kit/card-middle.tsx'
 import type { XboxAct } from './card-face.ts'
 import { ChooseDefaultDialog } from './choose-default-dialog.tsx'
 import { DeployProgress } from './deploy-progress.tsx'
@@ -24,10 +28,8 @@ export function XboxCardPart(part: DevkitPartProps) {
 
 function XboxCard(part: DevkitPartProps) {
   const { type, folder, devkits, acts, isSending, deploy, stop } = useCardBuild(part)
-  const { id: gameId } = part.installation.gameInfo.game
-  const navigate = useNavigate()
   const [isChoosing, setIsChoosing] = useState(false)
-  const isSmall = acts.length > 1
+  const isSmall = use(MiddleRoom).isSmall || acts.length > 1
 
   function draw(act: XboxAct): ReactNode {
     switch (act.t) {
@@ -35,12 +37,10 @@ function XboxCard(part: DevkitPartProps) {
         return <CardWaits />
       case 'no devkit':
         return (
-          <NextStep
+          <AddDevkitStep
             warning={t('GameInstallation.Xbox.NoDevkitAlert')}
-            action={t('GameInstallation.Xbox.adadDevkitButton')}
-            onClick={() =>
-              void navigate(generatePath(ConsoleManagerPath.prefixed('/xboxManager'), { gameId }))
-            }
+            devicesPath="/xboxManager"
+            gameId={part.installation.gameInfo.game.id}
           />
         )
       case 'no default':
@@ -54,7 +54,6 @@ function XboxCard(part: DevkitPartProps) {
       case 'deploy':
         return (
           <DeployButton
-            isSmall={isSmall}
             isBusy={isSending}
             onClick={() => deploy(act.devkit.address)}
             ctaButtonTips={
@@ -98,9 +97,7 @@ function XboxCard(part: DevkitPartProps) {
 
   return (
     <>
-      {acts.map((act) => (
-        <Fragment key={act.t}>{draw(act)}</Fragment>
-      ))}
+      <Acts acts={acts} draw={draw} />
       {isChoosing && (
         <ChooseDefaultDialog
           type={type}
