@@ -1,6 +1,7 @@
 import { startTransition, useEffect, useEffectEvent, useMemo, useState } from 'react'
 import { useNavigate, useSearchParams } from 'react-router'
 
+import { isSmartBuild } from '../../../shared/api/builds/flags.ts'
 import type { GameVersion } from '../../../shared/api/versions/records.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { useMember } from '../../foundation/state/state.ts'
@@ -12,6 +13,8 @@ import { t } from '../../texts/texts.ts'
 import { FailedState, LoadingState, PageTitle } from '../../widgets/screen/screen.ts'
 import { NoBuildDetailData } from '../no-build.tsx'
 import styles from './page.module.css'
+import { KindFilter } from './kind-filter.tsx'
+import type { BuildKind } from './kind-filter.tsx'
 import { hasBuild, SCREENFUL, useVersionBuilds } from './version-builds.ts'
 import type { BuildsOfVersion } from './version-builds.ts'
 
@@ -44,22 +47,35 @@ function useCalledBuild({ data, isGone }: ReturnType<typeof useVersionBuilds>): 
   return { buildId, isToBePlayed: search.get('play') === 'true' }
 }
 
+/** Where a version has builds of one kind only, there is nothing to choose. */
+function useKindFilter(builds: BuildsOfVersion['builds']) {
+  const [chosen, setKind] = useState<BuildKind>('all')
+  const kindOf = ({ build }: (typeof builds)[number]): BuildKind =>
+    isSmartBuild(build) ? 'smart' : 'regular'
+  const hasBoth = new Set(builds.map(kindOf)).size > 1
+  const isShown = (one: (typeof builds)[number]) => !hasBoth || chosen === 'all' || kindOf(one) === chosen
+  return { isShown, filter: hasBoth && <KindFilter kind={chosen} onChoose={setKind} /> }
+}
+
 export function VersionDashboard({ version }: { version: GameVersion }) {
   const { game_id: gameId, id, version_string } = version
   const reading = useVersionBuilds({ gameId, version: { id, version_string } })
   const called = useCalledBuild(reading)
   const { data, error, readAgain, readAnew } = reading
+  const { isShown, filter } = useKindFilter(data?.builds ?? [])
   if (!data && error) return <FailedState error={error} label="Builds" onRefresh={readAgain} />
   if (!data) return <LoadingState />
   return (
     <>
-      <PageTitle title={`${data.total} ${t('AppComponent.build.infoBuild.title')}`} />
+      <PageTitle title={`${data.total} ${t('AppComponent.build.infoBuild.title')}`} right={filter} />
       {data.total === 0 ? (
         <NoBuildDetailData />
       ) : (
         <BuildCards
           gameId={gameId}
           builds={data.builds}
+          // Whoever follows a link must see where it leads.
+          isShown={(one) => isShown(one) || one.build.id === called.buildId}
           called={called}
           readAgain={readAgain}
           readAnew={readAnew}
@@ -80,13 +96,14 @@ function useGrowingCount(total: number): number {
 
 interface BuildCardsProps extends Pick<BuildsOfVersion, 'builds'> {
   gameId: string
+  isShown(build: BuildsOfVersion['builds'][number]): boolean
   called: CalledBuild
   readAgain(): void
   readAnew(): void
 }
 
 /** One card for each build of the version. */
-function BuildCards({ gameId, builds, called, readAgain, readAnew }: BuildCardsProps) {
+function BuildCards({ gameId, builds, isShown, called, readAgain, readAnew }: BuildCardsProps) {
   const { namespace, user } = useMember()
   const { game } = useSelectedGame()
   const buildIds = builds.map(({ build }) => build.id)
@@ -96,36 +113,39 @@ function BuildCards({ gameId, builds, called, readAgain, readAnew }: BuildCardsP
   if (!tokens || !gameInfo) return <LoadingState />
   return (
     <div className={styles.cards}>
-      {builds.slice(0, count).map((destination) => {
-        const { id: buildId } = destination.build
-        const token = tokens.get(buildId)
-        const isCalled = called.buildId === buildId
-        return (
-          token && (
-            <InstallationView
-              key={buildId}
-              token={token}
-              gameInfo={gameInfo}
-              track={null}
-              channel={null}
-              destinationId={buildId}
-              destination={destination}
-              platform={null}
-              subscribed
-              actionDisabled={false}
-              disableBrowse={false}
-              isVersionPage
-              isDeleteAction
-              isHighlighted={isCalled}
-              isAutoPlay={isCalled && called.isToBePlayed}
-              roles={user.roles}
-              clickDataThreeDots={CLICK_DATA_EVENTS.VERSIONS_VERSION_DETAIL_BUILD_THREE_DOTS}
-              trackForceUpdate={readAgain}
-              refreshBuilds={readAnew}
-            />
+      {builds
+        .filter(isShown)
+        .slice(0, count)
+        .map((destination) => {
+          const { id: buildId } = destination.build
+          const token = tokens.get(buildId)
+          const isCalled = called.buildId === buildId
+          return (
+            token && (
+              <InstallationView
+                key={buildId}
+                token={token}
+                gameInfo={gameInfo}
+                track={null}
+                channel={null}
+                destinationId={buildId}
+                destination={destination}
+                platform={null}
+                subscribed
+                actionDisabled={false}
+                disableBrowse={false}
+                isVersionPage
+                isDeleteAction
+                isHighlighted={isCalled}
+                isAutoPlay={isCalled && called.isToBePlayed}
+                roles={user.roles}
+                clickDataThreeDots={CLICK_DATA_EVENTS.VERSIONS_VERSION_DETAIL_BUILD_THREE_DOTS}
+                trackForceUpdate={readAgain}
+                refreshBuilds={readAnew}
+              />
+            )
           )
-        )
-      })}
+        })}
     </div>
   )
 }

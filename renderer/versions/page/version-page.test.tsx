@@ -40,6 +40,31 @@ test('a link calls a build of the version, or is dropped', async () => {
   await page.sees('Build not found.')
 })
 
+test('members choose which kind of builds they see, where there are both', async () => {
+  const { studio, open, version, at } = await startWithVersion()
+  const mina = studio.world.member('Mina Okafor', 'qa')
+  const plain = version.build({ name: 'Comet in files' })
+  const start = (address: string) => open([versions], { as: mina, at: address, providers })
+  let page = await start(at)
+  await page.sees('Comet in files')
+  await page.seesNot('Regular Builds')
+
+  version.build({ name: 'Comet in parts', smart: true })
+  page = await start(at)
+  await page.sees('Comet in parts')
+  await page.press('Smart Builds BETA')
+  await page.seesNot('Comet in files')
+  await page.sees('Comet in parts')
+  await page.press('Regular Builds')
+  await page.seesNot('Comet in parts')
+  await page.press('All')
+  await page.sees('Comet in parts')
+
+  page = await start(`${at}?buildId=${plain.id}`)
+  await page.press('Smart Builds BETA')
+  await page.sees('Comet in files')
+})
+
 test.each(['an administrator', 'a colleague'])('%s deletes a build, and its card goes', async (who) => {
   const { studio, open, version, at } = await startWithVersion()
   const ada = studio.world.member('Ada Brandt', 'admin')
