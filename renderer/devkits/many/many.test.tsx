@@ -6,6 +6,7 @@ import { expect, test, vi } from 'vitest'
 import { addDevice, addDeviceGroup } from '../../../studio/services/devices.ts'
 import { platformOf } from '../../../studio/world/platforms.ts'
 import type { World } from '../../../studio/world/world.ts'
+import { PS5Proxy } from '../../foundation/proxies/proxies.ts'
 import { makeKnown } from '../../installation/samples/make-known.ts'
 import { shortenPauses, startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { findAll } from '../../widgets/testing.tsx'
@@ -47,7 +48,7 @@ async function openCard(fill: (world: World) => unknown) {
     )
   }
   const page = await open(<Channel />, { as: ada, providers: [DevkitResultsProvider] })
-  return { page, studio }
+  return { page, studio, appDirectory: current.folder, trackId: track.id }
 }
 
 const addPS5 = (world: World, name: string, address: string) =>
@@ -207,4 +208,21 @@ test('a question that a deploy has overtaken does not come back with the next on
   expect(document.body.textContent).not.toContain('You are about to cancel')
   await endAgain()
   await page.find('Deploy')
+})
+
+test('a build that goes to a devkit by itself is cancelled without word of a failure', async () => {
+  const { page, appDirectory, trackId } = await openCard(() => {})
+  await page.find('Deploy')
+  await room.ps5.order({ command: 'package install', afterFiles: 5, end: 'waits' })
+  shortenPauses(2000)
+  const additionalData = { gameName: 'Comet', trackId }
+  await PS5Proxy.installer.enqueue({ hostName: LEFT, appDirectory, additionalData })
+  await page.press('Cancel')
+  await page.sees(`You are about to cancel deployment to “${LEFT}”.`)
+  await page.press('Yes')
+  await page.find('Deploy')
+  // The word of a later deploy comes after that of an earlier one.
+  await PS5Proxy.installer.enqueue({ hostName: LEFT, appDirectory, additionalData })
+  await page.sees('PS5 deployment successful')
+  expect(document.body.textContent).not.toContain('PS5 game deployment failed')
 })

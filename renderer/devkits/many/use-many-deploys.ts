@@ -48,6 +48,21 @@ export function useManyDeploys({ devkits, installation, track, channel }: ManyDe
     noteInLog(`Deploy PS5 to device ${address} with SDK ${sdkVersion} from build ${current?.build.id}`)
   }
 
+  /** By its entry, everybody who hears of a deploy knows what the member did. */
+  const enter = (
+    command: PS5InstallCommand,
+    { build, version }: NonNullable<CardInstallation['current']>,
+    entry: Pick<PS5InstallerDevice, 'deployStatus' | 'deviceName'>,
+  ) =>
+    deploys.ps5InstallerAddDevice({
+      ...command,
+      ...entry,
+      track,
+      channel,
+      buildName: buildLabel(build),
+      versionName: version.version_string,
+    })
+
   /** Each devkit has its entry before the runner may come to it. */
   async function send(target: Target): Promise<void> {
     const devices = target.type === 'device' ? [target.device] : target.devices
@@ -68,15 +83,7 @@ export function useManyDeploys({ devkits, installation, track, channel }: ManyDe
           ...(group && { deviceGroup: group }),
         }
         note(command.hostName)
-        await deploys.ps5InstallerAddDevice({
-          ...command,
-          deployStatus: 'enqueue',
-          track,
-          channel,
-          deviceName: name,
-          buildName: buildLabel(current.build),
-          versionName: current.version.version_string,
-        })
+        await enter(command, current, { deployStatus: 'enqueue', deviceName: name })
         await installer.enqueue(command)
       }
       // By then the card knows of them, too.
@@ -99,8 +106,10 @@ export function useManyDeploys({ devkits, installation, track, channel }: ManyDe
   async function cancel(place: DeployPlace): Promise<void> {
     const command = await findInstalling(place)
     if (!command) return
-    // First, so that nobody takes the end for a failure.
-    await setStatus(place, 'cancelled')
+    const hasEntry = (await read()).some((entry) => isSameDeploy(entry, place))
+    // First, so that nobody takes the end for a failure. A build that goes there by itself has no entry yet.
+    if (hasEntry) await setStatus(place, 'cancelled')
+    else if (current) await enter(command, current, { deployStatus: 'cancelled', deviceName: '' })
     tools.disconnect(place.hostName).catch(reportTo('[devkits] / disconnect'))
     const hasEnded = await comesAbout(async () => !(await findInstalling(place)))
     // The tool has heard nothing of it.
