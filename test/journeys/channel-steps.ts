@@ -53,8 +53,8 @@ export async function joinAndInstall(page: Page, name: string): Promise<void> {
   await button(page, 'Play').waitFor()
 }
 
-/** The only card of the page gets its new builds at half past eleven. */
-export async function updateAtNight(page: Page): Promise<void> {
+/** The only card of the page gets its new builds at half past eleven. `fillIn` wants more of the form. */
+export async function updateAtNight(page: Page, fillIn = async () => {}): Promise<void> {
   await button(page, 'Actions').click()
   await page.getByText('Track', { exact: true }).hover()
   await page.getByText('Configure Auto Update').click()
@@ -62,8 +62,9 @@ export async function updateAtNight(page: Page): Promise<void> {
   await page.getByRole('radio', { name: 'Download the new build daily at' }).click()
   await page.getByLabel('Hour').fill('11')
   await page.getByLabel('Minute').fill('30')
-  await button(page, 'AM').click()
+  await page.getByRole('button', { name: 'AM or PM' }).click()
   await button(page, 'PM').click()
+  await fillIn()
   await button(page, 'Save').click()
   await page.getByText('Auto Update Saved').waitFor()
 }

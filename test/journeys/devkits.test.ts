@@ -17,6 +17,7 @@ import type { Desk, SampleDevkit } from '../tools/devkits/desk.ts'
 import { openTestRoom } from '../tools/devkits/test-room.ts'
 import { placeDiffer } from '../tools/differ/place-differ.ts'
 import type { ToolOrder } from '../tools/orders.ts'
+import { sleepUntil, updateAtNight } from './channel-steps.ts'
 
 type SampleBuild = Parameters<GameBuilder['build']>[0]
 
@@ -264,26 +265,15 @@ test.runIf(hasBrowser)(
       files: { 'Comet.pkg': 100_000 },
       content: { launchArguments: '-lang=en' },
     }
-    const { room, page, press, says, release } = await openInstalled(build, { time: evening })
-    await press('Actions')
-    await page.getByText('Track', { exact: true }).hover()
-    await page.getByText('Configure Auto Update').click()
-    await page.getByRole('checkbox', { name: 'Auto update' }).click()
-    await page.getByRole('radio', { name: 'Download the new build daily at' }).click()
-    await page.getByLabel('Hour').fill('11')
-    await page.getByLabel('Minute').fill('30')
-    await press('AM')
-    await press('PM')
-    await page.getByRole('checkbox', { name: 'Auto Deploy and Play' }).click()
-    await page.getByRole('row').filter({ hasText: DEVKIT }).getByRole('radio').click()
-    await press('Save')
-    await says('Auto Update Saved')
+    const { room, page, says, release } = await openInstalled(build, { time: evening })
+    await updateAtNight(page, async () => {
+      await page.getByRole('checkbox', { name: 'Auto Deploy and Play' }).click()
+      await page.getByRole('row').filter({ hasText: DEVKIT }).getByRole('radio').click()
+    })
 
     release({ ...build, name: 'Overnight' })
     // Not every machine begins at the same minute.
-    while ((await page.evaluate(() => Date.now())) < new Date(evening).setHours(23, 43)) {
-      await page.clock.fastForward(60_000)
-    }
+    await sleepUntil(page, evening, '23:43')
     await says('Overnight')
     const hasStarted = async () => {
       const started = (await room.ps5.runs()).filter(([tool]) => tool === 'run')
