@@ -42,6 +42,23 @@ test('members connect devkits, and take one from a colleague only when they say 
   await page.seesNot(WINDOW)
 })
 
+test('a devkit is let go only once it has answered what it was asked', async () => {
+  const gate = `${await room.makeBuild()}/gate`
+  await room.nintendoSwitch.order({ command: 'firmware-version', until: gate })
+  const runsOf = async (command: string) =>
+    (await room.nintendoSwitch.runs()).filter((run) => run.includes(command)).length
+  await openDevices()
+  await deviceShows(WINDOW, 'Connected')
+  await vi.waitFor(async () => expect(await runsOf('firmware-version')).toBe(1), 60_000)
+  await chooseForDevice(WINDOW, 'Disconnect')
+  await deviceShows(WINDOW, 'Disconnecting...')
+  const lists = await runsOf('list-target')
+  await vi.waitFor(async () => expect(await runsOf('list-target')).toBeGreaterThan(lists), 60_000)
+  expect(await runsOf('disconnect')).toBe(0)
+  await writeFile(gate, '')
+  await deviceShows(WINDOW, 'Not Connected')
+})
+
 test('devkits of the network join the list, and one that cannot be added says why', async () => {
   const page = await openDevices()
   await page.press('Add New Devkit')
