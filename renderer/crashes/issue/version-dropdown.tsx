@@ -36,6 +36,8 @@ export function VersionAffectedDropdown(asked: OfIssue) {
     versionId && !listed ? { namespace, gameId, gameVersionId: versionId } : null,
   )
   const name = (listed ?? single.data)?.version_string
+  // Members know versions by name. An id only stands for one that cannot be read.
+  const shown = name ?? (single.isFetching ? t('table.loadingData') : versionId)
 
   /** Another version was made on other platforms and days. */
   function choose(chosen: string) {
@@ -49,7 +51,7 @@ export function VersionAffectedDropdown(asked: OfIssue) {
       isOpen={isOpen}
       toggle={() => setIsOpen(!isOpen)}
       isLoading={single.isFetching}
-      dropdownToggle={versionId ? <span className={styles.narrows}>{name ?? versionId}</span> : allVersions()}
+      dropdownToggle={versionId ? <span className={styles.narrows}>{shown}</span> : allVersions()}
       dropdownContent={<Versions asked={asked} chosen={versionId} onChoose={choose} />}
     />
   )
