@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import type { BuildTarget } from '../../../shared/api/builds/build-target.ts'
 import { BuildTargetHelper } from '../../../shared/api/builds/build-target.ts'
 import { THIS_MEMBER } from '../../../test/tools/playstation/console.ts'
+import { SAMPLE_XBOXES } from '../../../test/tools/xbox/place-game-dk.ts'
 import {
   IosManagerProxy,
   SmartBuildControlBindingProxy,
@@ -20,7 +21,7 @@ import type { TrackAutomation } from '../../installation-orchestration/automatio
 import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { findAll } from '../../widgets/testing.tsx'
 import { devkits } from '../devkits.tsx'
-import { eachInTestRoom, room } from '../testing/test-room.tsx'
+import { chooseForDevice, eachInTestRoom, room } from '../testing/test-room.tsx'
 import { AutoDeploy } from './auto-deploy.tsx'
 
 eachInTestRoom()
@@ -114,6 +115,20 @@ test('an Xbox track lists only consoles of its type', async () => {
   await check('Auto update')
   await check('Auto Deploy and Play')
   await page.sees('No Devkit')
+})
+
+test('an Xbox that is removed gets no builds by itself any more', async () => {
+  // Not the default one of the tools, which joins by itself.
+  const { address } = SAMPLE_XBOXES[1]!
+  const { studio, open, ada, findWishes } = await start({
+    nightly: to('xboxonegdk', address),
+    debug: to('ps5', LEFT),
+  })
+  await XboxProxy.xboxManager.addDevice({ address, deviceName: '', consoleType: 'xboxonegdk' })
+  const at = `/games/${studio.world.game('Comet').id}/devices/xboxManager`
+  await open(devkits, { as: ada, at, providers })
+  await chooseForDevice(address, 'Remove Device')
+  await vi.waitFor(async () => expect(Object.keys(await findWishes())).toEqual(['debug']), 60_000)
 })
 
 /** Any page of a game. It tells when the wishes are known. */
