@@ -1,10 +1,11 @@
 /** A game opens where the member was last among its channels. */
 import { atom, useAtom } from 'jotai'
 import { useEffect } from 'react'
-import { generatePath, matchPath, Navigate, useLocation, useParams } from 'react-router'
+import { generatePath, matchPath, useLocation, useParams } from 'react-router'
 
 import { useMember } from '../../foundation/state/state.ts'
 import { gameChannelPath } from '../../foundation/vocabulary/hub-routes.ts'
+import { useNavigateFromHere } from '../hooks/navigate-from-here.ts'
 import { GameListContentLoading } from './game-list.tsx'
 import { LastOpenNamespaceGameHelper } from './last-open-games.ts'
 
@@ -56,11 +57,18 @@ function useLatestChannel(): string | null {
   return isKnown ? latestSelectedChannel : null
 }
 
-/** Leads from the game's address to one of its channels, or to the page where members find some. */
+/**
+ * Leads from the game's address to one of its channels, or to the page where members find some. Whoever has pressed
+ * something in the sidebar meanwhile gets that.
+ */
 export function LatestChannel() {
   const { gameId = '' } = useParams()
   const latest = useLatestChannel()
-  if (latest === null) return <GameListContentLoading />
-  const isOfGame = gameOf(latest) === gameId
-  return <Navigate to={isOfGame ? latest : generatePath(gameChannelPath.discover, { gameId })} replace />
+  const leadOn = useNavigateFromHere()
+  useEffect(() => {
+    if (latest === null) return
+    const isOfGame = gameOf(latest) === gameId
+    leadOn(isOfGame ? latest : generatePath(gameChannelPath.discover, { gameId }), { replace: true })
+  }, [latest, gameId, leadOn])
+  return <GameListContentLoading />
 }
