@@ -2,7 +2,7 @@ import { Link } from 'react-router'
 
 import { linkToChannel } from '../foundation/vocabulary/hub-routes.ts'
 import type { OpenGame } from '../page-shell/frame/places.ts'
-import { useNavigateFromHere } from '../page-shell/hooks/navigate-from-here.ts'
+import { useNavigateWhileOpen } from '../page-shell/hooks/navigate-from-here.ts'
 import { t } from '../texts/texts.ts'
 import type { Invitation } from './entries.ts'
 import { InvitationActions } from './invitation-actions.tsx'
@@ -33,7 +33,7 @@ export function InvitationNotificationList(props: InvitationNotificationListProp
 
 function InvitationCard({ invitation, member }: { invitation: Invitation; member: Invited }) {
   const { id, timestamp, channel, isRead } = invitation
-  const navigate = useNavigateFromHere()
+  const navigate = useNavigateWhileOpen()
   if (!channel) return null
   const { to, state } = linkToChannel({ ...channel, game_id: member.gameId })
   return (

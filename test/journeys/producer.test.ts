@@ -11,6 +11,8 @@ async function setUpGame(page: Page, name: string): Promise<void> {
   await button(page, 'Comet').first().click()
   await button(page, 'New Game').click()
   await button(page, 'Use Game Setup Wizard').click()
+  // A colleague has left one half done.
+  await button(page, 'Start New Setup').click()
   await page.getByLabel('Game Name').fill(name)
   await page.getByRole('checkbox', { name: 'Linux', exact: true }).click()
   await button(page, 'Next').click()

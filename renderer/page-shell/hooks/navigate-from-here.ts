@@ -25,3 +25,21 @@ export function useNavigateFromHere() {
     [navigate, router],
   )
 }
+
+/**
+ * The same for what lies over the pages, and closes as soon as the member turns to one of them. The page below may
+ * still be on its way meanwhile.
+ */
+export function useNavigateWhileOpen() {
+  const navigate = useNavigate()
+  const isOpen = useRef(false)
+  useLayoutEffect(() => {
+    isOpen.current = true
+    return () => {
+      isOpen.current = false
+    }
+  }, [])
+  return (to: To, options?: NavigateOptions): void => {
+    if (isOpen.current) void navigate(to, options)
+  }
+}
