@@ -180,8 +180,12 @@ describe('an interrupted install', () => {
     const second = await host.resume(build)
     expect(second.isFinished).toBe(true)
     expect(await host.differences(build)).toEqual([])
-    const ranges = blobRequests().slice(before)
-    expect(ranges.some(({ headers }) => !headers.range?.startsWith('bytes=0-'))).toBe(true)
+    // A slow disk may have had the first file whole in one piece, and nothing of the next one.
+    const fetched = blobRequests()
+      .slice(before)
+      .map(({ headers }) => headers.range!.match(/\d+/g)!.map(Number))
+      .reduce((sum, [first = 0, last = 0]) => sum + last - first + 1, 0)
+    expect(fetched).toBeLessThan(6000 * KB)
   })
 
   test('fetches again what the disk has lost since', async () => {
