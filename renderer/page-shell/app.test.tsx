@@ -73,9 +73,10 @@ test('a member whose record cannot be read may ask for it again', async () => {
 
 test('a member whose record is refused for good can make room for another account', async () => {
   const { studio, makeSession, open } = await startScreenTest()
-  studio.faults.next('GET /iam/v3/admin/users/me', { status: 403 })
+  const isBack = studio.faults.every('GET /iam/v3/admin/users/me', { status: 403 })
   const page = await open(<p>The hub</p>, { as: studio.world.member('Ada Brandt'), gates: [SignInGate] })
   await page.press('Log out')
+  isBack()
   await page.find('Log in')
   await AppStateSessionHelper.setSession(makeSession(studio.world.member('Bob Castell')))
   await page.sees('The hub')
