@@ -55,6 +55,17 @@ test.each([
   expect(setups().map(({ state }) => state)).toEqual(saved)
 })
 
+test('the question stays while the start of the set-up is refused', async () => {
+  const { page, studio, states } = await openBanner({ status: 'CHANNEL', form: { gameName: 'Comet' } })
+  await page.press('Set Up My Game')
+  studio.faults.next('POST /tenantmanager/tenants/*/onboarding-states', { status: 403 })
+  await page.press('Continue Setup')
+  await vi.waitFor(() => expect(studio.requests.some(({ status }) => status === 403)).toBe(true))
+  await page.press('Continue Setup')
+  await page.seesNot('Unfinished Game Setup Detected')
+  expect(states()[0]).toBe('SETUP_GAME_START')
+})
+
 test('a finished set-up says nothing of the next game', async () => {
   const { page, states, setups } = await openBanner({ status: 'COMPLETED', form: { gameName: 'Comet' } })
   await page.press('Set Up My Game')

@@ -33,8 +33,10 @@ export function useUnfinishedSetupGame({ namespace }: { namespace: string }) {
 
   /** The flags are read again even if the entry was refused: a colleague's may stand there. */
   async function start(): Promise<void> {
-    await addOnboardingState({ stateName: 'SETUP_GAME_START', isSkipped: false })
+    const added = await addOnboardingState({ stateName: 'SETUP_GAME_START', isSkipped: false })
     await refetch()
+    // After a refusal the question stays, for another try.
+    if (!isLeft(added)) setAsked(null)
   }
   const doing = async (action: Action, task: () => Promise<void>) => {
     setRunning(action)
@@ -52,13 +54,8 @@ export function useUnfinishedSetupGame({ namespace }: { namespace: string }) {
       if (!saved || isLeft(saved)) return
       await readSetupsAgain()
       await start()
-      setAsked(null)
     })
-  const continueSetup = () =>
-    doing('CONTINUE_SETUP', async () => {
-      await start()
-      setAsked(null)
-    })
+  const continueSetup = () => doing('CONTINUE_SETUP', start)
 
   return {
     isLoading: latest.isLoading || isBusy || running !== null,
