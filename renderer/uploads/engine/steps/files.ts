@@ -61,7 +61,10 @@ export async function waitForBuildStatusAvailable(
     const reply = await readArrival(build)
     const arrival = rightOrNull(reply)
     if (isOutOfReach(reply) || (areSent && arrival === 'coming')) end = clock.now() + patienceMs
-    const isFinal = arrival ? arrival === 'there' || arrival === 'missing' : !isOutOfReach(reply)
+    // Of files that have all been sent the studio may say nothing for a moment.
+    const isFinal = arrival
+      ? arrival === 'there' || (arrival === 'missing' && !areSent)
+      : !isOutOfReach(reply)
     if (isFinal || clock.now() >= end || signal?.aborted) return arrival
     await sleep(STATUS_PAUSE_MS, clock, signal)
   }
