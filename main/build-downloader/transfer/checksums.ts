@@ -144,7 +144,8 @@ export function makeChecksums({
       return toResult(reply)
     },
     follow(file, { lengthBytes, signal }) {
-      if ((followers + 1) * WORKERS_FOR_A_FOLLOWER > limit) return null
+      // Of a signal that has fired already nothing more is heard, and the worker would wait for ever.
+      if (signal.aborted || (followers + 1) * WORKERS_FOR_A_FOLLOWER > limit) return null
       followers += 1
       const cancelled = new Int32Array(new SharedArrayBuffer(4))
       const available = new BigInt64Array(new SharedArrayBuffer(8))
