@@ -126,11 +126,13 @@ export function makeServerLink(server: McpServer, { machine, tell }: LinkOptions
       if (await end('RECONNECTING')) stopTimer = clock.after(RESTART_PAUSE_MS, () => void connect())
     },
     async listTools() {
+      const before = now
       try {
         return (await connection?.listTools()) ?? []
       } catch (error) {
         log('getAllTools', error)
-        void end('DISCONNECTED')
+        // A restart or a lost connection ends the listing too, and has to go on.
+        if (now === before) void end('DISCONNECTED')
         return []
       }
     },

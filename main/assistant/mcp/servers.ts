@@ -34,6 +34,8 @@ interface ServersOptions {
 
 export function makeMcpServers({ machine, tell }: ServersOptions): McpServers {
   const links = new Map<string, ServerLink>()
+  /** Programs may still be ending after their servers were removed. */
+  let removing: Promise<unknown> = Promise.resolve()
 
   function find(id: string): ServerLink {
     const link = links.get(id)
@@ -60,13 +62,15 @@ export function makeMcpServers({ machine, tell }: ServersOptions): McpServers {
     async removeAll() {
       const removed = [...links.values()]
       links.clear()
-      await Promise.all(removed.map((link) => link.disconnect()))
+      const ended = Promise.all(removed.map((link) => link.disconnect()))
+      removing = Promise.allSettled([removing, ended])
+      await ended
     },
     async connectAll() {
       await all((link) => link.connect())
     },
     async disconnectAll() {
-      await all((link) => link.disconnect())
+      await Promise.all([removing, all((link) => link.disconnect())])
     },
     async listTools() {
       const lists = await all(async (link) => (await link.listTools()).map((tool) => ({ link, tool })))
