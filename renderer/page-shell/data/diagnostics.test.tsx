@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 
 import { supportOf } from '../../../studio/services/diagnostics.ts'
 import { downloadManagerProxy, supportBundleProxy } from '../../foundation/proxies/proxies.ts'
@@ -37,4 +37,21 @@ test('a support bundle is removed once the backend has it, and not before', asyn
   const address = studio.storage.uploadAddress('stolen')
   const stolen = await supportBundleProxy.upload({ file: '../persist/setting', uploadUrls: [address] })
   expect(stolen).toMatchObject({ left: { load: { sign: 'FetchErrorNetwork' } } })
+})
+
+function Crash() {
+  const { sendDiagnostic } = useDiagnostic()
+  return (
+    <button onClick={() => void sendDiagnostic({ outputName: 'hubCrash', withTracert: false })}>Crash</button>
+  )
+}
+
+test('a page that crashes before anybody has signed in leaves its bundle on the machine', async () => {
+  const { studio, open } = await startScreenTest()
+  const zip = vi.spyOn(downloadManagerProxy, 'zipAppData')
+  const page = await open(<p />, { as: null, gates: [Crash] })
+  await page.press('Crash')
+  await expect.poll(() => zip.mock.results.length).toBe(1)
+  expect(await zip.mock.results[0]!.value).toMatch(/hubCrash.*\.zip$/)
+  expect(supportOf(studio.world).sessions).toEqual([])
 })

@@ -103,13 +103,17 @@ interface Sender extends Caller {
 
 /** Ends when the backend has the bundle. */
 export async function sendDiagnostic(
-  { appVars: { vars }, ...sender }: Sender,
+  sender: Sender | null,
   { zipLogPath, outputName, description, ...content }: DiagnosticRequest,
 ): Promise<void> {
   const filePath = outputName ? await downloadManagerProxy.zipAppData({ outputName, ...content }) : zipLogPath
-  if (!filePath) return
+  if (!filePath || !sender) return
+  const {
+    appVars: { vars },
+    ...caller
+  } = sender
   await sendInstallationDiagnostic({
-    ...sender,
+    ...caller,
     appVersion: vars.APP_VERSION,
     productName: vars.PRODUCT_NAME,
     zipLogFile: { fileName: filePath.split(/[\\/]/).at(-1)!, filePath },
@@ -125,9 +129,8 @@ export function useDiagnostic() {
   const namespace = CurrentNamespace.useBorrowFromContext()
 
   const send = useCallback(
-    async (diagnostic: DiagnosticRequest): Promise<void> => {
-      if (user && namespace) await sendDiagnostic({ apiAsyncParam, namespace, user, appVars }, diagnostic)
-    },
+    (diagnostic: DiagnosticRequest): Promise<void> =>
+      sendDiagnostic(user && namespace ? { apiAsyncParam, namespace, user, appVars } : null, diagnostic),
     [apiAsyncParam, namespace, user, appVars],
   )
   return { sendDiagnostic: send }
