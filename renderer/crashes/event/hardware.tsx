@@ -1,6 +1,7 @@
 import type { CrashEvent } from '../../../shared/api/crash-events/records.ts'
 import type { Session } from '../../../shared/api/play-sessions/records.ts'
 import { extractTextBetweenDashes } from '../../../shared/text/framed-sections.ts'
+import { cutLongText } from '../../foundation/helpers/helpers.ts'
 import { PLATFORM } from '../../foundation/platforms/platforms.ts'
 import { RichText, t } from '../../texts/texts.ts'
 import { Property, PropertyList } from '../../widgets/screen/screen.ts'
@@ -59,7 +60,7 @@ function SessionHardware({ session }: { session: Session }) {
     <PropertyList look="ruled">
       {facts.map(([name, value]) => (
         <Property key={name} name={name}>
-          {value || undefined}
+          {value ? cutLongText(String(value)) : undefined}
         </Property>
       ))}
     </PropertyList>

@@ -54,7 +54,7 @@ export function GeneralTab({ asked, event, crash, sessionId, session, onComment 
       </Fact>
       <Fact
         name={t('generalTab.label.buildName')}
-        consolePage={generatePath(consolePath.crashesOfBuild, { ...version, buildId })}
+        consolePage={buildId !== '' && generatePath(consolePath.crashesOfBuild, { ...version, buildId })}
       >
         {crash.build_name || sliceUUID(buildId, 1)}
       </Fact>
@@ -82,7 +82,7 @@ export function GeneralTab({ asked, event, crash, sessionId, session, onComment 
       </Property>
       <Property name={t('generalTab.label.platform')}>
         <PlatformSymbol platform={crash.platform_name} size={16} />
-        {`${getPlatformName(crash.platform_name)} ${crash.platform_architecture}`}
+        {cutLongText(`${getPlatformName(crash.platform_name)} ${crash.platform_architecture}`)}
       </Property>
       <Property name={t('generalTab.label.crashSource')}>
         {event.editor_build ? 'Editor' : 'Packaged'}
