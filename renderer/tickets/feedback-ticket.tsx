@@ -103,7 +103,7 @@ export function JiraFeedbackTicketModal(props: JiraFeedbackTicketModalProps) {
 
   function create(ticket: TicketDraft, projectName: string) {
     // The service has no place for them.
-    const { fixVersions: _, ...draft } = ticket
+    const { fixVersions: _, issueLinks: _links, ...draft } = ticket
     const request = {
       ...makeRequest(projectName),
       ...draft,
