@@ -10,14 +10,18 @@ import { useArrived } from './use-arrived.ts'
 interface DeployProgressProps {
   entries: readonly PS5InstallerDevice[]
   isGroup: boolean
+  /** Until its turn has come, what arrives is another build. */
+  isInstalling: boolean
   isCancelling: boolean
   onDetails(): void
   onCancel(): void
 }
 
 /** In a card whose build is on its way. */
-export function DeployProgress({ entries, isGroup, isCancelling, onDetails, onCancel }: DeployProgressProps) {
-  const arrived = useArrived()
+export function DeployProgress(props: DeployProgressProps) {
+  const { entries, isGroup, isInstalling, isCancelling, onDetails, onCancel } = props
+  const told = useArrived()
+  const arrived = isInstalling ? told : 0
   const done = countDone(entries)
   const share = isGroup ? calculateTotalProgress(done, entries.length, arrived) : arrived
   const cancel = isGroup ? t('GameInstallation.PS5.cancelAllDevices') : t('GameInstallation.PS5.cancelDevice')

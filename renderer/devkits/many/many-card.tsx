@@ -84,6 +84,7 @@ export function ManyDevicesCard({ installation, launchArguments, track, channel 
           <DeployProgress
             entries={entries}
             isGroup={group !== undefined}
+            isInstalling={running !== null}
             isCancelling={isCancelling}
             onDetails={() => setDialog('progress')}
             onCancel={group ? askToCancelAll : askToCancel}

@@ -20,8 +20,11 @@ export function useConnecting(
 
   async function run(address: string, { byForce = false, isQuiet = false } = {}): Promise<void> {
     const isConnected = await connect(address, byForce)
-    if (isConnected) onConnected?.(address)
-    else if (isConnected === false && !isQuiet) notify.warn(`${address} could not be connected`)
+    if (isConnected) {
+      // The devkit has become free while the member was asked.
+      setTaken((asked) => (asked === address ? null : asked))
+      onConnected?.(address)
+    } else if (isConnected === false && !isQuiet) notify.warn(`${address} could not be connected`)
   }
   function start({ address, holder }: ConsoleDevkit): void {
     if (holder !== null) setTaken(address)
