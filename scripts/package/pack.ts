@@ -29,7 +29,10 @@ async function buildInto(appDir: string): Promise<void> {
     const outDir = path.join(appDir, 'dist', folder)
     return runScript(vite, ['build', `--config=${config}`, `--outDir=${outDir}`, '--emptyOutDir'])
   }
-  await Promise.all([build('vite.config.ts', 'page'), build('vite.main.config.ts', 'main')])
+  const builds = [build('vite.config.ts', 'page'), build('vite.main.config.ts', 'main')]
+  // One that fails must not leave the other writing into a folder that is being removed.
+  await Promise.allSettled(builds)
+  await Promise.all(builds)
   await cp(path.join(root, 'images'), path.join(appDir, 'images'), { recursive: true })
   await writeFile(path.join(appDir, 'package.json'), JSON.stringify(archivePackage))
 }
