@@ -4,7 +4,12 @@ import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import { isLeft, left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import type { DataSourceV2File } from '../../../shared/installers/data-source.ts'
-import { CommitErrorUnknown, tryRightCatchUnknown } from '../../../shared/installers/install-errors.ts'
+import { FileAccessErrorHelper } from '../../../shared/installers/file-access-error.ts'
+import {
+  CommitErrorUnknown,
+  PatchErrorFileWrite,
+  tryRightCatchUnknown,
+} from '../../../shared/installers/install-errors.ts'
 import type { ProgressLazyReconstr } from '../../../shared/installers/progress.ts'
 import { makeChainPool } from './chain-pool.ts'
 import { commitProgressFileTempFile } from './commit.ts'
@@ -13,7 +18,7 @@ import type { FinishedFile } from './finished-files.ts'
 import type { InstallProgressController } from './install-progress-controller.ts'
 import type { Patch } from './patches.ts'
 import { planWholeRefetch } from './refetch.ts'
-import { PAUSE_AFTER_FAILURE_MS } from './staged-files.ts'
+import { LAST_ATTEMPT, PAUSE_AFTER_FAILURE_MS } from './staged-files.ts'
 
 /** So many files are read at once while the commits themselves go one by one. */
 const CHECKED_AHEAD = 32
@@ -40,6 +45,9 @@ export function makeFileCommitter(options: CommitterOptions) {
   const finished = makeFinishedFiles(install, options)
   const refuse = makeRefusal(options, finished.forget)
 
+  /** Without a word, an antivirus program that keeps a file to itself would look like an install that hangs. */
+  let failedReadings = 0
+
   /** Tells whether the next file may follow. */
   async function commitNext(): Promise<Result<ErrorRecord, boolean>> {
     const file = queue.first()
@@ -50,9 +58,14 @@ export function makeFileCommitter(options: CommitterOptions) {
     if (outcome.is === 'wrong') return refuse(file)
     if (outcome.is === 'unreadable') {
       logger.log(['commitWarning', `unreadable: ${file.filePath} ${outcome.code}`])
+      failedReadings += 1
+      if (failedReadings === LAST_ATTEMPT) {
+        install.emit('error', PatchErrorFileWrite.make(FileAccessErrorHelper.fromUnknownError(outcome)))
+      }
       await sleep(PAUSE_AFTER_FAILURE_MS, clock, signal)
       return right(true)
     }
+    failedReadings = 0
     return commit(file)
   }
 

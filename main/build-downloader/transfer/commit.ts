@@ -5,7 +5,7 @@ import { sleep } from '../../../shared/core/clock.ts'
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import { isLeft, left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
-import { Retry, withRetry } from '../../../shared/core/retry.ts'
+import { defaultBackoff, Retry, withRetry } from '../../../shared/core/retry.ts'
 import { FileAccessErrorHelper } from '../../../shared/installers/file-access-error.ts'
 import {
   CommitErrorEnsureFile,
@@ -109,6 +109,9 @@ interface CommitStep {
   kind: { make(data: ReturnType<typeof FileAccessErrorHelper.fromUnknownError>): ErrorRecord }
 }
 
+/** Whoever closes the program that holds a file should not have to wait as long again as it was held. */
+const LONGEST_PAUSE_MS = 8000
+
 /** Another program may hold the file for as long as it likes, so a step is repeated until the install stops. */
 function repeatStep(
   install: InstallProgressController,
@@ -131,6 +134,10 @@ function repeatStep(
         throw Retry
       }
     },
-    { clock: params.clock, signal },
+    {
+      backoff: (attempt) => Math.min(defaultBackoff(attempt), LONGEST_PAUSE_MS),
+      clock: params.clock,
+      signal,
+    },
   )
 }

@@ -4,7 +4,9 @@ import { BaseAppEvent } from '../../../shared/core/events.ts'
 import { isLeft, left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import { FileAccessErrorHelper } from '../../../shared/installers/file-access-error.ts'
+import type { FileAccessErrorRecord } from '../../../shared/installers/file-access-error.ts'
 import {
+  PatchErrorFileWrite,
   PatchStopInterrupt,
   ReconstructionDestinationFileError,
   ReconstructionSourceFileError,
@@ -45,6 +47,12 @@ async function isBlockThere(appDirectory: string, file: string, patch: Patch): P
   return false
 }
 
+/** A full drive is told as in the transfers: by that sign, the page pauses a download until there is room. */
+const explainUnwritable = (cause: FileAccessErrorRecord): ErrorRecord =>
+  FileAccessErrorHelper.getPosixErrno(cause) === 'ENOSPC'
+    ? PatchErrorFileWrite.make(cause)
+    : ReconstructionDestinationFileError.make(cause)
+
 /** "lost" when the block's own file does not hold its bytes. */
 export async function initiateStream(
   install: InstallProgressController,
@@ -55,7 +63,7 @@ export async function initiateStream(
   try {
     if (!(await isBlockThere(appDirectory, source, patch))) return right('lost')
     const destination = await ensureProgressFileTempFile(install, appDirectory, patch)
-    if (isLeft(destination)) return left(ReconstructionDestinationFileError.make(destination.left))
+    if (isLeft(destination)) return left(explainUnwritable(destination.left))
     const copy = await copyRange({
       from: { file: source, offset: 0 },
       to: {
@@ -73,9 +81,7 @@ export async function initiateStream(
       case 'unreadable':
         return left(ReconstructionSourceFileError.make(FileAccessErrorHelper.fromUnknownError(copy.error)))
       case 'unwritable':
-        return left(
-          ReconstructionDestinationFileError.make(FileAccessErrorHelper.fromUnknownError(copy.error)),
-        )
+        return left(explainUnwritable(FileAccessErrorHelper.fromUnknownError(copy.error)))
     }
   } catch {
     return left(ReconstructionStreamCrashError.make(null))

@@ -1,0 +1,82 @@
+/** What a member hears when the disk refuses, and what is left to do once it no longer does. */
+import { afterEach, beforeEach, expect, test } from 'vitest'
+
+import type { ErrorRecord } from '../../../shared/core/errors.ts'
+import { left } from '../../../shared/core/result.ts'
+import { generated, inserted } from '../../../studio/content/content.ts'
+import { prepareDiskTroubles } from '../../../test/harness/killable-hub/disk-troubles.ts'
+import { makeInstallFixture } from './install-fixture.ts'
+import type { InstallFixture } from './install-fixture.ts'
+
+const disk = await prepareDiskTroubles()
+let host: InstallFixture
+beforeEach(async () => {
+  host = await makeInstallFixture()
+})
+afterEach(async () => {
+  disk.refuse({ folder: '', changes: 0, code: '' })
+  await host.close()
+})
+
+const REFUSED = Promise.resolve(left({ code: 'EACCES' }))
+const game = () => host.studio.world.game('Comet')
+
+test('a drive that fills up while a file is put together is told as a full one', async () => {
+  const old = generated('old', 500_000)
+  await host.install(game().build({ files: { 'a.pak': old } }))
+  const next = game().build({ files: { 'a.pak': inserted(old, { at: 10, bytes: 3 }) } })
+  disk.refuse({ folder: host.pathOf('a.pak-.bak'), changes: Infinity, code: 'ENOSPC' })
+  const told: ErrorRecord[] = []
+  const full = await host.install(next, 'LOCALDIFFCACHE', ({ controller }) =>
+    controller.subscribe('error', (error) => {
+      told.push(error)
+      controller.stop()
+    }),
+  )
+  expect(told[0]).toMatchObject({
+    load: { sign: 'PatchErrorFileWrite', data: { load: { data: { code: 'ENOSPC' } } } },
+  })
+  expect(full.isFinished).toBe(false)
+
+  disk.refuse({ folder: '', changes: 0, code: '' })
+  expect((await host.resume(next)).isFinished).toBe(true)
+  expect(await host.differences(next)).toEqual([])
+  expect(await host.filesOnDisk()).toEqual(['a.pak'])
+})
+
+test('an update waits for a file that another program holds, says so, and soon sees that it is free', async () => {
+  const old = generated('old', 500_000)
+  await host.install(game().build({ files: { 'a.pak': old } }))
+  const next = game().build({ files: { 'a.pak': inserted(old, { at: 10, bytes: 3 }) } })
+  let longestWaitMs = 0
+  const run = await host.install(next, 'LOCALDIFFCACHE', ({ controller }) => {
+    const { clock } = controller.params
+    const after: typeof clock.after = (ms, work) => {
+      longestWaitMs = Math.max(longestWaitMs, ms)
+      return clock.after(ms, work)
+    }
+    controller.params.clock = { ...clock, after }
+    controller.logger.subscribe('log', ([tag]) => {
+      if (tag === 'commitInfo') disk.refuse({ folder: host.pathOf('a.pak'), changes: 12, code: 'EBUSY' })
+    })
+  })
+  expect([run.told, run.isFinished]).toEqual([['CommitErrorRemoveFile'], true])
+  expect(await host.differences(next)).toEqual([])
+  expect(longestWaitMs).toBeLessThanOrEqual(10_000)
+})
+
+test('an install waits for a file that nobody may read, and says so once', async () => {
+  const build = game().build({ files: { 'a.pak': 1000 } })
+  const run = await host.install(build, 'CLEANINSTALL', ({ controller: { params } }) => {
+    const { checksums } = params
+    let refusals = 10
+    const isRefused = () => refusals-- > 0
+    params.checksums = {
+      ...checksums,
+      digest: (...file) => (isRefused() ? REFUSED : checksums.digest(...file)),
+      flush: (file) => (isRefused() ? REFUSED : checksums.flush(file)),
+    }
+  })
+  expect([run.told, run.isFinished]).toEqual([['PatchErrorFileWrite'], true])
+  expect(await host.differences(build)).toEqual([])
+})
