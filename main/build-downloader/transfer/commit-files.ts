@@ -136,8 +136,8 @@ function makeRefusal(
   { install, progress, bringAgain }: CommitterOptions,
   forget: (filePath: string) => void,
 ): (file: FinishedFile) => Promise<Result<ErrorRecord, false>> {
-  const fetchedAgain = new Set<string>()
-  const { logger } = install.controller
+  const { controller, fetchedAgain } = install
+  const { logger } = controller
 
   return async ({ filePath, progressFile, sourceFile }) => {
     if (fetchedAgain.has(filePath)) {

@@ -19,6 +19,9 @@ export class InstallProgressController extends BaseAppEvent<InstallProgressEvent
   /** By path: files whose length is being set. */
   readonly lengthsBeingSet = new Map<string, Promise<ErrorRecord | null>>()
 
+  /** Paths of files that came with wrong bytes, and are fetched once more. */
+  readonly fetchedAgain = new Set<string>()
+
   constructor(controller: InstallController, appDirectory: string) {
     super()
     this.controller = controller

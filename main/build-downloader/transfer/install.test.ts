@@ -115,6 +115,16 @@ describe('a clean install', () => {
     expect(await host.differences(build)).toEqual([])
   })
 
+  test('asks the content store itself for a file of which the blocks cache has wrong bytes', async () => {
+    host.studio.faults.every('GET /blocks-cache/*', { corrupt: true })
+    const build = game().build({ files: { 'a.pak': 100 * KB } })
+    const run = await host.install(build, 'CLEANINSTALL', ({ controller }) => {
+      controller.localBlocksCacheAddresses = new Set([host.studio.blocksCacheUrl])
+    })
+    expect([run.told, run.isFinished]).toEqual([[], true])
+    expect(await host.differences(build)).toEqual([])
+  })
+
   test('removes the build that was there before, and only its files', async () => {
     await host.install(game().build({ files: { 'old.pak': 'old', 'game.exe': 'old' } }))
     await writeFile(host.pathOf('my.save'), 'mine')

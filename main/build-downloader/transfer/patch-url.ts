@@ -3,6 +3,7 @@ import { isLeft, left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import { PatchErrorSecureURLMissing, PatchStopInterrupt } from '../../../shared/installers/install-errors.ts'
 import type { InstallProgressController } from './install-progress-controller.ts'
+import type { Patch } from './patches.ts'
 import type { SecureURLManager, SecureURLOutcome } from './secure-urls.ts'
 
 export interface PatchURL {
@@ -13,8 +14,8 @@ export interface PatchURL {
 }
 
 export async function retrieveURL(
-  { controller }: InstallProgressController,
-  fileId: string,
+  { controller, fetchedAgain }: InstallProgressController,
+  { filePath, sourceFile: { uuid: fileId } }: Patch,
 ): Promise<Result<ErrorRecord, PatchURL>> {
   const { logger, secureURLManager, signal } = controller
   const log = (state: string) => logger.log(['retrieveBlock/Remote/GetSecureURL', `${fileId} - ${state}`])
@@ -29,7 +30,10 @@ export async function retrieveURL(
   }
   log('end/success')
   const sourceURL = outcome.right.url
-  const cached = controller.makeLocalBlocksCacheConfigProvider().makeURL(sourceURL)
+  // The wrong bytes may be those that the cache has kept.
+  const cached = fetchedAgain.has(filePath)
+    ? null
+    : controller.makeLocalBlocksCacheConfigProvider().makeURL(sourceURL)
   return right({ sourceURL, url: cached?.url ?? sourceURL, headers: cached?.headers ?? {} })
 }
 

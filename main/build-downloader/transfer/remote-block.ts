@@ -36,7 +36,7 @@ export async function fetchRemoteBlock(
     if (isLeft(plan)) return plan
     if (plan.right.bytesToFetch <= 0) return right(Written)
 
-    const target = await retrieveURL(install, sourceFile.uuid)
+    const target = await retrieveURL(install, patch)
     if (isLeft(target)) return target
     const { url } = target.right
     const outcome = await runPass(install, patch, plan.right, target.right)
