@@ -101,7 +101,9 @@ test.each([
   await fill(...versions.map((name) => local('tx-kelvo-hub', name)))
   const { isHandled, shell } = handle('--squirrel-firstrun', version, folder)
   expect(await isHandled).toBe(false)
-  expect(shell.recorded('loginItem')).toMatchObject([{ isOn: true, args: ['--silent'] }])
+  // This version's own folder goes with the next update.
+  const exe = local('tx-kelvo-hub', 'Kelvo Hub.exe')
+  expect(shell.recorded('loginItem')).toEqual([{ isOn: true, exe, args: ['--silent'] }])
   expect(await argumentsOf(updateTool())).toEqual(['--createShortcut', 'Kelvo Hub.exe'])
   await vi.waitFor(async () => {
     const names = await readdir(local('tx-kelvo-hub'))
