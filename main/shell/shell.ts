@@ -209,6 +209,8 @@ export interface Shell {
   readonly loginItem: {
     set(isOn: boolean, exe: string, args: string[]): void
     get(exe: string, args: string[]): boolean
+    /** Whether the login item has started this hub. Only macOS tells, which gives it no arguments. */
+    hasStartedHub(): boolean
   }
   readonly urlScheme: {
     register(scheme: string, command?: string[]): void

@@ -12,7 +12,8 @@ const getExePath = ({ paths }: Shell): string =>
   path.join(path.dirname(path.dirname(paths.exe)), path.basename(paths.exe))
 
 export const AutostartFns = {
-  defaultArgs: { args: [SILENT], match: ({ args }: Shell): boolean => args.includes(SILENT) },
+  /** Whether the hub was started to stay hidden. */
+  isSilentStart: ({ args, loginItem }: Shell): boolean => args.includes(SILENT) || loginItem.hasStartedHub(),
   getExePath,
   set: (shell: Shell, isOn: boolean): void => shell.loginItem.set(isOn, getExePath(shell), [SILENT]),
   isEnabled: (shell: Shell): boolean => shell.loginItem.get(getExePath(shell), [SILENT]),

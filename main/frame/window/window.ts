@@ -55,6 +55,6 @@ export const windowFeature: Feature = {
     const announceLaunch = () =>
       launchPublisher.sendToAll(checkFirstLaunch(folder) ? 'first_launch' : 'launch')
     ui.events.subscribe('windowCreated', (window) => attachHandlers(hub, window, actions, announceLaunch))
-    ui.createWindow({ isSilent: AutostartFns.defaultArgs.match(shell) })
+    ui.createWindow({ isSilent: AutostartFns.isSilentStart(shell) })
   },
 }

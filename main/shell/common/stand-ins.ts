@@ -37,6 +37,7 @@ export function makeStandIns({ note }: Recorder, answers: ScriptedAnswers): Stan
         opensAtLogin = isOn
       },
       get: () => opensAtLogin,
+      hasStartedHub: () => false,
     },
     urlScheme: {
       register: (scheme, command) => note('registerUrlScheme', { scheme, command }),

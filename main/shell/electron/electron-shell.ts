@@ -72,6 +72,7 @@ export function electronShell({ appDir, pageDir, preload, scriptRunner }: Electr
         if (hasLoginItems) app.setLoginItemSettings({ openAtLogin: isOn, path: exe, args })
       },
       get: (exe, args) => hasLoginItems && app.getLoginItemSettings({ path: exe, args }).openAtLogin,
+      hasStartedHub: () => process.platform === 'darwin' && app.getLoginItemSettings().wasOpenedAtLogin,
     },
     urlScheme: {
       register(scheme, command) {
