@@ -7,6 +7,7 @@ import type { SmartBuildControlBinding } from '../../../shared/installers/smart-
 import type { DownloadOutCombine } from '../../../shared/installers/tool-records.ts'
 import type { DiskChecks } from '../cache/disk-checks.ts'
 import { collectOutput } from '../tool/tool.ts'
+import type { Clearing } from './clearing.ts'
 import { logFailure, noSpace, toolError } from './failures.ts'
 import type { Job } from './jobs.ts'
 import type { SmartBuildManagerOptions, SmartBuildState } from './state.ts'
@@ -21,7 +22,7 @@ export function makeDownloading(
   state: SmartBuildState,
   options: SmartBuildManagerOptions,
   toolRuns: ToolRuns,
-  diskChecks: DiskChecks,
+  { diskChecks, clearing }: { diskChecks: DiskChecks; clearing: Clearing },
 ) {
   const { clock, smartBuildControlBindingMap: bindings } = options
   const tool = options.libsBindingsStore.nimbrelCLISmartBuildBinding
@@ -76,7 +77,7 @@ export function makeDownloading(
     if (job.signal.aborted) return false
     if (lack) {
       state.tellError(id, noSpace('Download', lack))
-      state.forgetBuild(id)
+      await clearing.giveUp(id)
       return false
     }
     const isDownloaded = await toolRuns.whileSessionIsRefused(job, () => tryDownload(job))
@@ -111,7 +112,7 @@ export function makeDownloading(
     }
     if (code === SMARTBUILD_ERROR_CODE.CLI_UNAUTHORIZATION_SESSION && !isFull) throw Retry
     state.noteOperation(bindings.getById(id)?.operationId, 'FAILED TO DOWNLOAD')
-    state.forgetBuild(id)
+    await clearing.giveUp(id)
     return false
   }
 

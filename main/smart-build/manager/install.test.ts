@@ -13,6 +13,7 @@ import { eventually, makeSmartBuildFixture } from '../fixture.ts'
 import type { SmartBuildFixture } from '../fixture.ts'
 
 const id = 'control-1'
+const FINISHED = '{"current":3,"total":3,"status":"stage_finish"}\n'
 const DISK_IS_FULL = 'There is not enough space on the disk'
 
 let fixture: SmartBuildFixture
@@ -106,6 +107,13 @@ test.each<{ what: string; orders: ToolOrder[]; errors: object[]; isInstalled?: b
     status: 'BUILD COMPLETE',
   },
   {
+    what: 'a build that was announced stays, whatever its tool ends with',
+    orders: [{ command: 'stage install', print: FINISHED, end: 9 }],
+    errors: [],
+    isInstalled: true,
+    status: 'BUILD COMPLETE',
+  },
+  {
     what: 'a path too long has an error of its own',
     orders: [{ command: 'stage install', end: 5 }],
     errors: [{ job: 'Staging', code: '5', text: 'Error, pathname exceed 260 char' }],
@@ -126,13 +134,39 @@ test.each<{ what: string; orders: ToolOrder[]; errors: object[]; isInstalled?: b
 ])('$what', async ({ orders, errors, isInstalled = false, status }) => {
   const heard = fixture.page.watch(SmartBuildChannels.errorStatus, id)
   for (const order of orders) await fixture.tool.order(order)
-  add()
+  const { installDir } = add()
   await fixture.idle()
   expect(heard.all).toEqual(errors)
+  if (!isInstalled) expect(await filesIn(installDir)).toEqual([])
   expect(fixture.bindings.getById(id)?.staged ?? false).toBe(isInstalled)
   expect(fixture.world.forgotten).toEqual(isInstalled ? [] : [id])
   expect(statuses().at(-1)).toBe(status)
   expect(fixture.manager.isProcessRunning()).toBe(false)
+})
+
+test('what cannot be removed of a staging that has failed is known, and goes another time', async () => {
+  const { bindings, manager, tool, world } = fixture
+  await tool.order({ command: 'stage install', afterFiles: 1, end: 9 })
+  await tool.order({ command: 'stage uninstall', end: 7 })
+  const { installDir } = add()
+  await fixture.idle()
+  expect(bindings.getAll()).toMatchObject([{ id, downloaded: false, staged: false }])
+  expect([world.held, world.forgotten]).toEqual([[id], []])
+  await manager.cancelProgress({ controlId: id, controlBinding: bindings.getById(id)!, progress: null })
+  expect([bindings.getAll(), await filesIn(installDir)]).toEqual([[], []])
+})
+
+test('a download that goes on after a staging was cut off, and fails, leaves nothing either', async () => {
+  const { bindings, tool } = fixture
+  await tool.order({ command: 'stage install', afterFiles: 1, end: 'waits' })
+  const { installDir, ...job } = add()
+  await eventually(() => existsSync(path.join(installDir, '.stage.json'))).toBe(true)
+  await fixture.restart()
+  expect(bindings.getById(id)).toMatchObject({ staged: false })
+  await tool.order({ command: 'download', end: 9 })
+  fixture.manager.addUpdateDownloadJob({ ...job, exactPathStaging: installDir })
+  await fixture.idle()
+  expect([bindings.getAll(), await filesIn(installDir)]).toEqual([[], []])
 })
 
 test('a session that is refused again and again is asked for after a pause, until the member cancels', async () => {

@@ -14,6 +14,7 @@ import { findCacheFolder, makeCacheFolder } from '../cache/cache-folder.ts'
 import { makeDiskChecks } from '../cache/disk-checks.ts'
 import { makePurge, makePurgeSchedule } from '../cache/purge.ts'
 import { makeChecking } from './checking.ts'
+import { makeClearing } from './clearing.ts'
 import { makeDownloading } from './downloading.ts'
 import { folderRefused } from './failures.ts'
 import { makeFolderRules } from './folder-rules.ts'
@@ -49,12 +50,13 @@ export async function makeSmartBuildManager(options: SmartBuildManagerOptions) {
   const state = makeSmartBuildState(options, stored.path)
   const toolRuns = makeToolRuns(state, options)
   const diskChecks = makeDiskChecks(state, options, toolRuns)
-  const download = makeDownloading(state, options, toolRuns, diskChecks)
   options.usedFolders.add(() =>
     bindings.getAll().map(({ id, pathStaging }) => ({ controlId: id, folder: pathStaging })),
   )
   const folderRules = makeFolderRules(state, options)
-  const stage = makeStaging(state, options, toolRuns, { download, folderRules })
+  const clearing = makeClearing(state, options, { toolRuns, folderRules })
+  const download = makeDownloading(state, options, toolRuns, { diskChecks, clearing })
+  const stage = makeStaging(state, options, toolRuns, { download, folderRules, clearing })
   const checking = makeChecking(state, options, toolRuns, { download, stage })
   const purge = makePurge(state, options, toolRuns)
   const jobs = makeJobs({
@@ -80,7 +82,7 @@ export async function makeSmartBuildManager(options: SmartBuildManagerOptions) {
   if (stored.movedFrom) finishMove(stored.movedFrom)
   const { followGamesOfEarlierHub, ...launches } = makeLaunches(state, options)
   await followGamesOfEarlierHub()
-  const { uninstall, cancelProgress } = makeRemoval(state, options, { toolRuns, jobs, folderRules })
+  const { uninstall, cancelProgress } = makeRemoval(state, options, { clearing, jobs })
 
   /** The question before a quit has promised it. */
   function pauseDownloads(): void {

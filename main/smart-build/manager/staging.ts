@@ -4,6 +4,7 @@ import { Retry } from '../../../shared/core/retry.ts'
 import { SMARTBUILD_ERROR_CODE } from '../../../shared/installers/disk-check.ts'
 import { log } from '../log.ts'
 import { collectOutput } from '../tool/tool.ts'
+import type { Clearing } from './clearing.ts'
 import type { Download } from './downloading.ts'
 import { logFailure, noSpace, toolError } from './failures.ts'
 import type { FolderRules } from './folder-rules.ts'
@@ -18,11 +19,17 @@ const MOST_NEW_DOWNLOADS = 2
 
 export type Stage = ReturnType<typeof makeStaging>
 
+interface StagingWork {
+  download: Download
+  folderRules: FolderRules
+  clearing: Clearing
+}
+
 export function makeStaging(
   state: SmartBuildState,
   options: SmartBuildManagerOptions,
   toolRuns: ToolRuns,
-  { download, folderRules }: { download: Download; folderRules: FolderRules },
+  { download, folderRules, clearing }: StagingWork,
 ) {
   const { smartBuildControlBindingMap: bindings } = options
   const tool = options.libsBindingsStore.nimbrelCLISmartBuildBinding
@@ -73,16 +80,17 @@ export function makeStaging(
       },
     )
     if (!end) return 'ended'
-    if (!isLeft(end) || end.left === ALSO_STAGED) {
+    // What has been announced as installed stays so, however the tool then shuts down.
+    if (isFinished || !isLeft(end) || end.left === ALSO_STAGED) {
       finish()
       return 'ended'
     }
     state.noteOperation(operationId, 'FAILED TO STAGING')
     if (end.left === SMARTBUILD_ERROR_CODE.CLI_UNAUTHORIZATION_SESSION) throw Retry
     if (end.left === MUST_DOWNLOAD_AGAIN && mayDownloadAgain(job.key)) return 'download again'
-    state.forgetBuild(job.key)
     state.tellError(job.key, output.hasFilledDisk() ? noSpace('Staging') : toolError('Staging', end.left))
     logFailure('runStaging', output, access.token)
+    await clearing.giveUp(job.key)
     return 'ended'
   }
 

@@ -1,0 +1,123 @@
+/** Taking a build out of its folder. What the member keeps there stays. */
+import { existsSync } from 'node:fs'
+import { lstat } from 'node:fs/promises'
+import path from 'node:path'
+
+import { isLeft, right, tryCatchAsync } from '../../../shared/core/result.ts'
+import type { Result } from '../../../shared/core/result.ts'
+import type { SmartBuildUninstall } from '../../../shared/installers/smart-build-channels.ts'
+import type { SmartBuildControlBinding } from '../../../shared/installers/smart-build-stores.ts'
+import { removeUnpackedBundle } from '../../build-downloader/launch/launch.ts'
+import { managerLog } from '../log.ts'
+import { removeWithRetries } from '../remove-folder.ts'
+import { collectOutput } from '../tool/tool.ts'
+import type { ExitCode } from '../tool/tool.ts'
+import type { FolderRules } from './folder-rules.ts'
+import { notInstalled } from './state.ts'
+import type { SmartBuildManagerOptions, SmartBuildState } from './state.ts'
+import type { ToolRuns } from './tool-runs.ts'
+
+/** The tool has staged nothing in the folder, so there is nothing that another attempt could remove. */
+const IS_NO_STAGE = 15
+
+export type Removed = Promise<Result<ExitCode, null>>
+export type RemovalOptions = Pick<SmartBuildUninstall, 'isKeepBuildBinary' | 'isRemoveAll'>
+
+interface ClearingRequest extends RemovalOptions {
+  /** Called once nothing is left of the build. */
+  forget(): void
+}
+
+export type Clearing = ReturnType<typeof makeClearing>
+
+export function makeClearing(
+  state: SmartBuildState,
+  options: SmartBuildManagerOptions,
+  { toolRuns, folderRules }: { toolRuns: ToolRuns; folderRules: FolderRules },
+) {
+  const { clock, heldBuilds, smartBuildControlBindingMap: bindings } = options
+  const tool = options.libsBindingsStore.nimbrelCLISmartBuildBinding
+
+  /** Removes what the tool has staged, and leaves the member's own files. */
+  async function removeStage(controlId: string, stageDir: string): Removed {
+    const output = collectOutput()
+    const run = tool.stageUninstallBuild({ pathStaging: stageDir, onStdout: output.add })
+    const end = await run.endPromise
+    await removeUnpackedBundle(stageDir)
+    if (!isLeft(end)) return right(null)
+    const message = ['uninstall catch error', { controlId, code: end.left, stageDir, output: output.text() }]
+    managerLog.error('uninstall', message)
+    return end
+  }
+
+  const removeFolder = (folder: string): Removed =>
+    tryCatchAsync(
+      () => removeWithRetries(folder, clock).then(() => null),
+      (error) => {
+        managerLog.error('uninstall', { error, folder })
+        return null
+      },
+    )
+
+  async function removeFiles(controlId: string, folder: string, isRemoveAll: boolean): Removed {
+    if (!path.isAbsolute(folder) || !existsSync(folder)) {
+      const message = 'Uninstall ignore, stageDir is not exist. Clean up control binding...'
+      managerLog.debug('uninstall', message)
+      return right(null)
+    }
+    // Of a linked folder only the link would go, and the build would stay behind it.
+    const isLink = (await lstat(folder).catch(() => null))?.isSymbolicLink()
+    if (!isRemoveAll || isLink) return removeStage(controlId, folder)
+    if (await folderRules.ownsFolder(folder, controlId)) return removeFolder(folder)
+    const message = `Only the build is removed from ${folder}, which may hold other files`
+    managerLog.debug('uninstall', message)
+    return removeStage(controlId, folder)
+  }
+
+  async function removeBuild(binding: SmartBuildControlBinding, request: ClearingRequest): Removed {
+    const { id, pathStaging } = binding
+    // A tool that was staging the build writes there until it has shut down.
+    await toolRuns.stoppedToolsEnded()
+    const outcome = request.isKeepBuildBinary
+      ? right(null)
+      : await removeFiles(id, pathStaging, request.isRemoveAll ?? false)
+    const isGone = !isLeft(outcome) || outcome.left === IS_NO_STAGE
+    if (isGone) request.forget()
+    else void heldBuilds.note({ controlId: id, folder: pathStaging })
+    return outcome
+  }
+
+  /** The build is known until nothing is left of it, so that a hub that ends meanwhile can go on with it. */
+  async function remove(controlId: string, request: ClearingRequest): Removed {
+    const binding = bindings.getById(controlId)
+    if (binding && !request.isKeepBuildBinary) {
+      bindings.update({ id: controlId, ...notInstalled })
+      // Were the hub to end on the way, what is left must not pass for a build that can be played.
+      await bindings.settled()
+    }
+    const outcome = binding ? await removeBuild(binding, request) : right(null)
+    state.events.emit('uninstalled', controlId)
+    return outcome
+  }
+
+  /** Until it ends, others find it among the removals. */
+  function clear(controlId: string, request: ClearingRequest): Removed {
+    const removal = remove(controlId, request).finally(() => state.removals.delete(controlId))
+    state.removals.set(controlId, removal)
+    return removal
+  }
+
+  return {
+    clear,
+    /**
+     * For an install that has come to nothing: what was staged of it would lie there for ever. Its job goes on until
+     * then, so that the next one finds the room.
+     */
+    async giveUp(controlId: string): Promise<void> {
+      const forget = () => state.forgetBuild(controlId)
+      const folder = bindings.getById(controlId)?.pathStaging
+      if (folder === undefined || !existsSync(folder)) forget()
+      else await (state.removals.get(controlId) ?? clear(controlId, { forget }))
+    },
+  }
+}
