@@ -101,17 +101,21 @@ test('a build is installed after its tool has died twice, with a pause and a res
   await install()
   expect(await binding()).toBeNull()
 
-  await hub.page.ask(SmartBuildChannels.clearLocalCacheDirectory, null)
-  await tool.order({ command: 'download', afterFiles: 1, end: 'waits' })
-  const installing = install()
-  await eventually(async () => (await binding())?.operationId).toBeTruthy()
-  const progress = { current_byte: 1, total_byte: 4, current_files: 1, total_files: 4 }
-  const controlBinding = (await binding())!
   const isAskedBeforeQuitting = () => hub.hub.use(runningWork).isAnyRunning()
-  expect(isAskedBeforeQuitting()).toBe(true)
-  await hub.page.ask(SmartBuildChannels.cancelProgress, { controlId: id, controlBinding, progress })
-  await installing
-  expect(isAskedBeforeQuitting()).toBe(false)
+  const progress = { current_byte: 1, total_byte: 4, current_files: 1, total_files: 4 }
+  const pauseDuring = async (command: string, status: typeof SmartBuildChannels.stagingStatus) => {
+    await tool.order({ command, afterFiles: 1, end: 'waits' })
+    const installing = install()
+    await hub.page.watch(status, id).until()
+    expect(isAskedBeforeQuitting()).toBe(true)
+    const controlBinding = (await binding())!
+    await hub.page.ask(SmartBuildChannels.cancelProgress, { controlId: id, controlBinding, progress })
+    await installing
+    expect(isAskedBeforeQuitting()).toBe(false)
+  }
+  await pauseDuring('stage install', SmartBuildChannels.stagingStatus)
+  await hub.page.ask(SmartBuildChannels.clearLocalCacheDirectory, null)
+  await pauseDuring('download', SmartBuildChannels.downloadingStatus)
   await hub.restart()
   await signIn()
   expect(await binding()).toMatchObject({ paused: true, progress })

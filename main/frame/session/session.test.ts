@@ -76,3 +76,17 @@ test('a member signs in on the page, stays signed in over a restart, and signs o
   await server.close()
   await rm(folder, { recursive: true })
 })
+
+test('whose tokens the backend refuses to renew is signed out, and the page hears why', async () => {
+  const folder = await mkdtemp(path.join(tmpdir(), 'session-feature-'))
+  const server = await startLoopbackServer(() => ({ status: 400 }))
+  const { page, stop } = await startFeature(folder, server.url)
+  await page.ask(SessionManagerChannels.setSession, session)
+  const reason = page.hear(SessionManagerChannels.onForcedLogout)
+  await page.ask(SessionManagerChannels.refreshSession, null)
+  expect(await reason.until()).toBeNull()
+  expect(await page.ask(SessionManagerChannels.safeGetSession, null)).toBeNull()
+  await stop()
+  await server.close()
+  await rm(folder, { recursive: true })
+})
