@@ -5,9 +5,11 @@ import path from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 
 import { isLeft } from '../../../shared/core/result.ts'
+import { DEFAULT_APP_SETTING } from '../../../shared/frame/settings.ts'
 import { SmartBuildChannels } from '../../../shared/installers/smart-build-channels.ts'
 import type { ToolOrder } from '../../../test/tools/orders.ts'
 import { filesIn } from '../../../test/files-in.ts'
+import { isWindows } from '../../../test/test-platform.ts'
 import { isRunning } from '../../processes/process-facts.ts'
 import { eventually, makeSmartBuildFixture } from '../fixture.ts'
 import type { SmartBuildFixture } from '../fixture.ts'
@@ -202,6 +204,26 @@ test('a cache that is no good is filled anew, twice for each control', async () 
   expect(await commandsRun()).toHaveLength(8)
   expect(fixture.bindings.getAll()).toEqual([])
 })
+
+test.skipIf(isWindows).each([
+  { platform: 'linux', priority: 'low', given: ['1'] },
+  { platform: 'linux', priority: null, given: ['3'] },
+  // There the tool knows none.
+  { platform: 'darwin', priority: 'low', given: [] },
+] as const)(
+  'on $platform the priority "$priority" goes to the tool as $given, and the staging names its download',
+  async ({ platform, priority, given }) => {
+    await fixture.close()
+    fixture = await makeSmartBuildFixture({ platform })
+    const { bindings, tool, world } = fixture
+    world.settings = priority && { ...DEFAULT_APP_SETTING, smartBuildDownloadPriority: priority }
+    await fixture.install(fixture.makeBuild(), id)
+    const [download, stage] = await tool.runs()
+    const valuesOf = (args: string[], name: string) => args.filter((_, at) => args[at - 1] === name)
+    expect([valuesOf(download!, '--priority'), valuesOf(stage!, '--priority')]).toEqual([given, given])
+    expect(valuesOf(stage!, '--operation-id')).toEqual([bindings.getById(id)!.operationId])
+  },
+)
 
 const progress = { current_byte: 5, total_byte: 10, current_files: 1, total_files: 2 }
 

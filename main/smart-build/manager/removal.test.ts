@@ -144,3 +144,21 @@ test('a cancelled staging is known until its files have gone, and what comes int
   expect(bindings.getAll()).toMatchObject([{ id: 'next', staged: true }])
   expect(await fixture.differences(build, job.installDir)).toEqual([])
 })
+
+test('a second wish to uninstall joins the first, and a build that is wanted again meanwhile comes back', async () => {
+  const { bindings, manager, tool } = fixture
+  const build = fixture.makeBuild()
+  const installDir = await fixture.install(build, id)
+  await tool.order({ command: 'stage uninstall', until: folderNamed('go') })
+  const wish = { controlId: id, stageDir: installDir }
+  const removals = Promise.all([manager.uninstall(wish), manager.uninstall(wish)])
+  const removalRuns = async () => (await tool.runs()).filter((args) => args[2] === 'uninstall')
+  await eventually(removalRuns).toHaveLength(1)
+  manager.addUpdateDownloadJob({ ...fixture.jobOf(build, id), exactPathStaging: installDir })
+  await write(folderNamed('go'))
+  expect(await removals).toEqual([right(null), right(null)])
+  await fixture.idle()
+  expect(await removalRuns()).toHaveLength(1)
+  expect(bindings.getById(id)).toMatchObject({ staged: true })
+  expect(await fixture.differences(build, installDir)).toEqual([])
+})
