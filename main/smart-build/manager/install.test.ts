@@ -256,6 +256,20 @@ test.each([0, 3, 9])(
   },
 )
 
+test('a pause that comes when the build is being staged already loses nothing, and it goes on', async () => {
+  const { bindings, manager, tool } = fixture
+  await tool.order({ command: 'stage install', afterFiles: 1, end: 'waits' })
+  const build = fixture.makeBuild()
+  const { installDir, ...job } = add(build)
+  await eventually(() => existsSync(path.join(installDir, '.stage.json'))).toBe(true)
+  await manager.cancelProgress({ controlId: id, controlBinding: bindings.getById(id)!, progress })
+  expect(manager.makeDownloadState(id)).toMatchObject({ staging: false, downloading: false })
+  expect(bindings.getById(id)).toMatchObject({ paused: true, staged: false, progress })
+  manager.addUpdateDownloadJob({ ...job, exactPathStaging: installDir, progress })
+  await fixture.idle()
+  expect(await fixture.differences(build, installDir)).toEqual([])
+})
+
 test('a download that waits for its turn can be paused, lets others by, and goes on later', async () => {
   const { manager, page, bindings } = fixture
   await fixture.tool.order({ command: 'download', afterFiles: 1, end: 'waits' })
