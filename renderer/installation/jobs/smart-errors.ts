@@ -12,6 +12,8 @@ import { orderOf } from './orders.ts'
 const PATH_TOO_LONG = '5'
 const DISK_FULL = String(SMARTBUILD_ERROR_CODE.HUB_INSUFFICIENT_DISK)
 
+const SESSION_REFUSED = String(SMARTBUILD_ERROR_CODE.CLI_UNAUTHORIZATION_SESSION)
+
 /** Its exit codes say little else. */
 const REASONS: { [code: string]: string | undefined } = {
   '-1': 'The tool that gets smart builds could not be started.',
@@ -41,6 +43,8 @@ export const reactToSmartError = (
 ): CardJob => ({
   async run(tools) {
     if (error.code === DISK_FULL) return stopForLackOfSpace(tools, error)
+    // A long download outlives its session, and goes on by itself with a new one.
+    if (error.job === 'Download' && error.code === SESSION_REFUSED) return
     if (told.has(error)) return
     told.add(error)
     if (error.code === PATH_TOO_LONG) {
