@@ -57,6 +57,8 @@ export interface SmartBuildFixture {
     isSignedIn: boolean
     /** Accepted by the backend only while it is null. */
     badToken: string | null
+    /** Called whenever the session is renewed. */
+    onRenewal(): void
     freeBytes: number
     notices: string[]
     forgotten: string[]
@@ -89,6 +91,7 @@ export async function makeSmartBuildFixture({
     settings: DEFAULT_APP_SETTING,
     isSignedIn: true,
     badToken: null,
+    onRenewal() {},
     freeBytes: 1e12,
     notices: [],
     forgotten: [],
@@ -117,7 +120,7 @@ export async function makeSmartBuildFixture({
         return world.isSignedIn ? { ...session, access_token } : null
       },
       // Renewing a session takes more than a turn of the event loop.
-      onUnauthorized: () => new Promise((resolve) => setImmediate(resolve)),
+      onUnauthorized: () => new Promise<void>((resolve) => setImmediate(resolve)).then(world.onRenewal),
       localCacheDir: LocalCacheDirPathsHelper.make(
         { getUserDataStorageDir: () => path.join(folder, 'storage') },
         { getDownloadManagerDataDir: () => path.join(folder, 'data') },

@@ -291,6 +291,23 @@ test('a schedule comes every day at its time, also after the machine has slept',
   expect(clock.pending()).toBe(0)
 })
 
+test('one schedule follows the settings, and ends with them', async () => {
+  const { clock, manager, world } = fixture
+  const timersAfter = async (change: () => unknown) => {
+    change()
+    await manager.initiateMaximumSchedulerManagement()
+    return clock.pending()
+  }
+  const before = clock.pending()
+  expect(await timersAfter(() => limitTo(5, { hour: '1', minute: '0' }))).toBe(before + 1)
+  expect(await timersAfter(() => limitTo(5, { hour: '2', minute: '0' }))).toBe(before + 1)
+  const purge = world.settings!.smartBuildSchedulePurgeManagement
+  expect(await timersAfter(() => (purge.selectedOption = 'no-maximum-size'))).toBe(before)
+  expect(await timersAfter(() => (purge.selectedOption = 'maximum-size'))).toBe(before + 1)
+  manager.stopMaximumSchedulerManagement()
+  expect(clock.pending()).toBe(before)
+})
+
 test('a cache above its limit is purged when no other job runs, and the member hears of both', async () => {
   const { clock, manager, page, tool, world } = fixture
   const build = fixture.makeBuild()

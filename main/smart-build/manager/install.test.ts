@@ -7,6 +7,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import { isLeft } from '../../../shared/core/result.ts'
 import { DEFAULT_APP_SETTING } from '../../../shared/frame/settings.ts'
 import { SmartBuildChannels } from '../../../shared/installers/smart-build-channels.ts'
+import type { AddUpdateDownloadJob } from '../../../shared/installers/smart-build-channels.ts'
 import type { ToolOrder } from '../../../test/tools/orders.ts'
 import { filesIn } from '../../../test/files-in.ts'
 import { isWindows } from '../../../test/test-platform.ts'
@@ -171,6 +172,20 @@ test('a download that goes on after a staging was cut off, and fails, leaves not
   expect([bindings.getAll(), await filesIn(installDir)]).toEqual([[], []])
 })
 
+test('each run of the tool begins with a session that was just renewed', async () => {
+  const { page, world } = fixture
+  const errors = page.watch(SmartBuildChannels.errorStatus, id)
+  // Every token serves once.
+  world.onRenewal = () => void (world.badToken = null)
+  fixture.bindings.events.subscribe('change', ({ downloaded }) => {
+    if (downloaded) world.badToken = 'expired'
+  })
+  world.badToken = 'expired'
+  await fixture.install(fixture.makeBuild(), id)
+  const tokens = (await fixture.tool.runs()).map((args) => args[args.indexOf('--access-token') + 1])
+  expect([tokens.length, tokens.includes('expired'), errors.all]).toEqual([2, false, []])
+})
+
 test('a session that is refused again and again is asked for after a pause, until the member cancels', async () => {
   for (let time = 0; time < 4; time++) await fixture.tool.order({ command: 'download', end: 3 })
   add()
@@ -255,6 +270,32 @@ test.each([0, 3, 9])(
     expect(statuses()).toEqual(['CANCEL DOWNLOAD', 'BUILD COMPLETE'])
   },
 )
+
+test.each<[string, (job: AddUpdateDownloadJob) => Promise<unknown>]>([
+  [
+    'the next download',
+    async (job) => {
+      fixture.manager.addUpdateDownloadJob(job)
+      await eventually(fixture.tool.runs).toHaveLength(2)
+    },
+  ],
+  ['clearing the cache', () => fixture.manager.clearLocalCacheDirectory()],
+  ['moving the cache', () => fixture.manager.changeLocalCacheDirectory(path.join(fixture.folder, 'new'))],
+  ['uninstalling', () => fixture.manager.uninstall({ controlId: id, stageDir: '' })],
+])('%s waits until a tool that was stopped has let go', async (_what, begin) => {
+  const { bindings, manager, tool } = fixture
+  const pidFile = path.join(fixture.folder, 'pid')
+  await tool.order({ command: 'download', end: 'hangs', pidFile })
+  const { installDir, ...job } = add()
+  await eventually(() => existsSync(pidFile)).toBe(true)
+  await manager.cancelProgress({ controlId: id, controlBinding: bindings.getById(id)!, progress })
+  let hasEnded = false
+  const work = begin({ ...job, exactPathStaging: installDir }).then(() => (hasEnded = true))
+  for (let look = 0; look < 100; look++) await filesIn(fixture.folder)
+  expect(hasEnded).toBe(false)
+  process.kill(Number(await readFile(pidFile, 'utf8')), 'SIGKILL')
+  await work
+})
 
 test('a pause that comes when the build is being staged already loses nothing, and it goes on', async () => {
   const { bindings, manager, tool } = fixture

@@ -12,6 +12,7 @@ import { eventually, makeSmartBuildFixture } from '../fixture.ts'
 import type { SmartBuildFixture } from '../fixture.ts'
 
 const id = 'control-1'
+const NO_PROGRESS = { current_byte: 0, total_byte: 0, current_files: 0, total_files: 0 }
 
 let fixture: SmartBuildFixture
 beforeEach(async () => {
@@ -116,7 +117,26 @@ test('a build moves with its own folder, whatever folder the page names', async 
   expect(unknown).toMatchObject({ left: { code: 'ENOENT' } })
   const taken = path.dirname(mine)
   expect(isLeft(await fixture.manager.renameFolder({ control, name: taken }))).toBe(true)
+  // A drive that is away at the next start must not lead the build to the folder that it did not get.
+  await rename(name, `${name} away`)
+  await fixture.restart()
   expect(fixture.bindings.getById(id)).toMatchObject({ pathStaging: name })
+})
+
+test('a folder that the tool works in keeps its name', async () => {
+  const { bindings, manager, tool } = fixture
+  const installDir = await fixture.install(fixture.makeBuild(), id)
+  const renaming = { control: bindings.getById(id)!, name: folderNamed('games/renamed') }
+  const busy = { left: { code: 'EBUSY' } }
+  await tool.order({ command: 'stage verify', end: 'waits' })
+  manager.addVerifyJob(id)
+  expect(await manager.renameFolder(renaming)).toMatchObject(busy)
+  await manager.cancelProgress({ controlId: id, controlBinding: renaming.control, progress: NO_PROGRESS })
+  await tool.order({ command: 'stage uninstall', until: folderNamed('go') })
+  const removal = manager.uninstall({ controlId: id, stageDir: installDir })
+  expect(await manager.renameFolder(renaming)).toMatchObject(busy)
+  await write(folderNamed('go'))
+  expect(await removal).toEqual(right(null))
 })
 
 test('a cancelled staging is known until its files have gone, and what comes into its folder waits', async () => {
