@@ -250,17 +250,6 @@ export function refine<T>(codec: Codec<T>, name: string, holds: (value: T) => bo
   )
 }
 
-/** For records that hold records of their own kind. */
-export function recursive<T>(name: string, make: () => Codec<T>): Codec<T> {
-  let made: Codec<T> | undefined
-  const codec = () => (made ??= make())
-  return makeCodec(
-    name,
-    (value) => codec().is(value),
-    (value, path, found) => codec().explain(value, path, found),
-  )
-}
-
 export function isRecord(value: unknown): value is Record<string, unknown> {
   return typeof value === 'object' && value !== null && !Array.isArray(value)
 }
