@@ -36,7 +36,7 @@ function gatherOptions(hub: Hub): SmartBuildManagerOptions {
   return {
     clock,
     platform,
-    isVerbose: appVars.vars.DIRECTIVE_ENABLE_VERBOSE_LOGGING !== false,
+    isVerbose: Boolean(appVars.vars.DIRECTIVE_ENABLE_VERBOSE_LOGGING),
     smartBuildControlBindingMap: hub.use(smartBuildControlBindings),
     controlBindingMap: hub.use(controlBindings),
     smartBuildOperationDiagnosticMap: hub.use(operationDiagnostics),

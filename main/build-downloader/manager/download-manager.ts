@@ -82,7 +82,7 @@ async function gatherOptions(hub: Hub): Promise<DownloadManagerOptions> {
       contentDeliveryUrl: appVars.vars.CORVANE_CDN_URL,
       getAllDiskUsage: hub.use(installationDirectories).getAllDiskUsage,
     },
-    isVerbose: appVars.vars.DIRECTIVE_ENABLE_VERBOSE_LOGGING !== false,
+    isVerbose: Boolean(appVars.vars.DIRECTIVE_ENABLE_VERBOSE_LOGGING),
   }
 }
 
