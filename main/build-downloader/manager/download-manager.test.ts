@@ -1,12 +1,14 @@
-import { rm, writeFile } from 'node:fs/promises'
+import { readFile, rm, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
 import { expect, onTestFinished, test } from 'vitest'
 
 import { fetchBuildInfoManifest } from '../../../shared/api/build-info/operations.ts'
-import { isLeft } from '../../../shared/core/result.ts'
+import { isLeft, isRight } from '../../../shared/core/result.ts'
 import { ControlBindingChannels } from '../../../shared/installers/control-binding.ts'
 import { DownloadManagerChannels } from '../../../shared/installers/download-manager-channels.ts'
+import { deducePossibleActions } from '../../../shared/installers/download-rules.ts'
+import { DownloadTelemetryChannels } from '../../../shared/installers/telemetry.ts'
 import { SessionManagerChannels } from '../../../shared/session/channels.ts'
 import { SessionHelper } from '../../../shared/session/session.ts'
 import { startStudio } from '../../../studio/studio.ts'
@@ -34,30 +36,67 @@ test('a lost list of plain builds takes no smart build from its card', async () 
   expect(bindings.map(({ controlId }) => controlId)).toEqual(['smartbuild'])
 })
 
-test('an install is asked about before the hub quits, and pauses when its member signs out', async () => {
-  const studio = await startStudio()
-  onTestFinished(studio.stop)
-  const { content } = studio.world.game('Comet').build({ platform: 'linux', files: { 'big.pak': 3_000_000 } })
-  const session = studio.signIn()
-  const { namespace } = session
-  const request = { namespace, appId: content.gameId, version: content.displayVersion }
-  const manifest = await fetchBuildInfoManifest({ apiParam: studio.apiParam(), ...request })
-  if (isLeft(manifest)) throw new Error('There is no manifest')
-  studio.faults.every('GET /storage/*', { cutAfterBytes: 1000 })
+test('the speed limit stands where every hub looks for it', async () => {
+  const running = await startTestHub()
+  onTestFinished(running.stop)
+  const file = path.join(running.hub.use(dataDirPaths).getAppDataDir(), 'config', 'speedLimit')
+  await running.page.ask(DownloadManagerChannels.setSpeedLimit, 5000)
+  await expect.poll(() => readFile(file, 'utf8').catch(() => null)).toContain('"speedLimit":5000')
+})
 
-  const { hub, page, folder, stop } = await startTestHub({ buildVars: studio.hubVars })
-  onTestFinished(stop)
-  await page.ask(SessionManagerChannels.setSession, SessionHelper.intoDestructured(session)!)
-  const status = page.watch(DownloadManagerChannels.installationStatus, 'comet')
-  await page.ask(DownloadManagerChannels.install, {
-    controlId: 'comet',
-    appDirectory: path.join(folder, 'comet'),
-    manifest: manifest.right,
-    runtimeDependencies: { namespace, buildId: content.infoId },
+test('an install is asked about before the hub quits, pauses when its member signs out, and a quit reports how far it came', async () => {
+  const studio = await startStudio()
+  const running = await startTestHub({ studio: { buildVars: studio.hubVars } })
+  onTestFinished(async () => {
+    await running.stop()
+    await studio.stop()
   })
-  await status.until(({ summary }) => (summary?.data.written ?? 0) > 0)
-  const isAskedBeforeQuitting = () => hub.use(runningWork).isAnyRunning()
+  const { content } = studio.world
+    .game('Comet')
+    .build({ platform: 'linux', files: { 'data/big.pak': 30_000_000 } })
+  const { namespace } = studio.signIn()
+  const appId = content.gameId
+  const request = { apiParam: studio.apiParam(), namespace, appId, version: content.displayVersion }
+  const fetched = await fetchBuildInfoManifest(request)
+  if (isLeft(fetched)) throw new Error('There is no manifest')
+  studio.faults.every('GET /storage/*', { bytesPerSecond: 1_000_000 })
+
+  const signIn = () =>
+    running.page.ask(SessionManagerChannels.setSession, SessionHelper.intoDestructured(studio.signIn())!)
+  const actions = async () =>
+    deducePossibleActions(await running.page.ask(DownloadManagerChannels.makeDownloadStateTree, 'comet'))
+  const isAskedBeforeQuitting = () => running.hub.use(runningWork).isAnyRunning()
+  const runtimeDependencies = { namespace, buildId: content.infoId }
+
+  await signIn()
+  const appDirectory = path.join(running.folder, 'games', 'Comet')
+  const install = { controlId: 'comet', appDirectory, manifest: fetched.right, runtimeDependencies }
+  expect(isRight(await running.page.ask(DownloadManagerChannels.install, install))).toBe(true)
   expect(isAskedBeforeQuitting()).toBe(true)
-  await page.ask(SessionManagerChannels.clearSession, null)
-  await expect.poll(isAskedBeforeQuitting).toBe(false)
+  await running.page.ask(SessionManagerChannels.clearSession, undefined)
+  await expect.poll(actions).toEqual(['resumeInstall', 'uninstall'])
+  expect(isAskedBeforeQuitting()).toBe(false)
+
+  await signIn()
+  const status = running.page.watch(DownloadManagerChannels.installationStatus, 'comet')
+  const resumption = { controlId: 'comet', runtimeDependencies }
+  expect(isRight(await running.page.ask(DownloadManagerChannels.resumeInstallation, resumption))).toBe(true)
+  await status.until(({ speed, summary }) => (speed ?? 0) > 0 && (summary?.data.written ?? 0) > 0)
+  const note = { namespace, gameId: content.gameId, buildId: 'b', downloaded: 0 }
+  for (const [controlId, noted] of [
+    ['comet', 'DOWNLOADING'],
+    ['done', 'FINISH'],
+  ] as const) {
+    const report = { ...note, controlId, status: noted }
+    await running.page.ask(DownloadTelemetryChannels.addOrUpdateTelemetry, report)
+  }
+  await running.restart()
+  const reports = studio.requests.filter(({ path: place }) => place.endsWith('/usages'))
+  expect(reports.map(({ body }) => body)).toMatchObject([
+    { metric_name: 'download_time', is_success: false },
+    { metric_name: 'download_size', value: expect.stringMatching(/^[1-9]\d+$/) },
+  ])
+  const telemetry = await running.page.ask(DownloadTelemetryChannels.getTelemetryByControlId, 'comet')
+  expect(telemetry?.status).toBe('PAUSED')
+  await expect.poll(actions).toEqual(['resumeInstall', 'uninstall'])
 })

@@ -121,3 +121,14 @@ test('a lock taken and released gives two words of activity, a saved control one
   await clock.advance(0)
   expect(activity).toHaveLength(3)
 })
+
+test('a page that follows a preparation hears how many files are done', async () => {
+  const { clock, state, watch } = await openPage()
+  const heard = watch(DownloadManagerChannels.installationPreparation)('a')
+  await clock.advance(0)
+  for (const done of [1, 2]) {
+    state.events.installationPreparation.emit('prepare', { controlId: 'a', data: { done, all: 9 } })
+  }
+  await clock.advance(0)
+  expect(heard).toEqual([{ done: 1, all: 9 }])
+})
