@@ -134,6 +134,16 @@ describe('a clean install', () => {
     expect(await host.filesOnDisk()).toEqual(['game.exe', 'my.save'])
   })
 
+  test('that is cut off while it removes the old build never passes for that', async () => {
+    await host.install(game().build({ files: { 'a.pak': 'old', 'game.exe': 'old' } }))
+    const next = game().build({ files: { 'a.pak': 'new' } })
+    await host.install(next, 'CLEANINSTALL', ({ controller }) =>
+      controller.subscribe('sync', () => controller.stop()),
+    )
+    expect(await host.filesOnDisk()).toEqual(['game.exe'])
+    expect((await host.storedProgress()).status).toBe('broken')
+  })
+
   test('refuses an old manifest before it has removed anything', async () => {
     const build = game().build({ files: { 'game.exe': 'play' } })
     await host.install(build)
@@ -340,6 +350,15 @@ describe('a repair or an update', () => {
     await writeFile(host.pathOf('gone.pak'), 'of a build before')
     controller.progress!.obsoleteFiles = { 'gone.pak': { removed: false } }
     await host.install(build, 'LOCALDIFFCACHE')
+    expect(await host.filesOnDisk()).toEqual(['a.pak'])
+  })
+
+  test('removes what an earlier update has staged and nobody can take up any more', async () => {
+    await host.install(game().build({ files: { 'a.pak': old } }))
+    const next = game().build({ files: { 'a.pak': inserted(old, { at: 10, bytes: 3 }) } })
+    await host.install(next, 'LOCALDIFFCACHE', stopAfterBytes(1000 * KB))
+    expect(await host.filesOnDisk()).not.toEqual(['a.pak'])
+    expect((await host.install(next, 'LOCALDIFFCACHE')).isFinished).toBe(true)
     expect(await host.filesOnDisk()).toEqual(['a.pak'])
   })
 

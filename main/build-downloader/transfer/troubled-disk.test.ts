@@ -1,4 +1,6 @@
 /** What a member hears when the disk refuses, and what is left to do once it no longer does. */
+import { readdir } from 'node:fs/promises'
+
 import { afterEach, beforeEach, expect, test } from 'vitest'
 
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
@@ -80,3 +82,13 @@ test('an install waits for a file that nobody may read, and says so once', async
   expect([run.told, run.isFinished]).toEqual([['PatchErrorFileWrite'], true])
   expect(await host.differences(build)).toEqual([])
 })
+
+test.each(['manifest', 'datasource', 'progress'])(
+  'an install whose %s cannot be saved ends before it has fetched anything',
+  async (record) => {
+    disk.refuse({ folder: host.pathOf(`control-1.${record}`), changes: 1, code: 'ENOSPC' })
+    const run = await host.install(game().build({ files: { 'a.pak': 1000 } }))
+    expect([run.told, run.isFinished]).toEqual([['InstallInitUnknownError'], false])
+    expect(await readdir(host.control.appDirectory)).toEqual([])
+  },
+)
