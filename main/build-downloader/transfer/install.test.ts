@@ -228,8 +228,9 @@ describe('an interrupted install', () => {
   })
 
   test('of an older version of the hub begins again', async () => {
-    const build = game().build({ files: { 'a.pak': 300 * KB, 'b.pak': 200 * KB } })
-    await host.install(build, 'CLEANINSTALL', stopAfterBytes(1))
+    await host.install(game().build({ files: { 'same.pak': 'same' } }))
+    const build = game().build({ files: { 'a.pak': 300 * KB, 'b.pak': 200 * KB, 'same.pak': 'same' } })
+    await host.install(build, 'LOCALDIFFCACHE', stopAfterBytes(1))
     const { v: _v, ...eager } = (await host.storedProgress()) as { v?: string } & Awaited<
       ReturnType<typeof host.storedProgress>
     >
@@ -238,7 +239,7 @@ describe('an interrupted install', () => {
     expect(run.isFinished).toBe(true)
     expect([...run.phases]).toContain('reconstructing')
     expect(await host.differences(build)).toEqual([])
-    expect(await host.filesOnDisk()).toEqual(['a.pak', 'b.pak'])
+    expect(await host.filesOnDisk()).toEqual(['a.pak', 'b.pak', 'same.pak'])
   })
 })
 
