@@ -311,11 +311,16 @@ describe('a repair or an update', () => {
     },
   )
 
-  test('survives a differ that takes everything for the new file', async () => {
+  test.each([
+    [
+      'takes everything for the new file',
+      [{ startBlock: 0, endBlock: 32, blockSize: 65_536, matchOffset: 0 }],
+    ],
+    ['has nothing to say about it', []],
+  ])('survives a differ that %s', async (_, foundBlockSpans) => {
     await host.install(game().build({ files: { 'a.pak': old } }))
     const next = game().build({ files: { 'a.pak': inserted(old, { at: 10, bytes: 3 }) } })
-    const span = { startBlock: 0, endBlock: 32, blockSize: 65_536, matchOffset: 0 }
-    const spans = { missingBlockSpans: [], foundBlockSpans: [span] }
+    const spans = { missingBlockSpans: [], foundBlockSpans }
     const run = await host.install(next, 'LOCALDIFFCACHE', ({ controller }) => {
       const differ = { controller: new BaseAppEvent(), diff: () => Promise.resolve(right(spans)) }
       controller.params.libsBindingsStore = { cloneDiffer: () => differ as BuildInfoDifferBinding }
