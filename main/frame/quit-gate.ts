@@ -17,6 +17,13 @@ export interface StopStepOptions {
   isLast?: boolean
   /** For a step that waits for an answer which must not be lost. */
   patienceMs?: number
+  /** Ends a game that the member plays, which can as well go on without the hub. */
+  endsGame?: boolean
+}
+
+export interface StopOptions {
+  /** For a hub that only makes room for the next one. */
+  gamesPlayOn?: boolean
 }
 
 interface StopStep extends StopStepOptions {
@@ -33,7 +40,7 @@ export interface QuitGate {
   /** Quits without asking anybody. */
   quit(): Promise<void>
   /** Runs the stop steps for whoever then ends the process in a way of its own. */
-  stop(): Promise<void>
+  stop(options?: StopOptions): Promise<void>
   /** Decides about every quit that the member asks for, wherever they do. */
   guardQuit(mayQuit: () => boolean | Promise<boolean>): void
 }
@@ -59,16 +66,16 @@ export function makeQuitGate(shell: Pick<Shell, 'onQuitRequest' | 'quit'>, clock
     patience.abort()
   }
 
-  async function runSteps(): Promise<void> {
+  async function runSteps({ gamesPlayOn = false }: StopOptions = {}): Promise<void> {
     isQuitting = true
-    const all = [...steps]
+    const all = [...steps].filter(({ endsGame }) => !(endsGame && gamesPlayOn))
     await Promise.all(all.filter(({ isLast }) => !isLast).map(runPatiently))
     await Promise.all(all.filter(({ isLast }) => isLast).map(({ run }) => runStep(run)))
     await scopedLogSettled()
     hasStopped = true
   }
 
-  const stop = () => (stopping ??= runSteps())
+  const stop = (options?: StopOptions) => (stopping ??= runSteps(options))
 
   async function quit(): Promise<void> {
     await stop()

@@ -50,7 +50,7 @@ export interface Spawner {
 interface SpawnerOptions {
   platform: NodePlatform
   /** Registers what happens when the hub quits. */
-  onStop(step: () => unknown): Unsubscribe
+  onStop(step: () => unknown, options: { endsGame: true }): Unsubscribe
 }
 
 export function makeSpawner({ platform, onStop }: SpawnerOptions): Spawner {
@@ -63,7 +63,7 @@ export function makeSpawner({ platform, onStop }: SpawnerOptions): Spawner {
   ): Promise<ProgramEnd> {
     const { signal } = controller.abortController
     const end = () => kill()
-    const forgetQuit = onStop(end)
+    const forgetQuit = onStop(end, { endsGame: true })
     signal.addEventListener('abort', end)
     if (signal.aborted) void end()
     const session = await ended

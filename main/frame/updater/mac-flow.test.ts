@@ -56,7 +56,7 @@ function setUp() {
       },
     }),
     fetchLatestManifest: () => Promise.reject(new Error('unused')),
-    relaunchApp() {},
+    relaunchApp: () => Promise.resolve(),
   })
   const signs: string[] = []
   core.events.subscribe('error', ({ load }) => signs.push(load.sign))

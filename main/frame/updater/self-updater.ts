@@ -19,7 +19,7 @@ export interface SelfUpdaterWrapper extends Pick<UpdaterCore, 'events'> {
   cancelUpdate(): void
   quitAndInstall(): Promise<SelfUpdaterError | null>
   /** Starts the hub anew, as after a failed update. */
-  relaunchApp(): void
+  relaunchApp(): Promise<void>
 }
 
 interface SelfUpdaterOptions extends Pick<SelfUpdaterWrapper, 'fetchLatestManifest' | 'relaunchApp'> {

@@ -170,11 +170,13 @@ describe('an installer that is already there', () => {
   test('runs by itself while the window is visible, and the hub ends', async () => {
     await restartWithPrograms()
     await download()
+    const ended: string[] = []
+    hub.hub.onStop(() => ended.push('a download'))
+    hub.hub.onStop(() => ended.push('a game'), { endsGame: true })
     void install().catch(() => {})
     expect(await hub.shell.ended).toBe(0)
     expect(await argumentsOf(inFolder('installer.exe'))).toEqual([])
-    // The games that the hub started play on.
-    expect(hub.hub.isQuitting()).toBe(false)
+    expect(ended).toEqual(['a download'])
   })
 
   const launcher = () => path.join(programs(), 'tx-kelvo-hub', 'Kelvo Hub.exe')
@@ -249,8 +251,11 @@ test('a build without an update address answers that it has no updater', async (
 })
 
 test('the hub starts anew when the page asks for it', async () => {
+  const ended: string[] = []
+  hub.hub.onStop(() => ended.push('a download'))
   hub.page.ask(SelfUpdaterChannels.relaunchApp, null).catch(() => {})
   expect(await hub.shell.ended).toBe(0)
+  expect(ended).toEqual(['a download'])
   expect(hub.shell.recorded('relaunch')).toHaveLength(1)
 })
 

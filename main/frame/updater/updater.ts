@@ -1,10 +1,10 @@
 /** Keeps the hub itself up to date, where its build names an update feed. */
+import { sleep } from '../../../shared/core/clock.ts'
 import { SelfUpdaterChannels } from '../../../shared/frame/updater/channels.ts'
 import { LatestManifestAvailable } from '../../../shared/frame/updater/manifest.ts'
 import type { MainBridge } from '../../bridge/bridge.ts'
 import { dataDirPaths } from '../data-folders/data-dir-paths.ts'
 import type { Feature, Hub } from '../hub.ts'
-import { scopedLogSettled } from '../logs/logs.ts'
 import { uiWrapper } from '../window/window.ts'
 import { makeUpdaterCore } from './core.ts'
 import { loadElectronMacUpdater } from './electron-mac-updater.ts'
@@ -32,8 +32,8 @@ export function makeSelfUpdaterMainIpc(bridge: MainBridge, updater: SelfUpdaterW
       return null
     },
     quitAndInstall: async () => (await updater?.quitAndInstall()) ?? null,
-    relaunchApp() {
-      updater?.relaunchApp()
+    async relaunchApp() {
+      await updater?.relaunchApp()
       return null
     },
   })
@@ -43,6 +43,19 @@ export function makeSelfUpdaterMainIpc(bridge: MainBridge, updater: SelfUpdaterW
   updater?.events.subscribe('stateChange', onStateChange.sendToAll)
   updater?.events.subscribe('downloadProgress', onDownloadProgress.sendToAll)
   updater?.events.subscribe('error', onError.sendToAll)
+}
+
+/** The next hub starts soon, and must not find this one still there. */
+const STOP_PATIENCE_MS = 3000
+
+/**
+ * The tools that install and upload would otherwise go on by themselves, beside those that the next hub starts for the
+ * same builds. Only the games play on.
+ */
+async function endWork({ machine: { clock }, stop }: Hub): Promise<void> {
+  const patience = new AbortController()
+  await Promise.race([stop({ gamesPlayOn: true }), sleep(STOP_PATIENCE_MS, clock, patience.signal)])
+  patience.abort()
 }
 
 function makeUpdater(hub: Hub, selfUpdateUrl: string): SelfUpdaterWrapper {
@@ -59,7 +72,7 @@ function makeUpdater(hub: Hub, selfUpdateUrl: string): SelfUpdaterWrapper {
           paths: SelfUpdaterPathsHelper.make(hub.use(dataDirPaths)),
           isWindowVisible: () => ui.window?.state().visible ?? false,
           async endHub() {
-            await scopedLogSettled()
+            await endWork(hub)
             return shell.exit(0)
           },
         })
@@ -68,7 +81,10 @@ function makeUpdater(hub: Hub, selfUpdateUrl: string): SelfUpdaterWrapper {
     flow,
     mode: LatestManifestAvailable.modeFromString(appVars.vars.NIMBREL_SELF_UPDATE_MECHANISM),
     fetchLatestManifest: () => fetchLatestManifest(selfUpdateUrl, machine),
-    relaunchApp: shell.relaunch,
+    async relaunchApp() {
+      await endWork(hub)
+      return shell.relaunch()
+    },
   })
 }
 

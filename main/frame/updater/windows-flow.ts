@@ -30,7 +30,7 @@ export interface WindowsFlowOptions {
   clock: Clock
   fetch: typeof globalThis.fetch
   isWindowVisible(): boolean
-  /** Ends the hub without its stop steps: the games that it started play on. */
+  /** The games that the hub started play on. */
   endHub(): Promise<never>
 }
 
