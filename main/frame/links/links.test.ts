@@ -94,7 +94,9 @@ test('a link that macOS hands over before anybody listens is kept, in order with
 test('a second start hands over its link and brings the window back', async () => {
   await start()
   hub.hub.use(uiWrapper).window?.hide()
-  hub.hub.use(secondStarts).take(['hub', '--flag', 'kelvo-hub://redirect-page/games/g', 'kelvo-hub://x'])
+  // The path of a program on Windows reads as an address, too.
+  const program = String.raw`C:\Kelvo\hub.exe`
+  hub.hub.use(secondStarts).take([program, '--flag', 'kelvo-hub://redirect-page/games/g', 'kelvo-hub://x'])
   expect(await pop()).toMatchObject({ gameId: 'g' })
   expect(hub.hub.use(uiWrapper).window?.state().visible).toBe(true)
 })

@@ -4,10 +4,13 @@ import path from 'node:path'
 
 import { afterEach, beforeEach, expect, test } from 'vitest'
 
-import { StateManagerChannels } from '../../../shared/frame/named-states.ts'
+import { left, right } from '../../../shared/core/result.ts'
+import { LoadError, StateManagerChannels } from '../../../shared/frame/named-states.ts'
 import { DEFAULT_APP_SETTING } from '../../../shared/frame/settings.ts'
 import { startTestHub } from '../../../test/harness/hub.ts'
 import type { TestHub, TestHubOptions } from '../../../test/harness/hub.ts'
+import { stateManager } from './named-states.ts'
+import { setUpdatedDefaultDownloadDir } from './settings-at-start.ts'
 
 let hub: TestHub
 beforeEach(async () => {
@@ -133,6 +136,19 @@ test('settings that cannot be read now are not replaced', async () => {
   await hub.restart()
   expect(await load(['setting'])).toMatchObject(failure('LoadError'))
   expect(existsSync(fileOf('setting/kept'))).toBe(true)
+})
+
+test('a start that finds the settings locked for a moment writes nothing over them', async () => {
+  const saved: unknown[] = []
+  await setUpdatedDefaultDownloadDir({
+    stateManager: {
+      ...hub.hub.use(stateManager),
+      loadPersistentNamedState: () => Promise.resolve(left(LoadError.make(null))),
+      savePersistentNamedStateAsync: (state) => Promise.resolve(right((saved.push(state), true))),
+    },
+    directoryPath: hub.folder,
+  })
+  expect(saved).toEqual([])
 })
 
 test.each([

@@ -161,7 +161,7 @@ describe('an installer that is already there', () => {
   }
 
   test('is used without a request, and installs nothing before it was asked for', async () => {
-    await install()
+    expect(await install()).toBeNull()
     expect(await download()).toBeNull()
     expect(installerRequests()).toEqual([])
     expect(await state()).toMatchObject({ kind: 'UPDATE_DOWNLOADED' })
