@@ -3,9 +3,10 @@ import os from 'node:os'
 import path from 'node:path'
 import { serialize } from 'node:v8'
 
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest'
 
 import type { Clock } from '../../../shared/core/clock.ts'
+import { DownloadInstallationDirectoriesChannels } from '../../../shared/installers/installation-directories.ts'
 import { startTestHub } from '../../../test/harness/hub.ts'
 import { hasLinks } from '../../../test/has-links.ts'
 import { isWindows } from '../../../test/test-platform.ts'
@@ -88,6 +89,21 @@ test('a copy that was cut off starts anew', async () => {
   await ImportProgramDataHelper.import(at('old'), at('new'))
   expect(await readdir(at('new'))).toEqual(['appdata'])
   expect(await readFile(at('new/appdata/nbctlmp'), 'utf8')).toBe('whole')
+})
+
+test('what an earlier hub kept for the whole machine is there from the first start on', async () => {
+  const programData = at('ProgramData')
+  const directories = {
+    map: [{ path: path.join(programData, 'games') }],
+    default: path.join(programData, 'apps'),
+  }
+  await write('ProgramData/Kelvo Hub/appdata/download-manager/dbdirectory.json', JSON.stringify(directories))
+  const hub = await startTestHub({ platform: 'win32', env: { ProgramData: programData } })
+  onTestFinished(hub.stop)
+  const ownBuilds = path.join(hub.hub.userDataDir, 'builds')
+  const { getDefaultDirectory, getDirectoryList } = DownloadInstallationDirectoriesChannels
+  expect(await hub.page.ask(getDefaultDirectory, null)).toBe(ownBuilds)
+  expect(JSON.stringify(await hub.page.ask(getDirectoryList, null))).toContain(path.join(ownBuilds, 'games'))
 })
 
 const builds = 'C:\\Users\\me\\builds'

@@ -60,6 +60,21 @@ test('overlapping saves of a key end with the last one, whole, and an empty text
   expect((await readdir(fileOf())).filter((name) => name.startsWith('k'))).toEqual(['k'])
 })
 
+test('a hub that ends during a save leaves the old value or the new one', async () => {
+  await save(['k'], 'old')
+  const lengths = new Set<number>()
+  let isSaved = false
+  const saved = save(['k'], 'x'.repeat(5_000_000)).finally(() => (isSaved = true))
+  while (!isSaved) lengths.add((await readFile(fileOf('k'))).length)
+  await saved
+  expect([...lengths].filter((length) => length !== 3 && length !== 5_000_000)).toEqual([])
+})
+
+test('a value that cannot be written is no success', async () => {
+  await mkdir(fileOf('k'), { recursive: true })
+  expect(await save(['k'], 'x')).toMatchObject(failure('WriteError'))
+})
+
 const server = {
   id: '1',
   name: 'Tickets',
@@ -115,6 +130,11 @@ test.each([
   ['missing', null, DEFAULT_APP_SETTING],
   ['empty', '', DEFAULT_APP_SETTING],
   ['cut off', setting.slice(0, 80), DEFAULT_APP_SETTING],
+  [
+    'of a member whose list of folders is gone',
+    JSON.stringify({ ...DEFAULT_APP_SETTING, isDefaultDownloadDirUpdated: true }),
+    DEFAULT_APP_SETTING,
+  ],
   ['of an older version', JSON.stringify(older), { ...older, isDefaultDownloadDirUpdated: false }],
 ])('settings that are %s start with their defaults', async (_what, stored, expected) => {
   if (stored === null) await remove(['setting'])
