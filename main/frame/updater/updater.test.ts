@@ -16,6 +16,7 @@ import type { TestHub } from '../../../test/harness/hub.ts'
 import { isWindows } from '../../../test/test-platform.ts'
 import { argumentsOf, placeRecordingProgram } from '../../../test/tools/updater/recording-program.ts'
 import { uiWrapper } from '../window/window.ts'
+import { compareWithRunning } from './difference.ts'
 
 const FEED = 'GET /updates/win32-x64/revamp/latest.json'
 const INSTALLER = 'GET /updates/win32-x64/revamp/KelvoHub-*'
@@ -126,6 +127,7 @@ test.each([
   ['an older version', { version: '1.10.0' }],
   ['another platform', { platform: 'darwin' }],
   ['a weak digest', { alg: 'md5' }],
+  ['a version that is none', { version: 'newest' }],
 ])('%s is no update', async (_what, changes) => {
   await offerOnDisk(changes)
   await check()
@@ -283,6 +285,14 @@ test.each([
 ])('in the mode %s a difference of %j is an update: %s', (mode, changes, isUpdate) => {
   const { modeFromString, updateIsAvailable } = LatestManifestAvailable
   expect(updateIsAvailable(modeFromString(mode), difference(changes))).toBe(isUpdate)
+})
+
+test('an empty build number is the same as none', () => {
+  const { appVars } = hub.hub
+  const running = { ...appVars, vars: { ...appVars.vars, COMPLEX_LATEST_MANIFEST_BUILD_CONFIG: null } }
+  const { info } = appVars.vars.COMPLEX_LATEST_MANIFEST_BUILD_CONFIG!.buildConfiguration!
+  const offer = { version: '1.11.0', buildConfiguration: { info, number: '' } }
+  expect(compareWithRunning(offer, running).differentBuildConfigurationNumber).toBe(false)
 })
 
 test.each([

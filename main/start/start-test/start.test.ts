@@ -264,6 +264,11 @@ test.each([
   expect(await readdir(path.join(folder, 'data')).catch(() => [])).toEqual(folders)
 })
 
+test('an option of the Windows installer removes nothing on another system', async () => {
+  const result = await startOver(() => {}, { platform: 'linux', args: ['--squirrel-uninstall'] })
+  expect(result).toEqual({ status: 'running', messages: [] })
+})
+
 test.each([
   [new TypeError('broken'), 'UnexpectedError TypeError: broken'],
   [{ load: 1 }, 'UnexpectedError {"load":1}'],
