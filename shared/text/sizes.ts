@@ -2,7 +2,6 @@ import { Enum } from '../core/enum.ts'
 import type { NameOf } from '../core/enum.ts'
 
 export const BYTE_UNITS = Enum('Bytes', 'KB', 'MB', 'GB')
-export const BytesUnit = Enum('TB', 'GB', 'MB', 'KB')
 export type ByteUnit = NameOf<typeof BYTE_UNITS>
 
 const RISING_UNITS = Object.values(BYTE_UNITS)

@@ -19,12 +19,6 @@ export function mapToRecord<T>(map: ReadonlyMap<string, T> | undefined) {
   return map && Object.fromEntries(map)
 }
 
-export function recordToMap<T>(record: Record<string, T>): Map<string, T>
-export function recordToMap<T>(record: Record<string, T> | undefined): Map<string, T> | undefined
-export function recordToMap<T>(record: Record<string, T> | undefined) {
-  return record && new Map(Object.entries(record))
-}
-
 /** Local time as `2024-03-05 09:07:03.042 (+07:00)`. */
 export function getCurrentTimestamp(now = new Date()): string {
   const two = (value: number) => String(Math.floor(value)).padStart(2, '0')

@@ -13,9 +13,6 @@ export function trimCharFromStringStart(text: string, character = '/'): string {
 export const trimCharFromStringEdges = (text: string, character = '/'): string =>
   trimCharFromStringEnd(trimCharFromStringStart(text, character), character)
 
-export const makeAbsolutePath = (path: string, character = '/'): string =>
-  `/${trimCharFromStringStart(path, character)}`
-
 /** Joins with single slashes at the seams. Slashes inside a piece stay, and an empty piece is a part too. */
 export function combinePaths(...pieces: string[]): string {
   if (pieces.some((piece) => typeof piece !== 'string')) {
