@@ -110,16 +110,43 @@ test('of the updates of a verification the newest always goes out, whatever anot
   expect(seen.flat().length).toBeLessThan(6)
 })
 
-test('a lock taken and released gives two words of activity, a saved control one', async () => {
+test('whatever changes about a control is told, a lock when it is taken and when it is released', async () => {
   const { clock, state, watch, controls } = await openPage()
+  const [control] = controls as [(typeof controls)[0]]
   const activity = watch(DownloadManagerChannels.activity)('a')
   await clock.advance(0)
-  await state.locks.verifyMap.run('a', null as never, () => Promise.resolve())
+  const { executingMap, installMap, verifyMap, uninstallMap, installationPreparationMap } = state.locks
+  const work = () => Promise.resolve()
+  const changes: [string, number, () => unknown][] = [
+    ['execution', 2, () => executingMap.run('a', { controlId: 'a' } as never, work)],
+    ['install', 2, () => installMap.run('a', null as never, work)],
+    ['verification', 2, () => verifyMap.run('a', null as never, work)],
+    ['uninstall', 2, () => uninstallMap.run('a', null as never, work)],
+    ['preparation', 2, () => installationPreparationMap.run('a', null as never, work)],
+    ['other', 1, () => state.events.arbitraryActivityChange.emit('change', { controlId: 'a' })],
+    ['first record', 1, () => void state.progressCache.sync(control, progress('1'))],
+    ['next record', 0, () => void state.progressCache.sync(control, progress('2'))],
+    ['no record', 1, () => state.progressCache.clear(control)],
+    ['saved', 1, () => state.saveControl(control)],
+    ['removed', 1, () => state.removeControl('a')],
+  ]
+  const heard: [string, number][] = []
+  for (const [name, , change] of changes) {
+    const before = activity.length
+    await change()
+    await clock.advance(0)
+    heard.push([name, activity.length - before])
+  }
+  expect(heard).toEqual(changes.map(([name, words]) => [name, words]))
+})
+
+test('a running install is seen to go on between two saves of its record', async () => {
+  const { clock, state, watch } = await openPage()
+  const heard = watch(DownloadManagerChannels.installationStatus)('a')
   await clock.advance(0)
-  expect(activity).toHaveLength(2)
-  await state.saveControl(controls[0]!)
+  state.events.installation.emit('syncUI', { controlId: 'a', progress: progress('1') })
   await clock.advance(0)
-  expect(activity).toHaveLength(3)
+  expect(heard).toMatchObject([{ summary: { appVersion: '1' } }])
 })
 
 test('a page that follows a preparation hears how many files are done', async () => {
