@@ -329,6 +329,24 @@ describe('a repair or an update', () => {
     expect(await host.differences(next)).toEqual([])
   })
 
+  test('that is stopped while it still compares leaves the installed build as it is', async () => {
+    const build = game().build({ files: { 'a.pak': old } })
+    await host.install(build)
+    const next = game().build({ files: { 'a.pak': inserted(old, { at: 10, bytes: 3 }) } })
+    const run = await host.install(next, 'LOCALDIFFCACHE', ({ controller }) => {
+      const { libsBindingsStore } = controller.params
+      const cloneDiffer = () => {
+        const differ = libsBindingsStore.cloneDiffer()
+        differ.controller.subscribe('start', () => setImmediate(() => controller.stop()))
+        return differ
+      }
+      controller.params.libsBindingsStore = { cloneDiffer }
+    })
+    expect([run.told, run.isFinished]).toEqual([[], false])
+    expect((await host.storedProgress()).status).toBe('installed')
+    expect(await host.differences(build)).toEqual([])
+  })
+
   test('fetches a local block whose source is gone', async () => {
     await host.install(game().build({ files: { 'a.pak': old } }))
     const next = game().build({ files: { 'a.pak': inserted(old, { at: 10, bytes: 3 }) } })
