@@ -1,4 +1,4 @@
-import { rmSync } from 'node:fs'
+import { readFileSync, rmSync } from 'node:fs'
 import { mkdir, readFile, rename, rm, stat, truncate, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
@@ -9,7 +9,7 @@ import type { Content } from '../../../studio/content/content.ts'
 import type { Fault } from '../../../studio/http/faults.ts'
 import { BaseAppEvent } from '../../../shared/core/events.ts'
 import { right } from '../../../shared/core/result.ts'
-import { syncManifest, syncProgress } from '../stores/control-files.ts'
+import { loadDataSource, syncDataSource, syncManifest, syncProgress } from '../stores/control-files.ts'
 import type { BuildInfoDifferBinding } from './differ.ts'
 import { makeInstallFixture } from './install-fixture.ts'
 import type { InstallFixture } from './install-fixture.ts'
@@ -227,6 +227,17 @@ describe('an interrupted install', () => {
     expect([run.isFinished, run.controller.progress?.status]).toEqual([false, 'broken'])
   })
 
+  test('whose data source knows nothing of a file fetches nothing, and can be repaired', async () => {
+    const build = game().build({ files: { 'a.pak': 100 * KB, 'b.pak': 3000 * KB } })
+    await host.install(build, 'CLEANINSTALL', stopAfterBytes(1))
+    const { value } = await loadDataSource(host.control)
+    await syncDataSource(host.control, { ...value!, files: value!.files.slice(1) })
+    host.studio.requests.length = 0
+    const run = await host.resume(build)
+    expect([run.told, run.isFinished, blobRequests()]).toEqual([['PatchErrorUnknown'], false, []])
+    expect((await host.storedProgress()).status).toBe('broken')
+  })
+
   test('of an older version of the hub begins again', async () => {
     await host.install(game().build({ files: { 'same.pak': 'same' } }))
     const build = game().build({ files: { 'a.pak': 300 * KB, 'b.pak': 200 * KB, 'same.pak': 'same' } })
@@ -358,6 +369,21 @@ describe('a repair or an update', () => {
     })
     expect([run.told, run.isFinished]).toEqual([[], true])
     expect(await host.differences(next)).toEqual([])
+  })
+
+  test('has its record on disk before the first old file goes', async () => {
+    await host.install(game().build({ files: { 'a.pak': old } }))
+    const next = game().build({ files: { 'a.pak': inserted(old, { at: 10, bytes: 3 }) } })
+    let record = ''
+    await host.install(next, 'LOCALDIFFCACHE', ({ controller }) =>
+      controller.logger.subscribe('log', ([tag]) => {
+        if (tag === 'commitInfo') record ||= readFileSync(host.pathOf('control-1.progress'), 'utf8')
+      }),
+    )
+    const { files } = JSON.parse(record) as Awaited<ReturnType<typeof host.storedProgress>>
+    expect(
+      Object.values(files['a.pak']!.blocks).every((block) => 'reconstructed' in block && block.reconstructed),
+    ).toBe(true)
   })
 
   test('removes the dropped files also when an earlier attempt ended as it had saved the new manifest', async () => {
