@@ -158,6 +158,19 @@ test('an uninstall removes what the hub has put on the machine, whatever fails o
   expect(await readLog()).toContain('is left alone')
 })
 
+test('an uninstall leaves a folder in which the cache of an earlier hub lies beside other files', async () => {
+  const downloads = userData('app-storage', 'appdata', 'download-manager')
+  await fill(at('games', 'shared'), downloads)
+  const place = { path: at('games', 'shared') }
+  await writeFile(path.join(downloads, 'dbLocalCacheDirectory.json'), JSON.stringify(place))
+  const { clock, isHandled } = handle('--squirrel-uninstall')
+  await vi.waitFor(() => expect(clock.pending()).toBe(1))
+  await clock.advance(1000)
+  await isHandled
+  await expect.poll(() => existsSync(userData())).toBe(false)
+  expect(existsSync(place.path)).toBe(true)
+})
+
 test('neither a store that is cut off nor a missing command shell keeps the uninstall from the rest', async () => {
   await rm(commandShell())
   await fill(at('kelvo-hub-cache'), userData('app-storage', 'appdata', 'download-manager'))
