@@ -1,12 +1,14 @@
 /** What becomes of downloads and uploads when their member signs out, or the hub quits under them. */
-import { mkdtemp, rm } from 'node:fs/promises'
+import { mkdtemp, readFile, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 
 import { afterEach, beforeEach, expect, test } from 'vitest'
 
+import { isRunning } from '../main/processes/process-facts.ts'
 import { fetchBuildInfoManifest } from '../shared/api/build-info/operations.ts'
 import { isLeft } from '../shared/core/result.ts'
+import { SelfUpdaterChannels } from '../shared/frame/updater/channels.ts'
 import { DownloadManagerChannels } from '../shared/installers/download-manager-channels.ts'
 import { DownloadTelemetryChannels } from '../shared/installers/telemetry.ts'
 import { CommonUploadManagerChannels } from '../shared/installers/upload-channels.ts'
@@ -71,9 +73,11 @@ async function startDownload(): Promise<string> {
   return controlId
 }
 
+const toolId = () => path.join(folder, 'pid')
+
 async function startUpload(): Promise<string> {
   const { row, content } = studio.world.game('Comet').version('1.0').build({ empty: true })
-  await tool.order({ command: 'upload-bearer', end: 'hangs' })
+  await tool.order({ command: 'upload-bearer', end: 'hangs', pidFile: toolId() })
   const started = await hub.page.ask(CommonUploadManagerChannels.upload, {
     type: 'buildinfo',
     param: {
@@ -108,4 +112,14 @@ test('a quit pauses the downloads, and reports how far they came', async () => {
   expect(telemetry?.status).toBe('PAUSED')
   const reports = studio.requests.filter((request) => request.path.endsWith('/usages'))
   expect(reports).toHaveLength(2)
+})
+
+test('a hub that restarts leaves no tool behind that goes on beside those of the next one', async () => {
+  await startUpload()
+  await expect.poll(() => readFile(toolId(), 'utf8').catch(() => '')).not.toBe('')
+  const pid = Number(await readFile(toolId(), 'utf8'))
+  expect(isRunning(pid)).toBe(true)
+  hub.page.ask(SelfUpdaterChannels.relaunchApp, null).catch(() => {})
+  await hub.shell.ended
+  expect(isRunning(pid)).toBe(false)
 })
