@@ -176,6 +176,11 @@ const TITLE = 'Unable to initialize Kelvo Hub: '
 test.each([
   ['log', 'a file', TITLE + 'Failed to initialize log file. Please contact our support.'],
   ['app-storage', 'a file', TITLE + 'Failed initializing data directory. Please contact our support.'],
+  [
+    'app-storage/appdata/download-manager/dbcontrol.json',
+    'no list of builds',
+    TITLE + 'Failed to initialize download manager. Please contact our support.',
+  ],
 ])('a start that finds %s to be %s ends with a dialog', async (name, content, message) => {
   const result = await startOver(inPlaceOf(name, content), { clock: hurriedClock(1000) })
   expect(result).toEqual({ status: 1, messages: [message] })
