@@ -218,6 +218,24 @@ test.skipIf(isWindows)(
   },
 )
 
+test('the hub keeps everything in the folder of its name, and the shell hears so before it is ready', async () => {
+  const env = { NIMBREL_DESKTOP_ENABLE_VERBOSE_LOGGING: '3' }
+  const hub = await startTestHub({ platform: 'win32', env })
+  const userData = path.join(hub.folder, 'Kelvo Hub')
+  const logs = path.join(userData, 'log')
+  expect(hub.shell.recorded('configure')).toEqual([
+    {
+      userData,
+      logs,
+      gpu: false,
+      appId: 'tx-kelvo-hub',
+      verbose: { level: 3, file: expect.stringMatching(/[\\/]log[\\/]memory_[\d_]+\.log$/) },
+    },
+  ])
+  expect(hub.hub.userDataDir).toBe(userData)
+  await hub.stop()
+})
+
 test('the event socket sees the backend as the page’s origin', async () => {
   const hub = await startTestHub()
   expect(hub.shell.recorded('requestHeaders')).toEqual([
