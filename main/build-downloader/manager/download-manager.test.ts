@@ -41,7 +41,9 @@ test('the speed limit stands where every hub looks for it', async () => {
   onTestFinished(running.stop)
   const file = path.join(running.hub.use(dataDirPaths).getAppDataDir(), 'config', 'speedLimit')
   await running.page.ask(DownloadManagerChannels.setSpeedLimit, 5000)
-  await expect.poll(() => readFile(file, 'utf8').catch(() => null)).toContain('"speedLimit":5000')
+  await expect
+    .poll(() => readFile(file, 'utf8').catch(() => null))
+    .toBe('{"speedLimit":5000,"throttleGroup":null}')
 })
 
 test('an install is asked about before the hub quits, pauses when its member signs out, and a quit reports how far it came', async () => {
@@ -90,6 +92,8 @@ test('an install is asked about before the hub quits, pauses when its member sig
     const report = { ...note, controlId, status: noted }
     await running.page.ask(DownloadTelemetryChannels.addOrUpdateTelemetry, report)
   }
+  await running.restart()
+  // Nothing goes on any more that the next quit could cut off.
   await running.restart()
   const reports = studio.requests.filter(({ path: place }) => place.endsWith('/usages'))
   expect(reports.map(({ body }) => body)).toMatchObject([
