@@ -19,22 +19,10 @@ export const DownloadManagerActions = Enum(
 )
 export type DownloadManagerAction = NameOf<typeof DownloadManagerActions>
 
-const hasStatus = (status: ProgressStatus) => (summary: ProgressShortSummary) => summary.status === status
-
-export const isProgressBroken = hasStatus(ProgressStatus.broken)
-export const isProgressFinished = hasStatus(ProgressStatus.installed)
-export const isProgressInstalling = hasStatus(ProgressStatus.installing)
-export const isProgressBeingRepaired = hasStatus(ProgressStatus.repairing)
+export const isProgressFinished = ({ status }: ProgressShortSummary): boolean =>
+  status === ProgressStatus.installed
 
 type StateTest = (state: DownloadState) => boolean
-
-export const isInstalling: StateTest = (state) => state.installing
-export const isUninstalling: StateTest = (state) => state.uninstalling
-export const isVerifying: StateTest = (state) => state.verifying
-export const isRunning: StateTest = (state) => state.isRunning
-export const isRunningMultiInstance: StateTest = (state) => state.isRunningMultiInstance
-export const isPreparing: StateTest = (state) => state.preparing
-export const isPreparingInstallation: StateTest = (state) => state.installing && !state.progressShortSummary
 
 // The page asks these many times while it draws its build cards.
 export const isModifyingStorageExcludingInstalling: StateTest = memoize(

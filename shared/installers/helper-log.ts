@@ -1,6 +1,6 @@
 /** The last known state of every download that ever ran here, for support. */
 import { channelTable, endpoint, publication } from '../bridge/channels.ts'
-import { anything, list, nameOf, nothing, nullable, optional, record, text } from '../core/codec.ts'
+import { anything, nameOf, nothing, nullable, optional, record, text } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
 import { Enum } from '../core/enum.ts'
 
@@ -39,7 +39,6 @@ export const HelperLogCodec = record(
   'HelperLog',
 )
 export type HelperLog = TypeOf<typeof HelperLogCodec>
-export const HelperLogArrayCodec = list(HelperLogCodec)
 
 export const HelperLogReportCodec = record(
   {

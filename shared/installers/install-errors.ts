@@ -92,7 +92,6 @@ export const InstallNetworkUnexpectedPayloadError = makeSerializableErrorCodec(
   'InstallNetworkUnexpectedPayloadError',
   record({ description: text }),
 )
-export const InstallNetworkUnknownError = makeSerializableErrorCodec('InstallNetworkUnknownError', anything)
 
 /** The ways in which the build-info differ fails. Each costs a full download of the file, not the install. */
 export const BuildInfoDifferErrors = {

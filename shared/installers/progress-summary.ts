@@ -28,10 +28,6 @@ export const ProgressSummaryCodec = both(
 )
 export type ProgressSummary = TypeOf<typeof ProgressSummaryCodec>
 
-function summarizeBriefly({ status, buildId, appVersion }: Progress): ProgressShortSummary {
-  return { status, buildId, appVersion }
-}
-
 /** A block without a size counts as one byte, so that a build of such blocks still shows progress. */
 const sizeOf = (block: ProgressBlock): number => block.size || 1
 
@@ -61,12 +57,14 @@ function summarize(progress: Progress, controller?: RunningInstall): ProgressSum
   const blocks = controller?.blockLists.get(progress)
   if (blocks) blocks.forEach(count)
   else for (const file of listFiles(progress)) Object.values<ProgressBlock>(file.blocks).forEach(count)
+  const { status, buildId, appVersion } = progress
   return {
-    ...summarizeBriefly(progress),
+    status,
+    buildId,
+    appVersion,
     data: { ...remote, reconstruction },
     dataLocalInclusive: { all: remote.all + local.all, written: remote.written + local.written },
   }
 }
 
-export const ProgressShortSummaryHelper = { fromProgress: summarizeBriefly }
 export const ProgressSummaryHelper = { fromProgress: summarize }

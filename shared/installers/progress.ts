@@ -75,8 +75,6 @@ const fileFields = {
   truncatedSync: optional(boolean),
 }
 
-export const ProgressFileV1Codec = record(fileFields, 'ProgressFileV1')
-
 export const ProgressFileEagerReconstrCodec = record(
   { ...fileFields, blocks: dictionary(ProgressBlockEagerReconstrCodec) },
   'ProgressFileEagerReconstr',

@@ -1,6 +1,6 @@
 /** When downloads and games were started, for the usage reports. */
 import { channelTable, endpoint, publication } from '../bridge/channels.ts'
-import { anything, list, nameOf, nothing, nullable, number, record, text } from '../core/codec.ts'
+import { anything, nameOf, nothing, nullable, number, record, text } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
 import { Enum } from '../core/enum.ts'
 
@@ -22,7 +22,6 @@ export type TelemetryReport = TypeOf<typeof TelemetryReportCodec>
 /** `datetime` is the time of the last report, ISO 8601 in UTC. */
 export const TelemetryCodec = record({ ...downloadFields, datetime: text }, 'Telemetry')
 export type Telemetry = TypeOf<typeof TelemetryCodec>
-export const TelemetryArrayCodec = list(TelemetryCodec)
 
 export const DownloadTelemetryChannels = channelTable('/module/DownloadTelemetry', {
   addOrUpdateTelemetry: endpoint(TelemetryReportCodec),
