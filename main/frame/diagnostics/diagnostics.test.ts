@@ -1,11 +1,14 @@
+import { existsSync } from 'node:fs'
 import { appendFile, mkdir, readdir, readFile, utimes, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
 import { afterEach, beforeEach, describe, expect, test } from 'vitest'
 
 import { DiagnosticLogChannels } from '../../../shared/frame/diagnostic-log.ts'
+import { SupportBundleChannels } from '../../../shared/frame/support-bundles.ts'
 import { startTestHub } from '../../../test/harness/hub.ts'
 import type { TestHub } from '../../../test/harness/hub.ts'
+import { startLoopbackServer } from '../../../test/loopback-server.ts'
 import { readZip } from '../../../test/read-zip.ts'
 import { writeProgram } from '../../../test/tools/place-program.ts'
 import { argumentsOf, placeRecordingProgram } from '../../../test/tools/updater/recording-program.ts'
@@ -123,10 +126,15 @@ describe('a support bundle', () => {
     await write(path.join(home, 'logs', 'old.log'), 'old', 30)
     await write(path.join(hub.folder, 'game', 'a.manifest'), 'manifest')
     const filePaths = ['a.manifest', 'gone'].map((name) => path.join(hub.folder, 'game', name))
-    const entries = await zip({ filePaths, additionalData: 'more', tracert: '', withSmartBuildLog: true })
+    const entries = await zip({
+      filePaths,
+      additionalData: 'more token=abc',
+      tracert: '',
+      withSmartBuildLog: true,
+    })
     expect(entries).toMatchObject({
       'a.manifest': 'manifest',
-      'additionalData.txt': 'more',
+      'additionalData.txt': expect.not.stringContaining('abc'),
       'smartbuild/logs/today.log': 'today',
     })
     for (const name of ['gone', 'tracert.log', 'smartbuild/logs/old.log']) {
@@ -150,6 +158,24 @@ describe('a support bundle', () => {
   test('shares its file with no other one that is asked for at the same moment', async () => {
     const bundles = await Promise.all(['a', 'b', 'c'].map((additionalData) => zip({ additionalData })))
     expect(bundles.map((entries) => entries['additionalData.txt'])).toEqual(['a', 'b', 'c'])
+  })
+
+  test('is all that the page can send or remove, and a failure does not tell the signed address', async () => {
+    const server = await startLoopbackServer(({ body }) => ({ status: body === 'refused' ? 403 : 200 }))
+    const uploadUrls = [`${server.url}/bundle?signature=abc`]
+    const own = inUserData('log', 'support-1', 'support-1.zip')
+    const foreign = path.join(hub.folder, 'letter')
+    await write(own, 'refused')
+    await write(foreign)
+    const upload = (file: string) => hub.page.ask(SupportBundleChannels.upload, { file, uploadUrls })
+    const refusal = await upload(own)
+    expect(refusal).toMatchObject({ left: { load: { sign: 'FetchErrorWithResponse' } } })
+    expect(JSON.stringify(refusal)).not.toContain('abc')
+    expect(await upload(foreign)).toHaveProperty('left')
+    expect(server.requests).toHaveLength(1)
+    for (const file of [own, foreign]) await hub.page.ask(SupportBundleChannels.remove, file).catch(() => {})
+    expect([existsSync(path.dirname(own)), existsSync(foreign)]).toEqual([false, true])
+    await server.close()
   })
 
   test('is reported as a path even when it cannot be written', async () => {
