@@ -52,9 +52,11 @@ test.each([
 })
 
 test('a change keeps every other field as it is stored', async () => {
-  const { saved } = keepState(right(JSON.stringify({ ...olderSetting, autoRedeployPlaystation: true })))
+  // No limit may be written as null, too.
+  const own = { autoRedeployPlaystation: true, speedSetting: null }
+  const { saved } = keepState(right(JSON.stringify({ ...olderSetting, ...own })))
   expect(await changeAppSetting({ cardSize: 'mini' })).toBe(true)
-  expect(saved).toEqual([{ ...DEFAULT_APP_SETTING, autoRedeployPlaystation: true, cardSize: 'mini' }])
+  expect(saved).toEqual([{ ...DEFAULT_APP_SETTING, ...own, cardSize: 'mini' }])
 })
 
 test('settings that cannot be read now are never written over', async () => {
