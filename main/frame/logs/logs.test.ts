@@ -1,3 +1,4 @@
+import { existsSync } from 'node:fs'
 import { mkdir, mkdtemp, readdir, readFile, rm, utimes, writeFile } from 'node:fs/promises'
 import os from 'node:os'
 import path from 'node:path'
@@ -5,6 +6,7 @@ import path from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 
 import { manualClock } from '../../../test/clock.ts'
+import { startTestHub } from '../../../test/harness/hub.ts'
 import {
   assistantLogger,
   fileLoggerMain,
@@ -166,6 +168,15 @@ test('the purge takes old files, rolled-over ones and empty folders', async () =
   expect((await readdir(folder, { recursive: true })).toSorted()).toEqual(['kept.log', 'sub'])
   await removeOutdatedLogFiles(folder, now)
   expect(await readdir(folder)).toEqual(['kept.log'])
+})
+
+test('each start clears the rolled-over files away', async () => {
+  const hub = await startTestHub()
+  const rolledOver = path.join(hub.hub.userDataDir, 'log', 'main.old.log')
+  await writeFile(rolledOver, '')
+  await hub.restart()
+  await expect.poll(() => existsSync(rolledOver)).toBe(false)
+  await hub.stop()
 })
 
 test('a hub that runs on keeps the rolled-over files of today', async () => {
