@@ -6,6 +6,7 @@ import path from 'node:path'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 
 import { systemClock } from '../../../shared/core/clock.ts'
+import type { Clock } from '../../../shared/core/clock.ts'
 import { isLeft } from '../../../shared/core/result.ts'
 import { manualClock } from '../../../test/clock.ts'
 import { hasLinks } from '../../../test/has-links.ts'
@@ -169,11 +170,14 @@ test.each([
   expect(folders.findUser(folder, 'lyra')).toBe(user)
 })
 
+const soon: Clock['after'] = (_ms, run) => systemClock.after(0, run)
+
 function startDirectories({ platform = testPlatform, programData = path.join(folder, 'machine') } = {}) {
   const file = path.join(folder, 'data', 'dbdirectory.json')
   const builtInDir = path.join(folder, 'builds')
   const directories = makeDownloadInstallationDirectories({
-    machine: { platform, env: { ProgramData: programData } },
+    // Whether a folder can be written is tried several times.
+    machine: { platform, env: { ProgramData: programData }, clock: { ...systemClock, after: soon } },
     file,
     builtInDir,
     diskSpace: machine({}).disks,
@@ -211,8 +215,13 @@ test('a default folder is chosen and saved when there is none, and a damaged lis
   const { directories, file, builtInDir } = startDirectories()
   directories.setDefaultDirectory({ path: '' })
   expect(directories.getDefaultDirectoryId()).toBe(builtInDir)
-  await directories.syncDirectory()
-  expect(JSON.parse(await readFile(file, 'utf8'))).toEqual({ map: [], default: builtInDir })
+  const saved = () => readFile(file, 'utf8').then(JSON.parse, () => null)
+  await expect.poll(saved).toEqual({ map: [], default: builtInDir })
+  const games = path.join(folder, 'games')
+  await directories.addNewDirectory(games)
+  directories.setDefaultDirectory({ path: '' })
+  expect(directories.getDefaultDirectoryId()).toBe(games)
+  await expect.poll(saved).toEqual({ map: [{ path: games }], default: games })
   await writeFile(file, '{"map":')
   await expect(directories.loadFromStorage()).rejects.toThrow('formatError')
 })
@@ -262,6 +271,14 @@ test("the machine's own data area takes no builds", async () => {
     programData: folder,
   }).directories.addNewDirectory(path.join(folder, 'games'))
   expect(isLeft(refused) && refused.left).toBe('Create Directory Failed')
+})
+
+test('a folder that cannot be made is not registered', async () => {
+  const { directories, builtInDir } = startDirectories()
+  await writeFile(path.join(folder, 'file'), '')
+  const refused = await directories.addNewDirectory(path.join(folder, 'file', 'games'))
+  expect(isLeft(refused) && refused.left).toBe('Create Directory Failed')
+  expect(directories.getDirectoryList()).toEqual([{ path: builtInDir }])
 })
 
 test.runIf(hasLinks)('a link to a folder is no folder', async () => {
