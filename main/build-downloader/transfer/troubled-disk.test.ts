@@ -1,4 +1,5 @@
 /** What a member hears when the disk refuses, and what is left to do once it no longer does. */
+import { truncateSync } from 'node:fs'
 import { readdir } from 'node:fs/promises'
 
 import { afterEach, beforeEach, expect, test } from 'vitest'
@@ -92,3 +93,31 @@ test.each(['manifest', 'datasource', 'progress'])(
     expect(await readdir(host.control.appDirectory)).toEqual([])
   },
 )
+
+test('an install goes on once a file can be written again', async () => {
+  const build = game().build({ files: { 'a.pak': 300_000 } })
+  let isHeld = false
+  const run = await host.install(build, 'CLEANINSTALL', ({ controller }) =>
+    controller.logger.subscribe('log', ([tag]) => {
+      if (tag !== 'retrieveBlock' || isHeld) return
+      isHeld = true
+      disk.refuse({ folder: host.pathOf('a.pak'), changes: 1, code: 'EACCES' })
+    }),
+  )
+  expect([run.told, run.isFinished]).toEqual([['PatchErrorFileWrite'], true])
+  expect(await host.differences(build)).toEqual([])
+})
+
+test('a finished file that another program cuts off before its commit is fetched again', async () => {
+  const build = game().build({ files: { 'a.pak': 1000, 'b.pak': 1000 } })
+  let isCut = false
+  const run = await host.install(build, 'CLEANINSTALL', ({ controller }) =>
+    controller.logger.subscribe('log', ([tag]) => {
+      if (tag !== 'commitInfo' || isCut) return
+      isCut = true
+      truncateSync(host.pathOf('b.pak'), 10)
+    }),
+  )
+  expect([isCut, run.told, run.isFinished]).toEqual([true, [], true])
+  expect(await host.differences(build)).toEqual([])
+})
