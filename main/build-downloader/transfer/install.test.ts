@@ -9,10 +9,12 @@ import type { Content } from '../../../studio/content/content.ts'
 import type { Fault } from '../../../studio/http/faults.ts'
 import { BaseAppEvent } from '../../../shared/core/events.ts'
 import { right } from '../../../shared/core/result.ts'
+import type { ProgressFileLazyReconstr } from '../../../shared/installers/progress.ts'
 import { loadDataSource, syncDataSource, syncManifest, syncProgress } from '../stores/control-files.ts'
 import type { BuildInfoDifferBinding } from './differ.ts'
 import { makeInstallFixture } from './install-fixture.ts'
 import type { InstallFixture } from './install-fixture.ts'
+import type { CheckedFile } from './refetch.ts'
 import type { Run } from './test-runs.ts'
 
 const KB = 1024
@@ -71,6 +73,23 @@ describe('a clean install', () => {
     expect(run.told).toEqual([])
     expect(run.isFinished).toBe(true)
     expect(await host.differences(build)).toEqual([])
+  })
+
+  test('asks for another address when the content store refuses one', async () => {
+    host.studio.faults.next(BLOBS, { status: 403 })
+    expect((await host.install(game().build({ files: { 'a.pak': 10 } }))).isFinished).toBe(true)
+    const asked = host.studio.requests.filter(({ path }) => path.endsWith('/blocks/urls'))
+    expect(asked).toHaveLength(2)
+  })
+
+  test('does not hold back what comes over the local network', async () => {
+    let heldBytes = 0
+    const take = (bytes: number) => void (heldBytes += bytes)
+    await host.install(game().build({ files: { 'a.pak': 100 * KB } }), 'CLEANINSTALL', ({ controller }) => {
+      const state = { speedLimit: 1, throttleGroup: { bytesPerSecond: 1000, take } }
+      controller.params.speedLimitState = { ...controller.params.speedLimitState, state }
+    })
+    expect(heldBytes).toBe(0)
   })
 
   test('asks only for the bytes that are still missing', async () => {
@@ -219,6 +238,20 @@ describe('an interrupted install', () => {
     expect(await host.differences(build)).toEqual([])
   })
 
+  test('reads a finished file again that somebody has changed since it was found right', async () => {
+    const build = game().build({ files: { 'a.pak': 100 * KB, 'z.pak': 3000 * KB } })
+    await host.install(build, 'CLEANINSTALL', stopAfterBytes(1000 * KB))
+    const progress = await host.storedProgress()
+    const file: CheckedFile = progress.files['a.pak'] as ProgressFileLazyReconstr
+    file.rightSinceMs = 1
+    for (const block of Object.values(file.blocks))
+      Object.assign(block, { written: true, writtenBytes: 100 * KB })
+    await syncProgress(host.control, progress)
+    await writeFile(host.pathOf('a.pak'), 'x'.repeat(100 * KB))
+    expect((await host.resume(build)).isFinished).toBe(true)
+    expect(await host.differences(build)).toEqual([])
+  })
+
   test('is broken when its data source is gone', async () => {
     const build = game().build({ files: { 'a.pak': 3000 * KB } })
     await host.install(build, 'CLEANINSTALL', stopAfterBytes(1000 * KB))
@@ -257,6 +290,7 @@ describe('an interrupted install', () => {
 describe('a repair or an update', () => {
   const MB = KB * KB
   const old = generated('old', 2 * MB + 77)
+  const wholeFile = { startBlock: 0, endBlock: 32, blockSize: 65_536 }
 
   const versions: [string, Content, { isStaged: boolean; fetchedAtMost: number }][] = [
     [
@@ -323,10 +357,8 @@ describe('a repair or an update', () => {
   )
 
   test.each([
-    [
-      'takes everything for the new file',
-      [{ startBlock: 0, endBlock: 32, blockSize: 65_536, matchOffset: 0 }],
-    ],
+    ['takes everything for the new file', [{ ...wholeFile, matchOffset: 0 }]],
+    ['finds everything in a wrong place', [{ ...wholeFile, matchOffset: 10 }]],
     ['has nothing to say about it', []],
   ])('survives a differ that %s', async (_, foundBlockSpans) => {
     await host.install(game().build({ files: { 'a.pak': old } }))
@@ -338,6 +370,7 @@ describe('a repair or an update', () => {
     })
     expect([run.told, run.isFinished]).toEqual([[], true])
     expect(await host.differences(next)).toEqual([])
+    expect(await host.filesOnDisk()).toEqual(['a.pak'])
   })
 
   test('that is stopped while it still compares leaves the installed build as it is', async () => {
