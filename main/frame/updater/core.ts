@@ -20,8 +20,6 @@ export interface UpdaterCore {
 /** What one platform does. It is asked only in a state that allows it, and leads to the next state itself. */
 export interface PlatformFlow {
   check(): Promise<LatestManifestResult | SelfUpdaterError>
-  /** False when the offer of the last check is none that can be fetched. */
-  canDownload(): boolean
   /** `onCancellable` gets the function that ends the download early. */
   download(
     offer: AvailableManifest,

@@ -105,7 +105,8 @@ test('after a check without an update another one is possible, and nothing is fe
   }
   expect(await updater.checkForUpdate()).toMatchObject([{}, { latestGreaterThanCurrent: false }])
   expect(await updater.downloadUpdate()).toBeNull()
-  expect(updater.getState().kind).toBe('IDLE')
+  // Where the build number tells an update, the page would else wait for one that the platform does not fetch.
+  expect(updater.getState()).toEqual({ kind: 'UPDATE_NOT_AVAILABLE' })
   answers.check = async () => null
   expect(await updater.checkForUpdate()).toMatchObject({
     load: { sign: 'CheckUpdateUnknownError', data: null },

@@ -37,11 +37,12 @@ const isOffer = (result: AvailableManifest | [null]): result is AvailableManifes
 
 export function makeMacFlow({ core, appVars, selfUpdateUrl, loadMacUpdater }: MacFlowOptions): PlatformFlow {
   let updater: MacUpdater | null = null
-  let offered: MacUpdateInfo | null = null
+  let isOffered = false
 
-  const setOffer = (info: MacUpdateInfo) => {
-    const manifestResult = createManifestMac(info, appVars)
-    core.setState({ kind: 'IDLE', manifestResult })
+  /** The feed tells of the newest build also when that is the running one, which nobody can fetch then. */
+  function showNewest(newest: MacUpdateInfo | null): AvailableManifest | [null] | null {
+    const manifestResult = newest && createManifestMac(newest, appVars)
+    core.setState(isOffered ? { kind: 'IDLE', manifestResult } : { kind: 'UPDATE_NOT_AVAILABLE' })
     return manifestResult
   }
 
@@ -50,11 +51,11 @@ export function makeMacFlow({ core, appVars, selfUpdateUrl, loadMacUpdater }: Ma
     const { events } = loaded
     events.subscribe('available', (updateInfo) => {
       fileLoggerMain({ scope: 'checkForUpdateMac / update-available', message: { updateInfo } })
-      offered = updateInfo
-      setOffer(updateInfo)
+      isOffered = true
+      showNewest(updateInfo)
     })
     events.subscribe('notAvailable', () => {
-      offered = null
+      isOffered = false
       core.setState({ kind: 'UPDATE_NOT_AVAILABLE' })
     })
     events.subscribe('progress', ({ total, transferred }) =>
@@ -76,18 +77,16 @@ export function makeMacFlow({ core, appVars, selfUpdateUrl, loadMacUpdater }: Ma
     async check() {
       try {
         updater ??= await load()
-        const info = await updater.check()
-        if (info) return setOffer(info)
+        const newest = await updater.check()
+        if (!newest) isOffered = false
+        return showNewest(newest) ?? CheckUpdateUnknownError.make(null)
       } catch (thrown) {
         const failure = describeThrown(thrown)
         core.report('checkForUpdateMac / checkForUpdates', CheckUpdateUnknownError.make(failure))
         core.setState({ kind: 'IDLE', manifestResult: null })
         return CheckUpdateNetworkError.make(failure)
       }
-      core.setState({ kind: 'UPDATE_NOT_AVAILABLE' })
-      return CheckUpdateUnknownError.make(null)
     },
-    canDownload: () => offered !== null,
     async download(offer, onCancellable) {
       const cancellation = new AbortController()
       onCancellable(() => cancellation.abort())

@@ -44,7 +44,7 @@ export function makeSelfUpdaterWrapper(options: SelfUpdaterOptions): SelfUpdater
     },
     async downloadUpdate() {
       const offer = core.state.kind === 'IDLE' ? core.state.manifestResult : null
-      if (!offer || offer[0] === null || !flow.canDownload()) return null
+      if (!offer || offer[0] === null) return null
       // An old version comes with its old faults.
       if (!LatestManifestAvailable.updateIsAvailable(mode, offer[1])) return null
       core.setState({ kind: 'DOWNLOADING_UPDATE', manifestResult: offer })

@@ -126,7 +126,6 @@ export function makeWindowsFlow(options: WindowsFlowOptions): PlatformFlow {
       core.setState({ kind: 'IDLE', manifestResult: hasFailed ? null : result })
       return result
     },
-    canDownload: () => true,
     async download(offer, onCancellable) {
       const failure = await fetchInstaller(offer[0], onCancellable)
       if (failure) core.report('downloadUpdateWin', failure)
