@@ -25,6 +25,8 @@ const log = partLog('nativeDiskUsage')
 
 export type { DownloadInstallationDirectories } from './installation-directories.ts'
 export type { DiskSpace } from './disk-space.ts'
+export { makeFindFolder } from './find-folder.ts'
+export type { FindFolder } from './find-folder.ts'
 export { makeUsedFolders, usedFolders } from './used-folders.ts'
 export type { UsedFolders } from './used-folders.ts'
 
@@ -32,6 +34,8 @@ const DB_DIRECTORY_FILENAME = 'dbdirectory.json'
 const DRIVES_FILENAME = 'dbDrives.json'
 
 export const installationDirectories = service<DownloadInstallationDirectories>('installation directories')
+/** Tells whether a folder has gone or is only out of reach. */
+export const folderFinder = service<FindFolder>('folder finder')
 
 function loadModuleOnce(file: string): DiskUsageModule | null {
   try {
@@ -94,7 +98,10 @@ export const installationDirectoriesFeature: Feature = {
     hub.provide(installationDirectories, directories)
     hub.provide(usedFolders, makeUsedFolders(machine.platform))
     const drivesFile = path.join(paths.getDownloadManagerDataDir(), DRIVES_FILENAME)
-    const findFolder = await makeFindFolder({ file: drivesFile, clock: machine.clock })
+    const findFolder = hub.provide(
+      folderFinder,
+      await makeFindFolder({ file: drivesFile, clock: machine.clock }),
+    )
     makeDownloadInstallationDirectoriesMainIpc(hub.bridge, directories, findFolder)
   },
 }

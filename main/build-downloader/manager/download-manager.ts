@@ -14,7 +14,7 @@ import type { Feature, Hub } from '../../frame/hub.ts'
 import { sessionManager } from '../../frame/session/session.ts'
 import { runningWork } from '../../frame/window/running-work.ts'
 import { makeSpawner } from '../../processes/spawner.ts'
-import { installationDirectories, usedFolders } from '../folders/folders.ts'
+import { folderFinder, installationDirectories, usedFolders } from '../folders/folders.ts'
 import { heldBuilds } from '../held-builds/held-builds.ts'
 import { controlBindings } from '../stores/control-binding-map.ts'
 import type { ControlBindingMap } from '../stores/control-binding-map.ts'
@@ -58,6 +58,7 @@ async function gatherOptions(hub: Hub): Promise<DownloadManagerOptions> {
     dropBindings: () => dropPlainBindings(hub.use(controlBindings)),
     heldBuilds: hub.use(heldBuilds),
     usedFolders: hub.use(usedFolders),
+    findFolder: hub.use(folderFinder),
     isOnlyTheHubs: (folder) => isOnlyTheHubs(folder, machine),
     clock,
     fetch,

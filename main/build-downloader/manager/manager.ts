@@ -10,7 +10,7 @@ import type { ZipAppDataRequest } from '../../../shared/installers/download-mana
 import type { DownloadStateTree } from '../../../shared/installers/download-state.ts'
 import type { ProgressSummary } from '../../../shared/installers/progress-summary.ts'
 import type { DMInitError } from '../../../shared/installers/store-errors.ts'
-import type { UsedFolders } from '../folders/folders.ts'
+import type { FindFolder, UsedFolders } from '../folders/folders.ts'
 import type { HeldBuilds } from '../held-builds/held-builds.ts'
 import { makeLaunches } from '../launch/launches.ts'
 import type { Launches, LaunchOptions } from '../launch/launches.ts'
@@ -55,6 +55,7 @@ export interface DownloadManagerOptions extends InstallsOptions, LaunchOptions {
   heldBuilds: HeldBuilds
   /** Of both installers. The manager adds its own to them. */
   usedFolders: UsedFolders
+  findFolder: FindFolder
   /** False for folders in which the member or the system keep other things. */
   isOnlyTheHubs(folder: string): Promise<boolean>
 }

@@ -10,6 +10,7 @@ import type { Control } from '../../../shared/installers/control.ts'
 import type { UninstallRequest } from '../../../shared/installers/download-manager-channels.ts'
 import { ControlRule } from '../../../shared/installers/download-rules.ts'
 import type { Progress } from '../../../shared/installers/progress.ts'
+import type { FindFolder } from '../folders/folders.ts'
 import type { HeldBuilds } from '../held-builds/held-builds.ts'
 import { log } from '../log.ts'
 import { uninstall, UninstallController } from '../removal/uninstall.ts'
@@ -40,6 +41,7 @@ interface RemovalsParts {
   controls: Pick<Controls, 'removeControl'>
   /** False when other things than the build may lie in its folder. */
   ownsFolder(control: Control): Promise<boolean>
+  findFolder: FindFolder
   platform: NodePlatform
   heldBuilds: HeldBuilds
 }
@@ -57,7 +59,7 @@ interface Begun {
 }
 
 export function makeRemovals(parts: RemovalsParts): Removals {
-  const { events, progressCache, controls, ownsFolder, platform, heldBuilds } = parts
+  const { events, progressCache, controls, ownsFolder, findFolder, platform, heldBuilds } = parts
   const { uninstallMap } = parts.locks
   const running = new Map<string, Promise<unknown>>()
 
@@ -146,6 +148,8 @@ export function makeRemovals(parts: RemovalsParts): Removals {
       isWholeFolder && !isLink && (await ownsFolder(control))
         ? await removeFolder(control)
         : await uninstall(build)
+    // All files of a drive that was taken away meanwhile seem to have gone.
+    if (isGone && (await findFolder(control.appDirectory)) === 'out of reach') return false
     if (!isGone && controller.active) {
       await progressCache.hardSync(control, progress)
       void heldBuilds.note({ controlId: control.controlId, folder: control.appDirectory })
