@@ -128,7 +128,7 @@ async function makeManager(
   const { summarizeProgress, makeDownloadStateTree, makeImmediateDownloadStateTree } = states
   return {
     ...installs,
-    ...makeVerifications({ ...parts, checksums: options.checksums }),
+    ...makeVerifications({ ...parts, ...options }),
     ...launches,
     uninstall,
     progressCache,

@@ -8,6 +8,7 @@ import { ControlRule } from '../../../shared/installers/download-rules.ts'
 import { ProgressObsoleteFileHelper } from '../../../shared/installers/progress-helpers.ts'
 import { log } from '../log.ts'
 import { syncManifest } from '../stores/control-files.ts'
+import type { FindFolder } from '../folders/folders.ts'
 import type { ProgressCache } from '../stores/progress-cache.ts'
 import type { Checksums } from '../transfer/checksums.ts'
 import { VerificationController, verify } from '../verify/verify.ts'
@@ -27,10 +28,11 @@ interface VerificationsParts {
   states: Pick<DownloadStates, 'makeDownloadStateTree'>
   progressCache: Pick<ProgressCache, 'load' | 'hardSync'>
   checksums: Checksums
+  findFolder: FindFolder
 }
 
 export function makeVerifications(parts: VerificationsParts): Verifications {
-  const { locks, events, states, progressCache, checksums } = parts
+  const { locks, events, states, progressCache, checksums, findFolder } = parts
 
   async function check(
     controller: VerificationController,
@@ -49,6 +51,8 @@ export function makeVerifications(parts: VerificationsParts): Verifications {
       log.error('verify', message)
     }
     if (!result.progress || isOutdated) return
+    // Without its drive, a build seems to have lost every file.
+    if ((await findFolder(control.appDirectory)) === 'out of reach') return
     const stored = await progressCache.load(control)
     const obsoleteFiles = stored ? ProgressObsoleteFileHelper.remaining(stored) : {}
     await progressCache.hardSync(control, { ...result.progress, obsoleteFiles })
