@@ -1,5 +1,7 @@
 /** What becomes of downloads and uploads when their member signs out, or the hub quits under them. */
-import { mkdtemp, readFile, rm } from 'node:fs/promises'
+import { randomUUID } from 'node:crypto'
+import { existsSync } from 'node:fs'
+import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 
@@ -122,4 +124,10 @@ test('a hub that restarts leaves no tool behind that goes on beside those of the
   hub.page.ask(SelfUpdaterChannels.relaunchApp, null).catch(() => {})
   await hub.shell.ended
   expect(isRunning(pid)).toBe(false)
+})
+
+test('the token file of an upload that a crash has cut off is gone after the next start', async () => {
+  const file = path.join(hub.hub.userDataDir, `${randomUUID()}.bearer`)
+  await hub.restart({ prepare: () => writeFile(file, 'token') })
+  expect(existsSync(file)).toBe(false)
 })
