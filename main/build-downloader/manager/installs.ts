@@ -17,6 +17,7 @@ import {
   makeDMFolderRefused,
   makeDMInstallManifestInvalid,
 } from '../../../shared/installers/store-errors.ts'
+import type { FindFolder } from '../folders/folders.ts'
 import type { ProgressCache } from '../stores/progress-cache.ts'
 import type { DownloadStates } from './download-states.ts'
 import type { Installed, InstallRuns, Rule } from './install-runs.ts'
@@ -38,11 +39,13 @@ interface InstallsParts {
   newInstalls: Pick<NewInstalls, 'begin' | 'end'>
   states: Pick<DownloadStates, 'makeDownloadStateTree'>
   progressCache: Pick<ProgressCache, 'load'>
+  findFolder: FindFolder
 }
 
 const CLEAN = { t: 'CLEANINSTALL' } as const
 
-export function makeInstalls({ runs, newInstalls, states, progressCache }: InstallsParts): Installs {
+export function makeInstalls(parts: InstallsParts): Installs {
+  const { runs, newInstalls, states, progressCache, findFolder } = parts
   const { makeDownloadStateTree } = states
 
   /** The control, when the rule allows the action on it. */
@@ -108,7 +111,8 @@ export function makeInstalls({ runs, newInstalls, states, progressCache }: Insta
       const mayStart = ControlRule.canResumeInstallation
       const control = await allowedControl(controlId, mayStart)
       const progress = control && (await progressCache.load(control))
-      if (!progress) return left(null)
+      // Without its drive it would pass for an install that has lost its records.
+      if (!progress || (await findFolder(control.appDirectory)) === 'out of reach') return left(null)
       return runs.resume({ control, progress, runtimeDependencies, mayStart, isAnnounced: true })
     },
 

@@ -188,7 +188,8 @@ async function startInstalls(
   const controllers = makeInstallControllers({ ...parts, saveControl }, options)
   const runs = makeInstallRuns({ ...parts, controllers })
   const { setLocalBlocksCacheAddresses } = controllers
-  return { ...makeInstalls({ ...parts, runs, newInstalls }), runs, setLocalBlocksCacheAddresses }
+  const installs = makeInstalls({ ...parts, findFolder: options.findFolder, runs, newInstalls })
+  return { ...installs, runs, setLocalBlocksCacheAddresses }
 }
 
 async function startLaunches(parts: Parts, options: DownloadManagerOptions) {
@@ -196,7 +197,9 @@ async function startLaunches(parts: Parts, options: DownloadManagerOptions) {
   async function markBroken(controlId: string): Promise<void> {
     const control = controls.getControl(controlId)
     const progress = control && (await progressCache.load(control))
-    if (progress) await progressCache.hardSync(control, { ...progress, status: 'broken' })
+    // Without its drive, a build seems to have lost every file.
+    if (!progress || (await options.findFolder(control.appDirectory)) === 'out of reach') return
+    await progressCache.hardSync(control, { ...progress, status: 'broken' })
   }
   const file = path.join(options.paths.getDownloadManagerDataDir(), RUNNING_GAMES_FILE)
   const remembered = makeRememberedGames({ ...options, file })
