@@ -81,9 +81,9 @@ test.each<{ what: string; orders: ToolOrder[]; errors: object[]; isInstalled?: b
     status: 'FAILED TO DOWNLOAD',
   },
   {
-    what: 'a download that was killed says nothing',
+    what: 'a download that was killed says nothing, where the system tells',
     orders: [{ command: 'download', afterFiles: 1, end: 'killed' }],
-    errors: [],
+    errors: isWindows ? [{ ...asked, code: '1' }] : [],
     status: 'FAILED TO DOWNLOAD',
   },
   {
@@ -131,7 +131,7 @@ test.each<{ what: string; orders: ToolOrder[]; errors: object[]; isInstalled?: b
   {
     what: 'a staging that was killed is an error',
     orders: [{ command: 'stage install', afterFiles: 1, end: 'killed' }],
-    errors: [{ job: 'Staging', code: 'null', text: 'Error CLI' }],
+    errors: [{ job: 'Staging', code: isWindows ? '1' : 'null', text: 'Error CLI' }],
     status: 'FAILED TO STAGING',
   },
 ])('$what', async ({ orders, errors, isInstalled = false, status }) => {

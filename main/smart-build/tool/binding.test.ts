@@ -8,7 +8,6 @@ import { isRight, left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import { makeFakeTool } from '../../../test/tools/nimbrel-cli/place-nimbrel-cli.ts'
 import type { FakeTool } from '../../../test/tools/nimbrel-cli/place-nimbrel-cli.ts'
-import { readExitCode } from './job.ts'
 import { makeToolBindings } from './tool.ts'
 
 let folder = ''
@@ -164,14 +163,4 @@ test('what the tool writes to the wrong stream is no record', async () => {
   job.events.subscribe('message', (message) => heard.push(message))
   await job.endPromise
   expect(heard).toEqual([])
-})
-
-test.each([
-  ['was ended in the midst of its progress', { lastWords: '{"current":3}\n' }, null],
-  ['has said why', { lastWords: 'The cache is damaged\n' }, 1],
-  ['has complained', { lastWords: '{"current":3}\n', hasComplained: true }, 1],
-  ['has said nothing', { lastWords: '' }, 1],
-])('on Windows a tool that %s ends with %j: %j', (_what, words, code) => {
-  expect(readExitCode(1, { hasComplained: false, ...words }, 'win32')).toBe(code)
-  expect(readExitCode(1, { hasComplained: false, ...words }, 'linux')).toBe(1)
 })

@@ -2,7 +2,6 @@
 import { BaseAppEvent } from '../../../shared/core/events.ts'
 import { isLeft, left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
-import { keepEnd } from '../../processes/output.ts'
 import { runProgram } from '../../processes/run.ts'
 import type { StartFailure } from '../../processes/run.ts'
 import type { OutputReader } from './output.ts'
@@ -13,19 +12,8 @@ const STOP_LINE = 'kvluad-uwxrkvc-ube-frdxotaa\n'
 /** No exit code of the tool. */
 export const NOT_STARTED = -1
 
-/** Null when somebody has ended the tool. */
+/** Null when a signal has ended the tool. Windows knows none, and gives whoever is ended there a code of its own. */
 export type ExitCode = number | null
-
-/**
- * Windows knows no signals: who is ended there has the exit code of many a failure. But a tool that fails has said
- * why, and one that was ended breaks off in the midst of its progress.
- */
-export const readExitCode = (
-  code: ExitCode,
-  { lastWords, hasComplained }: { lastWords: string; hasComplained: boolean },
-  platform: string = process.platform,
-): ExitCode =>
-  platform === 'win32' && code === 1 && !hasComplained && lastWords.trimEnd().endsWith('}') ? null : code
 
 export interface ToolJob<Message, Failure = ExitCode> {
   /** A failure is the reason why the tool did not start. */
@@ -51,12 +39,8 @@ export function startJob<Message>(
 ): ToolJob<Message> {
   const events: ToolJob<Message>['events'] = new BaseAppEvent()
   const readers = read((message) => events.emit('message', right(message)))
-  const lastWords = keepEnd(10)
-  let hasComplained = false
   const started = runProgram(program, args, {
-    onError: () => (hasComplained = true),
     onOutput(piece) {
-      lastWords.add(piece)
       onStdout?.(piece)
       for (const reader of readers) reader.read(piece)
     },
@@ -71,7 +55,7 @@ export function startJob<Message>(
     }
     const { code } = await run.right.ended
     for (const reader of readers) reader.end()
-    return code === 0 ? right(0) : left(readExitCode(code, { lastWords: lastWords.text(), hasComplained }))
+    return code === 0 ? right(0) : left(code)
   }
 
   return {
