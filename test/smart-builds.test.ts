@@ -125,6 +125,13 @@ test('a build is installed after its tool has died twice, with a pause and a res
   await allJobsEnded()
   expect(await binding()).toMatchObject({ staged: true, paused: false })
   expect(await damagedFiles()).toEqual([])
+  // Every later hub looks for them under these names.
+  const appData = path.join(hub.hub.userDataDir, 'app-storage', 'appdata')
+  for (const name of ['smartbuild-nbctlmp', 'smartbuild-operation']) {
+    for (const copy of [name, `${name}.bak`]) {
+      expect(await readFile(path.join(appData, copy), 'utf8')).toContain(`"buildId": "${build.id}"`)
+    }
+  }
 })
 
 test('a damaged build is found and repaired, once the tool stays alive', async () => {

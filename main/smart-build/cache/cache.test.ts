@@ -45,7 +45,16 @@ test('the cache moves, and builds are installed from its new place', async () =>
   const moving = change(folderNamed('new'))
   // Asked for on the way, it waits until the cache has arrived.
   const waiting = fixture.install(build, 'control-2')
+  const isAvailable = new Set<boolean>()
+  let isMoving = true
+  void moving.then(() => (isMoving = false))
+  while (isMoving) {
+    isAvailable.add(manager.makeDownloadState(id).localCacheAvailability)
+    await new Promise((resolve) => setImmediate(resolve))
+  }
+  expect([...isAvailable]).toContain(false)
   expect(await moving).toEqual(right(null))
+  expect(manager.makeDownloadState(id).localCacheAvailability).toBe(true)
   expect(await fixture.differences(build, await waiting)).toEqual([])
   expect((await tool.runs()).at(-1)).toContain(cacheIn('new'))
   expect(await filesIn(cacheIn('new'))).toEqual(before)
@@ -331,6 +340,15 @@ test('a cache above its limit is purged when no other job runs, and the member h
   expect(world.notices).toHaveLength(2)
   expect(await manager.getSizeLocalCacheDirectory()).toBeLessThan(7000)
   expect((await tool.runs()).at(-1)!.join(' ')).toContain('smartbuild cache purge --cache-size-limit 6000')
+})
+
+test('of a purge that is not needed nobody hears, also while another job runs', async () => {
+  const { manager, tool, world } = fixture
+  await tool.order({ command: 'download', end: 'waits' })
+  manager.addDownloadJob(fixture.jobOf(fixture.makeBuild(), id))
+  limitTo(5, { hour: '0', minute: '0' })
+  await manager.addPurgeJob()
+  expect([world.notices, manager.getRunningJobs()]).toEqual([[], [id]])
 })
 
 test('a purge that fails, and one that is not needed, give their turn back', async () => {

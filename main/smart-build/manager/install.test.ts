@@ -4,7 +4,6 @@ import path from 'node:path'
 
 import { afterEach, beforeEach, expect, test } from 'vitest'
 
-import { isLeft } from '../../../shared/core/result.ts'
 import { DEFAULT_APP_SETTING } from '../../../shared/frame/settings.ts'
 import { SmartBuildChannels } from '../../../shared/installers/smart-build-channels.ts'
 import type { AddUpdateDownloadJob } from '../../../shared/installers/smart-build-channels.ts'
@@ -262,7 +261,7 @@ test.each([0, 3, 9])(
 
     // At once: the old tool is still shutting down.
     const resumed = manager.addUpdateDownloadJob({ ...job, exactPathStaging: installDir, progress })
-    expect(isLeft(resumed)).toBe(false)
+    expect(resumed).toMatchObject({ right: { progress, paused: false } })
     await fixture.idle()
     expect(await fixture.differences(build, installDir)).toEqual([])
     expect(bindings.getById(id)).toMatchObject({ staged: true, paused: false, progress: null })
@@ -276,7 +275,8 @@ test.each<[string, (job: AddUpdateDownloadJob) => Promise<unknown>]>([
     'the next download',
     async (job) => {
       fixture.manager.addUpdateDownloadJob(job)
-      await eventually(fixture.tool.runs).toHaveLength(2)
+      const downloads = async () => (await commandsRun()).filter((command) => command.startsWith('download'))
+      await eventually(downloads).toHaveLength(2)
     },
   ],
   ['clearing the cache', () => fixture.manager.clearLocalCacheDirectory()],
@@ -291,10 +291,12 @@ test.each<[string, (job: AddUpdateDownloadJob) => Promise<unknown>]>([
   await manager.cancelProgress({ controlId: id, controlBinding: bindings.getById(id)!, progress })
   let hasEnded = false
   const work = begin({ ...job, exactPathStaging: installDir }).then(() => (hasEnded = true))
-  for (let look = 0; look < 100; look++) await filesIn(fixture.folder)
-  expect(hasEnded).toBe(false)
+  // What runs beside the jobs shows how long a tool takes to start.
+  for (let run = 0; run < 3; run++) await manager.getActiveDiagnostic([])
+  const isTooEarly = hasEnded
   process.kill(Number(await readFile(pidFile, 'utf8')), 'SIGKILL')
   await work
+  expect(isTooEarly).toBe(false)
 })
 
 test('a pause that comes when the build is being staged already loses nothing, and it goes on', async () => {
@@ -432,6 +434,8 @@ test('an update removes what is no longer part of the build, and keeps the time 
     ['.stage.json', ...Object.keys(next.files), 'savegame'].toSorted(),
   )
   expect(bindings.getById(id)).toMatchObject({ latestDownloadDate, buildId: next.id })
+  manager.addUpdateDownloadJob(job)
+  expect(bindings.getById(id)).toMatchObject({ latestDownloadDate: clock.now() })
   expect(manager.addUpdateDownloadJob({ ...job, controlId: 'unknown' })).toEqual({ _tag: 'Left', left: null })
 })
 

@@ -157,6 +157,8 @@ test('a cancelled staging is known until its files have gone, and what comes int
 
   manager.addDownloadJob({ ...fixture.jobOf(build, 'next'), installDir: job.installDir })
   await eventually(() => manager.makeDownloadState('next').staging).toBe(true)
+  // What runs beside the jobs shows how long a tool takes to start.
+  for (let run = 0; run < 3; run++) await manager.getActiveDiagnostic([])
   expect((await tool.runs()).filter((args) => args[2] === 'install')).toHaveLength(1)
   await write(folderNamed('go'))
   expect(await cancelled).toEqual(right(null))
@@ -174,6 +176,9 @@ test('a second wish to uninstall joins the first, and a build that is wanted aga
   const removals = Promise.all([manager.uninstall(wish), manager.uninstall(wish)])
   const removalRuns = async () => (await tool.runs()).filter((args) => args[2] === 'uninstall')
   await eventually(removalRuns).toHaveLength(1)
+  // A check would take what is gone already for damage, and bring it back.
+  manager.addVerifyJob(id)
+  expect(manager.getRunningJobs()).toEqual([])
   manager.addUpdateDownloadJob({ ...fixture.jobOf(build, id), exactPathStaging: installDir })
   await write(folderNamed('go'))
   expect(await removals).toEqual([right(null), right(null)])
