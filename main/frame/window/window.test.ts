@@ -48,6 +48,14 @@ test('a silent start stays hidden until somebody wants to see the hub', async ()
   expect(isVisible()).toBe(true)
 })
 
+test('a window that has gone without the hub comes back from the tray', async () => {
+  await start()
+  ui().window?.destroy()
+  expect(ui().window).toBeNull()
+  hub.shell.clickTray('Open')
+  await expect.poll(isVisible).toBe(true)
+})
+
 test('a crashed page gets a new, visible window that quits and acts like the first', async () => {
   await start({ args: ['--silent'] })
   hub.shell.crashPage()
