@@ -39,6 +39,11 @@ test('the window shows itself once its page has loaded, and is found again in th
   }
 })
 
+test('on a desktop without a tray the page hears that nothing can be hidden there', async () => {
+  await start({ prepare: ({ abilities }) => (abilities.hasTray = false) })
+  expect(read(OwnWindowChannels.nimbrelApplicationTray)).toBe(false)
+})
+
 test('a silent start stays hidden until somebody wants to see the hub', async () => {
   await start({ args: ['--silent'] })
   expect(isVisible()).toBe(false)
