@@ -42,6 +42,7 @@ async function beginInTwoParts() {
 test.each([
   ['is not read again', {}, 0],
   ['is, when what came first has come once more', { surplusBytes: 1000 }, 1],
+  ['is, when it seems to be wrong, and is then fetched again', { corrupt: true }, 1],
 ])('a file that comes in several requests %s', async (_what, fault, readAgain) => {
   const build = await beginInTwoParts()
   fixture.studio.faults.next('GET */storage/*', fault)

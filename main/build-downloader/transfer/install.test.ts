@@ -82,6 +82,20 @@ describe('a clean install', () => {
     expect(asked).toHaveLength(2)
   })
 
+  test('leaves a server that fails a second before each new attempt', async () => {
+    host.studio.faults.next(BLOBS, { status: 503 }, 3)
+    const waits: number[] = []
+    await host.install(game().build({ files: { 'a.pak': 10 } }), 'CLEANINSTALL', ({ controller }) => {
+      const { clock } = controller.params
+      const after: typeof clock.after = (ms, work) => {
+        waits.push(ms)
+        return clock.after(ms, work)
+      }
+      controller.params.clock = { ...clock, after }
+    })
+    expect(waits.filter((ms) => ms === 1000)).toHaveLength(3)
+  })
+
   test('does not hold back what comes over the local network', async () => {
     let heldBytes = 0
     const take = (bytes: number) => void (heldBytes += bytes)
@@ -111,6 +125,14 @@ describe('a clean install', () => {
     const run = await host.install(game().build({ files: { 'a.pak': 100 * KB } }))
     expect(run.told).toEqual(['CommitErrorUnknown'])
     expect(run.isFinished).toBe(false)
+    expect((await host.storedProgress()).status).toBe('broken')
+  })
+
+  test('takes a file that ends too early in the content store for a broken build', async () => {
+    host.studio.faults.every(BLOBS, { status: 416 })
+    host.studio.faults.every('HEAD /storage/builds/*', { status: 200, body: '' })
+    const run = await host.install(game().build({ files: { 'a.pak': 100 * KB } }))
+    expect([run.told, run.isFinished]).toEqual([['CommitErrorUnknown'], false])
     expect((await host.storedProgress()).status).toBe('broken')
   })
 
