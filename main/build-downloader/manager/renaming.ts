@@ -63,7 +63,8 @@ export async function renameFolder(
 export async function finishRenamings(controls: Controls): Promise<void> {
   for (const { renamedTo, ...control } of controls.listControls()) {
     if (renamedTo === undefined) continue
-    const hasMoved = !existsSync(control.appDirectory) && existsSync(renamedTo)
-    await controls.noteControl({ ...control, appDirectory: hasMoved ? renamedTo : control.appDirectory })
+    const appDirectory = [control.appDirectory, renamedTo].find((folder) => existsSync(folder))
+    // Neither can be seen while their drive is away, and the next start looks again.
+    if (appDirectory !== undefined) await controls.noteControl({ ...control, appDirectory })
   }
 }
