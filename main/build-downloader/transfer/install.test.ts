@@ -73,6 +73,8 @@ describe('a clean install', () => {
     expect(run.told).toEqual([])
     expect(run.isFinished).toBe(true)
     expect(await host.differences(build)).toEqual([])
+    // Whoever reads the log must not be able to fetch the files.
+    expect(JSON.stringify(run.log)).not.toMatch(/\?(?!\[Redacted\])/)
   })
 
   test('asks for another address when the content store refuses one', async () => {
