@@ -117,12 +117,15 @@ test('a disk that takes only a part of the bytes gets the rest, and its refusal 
       return Promise.resolve({ bytesWritten, buffers: pieces })
     },
   }
+  const claimed: number[] = []
   const write = async (text: string, position: number) => {
-    const writer = makeRangeWriter({ handle: handle as never, position })
+    const onStored = (bytes: number) => claimed.push(bytes)
+    const writer = makeRangeWriter({ handle: handle as never, position, onStored })
     await writer.write(Buffer.from(text))
     await writer.end()
   }
   await write('0123456789', 3)
   expect(stored.toString()).toBe('...0123456789.......')
   await expect(write('abcdef', 13)).rejects.toMatchObject({ code: 'ENOSPC' })
+  expect(claimed).toEqual([10])
 })
