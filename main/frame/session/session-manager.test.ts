@@ -1,4 +1,4 @@
-import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { mkdir, mkdtemp, readdir, readFile, rm, stat, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 import { serialize } from 'node:v8'
@@ -10,6 +10,7 @@ import { SessionHelper } from '../../../shared/session/session.ts'
 import type { SessionWithClientIdDestructured } from '../../../shared/session/session.ts'
 import { manualClock } from '../../../test/clock.ts'
 import type { ManualClock } from '../../../test/clock.ts'
+import { isWindows } from '../../../test/test-platform.ts'
 import { makeDevelopmentSecrets } from '../../shell/common/development-secrets.ts'
 import type { Shell } from '../../shell/shell.ts'
 import { makeSessionFile } from './session-file.ts'
@@ -140,6 +141,23 @@ describe('across a restart', () => {
     await manager.loadSession()
     expect((await manager.safeGetSession())?.refresh_token).toBe('refresh-a')
     await manager.stop()
+  })
+
+  test('a session is written again until the disk takes it, and for its member only', async () => {
+    // A file where the folder should be makes every write fail.
+    await writeFile(path.dirname(file), '')
+    const { manager } = startManager(neverAsked())
+    let isSet = false
+    void manager.setSession(makeSession('a')).then(() => (isSet = true))
+    await expect.poll(clock.pending).toBe(2)
+    await rm(path.dirname(file))
+    while (!isSet) await clock.advance(1000)
+    await manager.stop()
+    if (!isWindows) expect((await stat(file)).mode & 0o777).toBe(0o600)
+    const next = startManager(neverAsked())
+    await next.manager.loadSession()
+    expect((await next.manager.safeGetSession())?.refresh_token).toBe('refresh-a')
+    await next.manager.stop()
   })
 
   test('a session that has expired meanwhile is refreshed at once', async () => {
