@@ -56,6 +56,24 @@ const cases: [string, Partial<DownloadStateTree> & { own: DownloadState }, strin
     { own: build('installed'), children: [build('installed', { verifying: true })] },
     ['verify'],
   ],
+  [
+    'a child is broken',
+    { own: build('installed'), children: [build('broken')] },
+    ['update', 'verify', 'uninstall'],
+  ],
+  [
+    'the parent is verified',
+    { own: build('installed'), parent: build('installed', { verifying: true }) },
+    ['play', 'verify', 'uninstall'],
+  ],
+  [
+    'the parent is updated',
+    { own: build('installed'), parent: build('installing', { installing: true }) },
+    ['play', 'uninstall'],
+  ],
+  ['a repair is paused', { own: build('repairing') }, ['repair', 'resumeInstall', 'verify', 'uninstall']],
+  ['a repair runs', { own: build('repairing', { installing: true }) }, ['pauseInstall']],
+  ['a build without a record goes', { own: { ...withoutRecord, uninstalling: true } }, []],
 ]
 
 test.each(cases)('the actions on a build when %s', (_case, tree, actions) => {
@@ -64,7 +82,10 @@ test.each(cases)('the actions on a build when %s', (_case, tree, actions) => {
 
 test('an install may be cancelled while it runs, and having nothing to uninstall is no refusal', () => {
   const treeOf = (own: DownloadState) => ({ own, parent: null, children: [] })
-  expect(ControlRule.canCancelInstallation(treeOf(build('installing', { installing: true })))).toBe(true)
+  const running = treeOf(build('installing', { installing: true }))
+  expect(ControlRule.canCancelInstallation(running)).toBe(true)
+  const children = [build('installed', { verifying: true })]
+  expect(ControlRule.canCancelInstallation({ ...running, children })).toBe(false)
   expect(ControlRule.canUninstall(treeOf(withoutRecord))).toBeNull()
   expect(ControlRule.canUninstall(treeOf(build('installed', { verifying: true })))).toBe(false)
 })

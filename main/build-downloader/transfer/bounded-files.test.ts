@@ -5,6 +5,7 @@ import path from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 
 import { filesAndFoldersIn } from '../../../test/files-in.ts'
+import { hasLinks } from '../../../test/has-links.ts'
 import {
   deleteDirUpToBasePath,
   deleteFileUpToBasePath,
@@ -52,6 +53,14 @@ test('nothing is made outside the base or in place of a base that is gone', asyn
   await expect(ensureFileForInstall(base, base)).rejects.toThrow()
   await expect(ensureDirUpToBasepath(at('gone/a/b'), at('gone'))).rejects.toThrow()
   expect(await readdir(base)).toEqual([])
+})
+
+test.runIf(hasLinks)('the base may be a link, and what lies behind another one stays', async () => {
+  await mkdir(at('drive/empty'), { recursive: true })
+  await symlink(at('drive'), at('link'), 'junction')
+  await ensureDirUpToBasepath(at('link'), at('link'))
+  expect(await deleteDirUpToBasePath(at('link/empty'), base)).toBe(false)
+  expect(await readdir(at('drive'))).toEqual(['empty'])
 })
 
 test('a removal that was cut off among the folders goes on where it ended', async () => {
