@@ -17,14 +17,14 @@ export async function openSession(home: string, order: ToolOrder): Promise<Sessi
   const { afterFiles = 0, end, stopCode = 0 } = order
   let filesDone = 0
   let heard = ''
-  const stopped = Promise.withResolvers<void>()
+  const stopped = Promise.withResolvers<number>()
   process.stdin.setEncoding('utf8').on('data', (piece: string) => {
     heard += piece
-    if (heard.split('\n').includes(STOP_LINE)) stopped.resolve()
+    if (heard.split('\n').includes(STOP_LINE)) stopped.resolve(stopCode)
   })
   // A hub that has gone without a word closes the input as well.
-  process.stdin.on('end', stopped.resolve)
-  if (end !== 'hangs') void stopped.promise.then(() => process.exit(stopCode))
+  process.stdin.on('end', () => stopped.resolve(1))
+  if (end !== 'hangs') void stopped.promise.then((code) => process.exit(code))
 
   const obey = async () => {
     if (filesDone === afterFiles) await carryOut(home, order)
