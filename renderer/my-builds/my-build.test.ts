@@ -26,6 +26,9 @@ test.for<[sample: Omit<Sample, 'build'>, offers: string]>([
   [{ target: 'ps5::x64', isOnConsole: true }, 'hasUninstall'],
   [{ state: 'away' }, 'hasUninstall'],
   [{ state: 'removing' }, ''],
+  // Only the update that replaces it removes it.
+  [{ isReplaced: true }, 'canPlay hasMenu'],
+  [{ isReplaced: true, target: 'ps5::x64' }, ''],
 ])('%o: %s', ([sample, offers]) => {
   expect(read(sample)).toBe(offers)
 })

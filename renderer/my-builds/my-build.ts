@@ -37,7 +37,7 @@ export interface Host {
 }
 
 export function makeMyBuild(facts: BuildFacts, installed: InstalledBuild, host: Host): MyBuild {
-  const { binding, smartBuildBinding, isGoing } = facts.control
+  const { binding, smartBuildBinding, isGoing, isReplaced } = facts.control
   const actions = listAvailableActions({
     installed: {
       state: installed.state,
@@ -47,14 +47,20 @@ export function makeMyBuild(facts: BuildFacts, installed: InstalledBuild, host: 
       hasManifest: facts.sizeBytes !== undefined,
     },
     hasReference: !isGoing,
-    before: installed.before,
+    // It has a row of its own.
+    before: null,
     // The page shows what is here, and offers no other build for it.
     offered: { isInstalled: true },
     isOnConsole: installed.isOnConsole,
     target: BuildTargetHelper.toPlatformArch(binding.criteria.target),
     host,
   })
-  return { ...facts, installed, actions }
+  // The update removes it, and needs its reference until then.
+  return {
+    ...facts,
+    installed,
+    actions: isReplaced ? actions.filter((name) => name !== 'uninstall') : actions,
+  }
 }
 
 export type RowFace = ReturnType<typeof describeRow>
@@ -77,10 +83,15 @@ export function describeRow({ control, installed, actions }: MyBuild) {
     canRepair,
     hasMenu,
     /** Nothing else can be done with it here. While a devkit is served from its folder, not even that. */
-    hasUninstall: isAtRest && !hasMenu && (can('uninstall') || isOnConsole),
+    hasUninstall: isAtRest && !hasMenu && !control.isReplaced && (can('uninstall') || isOnConsole),
     /** Something is done with it, or will be: a check may wait beside a build that can be played. */
     hasWork: isWorking || isUnfinished(state) || smartState.onqueue,
     /** For what is done with several builds at once. */
-    isSelectable: isWhole && !isPlaying && !smartState.onqueue && (can('verify') || can('uninstall')),
+    isSelectable:
+      isWhole &&
+      !control.isReplaced &&
+      !isPlaying &&
+      !smartState.onqueue &&
+      (can('verify') || can('uninstall')),
   }
 }

@@ -24,6 +24,8 @@ export interface QueryKind {
   markOf(pair: ControlRefPair): string
   /** Asks for builds to work with, of whichever game is open. A build that is being removed is none. */
   isForWorkers?: true
+  /** Asks for all that lies on the disk: in the middle of an update, that is the build before as well. */
+  hasReplaced?: true
 }
 
 const trackOf = ({ reference: { referenceUsage: usage } }: ControlRefPair) =>
@@ -44,7 +46,12 @@ export const QUERY_KINDS: Record<CardListRequestQuery['query'], QueryKind> = {
     idOf: (pair) => (trackOf(pair) === null ? buildOf(pair) : null),
     markOf: controlOf,
   },
-  byInstalledBuild: { keyPrefix: 'build', idOf: buildOf, markOf: ({ reference }) => reference.id },
+  byInstalledBuild: {
+    keyPrefix: 'build',
+    idOf: buildOf,
+    markOf: ({ reference }) => reference.id,
+    hasReplaced: true,
+  },
 }
 
 /** For a card that no installed build serves. */

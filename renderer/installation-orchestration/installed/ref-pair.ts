@@ -8,6 +8,8 @@ export interface ControlRefPair {
   binding: BuildBinding
   /** Nobody wants the build any more: it is being removed, or goes as soon as nobody uses it. */
   isGoing: boolean
+  /** An update replaces the build. It goes by itself, as soon as the new one can be played. */
+  isReplaced: boolean
   /** What the reference used before the running update. */
   oldBinding: BuildBinding | null
   smartBuildBinding: SmartBuildControlBinding | null

@@ -12,21 +12,28 @@ const isSamePair = (a: ControlRefPair, b: ControlRefPair): boolean =>
   a.smartBuildBinding === b.smartBuildBinding &&
   a.oldSmartBuildBinding === b.oldSmartBuildBinding
 
-function join(reference: ControlReference, mirrors: InstalledMirrors): ControlRefPair | null {
+/** In the middle of an update there are two: that of the new build, and that of the build before. */
+function join(reference: ControlReference, mirrors: InstalledMirrors): ControlRefPair[] {
   const { controlBindingTracker: bindings, smartBuildControlBindingTracker: smartBindings } = mirrors
   const oldId = reference.old.controlId ?? ''
   const isGoing = reference.controlId === NOBODY
-  const [shownId, beforeId] = isGoing ? [oldId, ''] : [reference.controlId, oldId]
-  const binding = bindings.getById(shownId)
-  if (!binding) return null
-  return {
-    reference,
-    binding,
-    isGoing,
-    oldBinding: bindings.getById(beforeId),
-    smartBuildBinding: smartBindings.getById(shownId),
-    oldSmartBuildBinding: smartBindings.getById(beforeId),
-  }
+  const before = { shownId: oldId, beforeId: '', isReplaced: !isGoing }
+  const named = isGoing
+    ? [before]
+    : [{ shownId: reference.controlId, beforeId: oldId, isReplaced: false }, before]
+  return named.flatMap(({ shownId, beforeId, isReplaced }) => {
+    const binding = bindings.getById(shownId)
+    if (!binding) return []
+    return {
+      reference,
+      binding,
+      isGoing,
+      isReplaced,
+      oldBinding: bindings.getById(beforeId),
+      smartBuildBinding: smartBindings.getById(shownId),
+      oldSmartBuildBinding: smartBindings.getById(beforeId),
+    }
+  })
 }
 
 export type PairIndex = ReadonlyMap<string, ControlRefPair>
@@ -35,17 +42,17 @@ export const placeOf = ({ isForWorkers }: QueryKind, gameId: string, id: string)
   isForWorkers ? id : `${gameId} ${id}`
 
 /**
- * Of two pairs with one id the later one of the store counts, but a build that is going only shows where no other
- * serves.
+ * Of two pairs with one id the later one of the store counts, but a build that is going, or being replaced, only shows
+ * where no other serves.
  */
 function makeIndex(pairs: Iterable<ControlRefPair>, kind: QueryKind): PairIndex {
   const index = new Map<string, ControlRefPair>()
   for (const pair of pairs) {
     const id = kind.idOf(pair)
-    if (id === null) continue
+    if (id === null || (pair.isReplaced && !kind.hasReplaced) || (pair.isGoing && kind.isForWorkers)) continue
     const place = placeOf(kind, pair.binding.criteria.gameId, id)
-    const isHidden = pair.isGoing && (kind.isForWorkers || index.has(place))
-    if (!isHidden) index.set(place, pair)
+    const isLeaving = pair.isGoing || pair.isReplaced
+    if (!isLeaving || !index.has(place)) index.set(place, pair)
   }
   return index
 }
@@ -58,9 +65,11 @@ export function makeReferencePairs(mirrors: InstalledMirrors) {
     update(): void {
       const next = new Map<string, ControlRefPair>()
       for (const [id, reference] of mirrors.controlReferenceTracker.data ?? []) {
-        const pair = join(reference, mirrors)
-        const known = pairs.get(id)
-        if (pair) next.set(id, known && isSamePair(known, pair) ? known : pair)
+        for (const pair of join(reference, mirrors)) {
+          const place = `${id} ${pair.binding.controlId}`
+          const known = pairs.get(place)
+          next.set(place, known && isSamePair(known, pair) ? known : pair)
+        }
       }
       pairs = next
       indexes = new Map()

@@ -17,6 +17,7 @@ export interface Sample extends Pick<CardSample, 'target' | 'version' | 'isSmart
   savedProgress?: ProgressSmartBuild
   isQueued?: boolean
   isOnConsole?: boolean
+  isReplaced?: boolean
 }
 
 const idle = { installing: false, preparing: false, uninstalling: false, verifying: false }
@@ -34,6 +35,7 @@ export function makeSample({ build: name, state = 'ready', platformId = 1, ...sa
     reference: controlReference!,
     binding: own,
     isGoing: false,
+    isReplaced: sample.isReplaced ?? false,
     oldBinding: null,
     smartBuildBinding: isSmart ? ({ id: controlId, progress: sample.savedProgress ?? null } as never) : null,
     oldSmartBuildBinding: null,
