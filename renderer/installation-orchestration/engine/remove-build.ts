@@ -11,6 +11,7 @@ import {
 } from '../../foundation/proxies/proxies.ts'
 import type { BuildState } from '../installed/build-state.ts'
 import { isOnConsole } from '../installed/console-activity.ts'
+import { NOTHING_YET } from '../running/saved-progress.ts'
 import { askBuildState, folderOf } from './installers.ts'
 import type { RemovalOptions, Removed } from './removals.ts'
 import { logStep } from './reports.ts'
@@ -31,9 +32,13 @@ export async function removeBuild(
   const folder = await folderOf(controlId)
   if (IN_USE.has(state) || (await isOnConsole(folder))) return { is: 'in use' }
   const reach = folder ? await findFolder(folder) : 'gone'
-  // A build that is forgotten while it cannot be read would lie there for ever.
-  if (reach === 'out of reach') return { is: reach }
   const smartBinding = await SmartBuildControlBindingProxy.getById(controlId)
+  if (reach === 'out of reach') {
+    // The maker's tool downloads into its cache, and would go on for a build that nobody wants.
+    if (smartBinding && IS_COMING.has(state)) await stopTool(smartBinding)
+    // A build that is forgotten while it cannot be read would lie there for ever.
+    return { is: reach }
+  }
   const scope = logScope + (smartBinding ? 'SB ' : '')
   logStep(`${scope}Uninstalling...`, { controlId, stageDir: folder, ...options })
   const removed = smartBinding
@@ -54,6 +59,14 @@ export async function hasLostFolder(controlId: string): Promise<boolean> {
   const folder = await folderOf(controlId)
   return folder !== '' && (await findFolder(folder)) === 'gone'
 }
+
+/** With a progress, whichever it is, the build stays known. */
+const stopTool = (controlBinding: SmartBuildControlBinding) =>
+  smartBuildManagerProxy.cancelProgress({
+    controlId: controlBinding.id,
+    controlBinding,
+    progress: controlBinding.progress ?? NOTHING_YET,
+  })
 
 async function removeSmartBuild(
   controlBinding: SmartBuildControlBinding,

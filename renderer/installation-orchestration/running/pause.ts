@@ -11,9 +11,7 @@ import { remember } from '../engine/memory.ts'
 import { reportPause } from '../engine/reports.ts'
 import type { OfBuild } from '../installed/mirrors.ts'
 import { takeLatestDownload } from './build-news.ts'
-import { addSavedProgress } from './saved-progress.ts'
-
-const NOTHING_YET: ProgressSmartBuild = { current_byte: 0, total_byte: 0, current_files: 0, total_files: 0 }
+import { addSavedProgress, NOTHING_YET } from './saved-progress.ts'
 
 const toProgress = (news: SmartBuildProgress): ProgressSmartBuild => ({
   current_byte: news.current_byte ?? 0,

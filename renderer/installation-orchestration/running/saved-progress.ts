@@ -1,6 +1,13 @@
 import type { SmartBuildProgress } from '../../../shared/installers/smart-build-channels.ts'
 import type { ProgressSmartBuild } from '../../../shared/installers/smart-build-stores.ts'
 
+export const NOTHING_YET: ProgressSmartBuild = {
+  current_byte: 0,
+  total_byte: 0,
+  current_files: 0,
+  total_files: 0,
+}
+
 /** The maker's tool counts anew after each pause, and only what is still missing. Members see the whole download. */
 export function addSavedProgress(
   saved: ProgressSmartBuild | null,
