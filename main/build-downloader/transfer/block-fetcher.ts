@@ -9,7 +9,7 @@ export interface BlockReplyHead {
   headers: Record<string, string | string[] | undefined>
 }
 
-/** Takes a piece of a body. Nothing more comes before the promise that it may return has settled. */
+/** Takes a piece of a body, and its memory. Nothing more comes before the promise that it may return has settled. */
 export type TakePiece = (piece: unknown) => Promise<void> | undefined
 
 export interface BlockReply extends BlockReplyHead {

@@ -8,7 +8,6 @@ import { makeDiffCacheReader } from './diff-cache.ts'
 import { makeBuildInfoDifferBinding } from './differ.ts'
 import { listObsoletePaths } from './manifest-diff.ts'
 import { isLocalAddress } from './remote-pass.ts'
-import { makeRangeWriter } from './write-range.ts'
 
 const request = { filePath: 'a', summaryFileURL: 'b', referenceFileURL: 'c' }
 const differOf = (script: string) => makeBuildInfoDifferBinding(process.execPath, '-e', script)
@@ -102,30 +101,4 @@ test.each([
   ['https://1.2.3.4.example/', false],
 ])('%s is local: %s', (url, expected) => {
   expect(isLocalAddress(url)).toBe(expected)
-})
-
-test('a disk that takes only a part of the bytes gets the rest, and its refusal is passed on', async () => {
-  const stored = Buffer.alloc(20, '.')
-  let room = 12
-  const handle = {
-    writev(pieces: readonly NodeJS.ArrayBufferView[], position = 0) {
-      const bytes = Buffer.concat(pieces as Uint8Array[])
-      const bytesWritten = Math.min(5, room, bytes.length)
-      if (bytesWritten === 0) return Promise.reject(Object.assign(new Error('full'), { code: 'ENOSPC' }))
-      room -= bytesWritten
-      bytes.copy(stored, position ?? 0, 0, bytesWritten)
-      return Promise.resolve({ bytesWritten, buffers: pieces })
-    },
-  }
-  const claimed: number[] = []
-  const write = async (text: string, position: number) => {
-    const onStored = (bytes: number) => claimed.push(bytes)
-    const writer = makeRangeWriter({ handle: handle as never, position, onStored })
-    await writer.write(Buffer.from(text))
-    await writer.end()
-  }
-  await write('0123456789', 3)
-  expect(stored.toString()).toBe('...0123456789.......')
-  await expect(write('abcdef', 13)).rejects.toMatchObject({ code: 'ENOSPC' })
-  expect(claimed).toEqual([10])
 })

@@ -116,10 +116,11 @@ async function storeBody(
   preparation: Promise<ErrorRecord | null> | null,
   stream: RemotePatchStream,
 ): Promise<StreamOutcome> {
-  const { bytesToFetch, destinationStartOffset } = stream.streamInfo
+  const { bytesToFetch, destinationStartOffset, reconstructed } = stream.streamInfo
   const writer = makeRangeWriter({
     handle,
     position: destinationStartOffset,
+    mayLeaveGaps: reconstructed,
     isReady: mayWrite(preparation),
     onStored: stream.onBytesWrittenIntoDisk,
   })
