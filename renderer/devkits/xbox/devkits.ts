@@ -62,10 +62,13 @@ const register = (address: string, deviceName: string) =>
 const useDefaultOfTools = polled({
   everyMs: 5000,
   async read(_: true, known: string | null | undefined): Promise<Answer<string | null>> {
+    // The tool takes its time. What the member removes meanwhile must not come back.
+    const registered = await xboxManager.listDevices()
     const answer = orFailure(await xbConnect.getCurrentDefault())
     if (isLeft(answer)) return answer
     const address = answer.right
-    if (address !== null && address !== known && DevkitAddressCodec.is(address)) await register(address, '')
+    const isNew = address !== null && address !== known && !registered[address]
+    if (isNew && DevkitAddressCodec.is(address)) await register(address, '')
     return answer
   },
 })

@@ -1,3 +1,5 @@
+import { writeFile } from 'node:fs/promises'
+
 import { expect, onTestFinished, test, vi } from 'vitest'
 
 import { SAMPLE_XBOXES } from '../../../test/tools/xbox/place-game-dk.ts'
@@ -12,12 +14,31 @@ const { xboxManager } = XboxProxy
 
 eachInTestRoom()
 
-async function openDevices({ hasTools = true } = {}) {
+interface Devices {
+  hasTools?: boolean
+  /** Addresses. */
+  registered?: string[]
+}
+
+async function openDevices({ hasTools = true, registered = [] }: Devices = {}) {
   const { studio, open } = await startScreenTest(hasTools ? room.hub : {})
+  for (const address of registered)
+    await xboxManager.addDevice({ address, deviceName: 'Pier desk', consoleType: null })
   const game = studio.world.game('Comet')
   const ada = studio.world.member('Ada Brandt', 'admin')
   const page = await open(devkits, { as: ada, at: `/games/${game.id}/devices/xboxManager` })
   return { page }
+}
+
+const countDefaultQuestions = async () =>
+  (await room.xbox.runs()).filter(([, option]) => option === '/B').length
+
+/** Has the page ask the tools once more for their default console. */
+async function askForDefault(page: typeof screen): Promise<void> {
+  const before = await countDefaultQuestions()
+  await page.press('Playstation 5')
+  await page.press('Xbox')
+  await vi.waitFor(async () => expect(await countDefaultQuestions()).toBeGreaterThan(before), 60_000)
 }
 
 const add = async (address: string, name = '') => {
@@ -51,14 +72,22 @@ test('the default console of the tools joins by itself, and stays away once it w
   await deviceShows(SERIES, 'ONLINE')
   await chooseForDevice(SERIES, 'Remove Device')
   await page.seesNot(SERIES)
-  const asked = async () => (await room.xbox.runs()).filter(([, option]) => option === '/B').length
-  const before = await asked()
   // By the second question, the first one has had its effect.
-  for (const times of [1, 2]) {
-    await page.press('Playstation 5')
-    await page.press('Xbox')
-    await vi.waitFor(async () => expect(await asked()).toBeGreaterThanOrEqual(before + times), 60_000)
-  }
+  for (const _ of [1, 2]) await askForDefault(page)
+  expect(await xboxManager.listDevices()).toEqual({})
+})
+
+test('the default console of the tools stays away, too, when it is removed while they are asked', async () => {
+  const until = `${await room.makeBuild()}/gate`
+  // Whether the console can be reached is asked at the same time.
+  for (const _ of [1, 2]) await room.xbox.order({ command: 'xbconnect', until })
+  const { page } = await openDevices({ registered: [SERIES] })
+  await deviceShows(SERIES, 'Pier desk')
+  await vi.waitFor(async () => expect(await countDefaultQuestions()).toBe(1), 60_000)
+  await chooseForDevice(SERIES, 'Remove Device')
+  await page.seesNot(SERIES)
+  await writeFile(until, '')
+  await askForDefault(page)
   expect(await xboxManager.listDevices()).toEqual({})
 })
 
