@@ -105,6 +105,23 @@ describe.each(PLATFORMS)('$name', (platform) => {
     ])
   })
 
+  test('one build can go to two devkits, and is cancelled for each of them', async () => {
+    const { command, file } = await makeGame()
+    const other = platform.command('192.0.2.99', path.dirname(file))
+    const hold = await holdInstall()
+    const heard = listen()
+    for (const sent of [command, other]) await enqueue(sent)
+    expect(await hub.page.ask(channels.getReadonlyQueue, null)).toEqual([command, other])
+    await hub.page.ask(channels.cancel, other)
+    expect(await hub.page.ask(channels.getReadonlyQueue, null)).toEqual([command])
+    await hold.letGo()
+    await heard.until(() => ends(heard).length === 1)
+    expect(heard.all.filter(([name]) => name === 'onError')).toEqual([])
+    // Also when there is nothing left to cancel.
+    await hub.page.ask(channels.cancel, other)
+    expect(heard.all.at(-1)).toEqual(['onCancelled', other])
+  })
+
   test.each(['waits', 'hangs'] as const)('a cancel ends a tool that %s', async (end) => {
     const { command } = await makeGame()
     const hold = await holdInstall({ end })

@@ -313,12 +313,12 @@ describe('installs', () => {
   })
 
   test('a devkit that leaves the list takes its installs along', async () => {
-    const other = { ...(await makeBuild('Other', '1.0.0.0')), deviceAddress: SAMPLE_XBOXES[1]!.address }
     const [first, second, third] = [
       await makeBuild('Comet', '1.0.0.0'),
       await makeBuild('Comet', '2.0.0.0'),
       await makeBuild('Comet', '3.0.0.0'),
     ]
+    const other = { ...first, deviceAddress: SAMPLE_XBOXES[1]!.address }
     const device = makeDevice(deviceAddress)
     await hub.page.ask(xboxManager.addDevice, device)
     await hub.page.ask(xboxManager.updateXSXDefaultDevice, { address: deviceAddress })
