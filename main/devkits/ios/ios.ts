@@ -25,7 +25,7 @@ export const iosFeature: Feature = {
       publish: bridge.makePublisher(iOSChannel.common.onError).sendToAll,
     })
     bridge.bindEndpoints(iOSChannel.common, {
-      getListDevkitTarget: serve(() => getListDevkitTarget(tools, machine.clock)),
+      getListDevkitTarget: serve(() => getListDevkitTarget(tools, machine.clock), { isPolled: true }),
     })
     const { runner } = startInstaller(hub, iOSChannel.installer, {
       equal: IosInstallCommandHelper.equal,

@@ -115,6 +115,23 @@ test("another member's devkit is taken by force only", async () => {
   expect((await ask(common.getListDevkitTarget, null))![1]!.isConnected).toBe(false)
 })
 
+test('a listing that fails again and again is written down once, until it works or fails otherwise', async () => {
+  const printed = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const list = () => hub.page.ask(common.getListDevkitTarget, null)
+  const heard = hub.page.hear(common.onError)
+  for (const printError of ['no bridge', 'no bridge', 'no rights', 'no rights']) {
+    await desk.order({ command: 'list-target', printError, end: 1 })
+    await expect(list()).rejects.toThrow(printError)
+  }
+  expect(await list()).toHaveLength(2)
+  await desk.order({ command: 'list-target', printError: 'no rights', end: 1 })
+  await expect(list()).rejects.toThrow('no rights')
+  expect(heard.all).toHaveLength(5)
+  const logs = await readdir(path.join(hub.hub.userDataDir, 'log'))
+  expect(logs.filter((name) => name.startsWith('NintendoSwitchLog_'))).toHaveLength(3)
+  printed.mockRestore()
+})
+
 test.each([
   [undefined, ''],
   ['-map "Old Harbor"', '-map "Old Harbor"'],

@@ -19,13 +19,15 @@ function bindControlTarget(hub: Hub, tool: string | null): void {
     logs: { folder: hub.use(logPlace).folder, prefix: 'NintendoSwitchLog_', clock: machine.clock },
     publish: bridge.makePublisher(common.onError).sendToAll,
   })
-  const serve = <Argument, Answer>(run?: (argument: Argument) => Promise<Result<Failure, Answer>>) =>
-    run ? serveCommand(run) : () => null
+  const serve = <Argument, Answer>(
+    run?: (argument: Argument) => Promise<Result<Failure, Answer>>,
+    options?: { isPolled: boolean },
+  ) => (run ? serveCommand(run, options) : () => null)
   const target = tool === null ? null : makeControlTarget(tool, machine.clock)
   bridge.bindEndpoints(common, {
     getConnectionStatus: serve(target?.getConnectionStatus),
     discoverDevkitTarget: serve(target?.discoverDevkitTarget),
-    getListDevkitTarget: serve(target?.getListDevkitTarget),
+    getListDevkitTarget: serve(target?.getListDevkitTarget, { isPolled: true }),
     getDefaultDevkit: serve(target?.getDefaultDevkit),
     setDefaultDevkit: serve(target?.setDefaultDevkit),
     registerDevkit: serve(target?.registerDevkit),

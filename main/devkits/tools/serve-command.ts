@@ -12,21 +12,34 @@ interface FailureListeners {
   publish(failure: Failure): void
 }
 
+interface CommandOptions {
+  /** Pages ask it every few seconds. A failure that goes on is written down once. */
+  isPolled?: boolean
+}
+
 /** Makes a handler whose request fails with the text of the failure, once everybody has been told. */
 export function makeCommandServer({ label, logs, publish }: FailureListeners) {
-  async function handleError({ message }: Failure): Promise<void> {
+  async function writeDown(message: string): Promise<void> {
     console.error(label, message)
-    publish({ message })
     const log = openOperationLog(logs)
     log.write(message)
     await log.close()
   }
 
-  return <Argument, Answer>(run: (argument: Argument) => Promise<Result<Failure, Answer>>) =>
-    async (argument: Argument): Promise<Answer> => {
+  return <Argument, Answer>(
+    run: (argument: Argument) => Promise<Result<Failure, Answer>>,
+    { isPolled = false }: CommandOptions = {},
+  ) => {
+    let lastFailure: string | null = null
+    return async (argument: Argument): Promise<Answer> => {
       const answer = await run(argument)
+      const goesOn = isPolled && isLeft(answer) && answer.left.message === lastFailure
+      lastFailure = isLeft(answer) ? answer.left.message : null
       if (!isLeft(answer)) return answer.right
-      await handleError(answer.left)
-      throw new Error(answer.left.message)
+      const { message } = answer.left
+      publish({ message })
+      if (!goesOn) await writeDown(message)
+      throw new Error(message)
     }
+  }
 }
