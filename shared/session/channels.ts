@@ -2,7 +2,7 @@ import { channelTable, endpoint, publication } from '../bridge/channels.ts'
 import { nothing, nullable, trusted } from '../core/codec.ts'
 import type { Result } from '../core/result.ts'
 import type { FetchErrors } from '../request/failures.ts'
-import { SessionWithClientIdDestructuredCodec } from './session.ts'
+import { SessionPlaceCodec, SessionWithClientIdDestructuredCodec } from './session.ts'
 import type { SessionWithClientIdDestructured } from './session.ts'
 
 /** A failure is null when there is no session, or no readable one came back. */
@@ -12,6 +12,7 @@ export const SessionManagerChannels = channelTable(
   { root: '/module/SessionManager', messages: 'bridge' },
   {
     setSession: endpoint(SessionWithClientIdDestructuredCodec, SessionWithClientIdDestructuredCodec),
+    moveSession: endpoint(SessionPlaceCodec),
     refreshSession: endpoint(nothing, trusted<RefreshResult>('RefreshResult')),
     clearSession: endpoint(),
     safeGetSession: endpoint(nothing, nullable(SessionWithClientIdDestructuredCodec)),

@@ -24,6 +24,10 @@ export const SessionWithClientIdCodec = confidential(
 )
 export type SessionWithClientId = TypeOf<typeof SessionWithClientIdCodec>
 
+/** The studio in which the member works, and what they may do there. */
+export const SessionPlaceCodec = record({ namespace: text, roles: list(text) }, 'SessionPlace')
+export type SessionPlace = TypeOf<typeof SessionPlaceCodec>
+
 /** ISO date-times. */
 export const DestructuredAccessTokenCodec = record(
   { issuedAt: text, expiredAt: text },

@@ -194,12 +194,35 @@ describe('refreshing', () => {
     await manager.stop()
   })
 
-  test('leaves the member in the studio that they had moved to', async () => {
-    const { manager } = startManager(makeBackend(() => Response.json(makeTokens('new', HOUR))))
-    await manager.setSession({ ...makeSession('old'), namespace: 'elsewhere', roles: ['user'] })
-    await manager.refreshSession()
-    const away = { refresh_token: 'refresh-new', namespace: 'elsewhere', roles: ['user'] }
-    expect(await manager.safeGetSession()).toMatchObject(away)
+  test.each(['before', 'during', 'after'])(
+    'leaves the member in the studio to which they move %s it, with the new tokens',
+    async (moment) => {
+      const answer = Promise.withResolvers<Response>()
+      const { manager } = startManager(makeBackend(() => answer.promise))
+      const place = { namespace: 'elsewhere', roles: ['user'] }
+      await manager.setSession(makeSession('old'))
+      if (moment === 'before') await manager.moveSession(place)
+      const refreshed = manager.refreshSession()
+      if (moment === 'during') await manager.moveSession(place)
+      answer.resolve(Response.json(makeTokens('new', HOUR)))
+      await refreshed
+      if (moment === 'after') await manager.moveSession(place)
+      await manager.stop()
+
+      const next = startManager(neverAsked())
+      await next.manager.loadSession()
+      const away = { ...place, refresh_token: 'refresh-new' }
+      expect(await next.manager.safeGetSession()).toMatchObject(away)
+      await next.manager.stop()
+    },
+  )
+
+  test('a member who has signed out is signed in by no move', async () => {
+    const { manager, heard } = startManager(makeBackend(Response.error))
+    await manager.setSession(makeSession('old'))
+    await manager.clearSession()
+    await manager.moveSession({ namespace: 'elsewhere', roles: ['user'] })
+    expect(heard).toEqual(['refresh-old', 'none'])
     await manager.stop()
   })
 

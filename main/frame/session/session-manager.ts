@@ -4,7 +4,10 @@ import { BaseAppEvent } from '../../../shared/core/events.ts'
 import { isLeft, left, right } from '../../../shared/core/result.ts'
 import type { RefreshResult } from '../../../shared/session/channels.ts'
 import { SessionHelper } from '../../../shared/session/session.ts'
-import type { SessionWithClientIdDestructured as Session } from '../../../shared/session/session.ts'
+import type {
+  SessionPlace,
+  SessionWithClientIdDestructured as Session,
+} from '../../../shared/session/session.ts'
 import type { SessionFile } from './session-file.ts'
 import { logUnreadableToken, renewSession, revokeTokens } from './token-work.ts'
 import type { TokenWork } from './token-work.ts'
@@ -18,6 +21,8 @@ export interface SessionManager {
   loadSession(): Promise<void>
   /** Resolves once the session is on disk, or could not be put there. Rejects one whose token cannot be read. */
   setSession(session: Session): Promise<Session>
+  /** The member goes on in another studio, with whatever tokens they have by then. Nobody is signed in by it. */
+  moveSession(place: SessionPlace): Promise<void>
   /** All callers share one refresh. A refusal signs the member out. */
   refreshSession(): Promise<RefreshResult>
   clearSession(): Promise<void>
@@ -30,8 +35,9 @@ export interface SessionManager {
   stop(): Promise<void>
 }
 
-/** One stay of a session in the store. Setting an equal session begins another one. */
+/** As long as a member has the same tokens. Setting an equal session begins another stay. */
 interface Stay {
+  /** Changes when the member moves to another studio. */
   session: Session
   refreshAt: number
   refresh: Promise<RefreshResult> | null
@@ -55,6 +61,10 @@ function chooseRefreshTime(
   return (isNew ? latest : Math.min(expiry, latest)) - REFRESH_BEFORE_EXPIRY_MS
 }
 
+/** The backend answers for the member's own studio. Whoever works in another one stays there. */
+const keepPlace = (renewed: Session, { namespace, roles }: SessionPlace): Session =>
+  namespace === renewed.namespace ? renewed : { ...renewed, namespace, roles }
+
 export function makeSessionManager(tokenWork: TokenWork, file: SessionFile): SessionManager {
   const { clock } = tokenWork
   const events: SessionManager['events'] = new BaseAppEvent()
@@ -71,17 +81,19 @@ export function makeSessionManager(tokenWork: TokenWork, file: SessionFile): Ses
   const revoke = (session: Session) => void track(revokeTokens(session, tokenWork, stopping.signal))
 
   function enter(session: Session, { isNew } = { isNew: false }): Promise<void> {
-    // The same token under another namespace is as old as it was.
-    const isSameToken = current?.session.access_token === session.access_token
-    const refreshAt =
-      current && isSameToken ? current.refreshAt : chooseRefreshTime(session, { at: clock.now(), isNew })
+    const refreshAt = chooseRefreshTime(session, { at: clock.now(), isNew })
     current?.ended.abort()
     const stay: Stay = { session, refreshAt, refresh: null, ended: new AbortController(), isSignedOut: false }
     if (stopping.signal.aborted) stay.ended.abort()
     current = stay
+    const saved = keep(session)
+    watchExpiry(stay, isNew)
+    return saved
+  }
+
+  function keep(session: Session): Promise<void> {
     const saved = file.syncUserSessionToFile(session)
     events.emit('sessionChange', session)
-    watchExpiry(stay, isNew)
     return saved
   }
 
@@ -122,10 +134,11 @@ export function makeSessionManager(tokenWork: TokenWork, file: SessionFile): Ses
     if (isLeft(outcome)) {
       leave()
       events.emit('forcedLogout', null)
-    } else {
-      void enter(outcome.right, { isNew: true })
+      return outcome
     }
-    return outcome
+    const session = keepPlace(outcome.right, stay.session)
+    void enter(session, { isNew: true })
+    return right(session)
   }
 
   return {
@@ -140,6 +153,9 @@ export function makeSessionManager(tokenWork: TokenWork, file: SessionFile): Ses
       if (!session) throw new Error('The access token of the new session cannot be read')
       await enter(session)
       return session
+    },
+    async moveSession({ namespace, roles }) {
+      if (current) await keep((current.session = { ...current.session, namespace, roles }))
     },
     refreshSession,
     clearSession: async () => leave(),

@@ -21,6 +21,10 @@ export const backendAccess = service<APIAsyncParam>('backend access')
 export function makeSessionManagerMainIpc(bridge: MainBridge, manager: SessionManager): void {
   bridge.bindEndpoints(SessionManagerChannels, {
     setSession: (session) => manager.setSession(session),
+    async moveSession(place) {
+      await manager.moveSession(place)
+      return null
+    },
     refreshSession: () => manager.refreshSession(),
     async clearSession() {
       await manager.clearSession()

@@ -8,7 +8,7 @@ import { withConfigurableRetry } from '../../../shared/request/request-retry.ts'
 import { is5xx, StatusCodes } from '../../../shared/request/status-codes.ts'
 import type { RefreshResult } from '../../../shared/session/channels.ts'
 import { SessionHelper } from '../../../shared/session/session.ts'
-import type { Session, SessionWithClientId } from '../../../shared/session/session.ts'
+import type { SessionWithClientId } from '../../../shared/session/session.ts'
 import { refreshToken, revokeToken } from '../../../shared/session/token-client.ts'
 import { fileLoggerMain } from '../logs/logs.ts'
 
@@ -23,10 +23,6 @@ const LONGEST_PAUSE_MS = 10_000
 
 export const logUnreadableToken = ({ scope, ...message }: { scope: string }) =>
   fileLoggerMain({ scope, type: 'error', message })
-
-/** The backend answers for the member's own studio. Whoever works in another one stays there. */
-const placeOf = ({ namespace, roles }: SessionWithClientId, renewed: Session): Partial<Session> =>
-  namespace === renewed.namespace ? {} : { namespace, roles }
 
 /** A sign-in service that is down or busy has judged nothing: its members stay signed in, as without a network. */
 const isUnanswered = ({ load }: FetchErrors): boolean =>
@@ -50,10 +46,7 @@ export function renewSession(
         await sleep(OFFLINE_PAUSE_MS, clock, calledOff)
         throw Retry
       }
-      const renewed = SessionHelper.intoDestructured(
-        { ...reply.right, ...placeOf(session, reply.right), client_id },
-        logUnreadableToken,
-      )
+      const renewed = SessionHelper.intoDestructured({ ...reply.right, client_id }, logUnreadableToken)
       return renewed ? right(renewed) : left(null)
     },
     {

@@ -18,8 +18,6 @@ export function useSwitchNamespace() {
     })
     // The open page belongs to the studio that the member leaves, and must ask nothing of the next one.
     await arriveAt(page)
-    // Meanwhile its tokens may have been renewed, or the member signed out.
-    const latest = await AppStateSessionHelper.safeGetSession()
-    if (latest) await AppStateSessionHelper.setSession({ ...latest, namespace, roles })
+    await AppStateSessionHelper.moveSession({ namespace, roles })
   }
 }
