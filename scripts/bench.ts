@@ -1,6 +1,7 @@
 /**
  * Measures the hub beside what the machine can do: `npm run bench`, or `npm run bench -- core install`.
- * Each file in `bench/` (or folder with an `index.ts`) exports a list of measurements.
+ * Each file in `bench/` (or folder with an `index.ts`) exports a list of measurements. A file in a folder can be
+ * asked for alone: `npm run bench -- install/large-file`.
  */
 import { existsSync, readdirSync } from 'node:fs'
 import path from 'node:path'

@@ -1,7 +1,7 @@
 import { spawn, spawnSync } from 'node:child_process'
 import { once } from 'node:events'
 import { existsSync, readFileSync } from 'node:fs'
-import { writeFile } from 'node:fs/promises'
+import { mkdir, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
 import { startHub } from '../main/start/start.ts'
@@ -111,6 +111,7 @@ const FIRST_DATA_MS = 3000
 async function savePicture({ takePicture }: ChromiumShell): Promise<void> {
   await sleep(FIRST_DATA_MS)
   const picture = path.join(root, '.cache/window.png')
+  await mkdir(path.dirname(picture), { recursive: true })
   await writeFile(picture, await takePicture())
   console.log(`There is no display: a picture of the window is in ${picture}. Ctrl+C ends the hub.`)
 }

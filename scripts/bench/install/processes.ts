@@ -1,4 +1,4 @@
-import { mkdtemp, rm } from 'node:fs/promises'
+import { mkdir, mkdtemp, rm } from 'node:fs/promises'
 import path from 'node:path'
 
 import { isLeft } from '../../../shared/core/result.ts'
@@ -11,7 +11,9 @@ const scriptPath = (name: string) => path.join(import.meta.dirname, name)
 
 /** The project's own folder lies on a disk; the system's temporary folder may be memory. */
 export async function withFolder<T>(work: (folder: string) => Promise<T>): Promise<T> {
-  const folder = await mkdtemp(path.join(import.meta.dirname, '../../../.cache/bench-'))
+  const cache = path.join(import.meta.dirname, '../../../.cache')
+  await mkdir(cache, { recursive: true })
+  const folder = await mkdtemp(path.join(cache, 'bench-'))
   try {
     return await work(folder)
   } finally {
