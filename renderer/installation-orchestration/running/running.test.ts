@@ -31,10 +31,17 @@ test.each([{ smart: false }, { smart: true }])(
   'a game gets its arguments, and who plays it, smart: $smart',
   async ({ smart }) => {
     const { actions, binding, gamesFolder, byHand, studio } = await installBuild({ smart })
+    // How a plain build starts, the machine itself knows.
+    if (!smart) studio.faults.every('*', { status: 403 })
     const started = await actions.doExecute({
       binding,
       launchArgument: `--report=${gamesFolder}/report.txt --map "Big Map" -x`,
-      envVars: { LEVEL: 'harbor', KELVO_USER_ROLE: 'somebody else', PATH: '/bin' },
+      envVars: {
+        LEVEL: 'harbor',
+        KELVO_DISPLAY_NAME: 'somebody else',
+        KELVO_USER_ROLE: 'somebody else',
+        PATH: '/bin',
+      },
     })
     expect(started).toMatchObject({ right: { pid: expect.any(Number) } })
     const report = await vi.waitFor(async () => {
@@ -109,6 +116,19 @@ test('a download goes on under another limit, and one that was paused waits for 
   stopSlowness()
   await becomes(running, 'ready')
   expect(await askBuildState(paused)).toBe('paused')
+})
+
+test('a smart download that is paused before its first word stays, and goes on', async () => {
+  const { studio, machine, startPage, orderOf, has } = await startEngineTest()
+  const build = studio.world.game('Comet').build({ platform: 'linux', files: 3, smart: true })
+  const actions = await startPage()
+  await machine.tool.order({ command: 'download', afterFiles: 1, end: 'waits' })
+  const { controlId } = rightOrNull(await actions.addInstallJob(orderOf(build, null)))!
+  const binding = (await ControlBindingProxy.getByControlId(controlId)) as BuildBinding
+  await actions.doPause({ binding })
+  expect(await askBuildState(controlId)).toBe('paused')
+  await actions.doResume({ binding })
+  await has(build)
 })
 
 test('a game that cannot be started is told to support', async () => {
