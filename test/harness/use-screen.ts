@@ -4,11 +4,16 @@ import type { Studio } from '../../studio/studio.ts'
 
 /** Runs in the page: ends once nothing has changed for a while. */
 const untilQuiet = (quietMs: number) => `new Promise((resolve) => {
-  let timer = setTimeout(resolve, ${quietMs})
-  new MutationObserver(() => {
+  const end = () => {
+    observer.disconnect()
+    resolve()
+  }
+  let timer = setTimeout(end, ${quietMs})
+  const observer = new MutationObserver(() => {
     clearTimeout(timer)
-    timer = setTimeout(resolve, ${quietMs})
-  }).observe(document, { subtree: true, childList: true, characterData: true })
+    timer = setTimeout(end, ${quietMs})
+  })
+  observer.observe(document, { subtree: true, childList: true, characterData: true })
 })`
 
 const PATIENCE_MS = 10_000
