@@ -1,20 +1,26 @@
-import { readdirSync } from 'node:fs'
-import { setFlagsFromString } from 'node:v8'
-import { runInNewContext } from 'node:vm'
-
-import type { CDPSession, Page } from 'playwright-core'
-
 import { PAGE_URL } from '../../../main/shell/chromium/page-address.ts'
 import { fillSampleStudio } from '../../../studio/sample-studio.ts'
 import { hostPlatform } from '../../../studio/sample/platforms.ts'
 import { withIds } from '../../../studio/sample/addresses.ts'
+import { turnsOf } from '../../../studio/services/assistant.ts'
 import { startStudio } from '../../../studio/studio.ts'
 import { startBrowserHub } from '../../../test/harness/browser-hub.ts'
+import { pressFirst } from '../../../test/harness/use-screen.ts'
 import { openTestRoom } from '../../../test/tools/devkits/test-room.ts'
 import { requireBrowser } from '../../browser.ts'
 import { signInAs } from '../../sign-in-as.ts'
+import { keepBuilds, keptFiles } from './kept-builds.ts'
+import { turnedClock } from './turned-clock.ts'
+import { weigh } from './weigh.ts'
 
 const CARDS = 200
+const KEPT = 300
+/** Of these the member follows the track, and the hub asks again and again for a newer build. */
+export const FOLLOWED = 20
+
+/** Nothing but the channel and its builds. */
+export const BETWEEN = '/games/{Comet}/access'
+export const CARDS_PAGE = '/games/{Comet}/channels/distribution/{Long day}'
 
 /** Runs in the page: leads to an address as a link does. The page's router is known to React alone. */
 const GO = `window.go = (address) => {
@@ -27,47 +33,92 @@ const GO = `window.go = (address) => {
 }`
 
 /**
- * The sample studio with a channel of 200 cards, and Ada's hub. Devkits of all kinds come with a page that takes itself
- * for one of Windows, as only there cards offer them; it starts no game of another system.
+ * The sample studio with a channel of 200 cards, and the hub of Ada, who has kept 300 builds. Devkits of all kinds come
+ * with a page that takes itself for one of Windows, as only there cards offer them; it starts no game of another system.
  */
 export async function startBusyHub({ hasDevkits = true } = {}) {
   if (!requireBrowser()) throw new Error('A shift is measured in an installed Chromium, Chrome or Edge.')
-  const studio = await startStudio()
+  const clock = turnedClock()
+  const studio = await startStudio({ clock })
   fillSampleStudio(studio, { hasBanner: false })
-  const comet = studio.world.game('Comet')
-  const ada = studio.world.members.find(({ displayName }) => displayName === 'Ada Brandt')!
-  const build = comet.version('2.0').build({ name: 'Long day', platform: hostPlatform, playable: true })
+  const { world } = studio
+  const comet = world.game('Comet')
+  const ada = world.members.find(({ displayName }) => displayName === 'Ada Brandt')!
+  const makeBuild = (name: string, version = '2.0', moreFiles = {}) =>
+    comet
+      .version(version)
+      .build({ name, platform: hostPlatform, playable: true, files: { ...keptFiles, ...moreFiles } })
+
+  const build = makeBuild('Long day')
   const busy = comet.channel('Long day').subscribe(ada)
   for (let at = 0; at < CARDS; at++) busy.track(`Team ${at}`, build)
+  const keptBuilds = Array.from({ length: KEPT }, (_, at) =>
+    makeBuild(`Kept ${at}`, `1.${Math.floor(at / 5)}`),
+  )
+  const channel = comet.channel('Followed').subscribe(ada)
+  const followed = keptBuilds.slice(0, FOLLOWED).map((one, at) => channel.track(`Track ${at}`, one))
+  const kept = keptBuilds.map((one, at) => ({ build: one, trackId: followed[at]?.row.id ?? null }))
 
   const room = await openTestRoom()
-  const { hub, page, stop } = await startBrowserHub({
+  const running = await startBrowserHub({
+    clock,
     studio: { buildVars: studio.hubVars },
     ...room.hub,
     buildVars: { ...room.hub.buildVars, ...(hasDevkits && { PAGE_PLATFORM: 'win32' }) },
+    prepare: (shell) => keepBuilds(shell, comet.id, kept),
   })
+  const { hub, page } = running
   await signInAs(ada.displayName, hub, studio)
   const cdp = await page.context().newCDPSession(page)
   await cdp.send('Performance.enable', { timeDomain: 'threadTicks' })
+  await page.clock.install()
 
   return {
     studio,
     comet,
     ada,
+    makeBuild,
     hub,
     page,
+    folder: running.folder,
+    /** The tracks whose builds are updated by themselves. */
+    followed,
+    async countToolRuns(): Promise<number> {
+      const { android, ios, nintendoSwitch, ps4, ps5, xbox } = room
+      const runs = await Promise.all(
+        [android, ios, nintendoSwitch, ps4, ps5, xbox].map((desk) => desk.runs()),
+      )
+      return runs.flat().length
+    },
     /** Begins anew at an address. */
     async open(address: string) {
-      await page.goto(`${PAGE_URL}#${withIds(studio.world, address)}`)
+      await page.goto(`${PAGE_URL}#${withIds(world, address)}`)
       await page.reload()
       await page.getByRole('navigation').first().waitFor()
       await page.evaluate(GO)
     },
     /** The hub stays as it is, and shows another page. */
-    go: (address: string) => page.evaluate(`go(${JSON.stringify(withIds(studio.world, address))})`),
-    weigh: () => weigh(page, cdp),
+    go: (address: string) => page.evaluate(`go(${JSON.stringify(withIds(world, address))})`),
+    /** The laptop is closed, and opened after so long. */
+    async pass(ms: number) {
+      clock.turn(ms)
+      await page.clock.fastForward(ms)
+    },
+    /** The assistant stays open, with all that it has said. */
+    async talk(questions: number) {
+      await pressFirst(page, 'AI Assistant')
+      const box = page.getByRole('textbox', { name: /^Ask anything/ })
+      for (let at = 0; at < questions; at++) {
+        turnsOf(world).push(`Answer ${at}:\n\n${ANSWER}`)
+        await box.click()
+        await page.keyboard.insertText(`Question ${at}`)
+        await page.keyboard.press('Enter')
+        await page.getByText(`Answer ${at}:`).waitFor()
+      }
+    },
+    weigh: () => weigh(cdp),
     async stop() {
-      await stop()
+      await running.stop()
       await studio.stop()
       await room.close()
     },
@@ -75,28 +126,14 @@ export async function startBusyHub({ hasDevkits = true } = {}) {
 }
 export type BusyHub = Awaited<ReturnType<typeof startBusyHub>>
 
-setFlagsFromString('--expose-gc')
-const collectGarbage = runInNewContext('gc') as () => void
+const ANSWER = `${'The build of last night starts **twice as fast**. '.repeat(5)}
 
-/** What the hub holds once nothing is left that could go. */
-async function weigh(page: Page, cdp: CDPSession) {
-  // What the console has shown is kept for whoever opens the developer tools.
-  await cdp.send('Runtime.enable')
-  await cdp.send('Runtime.discardConsoleEntries')
-  for (let time = 0; time < 3; time++) {
-    await cdp.send('HeapProfiler.collectGarbage')
-    collectGarbage()
-  }
-  const { nodes, jsEventListeners } = await cdp.send('Memory.getDOMCounters')
-  const { metrics } = await cdp.send('Performance.getMetrics')
-  const find = (name: string) => metrics.find((metric) => metric.name === name)!.value
-  return {
-    nodes,
-    listeners: jsEventListeners,
-    pageMB: find('JSHeapUsedSize') / 1e6,
-    mainMB: process.memoryUsage().heapUsed / 1e6,
-    timers: process.getActiveResourcesInfo().filter((name) => name === 'Timeout').length,
-    files: process.platform === 'linux' ? readdirSync('/proc/self/fd').length : 0,
-  }
-}
-export type Weight = Awaited<ReturnType<typeof weigh>>
+| Level | Before | After |
+| --- | --- | --- |
+| Docks | 8.1 s | 4.0 s |
+| Reef | 6.4 s | 3.3 s |
+
+\`\`\`ts
+const level = await load('Docks', { isQuick: true })
+\`\`\`
+`
