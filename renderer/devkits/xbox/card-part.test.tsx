@@ -80,5 +80,36 @@ test.each<[string, { files?: string[]; isGone?: boolean }, string]>([
   await page.press('Deploy')
   await page.sees(`Deploying Ferrow Isle to ${SERIES} ${said}`)
   await page.find('Deploy')
-  expect(findAll('[class*=toastNotificationMessage]')).toHaveLength(1)
+  expect(countToasts()).toBe(1)
+})
+
+const countToasts = () => findAll('[class*=toastNotificationMessage]').length
+
+/** Sends a build off, and stops its install halfway. */
+async function deployHalfway() {
+  await change({ apps: [] })
+  const folder = await makeBuild('1.0.0.0', 'Harbor.xvc')
+  const page = await openCard(folder)
+  const until = `${folder}/gate`
+  const isHalfway = await room.hold(room.xbox, { command: 'install', afterFiles: 3, until })
+  await page.press('Deploy')
+  await vi.waitFor(() => expect(isHalfway()).toBe(true), 60_000)
+  return { page, letGo: () => writeFile(until, '') }
+}
+
+test('a devkit that is pulled away in the middle of an install is told of once', async () => {
+  const { page, letGo } = await deployHalfway()
+  await room.xbox.unplug(SERIES)
+  await letGo()
+  await page.sees(`Deploying Ferrow Isle to ${SERIES} failed.`)
+  await page.find('Deploy')
+  expect(countToasts()).toBe(1)
+})
+
+test('an install that was cancelled fails without a word', async () => {
+  const { page } = await deployHalfway()
+  const [command] = await XboxProxy.xboxInstaller.getReadonlyQueue()
+  await XboxProxy.xboxInstaller.cancelInstallation(command!)
+  await page.find('Deploy')
+  expect(countToasts()).toBe(0)
 })
