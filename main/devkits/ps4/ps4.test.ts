@@ -5,6 +5,7 @@ import path from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
 import { left, right } from '../../../shared/core/result.ts'
+import type { InstallationAutomation } from '../../../shared/devkits/installer.ts'
 import { channels } from '../../../shared/devkits/ps4/channels.ts'
 import { PS4DeviceHelper } from '../../../shared/devkits/ps4/records.ts'
 import { startTestHub } from '../../../test/harness/hub.ts'
@@ -75,7 +76,7 @@ test('devkits are listed, added, made the default and taken over', async () => {
   await expect(ask(orbisCtrl.add, ['/all'])).rejects.toThrow('Invalid argument')
 })
 
-const makeCommand = (automationOption?: { withLaunch: true; launchArgument: string }) => ({
+const makeCommand = (automationOption?: InstallationAutomation) => ({
   hostName: OLD,
   appDirectory: folder,
   additionalData: { gameName: 'Comet' },
@@ -111,6 +112,18 @@ test('an install takes the game off the devkit first, and launches it in the end
   const gone = { kind: 'error', load: { sign: 'OrbisCtrlPkillUnknownError', data: null } }
   expect(await ask(orbisCtrl.pkill, game!.PID)).toEqual(left(gone))
   expect(statuses.all).toEqual([])
+})
+
+test('a game that is not to be launched only arrives', async () => {
+  const { ask, hear } = hub.page
+  await writeFile(path.join(folder, 'Comet.pkg'), 'a game')
+  for (const option of [{ withLaunch: false }, { withLaunch: true, launchArgument: '-map' }] as const) {
+    const running = hear(installer.onInstallingCommandChanged)
+    await ask(installer.enqueue, makeCommand(option))
+    await running.until((command) => command === null)
+  }
+  const launches = async () => (await desk.runs()).filter(([tool_]) => tool_ === 'run')
+  await expect.poll(launches).toEqual([expect.arrayContaining(['-map'])])
 })
 
 test('pages launch a game that is installed, and hear how it ends', async () => {
