@@ -2,7 +2,7 @@ import type { KnipConfig } from 'knip'
 
 /** Folders that still wait for the screens that use them. The list grows shorter with each feature. */
 const waiting = [
-  'shared/!(installers)/**/*.ts',
+  'shared/!(devkits|installers)/**/*.ts',
   'renderer/{icons,widgets}/**/*.{ts,tsx}',
   'renderer/foundation/**/*.{ts,tsx}',
   'renderer/installation-orchestration/installation-orchestration.ts',

@@ -1,6 +1,6 @@
 /** Starts games on the devkits of one console, one at a time. */
 import { channelTable, endpoint, named, publication } from '../../bridge/channels.ts'
-import { nothing, nullable, number, optional, record, text, trusted, union } from '../../core/codec.ts'
+import { nothing, nullable, number, optional, record, text, trusted } from '../../core/codec.ts'
 import type { TypeOf } from '../../core/codec.ts'
 import { makeSerializableErrorCodec, noData } from '../../core/errors.ts'
 import type { ErrorRecord } from '../../core/errors.ts'
@@ -38,18 +38,6 @@ export const makeLaunchExits = <const Console extends string>(console: Console) 
   ),
 })
 export type LaunchExits<Console extends string = string> = ReturnType<typeof makeLaunchExits<Console>>
-
-export const launchExitMessageCodec = <Console extends string>(exits: LaunchExits<Console>) =>
-  union(
-    exits.killed.codec,
-    exits.stopped.codec,
-    exits.exitTextSeen.codec,
-    exits.loadFailedMayNeedReboot.codec,
-    exits.loadFailed.codec,
-    exits.timeout.codec,
-    exits.targetInUse.codec,
-    exits.unknown.codec,
-  )
 
 export interface LaunchExit {
   command: Launch

@@ -1,5 +1,5 @@
 /** What the tools of both consoles tell in the same form, and what the page asks of both. */
-import { nullable, number, optional, record, text } from '../../core/codec.ts'
+import { optional, record, text } from '../../core/codec.ts'
 import type { TypeOf } from '../../core/codec.ts'
 import { DevkitAddressCodec, InstallationAutomationCodec } from '../installer.ts'
 
@@ -7,14 +7,12 @@ import { DevkitAddressCodec, InstallationAutomationCodec } from '../installer.ts
 export const PackageCodec = record({ titleId: text, titleName: text, version: text, contentId: text })
 export type Package = TypeOf<typeof PackageCodec>
 
-export const isRunningPackage = (
-  running: { titleId: string; name: string },
-  { titleId, titleName }: Package,
-): boolean => running.titleId === titleId && running.name === titleName
-
 /** How a tool that did start has ended. */
-export const ToolResultCodec = record({ exitCode: nullable(number), stdout: text, stderr: text })
-export type ToolResult = TypeOf<typeof ToolResultCodec>
+export interface ToolResult {
+  exitCode: number | null
+  stdout: string
+  stderr: string
+}
 
 /** The fields that the install commands of both consoles have. */
 export const installCommandFields = {

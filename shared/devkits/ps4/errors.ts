@@ -1,7 +1,7 @@
 import { anything } from '../../core/codec.ts'
 import { makeSerializableErrorCodec, noData } from '../../core/errors.ts'
 import { makeFindPkgErrors } from '../playstation/find-pkg-errors.ts'
-import { launchExitMessageCodec, makeLaunchExits } from '../playstation/launcher.ts'
+import { makeLaunchExits } from '../playstation/launcher.ts'
 
 /** Its data is why the tool did not start, or how it has ended: `{ exitCode, stdout, stderr }`. */
 const toolError = <const Sign extends string>(sign: Sign) => makeSerializableErrorCodec(sign, anything)
@@ -22,4 +22,3 @@ export const PS4FindPkgErrors = makeFindPkgErrors('PS4')
 export const PS4InstallUnknownError = makeSerializableErrorCodec('PS4InstallUnknownError', anything)
 
 export const PS4LaunchExits = makeLaunchExits('PS4')
-export const PS4LaunchExitMessageCodec = launchExitMessageCodec(PS4LaunchExits)

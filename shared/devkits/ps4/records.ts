@@ -1,7 +1,7 @@
 import { boolean, nameOf, nullable, optional, record, text } from '../../core/codec.ts'
 import type { TypeOf } from '../../core/codec.ts'
 import { Enum } from '../../core/enum.ts'
-import { installCommandFields, isRunningPackage, isSameDeploy, PackageCodec } from '../playstation/records.ts'
+import { installCommandFields, PackageCodec } from '../playstation/records.ts'
 
 export const PS4DeviceConnectionState = Enum(
   'CONNECTION_AVAILABLE',
@@ -53,12 +53,6 @@ export const PS4DeviceHelper = {
 export const PS4PackageCodec = PackageCodec
 export type PS4Package = TypeOf<typeof PS4PackageCodec>
 
-export const PS4PackageHelper = {
-  /** The same build, whatever its title is called. */
-  match: (one: PS4Package, other: PS4Package): boolean =>
-    one.titleId === other.titleId && one.version === other.version && one.contentId === other.contentId,
-}
-
 export const PS4PackageRunningCodec = record({
   appId: text,
   titleId: text,
@@ -68,12 +62,8 @@ export const PS4PackageRunningCodec = record({
 })
 export type PS4PackageRunning = TypeOf<typeof PS4PackageRunningCodec>
 
-export const PS4PackageRunningHelper = { match: isRunningPackage }
-
 export const PS4InstallCommandCodec = record({
   ...installCommandFields,
   additionalData: record({ gameName: text, trackId: optional(text), buildId: optional(text) }),
 })
 export type PS4InstallCommand = TypeOf<typeof PS4InstallCommandCodec>
-
-export const PS4InstallCommandHelper = { equal: isSameDeploy }

@@ -1,15 +1,12 @@
 import { anything } from '../../core/codec.ts'
 import { makeSerializableErrorCodec, noData } from '../../core/errors.ts'
 import { makeFindPkgErrors } from '../playstation/find-pkg-errors.ts'
-import { launchExitMessageCodec, makeLaunchExits } from '../playstation/launcher.ts'
-import { ToolResultCodec } from '../playstation/records.ts'
+import { makeLaunchExits } from '../playstation/launcher.ts'
 
 /** Its data is why the tool did not start, or how it has ended: `{ exitCode, stdout, stderr }`. */
 const toolError = <const Sign extends string>(sign: Sign) => makeSerializableErrorCodec(sign, anything)
 
 export const ProsperoCtrlTargetAddUnknownError = toolError('ProsperoCtrlTargetAddUnknownError')
-/** The data of an address that the tool has refused. */
-export const ProsperoCtrlTargetAddStderrErrorCodec = ToolResultCodec
 export const ProsperoCtrlTargetDeleteUnknownError = toolError('ProsperoCtrlTargetDeleteUnknownError')
 export const ProsperoCtrlTargetSetDefaultUnknownError = toolError('ProsperoCtrlTargetSetDefaultUnknownError')
 export const ProsperoCtrlTargetListUnknownError = toolError('ProsperoCtrlTargetListUnknownError')
@@ -42,4 +39,3 @@ export const PS5FindPkgErrors = makeFindPkgErrors('PS5')
 export const PS5InstallUnknownError = makeSerializableErrorCodec('PS5InstallUnknownError', anything)
 
 export const PS5LaunchExits = makeLaunchExits('PS5')
-export const PS5LaunchExitMessageCodec = launchExitMessageCodec(PS5LaunchExits)

@@ -1,7 +1,7 @@
 import { boolean, nameOf, optional, optionalOrNull, record, text } from '../../core/codec.ts'
 import type { TypeOf } from '../../core/codec.ts'
 import { Enum } from '../../core/enum.ts'
-import { installCommandFields, isRunningPackage, isSameDeploy, PackageCodec } from '../playstation/records.ts'
+import { installCommandFields, PackageCodec } from '../playstation/records.ts'
 
 export const PS5DeviceAvailability = Enum(
   'AVAILABILITY_AVAILABLE',
@@ -70,8 +70,6 @@ export type PS5Package = TypeOf<typeof PS5PackageCodec>
 export const PS5RunningPackageCodec = record({ id: text, titleId: text, name: text, PID: text })
 export type PS5RunningPackage = TypeOf<typeof PS5RunningPackageCodec>
 
-export const PS5PackageRunningHelper = { match: isRunningPackage }
-
 export const PS5InstallCommandCodec = record({
   ...installCommandFields,
   additionalData: record({
@@ -85,5 +83,3 @@ export const PS5InstallCommandCodec = record({
   deviceGroup: optional(record({ id: text, name: text })),
 })
 export type PS5InstallCommand = TypeOf<typeof PS5InstallCommandCodec>
-
-export const PS5InstallCommandHelper = { equal: isSameDeploy }

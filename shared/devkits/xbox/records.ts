@@ -22,17 +22,6 @@ export const XboxDeviceCodec = record({
 })
 export type XboxDevice = TypeOf<typeof XboxDeviceCodec>
 
-const isSameAlias = (one: XBConnectInfo | undefined, other: XBConnectInfo | undefined): boolean =>
-  one?.host === other?.host && one?.system === other?.system && one?.title === other?.title
-
-export const XboxDeviceHelpers = {
-  equal: (one: XboxDevice, other: XboxDevice): boolean =>
-    one.address === other.address &&
-    one.deviceName === other.deviceName &&
-    one.consoleType === other.consoleType &&
-    isSameAlias(one.alias, other.alias),
-}
-
 /** It may name a devkit that is not on the list. */
 export const DefaultXboxCodec = nullable(record({ address: text }))
 export type DefaultXbox = TypeOf<typeof DefaultXboxCodec>
