@@ -140,6 +140,21 @@ describe.each(CONSOLES)('$name', ({ name, place, makeSDK, devkit, titlePrefix, t
     await expect.poll(async () => (await runsOf('ctrl')).length).toBe(pauses.length - 1)
   })
 
+  test('a cancel between two games stops neither', async () => {
+    async function playAndStop() {
+      const launching = launcher.launch(makeCommand())
+      await expect.poll(async () => runningGame((await desk.devkits())[0]!)).not.toBeNull()
+      await clock.advance(2000)
+      launcher.cancel()
+      await launching
+    }
+    await playAndStop()
+    await clock.advance(2000)
+    launcher.cancel()
+    await playAndStop()
+    expect(await runsOf('ctrl')).toHaveLength(2)
+  })
+
   test('only what the game says in its first seconds is kept', async () => {
     const until = path.join(folder, 'gate')
     await desk.order({ command: 'run', print: 'Loading', until })
