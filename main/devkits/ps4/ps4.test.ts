@@ -126,6 +126,24 @@ test('a game that is not to be launched only arrives', async () => {
   await expect.poll(launches).toEqual([expect.arrayContaining(['-map'])])
 })
 
+test('what the tool tells first of all devkits is none of them', async () => {
+  const describe = (host: string) =>
+    [
+      `- HostName: ${host}`,
+      '  Default: TRUE',
+      '  Name: <unknown>',
+      '  MacAddress: 00-D9-D1',
+      '  PowerStatus: POWER_STATUS_ON',
+      '  ConnectionInfo: <unknown>',
+      '  ConnectionState: CONNECTION_AVAILABLE',
+      '  SdkVersion: 9.5',
+    ].join('\r\n')
+  const print = [TAKEN, SPARE].map(describe).join('\r\n\r\n')
+  await desk.order({ command: 'info', print, end: 0 })
+  const answer = await hub.page.ask(orbisCtrl.info, null)
+  expect(answer).toEqual(right([expect.objectContaining({ host: SPARE, default: true, name: null })]))
+})
+
 test('pages launch a game that is installed, and hear how it ends', async () => {
   const { ask, hear } = hub.page
   await writeFile(path.join(folder, 'Comet.pkg'), 'a game')

@@ -9,6 +9,9 @@ import { left, right } from '../../../shared/core/result.ts'
 import { channels as noticeChannels } from '../../../shared/devkits/notices/channels.ts'
 import { channels } from '../../../shared/devkits/ps5/channels.ts'
 import type { PS5InstallerDevice } from '../../../shared/devkits/ps5/deploys.ts'
+import { SessionManagerChannels } from '../../../shared/session/channels.ts'
+import { SessionHelper } from '../../../shared/session/session.ts'
+import { startStudio } from '../../../studio/studio.ts'
 import { startTestHub } from '../../../test/harness/hub.ts'
 import type { TestHub } from '../../../test/harness/hub.ts'
 import { openDesk } from '../../../test/tools/devkits/desk.ts'
@@ -137,10 +140,15 @@ const channel = {
   is_default: false,
 }
 
+interface DeployOptions {
+  deviceGroup?: { id: string; name: string }
+  trackId?: string
+}
+
 /** A build, and the entry with which the page follows its way to a devkit. */
-async function makeDeploy(hostName: string, deviceGroup?: { id: string; name: string }) {
-  const appDirectory = await makeBuild(`build for ${hostName}`)
-  const additionalData = { gameName: 'Comet', trackId: 'track', deviceId: `device ${hostName}` }
+async function makeDeploy(hostName: string, { deviceGroup, trackId = 'track' }: DeployOptions = {}) {
+  const appDirectory = await makeBuild(`build of ${trackId} for ${hostName}`)
+  const additionalData = { gameName: 'Comet', trackId, deviceId: `device ${hostName}` }
   const command = { hostName, appDirectory, additionalData, ...(deviceGroup && { deviceGroup }) }
   const names = { deviceName: hostName, buildName: '0.9.3', versionName: '0.9' }
   const device: PS5InstallerDevice = { ...command, ...names, track, channel, deployStatus: 'enqueue' }
@@ -188,8 +196,11 @@ test('a deploy to one devkit leaves a notice', async () => {
 })
 
 test('the notice of a group waits for its last devkit', async () => {
-  const group = { id: 'group', name: 'Test room' }
-  const [first, second] = [await makeDeploy(LEFT, group), await makeDeploy(RIGHT, group)]
+  const deviceGroup = { id: 'group', name: 'Test room' }
+  const [first, second] = [await makeDeploy(LEFT, { deviceGroup }), await makeDeploy(RIGHT, { deviceGroup })]
+  const { appDirectory } = (await makeDeploy(WINDOW, { deviceGroup })).command
+  const skip = { hostName: WINDOW, appDirectory, status: 'skipped' } as const
+  await hub.page.ask(deploys.ps5InstallerUpdateDeviceStatus, skip)
   await desk.unplug(RIGHT)
   const notices = hub.page.hear(noticeChannels.onAdd)
   for (const { command } of [first, second]) await hub.page.ask(installer.enqueue, command)
@@ -197,10 +208,37 @@ test('the notice of a group waits for its last devkit', async () => {
   expect(payload.map(({ hostName, deployStatus }) => [hostName, deployStatus])).toEqual([
     [LEFT, 'success'],
     [RIGHT, 'failed'],
+    [WINDOW, 'skipped'],
   ])
   expect(devkitDevice).toEqual({ type: 'group', id: 'group' })
   await expect.poll(() => hub.page.ask(installer.getReadonlyQueue, null)).toEqual([])
   expect(notices.all).toHaveLength(1)
+})
+
+test('a notice is about its own track, whatever else has gone to the devkit', async () => {
+  await makeDeploy(LEFT)
+  const { command } = await makeDeploy(LEFT, { trackId: 'other' })
+  const notices = hub.page.hear(noticeChannels.onAdd)
+  await hub.page.ask(installer.enqueue, command)
+  const { trackId, payload } = await notices.until()
+  expect([trackId, ...payload.map(({ additionalData }) => additionalData.trackId)]).toEqual([
+    'other',
+    'other',
+  ])
+})
+
+test('the next member finds no deploy of the one before', async () => {
+  const studio = await startStudio()
+  const { ask } = hub.page
+  const signIn = (name: string) => {
+    const session = studio.signIn(studio.world.member(name))
+    return ask(SessionManagerChannels.setSession, SessionHelper.intoDestructured(session)!)
+  }
+  await signIn('Ada Brandt')
+  await makeDeploy(LEFT)
+  await signIn('Bob Castell')
+  expect(await ask(deploys.ps5InstallerDeviceList, null)).toEqual([])
+  await studio.stop()
 })
 
 test('what a member stops stays cancelled', async () => {
