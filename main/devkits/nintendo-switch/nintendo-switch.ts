@@ -4,6 +4,7 @@ import { NintendoSwitchInstallCommandHelper } from '../../../shared/devkits/nint
 import type { Result } from '../../../shared/core/result.ts'
 import type { Feature, Hub } from '../../frame/hub.ts'
 import { logPlace } from '../../frame/logs/log-place.ts'
+import { readVariable } from '../../frame/read-variable.ts'
 import { startInstaller } from '../installer/installer.ts'
 import type { Failure } from '../tools/failure.ts'
 import { makeCommandServer } from '../tools/serve-command.ts'
@@ -42,7 +43,7 @@ export const nintendoSwitchFeature: Feature = {
   name: 'Nintendo Switch devkits',
   channels: Object.values(nintendoSwitchChannel),
   start(hub) {
-    const sdkRoot = hub.machine.env['NINTENDO_SDK_ROOT']
+    const sdkRoot = readVariable(hub.machine.env, 'NINTENDO_SDK_ROOT')
     const tool = sdkRoot ? controlTargetPath(sdkRoot) : null
     bindControlTarget(hub, tool)
     startInstaller(hub, installer, {

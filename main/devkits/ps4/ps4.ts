@@ -2,6 +2,7 @@
 import { isLeft } from '../../../shared/core/result.ts'
 import { channels } from '../../../shared/devkits/ps4/channels.ts'
 import type { Feature } from '../../frame/hub.ts'
+import { readVariable } from '../../frame/read-variable.ts'
 import { startInstalls, startLauncher } from '../playstation/start-console.ts'
 import { untilStop } from '../tools/until-stop.ts'
 import { bindWithoutTools } from '../tools/without-tools.ts'
@@ -13,7 +14,7 @@ export const ps4Feature: Feature = {
   channels: Object.values(channels),
   async start(hub) {
     const { sdk: requests, ...needTools } = channels
-    const checked = await checkOrbis(hub.machine.env['SCE_ROOT_DIR'] ?? '')
+    const checked = await checkOrbis(readVariable(hub.machine.env, 'SCE_ROOT_DIR') ?? '')
     hub.bridge.bindEndpoints(requests, {
       checkOrbis: () => checked,
       findPkgFilePathsinAppDir: findPS4Package,

@@ -2,6 +2,7 @@
 import { isLeft } from '../../../shared/core/result.ts'
 import { channels } from '../../../shared/devkits/ps5/channels.ts'
 import type { Feature, Hub } from '../../frame/hub.ts'
+import { readVariable } from '../../frame/read-variable.ts'
 import { sessionManager, whenSomebodyElseComes } from '../../frame/session/session.ts'
 import { notificationConsole } from '../notices/notices.ts'
 import { startInstalls, startLauncher } from '../playstation/start-console.ts'
@@ -35,7 +36,7 @@ export const ps5Feature: Feature = {
   async start(hub) {
     const { bridge, machine } = hub
     const { sdk: requests, ...needTools } = channels
-    const checked = await checkProspero(machine.env['SCE_ROOT_DIR'] ?? '')
+    const checked = await checkProspero(readVariable(machine.env, 'SCE_ROOT_DIR') ?? '')
     bridge.bindEndpoints(requests, {
       checkProspero: () => checked,
       findPkgFilePathsinAppDir: findPS5Package,
