@@ -4,10 +4,12 @@ import type { Clock } from '../../../shared/core/clock.ts'
 import { isLeft, isRight, left } from '../../../shared/core/result.ts'
 import type { CheckAvailableDiskSpace } from '../../../shared/installers/disk-check.ts'
 import { notifyStartDownload } from '../../foundation/overlay/overlay.ts'
+import { fetchTrackByIdWithRetry } from '../../page-shell/data/calls/tracks.ts'
 import type { BuildOrder } from '../engine/build-job.ts'
 import { parentOf } from '../engine/install-folder.ts'
 import { folderOf } from '../engine/installers.ts'
 import { recall } from '../engine/memory.ts'
+import { findReference } from '../engine/references.ts'
 import type { IdenticalBuildLayer } from '../identical-build-layer.ts'
 import type { RecordStores } from '../cache/persisted-maps.ts'
 import type { OfNamespace } from '../cache/record-cache.ts'
@@ -15,6 +17,7 @@ import { handleAutoUpdateFinish } from './after-update.ts'
 import type { FollowedTrack } from './followed-tracks.ts'
 import type { AutoUpdateSettings } from './judge-track.ts'
 import { logPass } from './pass-log.ts'
+import { readReply } from './read-reply.ts'
 import type { TrackAutomation } from './track-wishes.ts'
 import { findGame, findOrder } from './update-order.ts'
 
@@ -84,7 +87,8 @@ export function makeUpdateActions({ clock, caller, openGame, layer, stores, getH
     actionApis.onInstallFinish({ id: binding.controlId, callback })
   }
 
-  async function update({ track, binding }: FollowedTrack, action: BuildOrder): Promise<void> {
+  async function update(followed: FollowedTrack, action: BuildOrder): Promise<void> {
+    const { track, binding } = followed
     const installationDir = parentOf(await folderOf(binding.controlId))
     const drives = await findLackOfRoom(action, installationDir)
     if (drives) {
@@ -98,6 +102,7 @@ export function makeUpdateActions({ clock, caller, openGame, layer, stores, getH
     const result = await actionApis.addAutoUpdateJob({
       action,
       installationDir,
+      checkStillDue: () => checkStillDue(followed, to.build),
       async onFinish() {
         const seconds = Math.round((clock.now() - begunAt) / 1000)
         if (seconds > 0) getHost().sendUpdateTime(to.build, gameInfo.game.id, seconds)
@@ -117,6 +122,18 @@ export function makeUpdateActions({ clock, caller, openGame, layer, stores, getH
     // Nothing tells the end of a download that was not needed.
     if (result.right.isDownloading) notifyStartDownload(label)
     else await finish()
+  }
+
+  /**
+   * Meanwhile the member may have removed the build or have the new one already, and a colleague may have made another
+   * one the head.
+   */
+  async function checkStillDue({ track, binding }: FollowedTrack, build: Build): Promise<boolean> {
+    const reference = await findReference({ type: 'track', trackId: track.id })
+    if (reference?.controlId !== binding.controlId) return false
+    const { gameId } = binding.criteria
+    const latest = readReply(await fetchTrackByIdWithRetry({ ...caller, gameId, trackId: track.id }))
+    return latest !== null && latest !== 'gone' && latest.builds[0]?.build_id === build.id
   }
 
   /** Null when there is room, and when nobody can tell. */
