@@ -90,6 +90,17 @@ describeInBrowser('menus where they live', (open) => {
     expect(gaps.map(Math.round)).toEqual([6, 6])
   })
 
+  test('a press on the words of a choice chooses it, also where the page around the menu takes the focus', async () => {
+    const page = await open('places', size)
+    await page.locator('body').evaluate((body) => (body.tabIndex = -1))
+    const toggle = page.getByRole('button', { name: 'Platform: 2' }).first()
+    await toggle.click()
+    const choice = floating(page).getByRole('checkbox').first()
+    const before = await choice.getAttribute('aria-checked')
+    await floating(page).locator('.checkboxLabel').first().click()
+    expect(await choice.getAttribute('aria-checked')).toBe(before === 'true' ? 'false' : 'true')
+  })
+
   test('a menu is led by keys, and its toggle has the focus again after the dialog that an entry opened', async () => {
     const page = await open('places', size)
     const toggle = page.getByRole('button', { name: 'Actions' }).nth(3)

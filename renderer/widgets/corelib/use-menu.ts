@@ -28,9 +28,12 @@ export function useMenu({ isOpen, toggle, onWindowClick }: MenuOptions) {
   }
   useWindowClick(isOpen, (event) => goOn(isClickInside(event, whole.current)))
 
-  // Whoever goes on with Tab must not leave a menu behind that hides where they are.
+  // Whoever goes on with Tab must not leave a menu behind that hides where they are. A press on a text in the menu
+  // gives the focus to what lies around the menu, and is no way out of it.
   const followFocus = useEffectEvent(({ relatedTarget }: FocusEvent) => {
-    if (relatedTarget instanceof Node && !whole.current?.contains(relatedTarget)) goOn(false)
+    const menu = whole.current
+    if (!(relatedTarget instanceof Node) || !menu) return
+    if (!menu.contains(relatedTarget) && !relatedTarget.contains(menu)) goOn(false)
   })
   useEffect(() => {
     const menu = whole.current
