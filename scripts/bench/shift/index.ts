@@ -6,9 +6,10 @@
 import type { Figure, Measurement } from '../../bench.ts'
 import { startBusyHub } from './busy-hub.ts'
 import type { BusyHub } from './busy-hub.ts'
+import { comeAndGo } from './coming-and-going.ts'
 import { sleepLate, sleepThroughWeek } from './nights.ts'
 import { hearNews, restOn } from './rest.ts'
-import { findLeaks } from './rounds.ts'
+import { goThroughScreens } from './rounds.ts'
 
 const onBusyHub =
   (
@@ -25,7 +26,8 @@ const onBusyHub =
   }
 
 export default [
-  onBusyHub(findLeaks),
+  onBusyHub(goThroughScreens),
+  onBusyHub(comeAndGo, { hasDevkits: false }),
   onBusyHub(restOn),
   onBusyHub(hearNews),
   onBusyHub(sleepLate),

@@ -5,11 +5,7 @@ import { screens } from '../../../test/page/screens.ts'
 import type { Figure } from '../../bench.ts'
 import { BETWEEN, CARDS_PAGE } from './busy-hub.ts'
 import type { BusyHub } from './busy-hub.ts'
-import type { Weight } from './weigh.ts'
-
-const ROUNDS = Number(process.env['SHIFT_ROUNDS'] ?? 3)
-/** What was read for a screen may stay this long after it, for whoever comes back. */
-const FORGOTTEN_AFTER_MS = 10 * 60 * 1000
+import { findLeaksOf } from './leaks.ts'
 
 async function closeDialogs(page: Page): Promise<void> {
   await page.keyboard.press('Escape')
@@ -33,36 +29,11 @@ async function goRound({ page, studio, go }: BusyHub): Promise<void> {
     if (presses.length > 0) await untilSettled(page, studio)
     await closeDialogs(page)
   }
-  await go(BETWEEN)
-  await untilSettled(page, studio)
-  studio.requests.length = 0
 }
 
-/** Goes through all screens again and again, and finds what stays of each round for good. */
-export async function findLeaks(busy: BusyHub): Promise<Figure[]> {
-  async function goRounds(count: number): Promise<Weight> {
-    for (let round = 0; round < count; round++) await goRound(busy)
-    await busy.pass(FORGOTTEN_AFTER_MS)
-    await untilSettled(busy.page, busy.studio)
-    return busy.weigh()
-  }
+/** With the assistant open, which has said a lot. */
+export async function goThroughScreens(busy: BusyHub): Promise<Figure[]> {
   await busy.open(BETWEEN)
   await busy.talk(30)
-  // It loads everything, and what is kept for each screen is as large as it gets.
-  const before = await goRounds(1)
-  const after = await goRounds(ROUNDS)
-  const grownBy = (what: keyof Weight) => (after[what] - before[what]) / ROUNDS
-  return [
-    {
-      what: 'a round through all screens leaves behind: elements',
-      value: grownBy('nodes'),
-      unit: '',
-      atMost: 50,
-    },
-    { what: '… listeners', value: grownBy('listeners'), unit: '', atMost: 10 },
-    { what: '… memory of the page', value: grownBy('pageMB'), unit: 'MB', atMost: 0.1 },
-    { what: '… memory of the main process', value: grownBy('mainMB'), unit: 'MB', atMost: 0.5 },
-    { what: '… timers', value: grownBy('timers'), unit: '', atMost: 0.5 },
-    { what: '… open files', value: grownBy('files'), unit: '', atMost: 0.5 },
-  ]
+  return findLeaksOf(busy, 'a round through all screens leaves behind', () => goRound(busy))
 }
