@@ -8,9 +8,14 @@ import type { ProgramEnd, RunOptions, StartFailure } from './run.ts'
 /** Twice this is short enough to be over before the hub has quit. */
 const FORCE_AFTER_MS = 900
 
+/** Far more than it takes to read what a program has left when it ended. */
+const LAST_WORDS_MS = 1000
+
 export interface StoppableRun extends RunOptions {
   signal: AbortSignal
   clock?: Clock
+  /** For tools that start a server, which goes on and may hold their output open: only the tool is waited for. */
+  leavesServers?: boolean
 }
 
 /**
@@ -20,9 +25,17 @@ export interface StoppableRun extends RunOptions {
 export async function runStoppably(
   program: string,
   args: readonly string[],
-  { clock = systemClock, ...options }: StoppableRun,
+  { clock = systemClock, leavesServers = false, onOutput, onError, ...options }: StoppableRun,
 ): Promise<Result<StartFailure, ProgramEnd>> {
-  const started = await runProgram(program, args, options)
+  let isOver = false
+  const handOn = (hear?: (piece: string) => void) => (piece: string) => {
+    if (!isOver) hear?.(piece)
+  }
+  const started = await runProgram(program, args, {
+    ...options,
+    onOutput: handOn(onOutput),
+    onError: handOn(onError),
+  })
   if (isLeft(started)) return started
   const running = started.right
   running.closeInput()
@@ -33,10 +46,18 @@ export async function runStoppably(
     stopTimer = clock.after(FORCE_AFTER_MS, () => abandon({ code: null, signal: 'SIGKILL' }))
   }
   const insist = () => (stopTimer = clock.after(FORCE_AFTER_MS, force))
+  let stopListening = () => {}
+  if (leavesServers)
+    void running.exited.then((end) => {
+      // The hub may have been busy until now: in this turn, it still reads what has arrived.
+      stopListening = clock.after(LAST_WORDS_MS, () => setImmediate(() => abandon(end)))
+    })
   if (options.signal.aborted) insist()
   else options.signal.addEventListener('abort', insist)
   const end = await Promise.race([running.ended, abandoned])
   options.signal.removeEventListener('abort', insist)
   stopTimer()
+  stopListening()
+  isOver = true
   return right(end)
 }

@@ -28,6 +28,8 @@ export interface RunOptions {
 
 export interface RunningProgram {
   readonly pid: number
+  /** Settles once the program has ended, though others that it has started may still hold its output open. */
+  readonly exited: Promise<ProgramEnd>
   /** Settles once the program has ended and all its output was handed on. Never rejects. */
   readonly ended: Promise<ProgramEnd>
   write(text: string): void
@@ -43,7 +45,7 @@ export async function runProgram(
 ): Promise<Result<StartFailure, RunningProgram>> {
   const started = await startProgram(command, args, { cwd, env, detached, windowsHide: true, stdio: 'pipe' })
   if (isLeft(started)) return started
-  const { child, ended, kill, pid } = started.right
+  const { child, exited, ended, kill, pid } = started.right
   const { stdin, stdout, stderr } = child as ChildProcessWithoutNullStreams
   stdin.on('error', () => {})
   stdout.setEncoding(encoding).on('data', (piece: string) => onOutput?.(piece))
@@ -54,6 +56,7 @@ export async function runProgram(
   void ended.then(() => signal?.removeEventListener('abort', abort))
   return right({
     pid,
+    exited,
     ended,
     kill,
     write: (text) => void stdin.write(text),

@@ -25,6 +25,8 @@ export interface ProgramEnd {
 export interface StartedProgram {
   readonly child: ChildProcess
   readonly pid: number
+  /** Settles once the program has ended, though others that it has started may still hold its output open. */
+  readonly exited: Promise<ProgramEnd>
   /** Settles once the program has ended and its output was read. Never rejects. */
   readonly ended: Promise<ProgramEnd>
   /** Ends what the program has started, too: on Windows, and where it leads a group of its own. */
@@ -65,18 +67,25 @@ const NO_BATCH_WORDS = 'a batch file takes no quotes, percent signs or line ends
 function followEnd(
   child: ChildProcess,
   { platform, leadsGroup }: { platform: NodePlatform; leadsGroup: boolean },
-): Pick<StartedProgram, 'ended' | 'kill'> {
+): Pick<StartedProgram, 'exited' | 'ended' | 'kill'> {
+  const { promise: exited, resolve: exit } = Promise.withResolvers<ProgramEnd>()
   const { promise: ended, resolve: end } = Promise.withResolvers<ProgramEnd>()
   let isOver = false
   let endedWith: NodeJS.Signals | null = null
-  // Its number may soon be another program's. That of a group stays taken until all in it have ended.
-  child.once('exit', () => (isOver = !leadsGroup))
+  // Windows knows no signals, and gives whoever is ended an exit code.
+  const describe = (code: number | null, signal: NodeJS.Signals | null): ProgramEnd =>
+    platform === 'win32' && endedWith ? { code: null, signal: endedWith } : { code, signal }
+  child.once('exit', (code, signal) => {
+    // Its number may soon be another program's. That of a group stays taken until all in it have ended.
+    isOver = !leadsGroup
+    exit(describe(code, signal))
+  })
   child.once('close', (code, signal) => {
     isOver = true
-    // Windows knows no signals, and gives whoever is ended an exit code.
-    end(platform === 'win32' && endedWith ? { code: null, signal: endedWith } : { code, signal })
+    end(describe(code, signal))
   })
   return {
+    exited,
     ended,
     async kill(signal = 'SIGTERM') {
       if (isOver) return

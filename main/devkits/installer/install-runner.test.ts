@@ -93,6 +93,22 @@ test('an install that is cancelled while the devkit is prepared never begins', a
   expect(callTool).not.toHaveBeenCalled()
 })
 
+test('a tool that has ended is not waited for when a server that it has started goes on', async () => {
+  const { promise: serverId, resolve } = Promise.withResolvers<string>()
+  const { queue, told, isIdle } = start({ readOutput: () => ({ onOutput: resolve }) })
+  const command = `
+    const wait = 'setInterval(() => {}, 1000)'
+    const server = child_process.spawn(process.execPath, ['-e', wait], { stdio: 'inherit', detached: true })
+    console.log(server.pid)
+    server.unref()`
+  queue.enqueue(command)
+  await expect.poll(isIdle).toBe(true)
+  expect(told).toEqual([[command, 'install-success']])
+  const server = Number(await serverId)
+  expect(isRunning(server)).toBe(true)
+  process.kill(server)
+})
+
 test('a cancelled tool is not waited for when what it has started goes on', async () => {
   const { promise: childId, resolve } = Promise.withResolvers<string>()
   const { queue, told, isIdle } = start({ readOutput: () => ({ onOutput: resolve }) })

@@ -70,10 +70,13 @@ const COMMAND_LIMIT_MS = 3 * 60_000
 export const tellTool = (tool: string, args: readonly string[]): Promise<Result<Failure, ToolResult>> =>
   execAsync(tool, args, { limitMs: COMMAND_LIMIT_MS })
 
-/** Ends the tool when the signal aborts, by force if need be. */
+/**
+ * Ends the tool when the signal aborts, by force if need be. Many of them start a server when none runs yet: adb, and
+ * those that manage the devkits of a network.
+ */
 export const runStoppably = async (
   tool: string,
   args: readonly string[],
   options: StoppableRun,
 ): Promise<Result<Failure, ProgramEnd>> =>
-  mapLeft(await runProgramStoppably(tool, args, options), intoFailure)
+  mapLeft(await runProgramStoppably(tool, args, { ...options, leavesServers: true }), intoFailure)
