@@ -18,6 +18,17 @@ beforeEach(async () => {
 })
 afterEach(() => rm(folder, { recursive: true, force: true, maxRetries: 5 }))
 
+test('a package is read once, and again when another build has taken its place', async () => {
+  const desk = await openDesk(folder)
+  const file = path.join(folder, 'Comet.pkg')
+  const { imageInfo } = makeProsperoSDK(folder)
+  for (const content of ['a game', 'a game with more levels']) {
+    await writeFile(file, content)
+    for (const _ of ['first', 'second']) await imageInfo(file)
+  }
+  expect(await desk.runs()).toHaveLength(2)
+})
+
 test('a reader that hangs once is ended after a minute, and asked again by whoever comes then', async () => {
   const desk = await openDesk(folder)
   const file = path.join(folder, 'Comet.pkg')

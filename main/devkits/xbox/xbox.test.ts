@@ -126,10 +126,12 @@ test('without the tools only the list of devkits works', async () => {
   await page.ask(xboxInstaller.enqueueInstallation, await makeBuild('Comet', '1.0.0.0'))
   expect(await page.ask(xboxInstaller.getReadonlyQueue, null)).toEqual([])
   expect(await page.ask(xboxInstaller.getStatus, null)).toBeNull()
-  await page.ask(xboxManager.addDevice, makeDevice(deviceAddress))
-  expect(await page.ask(xboxManager.listDevices, null)).toEqual({
-    [deviceAddress]: makeDevice(deviceAddress),
-  })
+  const device = makeDevice(deviceAddress)
+  await page.ask(xboxManager.addDevice, device)
+  // Whoever was answered may switch the machine off.
+  const file = path.join(hub.hub.userDataDir, 'app-storage/appdata/xboxsetting')
+  expect(JSON.parse(await readFile(file, 'utf8'))).toEqual([device])
+  expect(await page.ask(xboxManager.listDevices, null)).toEqual({ [deviceAddress]: device })
 })
 
 const makeDevice = (address: string) => ({ address, deviceName: 'By the door', consoleType: null })
@@ -275,7 +277,13 @@ describe('installs', () => {
     await desk.plug(series)
     await enqueue(second)
     await heard.until(() => hasEnded(heard, 2))
-    expect(heard.all.at(-3)).toEqual(['message', { ...second, body: { t: 'streaming-success' } }])
+    const success: Told = ['message', { ...second, body: { t: 'streaming-success' } }]
+    expect(heard.all.at(-3)).toEqual(success)
+    // Nothing of that is said of the next one.
+    await desk.order({ command: 'install', end: 1 })
+    await enqueue(second)
+    await heard.until(() => hasEnded(heard, 3))
+    expect(heard.all.slice(-4)).toEqual([...beginning(second), ...ending])
   })
 
   test('an install that cannot begin tells why', async () => {
