@@ -67,8 +67,11 @@ const COMMAND_LIMIT_MS = 3 * 60_000
  * For what members wait for, such as a devkit that is to come on. The page doesn't begin the same twice: without a limit,
  * a tool that hangs once would keep them from trying again.
  */
-export const tellTool = (tool: string, args: readonly string[]): Promise<Result<Failure, ToolResult>> =>
-  execAsync(tool, args, { limitMs: COMMAND_LIMIT_MS })
+export const tellTool = (
+  tool: string,
+  args: readonly string[],
+  options: ToolOptions = {},
+): Promise<Result<Failure, ToolResult>> => execAsync(tool, args, { ...options, limitMs: COMMAND_LIMIT_MS })
 
 /**
  * Ends the tool when the signal aborts, by force if need be. Many of them start a server when none runs yet: adb, and
