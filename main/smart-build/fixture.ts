@@ -1,5 +1,5 @@
 /** A smart-build manager for tests: with a sample studio, the tool's stand-in, and a page that talks to it. */
-import { mkdtemp, readFile, rm } from 'node:fs/promises'
+import { mkdir, mkdtemp, readFile, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 
@@ -22,7 +22,7 @@ import type { PageClient } from '../../test/harness/page-client.ts'
 import { testPlatform } from '../../test/test-platform.ts'
 import { makeFakeTool } from '../../test/tools/nimbrel-cli/place-nimbrel-cli.ts'
 import type { FakeTool } from '../../test/tools/nimbrel-cli/place-nimbrel-cli.ts'
-import { makeUsedFolders } from '../build-downloader/folders/folders.ts'
+import { makeFindFolder, makeUsedFolders } from '../build-downloader/folders/folders.ts'
 import type { UsedFolders } from '../build-downloader/folders/folders.ts'
 import { makeMainBridge } from '../bridge/bridge.ts'
 import { makeSpawner } from '../processes/spawner.ts'
@@ -98,6 +98,9 @@ export async function makeSmartBuildFixture({
     held: [],
   }
   const usedFolders = makeUsedFolders(platform)
+  // The hub makes them at its start.
+  for (const name of ['games', 'storage']) await mkdir(path.join(folder, name))
+  const findFolder = await makeFindFolder({ file: path.join(folder, 'drives.json'), clock })
   const stopSteps = new Set<() => unknown>()
 
   async function start() {
@@ -134,6 +137,7 @@ export async function makeSmartBuildFixture({
         getDiskUsage: async (diskPath) => ({ diskPath, free: world.freeBytes, size: 2e12 }),
       },
       usedFolders,
+      findFolder,
       heldBuilds: { note: async ({ controlId }) => void world.held.push(controlId) },
       machine: { platform, env: {}, homeDir: path.join(folder, 'home') },
       spawner: makeSpawner({

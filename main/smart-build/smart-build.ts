@@ -4,7 +4,7 @@ import { right } from '../../shared/core/result.ts'
 import { intoAPIParamURLs } from '../../shared/frame/app-vars.ts'
 import { SmartBuildChannels } from '../../shared/installers/smart-build-channels.ts'
 import type { MainBridge } from '../bridge/bridge.ts'
-import { installationDirectories, usedFolders } from '../build-downloader/folders/folders.ts'
+import { folderFinder, installationDirectories, usedFolders } from '../build-downloader/folders/folders.ts'
 import { heldBuilds } from '../build-downloader/held-builds/held-builds.ts'
 import { controlBindings, DownloadManagerPathsHelper } from '../build-downloader/stores/stores.ts'
 import { dataDirPaths } from '../frame/data-folders/data-dir-paths.ts'
@@ -49,6 +49,7 @@ function gatherOptions(hub: Hub): SmartBuildManagerOptions {
     stateManager: hub.use(stateManager),
     downloadInstallationDirectories: hub.use(installationDirectories),
     usedFolders: hub.use(usedFolders),
+    findFolder: hub.use(folderFinder),
     heldBuilds: hub.use(heldBuilds),
     machine,
     spawner: makeSpawner({ platform, onStop: hub.onStop }),

@@ -10,6 +10,7 @@ import { listFolder } from '../../files/list-folder.ts'
 import { CACHE_FOLDER_NAME } from '../../frame/data-folders/own-folders.ts'
 import { ensureAndAddWritePrivilege } from '../../frame/data-folders/write-checks.ts'
 import { log, managerLog } from '../log.ts'
+import type { Drives } from '../manager/drives.ts'
 import type { Jobs } from '../manager/jobs.ts'
 import type { SmartBuildManagerOptions, SmartBuildState } from '../manager/state.ts'
 import type { ToolRuns } from '../manager/tool-runs.ts'
@@ -64,13 +65,14 @@ export type CacheFolder = ReturnType<typeof makeCacheFolder>
 interface CacheWork {
   toolRuns: ToolRuns
   diskChecks: DiskChecks
+  drives: Drives
   jobs: Jobs
 }
 
 export function makeCacheFolder(
   { cache }: SmartBuildState,
   { clock, libsBindingsStore, localCacheDir }: SmartBuildManagerOptions,
-  { toolRuns, diskChecks, jobs }: CacheWork,
+  { toolRuns, diskChecks, drives, jobs }: CacheWork,
 ) {
   const defaultFolder = localCacheDir.getDefaultLocalCacheGameInstallationDir()
   const tool = libsBindingsStore.nimbrelCLISmartBuildBinding
@@ -156,7 +158,7 @@ export function makeCacheFolder(
     managerLog.debug('clearLocalCacheDirectory', ['Running clear cache', folder])
     try {
       await toolRuns.stoppedToolsEnded()
-      await mkdir(folder, { recursive: true })
+      if (!(await drives.prepareCache())) throw new Error('The drive of the cache is not connected')
       if (!isOwnFolder(folder)) {
         await emptyForeignFolder(folder)
         return true

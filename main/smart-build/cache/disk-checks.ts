@@ -1,6 +1,4 @@
 /** Whether a download fits on the disks: into the tool's cache first, and then into the build's own folder. */
-import { mkdir } from 'node:fs/promises'
-
 import { isRight } from '../../../shared/core/result.ts'
 import type { CheckAvailableDiskSpace } from '../../../shared/installers/disk-check.ts'
 import type { DiskUsage } from '../../../shared/installers/installation-directories.ts'
@@ -8,6 +6,7 @@ import type { DiskSpaceRequest, SelectedBuild } from '../../../shared/installers
 import type { PreDownloadInfoOutCombine } from '../../../shared/installers/tool-records.ts'
 import { log } from '../log.ts'
 import type { SmartBuildManagerOptions, SmartBuildState } from '../manager/state.ts'
+import type { Drives } from '../manager/drives.ts'
 import type { ToolRuns } from '../manager/tool-runs.ts'
 import { collectOutput, hideSecrets } from '../tool/tool.ts'
 import type { BuildAccess, ToolJob } from '../tool/tool.ts'
@@ -65,7 +64,7 @@ export type DiskChecks = ReturnType<typeof makeDiskChecks>
 export function makeDiskChecks(
   state: SmartBuildState,
   options: SmartBuildManagerOptions,
-  toolRuns: ToolRuns,
+  { toolRuns, drives }: { toolRuns: ToolRuns; drives: Drives },
 ) {
   const tool = options.libsBindingsStore.nimbrelCLISmartBuildBinding
   const queries = new Set<ToolJob<PreDownloadInfoOutCombine>>()
@@ -75,8 +74,7 @@ export function makeDiskChecks(
 
   async function prepareQuery(build: SelectedBuild): Promise<BuildAccess | null> {
     const access = await toolRuns.getAccess({ buildId: build.selectedBuildId, gameId: build.selectedGameId })
-    if (access) await mkdir(access.cacheDir, { recursive: true }).catch(() => {})
-    return access
+    return access && (await drives.prepareCache()) ? access : null
   }
 
   async function askTool(access: BuildAccess): Promise<PreDownloadInfoOutCombine | null> {
@@ -112,7 +110,7 @@ export function makeDiskChecks(
     asking: Promise<PreDownloadInfoOutCombine | null>,
   ): Promise<CheckAvailableDiskSpace[]> {
     const cacheDir = state.cache.folder
-    await mkdir(cacheDir, { recursive: true }).catch(() => {})
+    await drives.prepareCache()
     const isSameDisk = getDriveLetter(stagingPath) === getDriveLetter(cacheDir)
     const cacheUsage = getDiskUsage(cacheDir)
     const [cacheDisk, stageDisk, info] = await Promise.all([

@@ -2,6 +2,7 @@
 import { isLeft } from '../../../shared/core/result.ts'
 import { log } from '../log.ts'
 import type { Download } from './downloading.ts'
+import type { Drives } from './drives.ts'
 import { toolError } from './failures.ts'
 import type { Job } from './jobs.ts'
 import type { Stage } from './staging.ts'
@@ -16,7 +17,7 @@ export function makeChecking(
   state: SmartBuildState,
   options: SmartBuildManagerOptions,
   toolRuns: ToolRuns,
-  { download, stage }: { download: Download; stage: Stage },
+  { download, stage, drives }: { download: Download; stage: Stage; drives: Drives },
 ) {
   const { smartBuildControlBindingMap: bindings } = options
   const tool = options.libsBindingsStore.nimbrelCLISmartBuildBinding
@@ -25,16 +26,16 @@ export function makeChecking(
     state.hold(state.repairMap, job)
     const binding = bindings.getById(job.key)
     const access = binding && (await toolRuns.getAccess(binding, { isRefreshed }))
-    if (!access) return
+    if (!access || (await drives.stopCheck(job, 'Repair'))) return
     const begin = () => tool.stageRepairBuild({ ...access, pathStaging: binding.pathStaging })
     const end = await toolRuns.run(job, begin, (progress) =>
       state.events.emit('repair', { controlId: job.key, progress }),
     )
     if (!end) return
-    if (isLeft(end)) {
-      state.tellError(job.key, toolError('Repair', end.left))
-    } else {
+    if (!isLeft(end)) {
       bindings.update({ id: job.key, broken: false })
+    } else if (!(await drives.stopCheck(job, 'Repair'))) {
+      state.tellError(job.key, toolError('Repair', end.left))
     }
   }
 
@@ -53,12 +54,12 @@ export function makeChecking(
     state.hold(state.verifyMap, job)
     const binding = bindings.getById(job.key)
     const access = binding && (await toolRuns.getAccess(binding))
-    if (!access) return
+    if (!access || (await drives.stopCheck(job, 'Verify'))) return
     const begin = () => tool.stageVerifyBuild({ ...access, pathStaging: binding.pathStaging })
     const end = await toolRuns.run(job, begin, (progress) =>
       state.events.emit('verify', { controlId: job.key, progress }),
     )
-    if (!end || !isLeft(end)) return
+    if (!end || !isLeft(end) || (await drives.stopCheck(job, 'Verify'))) return
     const { code, params } = end.left
     if (code === IS_DAMAGED) {
       bindings.update({ id: job.key, broken: true })

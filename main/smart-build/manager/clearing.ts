@@ -3,7 +3,7 @@ import { existsSync } from 'node:fs'
 import { lstat } from 'node:fs/promises'
 import path from 'node:path'
 
-import { isLeft, right, tryCatchAsync } from '../../../shared/core/result.ts'
+import { isLeft, left, right, tryCatchAsync } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import type { SmartBuildUninstall } from '../../../shared/installers/smart-build-channels.ts'
 import type { SmartBuildControlBinding } from '../../../shared/installers/smart-build-stores.ts'
@@ -12,6 +12,7 @@ import { managerLog } from '../log.ts'
 import { removeWithRetries } from '../remove-folder.ts'
 import { collectOutput } from '../tool/tool.ts'
 import type { ExitCode } from '../tool/tool.ts'
+import type { Drives } from './drives.ts'
 import type { FolderRules } from './folder-rules.ts'
 import { notInstalled } from './state.ts'
 import type { SmartBuildManagerOptions, SmartBuildState } from './state.ts'
@@ -33,7 +34,7 @@ export type Clearing = ReturnType<typeof makeClearing>
 export function makeClearing(
   state: SmartBuildState,
   options: SmartBuildManagerOptions,
-  { toolRuns, folderRules }: { toolRuns: ToolRuns; folderRules: FolderRules },
+  { toolRuns, folderRules, drives }: { toolRuns: ToolRuns; folderRules: FolderRules; drives: Drives },
 ) {
   const { clock, heldBuilds, smartBuildControlBindingMap: bindings } = options
   const tool = options.libsBindingsStore.nimbrelCLISmartBuildBinding
@@ -74,35 +75,46 @@ export function makeClearing(
     return removeStage(controlId, folder)
   }
 
-  async function removeBuild(binding: SmartBuildControlBinding, request: ClearingRequest): Removed {
-    const { id, pathStaging } = binding
+  async function removeBuild(
+    { id, pathStaging }: SmartBuildControlBinding,
+    request: ClearingRequest,
+  ): Removed {
+    bindings.update({ id, ...notInstalled })
+    // Were the hub to end on the way, what is left must not pass for a build that can be played.
+    await bindings.settled()
     // A tool that was staging the build writes there until it has shut down.
     await toolRuns.stoppedToolsEnded()
-    const outcome = request.isKeepBuildBinary
-      ? right(null)
-      : await removeFiles(id, pathStaging, request.isRemoveAll ?? false)
+    const outcome = await removeFiles(id, pathStaging, request.isRemoveAll ?? false)
+    // All files of a drive that was taken away meanwhile seem to have gone.
+    if (await drives.isAway(pathStaging)) return left(null)
     const isGone = !isLeft(outcome) || outcome.left === IS_NO_STAGE
     if (isGone) request.forget()
     else void heldBuilds.note({ controlId: id, folder: pathStaging })
     return outcome
   }
 
+  async function keepFiles(request: ClearingRequest): Removed {
+    await toolRuns.stoppedToolsEnded()
+    request.forget()
+    return right(null)
+  }
+
   /** The build is known until nothing is left of it, so that a hub that ends meanwhile can go on with it. */
-  async function remove(controlId: string, request: ClearingRequest): Removed {
-    const binding = bindings.getById(controlId)
-    if (binding && !request.isKeepBuildBinary) {
-      bindings.update({ id: controlId, ...notInstalled })
-      // Were the hub to end on the way, what is left must not pass for a build that can be played.
-      await bindings.settled()
-    }
-    const outcome = binding ? await removeBuild(binding, request) : right(null)
+  async function remove(binding: SmartBuildControlBinding | null, request: ClearingRequest): Removed {
+    if (!binding) return right(null)
+    if (request.isKeepBuildBinary) return keepFiles(request)
+    return (await drives.isAway(binding.pathStaging)) ? left(null) : removeBuild(binding, request)
+  }
+
+  async function removeAndTell(controlId: string, request: ClearingRequest): Removed {
+    const outcome = await remove(bindings.getById(controlId), request)
     state.events.emit('uninstalled', controlId)
     return outcome
   }
 
   /** Until it ends, others find it among the removals. */
   function clear(controlId: string, request: ClearingRequest): Removed {
-    const removal = remove(controlId, request).finally(() => state.removals.delete(controlId))
+    const removal = removeAndTell(controlId, request).finally(() => state.removals.delete(controlId))
     state.removals.set(controlId, removal)
     return removal
   }

@@ -8,6 +8,7 @@ import type { DownloadOutCombine } from '../../../shared/installers/tool-records
 import type { DiskChecks } from '../cache/disk-checks.ts'
 import { collectOutput } from '../tool/tool.ts'
 import type { Clearing } from './clearing.ts'
+import type { Drives } from './drives.ts'
 import { logFailure, noSpace, toolError } from './failures.ts'
 import type { Job } from './jobs.ts'
 import type { SmartBuildManagerOptions, SmartBuildState } from './state.ts'
@@ -22,7 +23,7 @@ export function makeDownloading(
   state: SmartBuildState,
   options: SmartBuildManagerOptions,
   toolRuns: ToolRuns,
-  { diskChecks, clearing }: { diskChecks: DiskChecks; clearing: Clearing },
+  { diskChecks, clearing, drives }: { diskChecks: DiskChecks; clearing: Clearing; drives: Drives },
 ) {
   const { clock, smartBuildControlBindingMap: bindings } = options
   const tool = options.libsBindingsStore.nimbrelCLISmartBuildBinding
@@ -73,6 +74,7 @@ export function makeDownloading(
     if (!asked) return false
     state.hold(state.downloadSimpleMap, job)
     diskChecks.stopQueries()
+    if (await drives.pauseInstall(job, 'Download')) return false
     const lack = checksDisks || asked.autoDownload ? await findLackOfSpace(asked) : null
     if (job.signal.aborted) return false
     if (lack) {
@@ -104,6 +106,10 @@ export function makeDownloading(
     if (!end) return false
     if (!isLeft(end)) return true
     const { left: code } = end
+    if (await drives.pauseInstall(job, 'Download')) {
+      logFailure('runDownload', output, access.token)
+      return false
+    }
     const isFull = code !== null && output.hasFilledDisk()
     // Whoever ended the tool with a signal knows of it.
     if (code !== null) {

@@ -9,6 +9,8 @@ import type { CollectedOutput, ExitCode } from '../tool/tool.ts'
 const PATH_TOO_LONG = 5
 /** No exit code of the tool: another build uses the folder, or there is no such folder. */
 const FOLDER_REFUSED = 102
+const BUILD_IS_AWAY = 103
+const CACHE_IS_AWAY = 104
 
 export const noSpace = (
   job: SmartBuildError['job'],
@@ -28,6 +30,9 @@ export const toolError = (job: SmartBuildError['job'], code: ExitCode): SmartBui
 })
 
 export const folderRefused = (): SmartBuildError => toolError('Download', FOLDER_REFUSED)
+
+export const buildIsAway = (job: SmartBuildError['job']): SmartBuildError => toolError(job, BUILD_IS_AWAY)
+export const cacheIsAway = (job: SmartBuildError['job']): SmartBuildError => toolError(job, CACHE_IS_AWAY)
 
 export function logFailure(step: string, output: CollectedOutput, token: string): void {
   log.error(step, ['Error CLI', hideSecrets(output.text(), [token])])

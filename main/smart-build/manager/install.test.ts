@@ -166,7 +166,7 @@ test('a download that goes on after a staging was cut off, and fails, leaves not
   await fixture.restart()
   expect(bindings.getById(id)).toMatchObject({ staged: false })
   await tool.order({ command: 'download', end: 9 })
-  fixture.manager.addUpdateDownloadJob({ ...job, exactPathStaging: installDir })
+  await fixture.manager.addUpdateDownloadJob({ ...job, exactPathStaging: installDir })
   await fixture.idle()
   expect([bindings.getAll(), await filesIn(installDir)]).toEqual([[], []])
 })
@@ -260,7 +260,7 @@ test.each([0, 3, 9])(
     expect(bindings.getById(id)).toMatchObject({ paused: true, progress, downloaded: false })
 
     // At once: the old tool is still shutting down.
-    const resumed = manager.addUpdateDownloadJob({ ...job, exactPathStaging: installDir, progress })
+    const resumed = await manager.addUpdateDownloadJob({ ...job, exactPathStaging: installDir, progress })
     expect(resumed).toMatchObject({ right: { progress, paused: false } })
     await fixture.idle()
     expect(await fixture.differences(build, installDir)).toEqual([])
@@ -274,7 +274,7 @@ test.each<[string, (job: AddUpdateDownloadJob) => Promise<unknown>]>([
   [
     'the next download',
     async (job) => {
-      fixture.manager.addUpdateDownloadJob(job)
+      await fixture.manager.addUpdateDownloadJob(job)
       const downloads = async () => (await commandsRun()).filter((command) => command.startsWith('download'))
       await eventually(downloads).toHaveLength(2)
     },
@@ -308,7 +308,7 @@ test('a pause that comes when the build is being staged already loses nothing, a
   await manager.cancelProgress({ controlId: id, controlBinding: bindings.getById(id)!, progress })
   expect(manager.makeDownloadState(id)).toMatchObject({ staging: false, downloading: false })
   expect(bindings.getById(id)).toMatchObject({ paused: true, staged: false, progress })
-  manager.addUpdateDownloadJob({ ...job, exactPathStaging: installDir, progress })
+  await manager.addUpdateDownloadJob({ ...job, exactPathStaging: installDir, progress })
   await fixture.idle()
   expect(await fixture.differences(build, installDir)).toEqual([])
 })
@@ -334,7 +334,7 @@ test('a download that waits for its turn can be paused, lets others by, and goes
   await fixture.idle()
   expect(bindings.getAll()).toMatchObject([{ paused: true }, { paused: true, downloaded: false }])
 
-  manager.addUpdateDownloadJob({ ...job, exactPathStaging: installDir })
+  await manager.addUpdateDownloadJob({ ...job, exactPathStaging: installDir })
   await fixture.idle()
   expect(await fixture.differences(build, installDir)).toEqual([])
 })
@@ -391,7 +391,7 @@ test('a download whose member signs out on the way can go on once somebody is si
   expect(manager.makeDownloadState(id)).toMatchObject({ downloading: false, onqueue: false })
 
   world.isSignedIn = true
-  manager.addUpdateDownloadJob({ ...job, exactPathStaging: installDir })
+  await manager.addUpdateDownloadJob({ ...job, exactPathStaging: installDir })
   await fixture.idle()
   expect(await fixture.differences(build, installDir)).toEqual([])
 })
@@ -427,16 +427,19 @@ test('an update removes what is no longer part of the build, and keeps the time 
   const { latestDownloadDate } = bindings.getById(id)!
   await clock.advance(1000)
   const job = { ...fixture.jobOf(next, id), exactPathStaging: installDir }
-  manager.addUpdateDownloadJob({ ...job, switchBuild: true })
+  await manager.addUpdateDownloadJob({ ...job, switchBuild: true })
   await fixture.idle()
   expect(await fixture.differences(next, installDir)).toEqual([])
   expect(await filesIn(installDir)).toEqual(
     ['.stage.json', ...Object.keys(next.files), 'savegame'].toSorted(),
   )
   expect(bindings.getById(id)).toMatchObject({ latestDownloadDate, buildId: next.id })
-  manager.addUpdateDownloadJob(job)
+  await manager.addUpdateDownloadJob(job)
   expect(bindings.getById(id)).toMatchObject({ latestDownloadDate: clock.now() })
-  expect(manager.addUpdateDownloadJob({ ...job, controlId: 'unknown' })).toEqual({ _tag: 'Left', left: null })
+  expect(await manager.addUpdateDownloadJob({ ...job, controlId: 'unknown' })).toEqual({
+    _tag: 'Left',
+    left: null,
+  })
 })
 
 test('the word of a migration waits a second, later ones do not', async () => {
@@ -463,7 +466,7 @@ test('when the hub ends, downloads are paused with what they have, and go on fro
   expect(bindings.getById(id)).toMatchObject({ paused: true, progress })
   expect(bindings.getById('waiting')).toMatchObject({ paused: true, progress: null })
   expect(fixture.manager.makeDownloadState(id).downloading).toBe(false)
-  fixture.manager.addUpdateDownloadJob({ ...job, exactPathStaging: installDir })
+  await fixture.manager.addUpdateDownloadJob({ ...job, exactPathStaging: installDir })
   await fixture.idle()
   expect(await fixture.differences(build, installDir)).toEqual([])
 })

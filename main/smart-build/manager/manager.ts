@@ -16,6 +16,7 @@ import { makePurge, makePurgeSchedule } from '../cache/purge.ts'
 import { makeChecking } from './checking.ts'
 import { makeClearing } from './clearing.ts'
 import { makeDownloading } from './downloading.ts'
+import { makeDrives } from './drives.ts'
 import { folderRefused } from './failures.ts'
 import { makeFolderRules } from './folder-rules.ts'
 import { makeJobs } from './jobs.ts'
@@ -49,15 +50,16 @@ export async function makeSmartBuildManager(options: SmartBuildManagerOptions) {
   const purgeLockId = randomUUID()
   const state = makeSmartBuildState(options, stored.path)
   const toolRuns = makeToolRuns(state, options)
-  const diskChecks = makeDiskChecks(state, options, toolRuns)
+  const drives = makeDrives(state, options)
+  const diskChecks = makeDiskChecks(state, options, { toolRuns, drives })
   options.usedFolders.add(() =>
     bindings.getAll().map(({ id, pathStaging }) => ({ controlId: id, folder: pathStaging })),
   )
   const folderRules = makeFolderRules(state, options)
-  const clearing = makeClearing(state, options, { toolRuns, folderRules })
-  const download = makeDownloading(state, options, toolRuns, { diskChecks, clearing })
-  const stage = makeStaging(state, options, toolRuns, { download, folderRules, clearing })
-  const checking = makeChecking(state, options, toolRuns, { download, stage })
+  const clearing = makeClearing(state, options, { toolRuns, folderRules, drives })
+  const download = makeDownloading(state, options, toolRuns, { diskChecks, clearing, drives })
+  const stage = makeStaging(state, options, toolRuns, { download, folderRules, clearing, drives })
+  const checking = makeChecking(state, options, toolRuns, { download, stage, drives })
   const purge = makePurge(state, options, toolRuns)
   const jobs = makeJobs({
     works: {
@@ -78,21 +80,18 @@ export async function makeSmartBuildManager(options: SmartBuildManagerOptions) {
     onIdle: () => state.events.emit('processFinish', null),
   })
   const purgeSchedule = makePurgeSchedule({ state, options, purge, jobs, purgeLockId })
-  const { finishMove, ...cache } = makeCacheFolder(state, options, { toolRuns, diskChecks, jobs })
+  const { finishMove, ...cache } = makeCacheFolder(state, options, { toolRuns, diskChecks, drives, jobs })
   if (stored.movedFrom) finishMove(stored.movedFrom)
   const { followGamesOfEarlierHub, ...launches } = makeLaunches(state, options)
   await followGamesOfEarlierHub()
-  const { uninstall, cancelProgress } = makeRemoval(state, options, { clearing, jobs })
+  const { uninstall, cancelProgress } = makeRemoval(state, options, { clearing, drives, jobs })
 
   /** The question before a quit has promised it. */
   function pauseDownloads(): void {
     for (const [id, { todo }] of jobs.queueMap.mapLock) {
-      if (todo === 'download') bindings.update({ id, paused: true })
+      if (todo === 'download') state.pauseBuild(id)
     }
-    for (const id of state.downloadSimpleMap.mapLock.keys()) {
-      const progress = state.downloadProgress.get(id)
-      bindings.update({ id, paused: true, ...(progress && { progress }) })
-    }
+    for (const id of state.downloadSimpleMap.mapLock.keys()) state.pauseBuild(id)
   }
 
   return {
@@ -150,9 +149,13 @@ export async function makeSmartBuildManager(options: SmartBuildManagerOptions) {
       jobs.add(controlId, 'download')
     },
 
-    /** Also resumes a paused download. Fails for a build that the hub does not know, and for a folder in use. */
-    addUpdateDownloadJob(job: AddUpdateDownloadJob): Result<null, SmartBuildControlBinding> {
+    /**
+     * Also resumes a paused download. Fails, and changes nothing, for a build that the hub does not know, for a folder in
+     * use, and while its drive is away.
+     */
+    async addUpdateDownloadJob(job: AddUpdateDownloadJob): Promise<Result<null, SmartBuildControlBinding>> {
       const { controlId, exactPathStaging: folder } = job
+      if (await drives.isAway(folder)) return left(null)
       const known = bindings.getById(controlId)
       if (known?.pathStaging !== folder && !folderRules.mayTake(folder, controlId)) return left(null)
       const updated = bindings.update({

@@ -96,7 +96,7 @@ test('a folder that another build uses, and a path that names no place, are refu
     expect(await manager.renameFolder({ control, name })).toMatchObject({ left: { code: 'EINVAL' } })
   }
   const { installDir: _, ...job } = fixture.jobOf(build, 'control-2')
-  expect(isLeft(manager.addUpdateDownloadJob({ ...job, exactPathStaging: installDir }))).toBe(true)
+  expect(isLeft(await manager.addUpdateDownloadJob({ ...job, exactPathStaging: installDir }))).toBe(true)
   expect(await fixture.differences(build, other)).toEqual([])
 })
 
@@ -179,7 +179,7 @@ test('a second wish to uninstall joins the first, and a build that is wanted aga
   // A check would take what is gone already for damage, and bring it back.
   manager.addVerifyJob(id)
   expect(manager.getRunningJobs()).toEqual([])
-  manager.addUpdateDownloadJob({ ...fixture.jobOf(build, id), exactPathStaging: installDir })
+  await manager.addUpdateDownloadJob({ ...fixture.jobOf(build, id), exactPathStaging: installDir })
   await write(folderNamed('go'))
   expect(await removals).toEqual([right(null), right(null)])
   await fixture.idle()

@@ -6,6 +6,7 @@ import { log } from '../log.ts'
 import { collectOutput } from '../tool/tool.ts'
 import type { Clearing } from './clearing.ts'
 import type { Download } from './downloading.ts'
+import type { Drives } from './drives.ts'
 import { logFailure, noSpace, toolError } from './failures.ts'
 import type { FolderRules } from './folder-rules.ts'
 import type { Job } from './jobs.ts'
@@ -23,13 +24,14 @@ interface StagingWork {
   download: Download
   folderRules: FolderRules
   clearing: Clearing
+  drives: Drives
 }
 
 export function makeStaging(
   state: SmartBuildState,
   options: SmartBuildManagerOptions,
   toolRuns: ToolRuns,
-  { download, folderRules, clearing }: StagingWork,
+  { download, folderRules, clearing, drives }: StagingWork,
 ) {
   const { smartBuildControlBindingMap: bindings } = options
   const tool = options.libsBindingsStore.nimbrelCLISmartBuildBinding
@@ -86,6 +88,10 @@ export function makeStaging(
       return 'ended'
     }
     state.noteOperation(operationId, 'FAILED TO STAGING')
+    if (await drives.pauseInstall(job, 'Staging')) {
+      logFailure('runStaging', output, access.token)
+      return 'ended'
+    }
     if (end.left === SMARTBUILD_ERROR_CODE.CLI_UNAUTHORIZATION_SESSION) throw Retry
     if (end.left === MUST_DOWNLOAD_AGAIN && mayDownloadAgain(job.key)) return 'download again'
     state.tellError(job.key, output.hasFilledDisk() ? noSpace('Staging') : toolError('Staging', end.left))
@@ -99,6 +105,7 @@ export function makeStaging(
     state.hold(state.stagingMap, job)
     const folder = bindings.getById(job.key)?.pathStaging
     if (folder !== undefined) await folderRules.emptied(folder, job.key)
+    if (await drives.pauseInstall(job, 'Staging')) return
     const outcome = await toolRuns.whileSessionIsRefused(job, () => tryStaging(job))
     if (outcome === 'download again' && (await download(job))) await stage(job)
   }

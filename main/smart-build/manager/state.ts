@@ -17,7 +17,7 @@ import type { ProgressSmartBuild } from '../../../shared/installers/smart-build-
 import type { DownloadOutCombine, VerifyRepairOutCombine } from '../../../shared/installers/tool-records.ts'
 import type { SpawnController } from '../../build-downloader/launch/launch.ts'
 import type { HeldBuilds } from '../../build-downloader/held-builds/held-builds.ts'
-import type { DiskSpace, UsedFolders } from '../../build-downloader/folders/folders.ts'
+import type { DiskSpace, FindFolder, UsedFolders } from '../../build-downloader/folders/folders.ts'
 import type { FolderFacts } from '../../frame/data-folders/own-folders.ts'
 import type { StateManager } from '../../frame/named-states/named-states.ts'
 import type { DesktopNotification } from '../../frame/notifications/notifications.ts'
@@ -47,6 +47,7 @@ export interface SmartBuildManagerOptions {
   stateManager: Pick<StateManager, 'loadPersistentNamedState'>
   downloadInstallationDirectories: Pick<DiskSpace, 'getDiskUsage'>
   usedFolders: UsedFolders
+  findFolder: FindFolder
   heldBuilds: HeldBuilds
   /** Whose folders the hub never removes whole. */
   machine: FolderFacts
@@ -141,6 +142,11 @@ export function makeSmartBuildState(options: SmartBuildManagerOptions, cacheFold
     noteOperation(operationId: string | null | undefined, status: string): void {
       if (!operationId) return
       smartBuildOperationDiagnosticMap.update({ operationId, status, timestamp: options.clock.now() })
+    },
+    /** Keeps how far its download is, to be gone on with. */
+    pauseBuild(id: string): void {
+      const progress = downloadProgress.get(id)
+      smartBuildControlBindingMap.update({ id, paused: true, ...(progress && { progress }) })
     },
     /** What does not come to its end leaves nothing but its diagnostics. */
     forgetBuild(controlId: string): void {

@@ -1,0 +1,59 @@
+/**
+ * Members keep builds, and the cache, on drives that come and go. The tool takes a folder whose drive is away for an
+ * empty one, and what it then says of a build is wrong.
+ */
+import { mkdir } from 'node:fs/promises'
+import path from 'node:path'
+
+import type { SmartBuildError } from '../../../shared/installers/smart-build-channels.ts'
+import { buildIsAway, cacheIsAway } from './failures.ts'
+import type { Job } from './jobs.ts'
+import type { SmartBuildManagerOptions, SmartBuildState } from './state.ts'
+
+export type Drives = ReturnType<typeof makeDrives>
+
+export function makeDrives(
+  state: SmartBuildState,
+  { findFolder, smartBuildControlBindingMap: bindings }: SmartBuildManagerOptions,
+) {
+  const isAway = async (folder: string) => (await findFolder(folder)) === 'out of reach'
+
+  /** For a folder that is still to come. */
+  async function hasNoPlace(folder: string): Promise<boolean> {
+    if (!(await isAway(folder))) return false
+    // The member may have removed the folder above it by hand. On a drive that is away it cannot be made.
+    await mkdir(path.dirname(folder)).catch(() => {})
+    return isAway(folder)
+  }
+
+  async function tellIfAway(
+    { key, signal }: Job,
+    step: SmartBuildError['job'],
+    isMissing: (folder: string) => Promise<boolean>,
+  ): Promise<boolean> {
+    const folder = bindings.getById(key)?.pathStaging
+    const isBuildAway = folder !== undefined && (await isMissing(folder))
+    if (!isBuildAway && !(await hasNoPlace(state.cache.folder))) return false
+    if (!signal.aborted) state.tellError(key, isBuildAway ? buildIsAway(step) : cacheIsAway(step))
+    return true
+  }
+
+  return {
+    isAway,
+    /** Makes the folder of the cache, unless its drive is away: another drive must not get a second cache. */
+    async prepareCache(): Promise<boolean> {
+      const { folder } = state.cache
+      if (await hasNoPlace(folder)) return false
+      await mkdir(folder, { recursive: true }).catch(() => {})
+      return true
+    },
+    /** True, and told, when a check of the build can say nothing. */
+    stopCheck: (job: Job, step: 'Verify' | 'Repair'): Promise<boolean> => tellIfAway(job, step, isAway),
+    /** True, and told, when an install cannot go on. It is paused, so that the member can do so once the drive is back. */
+    async pauseInstall(job: Job, step: 'Download' | 'Staging'): Promise<boolean> {
+      if (!(await tellIfAway(job, step, hasNoPlace))) return false
+      if (!job.signal.aborted) state.pauseBuild(job.key)
+      return true
+    },
+  }
+}
