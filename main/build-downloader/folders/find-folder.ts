@@ -51,6 +51,8 @@ export async function makeFindFolder({ file, clock }: { file: string; clock: Clo
 
   async function isOnItsDrive(parent: string): Promise<boolean> {
     const known = drives.get(parent)
+    // The first build may still be on its way there.
+    if (known === undefined) await noteDrive(parent).catch(() => {})
     return known === undefined || known === (await findMountPoint(parent).catch(() => null))
   }
 

@@ -313,23 +313,22 @@ const otherDrive = '/dev/shm'
 const hasOtherDrive =
   hasLinks && existsSync(otherDrive) && statSync(otherDrive).dev !== statSync(tmpdir()).dev
 
-test.runIf(hasOtherDrive)(
-  'builds are not taken for removed when their drive leaves an empty folder behind',
-  async () => {
-    const drive = await mkdtemp(path.join(otherDrive, 'drive-'))
-    onTestFinished(() => rm(drive, { recursive: true }))
-    const mountPoint = path.join(folder, 'games')
-    await symlink(drive, mountPoint)
-    await mkdir(path.join(drive, 'Comet'))
-    const look = async (find: FindFolder) =>
-      Promise.all(['Comet', 'Lights'].map((name) => find(path.join(mountPoint, name))))
-    const find = await startFindFolder()
-    await look(find)
-    expect(await look(find)).toEqual(['there', 'gone'])
+test.runIf(hasOtherDrive).each([
+  ['builds', 'Comet'],
+  ['builds on their way', 'Lights'],
+])('%s are not taken for removed when their drive leaves an empty folder behind', async (_what, seen) => {
+  const drive = await mkdtemp(path.join(otherDrive, 'drive-'))
+  onTestFinished(() => rm(drive, { recursive: true }))
+  const mountPoint = path.join(folder, 'games')
+  await symlink(drive, mountPoint)
+  await mkdir(path.join(drive, 'Comet'))
+  const look = async (find: FindFolder) =>
+    Promise.all(['Comet', 'Lights'].map((name) => find(path.join(mountPoint, name))))
+  const find = await startFindFolder()
+  expect(await find(path.join(mountPoint, seen))).toBe(seen === 'Comet' ? 'there' : 'gone')
 
-    await rm(mountPoint)
-    await mkdir(mountPoint)
-    expect(await look(find)).toEqual(['out of reach', 'out of reach'])
-    await vi.waitFor(async () => expect(await look(await startFindFolder())).not.toContain('gone'))
-  },
-)
+  await rm(mountPoint)
+  await mkdir(mountPoint)
+  expect(await look(find)).toEqual(['out of reach', 'out of reach'])
+  await vi.waitFor(async () => expect(await look(await startFindFolder())).not.toContain('gone'))
+})
