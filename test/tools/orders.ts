@@ -26,6 +26,8 @@ export interface ToolOrder {
   end?: number | 'killed' | 'waits' | 'hangs'
   /** The exit code after the stop line. */
   stopCode?: number
+  /** Written to the standard output after the stop line. */
+  lastWords?: string
   /** Writes each record in two pieces. */
   splits?: boolean
 }

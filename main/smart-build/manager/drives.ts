@@ -40,9 +40,8 @@ export function makeDrives(
 
   return {
     isAway,
-    /** Makes the folder of the cache, unless its drive is away: another drive must not get a second cache. */
-    async prepareCache(): Promise<boolean> {
-      const { folder } = state.cache
+    /** False while the folder's drive is away: another drive must not get the cache anew. */
+    async makeFolder(folder: string): Promise<boolean> {
       if (await hasNoPlace(folder)) return false
       await mkdir(folder, { recursive: true }).catch(() => {})
       return true

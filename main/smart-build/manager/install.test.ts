@@ -247,7 +247,9 @@ test.each([0, 3, 9])(
     const { manager, page, bindings } = fixture
     const build = fixture.makeBuild()
     const errors = page.watch(SmartBuildChannels.errorStatus, id)
-    await fixture.tool.order({ command: 'download', afterFiles: 1, end: 'waits', stopCode })
+    const told = page.watch(SmartBuildChannels.downloadingStatus, id)
+    const lastWords = '{"operation_id":"late"}\n{"current":99,"total":99}\n'
+    await fixture.tool.order({ command: 'download', afterFiles: 1, end: 'waits', stopCode, lastWords })
     const { installDir, ...job } = add(build)
     await whileState({ downloading: true })
     await eventually(() => bindings.getById(id)?.operationId).toBeTruthy()
@@ -265,7 +267,7 @@ test.each([0, 3, 9])(
     await fixture.idle()
     expect(await fixture.differences(build, installDir)).toEqual([])
     expect(bindings.getById(id)).toMatchObject({ staged: true, paused: false, progress: null })
-    expect(errors.all).toEqual([])
+    expect([errors.all, told.all.filter(({ current }) => current === 99)]).toEqual([[], []])
     expect(statuses()).toEqual(['CANCEL DOWNLOAD', 'BUILD COMPLETE'])
   },
 )
@@ -345,7 +347,8 @@ test.each([0, 21, 23])(
     const { manager, page } = fixture
     const installed = page.hear(SmartBuildChannels.installationFinish)
     const uninstalled = page.hear(SmartBuildChannels.uninstallationFinish)
-    await fixture.tool.order({ command: 'stage install', afterFiles: 1, end: 'waits', stopCode })
+    const order = { command: 'stage install', afterFiles: 1, end: 'waits', lastWords: FINISHED } as const
+    await fixture.tool.order({ ...order, stopCode })
     const { installDir } = add()
     await whileState({ staging: true })
     await eventually(() => existsSync(installDir)).toBe(true)
@@ -452,6 +455,25 @@ test('the word of a migration waits a second, later ones do not', async () => {
   expect(heard.all.map(({ status }) => status)).not.toContain('migration_start')
   await clock.advance(1000)
   expect(heard.all.at(-1)).toEqual(migration)
+})
+
+test('a tool that does not end after its work keeps nobody waiting for ever', async () => {
+  const { bindings, clock, manager, tool } = fixture
+  const pidFile = path.join(fixture.folder, 'pid')
+  await tool.order({ command: 'stage install', afterFiles: 3, pidFile, print: FINISHED, end: 'hangs' })
+  add()
+  const next = fixture.jobOf(fixture.makeBuild(), 'next')
+  manager.addDownloadJob(next)
+  await eventually(() => bindings.getById(id)?.staged).toBe(true)
+  await clock.advance(59_000)
+  expect(isRunning(Number(await readFile(pidFile, 'utf8')))).toBe(true)
+  await clock.advance(1000)
+  await clock.advance(10_000)
+  await fixture.idle()
+  expect(bindings.getAll()).toMatchObject([
+    { id, staged: true },
+    { id: 'next', staged: true },
+  ])
 })
 
 test('when the hub ends, downloads are paused with what they have, and go on from there', async () => {

@@ -79,6 +79,7 @@ export function makeStaging(
       (progress) => {
         state.events.emit('staging', { controlId: job.key, progress })
         if (progress.status === 'stage_finish') finish()
+        return isFinished ? 'done' : null
       },
     )
     if (!end) return 'ended'

@@ -1,5 +1,6 @@
 /** Running the maker's tool for a job, as the member who is signed in. */
 import { sleep } from '../../../shared/core/clock.ts'
+import type { Unsubscribe } from '../../../shared/core/events.ts'
 import { withRetry } from '../../../shared/core/retry.ts'
 import { isLeft } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
@@ -13,6 +14,9 @@ const PATIENCE_MS = 10_000
 
 /** A hub that quits is not held up for much longer. */
 const PATIENCE_AT_QUIT_MS = 1500
+
+/** A tool that has done its work may put its cache in order for long, and tells of that. */
+const SILENCE_MS = 60_000
 
 const REFUSED_AGAIN_PAUSE_MS = 8000
 
@@ -40,6 +44,21 @@ export function makeToolRuns(state: SmartBuildState, options: SmartBuildManagerO
     tool.stop()
     stopped.add(tool)
     waitFor(tool.endPromise.finally(() => stopped.delete(tool)))
+  }
+
+  /** Ends a tool of which nothing is heard any more, however little it listens. Others wait for its end. */
+  function endInSilence(tool: Parameters<typeof stop>[0]) {
+    let stopTimer: Unsubscribe = () => {}
+    return {
+      stop: () => stopTimer(),
+      begin(): void {
+        stopTimer()
+        stopTimer = clock.after(SILENCE_MS, () => {
+          stop(tool)
+          stopTimer = clock.after(PATIENCE_MS, () => void tool.kill())
+        })
+      },
+    }
   }
 
   return {
@@ -82,21 +101,26 @@ export function makeToolRuns(state: SmartBuildState, options: SmartBuildManagerO
       return IOPriority[(await state.readSettings())?.smartBuildDownloadPriority ?? 'high']
     },
 
-    /** Null when the job was taken back: then the tool's end and its last words mean nothing. */
+    /**
+     * Null when the job was taken back: then the tool's end and its last words mean nothing. A message is answered with
+     * "done" when the tool has nothing left to do but end.
+     */
     async run<Message, Failure>(
       { signal }: Job,
       begin: () => ToolJob<Message, Failure>,
-      onMessage: (message: Message) => void = () => {},
+      onMessage: (message: Message) => unknown = () => {},
     ): Promise<Result<Failure, 0> | null> {
       await stoppedToolsEnded()
       if (signal.aborted) return null
       const tool = begin()
+      const silence = endInSilence(tool)
       const stopTool = () => stop(tool)
       signal.addEventListener('abort', stopTool)
       tool.events.subscribe('message', (message) => {
-        if (!signal.aborted && !isLeft(message)) onMessage(message.right)
+        if (!signal.aborted && !isLeft(message) && onMessage(message.right) === 'done') silence.begin()
       })
       const end = await tool.endPromise
+      silence.stop()
       signal.removeEventListener('abort', stopTool)
       return signal.aborted ? null : end
     },

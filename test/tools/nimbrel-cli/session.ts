@@ -24,7 +24,8 @@ export async function openSession(home: string, order: ToolOrder): Promise<Sessi
   })
   // A hub that has gone without a word closes the input as well.
   process.stdin.on('end', () => stopped.resolve(1))
-  if (end !== 'hangs') void stopped.promise.then((code) => process.exit(code))
+  const exit = (code: number) => process.stdout.write(order.lastWords ?? '', () => process.exit(code))
+  if (end !== 'hangs') void stopped.promise.then(exit)
 
   const obey = async () => {
     if (filesDone === afterFiles) await carryOut(home, order)
