@@ -1,6 +1,6 @@
 /** The folder in which the maker's tool keeps what it has downloaded, and the member's say in where that is. */
 import { existsSync } from 'node:fs'
-import { lstat, mkdir, readdir, realpath, rmdir } from 'node:fs/promises'
+import { lstat, readdir, realpath, rmdir } from 'node:fs/promises'
 import path from 'node:path'
 
 import { isLeft, left, right } from '../../../shared/core/result.ts'
@@ -126,15 +126,22 @@ export function makeCacheFolder(
     await toolRuns.stoppedToolsEnded()
     const isMoved = (await saveRecord({ path: to, movedFrom: from })) && (await moveFiles(from, to))
     cache.folder = isMoved ? to : from
-    for (const folder of [from, cache.folder]) await mkdir(folder, { recursive: true }).catch(() => {})
+    for (const folder of [from, cache.folder]) await drives.makeFolder(folder)
     await saveRecord({ path: cache.folder })
     return isMoved ? right(null) : left('Move Directory Failed')
+  }
+
+  /** While one of their drives is away, both folders stay as they are, and the next start goes on. */
+  async function finishMove(from: string): Promise<Result<string, null>> {
+    const isWaiting = (await drives.isAway(from)) || !(await drives.makeFolder(cache.folder))
+    return isWaiting ? right(null) : move(from, cache.folder)
   }
 
   async function change(picked: string): Promise<Result<string, null>> {
     const { folder } = cache
     if (isSameFolder(folder, picked)) return right(null)
-    await ensureAndAddWritePrivilege([defaultFolder, folder], clock)
+    const own = (await drives.isAway(folder)) ? [defaultFolder] : [defaultFolder, folder]
+    await ensureAndAddWritePrivilege(own, clock)
     if (!(await ensureAndAddWritePrivilege([picked], clock))) return left('Create Directory Failed')
 
     const inner = isOwnFolder(picked) ? '' : CACHE_FOLDER_NAME
@@ -158,7 +165,7 @@ export function makeCacheFolder(
     managerLog.debug('clearLocalCacheDirectory', ['Running clear cache', folder])
     try {
       await toolRuns.stoppedToolsEnded()
-      if (!(await drives.prepareCache())) throw new Error('The drive of the cache is not connected')
+      if (!(await drives.makeFolder(folder))) throw new Error('The drive of the cache is not connected')
       if (!isOwnFolder(folder)) {
         await emptyForeignFolder(folder)
         return true
@@ -186,6 +193,6 @@ export function makeCacheFolder(
       return moving ?? left('Ignored - download/staging currently in progress')
     },
     /** For a move that the end of the last run has cut off. */
-    finishMove: (from: string): void => void moveAlone(() => move(from, cache.folder)),
+    finishMove: (from: string): void => void moveAlone(() => finishMove(from)),
   }
 }

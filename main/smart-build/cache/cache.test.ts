@@ -1,6 +1,6 @@
 import { execFileSync } from 'node:child_process'
 import { existsSync } from 'node:fs'
-import { mkdir, mkdtemp, readFile, rm, symlink, writeFile } from 'node:fs/promises'
+import { mkdir, mkdtemp, readFile, rename, rm, symlink, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
 import { afterEach, beforeEach, expect, test } from 'vitest'
@@ -104,6 +104,23 @@ test('a move that was cut off goes on at the next start', async () => {
   expect(JSON.parse(await readFile(record(), 'utf8'))).toEqual({ path: cacheIn('new') })
 })
 
+test('a move that was cut off waits for a drive that is away', async () => {
+  const drive = folderNamed('drive')
+  await write(path.join(drive, 'old/kelvo-hub-cache/one'))
+  await write(
+    record(),
+    JSON.stringify({ path: cacheIn('new'), movedFrom: path.join(drive, 'old/kelvo-hub-cache') }),
+  )
+  await rename(drive, folderNamed('unplugged'))
+  await fixture.restart()
+  await fixture.idle()
+  expect(fixture.manager.getLocalCacheDirectory()).toBe(cacheIn('new'))
+  await rename(folderNamed('unplugged'), drive)
+  await fixture.restart()
+  await fixture.idle()
+  expect(await filesIn(cacheIn('new'))).toEqual(['one'])
+})
+
 test('a move that the hub could not remember does not begin', async () => {
   const cache = fixture.manager.getLocalCacheDirectory()
   await write(path.join(cache, 'block'))
@@ -149,6 +166,16 @@ test.skipIf(isWindows || !existsSync(OTHER_DISK))(
     await rm(path.join(cache, 'files', 'pipe'))
     expect(await change(target)).toEqual(right(null))
     expect(await readFile(path.join(target, 'kelvo-hub-cache', 'files', 'block'), 'utf8')).toBe('12345')
+    expect(await filesIn(cache)).toEqual([])
+
+    // As if the hub had ended while a file was being copied.
+    await write(path.join(cache, 'files', 'large'), '1234567')
+    await write(path.join(target, 'kelvo-hub-cache', 'files', 'large.moving'), '123')
+    await write(record(), JSON.stringify({ path: path.join(target, 'kelvo-hub-cache'), movedFrom: cache }))
+    await fixture.restart()
+    await fixture.idle()
+    expect(await filesIn(target)).toEqual(['kelvo-hub-cache/files/block', 'kelvo-hub-cache/files/large'])
+    expect(await readFile(path.join(target, 'kelvo-hub-cache/files/large'), 'utf8')).toBe('1234567')
     expect(await filesIn(cache)).toEqual([])
     await rm(target, { recursive: true })
   },

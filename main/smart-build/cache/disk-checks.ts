@@ -74,7 +74,7 @@ export function makeDiskChecks(
 
   async function prepareQuery(build: SelectedBuild): Promise<BuildAccess | null> {
     const access = await toolRuns.getAccess({ buildId: build.selectedBuildId, gameId: build.selectedGameId })
-    return access && (await drives.prepareCache()) ? access : null
+    return access && (await drives.makeFolder(access.cacheDir)) ? access : null
   }
 
   async function askTool(access: BuildAccess): Promise<PreDownloadInfoOutCombine | null> {
@@ -110,7 +110,7 @@ export function makeDiskChecks(
     asking: Promise<PreDownloadInfoOutCombine | null>,
   ): Promise<CheckAvailableDiskSpace[]> {
     const cacheDir = state.cache.folder
-    await drives.prepareCache()
+    await drives.makeFolder(cacheDir)
     const isSameDisk = getDriveLetter(stagingPath) === getDriveLetter(cacheDir)
     const cacheUsage = getDiskUsage(cacheDir)
     const [cacheDisk, stageDisk, info] = await Promise.all([
