@@ -31,9 +31,8 @@ async function call<Argument extends { apiParam: APIParam }, A>(
   return operation({ ...argument, apiParam } as unknown as Argument)
 }
 
-function meansNoNetwork(failure: ExtendedFetchErrors): boolean {
-  return failure.load.data?.detail?.toLowerCase() === 'failed to fetch' && !isAbort(failure)
-}
+export const meansNoNetwork = (failure: ExtendedFetchErrors): boolean =>
+  failure.load.data?.detail?.toLowerCase() === 'failed to fetch' && !isAbort(failure)
 
 /** The same under the standard retry. Every attempt uses the session as it is at that moment. */
 async function callWithRetry<Argument extends { apiParam: APIParam }, A>(

@@ -1,6 +1,8 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 
 import { APIParamCallEvents } from '../../../shared/request/api-param-call.ts'
+import { FetchErrorNetwork } from '../../../shared/request/failures.ts'
+import { fetchGuardEvents } from '../../../shared/request/guards.ts'
 import { manualClock } from '../../../test/clock.ts'
 import { AppStateContainer } from './app-state.ts'
 import { followNetwork } from './network.ts'
@@ -38,6 +40,23 @@ test('a lost network is found again without the member', async () => {
   })
   await isLost(false)
   expect(clock.pending()).toBe(0)
+})
+
+test('a network that is gone only for a moment takes no page away, and a longer loss is told soon', async () => {
+  const { clock, container, isLost } = follow([false, true])
+  const lose = () => fetchGuardEvents.emit('error', FetchErrorNetwork.make({ detail: 'Failed to fetch' }))
+  const changed = vi.fn()
+  container.subscribe(changed)
+  lose()
+  await vi.waitFor(() => expect(clock.pending()).toBe(1))
+  await clock.advance(3000)
+  await vi.waitFor(() => expect(clock.pending()).toBe(0))
+  expect(changed).not.toHaveBeenCalled()
+
+  lose()
+  await vi.waitFor(() => expect(clock.pending()).toBe(1))
+  await clock.advance(3000)
+  await isLost(true)
 })
 
 test('one address that cannot be reached is no lost network', async () => {

@@ -1,7 +1,8 @@
 import { sleep, systemClock } from '../../../shared/core/clock.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
 import type { Unsubscribe } from '../../../shared/core/events.ts'
-import { APIParamCallEvents } from '../../../shared/request/api-param-call.ts'
+import { APIParamCallEvents, meansNoNetwork } from '../../../shared/request/api-param-call.ts'
+import { fetchGuardEvents } from '../../../shared/request/guards.ts'
 import { changeApp } from './app-state.ts'
 import type { AppStateContainer } from './app-state.ts'
 
@@ -32,7 +33,8 @@ export const lookForNetwork = (): void => void APIParamCallEvents.emit('noNetwor
 
 /**
  * Tells the page when the studio cannot be reached, and when it can again. One call that finds no network proves
- * nothing: its address may be the only one that is gone.
+ * nothing: its address may be the only one that is gone. A call goes on trying for half a minute, and members learn
+ * after its first failure why nothing comes; but no page goes for a network that is back in a moment.
  */
 export function followNetwork(
   container: AppStateContainer,
@@ -40,14 +42,25 @@ export function followNetwork(
   clock: Clock = systemClock,
 ): Unsubscribe {
   let isLooking = false
-  return APIParamCallEvents.subscribe('noNetwork', async () => {
+  async function look({ hasTried }: { hasTried: boolean }): Promise<void> {
     if (isLooking) return
     isLooking = true
-    while (!(await isReachable(baseUrl))) {
-      if (!container.state.app.hasNoNetwork) void changeApp(container, { hasNoNetwork: true })
+    for (let isCertain = hasTried; !(await isReachable(baseUrl)); isCertain = true) {
+      if (isCertain && !container.state.app.hasNoNetwork) void changeApp(container, { hasNoNetwork: true })
       await waitForNetwork(clock)
     }
     isLooking = false
     if (container.state.app.hasNoNetwork) void changeApp(container, { hasNoNetwork: false })
-  })
+  }
+
+  const suspect = () => void look({ hasTried: false })
+  window.addEventListener('offline', suspect)
+  const stops = [
+    () => window.removeEventListener('offline', suspect),
+    fetchGuardEvents.subscribe('error', (failure) => {
+      if (meansNoNetwork(failure)) suspect()
+    }),
+    APIParamCallEvents.subscribe('noNetwork', () => look({ hasTried: true })),
+  ]
+  return () => stops.forEach((stop) => stop())
 }

@@ -1,4 +1,4 @@
-import { useEffect } from 'react'
+import { Activity, useEffect } from 'react'
 import type { ReactNode } from 'react'
 import { matchPath, useLocation } from 'react-router'
 
@@ -40,7 +40,9 @@ export function MainFrame({ children }: { children: ReactNode }) {
         {isPowerUser(user.roles) && !isGameList && <SetupWizardBanner namespace={namespace} user={user} />}
         <PageContainer>
           {!isGameList && <MainSidebar />}
-          {hasNoNetwork ? <NoNetworkContent /> : children}
+          {hasNoNetwork && <NoNetworkContent />}
+          {/* It comes back with what the member has typed. */}
+          <Activity mode={hasNoNetwork ? 'hidden' : 'visible'}>{children}</Activity>
           {isSwitchGameOpen && <SwitchGamePage />}
         </PageContainer>
       </PageContentSection>
