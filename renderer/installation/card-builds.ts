@@ -31,6 +31,8 @@ export interface DestinationBuild {
   /** Null for a build that the backend of plain builds does not know. */
   buildInfoBasicStatusPair: { status: BuildInfoStatus; basic: BuildInfoBasicManifest | null } | null
   smartBuildManifest: SmartManifest | null
+  /** Nobody could say whether it has any files. */
+  isUnread?: boolean
 }
 
 export interface BuildToPlay extends DestinationBuild {

@@ -67,8 +67,8 @@ const columns = [
 
 function Creator({ userId }: { userId: string }) {
   const { namespace } = useMember()
-  const { data } = useUserById({ namespace, userId })
-  return data?.displayName ?? <ThreeDotsLoading />
+  const { data, error } = useUserById({ namespace, userId })
+  return data?.displayName ?? (error ? '-' : <ThreeDotsLoading />)
 }
 
 export function AccessTable({ channels }: { channels: ReturnType<typeof useAccessChannels> }) {

@@ -36,7 +36,8 @@ function useRecord(
     enabled: Boolean(buildId) && !known,
   })
   const record = known ?? (buildId && data && !isPlaceholderData ? data : null)
-  const records: Records = record || !buildId ? 'known' : error ? nameFailure(error) : 'asked for'
+  const answered: Records = record?.isUnread ? 'unreachable' : 'known'
+  const records: Records = record || !buildId ? answered : error ? nameFailure(error) : 'asked for'
   return { record, records, refetch }
 }
 

@@ -28,8 +28,8 @@ async function startVersion() {
     if (!isRight(read)) throw new Error('The builds could not be read.')
     known = read.right
     const builds = [...known.values()].map(
-      ({ build, buildInfoBasicStatusPair: plain, smartBuildManifest: smart }) =>
-        `${build.build_name} ${plain?.basic || smart ? 'has' : 'lacks'} files`,
+      ({ build, buildInfoBasicStatusPair: plain, smartBuildManifest: smart, isUnread }) =>
+        `${build.build_name} ${plain?.basic || smart ? 'has' : isUnread ? 'may have' : 'lacks'} files`,
     )
     return { builds, requests: studio.requests.length - before }
   }
@@ -63,4 +63,8 @@ test('a build whose files cannot be read hides no other, and is asked for again'
   studio.faults.next('GET */basic', { status: 400 })
   expect((await pass()).builds).toEqual(['one lacks files'])
   expect((await pass()).builds).toEqual(['one has files'])
+  version.build({ platform: 'windows', name: 'two', smart: true })
+  studio.faults.next('GET /build/*/status', { status: 400 })
+  expect((await pass()).builds).toEqual(['one has files', 'two may have files'])
+  expect((await pass()).builds).toEqual(['one has files', 'two has files'])
 })

@@ -30,7 +30,7 @@ interface VersionOfGame {
   version: DestinationBuild['version']
 }
 
-type Files = Pick<DestinationBuild, 'buildInfoBasicStatusPair' | 'smartBuildManifest'>
+type Files = Pick<DestinationBuild, 'buildInfoBasicStatusPair' | 'smartBuildManifest' | 'isUnread'>
 type Known = ReadonlyMap<string, DestinationBuild>
 
 /** Files that are there stay as they are, as long as their build does. */
@@ -55,7 +55,8 @@ async function readFiles({ build, status, before, game }: AskedFiles): Promise<F
   if (isSmartBuild(build)) {
     const manifest = await fetchSmartManifest({ ...game, buildId: build.id })
     const smartBuildManifest = isLeft(manifest) ? (before?.smartBuildManifest ?? null) : manifest.right
-    return { buildInfoBasicStatusPair: null, smartBuildManifest }
+    const isUnread = isLeft(manifest) && !smartBuildManifest
+    return { buildInfoBasicStatusPair: null, smartBuildManifest, isUnread }
   }
   if (status?.status !== 'AVAILABLE') {
     return { buildInfoBasicStatusPair: status ? { status, basic: null } : null, smartBuildManifest: null }
@@ -95,8 +96,8 @@ export async function readBuilds(
     askEach(some, async (build): Promise<DestinationBuild> => {
       const status = statusOf.get(build.id)
       const files = await readFiles({ build, status, before: known.get(build.id), game: asked })
-      const { buildInfoBasicStatusPair, smartBuildManifest } = files
-      return { build, version, buildInfoBasicStatusPair, smartBuildManifest }
+      const { buildInfoBasicStatusPair, smartBuildManifest, isUnread = false } = files
+      return { build, version, buildInfoBasicStatusPair, smartBuildManifest, isUnread }
     })
   const first = await findAll(builds.slice(0, SCREENFUL))
   onFirst?.(first, builds.length)
