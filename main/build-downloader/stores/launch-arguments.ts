@@ -30,6 +30,8 @@ export interface LaunchArgumentManager {
   /** A file that cannot be used leaves the store as it is. */
   loadFromStorage(): Promise<void>
   syncLaunchArgument(): Promise<void>
+  /** Tries once more to save what a full disk has refused. */
+  settled(): Promise<void>
 }
 
 export function makeLaunchArgumentManager(file: string, clock?: Clock): LaunchArgumentManager {
@@ -45,6 +47,7 @@ export function makeLaunchArgumentManager(file: string, clock?: Clock): LaunchAr
 
   return {
     syncLaunchArgument,
+    settled: storage.settled,
     getLaunchArgumentListByGameId: listOf,
     async addNewLaunchArgument({ gameId, argument, label, platformId }) {
       const entries: ArgumentsByLabel = games.get(gameId) ?? new Map()
@@ -85,6 +88,7 @@ export const launchArgumentsFeature: Feature = {
       hub.machine.clock,
     )
     await manager.loadFromStorage()
+    hub.onStop(manager.settled)
     makeLaunchArgumentMainIpc(hub.bridge, manager)
   },
 }

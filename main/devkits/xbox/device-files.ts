@@ -9,11 +9,13 @@ import { setAside } from '../../files/set-aside.ts'
 import { loadImpl, syncImpl } from '../../files/single-file.ts'
 import type { XboxDeviceManager } from './device-manager.ts'
 
+const RETRY_MS = 5000
+
 interface FilePair<T> {
   load(): Promise<T | null>
   /** Of the values that are given during a write, only the newest is written. */
   save(value: T): void
-  /** Resolves once nothing is being written. */
+  /** Resolves once everything is on disk, or at least was tried to be. */
   settled(): Promise<void>
 }
 
@@ -23,26 +25,34 @@ function makeFilePair<T>(file: string, codec: Codec<T>, clock: Clock): FilePair<
   const damaged = new Set<string>()
   let pending: { value: T } | null = null
   let writing: Promise<void> | null = null
+  let stopRetry = () => {}
 
-  async function write(place: string, value: T): Promise<void> {
+  /** False when it has failed. */
+  async function write(place: string, value: T): Promise<boolean> {
     try {
       if (damaged.has(place)) await setAside(place)
       damaged.delete(place)
     } catch {
-      return
+      return false
     }
-    // One that fails is made good by the next change.
-    await syncImpl(place, value, { clock })
+    return (await syncImpl(place, value, { clock })).error === null
   }
 
   async function writePending(): Promise<void> {
+    stopRetry()
+    let unsaved: typeof pending = null
     while (pending) {
-      const { value } = pending
-      pending = null
-      for (const place of files) await write(place, value)
+      const written: { value: T } = pending
+      pending = unsaved = null
+      for (const place of files) if (!(await write(place, written.value))) unsaved = written
     }
     writing = null
+    if (!unsaved) return
+    // The disk is full, or another program holds the file.
+    pending = unsaved
+    stopRetry = clock.after(RETRY_MS, () => void writeAll())
   }
+  const writeAll = () => (writing ??= writePending())
 
   return {
     async load() {
@@ -55,9 +65,9 @@ function makeFilePair<T>(file: string, codec: Codec<T>, clock: Clock): FilePair<
     },
     save(value) {
       pending = { value }
-      writing ??= writePending()
+      void writeAll()
     },
-    settled: () => writing ?? Promise.resolve(),
+    settled: () => (pending ? writeAll() : (writing ?? Promise.resolve())),
   }
 }
 

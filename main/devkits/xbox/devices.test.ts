@@ -1,11 +1,13 @@
-import { mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
 import { systemClock } from '../../../shared/core/clock.ts'
+import type { Clock } from '../../../shared/core/clock.ts'
 import type { XboxDevice } from '../../../shared/devkits/xbox/records.ts'
+import { manualClock } from '../../../test/clock.ts'
 import { bindToStorage } from './device-files.ts'
 import { makeXboxDeviceManager } from './device-manager.ts'
 
@@ -15,13 +17,13 @@ afterEach(() => rm(folder, { recursive: true }))
 
 const makeDevice = (address: string): XboxDevice => ({ address, deviceName: null, consoleType: 'xsx' })
 
-async function start() {
+async function start(clock: Clock = systemClock) {
   const devices = makeXboxDeviceManager()
   const told: unknown[] = []
   for (const name of ['add', 'remove', 'update'] as const) {
     devices.events.subscribe(name, ({ address }) => told.push(`${name} ${address}`))
   }
-  const settled = await bindToStorage(devices, folder, systemClock)
+  const settled = await bindToStorage(devices, folder, clock)
   devices.xboxOneDefault.events.subscribe('update', (value) => told.push(['One', value]))
   devices.xsxDefault.events.subscribe('update', (value) => told.push(['Series', value]))
   return { devices, told, settled }
@@ -78,4 +80,25 @@ test.each([
   expect(JSON.parse(await read('xboxsetting'))).toHaveLength(expected.length + 1)
   const aside = (await readdir(folder)).filter((name) => name.includes('aside'))
   expect(await Promise.all(aside.map(read))).toEqual(main === null ? [] : [main])
+})
+
+test('a devkit that could not be saved is saved later, or at the latest when the hub ends', async () => {
+  const clock = manualClock()
+  const { devices, settled } = await start(clock)
+  const blocked = path.join(folder, 'xboxsetting')
+  const saved = async () => JSON.parse(await read('xboxsetting')) as unknown
+  await mkdir(blocked)
+  devices.addDevice(makeDevice('a'))
+  await settled()
+  await rm(blocked, { recursive: true })
+  await clock.advance(5000)
+  await vi.waitFor(async () => expect(await saved()).toEqual([makeDevice('a')]))
+
+  await rm(blocked)
+  await mkdir(blocked)
+  devices.removeDeviceByAddress('a')
+  await settled()
+  await rm(blocked, { recursive: true })
+  await settled()
+  expect(await saved()).toEqual([])
 })
