@@ -12,13 +12,18 @@ const NEW_TOKEN_MS = 10_000
 /** Whatever call is refused for its token, the page gets a new one. The call itself repeats by its own rule. */
 export function refreshSessionWhenRefused(): Unsubscribe {
   let refreshedAtMs = -Infinity
+  let isRefreshing = false
   return fetchGuardEvents.subscribe('error', async (failure) => {
     const isRefused = ExtendedFetchErrorsHelper.matchHTTPError(failure, StatusCodes.UNAUTHORIZED)
-    if (!isRefused || performance.now() - refreshedAtMs < NEW_TOKEN_MS) return
+    // Calls are refused side by side. A second wish could arrive after the first is granted, and renew the new token.
+    if (!isRefused || isRefreshing || performance.now() - refreshedAtMs < NEW_TOKEN_MS) return
+    isRefreshing = true
     try {
       if (isRight(await AppStateSessionHelper.refreshSession())) refreshedAtMs = performance.now()
     } catch (thrown) {
       reportTo('[session] / refresh')(thrown)
+    } finally {
+      isRefreshing = false
     }
   })
 }
