@@ -1,13 +1,14 @@
 import type { ReactNode } from 'react'
 
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
+import { useAskAgain } from '../../foundation/backend/backend.ts'
 import { formatDuration, formatPrefferedDateFormat } from '../../foundation/dates/dates.ts'
 import { useMember, usePreferredDateFormat } from '../../foundation/state/state.ts'
 import { useChannelLatestBuild } from '../../page-shell/data/channels.ts'
 import { useChannelMetricById } from '../../page-shell/data/tenant.ts'
 import { useUserById } from '../../page-shell/data/users.ts'
 import { t } from '../../texts/texts.ts'
-import { Note, Property, PropertyList } from '../../widgets/screen/screen.ts'
+import { Button, Note, Property, PropertyList } from '../../widgets/screen/screen.ts'
 import { StatisticsTable } from './statistics-table.tsx'
 import styles from './statistics.module.css'
 
@@ -19,6 +20,7 @@ interface StatisticsProps {
 export function ChannelStatisticsTab({ channel }: StatisticsProps) {
   const { namespace } = useMember()
   const { data: metrics, isLoading, error } = useChannelMetricById({ namespace, channelId: channel.id })
+  const askAgain = useAskAgain()
   const latestBuild = useLatestBuild(channel)
   const hasNoBuild = latestBuild === null
   const members = metrics?.user_play_time ?? []
@@ -26,7 +28,14 @@ export function ChannelStatisticsTab({ channel }: StatisticsProps) {
   return (
     <div className={styles.statistics}>
       <div className={styles.cards}>
-        {error && <Note type="error">The statistics could not be read.</Note>}
+        {error && (
+          <Note type="error">
+            The statistics could not be read.{' '}
+            <Button buttonVariant="text" buttonSize="small" onClick={askAgain}>
+              Refresh
+            </Button>
+          </Note>
+        )}
         <ChannelCard channel={channel} latestBuild={latestBuild} />
         <Card title={t('Statistics.card.label.download')}>
           <Property name={t('Statistics.card.details.title.downloaded')}>

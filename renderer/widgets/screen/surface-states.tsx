@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 
+import { useAskAgain } from '../../foundation/backend/backend.ts'
 import { EmptyDataIcon, NotificationErrorIcon } from '../../icons/app/app-icons.ts'
 import { Button } from '../corelib/button.tsx'
 import { getCommonErrorTitle, getCommonFetchErrorMessage } from '../corelib/common-error.tsx'
@@ -40,6 +41,7 @@ interface FailedStateProps {
 }
 
 export function FailedState({ error, label, title, message, onRefresh, action }: FailedStateProps) {
+  const askAgain = useAskAgain()
   const heading = title ?? getCommonErrorTitle(error)
   const details = message ?? (title ? undefined : getCommonFetchErrorMessage(error, label))
   return (
@@ -53,7 +55,14 @@ export function FailedState({ error, label, title, message, onRefresh, action }:
         (onRefresh || action) && (
           <>
             {onRefresh && (
-              <Button buttonVariant="secondary" buttonSize="small" onClick={() => onRefresh()}>
+              <Button
+                buttonVariant="secondary"
+                buttonSize="small"
+                onClick={() => {
+                  onRefresh()
+                  askAgain()
+                }}
+              >
                 Refresh
               </Button>
             )}
