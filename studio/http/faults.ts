@@ -7,6 +7,8 @@ export interface Fault {
   body?: unknown
   headers?: Record<string, string>
   delayMs?: number
+  /** A slow service without a clock: nothing is answered before this has come true. */
+  until?: Promise<unknown>
   /** A slow line: every answer that is under way comes at this rate. */
   bytesPerSecond?: number
   /** Breaks the connection before anything is answered. */

@@ -48,6 +48,7 @@ export function makeRequestListener({ studio, find, takeFault, log }: Parts) {
     log(entry)
     const fault = takeFault(method, pathname)
     if (fault.delayMs !== undefined) await sleep(fault.delayMs, studio.world.clock)
+    await fault.until
     if (fault.drop) return void response.destroy()
     const result = await resultOf(request, entry, fault)
     entry.status = result.status

@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core'
 import type { Studio } from '../../studio/studio.ts'
 
 /** Runs in the page: ends once nothing has changed for a while. */
-const untilQuiet = (quietMs: number) => `new Promise((resolve) => {
+export const untilQuiet = (quietMs: number) => `new Promise((resolve) => {
   const end = () => {
     observer.disconnect()
     resolve()
@@ -41,3 +41,15 @@ export async function pressFirst(page: Page, name: string): Promise<void> {
     .first()
     .click()
 }
+
+/** Runs in the page, whose router is known to React alone. After that, `goTo` leads there as a link does. */
+export const canGo = `window.go = (address) => {
+  const root = document.getElementById('root')
+  const fibers = [root[Object.keys(root).find((key) => key.startsWith('__reactContainer'))]]
+  for (const { memoizedProps, sibling, child } of fibers) {
+    if (memoizedProps?.navigator?.push) return memoizedProps.navigator.push(address)
+    fibers.push(...[sibling, child].filter(Boolean))
+  }
+}`
+
+export const goTo = (page: Page, address: string) => page.evaluate(`go(${JSON.stringify(address)})`)

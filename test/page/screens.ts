@@ -1,6 +1,6 @@
 /**
  * Every screen of the hub on the sample studio: its address, and what to press there first. A new screen gets a line;
- * it is then tried by keyboard, and for leaks.
+ * it is then tried by keyboard, with a studio that is slow and then broken, and for leaks.
  */
 export const screens: readonly (readonly [address: string, ...presses: string[]])[] = [
   ['/games'],

@@ -5,7 +5,7 @@ import { withIds } from '../../../studio/sample/addresses.ts'
 import { turnsOf } from '../../../studio/services/assistant.ts'
 import { startStudio } from '../../../studio/studio.ts'
 import { startBrowserHub } from '../../../test/harness/browser-hub.ts'
-import { pressFirst } from '../../../test/harness/use-screen.ts'
+import { canGo, goTo, pressFirst } from '../../../test/harness/use-screen.ts'
 import { openTestRoom } from '../../../test/tools/devkits/test-room.ts'
 import { requireBrowser } from '../../browser.ts'
 import { signInAs } from '../../sign-in-as.ts'
@@ -21,16 +21,6 @@ export const FOLLOWED = 20
 /** Nothing but the channel and its builds. */
 export const BETWEEN = '/games/{Comet}/access'
 export const CARDS_PAGE = '/games/{Comet}/channels/distribution/{Long day}'
-
-/** Runs in the page: leads to an address as a link does. The page's router is known to React alone. */
-const GO = `window.go = (address) => {
-  const root = document.getElementById('root')
-  const fibers = [root[Object.keys(root).find((key) => key.startsWith('__reactContainer'))]]
-  for (const { memoizedProps, sibling, child } of fibers) {
-    if (memoizedProps?.navigator?.push) return memoizedProps.navigator.push(address)
-    fibers.push(...[sibling, child].filter(Boolean))
-  }
-}`
 
 /**
  * The sample studio with a channel of 200 cards, and the hub of Ada, who has kept 300 builds. Devkits of all kinds come
@@ -95,10 +85,10 @@ export async function startBusyHub({ hasDevkits = true } = {}) {
       await page.goto(`${PAGE_URL}#${withIds(world, address)}`)
       await page.reload()
       await page.getByRole('navigation').first().waitFor()
-      await page.evaluate(GO)
+      await page.evaluate(canGo)
     },
     /** The hub stays as it is, and shows another page. */
-    go: (address: string) => page.evaluate(`go(${JSON.stringify(withIds(world, address))})`),
+    go: (address: string) => goTo(page, withIds(world, address)),
     /** The laptop is closed, and opened after so long. */
     async pass(ms: number) {
       clock.turn(ms)
