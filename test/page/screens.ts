@@ -4,6 +4,7 @@
  */
 export const screens: readonly (readonly [address: string, ...presses: string[]])[] = [
   ['/games'],
+  ['/northlight/createGame'],
   ['/games/{Comet}/channels/discover', 'Application Settings'],
   ['/games/{Comet}/channels/discover', 'Application Settings', 'Downloads'],
   ['/games/{Comet}/channels/discover', 'Application Settings', 'Smart Builds'],
@@ -22,6 +23,8 @@ export const screens: readonly (readonly [address: string, ...presses: string[]]
   ['/games/{Comet}/channels/distribution/{Nightly}', 'Invite'],
   ['/games/{Comet}/channels/distribution/{Consoles and phones}'],
   ['/games/{Comet}/channels/distributionArchived/{Trade fair demo}'],
+  ['/games/{Comet}/channels/playtest/{Friday playtest}'],
+  ['/games/{Comet}/channels/playtest/{First flight}'],
   ['/games/{Comet}/access'],
   ['/games/{Comet}/versions'],
   ['/games/{Comet}/versions/{0.9.3}/build'],
