@@ -46,8 +46,13 @@ test.each<[string, string, object[]]>([
     ],
   ],
   [
-    'what tells too little',
-    table(HEADING, 'AB1 offline transport_id:2', 'AB2 recovery product:x', 'AB3 no permissions'),
+    'what tells too little, or is in a state of its own',
+    table(
+      HEADING,
+      'AB1 offline transport_id:2',
+      'AB2 recovery product:x model:y device:z transport_id:4',
+      'AB3 no permissions',
+    ),
     [],
   ],
   ['lines that do not end as on Windows', `${HEADING}\nR58M device product:a model:b device:c x:3`, []],
