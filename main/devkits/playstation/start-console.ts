@@ -47,13 +47,18 @@ export function startInstalls<
     equal: isSameDeploy,
     steps: playStationInstallSteps(sdk, readOutput),
   })
-  // A launcher of its own: what the member launches goes on beside it, and the pages don't hear of these games.
-  const launcher = makeHubLauncher(hub, sdk)
+  // Of their own, one for each devkit: what runs elsewhere goes on beside it, and the pages don't hear of these games.
+  const launchers = new Map<string, Launcher>()
+  function findLauncher(hostName: string): Launcher {
+    const launcher = launchers.get(hostName) ?? makeHubLauncher(hub, sdk)
+    launchers.set(hostName, launcher)
+    return launcher
+  }
   installer.runner?.events.subscribe('message', ({ command, body }) => {
     const { hostName, appDirectory, additionalData, automationOption: option } = command
     if (body.type !== 'install-success' || !option?.withLaunch) return
     const argument = option.launchArgument
-    void launcher.launch({
+    void findLauncher(hostName).launch({
       hostName,
       appDirectory,
       additionalData,

@@ -14,7 +14,7 @@ import { openDesk } from '../../../test/tools/devkits/desk.ts'
 import type { Desk } from '../../../test/tools/devkits/desk.ts'
 import { runningGame } from '../../../test/tools/playstation/console.ts'
 import type { SamplePlayStation } from '../../../test/tools/playstation/console.ts'
-import { placeOrbisSDK } from '../../../test/tools/playstation/place-playstation-sdk.ts'
+import { placeOrbisSDK, SAMPLE_PS4_DEVKITS } from '../../../test/tools/playstation/place-playstation-sdk.ts'
 
 const { sdk, orbisCtrl, orbisPubCmd, installer, launcher } = channels
 const [OLD, TAKEN, SPARE] = ['192.0.2.47', '192.0.2.71', '192.0.2.72'] as const
@@ -124,6 +124,15 @@ test('a game that is not to be launched only arrives', async () => {
   }
   const launches = async () => (await desk.runs()).filter(([tool_]) => tool_ === 'run')
   await expect.poll(launches).toEqual([expect.arrayContaining(['-map'])])
+})
+
+test('a game is launched after its install though another one still runs on another devkit', async () => {
+  await writeFile(path.join(folder, 'Comet.pkg'), 'a game')
+  await desk.plug({ ...SAMPLE_PS4_DEVKITS[0]!, address: SPARE })
+  for (const hostName of [OLD, SPARE])
+    await hub.page.ask(installer.enqueue, { ...makeCommand({ withLaunch: true }), hostName })
+  const findRunning = async () => (await desk.devkits()).filter(runningGame).map(({ address }) => address)
+  await expect.poll(findRunning).toEqual([OLD, SPARE])
 })
 
 test('what the tool tells first of all devkits is none of them', async () => {
