@@ -127,8 +127,13 @@ test('a smart download that is paused before its first word stays, and goes on',
   const binding = (await ControlBindingProxy.getByControlId(controlId)) as BuildBinding
   await actions.doPause({ binding })
   expect(await askBuildState(controlId)).toBe('paused')
+  // So that support sees who has stopped it.
+  expect(await downloadHelperLogProxy.getHelperLogByControlId(controlId)).toMatchObject({ status: 'PAUSE' })
   await actions.doResume({ binding })
   await has(build)
+  // Another card of the build may still have offered it.
+  await actions.doResume({ binding })
+  expect(await askBuildState(controlId)).toBe('ready')
 })
 
 test('a game that cannot be started is told to support', async () => {
