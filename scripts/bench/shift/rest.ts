@@ -21,7 +21,11 @@ const idlePages = [
 export async function restOn({ open, go, page, studio, countToolRuns }: BusyHub): Promise<Figure[]> {
   const workMs = await watchPageWork(page)
   async function rest(where: string, mostRequests: number): Promise<Figure[]> {
-    await untilSettled(page, studio)
+    // A busy machine takes a while for the first look at 300 builds.
+    for (let asked = -1, tries = 0; asked !== studio.requests.length && tries < 6; tries++) {
+      asked = studio.requests.length
+      await untilSettled(page, studio)
+    }
     const beforeMs = await workMs()
     studio.requests.length = 0
     await sleep(IDLE_MS)
