@@ -1,3 +1,4 @@
+import { focusManager } from '@tanstack/react-query'
 import { expect, test, vi } from 'vitest'
 
 import type { BuildTarget } from '../../../shared/api/builds/build-target.ts'
@@ -18,6 +19,7 @@ import {
   useAutomationTrackPersistor,
 } from '../../installation-orchestration/automation/automation.ts'
 import type { TrackAutomation } from '../../installation-orchestration/automation/automation.ts'
+import { ownWindow, WindowStateProvider } from '../../foundation/state/state.ts'
 import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { findAll } from '../../widgets/testing.tsx'
 import { devkits } from '../devkits.tsx'
@@ -30,7 +32,7 @@ const [LEFT, RIGHT, WINDOW, BOOTH] = ['192.0.2.40', '192.0.2.41', '192.0.2.42', 
 const XBOX = '10.20.0.51'
 const PHONE = '00008110-000A2D3C1E90801E'
 
-const providers = [TrackInstallationAutomationPersistorProvider]
+const providers = [WindowStateProvider, TrackInstallationAutomationPersistorProvider]
 
 const to = (platformName: string, devkitAddress: string, more: Partial<TrackAutomation> = {}) =>
   ({
@@ -175,8 +177,10 @@ async function openChannel(wish: TrackAutomation, area = 'channels/discover') {
   return { page, arrive }
 }
 
-test('a new build goes to a PS5 that was not registered here, and starts with the track’s arguments', async () => {
+test('a new build goes to a PS5 that was not registered here, also while nobody sees the window, and starts with the track’s arguments', async () => {
   const { arrive } = await openChannel(to('ps5', BOOTH))
+  await ownWindow.hide()
+  await vi.waitFor(() => expect(focusManager.isFocused()).toBe(false))
   await arrive('ps5::x64', '-log', 'Comet.pkg')
   const run = ['run', `/target:${BOOTH}`, '/app', expect.any(String), '-log']
   await vi.waitFor(async () => expect(await room.ps5.runs()).toContainEqual(run), 60_000)
