@@ -35,9 +35,13 @@ function useBlocksCache() {
   useEffect(() => {
     // The downloader may still have what an earlier member left.
     tellDownloader(null)
-    const begin = (stored: string | null) => isChosen.current || cache.setAddress(stored)
+    let isOver = false
+    const begin = (stored: string | null) => isChosen.current || isOver || cache.setAddress(stored)
     loadAddress().then(begin, reportTo('[LocalBlocksCache] / load'))
-    return cache.stop
+    return () => {
+      isOver = true
+      cache.stop()
+    }
   }, [cache])
 
   /** Nothing entered means none. Gives false when it could not be kept for the next start. */

@@ -46,6 +46,7 @@ const behind: TrackFacts = {
 }
 const onlyWished = { ...settings, autoUpdateDownloadChannel: false }
 const everyNight = { autoDownload: true, timeDownload: daily('11', 'PM') }
+const notUpdated = { ...everyNight, autoDownload: false }
 
 test.each<[what: string, Partial<TrackFacts>, moment: object, Verdict]>([
   ['a track with a newer build', {}, {}, 'update'],
@@ -54,6 +55,8 @@ test.each<[what: string, Partial<TrackFacts>, moment: object, Verdict]>([
   ['one that nobody wants updated', {}, { settings: onlyWished }, { skip: 'not wanted' }],
   ['the member’s own wish', { automation: { autoDownload: true } }, { settings: onlyWished }, 'update'],
   ['a wish for the night, at noon', { automation: everyNight }, {}, { skip: 'not yet' }],
+  ['a wish without updates', { automation: notUpdated }, { settings: onlyWished }, { skip: 'not wanted' }],
+  ['one where all tracks are updated', { automation: notUpdated }, {}, 'update'],
   [
     'a track of another game',
     { isOfOpenGame: false },
