@@ -82,6 +82,13 @@ afterEach(async () => {
 
 const { adb, installer } = channels
 
+test('a member whose choice of an SDK cannot be kept is told', async () => {
+  await mkdir(path.join(hub.hub.userDataDir, 'app-storage/appdata/androidDir.json/taken'), {
+    recursive: true,
+  })
+  await expect(hub.page.ask(adb.addAndroidSDKDir, { path: folder })).rejects.toThrow('could not be saved')
+})
+
 test('an SDK that the member has chosen is used from the next start on', async () => {
   const noSDK = left({ androidSDK: false, adb: false, addAndroidSDKDir: null })
   await placeAndroidSDK(folder)
