@@ -103,6 +103,7 @@ test('an install takes the game off the devkit first, and launches it in the end
     ['run', `/t:${OLD}`, '/app', titleId, '-map', 'harbor'],
   ])
   expect(await ask(orbisCtrl.pkgList, { target: OLD })).toEqual(right([image.right]))
+  expect((await desk.runs()).at(-1)).toEqual(['ctrl', 'pkg-list', OLD])
   const running = await ask(orbisCtrl.getAppList, null)
   expect(running).toMatchObject(right([{ titleId, name: 'Comet', state: 'APP_STATE_RUNNING' }]))
   expect(await ask(launcher.getStatus, null)).toBeNull()

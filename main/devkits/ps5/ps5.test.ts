@@ -71,6 +71,32 @@ test('devkits are found, added, connected and switched off', async () => {
   await expect(ask(target.add, ['/force'])).rejects.toThrow('Invalid argument')
 })
 
+test('what is done with one devkit never reaches another', async () => {
+  const { ask } = hub.page
+  const where = { target: RIGHT }
+  await ask(application.list, where)
+  await ask(application.kill, { application: 'PPSA1', ...where })
+  await ask(channels.package.list, where)
+  await ask(power.on, where)
+  await ask(power.off, where)
+  await ask(target.info, RIGHT)
+  await ask(target.disconnect, RIGHT)
+  await ask(target.delete, RIGHT)
+  const on = `/target:${RIGHT}`
+  expect(await desk.runs()).toEqual(
+    [
+      [on, 'application', 'list'],
+      [on, 'application', 'kill', 'PPSA1'],
+      [on, 'package', 'list'],
+      [on, 'power', 'on'],
+      [on, 'power', 'off'],
+      ['target', 'info', on],
+      ['target', 'disconnect', on],
+      ['target', 'delete', on],
+    ].map((words) => ['ctrl', ...words]),
+  )
+})
+
 /** A build folder with one package. */
 async function makeBuild(name: string): Promise<string> {
   const appDirectory = path.join(folder, name)
