@@ -226,6 +226,15 @@ describe('installs', () => {
     expect((await desk.devkits())[0]).toMatchObject({ apps: [{ name: 'Harbor', version: '2.0.0.0' }] })
   })
 
+  test('a removal that fails keeps no build from the devkit', async () => {
+    const command = await makeBuild('Comet', '1.0.0.0')
+    const heard = listen()
+    await enqueue({ ...command, versionLower: true, packageFullName: 'Gone_2.0.0.0_x64' })
+    await heard.until(() => hasEnded(heard))
+    expect((await desk.runs()).map(([, , , verb]) => verb)).toEqual(['uninstall', 'install'])
+    expect(heard.all.filter(([name]) => name === 'error')).toEqual([])
+  })
+
   test('a waiting install can be cancelled, and so can the running one, whether or not its tool listens', async () => {
     const [first, second] = [await makeBuild('Comet', '1.0.0.0'), await makeBuild('Comet', '2.0.0.0')]
     const hold = await holdInstall({ end: 'hangs' })
