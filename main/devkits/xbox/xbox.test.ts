@@ -98,6 +98,8 @@ test('devkits are found and reached, and tell what they hold', async () => {
 test('the default devkit can change, and be gone', async () => {
   const { page } = hub
   const { address } = SAMPLE_XBOXES[1]!
+  await desk.order({ command: 'xbconnect', print: `Default console set to ${deviceAddress}.`, end: 0 })
+  expect(await page.ask(xbConnect.setDefault, { address })).toEqual(right(false))
   expect(await page.ask(xbConnect.setDefault, { address })).toEqual(right(true))
   expect(await page.ask(xbConnect.getCurrentDefault, null)).toEqual(right(address))
   await desk.unplug(address)
