@@ -228,6 +228,20 @@ describe('installs', () => {
     expect((await desk.devkits())[0]).toMatchObject({ apps: [{ name: 'Harbor', version: '2.0.0.0' }] })
   })
 
+  test('a tool that says a thousand strange things is soon ignored, and logged all the same', async () => {
+    const command = await makeBuild('Comet', '1.0.0.0')
+    const print = Array.from({ length: 1000 }, (_, at) => `strange ${at}\r\n`).join('')
+    await desk.order({ command: 'install', print })
+    const heard = listen()
+    await enqueue(command)
+    await heard.until(() => hasEnded(heard))
+    expect(heard.all.filter(([name]) => name === 'error')).toHaveLength(100)
+    expect(heard.all.at(-3)).toEqual(['message', { ...command, body: { t: 'streaming-success' } }])
+    const logs = path.join(hub.hub.userDataDir, 'log')
+    const log = (await readdir(logs)).find((name) => name.startsWith('xbox_deployment_'))!
+    expect(await readFile(path.join(logs, log), 'utf8')).toContain('strange 999')
+  })
+
   test('a removal that fails keeps no build from the devkit', async () => {
     const command = await makeBuild('Comet', '1.0.0.0')
     const heard = listen()
