@@ -1,5 +1,5 @@
 /** Every screen of the hub on a bad day: the studio is slow, then it is broken, then it is well again. */
-import { afterAll, afterEach, beforeAll, describe, expect, test } from 'vitest'
+import { afterAll, afterEach, beforeAll, describe, expect, onTestFinished, test } from 'vitest'
 
 import { PAGE_URL } from '../../main/shell/chromium/page-address.ts'
 import { sessionManager } from '../../main/frame/session/session.ts'
@@ -97,13 +97,21 @@ describe.runIf(hasBrowser)('screens on a bad day', () => {
     const [game] = /\{[^}]*\}/.exec(address) ?? ['{Comet}']
     const last = presses.at(-1)
     await start(last ? address : `/games/${game}/${address.endsWith('/access') ? 'versions' : 'access'}`)
-    for (const name of presses.slice(0, -1)) await pressFirst(page, name)
+    for (const name of presses.slice(0, -1)) {
+      await pressFirst(page, name)
+      // The next one is in what this one opens.
+      await page.getByRole('dialog').waitFor()
+    }
 
     await page.evaluate(LISTEN)
     const answers = Promise.withResolvers<void>()
+    onTestFinished(() => answers.resolve())
+    const asked = studio.requests.length
     const heal = studio.faults.every('*', { until: answers.promise, status: 500 })
     await (last ? pressFirst(page, last) : goTo(page, withIds(studio.world, address)))
     await page.evaluate(untilQuiet(quickly.quietMs))
+    // Some screens show only what the hub itself knows.
+    if (studio.requests.length === asked) return
 
     await hurry(async () => {
       answers.resolve()
