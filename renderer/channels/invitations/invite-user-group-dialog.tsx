@@ -13,10 +13,10 @@ import {
   DialogFooter,
   DialogHeader,
   FailedState,
-  Input,
   ItemList,
   ListItem,
   LoadingState,
+  SearchBar,
 } from '../../widgets/screen/screen.ts'
 import { AssigneeIcon } from '../sharing/assignee.tsx'
 import { useSubscribers } from '../sharing/subscribers.ts'
@@ -34,7 +34,6 @@ export function InviteUserGroupDialog({ channel, onClose }: InviteUserGroupDialo
   const { roles } = useMember().user
   const [typed, setTyped] = useState('')
   const [isInviting, setIsInviting] = useState(false)
-  const placeholder = t('inviteUserGroupDialog.search.placeholder')
   return (
     <>
       <Dialog
@@ -47,14 +46,7 @@ export function InviteUserGroupDialog({ channel, onClose }: InviteUserGroupDialo
         }
         dialogBody={
           <DialogBody className={styles.list}>
-            <Input
-              inputProps={{
-                'aria-label': placeholder,
-                placeholder,
-                value: typed,
-                onChange: ({ target }) => setTyped(target.value),
-              }}
-            />
+            <SearchBar placeholder={t('inviteUserGroupDialog.search.placeholder')} onChange={setTyped} />
             <h3 className={styles.label}>{t('inviteUserGroupDialog.subscribers')}</h3>
             <Subscribers channel={channel} typed={typed} />
           </DialogBody>
