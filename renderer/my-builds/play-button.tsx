@@ -11,6 +11,7 @@ import {
   ServerCtaTip,
   useInstallationEngine,
 } from '../installation/installation.ts'
+import { describeRefusal } from '../installation-orchestration/installation-orchestration.ts'
 import { CustomPlayDialog } from '../launch-options/launch-options.tsx'
 import type { CustomPlayParam } from '../launch-options/launch-options.tsx'
 import { t } from '../texts/texts.ts'
@@ -43,7 +44,9 @@ export function PlayButton({ my, isPlaying, isServer }: PlayButtonProps) {
       launchArgument,
       ...(envVars && { envVars }),
     })
-    if (started && isLeft(started)) notify.warn(t('Error.gameCannotBePlayed'))
+    if (started && isLeft(started)) {
+      notify.warn(describeRefusal(started.left) ?? t('Error.gameCannotBePlayed'))
+    }
   }
   async function play() {
     const found = await engine?.studio.fetchLaunchArguments(binding, my.launch?.launch_argument)

@@ -12,8 +12,12 @@ const OF_FILES: Partial<Record<PosixErrorCode, string>> = {
   EPERM: 'The folder cannot be written to',
 }
 
+/** The installers would only say that all files are missing. */
+export const DRIVE_IS_AWAY = 'Its drive is not connected'
+
 /** In words for the member. Null where nobody can tell. */
 export function describeRefusal(failure: unknown): string | null {
+  if (failure === DRIVE_IS_AWAY) return failure
   if (ExtendedFetchErrorsCodec.is(failure)) return describeFailure(failure)
   if (DMFolderRefused.codec.is(failure)) return 'Another build uses its folder'
   if (DMInstallManifestInvalid.codec.is(failure)) return 'Its list of files cannot be read'

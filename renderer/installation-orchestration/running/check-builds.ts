@@ -1,8 +1,10 @@
 /** Verifying and repairing a build where it stands. */
-import { isLeft, right } from '../../../shared/core/result.ts'
+import { isLeft, left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import type { EngineMember } from '../engine/diagnostics.ts'
+import { isDriveAway } from '../engine/installers.ts'
 import { makeAdditionalData } from '../engine/orders.ts'
+import { DRIVE_IS_AWAY } from '../engine/refusals.ts'
 import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { downloadManagerProxy, smartBuildManagerProxy } from '../../foundation/proxies/proxies.ts'
 import type { BuildBinding } from '../installed/mirrors.ts'
@@ -24,6 +26,7 @@ function answer(step: string, begun: Result<unknown, unknown>): Result<unknown, 
 
 export async function verifyBuild({ binding }: { binding: BuildBinding }, member: EngineMember): Checked {
   const { controlId, criteria } = binding
+  if (await isDriveAway(controlId)) return left(DRIVE_IS_AWAY)
   if (criteria.base.type === 'smartbuild')
     return right(await smartBuildManagerProxy.addVerifyJob(controlId).then(() => null))
   const found = await findManifest(binding, member)
@@ -33,6 +36,7 @@ export async function verifyBuild({ binding }: { binding: BuildBinding }, member
 
 export async function repairBuild({ binding, additionalData }: RepairRequest, member: EngineMember): Checked {
   const { controlId, criteria } = binding
+  if (await isDriveAway(controlId)) return left(DRIVE_IS_AWAY)
   const { base, namespace = member.namespace } = criteria
   if (base.type === 'smartbuild')
     return right(await smartBuildManagerProxy.addRepairJob(controlId).then(() => null))

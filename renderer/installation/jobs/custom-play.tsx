@@ -6,7 +6,7 @@ import { argumentsOf } from '../card-builds.ts'
 import type { CardInstallation } from '../card-builds.ts'
 import { useInstallationEngine } from '../engine.ts'
 import type { CardJob } from './card-jobs.ts'
-import { makePlayEnvironment } from './play.tsx'
+import { makePlayEnvironment, tellWhy } from './play.tsx'
 
 type Start = Parameters<CustomPlayParam['onLaunch']>[0]
 
@@ -48,7 +48,9 @@ export function CardCustomPlay({ installation, options, onLaunch, onClose }: Car
 
 /** The member chooses arguments or an account first. */
 const playWith = (options: CustomPlayParam['options']): CardJob => ({
-  async run({ known: { installation }, engine, ask, notify, actionOverride }) {
+  async run(tools) {
+    const { known, engine, ask, actionOverride } = tools
+    const { installation } = known
     if (!installation.current) return
     const { binding } = installation.current.toPlay
     const start = await ask<Start>(({ answer, close }) => (
@@ -62,7 +64,7 @@ const playWith = (options: CustomPlayParam['options']): CardJob => ({
       launchArgument: start.launchArgument,
       envVars: { ...start.additionalEnvVars, ...makePlayEnvironment(installation, engine.studio.userId) },
     })
-    if (isLeft(started)) notify.warn('The game could not be started')
+    if (isLeft(started)) tellWhy(tools, started.left)
   },
 })
 

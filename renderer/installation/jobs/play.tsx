@@ -6,6 +6,7 @@ import type { Result } from '../../../shared/core/result.ts'
 import { SpawnerError } from '../../../shared/frame/game-process.ts'
 import { analyticEvent } from '../../foundation/analytics/analytics.ts'
 import { fileLogger } from '../../foundation/logging/page-logger.ts'
+import { describeRefusal } from '../../installation-orchestration/installation-orchestration.ts'
 import { PlayErrorDialog } from '../dialogs/play-error-dialog.tsx'
 import { createBehaviorOverride } from '../action-override.ts'
 import type { ExecuteFn } from '../action-override.ts'
@@ -107,6 +108,11 @@ async function recover({ known, engine, ask, wishToPlay }: CardTools, entryFile:
   await ask(({ close }) => <PlayErrorDialog entryFile={entryFile} onClose={close} />)
 }
 
+export function tellWhy({ notify }: Pick<CardTools, 'notify'>, failure: unknown): void {
+  const reason = describeRefusal(failure)
+  notify.warn(reason ? `The game could not be started. ${reason}` : 'The game could not be started')
+}
+
 /** The Play button. It waits until the game has started. */
 export const play: CardJob = {
   gate: 'play',
@@ -114,7 +120,7 @@ export const play: CardJob = {
     const started = await start(tools)
     if (!isLeft(started)) return
     const entryFile = findMissingFile(started.left)
-    if (entryFile === null) tools.notify.warn('The game could not be started')
+    if (entryFile === null) tellWhy(tools, started.left)
     else await recover(tools, entryFile)
   },
 }
@@ -122,6 +128,7 @@ export const play: CardJob = {
 /** One more of a game that runs already. */
 export const playAgain: CardJob = {
   async run(tools) {
-    if (isLeft(await start(tools))) tools.notify.warn('The game could not be started')
+    const started = await start(tools)
+    if (isLeft(started)) tellWhy(tools, started.left)
   },
 }

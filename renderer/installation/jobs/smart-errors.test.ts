@@ -8,6 +8,7 @@ test.each<[SmartBuildError['job'], string, string[]]>([
   ['Download', '9', ['Failed to download']],
   ['Download', '3', []],
   ['Repair', '3', ['Failed to repair']],
+  ['Staging', '103', ['Failed to download. Its drive is not connected.']],
 ])('%s that ends with %s tells the member %j', async (job, code, told) => {
   const warn = vi.fn()
   const tools = {

@@ -18,7 +18,11 @@ const SESSION_REFUSED = String(SMARTBUILD_ERROR_CODE.CLI_UNAUTHORIZATION_SESSION
 const REASONS: { [code: string]: string | undefined } = {
   '-1': 'The tool that gets smart builds could not be started.',
   102: 'Its folder cannot be used, or another build is in it.',
+  103: 'Its drive is not connected.',
+  104: 'The drive of the local cache is not connected.',
 }
+/** Support can do nothing about them. */
+const DRIVE_IS_AWAY: ReadonlySet<string> = new Set(['103', '104'])
 
 /** Staging is the second half of a download. */
 const ATTEMPTS: Record<SmartBuildError['job'], string> = {
@@ -53,6 +57,7 @@ export const reactToSmartError = (
       )
     }
     tools.notify.warn(describeFailure(error, tools.known.installation[which]?.build))
+    if (DRIVE_IS_AWAY.has(error.code)) return
     await tools.engine.actionApis.sendDiagnostic({
       outputName: `sb-${error.job}-error`,
       additionalData: `[${error.code}] - ${error.text}`,
