@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 
+import { left } from '../../../shared/core/result.ts'
 import { stateManagerRendererProxy } from '../../foundation/proxies/proxies.ts'
 import { startEngineTest } from '../testing/engine-test.ts'
 import { removeRevokedBuilds, takeLostChannels } from './revoked-builds.ts'
@@ -12,7 +13,7 @@ const remember = (data: string) =>
 
 /** A member has a build of the track, and the studio has told them to give it back. */
 async function startRevocation() {
-  const { studio, startPage, orderOf, has } = await startEngineTest()
+  const { studio, startPage, orderOf, has, listGames, byHand } = await startEngineTest()
   const comet = studio.world.game('Comet')
   const build = comet.build({ platform: 'linux', files: 2 })
   const track = comet.channel('Main').track('Linux', build).row
@@ -21,26 +22,43 @@ async function startRevocation() {
     await actionApis.addInstallJob(orderOf(build, track))
     await has(build)
   }
+  /** What the game leaves beside the studio's files. */
+  const play = async () => {
+    const [folder] = Object.keys(await listGames())
+    await byHand.write(`${folder}/crash.log`, '')
+  }
   const order = (time: number): RevocationOrder => ({
     id: 'order',
     time: new Date(time).toISOString(),
-    payload: { channel_id: track.channel_id, track_ids: [track.id, 'never installed'] },
+    payload: { channel_id: track.channel_id, track_ids: ['never installed', track.id, 'nor this one'] },
   })
   await install()
-  return { actionApis, install, has, build, order, checkLost: async () => true }
+  return { actionApis, install, play, has, build, order, checkLost: async () => true }
 }
 
 test('a revoked build goes once, and stays when the member is given it again', async () => {
-  const { install, has, build, order, ...tools } = await startRevocation()
+  const { install, play, has, build, order, ...tools } = await startRevocation()
   const orders = { past: [order(Date.now())], live: [], ...tools }
   const channelIds = orders.past.map(({ payload }) => payload.channel_id)
   expect(await takeLostChannels(orders.past, tools.checkLost)).toEqual(channelIds)
   expect(await takeLostChannels(orders.past, tools.checkLost)).toEqual([])
+  await play()
   await Promise.all([removeRevokedBuilds(orders), removeRevokedBuilds(orders)])
   await has()
   await install()
-  await removeRevokedBuilds(orders)
+  // Whatever the time of the install, the order has been carried out.
+  await removeRevokedBuilds({ ...orders, past: [], live: orders.past })
   await has(build)
+})
+
+test('an order that could not be carried out is not forgotten', async () => {
+  const { has, build, order, ...tools } = await startRevocation()
+  const orders = { past: [], live: [order(Date.now())], ...tools }
+  const signedOut = { addUninstallJob: async () => left(null) }
+  expect(await removeRevokedBuilds({ ...orders, actionApis: signedOut })).toBe(false)
+  await has(build)
+  expect(await removeRevokedBuilds(orders)).toBe(true)
+  await has()
 })
 
 test('a build stays as long as its channel may still be seen, and while nobody can tell', async () => {
