@@ -9,6 +9,7 @@ import { makeRecordCache } from './record-cache.ts'
 type Comet = { name: string }
 
 const offline = left(FetchErrorNetwork.make({ detail: 'Failed to fetch' }))
+const causedBy = (name: string) => left(FetchErrorNetwork.make({ error: { name } }))
 const missing = left(FetchErrorWithResponse.make({ code: 404, url: '' }))
 
 /** A backend that answers when it is told to. */
@@ -85,6 +86,12 @@ test('only a lost connection is tried again, for as long as somebody shows the r
   await answer(missing)
   expect(asked()).toEqual(['a'])
   await answer(offline)
+  expect(asked()).toEqual(['a'])
+  // Another attempt would end in the same way, again and again.
+  card.show(['a', 'aborted', 'never sent'])
+  await answer(offline)
+  await answer(causedBy('AbortError'))
+  await answer(causedBy('NeverSentError'))
   expect(asked()).toEqual(['a'])
   card.stop()
   await answer(offline)
