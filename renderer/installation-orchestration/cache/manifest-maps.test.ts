@@ -71,3 +71,18 @@ test('of two questions the second one is answered', async () => {
   await Promise.all(both)
   expect(published.at(-1)).toEqual({ isFetching: false, data: right(new Map([['b', { size: 2 }]])) })
 })
+
+test('a question goes before the refresh that was under way', async () => {
+  const answers: (() => void)[] = []
+  const { clock, map, published } = startMap(1000, () => new Promise((resolve) => void answers.push(resolve)))
+  const first = map.fetch(['a'])
+  answers[0]!()
+  await first
+  await clock.advance(1000)
+  const second = map.fetch(['b'])
+  answers[2]!()
+  await second
+  answers[1]!()
+  await clock.advance(0)
+  expect(published.at(-1)).toEqual({ isFetching: false, data: right(new Map([['b', { size: 2 }]])) })
+})
