@@ -74,10 +74,14 @@ test('of two questions the second one is answered', async () => {
 
 test('a question goes before the refresh that was under way', async () => {
   const answers: (() => void)[] = []
-  const { clock, map, published } = startMap(1000, () => new Promise((resolve) => void answers.push(resolve)))
+  const { clock, sizes, map, published } = startMap(
+    1000,
+    () => new Promise((resolve) => void answers.push(resolve)),
+  )
   const first = map.fetch(['a'])
   answers[0]!()
   await first
+  sizes['a'] = 3
   await clock.advance(1000)
   const second = map.fetch(['b'])
   answers[2]!()

@@ -12,9 +12,20 @@ function showVersions(totalVersions: number) {
   const { apiAsyncParam } = scriptBackend({
     '/versions': ({ searchParams }) => {
       questions.push(
-        ['offset', 'search', 'platformId', 'platformFlag', 'sortBy']
+        [
+          'offset',
+          'search',
+          'platformId',
+          'platformFlag',
+          'sortBy',
+          'test',
+          'branchId',
+          'startTime',
+          'endTime',
+        ]
           .map((name) => searchParams.get(name) ?? '-')
-          .join(' '),
+          .join(' ')
+          .replace(/( -)+$/, ''),
       )
       return { data: [], paging, total_data: totalVersions }
     },
@@ -45,6 +56,15 @@ test('the list of versions is read a page at a time, as the member wants it', as
       includeVersionsWithoutBuild: true,
     })),
   )
+  const day = { startDate: '2027-01-01T00:00:00.000Z', endDate: '2027-01-02T00:00:00.000Z' }
+  await ask(() =>
+    list.current.changeFilters((filters) => ({
+      ...filters,
+      hasTestOnly: true,
+      branchIds: new Set([7]),
+      date: { t: 'custom', ...day },
+    })),
+  )
   expect(questions).toEqual([
     '0 - 1,2 1 created_at:desc',
     '40 - 1,2 1 created_at:desc',
@@ -53,5 +73,6 @@ test('the list of versions is read a page at a time, as the member wants it', as
     '0 1.2 1,2 1 version_string:asc',
     '0 1.2 2 1 version_string:asc',
     '0 1.2 - - version_string:asc',
+    `0 1.2 - - version_string:asc true 7 ${day.startDate} ${day.endDate}`,
   ])
 })
