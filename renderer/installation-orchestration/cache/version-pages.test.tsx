@@ -56,13 +56,13 @@ test('the list of versions is read a page at a time, as the member wants it', as
       includeVersionsWithoutBuild: true,
     })),
   )
-  const day = { startDate: '2027-01-01T00:00:00.000Z', endDate: '2027-01-02T00:00:00.000Z' }
+  const [startTime, endTime] = ['2027-01-01T00:00:00.000Z', '2027-01-02T00:00:00.000Z'] as const
   await ask(() =>
     list.current.changeFilters((filters) => ({
       ...filters,
       hasTestOnly: true,
       branchIds: new Set([7]),
-      date: { t: 'custom', ...day },
+      date: { t: 'custom', startDate: Date.parse(startTime), endDate: Date.parse(endTime) },
     })),
   )
   expect(questions).toEqual([
@@ -73,6 +73,6 @@ test('the list of versions is read a page at a time, as the member wants it', as
     '0 1.2 1,2 1 version_string:asc',
     '0 1.2 2 1 version_string:asc',
     '0 1.2 - - version_string:asc',
-    `0 1.2 - - version_string:asc true 7 ${day.startDate} ${day.endDate}`,
+    `0 1.2 - - version_string:asc true 7 ${startTime} ${endTime}`,
   ])
 })
