@@ -177,8 +177,8 @@ test('the end of a deploy is told wherever the member is, unless they have stopp
   await vi.waitFor(async () => expect(await installer.getInstallingCommand()).toBeNull(), 60_000)
   await installer.enqueue(makeCommand(LEFT))
   await page.sees(`PS5 deployment successful: Comet to ${LEFT}`)
-  // Toasts of an earlier test may still leave.
-  expect(told().filter((text) => text.startsWith('PS5'))).toEqual([
+  // Toasts of earlier tests, about other games, may still leave.
+  expect(told().filter((text) => text.includes('Comet'))).toEqual([
     `PS5 game deployment failed: Comet in ${empty} has no .pkg file`,
     'PS5 game deployment failed: Game: Comet - unknown error',
     `PS5 deployment successful: Comet to ${LEFT}`,
