@@ -45,7 +45,7 @@ export function PlayButton({ my, isPlaying, isServer }: PlayButtonProps) {
       ...(envVars && { envVars }),
     })
     if (started && isLeft(started)) {
-      notify.warn(describeRefusal(started.left) ?? t('Error.gameCannotBePlayed'))
+      notify.warn(`${t('Error.gameCannotBePlayed')} ${describeRefusal(started.left) ?? ''}`.trimEnd())
     }
   }
   async function play() {
