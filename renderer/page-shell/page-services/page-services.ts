@@ -1,19 +1,8 @@
-import { useEffect } from 'react'
-
-import { analyticEvent } from '../../foundation/analytics/analytics.ts'
-import { ActionAppProxy } from '../../foundation/proxies/proxies.ts'
 import { useAppSettings, useSpeedTestInit } from '../../foundation/state/state.ts'
 import { useRedirectManager } from '../links/links.ts'
 import { useUserActivityLogger } from './activity-log.ts'
 import { useNetworkError } from './call-log.ts'
-
-function useLaunchEvent(): void {
-  useEffect(
-    () =>
-      ActionAppProxy.onLaunch((kind) => analyticEvent.onLaunch({ isFirstLaunch: kind === 'first_launch' })),
-    [],
-  )
-}
+import { useLaunchEvent } from './launch.ts'
 
 /** What runs beside every screen, signed in or not. Draws nothing. */
 export function PageServices(): null {
