@@ -51,7 +51,10 @@ export function makeInstalls(parts: InstallsParts): Installs {
   /** The control, when the rule allows the action on it. */
   async function allowedControl(controlId: string, rule: Rule): Promise<Control | null> {
     const tree = await makeDownloadStateTree(controlId)
-    return rule(tree) ? tree.own.control : null
+    const { control } = tree.own
+    // Without its drive a build seems to have lost everything, and would come anew on whichever drive lies below.
+    const isAllowed = control && rule(tree) && (await findFolder(control.appDirectory)) !== 'out of reach'
+    return isAllowed ? control : null
   }
 
   return {
@@ -111,8 +114,7 @@ export function makeInstalls(parts: InstallsParts): Installs {
       const mayStart = ControlRule.canResumeInstallation
       const control = await allowedControl(controlId, mayStart)
       const progress = control && (await progressCache.load(control))
-      // Without its drive it would pass for an install that has lost its records.
-      if (!progress || (await findFolder(control.appDirectory)) === 'out of reach') return left(null)
+      if (!progress) return left(null)
       return runs.resume({ control, progress, runtimeDependencies, mayStart, isAnnounced: true })
     },
 
