@@ -50,4 +50,8 @@ test('a build is in use as long as it goes to a devkit of any platform', async (
   await NintendoSwitchManagerProxy.installer.cancel(commands.nintendoSwitch)
   await IosManagerProxy.installer.cancel(commands.ios)
   await vi.waitFor(() => expect(folders.map(isKnownOnConsole)).toEqual([false, false, false, false]), 60_000)
+
+  // A game that runs on the devkit reads from the folder.
+  vi.spyOn(PS5Proxy.launcher, 'getStatus').mockResolvedValue({ ...commands.ps5, launchArgument: '' })
+  expect(await isOnConsole(ps5!)).toBe(true)
 })
