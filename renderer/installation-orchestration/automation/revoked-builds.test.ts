@@ -30,7 +30,10 @@ async function startRevocation() {
   const order = (time: number): RevocationOrder => ({
     id: 'order',
     time: new Date(time).toISOString(),
-    payload: { channel_id: track.channel_id, track_ids: ['never installed', track.id, 'nor this one'] },
+    payload: {
+      channel_id: track.channel_id,
+      track_ids: ['never installed', track.id, 'nor this one', 'nor that'],
+    },
   })
   await install()
   return { actionApis, install, play, has, build, order, checkLost: async () => true }
