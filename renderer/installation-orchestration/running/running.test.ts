@@ -118,12 +118,13 @@ test('a download goes on under another limit, and one that was paused waits for 
   expect(await askBuildState(paused)).toBe('paused')
 })
 
-test('a smart download that is paused before its first word stays, and goes on', async () => {
+test('a smart download that is paused stays, also when nobody has followed it, and goes on', async () => {
   const { studio, machine, startPage, orderOf, has } = await startEngineTest()
   const build = studio.world.game('Comet').build({ platform: 'linux', files: 3, smart: true })
   const actions = await startPage()
-  await machine.tool.order({ command: 'download', afterFiles: 1, end: 'waits' })
+  const isStalled = await machine.stallDownload()
   const { controlId } = rightOrNull(await actions.addInstallJob(orderOf(build, null)))!
+  await vi.waitFor(isStalled)
   const binding = (await ControlBindingProxy.getByControlId(controlId)) as BuildBinding
   await actions.doPause({ binding })
   expect(await askBuildState(controlId)).toBe('paused')
