@@ -1,5 +1,5 @@
 import clsx from 'clsx'
-import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
+import { useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import type { KeyboardEvent, ReactNode } from 'react'
 
 import { Floating } from '../../foundation/overlay/overlay.ts'
@@ -79,7 +79,8 @@ export function SelectInputWithSearch(props: SelectInputWithSearchProps) {
   }
 
   const clearWithOwner = useEffectEvent(clear)
-  useEffect(() => {
+  // Before anybody can type: what is typed into a field that has just appeared must stay.
+  useLayoutEffect(() => {
     if (value === '') clearWithOwner()
   }, [value])
 

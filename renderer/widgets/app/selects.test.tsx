@@ -1,7 +1,8 @@
-import { expect, test, vi } from 'vitest'
+import { createRoot } from 'react-dom/client'
+import { expect, onTestFinished, test, vi } from 'vitest'
 
 import { generateOption, SelectInput as CoreSelectInput } from '../corelib/select-input.tsx'
-import { act, click, find, findAll, press, render, type } from '../testing.tsx'
+import { act, click, find, findAll, press, render, replaceText, type } from '../testing.tsx'
 import { Dialog } from './dialog.tsx'
 import { SelectInputWithSearch } from './select-input-with-search.tsx'
 import { LoadMoreOption, SelectInput } from './select-input.tsx'
@@ -102,6 +103,24 @@ test('a select with search narrows its options and takes one at the press of the
   act(() => field().blur())
   expect(findAll('[role=listbox]')).toHaveLength(0)
   expect(onChange.mock.calls).toEqual([['A'], ['ph'], ['xyz']])
+})
+
+test('a select with search keeps what is typed as soon as it appears', async () => {
+  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', false)
+  const place = document.body.appendChild(document.createElement('div'))
+  const root = createRoot(place)
+  onTestFinished(() => {
+    root.unmount()
+    place.remove()
+    vi.unstubAllGlobals()
+  })
+  const { promise: appeared, resolve } = Promise.withResolvers<void>()
+  new MutationObserver(() => resolve()).observe(place, { childList: true })
+  root.render(<SelectInputWithSearch options={options} />)
+  await appeared
+  replaceText(field(), 'Alpha')
+  await vi.waitFor(() => expect(rows()).toEqual(['Alpha']))
+  expect(field().value).toBe('Alpha')
 })
 
 test('Enter takes the row that was typed, and never sends the form before', () => {
