@@ -23,6 +23,11 @@ test.each<[what: string, Case, told: string[]]>([
   ['the build’s own arguments', { ofBuild: '-b' }, ['plays -b']],
   ['the track’s before them', { ofBuild: '-b', ofTrack: '-t' }, ['plays -t']],
   ['the member’s before all', { ofTrack: '-t', wish: { launchArgument: '-m' } }, ['plays -m']],
+  [
+    'none, as the member has it',
+    { ofBuild: '-b', wish: { launchArgument: '' } },
+    ['Cannot get default launch arguments, playing without it', 'plays '],
+  ],
   ['the build’s own on a Mac', { host: mac, target: forMac, ofBuild: '-b', ofTrack: '-t' }, ['plays -b']],
   ['none at all', {}, ['Cannot get default launch arguments, playing without it', 'plays ']],
   ['a game that does not start', { ofBuild: '-b', isBroken: true }, ['plays -b', 'Game Cannot Be Played!']],

@@ -49,3 +49,13 @@ test('the downloader has the address while the server answers, and keeps it duri
   expect(used.slice(4)).toEqual([near, null])
   expect(clock.pending()).toBe(0)
 })
+
+test('the late answer of an address that was replaced says nothing of the new one', async () => {
+  const { servers, clock, cache, used } = startCache()
+  const [slow, near] = ['http://10.0.0.7:8080', 'http://10.0.0.8:8080']
+  servers.set(slow!, 'silent').set(near!, LOCAL_BLOCKS_CACHE_SIGNATURE)
+  cache.setAddress(slow!)
+  cache.setAddress(near!)
+  await clock.advance(12_000)
+  expect([cache.getState().address, used]).toEqual([near, [near]])
+})

@@ -18,7 +18,11 @@ test.each([
     old: { controlId: 'before' },
   } as const
   const sources = {
-    layer: { controlBindingTracker: { getById: () => ({ criteria: { gameId: 'comet' } }) } },
+    layer: {
+      controlBindingTracker: {
+        getById: (id: string) => id === 'before' && { criteria: { gameId: 'comet' } },
+      },
+    },
     stores: { tracks: { getOrFetch: async () => (name ? right({ name }) : left(null)) } },
     getHost: () => ({
       getWishes: () => ({ desktop: { autoDownload: wish } }),
