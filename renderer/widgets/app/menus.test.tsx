@@ -158,6 +158,15 @@ test('a searchable dropdown searches from three characters on, once typing rests
   expect(onSelectValue).toHaveBeenLastCalledWith(null)
 })
 
+test('a searchable dropdown forgets what was typed once it is cleared', () => {
+  const { field, onSearch, onSelectValue } = renderSearchable()
+  type(field, 'harb')
+  click(find('[title=Clear]'))
+  rest()
+  expect([onSearch.mock.calls, onSelectValue.mock.calls]).toEqual([[], [[null]]])
+  expect(findAll('.searchableList')).toEqual([])
+})
+
 test('a searchable dropdown says when it found nothing', () => {
   const { field } = renderSearchable({ options: [] })
   type(field, 'xyz')

@@ -31,6 +31,7 @@ export function SearchableDropdown<Option extends { label: string }>(props: Sear
   const [text, setText] = useState(props.selectedValue?.label ?? '')
   const [searched, setSearched] = useState('')
   const [isNothingFound, setIsNothingFound] = useState(false)
+  /** What waits for a pause. It is forgotten once something else is meant, or its search would open the list again. */
   const [typed, setTyped] = useState<{ text: string } | null>(null)
   const field = useRef<HTMLDivElement>(null)
   const { whole, panel, handleKey } = useMenu({
@@ -47,6 +48,7 @@ export function SearchableDropdown<Option extends { label: string }>(props: Sear
 
   function submit(query: string) {
     setText(query)
+    setTyped(null)
     if (query !== '') return search(query)
     setIsOpen(false)
     setIsNothingFound(true)
@@ -60,7 +62,6 @@ export function SearchableDropdown<Option extends { label: string }>(props: Sear
 
   function choose(option: Option) {
     setText(option.label)
-    // A search that still waits would open the list again.
     setTyped(null)
     setIsOpen(false)
     onSelectValue(option)
