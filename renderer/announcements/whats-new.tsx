@@ -1,5 +1,6 @@
 import { useState } from 'react'
 
+import { buildSettings } from '../../shared/build-settings.ts'
 import { calculateDaysDifference } from '../foundation/dates/dates.ts'
 import { useMember } from '../foundation/state/state.ts'
 import { useOnboardingTourStep } from '../foundation/tour/tour.ts'
@@ -29,7 +30,7 @@ export function WhatsNewTrigger() {
   const news = events.filter(
     ({ id, time }) => !seen.includes(id) && calculateDaysDifference(time) < SHOWN_DAYS,
   )
-  if (news.length === 0 || hasFirstSteps) return null
+  if (news.length === 0 || hasFirstSteps || !buildSettings.links.releaseNotes) return null
 
   function close() {
     whatsNewHelper.setRemovedWhatsNew(news.map(({ id }) => id))
