@@ -66,14 +66,18 @@ export function ScrollTable(props: ScrollTableProps) {
 /** In the first cell, or after the row's number or state. */
 const ROW_LINK = ':is(td:first-child, td.isBeforeName + td) a'
 
-const CONTROLS = 'a, button, input, label, [role]'
+/** The row's own menu is one, too, with the room between its entries. */
+const CONTROLS = 'a, button, input, label, [role], [popover]'
 
 /** A row's name may lead to the row's own page, and then the rest of the row does so too. */
-function openRow({ target }: MouseEvent): void {
-  if (!(target instanceof Element) || target.closest(CONTROLS)) return
+function openRow({ target, currentTarget: body }: MouseEvent): void {
+  const row = target instanceof Element && target.closest('tr')
+  // React also tells of presses in a dialog that the row has opened. And what lies around the table may have a role of
+  // its own, as a pane of tabs does.
+  if (!row || !body.contains(row) || row.contains(target.closest(CONTROLS))) return
   // Whoever has marked a text wants to copy it.
   if (getSelection()?.toString()) return
-  target.closest('tr')?.querySelector<HTMLElement>(ROW_LINK)?.click()
+  row.querySelector<HTMLElement>(ROW_LINK)?.click()
 }
 
 interface NoticeProps {

@@ -1,6 +1,7 @@
 import { MemoryRouter } from 'react-router'
 import { afterEach, expect, test, vi } from 'vitest'
 
+import { DropdownMenu } from '../app/dropdown-menu.tsx'
 import { ResizableHeaderColumn } from '../app/resizable-header-column.tsx'
 import { act, click, find, findAll, hover, render, type } from '../testing.tsx'
 import { PaginationNumber } from './pagination-number.tsx'
@@ -97,24 +98,27 @@ function Highlighted() {
 test('a row is opened by a press anywhere but on its other controls', () => {
   const opened = vi.fn()
   render(
-    <ScrollTable
-      tableHead={head}
-      tableContent={() => (
-        <tr>
-          <td>
-            <a href="#comet" onClick={opened}>
-              Comet
-            </a>
-          </td>
-          <td id="author">Ada</td>
-          <td>
-            <button type="button">Delete</button>
-          </td>
-        </tr>
-      )}
-    />,
+    <div role="tabpanel">
+      <ScrollTable
+        tableHead={head}
+        tableContent={() => (
+          <tr>
+            <td>
+              <a href="#comet" onClick={opened}>
+                Comet
+              </a>
+            </td>
+            <td id="author">Ada</td>
+            <td>
+              <DropdownMenu items={<p>More</p>} />
+            </td>
+          </tr>
+        )}
+      />
+    </div>,
   )
   click(find('button'))
+  click(find('p'))
   expect(opened).not.toHaveBeenCalled()
   click(find('#author'))
   expect(opened).toHaveBeenCalledOnce()
