@@ -4,8 +4,14 @@
  */
 import type { HelperLogReport } from '../../../shared/installers/helper-log.ts'
 import type { TelemetryReport } from '../../../shared/installers/telemetry.ts'
+import { APIAsyncParam } from '../../../shared/request/api-param.ts'
 import { fileLogger, reportTo } from '../../foundation/logging/page-logger.ts'
-import { diagnosticLogProxy, downloadTelemetryProxy } from '../../foundation/proxies/proxies.ts'
+import {
+  diagnosticLogProxy,
+  downloadManagerProxy,
+  downloadTelemetryProxy,
+  sendComputeTimeAndSize,
+} from '../../foundation/proxies/proxies.ts'
 import type { BuildBinding } from '../installed/mirrors.ts'
 import type { BuildJob } from './build-job.ts'
 import { addOrUpdateHelperLog, addOrUpdateTelemetry } from './telemetry.ts'
@@ -24,8 +30,34 @@ async function quietly(...reports: Promise<unknown>[]): Promise<void> {
   }
 }
 
-const download = (report: Omit<TelemetryReport, 'downloaded' | 'status'>) =>
-  addOrUpdateTelemetry({ ...report, downloaded: 0, status: 'DOWNLOADING' })
+/** In bytes, from the network. Nothing is known of smart builds. */
+const readDownloaded = async (controlId: string): Promise<number | undefined> =>
+  (await downloadManagerProxy.getWrittenLocalData(controlId))?.data.written
+
+/** What the studio has been told at a pause, or by a hub that quit, counts no more. */
+async function beginDownload(build: Omit<TelemetryReport, 'downloaded' | 'status'>): Promise<void> {
+  const { controlId } = build
+  const known = await downloadTelemetryProxy.getTelemetryByControlId(controlId)
+  const downloaded = known?.status === 'PAUSED' ? await readDownloaded(controlId) : 0
+  await addOrUpdateTelemetry({ ...build, downloaded: downloaded ?? 0, status: 'DOWNLOADING' })
+}
+
+/** Tells the studio how much has come since the download began or went on, and how long that took. */
+async function endDownload(
+  controlId: string,
+  status: 'PAUSED' | 'FINISH',
+  apiAsyncParam: APIAsyncParam,
+): Promise<void> {
+  const begun = await downloadTelemetryProxy.getTelemetryByControlId(controlId)
+  if (begun?.status !== 'DOWNLOADING') return
+  const downloaded = await readDownloaded(controlId)
+  // A download that still counts as running is reported as cut off when the hub quits.
+  await addOrUpdateTelemetry({ ...begun, status })
+  const apiParam = await APIAsyncParam.toAPIParam(apiAsyncParam)
+  if (downloaded === undefined || !apiParam) return
+  const downloadedSize = downloaded - begun.downloaded
+  await sendComputeTimeAndSize({ ...begun, apiParam, downloadedSize, isFinished: status === 'FINISH' })
+}
 
 /** Before the installer hears of the build. */
 export async function reportDownload(
@@ -47,7 +79,7 @@ export async function reportDownload(
     directory,
     status: 'DOWNLOADING',
   }
-  await quietly(download(build), addOrUpdateHelperLog(log))
+  await quietly(beginDownload(build), addOrUpdateHelperLog(log))
 }
 
 export const reportSmartInstall = ({ action: { to } }: BuildJob): Promise<void> =>
@@ -67,7 +99,7 @@ export function reportResumption(binding: BuildBinding, directory: string): Prom
   const build = describeBuild(binding)
   const versionId = binding.criteria.gameVersionId
   const log: HelperLogReport = { ...build, versionId, directory, status: 'DOWNLOADING' }
-  return quietly(download(build), addOrUpdateHelperLog(log))
+  return quietly(beginDownload(build), addOrUpdateHelperLog(log))
 }
 
 export function reportPause(binding: BuildBinding, directory: string): Promise<void> {
@@ -76,14 +108,15 @@ export function reportPause(binding: BuildBinding, directory: string): Promise<v
   return quietly(addOrUpdateHelperLog(log))
 }
 
-/** A download that still counts as running is reported as cut off when the hub quits. */
-export async function reportFinish(controlId: string): Promise<void> {
-  const finish = async () => {
-    const begun = await downloadTelemetryProxy.getTelemetryByControlId(controlId)
-    if (begun) await addOrUpdateTelemetry({ ...begun, status: 'FINISH' })
-  }
-  await quietly(finish(), addOrUpdateHelperLog({ controlId, status: 'FINISH' }))
-}
+/** Once the download rests. */
+export const reportPaused = (controlId: string, apiAsyncParam: APIAsyncParam): Promise<void> =>
+  quietly(endDownload(controlId, 'PAUSED', apiAsyncParam))
+
+export const reportFinish = (controlId: string, apiAsyncParam: APIAsyncParam): Promise<void> =>
+  quietly(
+    endDownload(controlId, 'FINISH', apiAsyncParam),
+    addOrUpdateHelperLog({ controlId, status: 'FINISH' }),
+  )
 
 export const reportRemoval = (controlId: string): Promise<void> =>
   quietly(addOrUpdateHelperLog({ controlId, status: 'REMOVED' }))

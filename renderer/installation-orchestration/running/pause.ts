@@ -1,6 +1,8 @@
+import { isRight } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import type { SmartBuildProgress } from '../../../shared/installers/smart-build-channels.ts'
 import type { ProgressSmartBuild } from '../../../shared/installers/smart-build-stores.ts'
+import type { APIAsyncParam } from '../../../shared/request/api-param.ts'
 import {
   downloadManagerProxy,
   SmartBuildControlBindingProxy,
@@ -8,7 +10,7 @@ import {
 } from '../../foundation/proxies/proxies.ts'
 import { folderOf } from '../engine/installers.ts'
 import { remember } from '../engine/memory.ts'
-import { reportPause } from '../engine/reports.ts'
+import { reportPause, reportPaused } from '../engine/reports.ts'
 import type { OfBuild } from '../installed/mirrors.ts'
 import { takeLatestDownload } from './build-news.ts'
 import { addSavedProgress, NOTHING_YET } from './saved-progress.ts'
@@ -20,12 +22,19 @@ const toProgress = (news: SmartBuildProgress): ProgressSmartBuild => ({
   total_files: news.total,
 })
 
-export async function pauseBuild({ binding }: OfBuild): Promise<Result<unknown, unknown>> {
+export async function pauseBuild(
+  { binding }: OfBuild,
+  { apiAsyncParam }: { apiAsyncParam: APIAsyncParam },
+): Promise<Result<unknown, unknown>> {
   const { controlId } = binding
   remember(controlId, { isPausedByMember: true })
   await reportPause(binding, await folderOf(controlId))
   const controlBinding = await SmartBuildControlBindingProxy.getById(controlId)
-  if (!controlBinding) return downloadManagerProxy.pauseInstallation({ controlId })
+  if (!controlBinding) {
+    const paused = await downloadManagerProxy.pauseInstallation({ controlId })
+    if (isRight(paused)) void reportPaused(controlId, apiAsyncParam)
+    return paused
+  }
   const reached = addSavedProgress(controlBinding.progress, takeLatestDownload(controlId))
   // Without a progress the installer would drop the download.
   const progress = reached ? toProgress(reached) : NOTHING_YET

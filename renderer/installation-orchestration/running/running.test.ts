@@ -1,10 +1,12 @@
 import { expect, test, vi } from 'vitest'
 
+import type { TenantUsage } from '../../../shared/api/tenant-manager/records.ts'
 import { isLeft, rightOrNull } from '../../../shared/core/result.ts'
 import {
   ControlBindingProxy,
   ControlReferenceProxy,
   downloadHelperLogProxy,
+  downloadManagerProxy,
   downloadTelemetryProxy,
 } from '../../foundation/proxies/proxies.ts'
 import { NIMBREL_ROLES } from '../../foundation/roles/roles.ts'
@@ -116,6 +118,40 @@ test('a download goes on under another limit, and one that was paused waits for 
   stopSlowness()
   await becomes(running, 'ready')
   expect(await askBuildState(paused)).toBe('paused')
+})
+
+test('each byte of a download counts once for the studio, also after a pause', async () => {
+  const { studio, startPage, orderOf, has } = await startEngineTest()
+  const build = studio.world.game('Comet').build({ platform: 'linux', files: 4, fileBytes: 900_000 })
+  const actions = await startPage()
+  const stopSlowness = studio.faults.every('GET /storage/*', { bytesPerSecond: 300_000 })
+  const { controlId } = rightOrNull(await actions.addInstallJob(orderOf(build, null)))!
+  const readWritten = async () =>
+    (await downloadManagerProxy.getWrittenLocalData(controlId))?.data.written ?? 0
+  const hear = (count: number) =>
+    vi.waitFor(() => {
+      const told = studio.requests.filter(({ path }) => path.endsWith('/usages'))
+      expect(told).toHaveLength(count)
+      return told.map(({ body }) => body as TenantUsage)
+    })
+
+  await vi.waitFor(async () => expect(await readWritten()).toBeGreaterThan(0))
+  const binding = (await ControlBindingProxy.getByControlId(controlId)) as BuildBinding
+  await actions.doPause({ binding })
+  await hear(2)
+  stopSlowness()
+  await actions.doResume({ binding })
+  await has(build)
+  const told = await hear(4)
+  expect(told.map((usage) => [usage.metric_name, usage.is_success])).toEqual([
+    ['download_time', false],
+    ['download_size', false],
+    ['download_time', true],
+    ['download_size', true],
+  ])
+  const [first, rest] = [Number(told[1]!.value), Number(told[3]!.value)]
+  expect(Math.min(first, rest)).toBeGreaterThan(0)
+  expect(first + rest).toBe(await readWritten())
 })
 
 test('a smart download that is paused stays, also when nobody has followed it, and goes on', async () => {
