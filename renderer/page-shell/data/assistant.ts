@@ -56,14 +56,16 @@ const searches: Record<MentionSymbol, Search> = {
       })),
     )
   },
-  '*': async (query, asked) =>
-    mapRight(await retried(fetchPlatformList)({ ...asked, offset: 0, limit: 200 }), ({ data }) =>
-      data
-        .filter(({ name }) => name.toLowerCase().includes(query))
-        .map(({ id, name, architecture }) => ({
-          id: `id:${id},name:${name}`,
-          label: `${transformPlatformName(name)} (${architecture})`,
-        })),
+  '*': async (query, { apiAsyncParam, namespace }) =>
+    mapRight(
+      await retried(fetchPlatformList)({ apiAsyncParam, namespace, offset: 0, limit: 200 }),
+      ({ data }) =>
+        data
+          .filter(({ name }) => name.toLowerCase().includes(query))
+          .map(({ id, name, architecture }) => ({
+            id: `id:${id},name:${name}`,
+            label: `${transformPlatformName(name)} (${architecture})`,
+          })),
     ),
   async '!'(query, asked) {
     const nowMs = Date.now()
