@@ -21,11 +21,14 @@
  * with several paths or bodies takes a list of rows. The types see to it that no operation is missing, and that
  * a reply which is decoded is also looked at: `reply` tells some of its fields. Where the studio has no answer to
  * give (another host, an outside service), `scripted` is the whole reply instead, and must come back unchanged.
+ * `mayLack` and `mayBeNull` name what the real backend does not always send, though the studio does.
  * A service whose rows need nothing of the world takes them without the function around.
  */
 import { describe, expect, test } from 'vitest'
 
 import type { Operation } from '../shared/api/operation/operation.ts'
+import { decode } from '../shared/core/codec.ts'
+import type { Codec } from '../shared/core/codec.ts'
 import { isLeft } from '../shared/core/result.ts'
 import type { WithoutAPIParam } from '../shared/request/api-param-call.ts'
 import type { APIParam } from '../shared/request/api-param.ts'
@@ -50,6 +53,10 @@ interface Asked<Argument> {
   moreHeaders?: Record<string, string>
   /** For requests that go on when their caller is gone. */
   ignoresCallerSignal?: true
+  /** Fields that the real backend leaves out of such a reply at times, wherever in it they stand. */
+  mayLack?: string[]
+  /** The same for fields that it sends as null. */
+  mayBeNull?: string[]
   /** Looks at what the call changed. */
   after?: () => unknown
 }
@@ -139,6 +146,14 @@ async function checkRow(studio: Studio, operation: Operation<object, unknown>, r
 
   if (isScripted) expect(result).toEqual({ _tag: 'Right', right: row.scripted })
   if (row.reply !== undefined) expect(result).toMatchObject({ right: row.reply })
+  const { mayLack, mayBeNull } = row
+  if (mayLack || mayBeNull) {
+    const sparse = JSON.stringify(result.right, (name, value: unknown) =>
+      mayLack?.includes(name) ? undefined : mayBeNull?.includes(name) ? null : value,
+    )
+    const codec = operation.description.reply as Codec<unknown>
+    expect(decode(codec, JSON.parse(sparse))).toMatchObject({ _tag: 'Right' })
+  }
   row.after?.()
 }
 

@@ -39,7 +39,12 @@ checkOperations('build-channels', operations, ({ world }) => {
     after: () => expect([...table.followed.values()]).toEqual([['a', 'b']]),
   }
   return {
-    fetchChannelById: { with: one, asks: `GET ${CHANNELS}/${channel.id}`, ...read },
+    fetchChannelById: {
+      with: one,
+      asks: `GET ${CHANNELS}/${channel.id}`,
+      ...read,
+      mayBeNull: ['head_id', 'platform_id'],
+    },
     fetchChannelByIdAsAdmin: { with: one, asks: `GET ${ADMIN}/${channel.id}`, ...read },
     fetchChannelList: [
       { with: { ...game, ...page, ...unset }, asks: `GET ${CHANNELS}?offset=0&limit=20`, ...list },

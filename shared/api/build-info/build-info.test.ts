@@ -60,6 +60,7 @@ checkOperations('build-info', operations, ({ world }) => {
       asks: `GET ${PUBLIC}/builds/${comet.id}/versions/${displayVersion}`,
       headers: 'token only',
       reply: { buildId: infoId, files: files.map(({ path }) => ({ path })) },
+      mayBeNull: ['platformId', 'defaultLaunchProfile'],
     },
     fetchBuildInfoStatusBulk: {
       with: { namespace, appId: comet.id, versions: [build.id, 'other'] },

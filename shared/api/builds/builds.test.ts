@@ -93,6 +93,7 @@ checkOperations('builds', operations, ({ world }) => {
       body: { build_id: buildId, key: 'build-name', value: 'Friday' },
       ignoresCallerSignal: true,
       reply: { value: 'Friday' },
+      mayBeNull: ['build_id', 'game_version_id', 'key', 'deleted_at'],
       after: () => expect(row.build_name).toBe('Friday'),
     },
     deleteBuildMetadataById: {

@@ -89,6 +89,7 @@ checkOperations('channel-playtests', operations, ({ world }) => {
       with: { ...game, trackId: track.id },
       asks: `GET ${GAME}/playtest-reports/${track.id}`,
       reply: { crash_count: 1, feedback_count: 1, session_count: 1, top_issue_id: crash.issueId },
+      mayBeNull: ['top_issue_id'],
     },
   }
 })

@@ -88,6 +88,8 @@ checkOperations('channels', operations, ({ world }) => {
       with: { ...game, type: 'distribution', archived: false },
       asks: `GET ${CHANNELS}/me?type=distribution&archived=false`,
       reply: listed,
+      mayLack: ['member_count', 'playtest'],
+      mayBeNull: ['platforms', 'viewers', 'groups', 'schedule_id'],
     },
     subscribeChannel: {
       with: { ...game, channelId: friday.id },
@@ -199,6 +201,7 @@ checkOperations('channels', operations, ({ world }) => {
       asks: `POST ${CHANNEL}/invites`,
       body: invitation,
       reply: { errors: [{ recipient_username: 'Mina' }] },
+      mayBeNull: ['errors'],
     },
     shareChannel: {
       with: { ...one, bodyParams: { emails: ['press@a.example'] } },

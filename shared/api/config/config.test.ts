@@ -76,6 +76,7 @@ checkOperations('config', operations, ({ world }) => {
       headers: 'token only',
       moreHeaders: { pragma: 'no-cache', 'cache-control': 'no-cache' },
       reply: { diffcache: true },
+      mayLack: ['solsten', 'kelvo_connect'],
     },
   }
 })

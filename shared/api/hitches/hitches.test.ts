@@ -24,17 +24,22 @@ checkOperations('hitches', operations, ({ world, requests }) => {
       with: { ...game, bottleneck: 'GPU', sortBy: 'min_fps:asc', offset: 0, limit: 20 },
       asks: `GET ${GAME}/hitches?bottleneck=GPU&sortBy=min_fps%3Aasc&offset=0&limit=20`,
       reply: { data: [{ id: hitch.id }] },
+      mayLack: ['bottleneck', 'fps_snapshot', 'video_download_url', 'video_upload_url', 'updated_at'],
+      mayBeNull: ['build_id', 'deleted_at'],
     },
     fetchHitch: {
       with: { ...game, hitchId: hitch.id },
       asks: `GET ${GAME}/hitches/${hitch.id}`,
       reply: { player_x: 120 },
+      mayLack: ['bottleneck', 'fps_snapshot', 'created_at', 'updated_at'],
+      mayBeNull: ['build_id', 'deleted_at'],
     },
     fetchAggregatedHitches: [
       {
         with: { ...game, level: 'Asteroid belt' },
         asks: `GET ${GAME}/hitches-aggregate?level=Asteroid+belt`,
         reply: { data: [{ level_name: 'Asteroid belt', count: 1, avg_min_fps: 11 }] },
+        mayLack: ['affected_user_count'],
       },
       { with: { ...game, level: 'x' }, asks: `GET ${GAME}/hitches-aggregate?level=x`, reply: { data: [] } },
     ],
@@ -63,6 +68,7 @@ checkOperations('hitches', operations, ({ world, requests }) => {
         attachment_filenames: [],
       },
       reply: { key: 'GAME-1', summary: 'Slow asteroids' },
+      mayLack: ['summary', 'url'],
     },
     updateHitchPolicy: {
       with: { ...game, hitchPolicy },

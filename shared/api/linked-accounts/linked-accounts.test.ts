@@ -39,6 +39,7 @@ checkOperations('linked-accounts', operations, ({ world }) => {
       with: { namespace, userId },
       asks: `GET ${USERS}/${userId}/platforms`,
       reply: { data: [{ platformId: 'atlassian', isExpired: false }] },
+      mayLack: ['displayName', 'emailAddress', 'platformId', 'platformUserId'],
     },
     unlinkAccount: {
       with: { ...of, platformNamespace: account.originNamespace },

@@ -72,6 +72,7 @@ checkOperations('metadata', operations, ({ world }) => {
       with: { ...ofSession, key: 'lighting' },
       asks: `GET ${VERSION}/sessions/${session.id}/metadata/key/lighting`,
       reply: { value: 'passed' },
+      mayBeNull: ['build_id', 'game_version_id', 'key'],
     },
   }
 })

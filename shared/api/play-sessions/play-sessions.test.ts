@@ -25,11 +25,14 @@ checkOperations('play-sessions', operations, ({ world }) => {
       with: { ...game, gameVersionId: build.game_version_id, sessionId: session.id },
       asks: `GET ${SESSIONS}/${session.id}`,
       reply: { user_name: 'ada', configurations: { fps: 60 } },
+      mayLack: ['last_profiler_time', 'external_user_id'],
+      mayBeNull: ['configurations'],
     },
     fetchSessionPlatform: {
       with: game,
       asks: `GET ${GAME}/sessions/filter?`,
       reply: { device_names: ['Desktop'], operating_systems: ['Windows'] },
+      mayBeNull: ['device_names', 'operating_systems'],
     },
     fetchPlaytestSessionList: {
       with: { ...game, playtestId: 'friday', offset: 0, limit: 1 },

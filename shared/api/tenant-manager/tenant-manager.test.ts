@@ -83,6 +83,7 @@ checkOperations('tenant-manager', operations, ({ world }) => {
         download_count: 0,
         user_play_time: [{ display_name: 'Ada Brandt' }],
       },
+      mayLack: ['most_downloaded_build_count', 'most_played_build_name', 'most_played_build_count'],
     },
     createChannelMetric: {
       with: { namespace, bodyParams: play },
@@ -115,6 +116,7 @@ checkOperations('tenant-manager', operations, ({ world }) => {
       asks: `GET ${TENANT}/onboarding-states?application=hub`,
       ignoresCallerSignal: true,
       reply: { data: [state] },
+      mayBeNull: ['data'],
     },
     fetchLatestOnboardingState: {
       with: { namespace, application: 'hub' },

@@ -42,7 +42,12 @@ checkOperations('tracks', operations, ({ world }) => {
       { with: { ...one, pathUrl: '' }, asks: `GET ${TRACK}/builds`, reply: history },
       { with: { ...one, ...nextPage }, ...secondPage },
     ],
-    fetchTrackById: { with: one, asks: `GET ${TRACK}`, reply: { channel_id: nightly.id } },
+    fetchTrackById: {
+      with: one,
+      asks: `GET ${TRACK}`,
+      reply: { channel_id: nightly.id },
+      mayLack: ['is_default'],
+    },
     createTrack: {
       with: { ...game, ...misplaced },
       asks: `POST ${TRACKS}`,

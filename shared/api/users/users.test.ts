@@ -50,6 +50,20 @@ checkOperations('users', operations, ({ world }) => {
       asks: `GET ${ADMIN}/users/${guest.userId}`,
       ...read,
       reply: { displayName: 'Petra Novak' },
+      mayLack: [
+        'newEmailAddress',
+        'phoneNumber',
+        'platformId',
+        'platformUserId',
+        'userName',
+        'lastLoginAt',
+        'lastActiveAt',
+        'isInactive',
+        'schedAction',
+        'schedCron',
+        'schedRange',
+      ],
+      mayBeNull: ['userGroups'],
     },
     fetchUserList: [
       {
@@ -187,6 +201,7 @@ checkOperations('users', operations, ({ world }) => {
         asks: `GET ${ADMIN}/groups?limit=20&offset=0`,
         ...read,
         reply: { data: [{ name: 'Playtesters', member_count: 1 }] },
+        mayLack: ['created_at'],
       },
       {
         with: { namespace, offset: 0, additionalParams: { query: 'art', groupId: 'a,b' } },

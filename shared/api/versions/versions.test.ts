@@ -68,7 +68,12 @@ checkOperations('versions', operations, ({ world }) => {
       body: { version_string: '1.0' },
       reply: { version_string: '1.0', game_id: comet.id },
     },
-    fetchGameVersion: { with: one, asks: `GET ${VERSION}`, reply: { total_builds: 1 } },
+    fetchGameVersion: {
+      with: one,
+      asks: `GET ${VERSION}`,
+      reply: { total_builds: 1 },
+      mayLack: ['branch_name', 'changelist', 'builds'],
+    },
     updateGameVersion: { ...names, asks: `PUT ${VERSION}` },
     renameGameVersion: { ...names, asks: `PATCH ${VERSION}` },
     deleteGameVersion: { with: one, asks: `DELETE ${VERSION}`, after: leavesOne },
