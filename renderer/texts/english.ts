@@ -2271,7 +2271,7 @@ export const english = {
   'solstenAlert.solstenDashboardConnected': 'Selected dashboard:<1><0>{{dashboardName}}</0></1>',
   'solstenAlert.solstenGenreConnected': 'Selected genre:<1><0>{{genreName}}</0></1>',
   'solstenAlert.solstenNotIntegratedYet':
-    'Solsten <1>is not integrated yet</1>. Refresh the table once it is saved in Kelvo Hub website.',
+    'Solsten <1>is not integrated yet</1>. Refresh the table once it is saved in Kelvo website.',
   'statisticsTable.clickToCancelSort': 'Click to cancel sorting',
   'statisticsTable.clickToSortAscending': 'Click to sort ascending',
   'statisticsTable.clickToSortDescending': 'Click to sort descending',
