@@ -77,16 +77,15 @@ describe('date filters', () => {
   const { builtIns, equal, toStartAndEndTime } = DateFilterHelper
   const custom = { t: 'custom', startDate: 1, endDate: 2 } as const
 
-  test('cover whole days only for today', () => {
-    expect(toStartAndEndTime(builtIns.today)).toEqual({
-      startTime: new Date(2022, 3, 13),
-      endTime: new Date(2022, 3, 13, 23, 59, 59, 999),
-    })
-    expect(toStartAndEndTime(builtIns.range30days)).toEqual({
-      startTime: new Date(2022, 2, 14, 14, 5, 9),
-      endTime: date,
-    })
-    expect(toStartAndEndTime(custom)).toEqual({ startTime: new Date(1), endTime: new Date(2) })
+  test.each([
+    [builtIns.today, new Date(2022, 3, 13), new Date(2022, 3, 13, 23, 59, 59, 999)],
+    [builtIns.range7days, new Date(2022, 3, 6, 14, 5, 9), date],
+    [builtIns.range14days, new Date(2022, 2, 30, 14, 5, 9), date],
+    [builtIns.range30days, new Date(2022, 2, 14, 14, 5, 9), date],
+    [builtIns.range90days, new Date(2022, 0, 13, 14, 5, 9), date],
+    [custom, new Date(1), new Date(2)],
+  ])('%j cover whole days only for today', (filter, startTime, endTime) => {
+    expect(toStartAndEndTime(filter)).toEqual({ startTime, endTime })
   })
 
   test.each([
@@ -159,4 +158,7 @@ test('a countdown begins with its first tick, ends at its target and starts anew
   expect(result.current.countdown).toEqual({ day: 1, hour: 1, minute: 1, second: 0 })
   rerender(null)
   expect(result.current).toEqual({ isFinished: false })
+  rerender(afterSeconds(3.5))
+  tick()
+  expect(result.current).toEqual({ countdown: { day: 0, hour: 0, minute: 0, second: 0 }, isFinished: true })
 })

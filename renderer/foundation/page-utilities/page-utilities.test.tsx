@@ -119,7 +119,7 @@ test.each([
   ['never before, and the backend refuses', null, 'studio', 403, null],
   ['never before, and there is no namespace', null, '', null, null],
 ])('a member was reported active %s', async (_, stamp, namespace, status, stampThen) => {
-  vi.setSystemTime(nowMs)
+  vi.useFakeTimers({ now: nowMs })
   vi.spyOn(console, 'error').mockImplementation(() => {})
   if (stamp) localStorage.setItem(LAST_ACTIVE_TIME_KEY, stamp)
   const fetch = vi.fn(() => Promise.resolve(new Response(null, { status: status ?? 500 })))
@@ -132,7 +132,8 @@ test.each([
   const wrap = (node: ReactNode) => <APIAsyncParamContext value={param}>{node}</APIAsyncParamContext>
   const { rerender } = renderHook(useLastActiveTimeReport, namespace, wrap)
   rerender(namespace)
-  await act(async () => vi.waitFor(() => expect(localStorage.getItem(LAST_ACTIVE_TIME_KEY)).toBe(stampThen)))
+  await act(() => vi.runAllTimersAsync())
+  expect(localStorage.getItem(LAST_ACTIVE_TIME_KEY)).toBe(stampThen)
   expect(fetch).toHaveBeenCalledTimes(status ? 1 : 0)
   vi.useRealTimers()
   vi.restoreAllMocks()
