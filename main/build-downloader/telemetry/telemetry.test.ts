@@ -72,7 +72,10 @@ test('a download cut off by the quit is paused and reported: first its time, the
   await clock.advance(1500)
   await reportAll()
   expect(paused).toEqual(['a', 'gone'])
-  expect(map.getAll().map((telemetry) => telemetry.status)).toEqual(['PAUSED', 'DOWNLOADING'])
+  expect(map.getAll().map(({ status: is, downloaded }) => [is, downloaded])).toEqual([
+    ['PAUSED', 7000],
+    ['DOWNLOADING', 0],
+  ])
   expect(posts.map(({ url }) => url)).toEqual(
     Array(2).fill('https://backend.example/tenantmanager/tenants/studio/usages'),
   )

@@ -27,8 +27,10 @@ export async function sendUnfinishedTelemetry({
       void manager.pauseInstallation({ controlId })
       const summary = await manager.getWrittenLocalData(controlId)
       if (!summary) return
-      downloadTelemetryMap.addOrUpdate({ ...telemetry, status: 'PAUSED' })
-      const downloadedSize = summary.data.written - downloaded
+      const { written } = summary.data
+      // When the download goes on, only what comes then is left to report.
+      downloadTelemetryMap.addOrUpdate({ ...telemetry, downloaded: written, status: 'PAUSED' })
+      const downloadedSize = written - downloaded
       const report = { apiParam, namespace, gameId, buildId, datetime, downloadedSize, isFinished: false }
       await sendComputeTimeAndSize(report, clock)
     }),

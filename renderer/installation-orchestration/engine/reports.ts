@@ -30,17 +30,9 @@ async function quietly(...reports: Promise<unknown>[]): Promise<void> {
   }
 }
 
-/** In bytes, from the network. Nothing is known of smart builds. */
-const readDownloaded = async (controlId: string): Promise<number | undefined> =>
-  (await downloadManagerProxy.getWrittenLocalData(controlId))?.data.written
-
-/** What the studio has been told at a pause, or by a hub that quit, counts no more. */
-async function beginDownload(build: Omit<TelemetryReport, 'downloaded' | 'status'>): Promise<void> {
-  const { controlId } = build
-  const known = await downloadTelemetryProxy.getTelemetryByControlId(controlId)
-  const downloaded = known?.status === 'PAUSED' ? await readDownloaded(controlId) : 0
-  await addOrUpdateTelemetry({ ...build, downloaded: downloaded ?? 0, status: 'DOWNLOADING' })
-}
+/** Zero bytes keep what the studio has been told of already. */
+const beginDownload = (build: Omit<TelemetryReport, 'downloaded' | 'status'>) =>
+  addOrUpdateTelemetry({ ...build, downloaded: 0, status: 'DOWNLOADING' })
 
 /** Tells the studio how much has come since the download began or went on, and how long that took. */
 async function endDownload(
@@ -50,9 +42,10 @@ async function endDownload(
 ): Promise<void> {
   const begun = await downloadTelemetryProxy.getTelemetryByControlId(controlId)
   if (begun?.status !== 'DOWNLOADING') return
-  const downloaded = await readDownloaded(controlId)
+  // Of smart builds it is not known.
+  const downloaded = (await downloadManagerProxy.getWrittenLocalData(controlId))?.data.written
   // A download that still counts as running is reported as cut off when the hub quits.
-  await addOrUpdateTelemetry({ ...begun, status })
+  await addOrUpdateTelemetry({ ...begun, downloaded: downloaded ?? 0, status })
   const apiParam = await APIAsyncParam.toAPIParam(apiAsyncParam)
   if (downloaded === undefined || !apiParam) return
   const downloadedSize = downloaded - begun.downloaded
