@@ -60,6 +60,10 @@ interface Description<P extends Properties, Needed extends keyof P> {
   run(call: ToolCall<InputOf<P, Needed>>): unknown
 }
 
+/** A null would be sent to the studio as a word to look for. */
+const withoutNulls = (input: object): object =>
+  Object.fromEntries(Object.entries(input).filter(([, value]) => value !== null))
+
 const THIRTY_DAYS_MS = 2_592_000_000
 
 /** Models leave the times out, though they are asked for them. */
@@ -80,7 +84,8 @@ export function hubTool<P extends Properties, Needed extends keyof P & string = 
     description,
     input_schema: { type: 'object', properties, ...(required && { required: [...required] }) },
     run(call) {
-      const input = 'start_time' in properties ? { ...call.input, ...fillWindow(call) } : call.input
+      const given = withoutNulls(call.input)
+      const input = 'start_time' in properties ? { ...given, ...fillWindow(call) } : given
       return run({ ...call, input: input as InputOf<P, Needed> })
     },
   }

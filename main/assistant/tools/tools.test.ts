@@ -157,7 +157,9 @@ test('installed builds are looked for among the newest of all games', async () =
 test('crashes lead from their issue to the frame', async () => {
   const [issue] = await call('get_all_crash_issue_list', { ...comet(), platform_name: hostPlatform })
   expect(issue).toMatchObject({ crashes: 14, exception_message: expect.stringContaining('ACCESS_VIOLATION') })
-  const [event] = await call('get_all_crash_event_list', { ...comet(), search_keywords: 'violation' })
+  // Some models send null for what they leave out.
+  const search = { search_keywords: 'violation', platform_name: null }
+  const [event] = await call('get_all_crash_event_list', { ...comet(), ...search })
   const { gameId, issueId, ...query } = readRoute(event!['crash_route'])
   expect(query).toEqual({ eventId: event!['id'], versionId: idIn('Comet', '0.9.3') })
   const asked = { game_id: gameId, issue_id: issueId, event_id: query.eventId, version_id: query.versionId }
@@ -209,8 +211,8 @@ test('the machine, the member and the hub are known', async () => {
     full: { diskPath: 'C:', free: 125, size: 500 },
     empty: { diskPath: 'D:', free: 0, size: 0 },
   }
-  const hubWith = { use: () => ({ getAllDiskUsage: async () => disks }) }
-  expect(await GetAllDiskUsageToolDescription.run({ hub: hubWith } as unknown as ToolCall)).toMatchObject([
+  const asked = { input: {}, hub: { use: () => ({ getAllDiskUsage: async () => disks }) } }
+  expect(await GetAllDiskUsageToolDescription.run(asked as unknown as ToolCall)).toMatchObject([
     { usedPercentage: '75.00%' },
     { usedPercentage: '0.00%' },
   ])
