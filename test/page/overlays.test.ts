@@ -107,4 +107,16 @@ describeInBrowser('overlays in a real page', (open) => {
     expect(await bubble.textContent()).toContain('night ferry')
     expect((await boxOf(bubble)).y).toBeGreaterThanOrEqual(8)
   })
+
+  test('a toast lies over what has opened before it, and above the field for questions', async () => {
+    const page = await open('toasts/toast', { width: 1000, height: 700 })
+    const scrim = '<div popover="manual" style="inset: 0; width: 100vw; height: 100vh"></div>'
+    const field = '<div style="position: fixed; inset: 500px 0 0; anchor-name: --composer"></div>'
+    await page.evaluate(`document.body.insertAdjacentHTML('beforeend', '${scrim}${field}')`)
+    await page.evaluate(`document.querySelector('body > [popover]').showPopover()`)
+    await page.getByRole('button', { name: 'Show one' }).first().dispatchEvent('click')
+    const toast = page.getByRole('log')
+    await toast.getByText('Successfully left').click()
+    expect((await boxOf(toast)).bottom).toBe(500 - 16)
+  })
 })

@@ -43,12 +43,25 @@ export function ToastList({ manager }: { manager: ToastManager }) {
 
 function useLiveToasts({ listNotifications }: ToastManager): readonly ToastRecord[] {
   const [toasts, setToasts] = useState(() => [...listNotifications])
+  const container = ToastNotificationRootElement.useAsBorrowed()
   useEffect(() => {
     const show = () => setToasts([...listNotifications])
     show()
-    return ToastNotificationEvents.subscribe('change', show)
-  }, [listNotifications])
+    return ToastNotificationEvents.subscribe('change', (toast) => {
+      if (listNotifications.has(toast)) raise(container)
+      show()
+    })
+  }, [listNotifications, container])
   return toasts
+}
+
+/** Menus and the tour lie in the browser's own layer over the page, where what has opened last is on top. */
+function raise(container: HTMLElement): void {
+  // Only a real browser has that layer, and the whole page never goes there.
+  if (!('showPopover' in container) || container === document.body) return
+  container.popover = 'manual'
+  container.hidePopover()
+  container.showPopover()
 }
 
 interface FadingToastProps {
