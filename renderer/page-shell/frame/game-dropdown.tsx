@@ -6,7 +6,7 @@ import { debounce } from '../../foundation/helpers/helpers.ts'
 import { isAdminUser } from '../../foundation/roles/roles.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { CheckIcon, EmptyDataIcon } from '../../icons/app/app-icons.ts'
-import { GameIcon, PlusIcon } from '../../icons/core/core-icons.ts'
+import { ChevronIcon, GameIcon, PlusIcon } from '../../icons/core/core-icons.ts'
 import { t } from '../../texts/texts.ts'
 import {
   Button,
@@ -19,6 +19,7 @@ import {
 } from '../../widgets/screen/screen.ts'
 import { useGameListSystem } from '../game-choice/game-list-system.ts'
 import { useChooseGame } from '../game-choice/selected-game.ts'
+import { useSwitchGameContext } from '../game-choice/switch-game.ts'
 import styles from './navigation-bar.module.css'
 
 /** The mouse need not be let go first. A click that no mouse has made comes from a key. */
@@ -34,6 +35,7 @@ const atOnce = (choose: () => void) => ({
 /** Opens with the first page of all games each time. */
 export function GameDropdown({ game, onNewGame }: { game: Game; onNewGame(): void }) {
   const { user, namespace } = useMember()
+  const { setIsSwitchGameOpen } = useSwitchGameContext()
   const [text, setText] = useState('')
   const [gameName, setGameName] = useState('')
   const [searchLater] = useState(() => debounce(setGameName))
@@ -52,7 +54,12 @@ export function GameDropdown({ game, onNewGame }: { game: Game; onNewGame(): voi
         onClearSearch={() => search('')}
       />
       <div className={styles.heading}>
-        <h2>{t('navigationBarDropdown.gameList.allGames')}</h2>
+        <h2>
+          <button type="button" className={styles.allGames} onClick={() => setIsSwitchGameOpen(true)}>
+            {t('navigationBarDropdown.gameList.allGames')}
+            <ChevronIcon iconDirection="right" size={14} useDefaultColor={false} />
+          </button>
+        </h2>
         {isAdminUser(user.roles) && (
           <Button
             buttonVariant="secondary"

@@ -1,4 +1,4 @@
 declare const styles: Readonly<
-  Record<'page' | 'pageContentSection' | 'pageContainer' | 'pageContent', string>
+  Record<'page' | 'pageContentSection' | 'pageContainer' | 'covered' | 'pageContent', string>
 >
 export default styles

@@ -20,9 +20,19 @@ export const PageContentSection = ({ children, className }: AreaProps) => (
   <div className={clsx(styles.pageContentSection, className)}>{children}</div>
 )
 
+interface PageContainerProps extends AreaProps {
+  /** Lies over the sidebar and the page, with which nothing can be done meanwhile. */
+  cover?: ReactNode
+}
+
 /** The row below the top bar: the sidebar and the page. */
-export const PageContainer = ({ children, className }: AreaProps) => (
-  <div className={clsx(styles.pageContainer, className)}>{children}</div>
+export const PageContainer = ({ children, cover, className }: PageContainerProps) => (
+  <div className={clsx(styles.pageContainer, className)}>
+    <div className={styles.covered} inert={Boolean(cover)}>
+      {children}
+    </div>
+    {cover}
+  </div>
 )
 
 /** Where a screen of the open game is drawn. */

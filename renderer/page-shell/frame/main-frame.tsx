@@ -38,12 +38,11 @@ export function MainFrame({ children }: { children: ReactNode }) {
         <TopBar isHideAIMenu={!own.kelvo_ai_assistant} />
         <AnnouncementBanners />
         {isPowerUser(user.roles) && !isGameList && <SetupWizardBanner namespace={namespace} user={user} />}
-        <PageContainer>
+        <PageContainer cover={isSwitchGameOpen && <SwitchGamePage />}>
           {!isGameList && <MainSidebar />}
           {hasNoNetwork && <NoNetworkContent />}
           {/* It comes back with what the member has typed. */}
           <Activity mode={hasNoNetwork ? 'hidden' : 'visible'}>{children}</Activity>
-          {isSwitchGameOpen && <SwitchGamePage />}
         </PageContainer>
       </PageContentSection>
     </Page>

@@ -1,4 +1,7 @@
 declare const styles: Readonly<
-  Record<'bar' | 'picker' | 'dropdown' | 'heading' | 'games' | 'game' | 'name' | 'failure' | 'empty', string>
+  Record<
+    'bar' | 'picker' | 'dropdown' | 'heading' | 'allGames' | 'games' | 'game' | 'name' | 'failure' | 'empty',
+    string
+  >
 >
 export default styles

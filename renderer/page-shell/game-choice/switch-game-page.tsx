@@ -1,5 +1,5 @@
 import clsx from 'clsx'
-import { useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 
 import { isPowerUser } from '../../foundation/roles/roles.ts'
 import { useMember } from '../../foundation/state/state.ts'
@@ -21,12 +21,15 @@ export function SwitchGamePage() {
   const chooseGame = useChooseGame()
   const [sought, setSought] = useState('')
   const [isNewGameOpen, setIsNewGameOpen] = useState(false)
+  const page = useRef<HTMLElement>(null)
+  // The button that has opened it is gone.
+  useEffect(() => page.current?.focus(), [])
 
   const rows = games.rows.filter(({ name }) => name.toLowerCase().includes(sought.toLowerCase()))
   const isNotFound = rows.length === 0 && sought !== ''
   const close = () => setIsSwitchGameOpen(false)
   return (
-    <section className={clsx(styles.overlay, styles.page)}>
+    <main ref={page} tabIndex={-1} className={clsx(styles.overlay, styles.page)}>
       <Button
         buttonVariant="text"
         className={styles.back}
@@ -70,6 +73,6 @@ export function SwitchGamePage() {
         )}
       </div>
       {isNewGameOpen && <SetupNewGameDialog namespace={namespace} onClose={() => setIsNewGameOpen(false)} />}
-    </section>
+    </main>
   )
 }
