@@ -59,6 +59,46 @@ test('a select of its own keeps what was chosen, offers it no second time, and g
   ])
 })
 
+test('what an owner keeps in words of its own is neither offered again nor as something new', () => {
+  const onChange = vi.fn()
+  const page = (chosen: string[]) => (
+    <CoreSelectInput
+      isMultiSelect
+      creatableSelect
+      options={['Alpha', 'beta'].map((label) => ({ label, value: label }))}
+      value={chosen.map((label) => ({ label, value: label }))}
+      onChange={onChange}
+    />
+  )
+  render(page(['beta']))
+  pressPointer(find('.select__control'))
+  expect(rows()).toEqual(['Alpha'])
+  type(field(), 'BETA')
+  expect(rows()).toEqual([])
+  type(field(), 'bet')
+  expect(rows()).toEqual(['Create “bet”'])
+  click(find('[title=Clear]'))
+  expect(onChange.mock.calls).toEqual([[[], { action: 'clear' }]])
+})
+
+test('a list that is read page by page goes on at its end, also while it is searched', () => {
+  const [loadMore, onChange] = [vi.fn(), vi.fn()]
+  render(
+    <CoreSelectInput
+      options={[...options, LoadMoreOption]}
+      isOptionDisabled={({ label }) => label === 'beta'}
+      loadMore={loadMore}
+      onChange={onChange}
+    />,
+  )
+  type(field(), 'bet')
+  expect([rows(), findAll('.selectLoadMore').length]).toEqual([['beta'], 1])
+  act(() => void find('[role=listbox]').dispatchEvent(new Event('scroll')))
+  expect(loadMore).toHaveBeenCalledOnce()
+  click(find('[role=option]', 'beta'))
+  expect(onChange).not.toHaveBeenCalled()
+})
+
 test('clearing a select takes what was typed, too', () => {
   render(<CoreSelectInput isClearable options={options} />)
   type(field(), 'al')

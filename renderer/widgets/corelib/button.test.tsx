@@ -78,6 +78,16 @@ test('a double click presses a button twice, but never one that has taken its pl
   expect(pressed).toEqual(['Stop'])
 })
 
+test('a key that is held down presses a button once', () => {
+  render(<Button>Delete</Button>)
+  const isTaken = (repeat: boolean) => {
+    const event = new KeyboardEvent('keydown', { key: 'Enter', repeat, bubbles: true, cancelable: true })
+    act(() => void find('button').dispatchEvent(event))
+    return event.defaultPrevented
+  }
+  expect([isTaken(false), isTaken(true)]).toEqual([false, true])
+})
+
 test('a link has its address and no click handler; a disabled one leads nowhere', () => {
   const onClick = vi.fn()
   const { rerender } = render(<Button href="#there" target="_self" onClick={onClick} />)

@@ -107,6 +107,20 @@ test.each([
   expect(findAll('[role=tooltip]')).toHaveLength(0)
 })
 
+test.each([
+  [
+    'form field',
+    <Input key="form" value="" onChange={nothing} maxLength={65} disabled clearText={nothing} />,
+  ],
+  ['field', <FieldInput key="field" inputProps={{ maxLength: 65 }} disabled />],
+  ['text area', <TextArea key="area" maxLength={65} disabled />],
+  ['app text area', <AppTextArea key="app" maxLength={65} disabled />],
+])('a %s takes no more than its length, and nothing while it is off', (_, node) => {
+  render(node)
+  expect([field().maxLength, field().disabled]).toEqual([65, true])
+  expect(findAll('button')).toEqual([])
+})
+
 test('an error is shown and announced with its field', () => {
   render(<Input label="Summary" errorMessage="Summary is required" />)
   expect(find('[role=alert]').textContent).toBe('Summary is required')

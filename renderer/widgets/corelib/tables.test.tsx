@@ -119,6 +119,10 @@ test('a row is opened by a press anywhere but on its other controls', () => {
   )
   click(find('button'))
   click(find('p'))
+  // Whoever has marked a text wants to copy it.
+  getSelection()?.selectAllChildren(find('#author'))
+  click(find('#author'))
+  getSelection()?.removeAllRanges()
   expect(opened).not.toHaveBeenCalled()
   click(find('#author'))
   expect(opened).toHaveBeenCalledOnce()
