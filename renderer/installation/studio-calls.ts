@@ -6,7 +6,7 @@ import type { Unsubscribe } from '../../shared/core/events.ts'
 import { isRight, right } from '../../shared/core/result.ts'
 import type { Result } from '../../shared/core/result.ts'
 import type { APIAsyncParam } from '../../shared/request/api-param.ts'
-import { once } from '../foundation/backend/backend.ts'
+import { actIfStill, nullIfMissing, once } from '../foundation/backend/backend.ts'
 import { formatNumberToDuration } from '../foundation/dates/dates.ts'
 import { reportTo } from '../foundation/logging/page-logger.ts'
 import {
@@ -20,12 +20,24 @@ import {
   fetchDefaultArguments,
 } from '../installation-orchestration/installation-orchestration.ts'
 import type { BuildBinding } from '../installation-orchestration/installation-orchestration.ts'
+import { manifestOf } from './card-builds.ts'
+import type { DestinationBuild } from './card-builds.ts'
+import { areSameStatuses } from './track-menu/build-statuses.ts'
+import { fetchBuildRecord } from './view/build-record.ts'
 
 interface OfMember {
   apiAsyncParam: APIAsyncParam
   namespace: string
   userId: string
 }
+
+const isSameToMembers = (seen: DestinationBuild, now: DestinationBuild): boolean =>
+  seen.build.build_name === now.build.build_name &&
+  areSameStatuses(statusesOf(seen), statusesOf(now)) &&
+  (manifestOf(seen) !== null || manifestOf(now) === null)
+
+const statusesOf = ({ build }: DestinationBuild) =>
+  build.build_statuses?.map(({ cli_option }) => cli_option) ?? []
 
 export type StudioCalls = ReturnType<typeof makeStudioCalls>
 
@@ -90,7 +102,16 @@ export function makeStudioCalls({ apiAsyncParam, namespace, userId }: OfMember) 
       const toUse = told.get(buildId) ?? known ?? null
       return toUse === null ? found : right(toUse)
     },
-    deleteBuild: (build: { gameId: string; versionId: string; buildId: string }) =>
-      once(deleteGameBuild)({ apiAsyncParam, namespace, ...build }),
+    /** Not what a colleague has renamed, judged or filled since the card has shown it. */
+    deleteBuild(gameId: string, seen: DestinationBuild) {
+      const { id: buildId, game_version_id: versionId } = seen.build
+      const build = { apiAsyncParam, namespace, gameId, buildId }
+      return actIfStill({
+        // Of one that is gone, the backend has its own word for whoever deletes it.
+        read: () => nullIfMissing(fetchBuildRecord)(build),
+        isStill: (now) => now === null || isSameToMembers(seen, now),
+        act: () => once(deleteGameBuild)({ ...build, versionId }),
+      })
+    },
   }
 }

@@ -9,21 +9,24 @@ export const deleteBuild: CardJob = {
   async run({ known: { installation }, engine, ask, notify, refreshBuilds }) {
     const { destination, gameInfo } = installation
     if (!destination?.build.game_version_id) return notify.warn('Unable to delete')
-    const { id: buildId, game_version_id: versionId } = destination.build
-    const build = { gameId: gameInfo.game.id, versionId, buildId }
     const isSure = await ask<true>((question) => <DeleteBuildDialog {...question} />)
     if (!isSure) return
 
-    const deleted = await engine.studio.deleteBuild(build)
+    const deleted = await engine.studio.deleteBuild(gameInfo.game.id, destination)
     if (isRight(deleted)) {
+      const { id: buildId, game_version_id: versionId } = destination.build
+      const build = { gameId: gameInfo.game.id, versionId, buildId }
       const message = { info: 'Successfully deleted game build', ...build }
       fileLogger({ scope: '[handleDeleteBuild] / InstallationView', message })
       notify.success('Successfully deleted!')
       return refreshBuilds()
     }
-    const code = extractServiceErrorCode(deleted.left)
-    await ask(({ close }) => <DeleteBuildErrorDialog code={code} onClose={close} />)
-    // A colleague may have deleted it already.
+    if (deleted.left.load.sign === 'ChangedMeanwhileError') notify.failure(deleted.left)
+    else {
+      const code = extractServiceErrorCode(deleted.left)
+      await ask(({ close }) => <DeleteBuildErrorDialog code={code} onClose={close} />)
+    }
+    // A colleague may have changed or deleted it.
     refreshBuilds()
   },
 }

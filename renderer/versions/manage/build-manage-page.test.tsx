@@ -84,6 +84,17 @@ test('a status that a colleague has given meanwhile stays, and so does what they
   await vi.waitFor(() => expect(first.row.release_notes).toBe('Faster tides, and fog.'))
 })
 
+test('a build that a colleague has deleted goes from the list, with a word about it', async () => {
+  const { studio, page, first } = await openBuilds()
+  await page.sees('-first')
+  editNotes()
+  await page.types('Insert changes information for this current version', 'Faster tides')
+  studio.world.builds = studio.world.builds.filter((build) => build !== first.row)
+  await page.press('Save')
+  await page.sees('A colleague has deleted this meanwhile')
+  await page.find('Linux - second')
+})
+
 test('what the member is writing is still there after a look at the dashboard', async () => {
   const { page, first } = await openBuilds()
   await page.sees('-first')

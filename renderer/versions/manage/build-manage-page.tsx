@@ -2,6 +2,7 @@ import { Activity, useEffect, useState } from 'react'
 
 import type { BuildComplete } from '../../../shared/api/builds/records.ts'
 import type { GameVersion } from '../../../shared/api/versions/records.ts'
+import { isLeft } from '../../../shared/core/result.ts'
 import { useAnswer } from '../../foundation/backend/backend.ts'
 import { useAIAssistantContext, useMember } from '../../foundation/state/state.ts'
 import { makeOptionsFromBuildList } from '../../page-shell/data/build-options.ts'
@@ -57,7 +58,6 @@ export function BuildManagePage({ version }: { version: GameVersion }) {
 
 interface ChosenBuildProps extends Omit<BuildFormProps, 'managed' | 'readAgain' | 'isReading'> {
   build: BuildComplete
-  /** Reads the list again: a colleague may have deleted the build. */
   readList(): void
 }
 
@@ -68,8 +68,10 @@ function ChosenBuild({ gameId, build, readList, ...props }: ChosenBuildProps) {
   const name = build.build_name || build.id.split('-')[0]!
   useEffect(() => setContext({ type: 'Build', name, id: build.id }), [name, build.id, setContext])
 
-  const readAgain = async () => {
-    await fetchData(question)
+  async function readAgain() {
+    const found = await fetchData(question)
+    // A colleague may have deleted the build.
+    if (found && isLeft(found)) readList()
   }
   function refresh() {
     readList()

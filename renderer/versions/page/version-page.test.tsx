@@ -83,6 +83,21 @@ test.each(['an administrator', 'a colleague'])('%s deletes a build, and its card
   await page.sees('No available build yet')
 })
 
+test('a build that a colleague has renamed meanwhile is not deleted', async () => {
+  const { studio, open, version, at } = await startWithVersion()
+  const build = version.build({ name: 'Comet to delete' })
+  const page = await open(versions, { as: studio.world.member('Ada Brandt', 'admin'), at, providers })
+  await page.sees('Comet to delete')
+  await page.press('Actions')
+  await page.press('Delete')
+  await page.sees('Are you sure you want to proceed?')
+  build.row.build_name = 'Comet for the fair'
+  await page.press('Delete')
+  await page.sees('A colleague has changed this meanwhile')
+  await page.sees('Comet for the fair')
+  expect(studio.world.builds).toContain(build.row)
+})
+
 test('a version that cannot be read says why', async () => {
   const { studio, open, at } = await startWithVersion()
   studio.faults.next('GET /profiling/namespaces/*/games/*/versions/*', { status: 400 })
