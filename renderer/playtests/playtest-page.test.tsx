@@ -59,6 +59,17 @@ test('a playtest that has been started is not started again before the page know
   await page.find('Stop Playtest')
 })
 
+test('a playtest that a colleague has started in the same moment is no failure', async () => {
+  const { ada, friday, openAs } = await startWithPlaytest()
+  friday.subscribe(ada)
+  const page = await openAs(ada)
+  await page.find('Start Playtest')
+  Object.assign(friday.row.playtest!, { state: 'in_progress', start_time: new Date().toISOString() })
+  await page.press('Start Playtest')
+  await page.find('Stop Playtest')
+  await page.seesNot('Failed to start playtest')
+})
+
 test('a member who joins a playtest by a link can neither start it nor play what it does not have', async () => {
   const { world, openAs } = await startWithPlaytest()
   const luis = world.member('Luis Ferreira', 'user')

@@ -36,6 +36,24 @@ test('a first game is made once, whatever gets lost on the way, and its key show
   await page.seesNot(key!.key)
 })
 
+test('a game that a colleague makes in the same moment stays theirs', async () => {
+  const { studio, open } = await startScreenTest()
+  const { world, faults } = studio
+  const page = await open([onboarding, help, gameChoice], {
+    as: world.member('Nora Quist', 'developer'),
+    at: '/games',
+  })
+  await page.press('Add your first game')
+  await page.types('Game Name*', 'Paper Moon')
+  faults.next('POST */games', { status: 409, body: { errorMessage: 'the game already exists' } })
+  await page.press('Add')
+  await page.sees('the game already exists')
+  world.game('Paper Moon')
+  await page.press('Add')
+  await page.sees('the game already exists')
+  expect(apiKeysOf(world)).toEqual([])
+})
+
 test('whoever may not make games waits for a colleague', async () => {
   const { studio, open } = await startScreenTest()
   const page = await open([onboarding, gameChoice], {

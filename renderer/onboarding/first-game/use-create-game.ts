@@ -9,6 +9,7 @@ import { everyPage, makeOnce, once } from '../../foundation/backend/backend.ts'
 import type { Begun, Caller } from '../../foundation/backend/backend.ts'
 import { useAPIAsyncParamContextNonAborting } from '../../foundation/bridge/api-async-param.tsx'
 import { useTask } from '../../foundation/hooks/hooks.ts'
+import { isRefusedWith } from '../../page-shell/data/calls/studio-reach.ts'
 import { describeEntryFailure } from '../entry-failure.ts'
 
 interface MadeGame {
@@ -56,6 +57,8 @@ export function useCreateGame(namespace: string) {
       setData(made.right)
       return made.right
     }
+    // A game that is there after a refusal is a colleague's.
+    if (isRefusedWith(made, 409)) begun.current = null
     setError(made.left)
     return null
   }
