@@ -37,7 +37,7 @@ export function DeletePresetDialog(props: DeletePresetDialogProps) {
 
   async function remove() {
     if (preset.id) {
-      const seen = { namespace, gameId, presetId: preset.id, name: preset.label }
+      const seen = { namespace, gameId, presetId: preset.id, name: preset.label, value: preset.argument }
       await mutate(seen, { onSuccess, onError })
       return
     }

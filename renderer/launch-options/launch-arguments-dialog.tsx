@@ -46,10 +46,6 @@ export function LaunchArgumentsDialog({ namespace, gameId, onClose }: LaunchArgu
   const [type, setType] = useState<PresetType>('all')
   const [opened, setOpened] = useState<Opened>(null)
   const close = () => setOpened(null)
-  const closeChanged = () => {
-    close()
-    readAgain()
-  }
   const shown = presets
     .filter((preset) => isShown(preset, type))
     .sort((one, other) => one.label.localeCompare(other.label))
@@ -92,7 +88,7 @@ export function LaunchArgumentsDialog({ namespace, gameId, onClose }: LaunchArgu
             <PresetForm
               {...game}
               {...(opened.preset && { preset: opened.preset })}
-              onSaved={closeChanged}
+              readAgain={readAgain}
               onClose={close}
             />
           )}

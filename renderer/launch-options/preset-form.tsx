@@ -1,7 +1,7 @@
 import { useState } from 'react'
 
 import { ExtendedFetchErrorsHelper } from '../../shared/request/failures.ts'
-import { useBegun } from '../foundation/backend/backend.ts'
+import { isOvertaken, useBegun } from '../foundation/backend/backend.ts'
 import type { HookError } from '../foundation/backend/backend.ts'
 import { useTask } from '../foundation/hooks/hooks.ts'
 import { useNotify } from '../foundation/overlay/overlay.ts'
@@ -21,18 +21,19 @@ interface PresetFormProps {
   gameId: string
   /** The one to change. Without it a new one is made. */
   preset?: Preset
-  onSaved(): void
+  /** Reads the list behind the form again. */
+  readAgain(): void
   onClose(): void
 }
 
 /** Names launch arguments, for this machine or for all members of the game. */
-export function PresetForm({ namespace, gameId, preset, onSaved, onClose }: PresetFormProps) {
+export function PresetForm({ namespace, gameId, preset, readAgain, onClose }: PresetFormProps) {
   const canShare = isPowerUser(useMember().user.roles)
   const [isShared, setIsShared] = useState(preset?.id !== undefined)
   const [name, setName] = useState(preset?.label ?? '')
   const [argument, setArgument] = useState(preset?.argument ?? '')
   const [platformId, setPlatformId] = useState(preset?.platformId ?? null)
-  const { save, isBusy, nameError } = useSaving({ namespace, gameId, preset, isShared, onSaved })
+  const { save, isBusy, nameError } = useSaving({ namespace, gameId, preset, isShared, readAgain, onClose })
   const isPlatformChosen = useIsOffered(platformId)
   const isWhole = name !== '' && argument !== '' && platformId !== null && isPlatformChosen
 
@@ -77,11 +78,11 @@ const toBody = ({ label, argument, platformId }: Preset) => ({
   platform_id: platformId,
 })
 
-interface Saving extends Omit<PresetFormProps, 'onClose'> {
+interface Saving extends PresetFormProps {
   isShared: boolean
 }
 
-function useSaving({ namespace, gameId, preset, isShared, onSaved }: Saving) {
+function useSaving({ namespace, gameId, preset, isShared, readAgain, onClose }: Saving) {
   const [nameError, setNameError] = useState('')
   const { isBusy, run } = useTask()
   const creation = useCreateLaunchArgumentPreset()
@@ -95,13 +96,18 @@ function useSaving({ namespace, gameId, preset, isShared, onSaved }: Saving) {
         ? t('AppComponent.launchArgumentsDialog.toast.update.success')
         : t('AppComponent.launchArgumentsDialog.toast.add.success'),
     )
-    onSaved()
+    readAgain()
+    onClose()
   }
 
   function onError(failure: HookError) {
     noteRefusal(failure)
-    if (!ExtendedFetchErrorsHelper.matchHTTPError(failure.error, 409)) return notify.failure(failure)
-    setNameError(t('AppComponent.launchArgumentsDialog.input.error.duplicate'))
+    // It may have been refused for what a colleague has done.
+    readAgain()
+    if (ExtendedFetchErrorsHelper.matchHTTPError(failure.error, 409))
+      return setNameError(t('AppComponent.launchArgumentsDialog.input.error.duplicate'))
+    notify.failure(failure)
+    if (isOvertaken(failure)) onClose()
   }
 
   async function saveHere(next: Preset) {

@@ -4,7 +4,7 @@ import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
 import { isLeft } from '../../../shared/core/result.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { useMember } from '../../foundation/state/state.ts'
-import { useAddTrackBuild, useCreateTrack } from '../../page-shell/data/tracks.ts'
+import { useChangeSeenHead, useCreateTrack } from '../../page-shell/data/tracks.ts'
 import { t } from '../../texts/texts.ts'
 
 interface NewTrack {
@@ -26,7 +26,7 @@ interface NewTrackOptions {
 export function useNewTrack({ channel, onAdded, onDone }: NewTrackOptions) {
   const { namespace } = useMember()
   const creating = useCreateTrack()
-  const setting = useAddTrackBuild()
+  const setting = useChangeSeenHead()
   const [trackId, setTrackId] = useState<string | null>(null)
   const notify = useNotify()
   const game = { namespace, gameId: channel.game_id }
@@ -44,7 +44,7 @@ export function useNewTrack({ channel, onAdded, onDone }: NewTrackOptions) {
     const id = trackId ?? (await create(track))
     if (!id) return
     if (track.buildId) {
-      const head = { ...game, trackId: id, build_id: track.buildId }
+      const head = { ...game, trackId: id, before: undefined, build_id: track.buildId }
       const set = await setting.mutate(head, { onError: notify.failure })
       if (!set || isLeft(set)) return
       onAdded()

@@ -12,7 +12,9 @@ import styles from './settings.module.css'
 
 /** What the backend does with the channel's builds by itself. */
 export function ChannelSettingTab({ channel, onClose }: { channel: ChannelDetail; onClose(): void }) {
-  const [isKept, setIsKept] = useState(channel.disable_auto_deletion)
+  // While it is being saved. Otherwise a colleague may have switched it.
+  const [wanted, setWanted] = useState<boolean | null>(null)
+  const isKept = wanted ?? channel.disable_auto_deletion
   const { edit, isLoading } = useEditChannel()
   const notify = useNotify()
 
@@ -20,15 +22,18 @@ export function ChannelSettingTab({ channel, onClose }: { channel: ChannelDetail
     if (isLoading) return
     const next = !isKept
     const words = { status: next ? 'enable' : 'disable', channel: channel.name }
-    setIsKept(next)
+    setWanted(next)
     edit(
       channel,
       { begun: { disable_auto_deletion: isKept }, wanted: { disable_auto_deletion: next } },
       {
-        onSuccess: () => notify.success(t('AppComponent.antiAutoDeletionPerChannel.toast.success', words)),
+        onSuccess() {
+          notify.success(t('AppComponent.antiAutoDeletionPerChannel.toast.success', words))
+          setWanted(null)
+        },
         onError() {
           notify.warn(t('AppComponent.antiAutoDeletionPerChannel.toast.failed', words))
-          setIsKept(!next)
+          setWanted(null)
         },
       },
     )

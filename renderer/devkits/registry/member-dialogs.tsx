@@ -40,14 +40,12 @@ interface DevicePickerProps {
   onChoose(device: Device): void
 }
 
-/** Offers what the page has listed. */
+/** What the page below has read. */
+const useListed = (platformId: number) =>
+  useDeviceList({ namespace: useMember().namespace, platformType: platformId, enabled: false }).data ?? []
+
 function DevicePicker({ platformId, taken, onChoose }: DevicePickerProps) {
-  const { data = [] } = useDeviceList({
-    namespace: useMember().namespace,
-    platformType: platformId,
-    enabled: false,
-  })
-  const free = data.filter(({ id }) => !taken.some((device) => device.id === id))
+  const free = useListed(platformId).filter(({ id }) => !taken.some((device) => device.id === id))
   return (
     <SelectInputWithSearch
       placeholder={t('AppComponent.consoleManager.dialog.deviceGroup.placeholder')}
@@ -193,7 +191,10 @@ function AddDevicesDialog({ group, platformId, label, first, onClose, ...dialog 
   const { namespace } = useMember()
   // What the dialog below has read. A new group has none.
   const { data } = useDeviceGroupMemberList({ namespace, deviceGroupId: group.id, enabled: false })
-  const [chosen, setChosen] = useState<readonly Device[]>(first ? [first] : [])
+  const [picked, setPicked] = useState<readonly Device[]>(first ? [first] : [])
+  const listed = useListed(platformId)
+  // Without those that a colleague has deleted meanwhile
+  const chosen = picked.filter(({ id }) => listed.some((device) => device.id === id))
   const { mutate, isLoading } = useChangeDeviceGroupMembers()
   const ending = useEnding()
 
@@ -204,7 +205,7 @@ function AddDevicesDialog({ group, platformId, label, first, onClose, ...dialog 
         says: t('AppComponent.consoleManager.dialog.registerNewDeviceGroupMember.success', {
           deviceGroupName: group.name,
         }),
-        old: changed,
+        old: [...changed, useDeviceList],
         onDone: onClose,
       }),
     )
@@ -220,7 +221,7 @@ function AddDevicesDialog({ group, platformId, label, first, onClose, ...dialog 
       <DevicePicker
         platformId={platformId}
         taken={[...(data?.members ?? []), ...chosen]}
-        onChoose={(device) => setChosen([device, ...chosen])}
+        onChoose={(device) => setPicked([device, ...chosen])}
       />
       <DeviceLines
         label={label}
@@ -229,7 +230,7 @@ function AddDevicesDialog({ group, platformId, label, first, onClose, ...dialog 
           <DeviceLine
             key={device.id}
             device={device}
-            onRemove={() => setChosen(chosen.filter((other) => other !== device))}
+            onRemove={() => setPicked(chosen.filter((other) => other !== device))}
           />
         )}
       />

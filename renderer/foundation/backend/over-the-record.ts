@@ -12,8 +12,16 @@ import { hashQuestion } from './hash-question.ts'
 const CHANGED_ALIKE =
   'A colleague has changed the same meanwhile, so nothing was saved. Another try replaces their change.'
 const CHANGED_SINCE = 'A colleague has changed this meanwhile, so nothing was done. Please look at it again.'
+const DELETED_SINCE = 'A colleague has deleted this meanwhile, so nothing was done.'
 
 type Answer<T> = Promise<Result<ExtendedFetchErrors, T>>
+
+const changedMeanwhile = (detail: string, now?: object) =>
+  left(ChangedMeanwhileError.make({ detail, ...(now && { now: { ...now } }) }))
+
+/** The backend's word for what is gone differs from service to service. */
+const tellOfDeletion = <T>(result: Result<ExtendedFetchErrors, T>): Result<ExtendedFetchErrors, T> =>
+  isMissing(result) ? changedMeanwhile(DELETED_SINCE) : result
 
 const isSame = (one: unknown, other: unknown): boolean => hashQuestion(one) === hashQuestion(other)
 
@@ -67,17 +75,17 @@ interface Edit<Now extends Fields, Fields extends object, T> extends Edited<Fiel
  *
  * Nothing is sent when the record cannot be read, nor when somebody else has changed the same field meanwhile: then
  * it fails with "ChangedMeanwhileError", and the form stays open with what was typed. `useBegun` keeps `begun`.
+ * Of a record that is gone there is nothing left to edit: `isOvertaken`.
  */
 export async function editNow<Now extends Fields, Fields extends object, T>({
   read,
   write,
   ...edited
 }: Edit<Now, Fields, T>): Answer<T> {
-  const now = await read()
+  const now = tellOfDeletion(await read())
   if (isLeft(now)) return now
   const { changes, contested } = mergeEdit<Fields>(now.right, edited)
-  if (Object.keys(contested).length > 0)
-    return left(ChangedMeanwhileError.make({ now: contested, detail: CHANGED_ALIKE }))
+  if (Object.keys(contested).length > 0) return changedMeanwhile(CHANGED_ALIKE, contested)
   return write({ ...now.right, ...changes }, changes)
 }
 
@@ -88,12 +96,15 @@ interface Act<Now, T> {
   act(now: Now): Answer<T>
 }
 
-/** Does what rests on a record only while that record is what the question has named. */
-export async function actIfStill<Now, T>({ read, isStill, act }: Act<Now, T>): Answer<T> {
+async function readAndAct<Now, T>({ read, isStill, act }: Act<Now, T>): Answer<T> {
   const now = await read()
   if (isLeft(now)) return now
-  return isStill(now.right) ? act(now.right) : left(ChangedMeanwhileError.make({ detail: CHANGED_SINCE }))
+  return isStill(now.right) ? act(now.right) : changedMeanwhile(CHANGED_SINCE)
 }
+
+/** Does what rests on a record only while that record is what the question has named. */
+export const actIfStill = <Now, T>({ read, ...rest }: Act<Now, T>): Answer<T> =>
+  readAndAct({ ...rest, read: async () => tellOfDeletion(await read()) })
 
 /** A deletion has succeeded when the record is gone, whoever deleted it: `mutation(orGone(once(deleteChannelViewer)))`. */
 export const orGone =
@@ -105,4 +116,4 @@ export const orGone =
 
 /** Deletes a record only while it is what the question has named. */
 export const deleteIfStill = <Now>(deletion: Act<Now, unknown>): Answer<null> =>
-  orGone<Act<Now, unknown>>(actIfStill)(deletion)
+  orGone<Act<Now, unknown>>(readAndAct)(deletion)

@@ -7,6 +7,7 @@ import type { TrackDialogProps } from '../jobs/track-dialog.tsx'
 /**
  * What every dialog here does when its change has ended. Done: it says so, has the tracks read again and closes.
  * Refused: it says why, and stays with what the member has entered, unless a colleague has changed what it is about.
+ * The card behind it shows the track as it is now, in either case.
  *
  *   mutate(change, ending(t('AppComponent.renameTrackDialog.toast.success')))
  */
@@ -15,18 +16,16 @@ export function useEnding({
   onClose,
 }: Pick<TrackDialogProps, 'trackForceUpdate' | 'onClose'>) {
   const notify = useNotify()
-  const end = () => {
-    trackForceUpdate()
-    onClose()
-  }
   return (success: string) => ({
     onSuccess() {
       notify.success(success)
-      end()
+      trackForceUpdate()
+      onClose()
     },
     onError(failure: HookError) {
       notify.failure(failure)
-      if (isOvertaken(failure)) end()
+      trackForceUpdate()
+      if (isOvertaken(failure)) onClose()
     },
   })
 }

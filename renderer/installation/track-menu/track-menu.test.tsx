@@ -90,7 +90,17 @@ test('a name that is refused stays in its field, with the reason below it', asyn
   await page.press('Save')
   await page.sees('Track updated')
   expect(track.row.name).toBe('Laptop')
-  expect([onClose, trackForceUpdate].map(({ mock }) => mock.calls.length)).toEqual([1, 1])
+  // The refusal, too, may come from what a colleague has done to the channel.
+  expect([onClose, trackForceUpdate].map(({ mock }) => mock.calls.length)).toEqual([1, 2])
+})
+
+test('nothing is left to change about a track that a colleague has deleted', async () => {
+  const { studio, openDialog, onClose } = await startTrackTest()
+  const page = await openDialog(RenameTrackDialog)
+  studio.world.tracks = []
+  await page.types('Track name*', 'Laptop\n')
+  await page.sees('A colleague has deleted this meanwhile')
+  expect(onClose).toHaveBeenCalledOnce()
 })
 
 test('a saved script leaves alone what a colleague has done to the track, unless the member insists', async () => {

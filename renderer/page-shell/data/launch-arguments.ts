@@ -29,10 +29,7 @@ async function readPreset({
   const presets = await everyPage(once(fetchLaunchArgumentList))(game)
   if (isLeft(presets)) return presets
   const preset = presets.right.find(({ id }) => id === presetId)
-  const detail = 'A colleague has deleted it meanwhile.'
-  return preset
-    ? right(preset)
-    : left(FetchErrorWithResponse.make({ code: StatusCodes.NOT_FOUND, url: '', detail }))
+  return preset ? right(preset) : left(FetchErrorWithResponse.make({ code: StatusCodes.NOT_FOUND, url: '' }))
 }
 
 export const useCreateLaunchArgumentPreset = mutation(once(createLaunchArgumentPreset))
@@ -44,6 +41,8 @@ interface PresetEdit extends OnePreset {
   wanted: PresetChanges
 }
 
+type SeenPreset = OnePreset & Pick<LaunchArgumentPreset, 'name' | 'value'>
+
 // Over what colleagues have made of it meanwhile
 export const useEditPreset = mutation(({ begun, wanted, ...one }: PresetEdit) =>
   editNow<LaunchArgumentPreset, Partial<PresetChanges>, unknown>({
@@ -54,10 +53,10 @@ export const useEditPreset = mutation(({ begun, wanted, ...one }: PresetEdit) =>
       once(updateLaunchArgumentPreset)({ ...one, body: { name, value, platform_id } }),
   }),
 )
-export const useDeleteSeenPreset = mutation(({ name, ...one }: OnePreset & { name: string }) =>
+export const useDeleteSeenPreset = mutation(({ name, value, ...one }: SeenPreset) =>
   deleteIfStill({
     read: () => readPreset(one),
-    isStill: (now) => now.name === name,
+    isStill: (now) => now.name === name && now.value === value,
     act: () => once(deleteLaunchArgumentPreset)(one),
   }),
 )

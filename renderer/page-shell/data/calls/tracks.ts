@@ -143,11 +143,13 @@ export const deleteSeenTrack = ({ track, ...game }: OfGame & { track: Track }) =
     act: () => once(deleteTrack)({ ...game, trackId: track.id }),
   })
 
+/** It may be there already: an answer got lost, or a colleague has wanted the same. So with a head. */
 export const moveSeenTrack = ({ track, to, ...game }: OfGame & { track: Track; to: string }) =>
   actIfStill({
     read: () => once(fetchTrackById)({ ...game, trackId: track.id }),
-    isStill: ({ channel_id }) => channel_id === track.channel_id,
-    act({ id, channel_id }) {
+    isStill: ({ channel_id }) => channel_id === track.channel_id || channel_id === to,
+    async act({ id, channel_id }) {
+      if (channel_id === to) return right(null)
       const bodyParams = { from_channel: channel_id, to_channel: to, track_id: id }
       return once(moveToChannel)({ ...game, trackId: id, bodyParams })
     },
@@ -172,6 +174,7 @@ export interface NewHead extends OfTrack {
 export const changeSeenHead = ({ before, build_id, ...track }: NewHead) =>
   actIfStill({
     read: () => once(fetchTrackById)(track),
-    isStill: ({ builds: [head] }) => head?.build_id === before,
-    act: () => once(addTrackBuild)({ ...track, build_id }),
+    isStill: ({ builds: [head] }) => head?.build_id === before || head?.build_id === build_id,
+    act: async ({ builds: [head] }) =>
+      head?.build_id === build_id ? right(null) : once(addTrackBuild)({ ...track, build_id }),
   })
