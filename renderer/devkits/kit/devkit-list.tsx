@@ -2,7 +2,7 @@
 import type { ReactNode } from 'react'
 
 import { FailedState, LoadingState, Note, SectionHead } from '../../widgets/screen/screen.ts'
-import { DeviceCards } from './device-card.tsx'
+import { DeviceCards, WaitingDeviceCard } from './device-card.tsx'
 import { findFailureWords } from './failure-words.ts'
 import type { PollState } from './poll.ts'
 
@@ -14,13 +14,16 @@ interface Listing<Devkit> extends Pick<PollState<unknown>, 'failure'> {
 
 interface ListedProps<Devkit> {
   devkits: Listing<Devkit>
+  /** Stands there until then. */
+  waiting?: ReactNode
   children(list: readonly Devkit[]): ReactNode
 }
 
 /** What has been listed, or why nothing has. */
-export function Listed<Devkit>({ devkits: { list, failure, refresh }, children }: ListedProps<Devkit>) {
+export function Listed<Devkit>({ devkits, waiting = <LoadingState />, children }: ListedProps<Devkit>) {
+  const { list, failure, refresh } = devkits
   if (list) return children(list)
-  if (!failure) return <LoadingState />
+  if (!failure) return waiting
   return (
     <FailedState
       title="Unable to procure device list"
@@ -34,10 +37,17 @@ export function Listed<Devkit>({ devkits: { list, failure, refresh }, children }
 export const OutOfDate = ({ list, failure }: Pick<Listing<unknown>, 'list' | 'failure'>) =>
   list && failure && <Note type="warning">The list is out of date: {findFailureWords(failure)}</Note>
 
-interface DevkitListProps<Devkit> extends ListedProps<Devkit> {
+interface DevkitListProps<Devkit> extends Omit<ListedProps<Devkit>, 'waiting'> {
   title: ReactNode
   right?: ReactNode
 }
+
+/** As high as what comes, so that nothing below it moves. */
+const waitingCard = (
+  <DeviceCards>
+    <WaitingDeviceCard />
+  </DeviceCards>
+)
 
 /** `children` are the cards. */
 export const DevkitList = <Devkit,>({ title, right, devkits, children }: DevkitListProps<Devkit>) => (
@@ -45,6 +55,8 @@ export const DevkitList = <Devkit,>({ title, right, devkits, children }: DevkitL
     <SectionHead note={<OutOfDate {...devkits} />} right={right}>
       {title}
     </SectionHead>
-    <Listed devkits={devkits}>{(list) => <DeviceCards>{children(list)}</DeviceCards>}</Listed>
+    <Listed devkits={devkits} waiting={waitingCard}>
+      {(list) => <DeviceCards>{children(list)}</DeviceCards>}
+    </Listed>
   </>
 )
