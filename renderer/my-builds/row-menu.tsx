@@ -17,7 +17,7 @@ import {
   useInstallationEngine,
 } from '../installation/installation.ts'
 import { t } from '../texts/texts.ts'
-import { DropdownMenu, LineDivider } from '../widgets/screen/screen.ts'
+import { DropdownMenu } from '../widgets/screen/screen.ts'
 import type { MyBuild } from './my-build.ts'
 
 interface RowMenuProps {
@@ -88,17 +88,14 @@ function Entries({ my, onUninstall, onOpen }: RowMenuProps & { onOpen(dialog: Di
         </TrackDropdownItem>
       )}
       {isIdle && actions.includes('uninstall') && (
-        <>
-          <LineDivider />
-          <TrackDropdownItem
-            isChild
-            isWarning
-            clickData={CLICK_DATA_EVENTS.MY_BUILDS_BUILD_UNINSTALL}
-            onClick={onUninstall}
-          >
-            {t('InstallationView.uninstall')}
-          </TrackDropdownItem>
-        </>
+        <TrackDropdownItem
+          isChild
+          isWarning
+          clickData={CLICK_DATA_EVENTS.MY_BUILDS_BUILD_UNINSTALL}
+          onClick={onUninstall}
+        >
+          {t('InstallationView.uninstall')}
+        </TrackDropdownItem>
       )}
     </>
   )

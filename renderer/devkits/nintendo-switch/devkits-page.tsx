@@ -4,7 +4,7 @@ import { isLeft } from '../../../shared/core/result.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { diagnosticLogProxy } from '../../foundation/proxies/proxies.ts'
 import { t } from '../../texts/texts.ts'
-import { DropdownItem, DropdownItemStyles } from '../../widgets/screen/screen.ts'
+import { DropdownItem } from '../../widgets/screen/screen.ts'
 import { AddDevkitDialog } from '../kit/add-devkit-dialog.tsx'
 import { StateBadges } from '../kit/badges.tsx'
 import { AddDeviceCard, DeviceCard, WaitingDeviceCard } from '../kit/device-card.tsx'
@@ -119,10 +119,7 @@ function DevkitCard({ devkits, devkit, onConnect }: DevkitCardProps) {
               {t('InstallationView.nintendoSwitch.disconnect')}
             </DropdownItem>
           )}
-          <DropdownItem
-            className={DropdownItemStyles.destructive}
-            onClick={() => void tell(devkits.remove(address))}
-          >
+          <DropdownItem isDestructive onClick={() => void tell(devkits.remove(address))}>
             {t('InstallationView.nintendoSwitch.removeDevice')}
           </DropdownItem>
         </>

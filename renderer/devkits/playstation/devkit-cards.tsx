@@ -4,7 +4,7 @@ import type { ReactNode } from 'react'
 import { isLeft } from '../../../shared/core/result.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { t } from '../../texts/texts.ts'
-import { DropdownItem, DropdownItemStyles, StatusDot } from '../../widgets/screen/screen.ts'
+import { DropdownItem, StatusDot } from '../../widgets/screen/screen.ts'
 import { AddDevkitDialog } from '../kit/add-devkit-dialog.tsx'
 import { StateBadges } from '../kit/badges.tsx'
 import { AddDeviceCard, DeviceCard, WaitingDeviceCard } from '../kit/device-card.tsx'
@@ -69,7 +69,7 @@ function DevkitCard({ devkits, devkit, onConnect }: DevkitCardProps) {
               {t('ps5Manager.localDevice.connect')}
             </DropdownItem>
           )}
-          <DropdownItem className={DropdownItemStyles.destructive} onClick={() => void remove()}>
+          <DropdownItem isDestructive onClick={() => void remove()}>
             {t('ps5Manager.localDevice.removeDevice')}
           </DropdownItem>
         </>

@@ -5,7 +5,7 @@ import { useMember } from '../../foundation/state/state.ts'
 import { useDeviceGroupList, useDeviceGroupMemberList } from '../../page-shell/data/devices.ts'
 import { useLocalDevicePersistor } from '../../page-shell/shared-state/devkits.ts'
 import { t } from '../../texts/texts.ts'
-import { DropdownItem, DropdownItemStyles, StatusDot } from '../../widgets/screen/screen.ts'
+import { DropdownItem, StatusDot } from '../../widgets/screen/screen.ts'
 import { DeviceCard } from '../kit/device-card.tsx'
 import { isOnline } from '../playstation/devkits.ts'
 import type { ConsoleDevkits } from '../playstation/devkits.ts'
@@ -55,7 +55,7 @@ function GroupCard({ group, devkits, onRemove }: GroupCardProps) {
               {t('ps5Manager.localDevice.viewDevices')}
             </DropdownItem>
           )}
-          <DropdownItem className={DropdownItemStyles.destructive} onClick={onRemove}>
+          <DropdownItem isDestructive onClick={onRemove}>
             {t('ps5Manager.localDevice.remove')}
           </DropdownItem>
         </>

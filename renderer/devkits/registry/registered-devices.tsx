@@ -110,7 +110,9 @@ const RowMenu = ({ onEdit, onDelete }: Record<'onEdit' | 'onDelete', () => void>
         items={
           <>
             <DropdownItem onClick={onEdit}>{t('common.edit')}</DropdownItem>
-            <DropdownItem onClick={onDelete}>{t('common.delete')}</DropdownItem>
+            <DropdownItem isDestructive onClick={onDelete}>
+              {t('common.delete')}
+            </DropdownItem>
           </>
         }
       />

@@ -11,7 +11,6 @@ import { useAutomationTrackPersistor } from '../../installation-orchestration/au
 import { t } from '../../texts/texts.ts'
 import {
   DropdownItem,
-  DropdownItemStyles,
   FormDialog,
   Input,
   InputLabel,
@@ -131,7 +130,7 @@ function DevkitCard({ devkits, devkit }: DevkitProps) {
                 Set Default Device
               </DropdownItem>
             )}
-            <DropdownItem className={DropdownItemStyles.destructive} onClick={() => void remove()}>
+            <DropdownItem isDestructive onClick={() => void remove()}>
               <TrashCanIcon size={16} />
               Remove Device
             </DropdownItem>

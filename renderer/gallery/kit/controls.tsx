@@ -3,10 +3,9 @@ import { useEffect, useRef } from 'react'
 import { PopupTooltip } from '../../foundation/overlay/overlay.ts'
 import { CopyIcon, EditIcon, FolderIcon, TrashCanIcon } from '../../icons/core/core-icons.ts'
 import { Checkbox, CheckboxIndeterminate, CheckboxLoadingValue } from '../../widgets/app/checkbox.tsx'
-import { DropdownItem as MenuItem, DropdownItemStyles } from '../../widgets/app/dropdown-menu.tsx'
+import { DropdownItem as MenuItem } from '../../widgets/app/dropdown-menu.tsx'
 import { InputGroup, InputGroupStyles } from '../../widgets/app/input-group.tsx'
 import { ErrorMessage, Input, InputLabel, InputStyles } from '../../widgets/app/input.tsx'
-import { LineDivider } from '../../widgets/app/line-divider.tsx'
 import { Radio } from '../../widgets/app/radio.tsx'
 import { SelectInput } from '../../widgets/app/select-input.tsx'
 import { Switch } from '../../widgets/app/switch.tsx'
@@ -155,8 +154,7 @@ export const Menus = () => (
             <FolderIcon size={16} />
             Open folder
           </MenuItem>
-          <LineDivider />
-          <MenuItem className={DropdownItemStyles.destructive}>
+          <MenuItem isDestructive>
             <TrashCanIcon size={16} />
             Uninstall
           </MenuItem>

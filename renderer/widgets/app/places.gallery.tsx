@@ -10,10 +10,9 @@ import { SearchableDropdown } from '../corelib/searchable-dropdown.tsx'
 import { generateOption, SelectInput as CoreSelectInput } from '../corelib/select-input.tsx'
 import { Text, TruncatedTextTooltip } from '../corelib/text.tsx'
 import { Dialog, DialogBody, DialogFooter, DialogHeader } from './dialog.tsx'
-import { DropdownItem, DropdownItemStyles, DropdownMenu } from './dropdown-menu.tsx'
+import { DropdownItem, DropdownMenu } from './dropdown-menu.tsx'
 import { Dropdown } from './dropdown.tsx'
 import { InputLabel } from './input.tsx'
-import { LineDivider } from './line-divider.tsx'
 import { SelectInputWithSearch } from './select-input-with-search.tsx'
 import { Select, SelectionStyles } from './select.tsx'
 import { TimePickerInput } from './time-picker-input.tsx'
@@ -67,8 +66,7 @@ const VersionTable = ({ onRename }: { onRename(version: string): void }) => (
                     <DropdownItem onClick={() => onRename(version)}>Rename</DropdownItem>
                     <DropdownItem>Copy link</DropdownItem>
                     <DropdownItem disabled>Open folder</DropdownItem>
-                    <LineDivider />
-                    <DropdownItem className={DropdownItemStyles.destructive}>Delete</DropdownItem>
+                    <DropdownItem isDestructive>Delete</DropdownItem>
                   </>
                 }
               />

@@ -66,7 +66,7 @@ export { InfoTableHeader, TimeZoneTooltip } from '../corelib/table-header-extras
 export { RowActions } from './row-actions.tsx'
 
 // Buttons and menus
-export { DropdownItem, DropdownItemStyles, DropdownMenu } from '../app/dropdown-menu.tsx'
+export { DropdownItem, DropdownMenu } from '../app/dropdown-menu.tsx'
 export { Button, ButtonSize, ButtonStyles, ButtonVariant } from '../corelib/button.tsx'
 export {
   Dropdown,
