@@ -144,6 +144,8 @@ test('a comment outlives a lost network, and never replaces an unseen one', asyn
   event.comment = 'Mine'
   await save('Seen three times')
   await page.sees('A colleague has changed the same meanwhile')
+  // Before the member replaces it.
+  await page.sees('“Mine”')
   expect(event.comment).toBe('Mine')
   await page.press('Save')
   await vi.waitFor(() => expect(event.comment).toBe('Seen three times'))

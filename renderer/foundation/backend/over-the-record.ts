@@ -6,11 +6,12 @@ import { isLeft, left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import { ChangedMeanwhileError } from '../../../shared/request/failures.ts'
 import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
+import { cutLongText } from '../helpers/helpers.ts'
 import { isMissing } from './calls.ts'
 import { hashQuestion } from './hash-question.ts'
 
 const CHANGED_ALIKE =
-  'A colleague has changed the same meanwhile, so nothing was saved. Another try replaces their change.'
+  'A colleague has changed the same meanwhile, so nothing was saved. Another try replaces their change'
 const CHANGED_SINCE = 'A colleague has changed this meanwhile, so nothing was done. Please look at it again.'
 const DELETED_SINCE = 'A colleague has deleted this meanwhile, so nothing was done.'
 
@@ -22,6 +23,13 @@ const changedMeanwhile = (detail: string, now?: object) =>
 /** The backend's word for what is gone differs from service to service. */
 const tellOfDeletion = <T>(result: Result<ExtendedFetchErrors, T>): Result<ExtendedFetchErrors, T> =>
   isMissing(result) ? changedMeanwhile(DELETED_SINCE) : result
+
+/** Nobody replaces what they have not read. */
+const quote = (theirs: object): string =>
+  Object.values(theirs)
+    .filter((value) => typeof value === 'string' && value !== '')
+    .map((value: string) => `“${cutLongText(value)}”`)
+    .join(', ')
 
 const isSame = (one: unknown, other: unknown): boolean => hashQuestion(one) === hashQuestion(other)
 
@@ -61,6 +69,8 @@ interface Edit<Now extends Fields, Fields extends object, T> extends Edited<Fiel
   read(): Answer<Now>
   /** Gets the record as it is now, with the member's changes laid over it. */
   write(record: Now, changes: Partial<Fields>): Answer<T>
+  /** The screen shows by itself what a colleague has written. */
+  showsTheirs?: boolean
 }
 
 /**
@@ -80,12 +90,16 @@ interface Edit<Now extends Fields, Fields extends object, T> extends Edited<Fiel
 export async function editNow<Now extends Fields, Fields extends object, T>({
   read,
   write,
+  showsTheirs = false,
   ...edited
 }: Edit<Now, Fields, T>): Answer<T> {
   const now = tellOfDeletion(await read())
   if (isLeft(now)) return now
   const { changes, contested } = mergeEdit<Fields>(now.right, edited)
-  if (Object.keys(contested).length > 0) return changedMeanwhile(CHANGED_ALIKE, contested)
+  if (Object.keys(contested).length > 0) {
+    const theirs = showsTheirs ? '' : quote(contested)
+    return changedMeanwhile(`${CHANGED_ALIKE}${theirs && `: ${theirs}`}.`, contested)
+  }
   return write({ ...now.right, ...changes }, changes)
 }
 

@@ -104,6 +104,7 @@ interface ReleaseEdit extends BuildOfGame {
 /** The backend takes the notes only together with the status, which a colleague may have changed meanwhile. */
 export const useEditRelease = mutation(({ begun, wanted, ...asked }: ReleaseEdit) =>
   editNow({
+    showsTheirs: true,
     read: async () =>
       mapRight(await retried(fetchBuildById)(asked), (build) => ({ ...readRelease(build), build })),
     begun,
@@ -130,6 +131,7 @@ interface LaunchArgumentsEdit extends BuildOfGame {
 export const useEditLaunchArguments = mutation(
   ({ begun, wanted, isSmart, apiAsyncParam, namespace, gameId, buildId }: LaunchArgumentsEdit) =>
     editNow({
+      showsTheirs: true,
       read: async () =>
         mapRight(
           await fetchDefaultLaunchArgsV2(apiAsyncParam, namespace, gameId, buildId, isSmart),

@@ -2,7 +2,7 @@ import { useState } from 'react'
 
 import { ExtendedFetchErrorsHelper } from '../../../../shared/request/failures.ts'
 import type { ExtendedFetchErrors } from '../../../../shared/request/failures.ts'
-import { useBegun } from '../../../foundation/backend/backend.ts'
+import { isOvertaken, useBegun } from '../../../foundation/backend/backend.ts'
 import { useUpdateCrashEvent } from '../../../page-shell/data/replies/events.ts'
 import type { EventNames } from '../../../page-shell/data/replies/events.ts'
 import { t } from '../../../texts/texts.ts'
@@ -26,7 +26,7 @@ export function Comment({ asked, saved, onSaved }: CommentProps) {
   const { begun, noteRefusal } = useBegun({ comment: saved })
   const { mutate, isLoading, error: refusal } = useUpdateCrashEvent()
   const error = refusal?.error
-  const isLocked = error !== undefined && isFinal(error)
+  const isLocked = refusal !== null && (isFinal(refusal.error) || isOvertaken(refusal))
 
   const save = () =>
     mutate(
