@@ -48,6 +48,7 @@ checkOperations('channel-playtests', operations, ({ world }) => {
       asks: `POST ${GAME}/channels/${nightly.id}/playtests`,
       body: newPlaytest,
       reply: { name: 'Monday', type: 'playtest' },
+      mayBeNull: ['upcoming_time', 'start_time', 'end_time'],
       after: () =>
         expect(world.tracks.at(-1)).toMatchObject({ name: 'Desktop', builds: [{ build_id: build.id }] }),
     },

@@ -52,6 +52,7 @@ checkOperations('crash-events', operations, ({ world }) => {
       with: ofVersion,
       asks: `GET ${EVENT}`,
       reply: { exception_message: 'Access violation', session_id: session.id },
+      mayBeNull: ['additional_info', 'unity_csharp_callstacks', 'unity_java_callstacks'],
     },
     fetchCrashEventFiles: {
       with: one,

@@ -40,6 +40,7 @@ checkOperations('release-feeds', operations, {
     asks: 'GET /cdn/other.json',
     ...open,
     reply: { sdk: { other: [{ version: '2.3.1' }] } },
+    mayBeNull: ['other'],
   },
   fetchDownloadableDesktopAppData: {
     with: {},

@@ -91,7 +91,13 @@ checkOperations('tenant-manager', operations, ({ world }) => {
       body: play,
       after: () => expect(tenant.metrics).toEqual([play, play]),
     },
-    fetchTenantConfigs: { with: { namespace }, asks: `GET ${CONFIGS}`, reply: { namespace } },
+    fetchTenantConfigs: {
+      with: { namespace },
+      asks: `GET ${CONFIGS}`,
+      reply: { namespace },
+      mayLack: ['allowed_symbol_servers'],
+      mayBeNull: ['target_platforms', 'data_limit_email_receivers'],
+    },
     addTenantConfigs: {
       with: { namespace, config: { target_platforms: null } },
       asks: `POST ${CONFIGS}`,
@@ -104,6 +110,7 @@ checkOperations('tenant-manager', operations, ({ world }) => {
       headers: 'JSON',
       ignoresCallerSignal: true,
       reply: { feature_flag: { kelvo_ai_assistant: true } },
+      mayLack: ['kelvo_ai_assistant', 'kelvo_hitch_reporter', 'kelvo_user_insight'],
     },
     saveUserFeatureFlags: {
       with: { namespace, userFeatureFlag: { kelvo_user_insight: true } },

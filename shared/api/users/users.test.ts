@@ -241,6 +241,7 @@ checkOperations('users', operations, ({ world }) => {
       with: { namespace },
       asks: `GET /config/v2/namespaces/${namespace}/users/me/config`,
       reply: { config: { pinned_namespaces: null } },
+      mayLack: ['pinned_namespaces'],
     },
     createUserNamespacesConfig: {
       with: { namespace, body: { config: { pinned_namespaces: ['harbor-works'] } } },
@@ -278,10 +279,11 @@ describe('a display name', () => {
   })
 })
 
-test('an account may lack its groups and its e-mail address', () => {
+test('an account may lack its groups and its e-mail address, and a permission its schedule', () => {
   const { userGroups: _, ...user } = makeWorld().member('Ada Brandt')
   expect(UserCodec.is(user)).toBe(true)
   expect(UserCodec.is({ ...user, userGroups: null })).toBe(true)
+  expect(UserCodec.is({ ...user, permissions: [{ action: 2, resource: 'NAMESPACE' }] })).toBe(true)
   expect(UserCodec.is({ ...user, userGroups: 'playtesters' })).toBe(false)
   expect(UserCodec.is({ ...user, platformId: 'elsewhere' })).toBe(false)
   expect(isHeadlessAccount({ emailAddress: '' })).toBe(true)
