@@ -61,16 +61,10 @@ export function SelectInputWithSearch(props: SelectInputWithSearchProps) {
   const picker = useOptionPicker({
     options: shown,
     text,
+    meant: text === '' ? -1 : shown.findIndex((option) => isMeant(option, text)),
     opensFor: (next) => dynamicOptions || next !== '',
     onPick: choose,
   })
-
-  // An owner that still searches may show rows of an older text, which Enter must not take.
-  const meant = text === '' ? -1 : shown.findIndex((option) => isMeant(option, text))
-  const markMeant = useEffectEvent(() => picker.mark(meant))
-  useLayoutEffect(() => {
-    if (picker.isOpen) markMeant()
-  }, [picker.isOpen, text, meant])
 
   /** Somebody who is typed but not yet taken keeps the dialog around the field open. */
   function keepEnter(event: KeyboardEvent) {

@@ -188,6 +188,32 @@ test('Enter takes the row that was typed, and never sends the form before', () =
   expect(onSend).toHaveBeenCalledOnce()
 })
 
+test('Enter takes no row of an older search, and the one that was typed once it is there', () => {
+  const [onChange, onSend] = [vi.fn(), vi.fn()]
+  const page = (names: string[]) => (
+    <Dialog
+      onSubmit={onSend}
+      dialogBody={
+        <SelectInput
+          filterOption={null}
+          options={names.map((label) => ({ label, value: label }))}
+          onChange={onChange}
+        />
+      }
+    />
+  )
+  const { rerender } = render(page(['2.0.0', '1.9.0']))
+  type(field(), '1.4')
+  press(field(), 'Enter')
+  expect([onChange, onSend].map(({ mock }) => mock.calls.length)).toEqual([0, 0])
+  type(field(), '1.4 demo')
+  rerender(page(['1.4.2', 'Demo of 1.4']))
+  press(field(), 'Enter')
+  expect(onChange.mock.calls.map(([option]) => option.value)).toEqual(['Demo of 1.4'])
+  press(field(), 'Enter')
+  expect(onSend).toHaveBeenCalledOnce()
+})
+
 test('an owner that filters itself gets its options as they are', () => {
   const onClearInput = vi.fn()
   const props = { dynamicOptions: true, showSelectedValue: true, options, onClearInput }

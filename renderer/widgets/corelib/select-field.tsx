@@ -85,6 +85,8 @@ function handleKey<Option extends SelectOption>(
 ) {
   const { picker, rows, chosen, text } = select
   props.onKeyDown?.(event)
+  // What is typed but not yet taken keeps the dialog around the field open.
+  if (event.key === 'Enter' && text !== '' && !(isOpen && picker.marked)) event.preventDefault()
   if (event.defaultPrevented || text !== '') return
 
   const last = chosen.at(-1)

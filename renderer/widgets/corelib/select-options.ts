@@ -66,3 +66,15 @@ export function isNewText(text: string, known: readonly SelectOption[]): boolean
   const wanted = text.trim().toLowerCase()
   return wanted !== '' && !known.some(({ label }) => textOf(label).toLowerCase() === wanted)
 }
+
+/**
+ * The first of the rows that an owner has found which has every word of the text; -1 while they are those of an older
+ * one. Whose label is drawn tells nothing, and counts.
+ */
+export function findMeant(text: string, rows: readonly SelectOption[]): number {
+  const words = text.toLowerCase().split(/\s+/)
+  return rows.findIndex(({ label }) => {
+    const name = textOf(label).toLowerCase()
+    return name === '' || words.every((word) => name.includes(word))
+  })
+}

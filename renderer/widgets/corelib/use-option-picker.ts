@@ -1,4 +1,5 @@
 import { useCombobox } from 'downshift'
+import { useEffectEvent, useLayoutEffect } from 'react'
 import type { ComponentProps, KeyboardEvent, MouseEvent } from 'react'
 
 const { InputChange, InputClick } = useCombobox.stateChangeTypes
@@ -12,6 +13,11 @@ interface PickerOptions<Option> {
   onPick(option: Option): void
   /** Marks the row with this place as soon as the list opens or another text is typed, so that Enter takes it. */
   firstMarked?: number | undefined
+  /**
+   * For an owner that searches by itself: the place of the row that the typed text means, or -1. Until it comes, the
+   * list may show rows of an older text, which Enter must not take.
+   */
+  meant?: number | undefined
   /** Whether typing this text opens the list, or closes it. */
   opensFor?(text: string): boolean
   /** The list stays open after a choice. */
@@ -25,7 +31,7 @@ interface PickerOptions<Option> {
  * the keys mark a row and keep it in sight, and Enter picks it.
  */
 export function useOptionPicker<Option>(settings: PickerOptions<Option>) {
-  const { options, text, onPick, firstMarked } = settings
+  const { options, text, onPick, meant, firstMarked = meant } = settings
   const { isDisabled = () => false, opensFor = () => true, staysOpen = false } = settings
   const list = useCombobox<Option>({
     items: [...options],
@@ -43,6 +49,13 @@ export function useOptionPicker<Option>(settings: PickerOptions<Option>) {
   })
   const isOpen = settings.isOpen ?? list.isOpen
   const marked = options[list.highlightedIndex]
+
+  const markMeant = useEffectEvent(() => {
+    if (meant !== undefined) list.setHighlightedIndex(meant)
+  })
+  useLayoutEffect(() => {
+    if (isOpen) markMeant()
+  }, [isOpen, text, meant])
 
   function pickByKey(event: KeyboardEvent) {
     if (event.key === 'Escape' && isOpen) event.stopPropagation()

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 
 import { hideTooltips } from '../../foundation/overlay/overlay.ts'
-import { isGroup, isLoadMore, isNewText, isSameOption, offerOptions } from './select-options.ts'
+import { findMeant, isGroup, isLoadMore, isNewText, isSameOption, offerOptions } from './select-options.ts'
 import type { OptionFilter, SelectChoices, SelectGroup, SelectOption } from './select-options.ts'
 import { useOptionPicker } from './use-option-picker.ts'
 
@@ -78,12 +78,15 @@ export function useSelect<Option extends SelectOption>(props: SelectState<Option
   }
 
   const firstChosen = rows.findIndex((option) => chosen.some((other) => isSameOption(option, other)))
+  const isSearchedByOwner = props.filterOption === null && text !== ''
   const picker = useOptionPicker({
     options: rows,
     text,
     isDisabled: props.isOptionDisabled,
     onPick: pick,
-    firstMarked: text === '' ? Math.max(0, firstChosen) : 0,
+    ...(isSearchedByOwner
+      ? { meant: findMeant(text, rows) }
+      : { firstMarked: text === '' ? Math.max(0, firstChosen) : 0 }),
     staysOpen: props.closeMenuOnSelect === false,
     isOpen: props.isMenuOpen ?? props.menuIsOpen,
   })
