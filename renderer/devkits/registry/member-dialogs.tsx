@@ -29,7 +29,7 @@ import {
   SelectInputWithSearch,
   TwoLines,
 } from '../../widgets/screen/screen.ts'
-import { AddressTag } from './address-tag.tsx'
+import { AddressCell, AddressTag } from './address-tag.tsx'
 import styles from './member-dialogs.module.css'
 import { TOLD_MS, useEnding, useReadAgain } from './use-ending.ts'
 
@@ -74,9 +74,7 @@ interface DeviceLineProps {
 
 const DeviceLine = ({ device, onRemove }: DeviceLineProps) => (
   <tr>
-    <td style={{ width: 100 }}>
-      <AddressTag>{device.ip_address}</AddressTag>
-    </td>
+    <AddressCell>{device.ip_address}</AddressCell>
     <td>
       <TwoLines isValue>{device.name}</TwoLines>
     </td>

@@ -27,7 +27,7 @@ import {
   ThreeDotsLoading,
   TwoLines,
 } from '../../widgets/screen/screen.ts'
-import { AddressTag } from './address-tag.tsx'
+import { AddressCell } from './address-tag.tsx'
 import { DeleteDeviceDialog, EditDeviceDialog, RegisterNewDeviceDialog } from './device-dialogs.tsx'
 import { DeleteDeviceGroupDialog, EditDeviceGroupDialog, NewDeviceGroupDialog } from './group-dialogs.tsx'
 import { DeviceGroupDialog } from './member-dialogs.tsx'
@@ -164,9 +164,7 @@ function DeviceRow({ device, local }: { device: Device; local: LocalDevices | nu
   const onClose = () => setDialog(null)
   return (
     <tr>
-      <td style={{ width: 112 }}>
-        <AddressTag>{device.ip_address}</AddressTag>
-      </td>
+      <AddressCell>{device.ip_address}</AddressCell>
       <td>
         <TwoLines>{device.name}</TwoLines>
         {dialog === 'edit' && <EditDeviceDialog device={device} onClose={onClose} />}
