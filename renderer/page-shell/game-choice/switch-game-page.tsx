@@ -1,5 +1,6 @@
 import clsx from 'clsx'
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useLocation } from 'react-router'
 
 import { isPowerUser } from '../../foundation/roles/roles.ts'
 import { useMember } from '../../foundation/state/state.ts'
@@ -24,10 +25,11 @@ export function SwitchGamePage() {
   const page = useRef<HTMLElement>(null)
   // The button that has opened it is gone.
   useEffect(() => page.current?.focus(), [])
+  const close = () => setIsSwitchGameOpen(false)
+  useCloseOnLeaving(close)
 
   const rows = games.rows.filter(({ name }) => name.toLowerCase().includes(sought.toLowerCase()))
   const isNotFound = rows.length === 0 && sought !== ''
-  const close = () => setIsSwitchGameOpen(false)
   return (
     <main ref={page} tabIndex={-1} className={clsx(styles.overlay, styles.page)}>
       <Button
@@ -67,7 +69,7 @@ export function SwitchGamePage() {
           <GameListShell>
             <GameListContentCard
               list={{ ...games, rows, hasNext: games.hasNext && sought === '' }}
-              chooseGame={(game) => void chooseGame(game).then(close)}
+              chooseGame={(game) => void chooseGame(game)}
             />
           </GameListShell>
         )}
@@ -75,4 +77,14 @@ export function SwitchGamePage() {
       {isNewGameOpen && <SetupNewGameDialog namespace={namespace} onClose={() => setIsNewGameOpen(false)} />}
     </main>
   )
+}
+
+/** The chosen game opens a page of its own, and so does a notification that is followed meanwhile. */
+function useCloseOnLeaving(close: () => void) {
+  const { pathname } = useLocation()
+  const [openedAt] = useState(pathname)
+  const leave = useEffectEvent(close)
+  useEffect(() => {
+    if (pathname !== openedAt) leave()
+  }, [pathname, openedAt])
 }
