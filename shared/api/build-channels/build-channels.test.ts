@@ -26,7 +26,7 @@ checkOperations('build-channels', operations, ({ world }) => {
   const page = { offset: 0, limit: 20 }
   const input = { build_id: build.id, platform_id: 7, name: 'Nightly' }
   const newChannel = { ...input, name: 'Weekly' }
-  const unset = { platformId: 0, flag: 0, search: '' }
+  const unset = { platformId: 0, buildId: '', sortBy: '', flag: 0, notFlag: 0, search: '' }
 
   const read = { headers: 'token only', reply: { id: channel.id, head_id: old.id } } as const
   const list = { headers: 'token only', reply: { data: [{ id: channel.id }] } } as const
@@ -49,9 +49,15 @@ checkOperations('build-channels', operations, ({ world }) => {
     fetchChannelList: [
       { with: { ...game, ...page, ...unset }, asks: `GET ${CHANNELS}?offset=0&limit=20`, ...list },
       {
-        with: { ...game, ...page, search: 'night', notFlag: 1024, platformId: 7 },
-        asks: `GET ${CHANNELS}?offset=0&limit=20&platformId=7&notFlag=1024&search=night`,
+        with: { ...game, ...page, search: 'night', notFlag: 1024, buildId: 'b1', platformId: 7 },
+        asks: `GET ${CHANNELS}?offset=0&limit=20&platformId=7&buildId=b1&notFlag=1024&search=night`,
         ...list,
+      },
+      {
+        with: { ...game, ...page, flag: 1024, sortBy: 'name:asc' },
+        asks: `GET ${CHANNELS}?offset=0&limit=20&sortBy=name%3Aasc&flag=1024`,
+        headers: 'token only',
+        reply: { data: [] },
       },
     ],
     fetchChannelListAsAdmin: { with: { ...game, ...page }, asks: `GET ${ADMIN}?offset=0&limit=20`, ...list },

@@ -38,7 +38,7 @@ checkOperations('games', operations, ({ world }) => {
         reply: { data: [{ name: 'Harbor' }, { name: 'Comet' }] },
       },
       {
-        with: { ...page, gameName: 'com' },
+        with: { ...page, sortBy: '', gameName: 'com' },
         asks: `GET ${GAMES}?offset=0&limit=20&gameName=com`,
         headers: 'token only',
         reply: { data: [{ id: comet.id, organization: { namespace } }] },
@@ -57,10 +57,10 @@ checkOperations('games', operations, ({ world }) => {
       after: () => expect(world.games.map(({ name }) => name)).toEqual(['Harbor']),
     },
     updateThirdPartyGameConfig: {
-      with: { ...one, ...given },
+      with: { ...one, ...given, projectName: 'Comet' },
       asks: `PATCH /feedback/namespaces/${namespace}/games/${comet.id}`,
-      body: project,
-      after: () => expect(feedbackProjectsOf(world).get(comet.id)).toEqual(project),
+      body: { ...project, third_party_project_name: 'Comet' },
+      after: () => expect(feedbackProjectsOf(world).get(comet.id)).toMatchObject(project),
     },
     deleteThirdPartyGameConfig: {
       with: one,
