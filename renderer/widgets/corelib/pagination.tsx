@@ -28,8 +28,9 @@ export function Pagination(props: PaginationProps) {
   const hasTotal = Boolean(limitPerPage) && totalData !== undefined
   const pageCount = hasTotal ? Math.ceil(totalData / limitPerPage!) : 0
   const isAtStart = isOff || currentPage === 1
-  const isNextOff =
-    isOff || pagination?.next === '' || (pageCount !== 0 && currentPage === pageCount) || totalData === 0
+  // The last page is gone once a colleague has emptied it.
+  const isAtEnd = pageCount !== 0 && currentPage >= pageCount
+  const isNextOff = isOff || isAtEnd || pagination?.next === '' || totalData === 0
   const isLastOff = isOff || currentPage >= pageCount
   return (
     <div className={clsx('pagination', className)}>

@@ -192,6 +192,7 @@ const enabled = () => findAll('button:not(:disabled)').map(({ title }) => title.
 test.each([
   { props: { currentPage: 3, limitPerPage: 20, totalData: 45 }, buttons: ['First', 'Previous'] },
   { props: { currentPage: 1, limitPerPage: 20, totalData: 45 }, buttons: ['Next', 'Last'] },
+  { props: { currentPage: 3, limitPerPage: 20, totalData: 40 }, buttons: ['First', 'Previous'] },
   { props: { currentPage: 1, limitPerPage: 20, totalData: 0 }, buttons: [] },
   { props: { currentPage: 9 }, buttons: ['Previous', 'Next'] },
   { props: { currentPage: 9, pagination: { next: '' } }, buttons: ['Previous'] },
