@@ -13,6 +13,25 @@ async function choose(field: string, option: string) {
   }, 20_000)
 }
 
+test('no track comes into a channel that a colleague has archived meanwhile', async () => {
+  const { studio, open } = await startScreenTest()
+  const { world } = studio
+  const ada = world.member('Ada Brandt', 'admin')
+  const comet = world.game('Comet')
+  comet.build({ platform: 'linux' })
+  const nightly = comet.channel('Nightly').subscribe(ada)
+  const at = `/games/${comet.id}/channels/distribution/${nightly.id}`
+  const page = await open(channels, { as: ada, at, providers })
+  await page.press('Add track')
+  await page.types('*Track name', 'Desktop')
+  await choose('*Platform', 'Linux')
+  nightly.row.archived = true
+  await page.press('Add')
+  await page.sees('A colleague has changed this meanwhile')
+  await page.find('Unarchive')
+  expect(world.tracks).toEqual([])
+})
+
 test('a new track gets its first build at the second try, and is made once', async () => {
   const { studio, open } = await startScreenTest()
   const { world, faults } = studio

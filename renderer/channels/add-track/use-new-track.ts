@@ -1,11 +1,16 @@
 import { useState } from 'react'
 
+import { fetchChannelById } from '../../../shared/api/channels/operations.ts'
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
 import { isLeft } from '../../../shared/core/result.ts'
+import { actIfStill, isOvertaken, mutation, once } from '../../foundation/backend/backend.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { useMember } from '../../foundation/state/state.ts'
-import { useChangeSeenHead, useCreateTrack } from '../../page-shell/data/tracks.ts'
+import { createTrackOnce } from '../../page-shell/data/calls/tracks.ts'
+import type { TrackToCreate } from '../../page-shell/data/calls/tracks.ts'
+import { useChangeSeenHead } from '../../page-shell/data/tracks.ts'
 import { t } from '../../texts/texts.ts'
+import { useReadChannelAgain } from '../use-read-channel-again.ts'
 
 interface NewTrack {
   name: string
@@ -18,22 +23,44 @@ interface NewTrackOptions {
   channel: ChannelDetail
   /** The channel has another track. */
   onAdded(): void
-  /** Everything has worked. */
+  /** Everything has worked, or there is nothing left to add it to. */
   onDone(): void
 }
+
+/** Nothing is added to a channel that a colleague has archived meanwhile. */
+const useCreateTrackIn = mutation(
+  ({ channel, ...track }: TrackToCreate & { channel: ChannelDetail }) =>
+    actIfStill({
+      read: () => once(fetchChannelById)({ ...track, channelId: channel.id }),
+      isStill: ({ archived }) => archived === channel.archived,
+      act: () => createTrackOnce(track),
+    }),
+  { gives: 'reply' },
+)
 
 /** Adds a track to a channel. When only its build has failed, the next try makes no second track. */
 export function useNewTrack({ channel, onAdded, onDone }: NewTrackOptions) {
   const { namespace } = useMember()
-  const creating = useCreateTrack()
+  const creating = useCreateTrackIn()
   const setting = useChangeSeenHead()
   const [trackId, setTrackId] = useState<string | null>(null)
+  const readAgain = useReadChannelAgain()
   const notify = useNotify()
   const game = { namespace, gameId: channel.game_id }
 
   async function create({ name, platformId }: NewTrack): Promise<string | null> {
     const fields = { name, platform_id: platformId, channel_id: channel.id }
-    const created = await creating.mutate({ ...game, ...fields }, { onError: notify.failure })
+    const created = await creating.mutate(
+      { ...game, ...fields, channel },
+      {
+        onError(failure) {
+          notify.failure(failure)
+          if (!isOvertaken(failure)) return
+          void readAgain(channel)
+          onDone()
+        },
+      },
+    )
     if (!created || isLeft(created)) return null
     setTrackId(created.right.id)
     onAdded()
