@@ -91,6 +91,18 @@ test('a channel that a colleague has brought back from the archive is not delete
   expect(studio.world.channels).toContain(nightly.row)
 })
 
+test('an open channel shows by itself what a colleague makes of it', async () => {
+  const { studio, clock, open, nightly, at } = await startWithNightly()
+  const ada = studio.world.member('Ada Brandt', 'admin')
+  nightly.subscribe(ada)
+  const page = await open(channels, { as: ada, at: at('distribution'), providers })
+  await page.find('Create playtest')
+  nightly.row.archived = true
+  await clock.advance(30_000)
+  await page.find('Unarchive')
+  await page.seesNot('Add track')
+})
+
 test('a question about one channel is not asked again for the next', async () => {
   const { studio, open, comet, nightly, at } = await startWithNightly()
   const ada = studio.world.member('Ada Brandt', 'admin')

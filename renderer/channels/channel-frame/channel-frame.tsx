@@ -21,7 +21,7 @@ import type { ChannelQuestion } from './channel-dialogs.tsx'
 import styles from './channel-frame.module.css'
 import { LinkToPlay } from './link-to-play.tsx'
 import type { OpenChannel } from './open-channel.ts'
-import { useChannelTracks } from './use-channel-tracks.ts'
+import { LATEST_STABLE_BUILDS_FETCH_INTERVAL, useChannelTracks } from './use-channel-tracks.ts'
 import { usePageLoadingLog } from './use-page-loading-log.ts'
 import { useSubscriberCount } from './use-subscriber-count.ts'
 
@@ -54,7 +54,10 @@ function Channel(props: ChannelFrameProps & { gameId: string; channelId: string 
   const { gameId, channelId, ...frame } = props
   const { namespace } = useMember()
   const question = { namespace, gameId, channelId }
-  const read = useQueryChannelById({ params: { ...question, withGroup: true, withViewer: true } })
+  const read = useQueryChannelById({
+    params: { ...question, withGroup: true, withViewer: true },
+    everyMs: LATEST_STABLE_BUILDS_FETCH_INTERVAL,
+  })
   const { followed, isFetching, isLoading, fetchData } = useFollowed(channelId)
   const tracks = useChannelTracks(gameId, channelId)
   const navigate = useNavigate()

@@ -10,7 +10,7 @@ import {
 import type { CardToken } from '../../installation-orchestration/installation-orchestration.ts'
 import { sortTracks, useLatestBuildByChannelIdWorker } from '../../installation-orchestration/cache/cache.ts'
 
-const LATEST_STABLE_BUILDS_FETCH_INTERVAL = 30_000
+export const LATEST_STABLE_BUILDS_FETCH_INTERVAL = 30_000
 
 /** The member comes back to so many channels and finds their cards at once. */
 const MOST_REMEMBERED = 10
