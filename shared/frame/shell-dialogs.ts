@@ -11,7 +11,7 @@ export const OpenDialogOptionsCodec = record(
   'OpenDialogOptions',
 )
 
-export const ShellDialogBridgeChannels = channelTable('/module/shellDialogBridge', {
+export const ShellDialogBridgeChannels = channelTable('/module/electronDialogBridge', {
   /** Replies with the chosen paths, or null when the member has cancelled. */
   showOpenDialogSync: endpoint(OpenDialogOptionsCodec, nullable(list(text))),
   /** Saves a text of the page where the member wants it, under this name unless they choose another. */
