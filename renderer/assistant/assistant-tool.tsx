@@ -3,6 +3,7 @@ import { matchPath, useLocation } from 'react-router'
 
 import { useAIAssistantUIState, useDidUpdate } from '../foundation/hooks/hooks.ts'
 import { useAIAssistantContext } from '../foundation/state/state.ts'
+import { CLICK_DATA_EVENTS } from '../foundation/vocabulary/click-data.ts'
 import { gameChannelPath, versionPath } from '../foundation/vocabulary/hub-routes.ts'
 import { AiAppsIcon } from '../icons/core/core-icons.ts'
 import type { OpenGame } from '../page-shell/frame/places.ts'
@@ -30,6 +31,7 @@ export function AssistantTool({ namespace, gameId }: OpenGame) {
         title={title}
         icon={<AiAppsIcon size={16} />}
         isPressed={isOpen}
+        clickData={CLICK_DATA_EVENTS.AI_MENU}
         onClick={() => updateUIState({ isOpen: !isOpen })}
       >
         {title}

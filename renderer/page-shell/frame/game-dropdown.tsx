@@ -5,6 +5,7 @@ import type { Game } from '../../../shared/api/games/records.ts'
 import { debounce } from '../../foundation/helpers/helpers.ts'
 import { isAdminUser } from '../../foundation/roles/roles.ts'
 import { useMember } from '../../foundation/state/state.ts'
+import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
 import { CheckIcon, EmptyDataIcon } from '../../icons/app/app-icons.ts'
 import { ChevronIcon, GameIcon, PlusIcon } from '../../icons/core/core-icons.ts'
 import { t } from '../../texts/texts.ts'
@@ -65,6 +66,7 @@ export function GameDropdown({ game, onNewGame }: { game: Game; onNewGame(): voi
             buttonVariant="secondary"
             buttonSize="small"
             icon={<PlusIcon size={14} />}
+            clickData={CLICK_DATA_EVENTS.GAME_SETUP_NEW_GAME}
             onClick={onNewGame}
           >
             {t('navigationBarDropdown.gameList.newGame')}

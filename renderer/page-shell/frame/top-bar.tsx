@@ -4,7 +4,7 @@ import { useLocation } from 'react-router'
 
 import { useAIAssistantUIState } from '../../foundation/hooks/hooks.ts'
 import { useMember } from '../../foundation/state/state.ts'
-import { CLICK_DATA_ATTRIBUTE } from '../../foundation/vocabulary/click-data.ts'
+import { CLICK_DATA_ATTRIBUTE, CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
 import { menus } from '../../foundation/vocabulary/hub-routes.ts'
 import { SettingIcon } from '../../icons/app/app-icons.ts'
 import { TerminalIcon } from '../../icons/core/core-icons.ts'
@@ -94,6 +94,7 @@ function GameTools({ openGame, isAssistantShown, isNotificationShown, help }: Ga
         title={launchArguments}
         icon={<TerminalIcon size={16} />}
         isPressed={opened === 'arguments'}
+        clickData={CLICK_DATA_EVENTS.GAME_LAUNCH_ARGUMENTS}
         onClick={() => open('arguments')}
       >
         {launchArguments}
@@ -104,6 +105,7 @@ function GameTools({ openGame, isAssistantShown, isNotificationShown, help }: Ga
         title={t('topbar.applicationSetting')}
         icon={<SettingIcon size={16} />}
         isPressed={opened === 'settings'}
+        clickData={CLICK_DATA_EVENTS.GAME_APPLICATION_SETTINGS}
         onClick={() => open('settings')}
       />
       {opened === 'arguments' && <LaunchArgumentsDialog {...openGame} onClose={close} />}
