@@ -1,17 +1,31 @@
+import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 
 import { hasBrowser } from '../harness/browser-hub.ts'
 import { signIn } from '../harness/sign-in.ts'
 import { button, link, openSampleDesk } from './sample-desk.ts'
 
-test.runIf(hasBrowser)('the makers hear of a launch, a sign-in, and what is pressed', async () => {
-  const { page } = await openSampleDesk({ env: { NIMBREL_GOOGLE_TRACKING_ID: 'G-1' } })
+/** What the page tells from its next load on. Nothing of it leaves the machine. */
+async function hearAnalytics(page: Page): Promise<(string | null)[]> {
   const heard: (string | null)[] = []
-  await page.route('https://www.google-analytics.com/**', async (route) => {
-    const event = new URLSearchParams(route.request().postData() ?? '')
+  await page.exposeFunction('hearAnalytics', (form: string) => {
+    const event = new URLSearchParams(form)
     heard.push(event.get('ep.click_data') || event.get('en'))
-    await route.fulfill({ status: 204, headers: { 'access-control-allow-origin': '*' } })
   })
+  await page.addInitScript(`
+    const { fetch } = window
+    window.fetch = async (url, options) => {
+      if (!String(url).startsWith('https://www.google-analytics.com/')) return fetch(url, options)
+      await hearAnalytics(String(options.body))
+      return new Response(null, { status: 204 })
+    }
+  `)
+  return heard
+}
+
+test.runIf(hasBrowser)('the makers hear of a launch, a sign-in, and what is pressed', async () => {
+  const { page, open } = await openSampleDesk({ env: { NIMBREL_GOOGLE_TRACKING_ID: 'G-1' } })
+  const heard = await hearAnalytics(page)
   await page.reload()
   await expect.poll(() => heard).toContain('first_launch')
 
@@ -19,4 +33,11 @@ test.runIf(hasBrowser)('the makers hear of a launch, a sign-in, and what is pres
   await button(page, 'Comet').click()
   await link(page, 'My builds').click()
   await expect.poll(() => heard).toEqual(expect.arrayContaining(['Login', 'page_view', 'my_builds']))
+
+  await open('/games/{Comet}/channels/distribution/{Nightly}')
+  await button(page, 'Actions').first().click()
+  await button(page, 'Track').click()
+  // Beside its words.
+  await button(page, 'Rename Track').click({ position: { x: 2, y: 2 } })
+  await expect.poll(() => heard.at(-1)).toBe('channels/distribution/track_three_dots/track_menu/rename_track')
 })

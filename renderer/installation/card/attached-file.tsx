@@ -1,6 +1,7 @@
 import { useRef } from 'react'
 import type { Ref } from 'react'
 
+import { CLICK_DATA_ATTRIBUTE, CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
 import { InfoCircleIcon } from '../../icons/core/core-icons.ts'
 import { FileInput, Text, ThreeDotsLoading } from '../../widgets/screen/screen.ts'
 import styles from './card.module.css'
@@ -37,9 +38,9 @@ export function GameInstallationBuildDetailUploadFile(props: AttachedFileProps) 
         <button
           type="button"
           className={styles.attachedAction}
-          data-analytic-click-data={
-            isUploading ? undefined : 'versions/version_detail/dashboard/click_file_upload'
-          }
+          {...(!isUploading && {
+            [CLICK_DATA_ATTRIBUTE]: CLICK_DATA_EVENTS.VERSIONS_VERSION_DETAIL_CLICK_FILE_UPLOAD,
+          })}
           onClick={() => (isUploading ? onCancel() : input.current?.click())}
         >
           {isUploading ? 'Cancel upload' : 'Upload'}

@@ -14,7 +14,7 @@ interface DropdownItemProps {
   header?: boolean
   /** Stands last, after a line. */
   isDestructive?: boolean
-  clickData?: string
+  clickData?: string | undefined
   className?: string
 }
 
