@@ -6,6 +6,7 @@ import { parseArgs } from 'node:util'
 import { chromium } from 'playwright-core'
 import { createServer, type ViteDevServer } from 'vite'
 
+import { untilQuiet } from '../test/harness/use-screen.ts'
 import { requireBrowser } from './browser.ts'
 
 const usage = `Shows the hub's icons, colours, type and widgets, without a backend.
@@ -78,6 +79,10 @@ async function takePicture(address: string, options: PictureOptions): Promise<vo
     const result = await page.waitForSelector('[data-gallery]')
     if ((await result.getAttribute('data-gallery')) === 'failed') process.exitCode = 1
     await mkdir(path.dirname(path.resolve(file)), { recursive: true })
+    // Cards are drawn only once they are in sight.
+    const wholeHeight = await page.evaluate<number>('document.documentElement.scrollHeight')
+    await page.setViewportSize({ width, height: Math.max(height, wholeHeight) })
+    await page.evaluate(untilQuiet(200))
     // Without motion, so that the same page always gives the same picture
     const picture = { path: file, animations: 'disabled' } as const
     await (part
