@@ -56,7 +56,23 @@ checkOperations('versions', operations, ({ world }) => {
         reply: { data: [{ version_string: '0.9', total_builds: 1, builds: [{ id: build.id }] }] },
       },
       {
-        with: { ...game, offset: 0, limit: 20, additionalParams: { search: '', platformFlag: 0 } },
+        with: {
+          ...game,
+          offset: 0,
+          limit: 20,
+          additionalParams: { platformIds: new Set([7, 3]), endTime: '2020-01-01T00:00:00.000Z' },
+        },
+        asks: `GET ${GAME}/versions?offset=0&limit=20&platformId=7%2C3&endTime=2020-01-01T00%3A00%3A00.000Z`,
+        headers: 'token only',
+        reply: { data: [] },
+      },
+      {
+        with: {
+          ...game,
+          offset: 0,
+          limit: 20,
+          additionalParams: { search: '', platformFlag: 0, startTime: '', sortBy: '' },
+        },
         asks: `GET ${GAME}/versions?offset=0&limit=20`,
         headers: 'token only',
         reply: { total_data: 2 },
