@@ -1,7 +1,11 @@
-/** Who is signed in: access tokens that carry their own times, and refresh tokens that serve once. */
+/**
+ * Who is signed in: access tokens that carry their own times, and refresh tokens that serve once. Both tell whose they
+ * are, so a hub that is started again with a new sample studio goes on with its session.
+ */
 import { createHmac, timingSafeEqual } from 'node:crypto'
 
-import { decodeJson, number, record, text } from '../../shared/core/codec.ts'
+import { decodeJson, literal, number, record, text } from '../../shared/core/codec.ts'
+import type { Codec } from '../../shared/core/codec.ts'
 import type { Member } from './rows.ts'
 import { perWorld } from './world.ts'
 import type { World } from './world.ts'
@@ -22,26 +26,16 @@ export interface SampleSession {
   expires_in: number
 }
 
-interface Grant {
-  userId: string
-  clientId: string
-}
+/** Refresh tokens that were used, and all that were given back. */
+const revokedOf = perWorld(() => new Set<string>())
 
-interface Ledger {
-  grants: Map<string, Grant>
-  revoked: Set<string>
-}
-
-const ledgerOf = perWorld<Ledger>(() => ({ grants: new Map(), revoked: new Set() }))
-
-const PayloadCodec = record({ sub: text, exp: number })
+const AccessCodec = record({ sub: text, exp: number })
+const GrantCodec = record({ sub: text, client_id: text, use: literal('refresh') })
 
 export function issueSession(world: World, member: Member, clientId: string): SampleSession {
-  const refreshToken = world.newId(`refresh token ${member.userId}`).replaceAll('-', '')
-  ledgerOf(world).grants.set(refreshToken, { userId: member.userId, clientId })
   return {
     access_token: newAccessToken(world, member, clientId),
-    refresh_token: refreshToken,
+    refresh_token: newRefreshToken(world, member, clientId),
     token_type: 'Bearer',
     namespace: member.namespace,
     user_id: member.userId,
@@ -52,36 +46,28 @@ export function issueSession(world: World, member: Member, clientId: string): Sa
 
 /** Trades a refresh token for a new session, once. */
 export function renewSession(world: World, refreshToken: string, clientId: string): SampleSession | null {
-  const { grants } = ledgerOf(world)
-  const grant = grants.get(refreshToken)
-  if (grant?.clientId !== clientId) return null
-  grants.delete(refreshToken)
-  const member = world.members.find(({ userId, enabled }) => userId === grant.userId && enabled)
-  return member ? issueSession(world, member, clientId) : null
+  const grant = readSigned(world, refreshToken, GrantCodec)
+  if (grant?.client_id !== clientId) return null
+  const member = world.members.find(({ userId, enabled }) => userId === grant.sub && enabled)
+  if (!member) return null
+  revokeToken(world, refreshToken)
+  return issueSession(world, member, clientId)
 }
 
 export function revokeToken(world: World, token: string): void {
-  const { grants, revoked } = ledgerOf(world)
-  if (!grants.delete(token)) revoked.add(token)
+  revokedOf(world).add(token)
 }
 
 /** The member to whom a valid, unexpired and unrevoked access token belongs. */
 export function memberOfToken(world: World, token: string): Member | undefined {
-  const [header = '', payload = '', signature = ''] = token.split('.')
-  const expected = Buffer.from(sign(world, `${header}.${payload}`))
-  const given = Buffer.from(signature)
-  if (given.length !== expected.length || !timingSafeEqual(given, expected)) return undefined
-  const claims = decodeJson(PayloadCodec, Buffer.from(payload, 'base64url').toString())
-  if (!claims || claims.exp * 1000 <= world.clock.now() || ledgerOf(world).revoked.has(token))
-    return undefined
+  const claims = readSigned(world, token, AccessCodec)
+  if (!claims || claims.exp * 1000 <= world.clock.now()) return undefined
   return world.members.find(({ userId }) => userId === claims.sub)
 }
 
 function newAccessToken(world: World, member: Member, clientId: string): string {
   const issuedAt = Math.floor(world.clock.now() / 1000)
-  const encode = (value: object) => Buffer.from(JSON.stringify(value)).toString('base64url')
-  const header = encode({ alg: 'HS256', typ: 'JWT' })
-  const payload = encode({
+  return signed(world, {
     sub: member.userId,
     client_id: clientId,
     namespace: member.namespace,
@@ -89,7 +75,31 @@ function newAccessToken(world: World, member: Member, clientId: string): string 
     exp: issuedAt + LIFETIME_SECONDS,
     jti: world.newId('access token'),
   })
-  return `${header}.${payload}.${sign(world, `${header}.${payload}`)}`
+}
+
+/** Several studios in a row count alike, but their clock tells their tokens apart. */
+const newRefreshToken = (world: World, { userId }: Member, clientId: string) =>
+  signed(world, {
+    sub: userId,
+    client_id: clientId,
+    use: 'refresh',
+    jti: `${world.newId('refresh token')} ${world.clock.now()}`,
+  })
+
+function signed(world: World, claims: object): string {
+  const encode = (value: object) => Buffer.from(JSON.stringify(value)).toString('base64url')
+  const content = `${encode({ alg: 'HS256', typ: 'JWT' })}.${encode(claims)}`
+  return `${content}.${sign(world, content)}`
+}
+
+/** What an unrevoked token of this studio says. */
+function readSigned<T>(world: World, token: string, codec: Codec<T>): T | null {
+  const [header = '', payload = '', signature = ''] = token.split('.')
+  const expected = Buffer.from(sign(world, `${header}.${payload}`))
+  const given = Buffer.from(signature)
+  if (given.length !== expected.length || !timingSafeEqual(given, expected)) return null
+  if (revokedOf(world).has(token)) return null
+  return decodeJson(codec, Buffer.from(payload, 'base64url').toString())
 }
 
 const sign = (world: World, text: string) =>
