@@ -58,3 +58,16 @@ test('somebody who is removed from one of many channels does not have them all r
   await vi.waitFor(() => expect(countOf('Press')).toBe('1'))
   expect(studio.requests.slice(known).filter(({ path }) => path.includes('/discovers'))).toEqual([])
 })
+
+test('a channel that a colleague has deleted goes from the list once its access is changed', async () => {
+  const { studio, open } = await startScreenTest()
+  const ada = studio.world.member('Ada Brandt', 'admin')
+  const comet = studio.world.game('Comet')
+  comet.channel('Press', { public: false }).admit(studio.world.member('Luis Ferreira'))
+  const page = await open(channels, { as: ada, at: `/games/${comet.id}/access` })
+  await page.press('Edit access')
+  await page.press('Remove Luis Ferreira')
+  studio.world.channels = []
+  await page.press('Delete')
+  await vi.waitFor(() => expect(document.querySelector('main')?.textContent).not.toContain('Press'))
+})

@@ -29,10 +29,10 @@ interface NewTrackOptions {
 
 /** Nothing is added to a channel that a colleague has archived meanwhile. */
 const useCreateTrackIn = mutation(
-  ({ channel, ...track }: TrackToCreate & { channel: ChannelDetail }) =>
+  (track: TrackToCreate) =>
     actIfStill({
-      read: () => once(fetchChannelById)({ ...track, channelId: channel.id }),
-      isStill: ({ archived }) => archived === channel.archived,
+      read: () => once(fetchChannelById)({ ...track, channelId: track.channel_id }),
+      isStill: ({ archived }) => !archived,
       act: () => createTrackOnce(track),
     }),
   { gives: 'reply' },
@@ -51,7 +51,7 @@ export function useNewTrack({ channel, onAdded, onDone }: NewTrackOptions) {
   async function create({ name, platformId }: NewTrack): Promise<string | null> {
     const fields = { name, platform_id: platformId, channel_id: channel.id }
     const created = await creating.mutate(
-      { ...game, ...fields, channel },
+      { ...game, ...fields },
       {
         onError(failure) {
           notify.failure(failure)

@@ -28,7 +28,7 @@ const asSeen =
     const place = { ...caller, gameId: channel.game_id, channelId: channel.id }
     return actIfStill({
       read: () => once(fetchChannelById)(place),
-      isStill: (now) => now.public === channel.public && now.archived === channel.archived,
+      isStill: (now) => now.public === channel.public && !now.archived,
       act: () => create({ ...place, bodyParams }),
     })
   }

@@ -8,6 +8,7 @@ import { retried } from '../../foundation/backend/backend.ts'
 import { useAPIAsyncParamContextNonAborting } from '../../foundation/bridge/api-async-param.tsx'
 import { useMember } from '../../foundation/state/state.ts'
 import { useAccessChannels, useChannelDetail } from '../../page-shell/data/channels.ts'
+import { isRefusedWith } from '../../page-shell/data/calls/studio-reach.ts'
 import { useChannelAccess, useGroupsWithAccess, usePeopleWithAccess } from './channel-access.ts'
 
 const readers = [usePeopleWithAccess, useGroupsWithAccess, useChannelAccess, useChannelDetail]
@@ -25,6 +26,8 @@ export function useReadAccessAgain({ id: channelId, game_id: gameId }: ChannelDe
       const asked = { apiAsyncParam, namespace, gameId, channelId, withGroup: true, withViewer: true }
       const channel = await retried(fetchChannelById)(asked)
       if (isRight(channel)) useAccessChannels.changeRow(client, channelId, channel.right)
+      // A colleague has deleted it.
+      else if (isRefusedWith(channel, 404)) void client.invalidateQueries({ queryKey: useAccessChannels.key })
     }
     if (client.getQueryCache().find({ queryKey: useAccessChannels.key, exact: false })) void countAgain()
   }, [client, apiAsyncParam, namespace, gameId, channelId])
