@@ -17,6 +17,8 @@ import {
   useLocalStorage,
   usePropsGuard,
   useRecordState,
+  useResizeAndScrollObserverOnElement,
+  useTask,
   useTransformableCache,
   useWindowSize,
 } from './hooks.ts'
@@ -117,6 +119,29 @@ test('an observable value shows what a child has changed in place before its own
     return <Child rows={EventfulPrimitive.use<string[]>([])} />
   }
   expect(render(<Owner />).container.textContent).toBe('a')
+})
+
+test('a press while the task of the one before still runs is dropped', async () => {
+  const { result } = renderHook(() => useTask<'save'>(), null)
+  const { promise, resolve } = Promise.withResolvers<void>()
+  const task = vi.fn(() => promise)
+  act(() => result.current.run(task, 'save'))
+  expect([result.current.isBusy, result.current.running]).toEqual([true, 'save'])
+  act(() => result.current.run(task))
+  expect(task).toHaveBeenCalledTimes(1)
+  await act(async () => resolve())
+  await act(async () => result.current.run(task))
+  expect(task).toHaveBeenCalledTimes(2)
+})
+
+test('an element is known to have moved when the panel around it has scrolled', () => {
+  const panel = document.body.appendChild(document.createElement('div'))
+  onTestFinished(() => panel.remove())
+  const element = panel.appendChild(document.createElement('p'))
+  const { result } = renderHook(() => useResizeAndScrollObserverOnElement(element), null)
+  const before = result.current?.flag
+  act(() => void panel.dispatchEvent(new Event('scroll')))
+  expect(result.current?.flag).not.toBe(before)
 })
 
 test('the window size follows the window', () => {

@@ -87,6 +87,12 @@ test.each([
   expect(validatePassword(text)).toMatchObject(expected)
 })
 
+test('every sign that the guidelines name counts as a special character, and no other', () => {
+  const isSpecial = (sign: string) => validatePassword(`Abc1${sign}`).containSpecialCharacter
+  expect('!~<>,;:_=?*+#."&§%°()|[]-$^@/'.split('').filter((sign) => !isSpecial(sign))).toEqual([])
+  expect("'`{}\\ é€".split('').filter(isSpecial)).toEqual([])
+})
+
 test.each([
   ['Password1!', 0, 1],
   ['P@ssw0rd2024', 0, 1],

@@ -10,8 +10,12 @@ import { onboarding } from '../onboarding.ts'
 const WELCOME = 'Let’s get started!'
 const JOURNAL = 'POST /tenantmanager/tenants/*/onboarding-states'
 
-async function openNewStudio({ role = 'admin' as Role, hasDemo = true } = {}) {
-  const { studio, clock, open } = await startScreenTest()
+async function openNewStudio({
+  role = 'admin' as Role,
+  hasDemo = true,
+  platform = 'linux' as 'linux' | 'darwin',
+} = {}) {
+  const { studio, clock, open } = await startScreenTest({ platform })
   const { world } = studio
   const as = world.member('Remy Castell', role)
   const tenant = tenantOf(world)
@@ -42,6 +46,15 @@ test('without a demo game there is no tour, and the welcome can be left for good
   await page.press('Close')
   await page.sees('Ready to set up your game in Kelvo?')
   expect(journal()).toEqual(['TOUR_FINISH'])
+})
+
+test.each([
+  ['linux', '1 of 9'],
+  ['darwin', '1 of 8'],
+] as const)('the tour on %s leads only to pages that are there', async (platform, count) => {
+  const { page } = await openNewStudio({ platform })
+  await page.press('Start Quick Tour')
+  await page.sees(count)
 })
 
 test('guests, who have nothing to be led around, are not welcomed', async () => {

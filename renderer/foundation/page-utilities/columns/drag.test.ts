@@ -17,6 +17,7 @@ test('all columns share one entry, which a damaged one never blocks', () => {
   expect(loadColumnWidth('a')).toBe(0)
   saveColumnWidth('a', 120)
   saveColumnWidth('b', 80)
+  expect(loadColumnWidth('a')).toBe(120)
   forgetColumnWidth('a')
   expect([loadColumnWidth('a'), loadColumnWidth('b')]).toEqual([0, 80])
   localStorage.setItem('table_column_width', '[')
