@@ -147,6 +147,8 @@ test('a press reports the innermost control with an id, even before sign-in', ()
 
 test('pages are viewed by known members', () => {
   const { setMember, goTo } = mount()
+  setMember(null, 'nova')
+  goTo('/empty-namespace')
   setMember(ada, 'nova')
   expect(take()).toEqual([])
   goTo('/ai')
