@@ -1,11 +1,12 @@
 import { useState } from 'react'
-import { useNavigate } from 'react-router'
+import { Navigate, useNavigate } from 'react-router'
 
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { isPowerUser } from '../../foundation/roles/roles.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { menus } from '../../foundation/vocabulary/hub-routes.ts'
 import { DirectionNextIcon, GameIcon, PlusIcon } from '../../icons/core/core-icons.ts'
+import { useGamesMeanwhile } from '../../page-shell/data/games.ts'
 import { GameListContentNoGame } from '../../page-shell/game-choice/game-list.tsx'
 import { GamesLayout } from '../../page-shell/game-choice/games-layout.tsx'
 import { t } from '../../texts/texts.ts'
@@ -32,14 +33,29 @@ import { useCreateGame } from './use-create-game.ts'
 
 const MAX_LENGTH = 50
 const COPIED_MS = 3000
+const LOOK_MS = 60_000
 
 /** In place of the list of games, while the studio has none. */
-export const FirstGamePage = () =>
-  isPowerUser(useMember().user.roles) ? <CreateFirstGame /> : <GameListContentNoGame />
-
-function CreateFirstGame() {
+export function FirstGamePage() {
   const { user, namespace } = useMember()
   const [isAdding, setIsAdding] = useState(false)
+  // A colleague may be first. Whoever makes one here stays, for its key is shown only once.
+  const games = useGamesMeanwhile({ namespace, offset: 0, limit: 1, everyMs: LOOK_MS, enabled: !isAdding })
+  if (!isAdding && games.data && games.data.data.length > 0) return <Navigate to={menus.games} replace />
+  return isPowerUser(user.roles) ? (
+    <CreateFirstGame isAdding={isAdding} setIsAdding={setIsAdding} />
+  ) : (
+    <GameListContentNoGame />
+  )
+}
+
+interface CreateFirstGameProps {
+  isAdding: boolean
+  setIsAdding(isAdding: boolean): void
+}
+
+function CreateFirstGame({ isAdding, setIsAdding }: CreateFirstGameProps) {
+  const { user, namespace } = useMember()
   const [name, setName] = useState('')
   const creation = useCreateGame(namespace)
   const { data: game, apiKey } = creation

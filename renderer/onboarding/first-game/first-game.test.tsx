@@ -62,4 +62,7 @@ test('whoever may not make games waits for a colleague', async () => {
   })
   await page.sees("You don't have any games yet.")
   await page.seesNot('Add your first game')
+  const { id } = studio.world.game('Paper Moon')
+  window.dispatchEvent(new Event('visibilitychange'))
+  await page.sees(`at /games/${id}`)
 })
