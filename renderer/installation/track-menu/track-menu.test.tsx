@@ -205,14 +205,15 @@ test('a head is copied to a track of the same platform', async () => {
   expect(heads(laptop)[0]).toBe(heads(track)[0])
 })
 
+async function chooseIn(page: Page, list: string, option: string) {
+  await openList(page, list)
+  await page.choose(option)
+}
+
 test('what a colleague has made of a track meanwhile is neither replaced, copied nor moved', async () => {
   const { studio, comet, build, nightly, track, openDialog, onClose } = await startTrackTest()
   const laptop = nightly.track('Laptop', build('Old'))
   comet.channel('Weekly').subscribe(studio.world.members[0]!)
-  async function chooseIn(page: Page, list: string, option: string) {
-    await openList(page, list)
-    await page.choose(option)
-  }
   const replacing = await openDialog(UpdateHeadTrackDialog)
   await chooseIn(replacing, '*Build', 'First')
   const mended = build('Mended')
@@ -236,6 +237,19 @@ test('what a colleague has made of a track meanwhile is neither replaced, copied
   await moving.press('Move')
   await vi.waitFor(() => expect(onClose).toHaveBeenCalledTimes(3))
   expect(track.row.channel_id).toBe(id)
+})
+
+test('a track is not moved into a channel that a colleague has archived meanwhile', async () => {
+  const { studio, comet, track, openDialog, onClose } = await startTrackTest()
+  const weekly = comet.channel('Weekly').subscribe(studio.world.members[0]!)
+  const before = track.row.channel_id
+  const page = await openDialog(MoveToChannelDialog)
+  await chooseIn(page, '*Channel name', 'Weekly')
+  weekly.row.archived = true
+  await page.press('Move')
+  await page.sees('A colleague has changed this meanwhile')
+  expect(onClose).toHaveBeenCalledOnce()
+  expect(track.row.channel_id).toBe(before)
 })
 
 test('a status that a colleague has given meanwhile stays beside the new one', async () => {

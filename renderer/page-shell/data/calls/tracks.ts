@@ -1,3 +1,5 @@
+import { fetchChannelById } from '../../../../shared/api/channels/operations.ts'
+import type { ChannelDetail } from '../../../../shared/api/channels/records.ts'
 import {
   addTrackBuild,
   createTrack,
@@ -151,7 +153,12 @@ export const moveSeenTrack = ({ track, to, ...game }: OfGame & { track: Track; t
     async act({ id, channel_id }) {
       if (channel_id === to) return right(null)
       const bodyParams = { from_channel: channel_id, to_channel: to, track_id: id }
-      return once(moveToChannel)({ ...game, trackId: id, bodyParams })
+      // Nobody would find it in a channel that a colleague has archived.
+      return actIfStill<Pick<ChannelDetail, 'archived'>, unknown>({
+        read: () => once(fetchChannelById)({ ...game, channelId: to }),
+        isStill: ({ archived }) => !archived,
+        act: () => once(moveToChannel)({ ...game, trackId: id, bodyParams }),
+      })
     },
   })
 
