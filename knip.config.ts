@@ -4,7 +4,7 @@ import type { KnipConfig } from 'knip'
 const waiting = [
   'shared/!(devkits|installers)/**/*.ts',
   'renderer/{icons,widgets}/**/*.{ts,tsx}',
-  'renderer/foundation/**/*.{ts,tsx}',
+  'renderer/foundation/{analytics,customization,overlay,state,validation,vocabulary}/**/*.{ts,tsx}',
   'renderer/installation-orchestration/installation-orchestration.ts',
   'renderer/installation-orchestration/{automation/automation,cache/cache}.ts',
   'renderer/page-shell/{data,events,frame,game-choice,hooks,links,shared-state,sidebar,symbols}/**/*.{ts,tsx}',

@@ -11,10 +11,8 @@ import {
   formatDate,
   formatDatetime,
   formatDuration,
-  formatHourPeriod,
   formatNumberToDuration,
   formatPrefferedDateFormat,
-  formatTimeDuration,
   getLocalTimeZone,
   normalizeDuration,
   RFC3339_DATE_FORMAT,
@@ -36,7 +34,6 @@ test.each([
   ['a date with seconds', formatDatetime(date), '13 Apr 2022 14:05:09'],
   ['a short weekday', formatDate(date, COMMON_FORMAT_DAY_TIMESTAMP), 'Wed, 13 Apr 2022 14:05:09'],
   ['a literal letter', formatDate(date, RFC3339_DATE_FORMAT), '2022-04-13T14:05:09Z'],
-  ['an hour', formatHourPeriod(date), '13 Apr 2022, 02:00 PM - 03:00 PM'],
   ['the day first', formatPrefferedDateFormat({ date }), '13 Apr 2022 '],
   ['the month first', formatPrefferedDateFormat({ date, isUKFormat: true }), 'Apr 13 2022 '],
   [
@@ -94,24 +91,6 @@ describe('date filters', () => {
     [custom, builtIns.today, false],
     [builtIns.today, builtIns.today, true],
   ])('%j equals %j: %s', (one, other, isEqual) => expect(equal(one, other)).toBe(isEqual))
-})
-
-test.each([
-  [0, '0m', '0s'],
-  [59, '0m', '59s'],
-  [3600, '1h ', '1h '],
-  [183_900, '2d 3h 5m', '2d 3h 5m '],
-  [31_536_000 + 2 * 2_592_000 + 273_906, '428d 4h 5m', '1y 2M 3d 4h 5m 6s'],
-])('%i seconds are %j, in detail %j', (seconds, short, detailed) => {
-  expect(formatTimeDuration(date, afterSeconds(seconds))).toBe(short)
-  expect(formatTimeDuration(date, afterSeconds(seconds), true)).toBe(detailed)
-})
-
-test('there is no duration backwards or without a date', () => {
-  expect([formatTimeDuration(afterSeconds(1), date), formatTimeDuration('nonsense', date)]).toEqual([
-    null,
-    null,
-  ])
 })
 
 test.each([

@@ -1,18 +1,6 @@
-import { dayjs } from './dayjs.ts'
-import type { DateInput } from './dayjs.ts'
-
 const MINUTE = 60
 const HOUR = 60 * MINUTE
 const DAY = 24 * HOUR
-
-type Unit = readonly [letter: string, seconds: number]
-
-const SHORT_UNITS: readonly Unit[] = [
-  ['d', DAY],
-  ['h', HOUR],
-  ['m', MINUTE],
-]
-const DETAILED_UNITS: readonly Unit[] = [['y', 365 * DAY], ['M', 30 * DAY], ...SHORT_UNITS, ['s', 1]]
 
 /** Days, hours, minutes and seconds of a length of time, each whole. */
 export function splitSeconds(seconds: number) {
@@ -22,28 +10,6 @@ export function splitSeconds(seconds: number) {
     minute: Math.floor((seconds % HOUR) / MINUTE),
     second: Math.floor(seconds % MINUTE),
   }
-}
-
-/**
- * The time between two dates as "2d 3h 5m", or "1y 2M 3d 4h 5m 6s" in detail. Parts that are zero are left out,
- * and every part but the smallest brings its blank along. Null when there is no such time.
- */
-export function formatTimeDuration(start: DateInput, end: DateInput, detailed = false): string | null {
-  const [from, to] = [dayjs(start), dayjs(end)]
-  if (!from.isValid() || !to.isValid() || from.isAfter(to)) return null
-  let seconds = to.diff(from, 'second')
-  if (seconds < MINUTE) return detailed ? `${seconds}s` : '0m'
-
-  const units = detailed ? DETAILED_UNITS : SHORT_UNITS
-  const smallest = units.at(-1)
-  return units
-    .map((unit) => {
-      const [letter, length] = unit
-      const count = Math.floor(seconds / length)
-      seconds %= length
-      return count === 0 ? '' : `${count}${letter}${unit === smallest ? '' : ' '}`
-    })
-    .join('')
 }
 
 /** The first part that is not zero and the one after it: "2d, 5h", "3m, 0s", "59s". */

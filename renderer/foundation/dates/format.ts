@@ -1,9 +1,7 @@
-import { SettingDateFormat } from '../../../shared/frame/settings.ts'
 import { dayjs } from './dayjs.ts'
 import type { DateInput } from './dayjs.ts'
 import {
   COMMON_FORMAT_TIMESTAMP,
-  COMMON_FORMAT_TIMESTAMP_NO_SECOND_AM_PM,
   FULL_DATE_FORMAT,
   FULL_DATETIME_FORMAT,
   FULL_UK_DATE_FORMAT,
@@ -25,9 +23,6 @@ export const formatDatetime = (date: DateInput): string => formatDate(date, FULL
 
 /** "2 days ago", "in 3 hours" */
 export const formatDateFromNow = (date: DateInput): string => dayjs(date).fromNow()
-
-export const isUkPreferredDateFormat = (setting: string | undefined): boolean =>
-  setting === SettingDateFormat.UK
 
 interface PreferredFormat {
   date: DateInput
@@ -73,11 +68,4 @@ export function buildName(build: NamedBuild | null | undefined, isUK = false): s
 export function getLocalTimeZone(): string {
   const eastMinutes = dayjs().utcOffset()
   return `GMT${eastMinutes < 0 ? '-' : '+'}${Math.abs(eastMinutes) / 60}`
-}
-
-/** The hour that holds the date: "13 Apr 2022, 02:00 PM - 03:00 PM". */
-export function formatHourPeriod(date: DateInput): string {
-  const start = dayjs(date).startOf('hour')
-  const end = start.add(1, 'hour')
-  return `${start.format(COMMON_FORMAT_TIMESTAMP_NO_SECOND_AM_PM)} - ${end.format('hh:mm A')}`
 }

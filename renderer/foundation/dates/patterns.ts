@@ -4,8 +4,6 @@
 export const COMMON_FORMAT_DAY_TIMESTAMP = 'ddd, DD MMM YYYY HH:mm:ss'
 /** 13 Apr 2022, 14:05:09 */
 export const COMMON_FORMAT_TIMESTAMP = 'DD MMM YYYY, HH:mm:ss'
-/** 13 Apr 2022, 14:05 */
-export const COMMON_FORMAT_TIMESTAMP_NO_SECOND = 'DD MMM YYYY, HH:mm'
 /** 13 Apr 2022, 02:05:09 PM */
 export const COMMON_FORMAT_TIMESTAMP_AM_PM = 'DD MMM YYYY, hh:mm:ss A'
 /** 13 Apr 2022, 02:05 PM */
@@ -14,12 +12,6 @@ export const COMMON_FORMAT_TIMESTAMP_NO_SECOND_AM_PM = 'DD MMM YYYY, hh:mm A'
 export const COMMON_FORMAT_DATE = 'DD MMM YYYY'
 /** 13/04/2022 */
 export const COMMON_FORMAT_DATE_WITH_SLASH = 'DD/MM/YYYY'
-/** 13/04/2022 14:05 */
-export const COMMON_FORMAT_DATE_WITH_SLASH_AND_TIME = 'DD/MM/YYYY HH:mm'
-/** Apr 2022 */
-export const COMMON_FORMAT_MONTH_YEAR = 'MMM YYYY'
-/** Apr, 2022 */
-export const COMMON_FORMAT_MONTH_YEAR_WITH_COMMA = 'MMM, YYYY'
 /** 14:05:09 */
 export const COMMON_FORMAT_TIME = 'HH:mm:ss'
 /** 02:05:09 PM */

@@ -1,5 +1,4 @@
 export const DEFAULT_DEBOUNCE_DELAY = 700
-const REPORT_DEBOUNCE_DELAY = 500
 
 /** Runs with the latest arguments once no call has come for the delay. Each returned function has its own timer. */
 export function debounce<Args extends unknown[]>(
@@ -12,9 +11,3 @@ export function debounce<Args extends unknown[]>(
     timer = setTimeout(() => run(...args), delayMs)
   }
 }
-
-/** The report screens wait a little less. */
-export const debounceReport = <Args extends unknown[]>(
-  run: (...args: Args) => unknown,
-  delayMs = REPORT_DEBOUNCE_DELAY,
-): ((...args: Args) => void) => debounce(run, delayMs)

@@ -5,7 +5,6 @@ import {
   cleanURL,
   convertToBps,
   debounce,
-  debounceReport,
   getDriveFreeSpace,
   getDynamicBaseUrl,
   isSufficientDiskSpace,
@@ -34,16 +33,13 @@ test.each([
   ['https:///a', 'https://a'],
 ])('the address %s is cleaned to %s', (url, clean) => expect(cleanURL(url)).toBe(clean))
 
-test.each([
-  ['searches', debounce, 700],
-  ['reports', debounceReport, 500],
-])('%s run once with the latest words', (_, makeDebounced, delayMs) => {
+test('a search runs once with the latest words', () => {
   const run = vi.fn()
-  const search = makeDebounced(run)
+  const search = debounce(run)
   search('c')
-  vi.advanceTimersByTime(delayMs - 1)
+  vi.advanceTimersByTime(699)
   search('comet')
-  vi.advanceTimersByTime(delayMs - 1)
+  vi.advanceTimersByTime(699)
   expect(run).not.toHaveBeenCalled()
   vi.advanceTimersByTime(1)
   expect(run.mock.calls).toEqual([['comet']])

@@ -1,12 +1,8 @@
 /** Small functions that many screens share and that hold no state. */
 import { trimCharFromStringEnd } from '../../../shared/text/urls.ts'
 
-export { formatKiloBytes } from '../../../shared/text/sizes.ts'
-export {
-  mapToRecord as mapToObject,
-  trimWhitespace as removeWhitespace,
-} from '../../../shared/text/strings.ts'
-export { debounce, debounceReport, DEFAULT_DEBOUNCE_DELAY } from './debounce.ts'
+export { trimWhitespace as removeWhitespace } from '../../../shared/text/strings.ts'
+export { debounce, DEFAULT_DEBOUNCE_DELAY } from './debounce.ts'
 export { checkAvailableDiskSpace, getDriveFreeSpace, isSufficientDiskSpace, nameDrive } from './disk-space.ts'
 export type { SendDiagnostic } from './disk-space.ts'
 export { isMacOs } from './host.ts'

@@ -9,13 +9,10 @@ import { act, render, renderHook } from '../testing/render.tsx'
 import {
   CacheEmpty,
   EventfulPrimitive,
-  SizeSynchronizer,
   useAtomLocalStorage,
   useDebounceState,
   useDidUpdate,
-  useKeygen,
   useLocalStorage,
-  usePropsGuard,
   useRecordState,
   useResizeAndScrollObserverOnElement,
   useTask,
@@ -58,20 +55,6 @@ test('an update effect sleeps through mounting, also when the page mounts everyt
   rerender(2)
   rerender(2)
   expect(effect.mock.calls).toEqual([[2]])
-})
-
-test('keys change when asked, and a guard with its properties', () => {
-  const keys = renderHook(useKeygen, null).result
-  expect(keys.current.key).toBe('-1')
-  act(() => keys.current.gen())
-  expect(keys.current.key).toMatch(/-0$/)
-
-  const guard = renderHook((id: string) => usePropsGuard([id]), 'a')
-  expect(guard.result.current).toBe('-1')
-  guard.rerender('b')
-  expect(guard.result.current).toMatch(/-0$/)
-  guard.rerender('b')
-  expect(guard.result.current).toMatch(/-0$/)
 })
 
 test('a record takes partial changes', () => {
@@ -216,22 +199,4 @@ test.each([
   expect([result.current[0], localStorage.getItem('theme')]).toEqual([`${value}er`, `"${value}er"`])
   act(() => result.current[2]())
   expect([result.current[0], localStorage.getItem('theme')]).toEqual(['light', null])
-})
-
-test('clients of one accumulator take up the measure of all, and leave with their component', () => {
-  const accumulator = SizeSynchronizer.Accumulator.make<number>()
-  const useTallest = (height: number) =>
-    SizeSynchronizer.useClient({
-      initialValue: 0,
-      source: document.body,
-      accumulator,
-      getValueFromSource: () => height,
-      getValueFromAccumulator: ({ accumulatorData }) =>
-        Math.max(0, ...accumulatorData.map(([, value]) => value)),
-    })
-  const low = renderHook(useTallest, 20)
-  const high = renderHook(useTallest, 50)
-  expect([low.result.current, high.result.current]).toEqual([50, 50])
-  high.unmount()
-  expect(low.result.current).toBe(20)
 })

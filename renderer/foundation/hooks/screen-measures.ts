@@ -1,5 +1,4 @@
 import { useEffect, useMemo, useSyncExternalStore } from 'react'
-import type { RefObject } from 'react'
 
 import { subscribeToResize } from '../overlay/window-resizes.ts'
 import { useUniqueSymbolGen } from './state-hooks.ts'
@@ -33,10 +32,6 @@ export function useResizeAndScrollObserverOnElement<E extends Element>(
   // oxlint-disable-next-line react/exhaustive-deps, react/use-memo
   return useMemo(() => (element ? { flag, element } : null), [element, flag, ...dependencies])
 }
-
-export const useResizeAndScrollObserverOnElementRef = <E extends Element>(
-  reference: RefObject<E | null>,
-): ObservedElement<E> | null => useResizeAndScrollObserverOnElement(reference.current)
 
 /** The window's inner size in CSS pixels; nulls where there is no window. */
 export function useWindowSize(): { width: number | null; height: number | null } {

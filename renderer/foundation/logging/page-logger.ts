@@ -1,11 +1,10 @@
 /** The page's road into the hub's log files, which the main process owns. Logging never fails its caller. */
 import type { NameOf } from '../../../shared/core/enum.ts'
-import { FileLoggerType, LogChannels, RendererMainScopeEnum } from '../../../shared/frame/logs.ts'
+import { LogChannels, RendererMainScopeEnum } from '../../../shared/frame/logs.ts'
 import type { LogEntry, LogLevel } from '../../../shared/frame/logs.ts'
 import { makeSubscriber } from '../bridge/bridge.ts'
 
 export { errorDecoder } from '../../../shared/request/backend-error.ts'
-export { FileLoggerType }
 
 export interface PageLogEntry {
   /** Names the caller and its step: "ActionApi / doExecute". */

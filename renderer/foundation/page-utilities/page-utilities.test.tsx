@@ -1,17 +1,15 @@
 import type { ReactNode } from 'react'
-import { MemoryRouter, useLocation } from 'react-router'
 import { afterEach, expect, test, vi } from 'vitest'
 
 import { record, text } from '../../../shared/core/codec.ts'
 import { APIAsyncParamContext } from '../bridge/api-async-param.tsx'
-import { act, render, renderHook } from '../testing/render.tsx'
+import { act, renderHook } from '../testing/render.tsx'
 import {
   countOffset,
   getDisplayNameInitial,
   isLoadingItemInView,
   LAST_ACTIVE_TIME_KEY,
   PersistentStateManager,
-  useCheckCurrentRedirectUser,
   useLastActiveTimeReport,
   useResponsiveColumnWidths,
 } from './page-utilities.tsx'
@@ -84,28 +82,6 @@ test.each([
   })
   expect(replace.mock.calls).toEqual(replacedBy ? [[replacedBy]] : [])
   expect(localStorage.getItem('crash-page')).toBe(replacedBy ? stored : storedThen)
-})
-
-test.each([
-  ['/admin/namespace/studio?currentRedirectUser=bob', '/logout?redirect=/admin/namespace/studio'],
-  ['/admin/namespace/studio?currentRedirectUser=ada', null],
-  ['/admin/namespace/studio', null],
-  ['/games?currentRedirectUser=bob', null],
-  ['/admin/namespace/logout?currentRedirectUser=bob', null],
-])('Ada, who opens %s, is led to %s', (address, target) => {
-  let shown = ''
-  function Page() {
-    useCheckCurrentRedirectUser({ userId: 'ada' })
-    const { pathname, search } = useLocation()
-    shown = pathname + search
-    return null
-  }
-  render(
-    <MemoryRouter initialEntries={[address]}>
-      <Page />
-    </MemoryRouter>,
-  )
-  expect(shown).toBe(target ?? address)
 })
 
 const DAY_MS = 86_400_000

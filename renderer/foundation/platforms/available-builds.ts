@@ -2,10 +2,9 @@ import { BuildInfoStatusEnum } from '../../../shared/api/build-info/records.ts'
 import { GamePlatformNamesCodec } from '../../../shared/api/builds/build-target.ts'
 import type { GamePlatformName } from '../../../shared/api/builds/build-target.ts'
 import { SmartBuildManifestStatus } from '../../../shared/api/smart-builds/records.ts'
-import { GameVersionCodec, VersionSubAttrChangeListCodec } from '../../../shared/api/versions/records.ts'
+import { VersionSubAttrChangeListCodec } from '../../../shared/api/versions/records.ts'
 import type { Changelist } from '../../../shared/api/versions/records.ts'
 import { memoize } from '../../../shared/core/cache.ts'
-import { record } from '../../../shared/core/codec.ts'
 
 interface ListedBuild {
   id: string
@@ -24,8 +23,6 @@ export type AvailableBuilds<Build> = Map<GamePlatformName, Map<string, VersionBu
 /** Lists show server builds for Windows under Windows. */
 const transformPlatformName = (platform: string): string =>
   platform === 'windows-server' ? 'windows' : platform
-
-export const BuildIndicatorHelper = { transformPlatformName }
 
 /** The builds that can be installed: uploaded plain builds and ready smart builds. */
 export function makeAvailableBuilds<Build extends ListedBuild>(
@@ -49,9 +46,6 @@ export function makeAvailableBuilds<Build extends ListedBuild>(
   }
   return available
 }
-
-/** What a link to a version's page carries along from the list. */
-export const VersionListStatePayloadCodec = record({ version: GameVersionCodec }, 'VersionListStatePayload')
 
 /** The changelists by version, worked out once for each list. Versions without a valid one are left out. */
 export const makeChangeListMap = memoize(

@@ -6,7 +6,6 @@ import {
   AndroidIcon,
   AppIcon,
   EditorIcon,
-  EpicIcon,
   GamePadIcon,
   IOSIcon,
   LinuxIcon,
@@ -16,9 +15,6 @@ import {
   NintendoIcon,
   PS4Icon,
   PS5Icon,
-  PSNIcon,
-  SteamIcon,
-  TXIcon,
   UE4Icon,
   UE5Icon,
   UnityIcon,
@@ -79,23 +75,6 @@ const symbols = new Map<string, Icon>([
 /** A plain symbol in the colour of the text beside it, which names the platform or what is made for it. */
 export const PlatformSymbol = ({ platform, size = 14 }: { platform: string; size?: number }): ReactNode =>
   createElement(symbols.get(platform) ?? MonitorOutlineIcon, { size })
-
-const accountIcons = new Map<string, [icon: Icon, size: number]>([
-  ['xbox', [XboxIcon, 22]],
-  ['steam', [SteamIcon, 22]],
-  ['nintendo', [NintendoIcon, 18]],
-  ['psn', [PSNIcon, 18]],
-  ['ps4', [PS4Icon, 18]],
-  ['ps5', [PS5Icon, 18]],
-  ['epic', [EpicIcon, 18]],
-  ['tarvex', [TXIcon, 18]],
-])
-
-/** The sign of the platform on which a player has a linked account. */
-export function UserProfilePlatformIcon({ platform, className }: PlatformIconProps): ReactNode {
-  const [icon, size] = accountIcons.get(platform.toLowerCase()) ?? [MonitorOutlineIcon, 18]
-  return createElement(icon, { className, size })
-}
 
 /** Null for an engine, or a version of one, that has no sign. */
 export function getEngineIcon(engineName: string, engineVersion: string): ReactNode {

@@ -22,8 +22,6 @@ export const PLATFORM = {
   iOS: 'ios',
 } as const
 
-export const EMPTY_PLATFORM = ''
-
 /** The architectures whose builds the hub can run. */
 export const NMLArchs = Enum('x64', 'arm64')
 export type NMLArch = NameOf<typeof NMLArchs>

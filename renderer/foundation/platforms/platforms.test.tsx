@@ -11,7 +11,6 @@ import {
   PlatformIcon,
   TargetMatcher,
   usePlatformHelper,
-  UserProfilePlatformIcon,
 } from './platforms.ts'
 
 test.each([
@@ -39,7 +38,6 @@ test('every platform has a sign, an unknown one that of any application', () => 
   expect(draw('toaster')).toBe(draw(PLATFORM.unknown))
   expect(draw('an-editor')).toBe(draw(PLATFORM.editor))
   expect(draw('toaster')).toContain('row')
-  expect(renderToStaticMarkup(<UserProfilePlatformIcon platform="Steam" />)).toContain('width="22"')
 })
 
 test.each([

@@ -1,14 +1,9 @@
 /** Names, signs and abilities of the platforms that builds, reports and accounts speak of. */
-export {
-  BuildIndicatorHelper,
-  makeAvailableBuilds,
-  makeChangeListMap,
-  VersionListStatePayloadCodec,
-} from './available-builds.ts'
+export { makeAvailableBuilds, makeChangeListMap } from './available-builds.ts'
 export type { AvailableBuilds } from './available-builds.ts'
 export { DesktopChecker } from './desktop-checker.ts'
-export { getEngineIcon, PlatformIcon, PlatformSymbol, UserProfilePlatformIcon } from './platform-icons.tsx'
-export { EMPTY_PLATFORM, NMLArchs, PLATFORM } from './platform-ids.ts'
+export { getEngineIcon, PlatformIcon, PlatformSymbol } from './platform-icons.tsx'
+export { PLATFORM } from './platform-ids.ts'
 export type { NMLArch } from './platform-ids.ts'
 export {
   describePlatform,
@@ -17,4 +12,4 @@ export {
   platformHelper,
   usePlatformHelper,
 } from './platform-labels.ts'
-export { matchNimbrelArch, matchNimbrelPlatform, matchPCPlatform, TargetMatcher } from './target-matcher.ts'
+export { matchPCPlatform, TargetMatcher } from './target-matcher.ts'

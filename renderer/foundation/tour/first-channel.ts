@@ -1,6 +1,4 @@
 /** What a new studio can share first: a channel of the game that it has made first. */
-import { useEffect, useState } from 'react'
-
 import { fetchChannelList } from '../../../shared/api/channels/operations.ts'
 import { fetchGamesList } from '../../../shared/api/games/operations.ts'
 import type { Game } from '../../../shared/api/games/records.ts'
@@ -9,7 +7,6 @@ import type { Result } from '../../../shared/core/result.ts'
 import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
 import { nullIfMissing, retried } from '../backend/backend.ts'
 import type { Caller } from '../backend/backend.ts'
-import { useAPIAsyncParamContext } from '../bridge/api-async-param.tsx'
 
 export interface Studio extends Caller {
   namespace: string
@@ -34,15 +31,4 @@ export async function fetchShareableChannelId(
   const first = { ...studio, gameId: game.right.id, offset: 0, limit: 1 }
   const channels = await nullIfMissing(retried(fetchChannelList))(first)
   return mapRight(channels, (page) => page?.data[0]?.id ?? null)
-}
-
-export function useThatExactlyOneSingleGame({ namespace }: { namespace: string }) {
-  const apiAsyncParam = useAPIAsyncParamContext()
-  const [gameState, setGameState] = useState<Game | null>(null)
-  useEffect(() => {
-    void fetchThatExactlySingleGame({ apiAsyncParam, namespace }).then((game) => {
-      if (!isLeft(game)) setGameState(game.right)
-    })
-  }, [apiAsyncParam, namespace])
-  return { gameState, setGameState }
 }

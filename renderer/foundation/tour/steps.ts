@@ -16,6 +16,3 @@ export const ONBOARDING_TOUR_STEPS = Enum(
   'HELP_MENU',
 )
 export type OnboardingTourStep = NameOf<typeof ONBOARDING_TOUR_STEPS>
-
-/** The onboarding state recorded when a member finishes the setup of a game. */
-export const CONFIGURATION_SUMMARY = 'SETUP_GAME_CONFIGURATION_SUMMARY'

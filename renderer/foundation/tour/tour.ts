@@ -6,7 +6,7 @@ import { CurrentUser, useFilterTourStep } from '../state/state.ts'
 import { ONBOARDING_TOUR_STEPS } from './steps.ts'
 import type { OnboardingTourStep } from './steps.ts'
 
-export { CONFIGURATION_SUMMARY, ONBOARDING_TOUR_STEPS } from './steps.ts'
+export { ONBOARDING_TOUR_STEPS } from './steps.ts'
 export type { OnboardingTourStep } from './steps.ts'
 
 const allSteps = Object.values(ONBOARDING_TOUR_STEPS)

@@ -1,2 +1,0 @@
-declare const styles: Readonly<Record<'middlePanelShell', string>>
-export default styles
