@@ -8,6 +8,7 @@ import { t } from '../../texts/texts.ts'
 import { useFieldId } from '../corelib/field-id.ts'
 import { ErrorMessage } from '../corelib/field.tsx'
 import { MenuList } from '../corelib/menu-list.tsx'
+import { findMeant } from '../corelib/select-options.ts'
 import { useOptionPicker } from '../corelib/use-option-picker.ts'
 import { InputGroup } from './input-group.tsx'
 import inputStyles from '../corelib/input.module.css'
@@ -61,7 +62,7 @@ export function SelectInputWithSearch(props: SelectInputWithSearchProps) {
   const picker = useOptionPicker({
     options: shown,
     text,
-    meant: text === '' ? -1 : shown.findIndex((option) => isMeant(option, text)),
+    meant: text === '' ? -1 : findMeant(text, shown),
     opensFor: (next) => dynamicOptions || next !== '',
     onPick: choose,
   })
@@ -160,9 +161,5 @@ export function SelectInputWithSearch(props: SelectInputWithSearchProps) {
     </div>
   )
 }
-
-/** An address from outside stands for itself. */
-const isMeant = ({ label, value }: SearchOption, text: string): boolean =>
-  holds(label, text.trim()) || value === text.trim()
 
 const holds = (label: string, text: string): boolean => label.toLowerCase().includes(text.toLowerCase())

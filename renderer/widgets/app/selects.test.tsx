@@ -95,6 +95,7 @@ test('a list that is read page by page goes on at its end, also while it is sear
   expect([rows(), findAll('.selectLoadMore').length]).toEqual([['beta'], 1])
   act(() => void find('[role=listbox]').dispatchEvent(new Event('scroll')))
   expect(loadMore).toHaveBeenCalledOnce()
+  press(field(), 'Enter')
   click(find('[role=option]', 'beta'))
   expect(onChange).not.toHaveBeenCalled()
 })
@@ -212,6 +213,18 @@ test('Enter takes no row of an older search, and the one that was typed once it 
   expect(onChange.mock.calls.map(([option]) => option.value)).toEqual(['Demo of 1.4'])
   press(field(), 'Enter')
   expect(onSend).toHaveBeenCalledOnce()
+})
+
+test.each([
+  ['select', SelectInput],
+  ['select with search', SelectInputWithSearch],
+])('Enter takes the row of the very name that was typed: %s', (_, Kind) => {
+  const onPick = vi.fn()
+  const builds = ['harbor-4821-art', 'Harbor-4821'].map((label) => ({ label, value: label }))
+  render(<Kind options={builds} {...{ [Kind === SelectInput ? 'onChange' : 'onSelect']: onPick }} />)
+  type(field(), 'harbor-4821')
+  press(field(), 'Enter')
+  expect(onPick.mock.calls.map(([option]) => option.value)).toEqual(['Harbor-4821'])
 })
 
 test('an owner that filters itself gets its options as they are', () => {

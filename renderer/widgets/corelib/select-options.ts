@@ -1,3 +1,4 @@
+import { isValidElement } from 'react'
 import type { ReactNode } from 'react'
 
 import { textOf } from './text-of.ts'
@@ -68,13 +69,18 @@ export function isNewText(text: string, known: readonly SelectOption[]): boolean
 }
 
 /**
- * The first of the rows that an owner has found which has every word of the text; -1 while they are those of an older
- * one. Whose label is drawn tells nothing, and counts.
+ * The row that a typed text means: the one of that very name, or else the first with all its words. -1 while the rows
+ * are those of an older text. A label that is drawn tells nothing, and counts.
  */
 export function findMeant(text: string, rows: readonly SelectOption[]): number {
-  const words = text.toLowerCase().split(/\s+/)
-  return rows.findIndex(({ label }) => {
-    const name = textOf(label).toLowerCase()
-    return name === '' || words.every((word) => name.includes(word))
+  const wanted = text.trim().toLowerCase()
+  const names = rows.map(({ label }) => (isValidElement(label) ? null : textOf(label).trim().toLowerCase()))
+  const same = names.indexOf(wanted)
+  if (same >= 0) return same
+  const words = wanted.split(/\s+/)
+  return rows.findIndex(({ value }, index) => {
+    const name = names[index] ?? null
+    // An address from outside stands for itself.
+    return name === null || value === text.trim() || words.every((word) => name.includes(word))
   })
 }

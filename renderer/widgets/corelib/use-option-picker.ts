@@ -11,11 +11,11 @@ interface PickerOptions<Option> {
   text: string
   isDisabled?(option: Option): boolean
   onPick(option: Option): void
-  /** Marks the row with this place as soon as the list opens or another text is typed, so that Enter takes it. */
+  /** Marks the row with this place as soon as the list opens, so that Enter takes it. */
   firstMarked?: number | undefined
   /**
-   * For an owner that searches by itself: the place of the row that the typed text means, or -1. Until it comes, the
-   * list may show rows of an older text, which Enter must not take.
+   * The place of the row that the typed text means. It is -1 while an owner that searches by itself still shows rows of
+   * an older text, which Enter must not take.
    */
   meant?: number | undefined
   /** Whether typing this text opens the list, or closes it. */
@@ -50,12 +50,11 @@ export function useOptionPicker<Option>(settings: PickerOptions<Option>) {
   const isOpen = settings.isOpen ?? list.isOpen
   const marked = options[list.highlightedIndex]
 
-  const markMeant = useEffectEvent(() => {
-    if (meant !== undefined) list.setHighlightedIndex(meant)
+  // When it opens, the list marks a row by itself.
+  const markAnew = useEffectEvent(() => {
+    if (isOpen && firstMarked !== undefined) list.setHighlightedIndex(firstMarked)
   })
-  useLayoutEffect(() => {
-    if (isOpen) markMeant()
-  }, [isOpen, text, meant])
+  useLayoutEffect(() => markAnew(), [text, meant])
 
   function pickByKey(event: KeyboardEvent) {
     if (event.key === 'Escape' && isOpen) event.stopPropagation()

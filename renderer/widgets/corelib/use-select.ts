@@ -78,15 +78,15 @@ export function useSelect<Option extends SelectOption>(props: SelectState<Option
   }
 
   const firstChosen = rows.findIndex((option) => chosen.some((other) => isSameOption(option, other)))
-  const isSearchedByOwner = props.filterOption === null && text !== ''
+  const meant = findMeant(text, created ? rows.slice(0, -1) : rows)
   const picker = useOptionPicker({
     options: rows,
     text,
     isDisabled: props.isOptionDisabled,
     onPick: pick,
-    ...(isSearchedByOwner
-      ? { meant: findMeant(text, rows) }
-      : { firstMarked: text === '' ? Math.max(0, firstChosen) : 0 }),
+    ...(text === ''
+      ? { firstMarked: Math.max(0, firstChosen) }
+      : { meant: props.filterOption === null ? meant : Math.max(0, meant) }),
     staysOpen: props.closeMenuOnSelect === false,
     isOpen: props.isMenuOpen ?? props.menuIsOpen,
   })
