@@ -15,6 +15,10 @@ export const makeDMInstallManifestInvalid = () => DMInstallManifestInvalid.make(
 export const DMFolderRefused = makeSerializableErrorCodec('DMFolderRefused', record({ folder: text }))
 export const makeDMFolderRefused = (folder: string) => DMFolderRefused.make({ folder })
 
+/** The drive of the folder is not connected. */
+export const DMDriveAway = makeSerializableErrorCodec('DMDriveAway', record({ folder: text }))
+export const makeDMDriveAway = (folder: string) => DMDriveAway.make({ folder })
+
 export const DiffCacheInvalid = makeSerializableErrorCodec('DiffCacheInvalid', noData)
 export const makeDiffCacheInvalid = () => DiffCacheInvalid.make(null)
 

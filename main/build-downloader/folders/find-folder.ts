@@ -1,4 +1,4 @@
-import { lstat, stat } from 'node:fs/promises'
+import { lstat, mkdir, stat } from 'node:fs/promises'
 import path from 'node:path'
 
 import type { Clock } from '../../../shared/core/clock.ts'
@@ -65,4 +65,13 @@ export async function makeFindFolder({ file, clock }: { file: string; clock: Clo
     const isGone = (await isNothing(folder)) && (await isFolder(parent)) && (await isOnItsDrive(parent))
     return isGone ? 'gone' : 'out of reach'
   }
+}
+
+/** For a folder that is still to come: on a drive that is away it cannot be made, and another drive must not get it. */
+export async function hasNoPlace(findFolder: FindFolder, folder: string): Promise<boolean> {
+  const isAway = async () => (await findFolder(folder)) === 'out of reach'
+  if (!(await isAway())) return false
+  // The member may have removed the folder above it by hand.
+  await mkdir(path.dirname(folder)).catch(() => {})
+  return isAway()
 }

@@ -1,15 +1,15 @@
-import { existsSync, statSync } from 'node:fs'
 import { mkdir, mkdtemp, readFile, rename, rm, symlink, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 
-import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
 import { systemClock } from '../../../shared/core/clock.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
 import { isLeft } from '../../../shared/core/result.ts'
 import { manualClock } from '../../../test/clock.ts'
 import { hasLinks } from '../../../test/has-links.ts'
+import { hasOtherDrive, mountOtherDrive } from '../../../test/other-drive.ts'
 import { isWindows, testPlatform } from '../../../test/test-platform.ts'
 import { askDiskUsageWorker } from './ask-worker.ts'
 import { makeFindFolder } from './find-folder.ts'
@@ -309,26 +309,19 @@ test.runIf(hasLinks)(
   },
 )
 
-const otherDrive = '/dev/shm'
-const hasOtherDrive =
-  hasLinks && existsSync(otherDrive) && statSync(otherDrive).dev !== statSync(tmpdir()).dev
-
 test.runIf(hasOtherDrive).each([
   ['builds', 'Comet'],
   ['builds on their way', 'Lights'],
 ])('%s are not taken for removed when their drive leaves an empty folder behind', async (_what, seen) => {
-  const drive = await mkdtemp(path.join(otherDrive, 'drive-'))
-  onTestFinished(() => rm(drive, { recursive: true }))
   const mountPoint = path.join(folder, 'games')
-  await symlink(drive, mountPoint)
-  await mkdir(path.join(drive, 'Comet'))
+  const takeDriveAway = await mountOtherDrive(mountPoint)
+  await mkdir(path.join(mountPoint, 'Comet'))
   const look = async (find: FindFolder) =>
     Promise.all(['Comet', 'Lights'].map((name) => find(path.join(mountPoint, name))))
   const find = await startFindFolder()
   expect(await find(path.join(mountPoint, seen))).toBe(seen === 'Comet' ? 'there' : 'gone')
 
-  await rm(mountPoint)
-  await mkdir(mountPoint)
+  await takeDriveAway()
   expect(await look(find)).toEqual(['out of reach', 'out of reach'])
   await vi.waitFor(async () => expect(await look(await startFindFolder())).not.toContain('gone'))
 })

@@ -25,7 +25,7 @@ const log = partLog('nativeDiskUsage')
 
 export type { DownloadInstallationDirectories } from './installation-directories.ts'
 export type { DiskSpace } from './disk-space.ts'
-export { makeFindFolder } from './find-folder.ts'
+export { hasNoPlace, makeFindFolder } from './find-folder.ts'
 export type { FindFolder } from './find-folder.ts'
 export { makeUsedFolders, usedFolders } from './used-folders.ts'
 export type { UsedFolders } from './used-folders.ts'

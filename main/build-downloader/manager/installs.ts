@@ -14,9 +14,11 @@ import type {
 } from '../../../shared/installers/download-manager-channels.ts'
 import {
   makeDiffCacheInvalid,
+  makeDMDriveAway,
   makeDMFolderRefused,
   makeDMInstallManifestInvalid,
 } from '../../../shared/installers/store-errors.ts'
+import { hasNoPlace } from '../folders/folders.ts'
 import type { FindFolder } from '../folders/folders.ts'
 import type { ProgressCache } from '../stores/progress-cache.ts'
 import type { DownloadStates } from './download-states.ts'
@@ -63,6 +65,10 @@ export function makeInstalls(parts: InstallsParts): Installs {
       if (!BuildInfoManifestCodec.is(manifest)) return left(makeDMInstallManifestInvalid())
       const control = { appDirectory, controlId: controlId || randomUUID() }
       if (!(await newInstalls.begin(control))) return left(makeDMFolderRefused(appDirectory))
+      if (await hasNoPlace(findFolder, appDirectory)) {
+        newInstalls.end(control)
+        return left(makeDMDriveAway(appDirectory))
+      }
       return runs.start({
         ...request,
         control,

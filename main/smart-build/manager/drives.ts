@@ -3,9 +3,9 @@
  * empty one, and what it then says of a build is wrong.
  */
 import { mkdir } from 'node:fs/promises'
-import path from 'node:path'
 
 import type { SmartBuildError } from '../../../shared/installers/smart-build-channels.ts'
+import { hasNoPlace } from '../../build-downloader/folders/folders.ts'
 import { buildIsAway, cacheIsAway } from './failures.ts'
 import type { Job } from './jobs.ts'
 import type { SmartBuildManagerOptions, SmartBuildState } from './state.ts'
@@ -18,14 +18,6 @@ export function makeDrives(
 ) {
   const isAway = async (folder: string) => (await findFolder(folder)) === 'out of reach'
 
-  /** For a folder that is still to come. */
-  async function hasNoPlace(folder: string): Promise<boolean> {
-    if (!(await isAway(folder))) return false
-    // The member may have removed the folder above it by hand. On a drive that is away it cannot be made.
-    await mkdir(path.dirname(folder)).catch(() => {})
-    return isAway(folder)
-  }
-
   async function tellIfAway(
     { key, signal }: Job,
     step: SmartBuildError['job'],
@@ -33,7 +25,7 @@ export function makeDrives(
   ): Promise<boolean> {
     const folder = bindings.getById(key)?.pathStaging
     const isBuildAway = folder !== undefined && (await isMissing(folder))
-    if (!isBuildAway && !(await hasNoPlace(state.cache.folder))) return false
+    if (!isBuildAway && !(await hasNoPlace(findFolder, state.cache.folder))) return false
     if (!signal.aborted) state.tellError(key, isBuildAway ? buildIsAway(step) : cacheIsAway(step))
     return true
   }
@@ -42,7 +34,7 @@ export function makeDrives(
     isAway,
     /** False while the folder's drive is away: another drive must not get the cache anew. */
     async makeFolder(folder: string): Promise<boolean> {
-      if (await hasNoPlace(folder)) return false
+      if (await hasNoPlace(findFolder, folder)) return false
       await mkdir(folder, { recursive: true }).catch(() => {})
       return true
     },
@@ -50,7 +42,8 @@ export function makeDrives(
     stopCheck: (job: Job, step: 'Verify' | 'Repair'): Promise<boolean> => tellIfAway(job, step, isAway),
     /** True, and told, when an install cannot go on. It is paused, so that the member can do so once the drive is back. */
     async pauseInstall(job: Job, step: 'Download' | 'Staging'): Promise<boolean> {
-      if (!(await tellIfAway(job, step, hasNoPlace))) return false
+      const isMissing = (folder: string) => hasNoPlace(findFolder, folder)
+      if (!(await tellIfAway(job, step, isMissing))) return false
       if (!job.signal.aborted) state.pauseBuild(job.key)
       return true
     },

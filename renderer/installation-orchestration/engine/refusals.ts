@@ -2,7 +2,11 @@
 import { FileAccessError, FileAccessErrorHelper } from '../../../shared/installers/file-access-error.ts'
 import type { PosixErrorCode } from '../../../shared/installers/file-access-error.ts'
 import { InstallErrorsCodec } from '../../../shared/installers/install-errors.ts'
-import { DMFolderRefused, DMInstallManifestInvalid } from '../../../shared/installers/store-errors.ts'
+import {
+  DMDriveAway,
+  DMFolderRefused,
+  DMInstallManifestInvalid,
+} from '../../../shared/installers/store-errors.ts'
 import { ExtendedFetchErrorsCodec } from '../../../shared/request/failures.ts'
 import { describeFailure } from '../../foundation/overlay/overlay.ts'
 
@@ -17,7 +21,7 @@ export const DRIVE_IS_AWAY = 'Its drive is not connected'
 
 /** In words for the member. Null where nobody can tell. */
 export function describeRefusal(failure: unknown): string | null {
-  if (failure === DRIVE_IS_AWAY) return failure
+  if (failure === DRIVE_IS_AWAY || DMDriveAway.codec.is(failure)) return DRIVE_IS_AWAY
   if (ExtendedFetchErrorsCodec.is(failure)) return describeFailure(failure)
   if (DMFolderRefused.codec.is(failure)) return 'Another build uses its folder'
   if (DMInstallManifestInvalid.codec.is(failure)) return 'Its list of files cannot be read'

@@ -1,0 +1,24 @@
+import { existsSync, statSync } from 'node:fs'
+import { mkdir, mkdtemp, rm, symlink } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import path from 'node:path'
+
+import { onTestFinished } from 'vitest'
+
+import { hasLinks } from './has-links.ts'
+
+const OTHER_DRIVE = '/dev/shm'
+
+export const hasOtherDrive =
+  hasLinks && existsSync(OTHER_DRIVE) && statSync(OTHER_DRIVE).dev !== statSync(tmpdir()).dev
+
+/** Gives what takes the drive away again. Like many drives, it leaves an empty folder behind. */
+export async function mountOtherDrive(mountPoint: string): Promise<() => Promise<unknown>> {
+  const drive = await mkdtemp(path.join(OTHER_DRIVE, 'drive-'))
+  onTestFinished(() => rm(drive, { recursive: true }))
+  await symlink(drive, mountPoint)
+  return async () => {
+    await rm(mountPoint)
+    await mkdir(mountPoint)
+  }
+}
