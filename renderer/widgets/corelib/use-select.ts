@@ -78,7 +78,7 @@ export function useSelect<Option extends SelectOption>(props: SelectState<Option
   }
 
   const firstChosen = rows.findIndex((option) => chosen.some((other) => isSameOption(option, other)))
-  const meant = findMeant(text, created ? rows.slice(0, -1) : rows)
+  const meant = text === '' ? -1 : findMeant(text, created ? rows.slice(0, -1) : rows)
   const picker = useOptionPicker({
     options: rows,
     text,
