@@ -1,6 +1,10 @@
 import { useEffect, useState, useSyncExternalStore } from 'react'
 
+import { fetchTrackById } from '../../../shared/api/tracks/operations.ts'
 import { isLeft } from '../../../shared/core/result.ts'
+import { once } from '../../foundation/backend/backend.ts'
+import { useAPIAsyncParamContextNonAborting } from '../../foundation/bridge/api-async-param.tsx'
+import { useTask } from '../../foundation/hooks/hooks.ts'
 import { describeFailure, useNotify } from '../../foundation/overlay/overlay.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { usePlatforms } from '../../page-shell/shared-state/platforms.ts'
@@ -38,7 +42,13 @@ export function UploadRequest(props: UploadRequestProps) {
   const hints = usePlatformHints(wish.folder)
   const [isSure, setIsSure] = useState(!wish.card || !readHead(wish.card)?.isComing)
 
-  if (!isSure) return <BesideAnotherUpload onConfirm={() => setIsSure(true)} onClose={onClose} />
+  if (!isSure) {
+    return (
+      <TakingItsPlace onConfirm={() => setIsSure(true)} onClose={onClose}>
+        Somebody is uploading a build to this track, or has stopped in the middle of it.
+      </TakingItsPlace>
+    )
+  }
   if (hints === null || platforms.isFetching) {
     const text = t('AppComponent.overview.uploadStateModal.preparing')
     return <UploadWaitingDialog text={text} onCancel={onClose} />
@@ -58,8 +68,15 @@ export function UploadRequest(props: UploadRequestProps) {
   return <ReadyRequest {...props} pairs={pairs} />
 }
 
-/** Nobody can tell from here whether the other upload still runs: its hub may be gone for good. */
-const BesideAnotherUpload = ({ onConfirm, onClose }: { onConfirm(): void; onClose(): void }) => (
+interface TakingItsPlaceProps {
+  /** What the track has besides. */
+  children: string
+  onConfirm(): void
+  onClose(): void
+}
+
+/** Nobody can tell from here whether another upload still runs: its hub may be gone for good. */
+const TakingItsPlace = ({ children, onConfirm, onClose }: TakingItsPlaceProps) => (
   <FormDialog
     isQuestion
     title={t('AppComponent.overview.uploadModal.header')}
@@ -67,8 +84,7 @@ const BesideAnotherUpload = ({ onConfirm, onClose }: { onConfirm(): void; onClos
     onAction={onConfirm}
     onClose={onClose}
   >
-    Somebody is uploading a build to this track, or has stopped in the middle of it. Your build will take its
-    place.
+    {children} Your build will take its place.
   </FormDialog>
 )
 
@@ -101,7 +117,19 @@ function ReadyRequest(props: UploadRequestProps & { pairs: readonly PlatformPair
   const uploads = useUploads()
   const notify = useNotify()
   const [started, setStarted] = useState<UploadTask | null>(null)
+  const apiAsyncParam = useAPIAsyncParamContextNonAborting()
+  const { isBusy, run } = useTask()
+  /** What waits for the member's word, since the track has got another build than the form has shown. */
+  const [late, setLate] = useState<UploadChoice | null>(null)
   const head = wish.card && readHead(wish.card)
+
+  async function startUnlessLate(choice: UploadChoice) {
+    const seen = wish.card?.track
+    const now = seen && (await once(fetchTrackById)({ apiAsyncParam, namespace, gameId, trackId: seen.id }))
+    // Of a track that cannot be read now, the upload itself tells.
+    if (now && !isLeft(now) && now.right.builds[0]?.build_id !== seen.builds[0]?.build_id) setLate(choice)
+    else start(choice)
+  }
 
   function start(choice: UploadChoice) {
     const folder = { namespace, gameId, gameArchivePath: wish.folder }
@@ -115,20 +143,28 @@ function ReadyRequest(props: UploadRequestProps & { pairs: readonly PlatformPair
 
   if (started) return <StartingUpload task={started} isNewTrack={!wish.card} onClose={onClose} />
   return (
-    <UploadFormDialog
-      namespace={namespace}
-      gameId={gameId}
-      gameArchivePath={wish.folder}
-      pairs={pairs}
-      kind={head?.isSmart ? 'smartbuild' : 'buildinfo'}
-      track={
-        wish.card
-          ? { is: 'existing', id: wish.card.track.id, head: head?.build ?? null }
-          : { is: 'new', channelId }
-      }
-      onUpload={start}
-      onClose={onClose}
-    />
+    <>
+      <UploadFormDialog
+        namespace={namespace}
+        gameId={gameId}
+        gameArchivePath={wish.folder}
+        pairs={pairs}
+        kind={head?.isSmart ? 'smartbuild' : 'buildinfo'}
+        track={
+          wish.card
+            ? { is: 'existing', id: wish.card.track.id, head: head?.build ?? null }
+            : { is: 'new', channelId }
+        }
+        isBusy={isBusy}
+        onUpload={(choice) => run(() => startUnlessLate(choice))}
+        onClose={onClose}
+      />
+      {late && (
+        <TakingItsPlace onConfirm={() => start(late)} onClose={() => setLate(null)}>
+          A colleague has given this track another build meanwhile.
+        </TakingItsPlace>
+      )}
+    </>
   )
 }
 

@@ -118,6 +118,20 @@ test('a track whose uploader has gone takes another build, beside the one that s
   expect(first.content.state).toBe('UPLOADING')
 })
 
+test('a build that a colleague has given the track meanwhile is not replaced unasked', async () => {
+  const { studio, desktop, drop, press, sees, noUploadIsLeft } = await startWithTrack('developer')
+  await drop('card')
+  await sees('You are about to replace the build from existing:')
+  const mended = studio.world.game('Comet').build({ platform: 'linux', name: 'Mended', smart: true })
+  desktop.add(mended)
+  await press('Upload')
+  await sees('A colleague has given this track another build meanwhile.')
+  expect(desktop.row.builds[0]!.build_id).toBe(mended.id)
+  await press('Upload another build')
+  await vi.waitFor(() => expect(desktop.row.builds[0]!.build_id).not.toBe(mended.id), patience)
+  await noUploadIsLeft()
+})
+
 test('an upload can be cancelled while the studio prepares it', async () => {
   const test = await startWithTrack('developer')
   const { studio, clock, drop, press, sees, seesNot, noUploadIsLeft } = test

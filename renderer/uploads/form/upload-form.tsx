@@ -29,6 +29,7 @@ interface UploadFormDialogProps {
     | { is: 'new'; channelId: string }
     /** The build that it delivers now is about to be replaced. */
     | { is: 'existing'; id: string; head: HeadBuild | null }
+  isBusy: boolean
   onUpload(choice: UploadChoice): void
   onClose(): void
 }
@@ -40,7 +41,7 @@ function useAreAllSmart(namespace: string): boolean {
 }
 
 export function UploadFormDialog(props: UploadFormDialogProps) {
-  const { namespace, gameId, gameArchivePath, pairs, track, onUpload, onClose } = props
+  const { namespace, gameId, gameArchivePath, pairs, track, isBusy, onUpload, onClose } = props
   const areAllSmart = useAreAllSmart(namespace)
   const [form, setForm] = useState(() => startForm(choosePlatform(pairs), props.kind))
   const change = (next: Partial<UploadForm>) => setForm((current) => ({ ...current, ...next }))
@@ -64,6 +65,7 @@ export function UploadFormDialog(props: UploadFormDialogProps) {
       title={t('AppComponent.overview.uploadModal.header')}
       action={t('AppComponent.overview.uploadModal.buttons.upload')}
       onAction={isReady ? upload : undefined}
+      isBusy={isBusy}
       onClose={onClose}
     >
       <div>
