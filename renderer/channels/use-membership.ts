@@ -9,6 +9,7 @@ import { useMember } from '../foundation/state/state.ts'
 import { gameChannelPath, linkToChannel } from '../foundation/vocabulary/hub-routes.ts'
 import type { LinkedChannel } from '../foundation/vocabulary/hub-routes.ts'
 import { useJoinChannel, useUnsubscribeChannel } from '../page-shell/data/channels.ts'
+import { discoveredKey } from '../page-shell/data/discovery.ts'
 import { useNavigateFromHere } from '../page-shell/hooks/navigate-from-here.ts'
 import { useChannelLimits } from '../page-shell/shared-state/channel-limits.ts'
 import { useReadSubscribedAgain } from '../page-shell/shared-state/subscribed-channels.ts'
@@ -46,6 +47,7 @@ export function useMembership({ onLeft }: MembershipOptions = {}) {
   const lookAgain = (channel: ChannelDetail) => (failure: HookError) => {
     notify.failure(failure)
     void readChannelAgain(channel)
+    void client.invalidateQueries({ queryKey: discoveredKey })
   }
 
   /** On the channel's own page, the address keeps what a link has asked for: it can be done now. */

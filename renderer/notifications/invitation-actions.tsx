@@ -1,3 +1,5 @@
+import { ExtendedFetchErrorsHelper } from '../../shared/request/failures.ts'
+import { StatusCodes } from '../../shared/request/status-codes.ts'
 import { useNotify } from '../foundation/overlay/overlay.ts'
 import { useJoinChannel } from '../page-shell/data/channels.ts'
 import { useSubscribedEvent, useWebSocketRequest } from '../page-shell/events/events.ts'
@@ -46,7 +48,11 @@ export function InvitationActions(props: InvitationActionsProps) {
           void readSubscribedAgain({ namespace, gameId })
           onSuccess()
         },
-        onError: (failure) => notify.failure(failure, TOAST_MS),
+        onError(failure) {
+          notify.failure(failure, TOAST_MS)
+          // Nobody can follow what a colleague has deleted meanwhile.
+          if (ExtendedFetchErrorsHelper.matchHTTPError(failure.error, StatusCodes.NOT_FOUND)) answer()
+        },
       },
     )
   }

@@ -121,6 +121,12 @@ test('an invitation is answered by following its channel or by declining it', as
   await page.sees(pageOf(followed!.row.id))
   await page.sees('You have subscribed!')
 
+  const gone = comet.channel('Gone').invite(ada)
+  await page.sees('"Gone"')
+  studio.world.channels = studio.world.channels.filter((channel) => channel !== gone.row)
+  // There is nothing left to follow, nor to ask about.
+  await answer('Subscribe', 'Gone')
+
   await answer('Subscribe', 'Nightly')
   await page.sees(pageOf(nightly!.row.id))
   await count('1')

@@ -56,6 +56,17 @@ test('a member finds a channel by its filters, and joins it', async () => {
   )
 })
 
+test('a channel that a colleague has deleted goes from the list when a member wants to join it', async () => {
+  const { studio, comet, openDiscovery } = await startWithComet()
+  comet.channel('Nightly')
+  const weekly = comet.channel('Weekly')
+  const page = await openDiscovery()
+  await page.sees('Weekly')
+  studio.world.channels = studio.world.channels.filter((channel) => channel !== weekly.row)
+  document.querySelectorAll<HTMLElement>('article')[1]!.querySelector('button')!.click()
+  await vi.waitFor(() => expect(cards()).toEqual(['Nightly']))
+})
+
 test('a list that could not be read is read again when the member asks', async () => {
   const { studio, comet, openDiscovery } = await startWithComet()
   comet.channel('Nightly')

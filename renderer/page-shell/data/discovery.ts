@@ -61,6 +61,9 @@ const useChannelPages = endlessList('fetchDiscovers', retried(fetchChannelList),
   keepsRows: true,
 })
 
+/** Of what the discover page lists. */
+export const discoveredKey = useChannelPages.key
+
 interface OfGame {
   namespace: string
   gameId: string
