@@ -70,3 +70,54 @@ test.runIf(hasBrowser)(
     expect(studio.world.channels).toContain(nightly.row)
   },
 )
+
+test.runIf(hasBrowser)(
+  'two managers work on the same tracks and the same playtest, and each sees what the other has done',
+  async ({ onTestFinished }) => {
+    const { studio, nightly, ada, mina, openChannel } = await startTwoHubs(onTestFinished)
+    const build = studio.world.game('Comet').build({ platform: 'linux', name: 'First' })
+    const [desktop, server] = [nightly.track('Desktop', build), nightly.track('Server')]
+    await openChannel()
+    async function ask(page: Page, track: string, entry: string) {
+      const card = page.getByRole('article').filter({ hasText: track })
+      await button(card, 'Actions').click()
+      await button(card, 'Track').hover()
+      await button(card, entry).click()
+    }
+    async function rename(page: Page, name: string) {
+      await dialog(page).getByRole('textbox').fill(name)
+      await button(dialog(page), 'Save').click()
+    }
+    for (const page of [ada, mina]) await ask(page, 'Desktop', 'Rename Track')
+    await rename(mina, 'Laptop')
+    await mina.getByText('Track updated').waitFor()
+    await rename(ada, 'Workstation')
+    await ada.getByText('Another try replaces their change: “Laptop”.').waitFor()
+    await ada.getByRole('article').filter({ hasText: 'Laptop' }).waitFor()
+    await button(dialog(ada), 'Cancel').click()
+    expect(desktop.row.name).toBe('Laptop')
+
+    await ask(ada, 'Server', 'Rename Track')
+    await ask(mina, 'Server', 'Delete Track for All Subscribers')
+    await button(dialog(mina), 'Delete').click()
+    await mina.getByText('"Server" track deleted!').waitFor()
+    await rename(ada, 'Dedicated server')
+    await ada.getByText('A colleague has deleted this meanwhile').waitFor()
+    await ada.getByRole('article').filter({ hasText: 'Server' }).waitFor({ state: 'detached' })
+    expect(studio.world.tracks).not.toContain(server.row)
+
+    const friday = studio.world.game('Comet').playtest('Friday', 'upcoming')
+    friday.subscribe(...studio.world.members)
+    const address = `${PAGE_URL}#/games/${friday.row.game_id}/channels/playtest/${friday.id}`
+    for (const page of [ada, mina]) {
+      await page.goto(address)
+      await page.reload()
+      await button(page, 'Start Playtest').waitFor()
+    }
+    await Promise.all([ada, mina].map((page) => button(page, 'Start Playtest').click()))
+    for (const page of [ada, mina]) {
+      await button(page, 'Stop Playtest').waitFor()
+      expect(await page.getByText('Failed to start playtest').count()).toBe(0)
+    }
+  },
+)
