@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest'
+
+import { deleteGame } from '../../../shared/api/games/operations.ts'
+import { APIAsyncParam } from '../../../shared/request/api-param.ts'
+import type { Session } from '../../../shared/session/session.ts'
+import { once, onlyAs } from './calls.ts'
+
+const ofAda = { user_id: 'ada', access_token: 'old' } as Session
+const ofAdaAnew = { ...ofAda, access_token: 'new' }
+const ofLuis = { user_id: 'luis', access_token: 'other' } as Session
+
+/** While the backend refuses the old token, the next session has come. */
+function startDeletion(next: Session) {
+  const sent: (string | null)[] = []
+  let session = ofAda
+  const apiAsyncParam: APIAsyncParam = {
+    ...APIAsyncParam.provideBaseUrlAndSession({
+      urls: { baseUrl: 'https://a.test' } as never,
+      session,
+      async fetch(_, options) {
+        sent.push(new Headers(options?.headers).get('Authorization'))
+        const isOld = session === ofAda
+        session = next
+        return new Response('{}', { status: isOld ? 401 : 200 })
+      },
+    }),
+    getSessionFn: async () => session,
+  }
+  return { sent, apiAsyncParam, game: { namespace: 'n', gameId: 'g' } }
+}
+
+test.each([
+  ['goes out again with their new token', ofAdaAnew, ['Bearer old', 'Bearer new']],
+  ['never goes out as the member who came after them', ofLuis, ['Bearer old']],
+])('what a member has changed %s', async (_, next, expected) => {
+  const { sent, apiAsyncParam, game } = startDeletion(next)
+  await once(deleteGame)({ ...game, apiAsyncParam })
+  expect(sent).toEqual(expected)
+})
+
+test('work that one member has begun sends nothing for another', async () => {
+  const { sent, apiAsyncParam, game } = startDeletion(ofLuis)
+  const caller = onlyAs('luis', { apiAsyncParam })
+  expect(await once(deleteGame)({ ...game, ...caller })).toMatchObject({
+    left: { load: { sign: 'MissingSessionError' } },
+  })
+  expect(sent).toEqual([])
+})
