@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 
 import { manualClock } from '../../test/clock.ts'
 import { makeMapCache } from './cache.ts'
+import { createCrashableProviderProxy } from './clean-up.ts'
 import {
   decode,
   describeMismatches,
@@ -183,6 +184,14 @@ test('a listener that goes during an emit is still called by it', () => {
   events.emit('change', 1)
   events.emit('change', 2)
   expect(second).toHaveBeenCalledExactlyOnceWith(1)
+})
+
+test('a service that nobody provides may be handed around, and fails by name at its first use', () => {
+  const vars = createCrashableProviderProxy<{ platform: string }>('AppVars')
+  expect([vars].includes(vars)).toBe(true)
+  expect(() => vars.platform).toThrow(
+    'CrashableProviderProxyError: Default AppVars is unusable, please provide a AppVars',
+  )
 })
 
 test('an exit asked for too early shortens nothing, one during the wait ends it', async () => {

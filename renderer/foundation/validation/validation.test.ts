@@ -100,6 +100,8 @@ test('a contradicting range is refused before the text is read', () => {
 test.each([
   ['validateComplexPassword', 'Abcdefg1', 'Abcdddg1'],
   ['validateComplexPassword', 'abcdef§1', 'Abcdefé1'],
+  ['validateComplexPassword', 'ABCdef12', 'abcdef12'],
+  ['validateComplexPassword', 'Ab1'.repeat(3), 'Abcdef1'],
   ['validateOrderNumber', 'O1234567890123456', 'O123456789012345'],
   ['validateUuidV4WithoutHyphen', '0123456789ab4def8123456789abcdef', '0123456789ab3def8123456789abcdef'],
 ] as const)('%s accepts %s and refuses %s', (name, valid, invalid) => {
@@ -115,7 +117,10 @@ test('a form knows what is wrong where, and tells its listeners', () => {
   expect([form.isAllValid(), form.get('name')]).toEqual([false, 'empty'])
   form.set('name', null)
   expect(form.isAllValid()).toBe(true)
+  form.set('name', 'empty')
+  form.clear()
+  expect([form.isAllValid(), listener.mock.calls.length]).toEqual([true, 4])
   form.unlisten(listener)
   form.clear()
-  expect(listener).toHaveBeenCalledTimes(2)
+  expect(listener).toHaveBeenCalledTimes(4)
 })
