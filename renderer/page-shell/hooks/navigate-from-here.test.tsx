@@ -3,7 +3,7 @@ import { MemoryRouter, Route, Routes, useLocation, useNavigate } from 'react-rou
 import { expect, test, vi } from 'vitest'
 
 import { render } from '../../widgets/testing.tsx'
-import { useNavigateFromHere } from './navigate-from-here.ts'
+import { useDropLink, useNavigateFromHere } from './navigate-from-here.ts'
 
 test('a page that leads on by itself keeps nobody who has gone on to one that is still loading', async () => {
   const { promise: isLoaded, resolve: load } = Promise.withResolvers<void>()
@@ -33,3 +33,32 @@ test('a page that leads on by itself keeps nobody who has gone on to one that is
   await act(async () => load())
   await vi.waitFor(() => expect(document.body.textContent).toContain('/next'))
 })
+
+test.each(['/', '/next'])(
+  'a link that is done with leaves the one alone that has come meanwhile to %s',
+  async (path) => {
+    const next = `${path}?trackId=second&play=true`
+    const drawn: { goTo(path: string): unknown; dropLink(): void }[] = []
+    function Card() {
+      drawn.push({ goTo: useNavigate(), dropLink: useDropLink() })
+      return null
+    }
+    const Address = () => {
+      const { pathname, search } = useLocation()
+      return pathname + search
+    }
+    render(
+      <MemoryRouter initialEntries={['/?trackId=first&play=true']}>
+        <Address />
+        <Routes>
+          <Route path="/" element={<Card />} />
+          <Route path="/next" element={null} />
+        </Routes>
+      </MemoryRouter>,
+    )
+    const [card] = drawn
+    await act(async () => card?.goTo(next))
+    await act(async () => card?.dropLink())
+    expect(document.body.textContent).toContain(next)
+  },
+)

@@ -2,6 +2,9 @@ import { use, useCallback, useLayoutEffect, useRef } from 'react'
 import { UNSAFE_NavigationContext as RouterContext, useLocation, useNavigate } from 'react-router'
 import type { Location, NavigateOptions, Navigator, To } from 'react-router'
 
+/** Knows where the member goes before React has drawn it. */
+const useRouter = () => use(RouterContext).navigator as Navigator & { location: Location }
+
 /**
  * Leads on by itself, such as after an answer has come. Members who have left the screen meanwhile are not called away
  * from the next one, also while that one is still being loaded and the screen stays in sight.
@@ -9,8 +12,7 @@ import type { Location, NavigateOptions, Navigator, To } from 'react-router'
 export function useNavigateFromHere() {
   const navigate = useNavigate()
   const { pathname } = useLocation()
-  // The router knows where the member goes before React has drawn it.
-  const router = use(RouterContext).navigator as Navigator & { location: Location }
+  const router = useRouter()
   const here = useRef<string | null>(null)
   useLayoutEffect(() => {
     here.current = pathname
@@ -24,6 +26,18 @@ export function useNavigateFromHere() {
     },
     [navigate, router],
   )
+}
+
+/** Takes a link that has been followed off the address. One that has come meanwhile stays. */
+export function useDropLink() {
+  const navigate = useNavigate()
+  const { pathname, search } = useLocation()
+  const router = useRouter()
+  return useCallback((): void => {
+    const { location } = router
+    if (location.pathname === pathname && location.search === search)
+      void navigate({ search: '' }, { replace: true })
+  }, [navigate, router, pathname, search])
 }
 
 /**
