@@ -16,6 +16,7 @@ import type { Desk, SampleDevkit } from '../../test/tools/devkits/desk.ts'
 import type { ToolOrder } from '../../test/tools/orders.ts'
 import { hearAll } from './testing/hear-all.ts'
 import type { Told } from './testing/hear-all.ts'
+import { startMembers } from './testing/members.ts'
 import { PLATFORMS } from './testing/platforms.ts'
 
 describe.each(PLATFORMS)('$name', (platform) => {
@@ -103,6 +104,22 @@ describe.each(PLATFORMS)('$name', (platform) => {
       ['onMessage', { command: third.command, body: { type: 'install-success' } }],
       [RUNNING, null],
     ])
+  })
+
+  test('what waits goes with its member, and the next one does not hear how the running install ends', async () => {
+    const signIn = await startMembers(hub)
+    await signIn('Ada Brandt')
+    const [first, second] = [await makeGame(), await makeGame()]
+    const hold = await holdInstall()
+    for (const { command } of [first, second]) await enqueue(command)
+    await hold.reached()
+    await signIn('Bob Castell')
+    expect(await hub.page.ask(channels.getReadonlyQueue, null)).toEqual([first.command])
+    const heard = listen()
+    await hold.letGo()
+    await heard.until(() => ends(heard).length === 1)
+    expect(heard.all).toEqual([[RUNNING, null]])
+    expect((await desk.devkits())[0]!.packages).toContain(first.file)
   })
 
   test('one build can go to two devkits, and is cancelled for each of them', async () => {

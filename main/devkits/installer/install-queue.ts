@@ -17,6 +17,9 @@ export interface InstallQueue<Command> {
   cancel(command: Command): void
   /** The running command first. */
   getReadonlyQueue(): Command[]
+  /** For the next member: what waits is cancelled. What runs may end, but nobody is to hear how. */
+  forgetAll(): void
+  isForgotten(command: Command): boolean
 
   // The rest is for the runner.
   hasWaiting(): boolean
@@ -29,11 +32,17 @@ export function makeInstallQueue<Command>(equal: InstallQueue<Command>['equal'])
   const events: InstallQueue<Command>['events'] = new BaseAppEvent()
   let waiting: Command[] = []
   let installing: Command | null = null
+  let forgotten: Command | null = null
 
   const getReadonlyQueue = () => (installing === null ? [...waiting] : [installing, ...waiting])
   const setInstalling = (command: Command | null) => {
     installing = command
     events.emit('installingCommandChanged', command)
+  }
+
+  function cancel(command: Command): void {
+    waiting = waiting.filter((known) => !equal(known, command))
+    events.emit('cancelled', command)
   }
 
   return {
@@ -48,10 +57,12 @@ export function makeInstallQueue<Command>(equal: InstallQueue<Command>['equal'])
       waiting.push(command)
       events.emit('enqueue', command)
     },
-    cancel(command) {
-      waiting = waiting.filter((known) => !equal(known, command))
-      events.emit('cancelled', command)
+    cancel,
+    forgetAll() {
+      forgotten = installing
+      for (const command of waiting) cancel(command)
     },
+    isForgotten: (command) => command === forgotten,
     hasWaiting: () => waiting.length > 0,
     startNext() {
       if (installing !== null) return null

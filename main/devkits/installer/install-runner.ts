@@ -38,7 +38,7 @@ export function makeInstallRunner<Command, Message = never>(
 
   const fail = (command: Command, error: ErrorRecord) => {
     if (steps.label !== null) console.error(steps.label, error.load.sign, error.load.data)
-    events.emit('error', { command, body: error })
+    if (!queue.isForgotten(command)) events.emit('error', { command, body: error })
   }
 
   async function runTool(install: Install<Command, Message>): Promise<Result<Failure, ToolEnd>> {
@@ -79,7 +79,9 @@ export function makeInstallRunner<Command, Message = never>(
       command,
       file: found.right,
       signal,
-      tell: (body) => void events.emit('message', { command, body }),
+      tell(body) {
+        if (!queue.isForgotten(command)) events.emit('message', { command, body })
+      },
       fail: (error) => fail(command, error),
     }
     const prepared = await steps.prepare?.(install)
@@ -103,7 +105,7 @@ export function makeInstallRunner<Command, Message = never>(
         fail(command, steps.installError.make(describeFailure(thrown))),
       )
       stopListening()
-      events.emit('ended', command)
+      if (!queue.isForgotten(command)) events.emit('ended', command)
     } finally {
       // Not at once: pages first hear of this one's end.
       if (queue.hasWaiting()) void asTask(start)

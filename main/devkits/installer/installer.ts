@@ -6,6 +6,7 @@
 import type { Publication } from '../../../shared/bridge/channels.ts'
 import type { InstallerChannels } from '../../../shared/devkits/installer.ts'
 import type { Hub } from '../../frame/hub.ts'
+import { sessionManager, whenSomebodyElseComes } from '../../frame/session/session.ts'
 import { makeInstallQueue } from './install-queue.ts'
 import type { InstallQueue } from './install-queue.ts'
 import { makeInstallRunner } from './install-runner.ts'
@@ -26,11 +27,13 @@ interface InstallerOptions<Command, Message> {
 }
 
 export function startInstaller<Command, Message = never>(
-  { bridge, machine, onStop }: Pick<Hub, 'bridge' | 'machine' | 'onStop'>,
+  hub: Pick<Hub, 'bridge' | 'machine' | 'onStop' | 'use'>,
   channels: InstallerChannels<Command, Message>,
   { equal, steps }: InstallerOptions<Command, Message>,
 ): Installer<Command, Message> {
+  const { bridge, machine, onStop } = hub
   const queue = makeInstallQueue(equal)
+  whenSomebodyElseComes(hub.use(sessionManager), queue.forgetAll)
   // Before the pages, which are to hear that a command runs before they hear that it was added.
   const runner = steps && makeInstallRunner(queue, steps, machine.clock)
   bridge.bindEndpoints(channels, {

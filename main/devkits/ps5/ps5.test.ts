@@ -9,9 +9,6 @@ import { left, right } from '../../../shared/core/result.ts'
 import { channels as noticeChannels } from '../../../shared/devkits/notices/channels.ts'
 import { channels } from '../../../shared/devkits/ps5/channels.ts'
 import type { PS5InstallerDevice } from '../../../shared/devkits/ps5/deploys.ts'
-import { SessionManagerChannels } from '../../../shared/session/channels.ts'
-import { SessionHelper } from '../../../shared/session/session.ts'
-import { startStudio } from '../../../studio/studio.ts'
 import { startTestHub } from '../../../test/harness/hub.ts'
 import type { TestHub } from '../../../test/harness/hub.ts'
 import { openDesk } from '../../../test/tools/devkits/desk.ts'
@@ -19,6 +16,7 @@ import type { Desk } from '../../../test/tools/devkits/desk.ts'
 import type { SamplePlayStation } from '../../../test/tools/playstation/console.ts'
 import { placeProsperoSDK } from '../../../test/tools/playstation/place-playstation-sdk.ts'
 import { hearAll } from '../testing/hear-all.ts'
+import { startMembers } from '../testing/members.ts'
 import type { Told } from '../testing/hear-all.ts'
 
 const { sdk, application, connection, deploys, installer, launcher, power, target } = channels
@@ -254,17 +252,11 @@ test('a notice is about its own track, whatever else has gone to the devkit', as
 })
 
 test('the next member finds no deploy of the one before', async () => {
-  const studio = await startStudio()
-  const { ask } = hub.page
-  const signIn = (name: string) => {
-    const session = studio.signIn(studio.world.member(name))
-    return ask(SessionManagerChannels.setSession, SessionHelper.intoDestructured(session)!)
-  }
+  const signIn = await startMembers(hub)
   await signIn('Ada Brandt')
   await makeDeploy(LEFT)
   await signIn('Bob Castell')
-  expect(await ask(deploys.ps5InstallerDeviceList, null)).toEqual([])
-  await studio.stop()
+  expect(await hub.page.ask(deploys.ps5InstallerDeviceList, null)).toEqual([])
 })
 
 test('what a member stops stays cancelled', async () => {

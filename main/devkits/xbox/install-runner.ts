@@ -85,6 +85,7 @@ export function makeXboxInstallRunner({ queue, gamedkDir, logs }: RunnerOptions)
   }
 
   function takeLine(command: XboxInstallCommand, line: string): void {
+    if (queue.isForgotten(command)) return
     const meaning = parseLine(line)
     if (!isLeft(meaning)) {
       if (meaning.right) takeMeaning(command, meaning.right)
@@ -132,6 +133,7 @@ export function makeXboxInstallRunner({ queue, gamedkDir, logs }: RunnerOptions)
       }
     },
     judge({ command }, end) {
+      if (queue.isForgotten(command)) return
       if (hasSucceeded) tell(command, { t: 'streaming-success' })
       if (isLeft(end)) fail(command, XboxInstallUnknownError.make(end.left))
     },

@@ -21,6 +21,7 @@ import type { SampleXbox } from '../../../test/tools/xbox/game-dk.ts'
 import { placeGameDK, SAMPLE_XBOXES } from '../../../test/tools/xbox/place-game-dk.ts'
 import { hearAll } from '../testing/hear-all.ts'
 import type { Told } from '../testing/hear-all.ts'
+import { startMembers } from '../testing/members.ts'
 
 const { gameDK, xbApp, xbConnect, xbDiagInfo, xboxInstaller, xboxManager } = channels
 const series = SAMPLE_XBOXES[0]!
@@ -309,6 +310,21 @@ describe('installs', () => {
     await enqueue(second)
     await heard.until(() => hasEnded(heard, 3))
     expect(heard.all.slice(-4)).toEqual([...beginning(second), ...ending])
+  })
+
+  test('what waits goes with its member, and the next one does not hear how the running install ends', async () => {
+    const signIn = await startMembers(hub)
+    await signIn('Ada Brandt')
+    const [first, second] = [await makeBuild('Comet', '1.0.0.0'), await makeBuild('Zephyr', '2.0.0.0')]
+    const hold = await holdInstall()
+    for (const command of [first, second]) await enqueue(command)
+    await hold.reached()
+    await signIn('Bob Castell')
+    const heard = listen()
+    await hold.letGo()
+    await heard.until(() => hasEnded(heard))
+    expect(heard.all).toEqual(ending)
+    expect(await hub.page.ask(xboxInstaller.getReadonlyQueue, null)).toEqual([])
   })
 
   test('an install that cannot begin tells why', async () => {

@@ -5,6 +5,7 @@ import { XboxInstallCommandHelper } from '../../../shared/devkits/xbox/records.t
 import type { XboxInstallCommand } from '../../../shared/devkits/xbox/records.ts'
 import { dataDirPaths } from '../../frame/data-folders/data-dir-paths.ts'
 import type { Feature, Hub } from '../../frame/hub.ts'
+import { sessionManager, whenSomebodyElseComes } from '../../frame/session/session.ts'
 import { logPlace } from '../../frame/logs/log-place.ts'
 import { readVariable } from '../../frame/read-variable.ts'
 import { makeInstallQueue } from '../installer/install-queue.ts'
@@ -48,6 +49,7 @@ function startInstalls(hub: Hub, gamedkDir: string | null): InstallQueue<XboxIns
   }
   const publish = publisherOf(hub)
   const queue = makeInstallQueue(XboxInstallCommandHelper.equal)
+  whenSomebodyElseComes(hub.use(sessionManager), queue.forgetAll)
   // The pages hear that a command runs before they hear that it was added, and of its end before its status goes.
   queue.events.subscribe('installingCommandChanged', publish(xboxInstaller.installingCommandChanged))
   const logs = { folder: hub.use(logPlace).folder, prefix: 'xbox_deployment_', clock: hub.machine.clock }
