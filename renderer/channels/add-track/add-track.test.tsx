@@ -13,15 +13,20 @@ async function choose(field: string, option: string) {
   }, 20_000)
 }
 
-test('no track comes into a channel that a colleague has archived meanwhile', async () => {
+async function openNightly() {
   const { studio, open } = await startScreenTest()
-  const { world } = studio
+  const { world, faults } = studio
   const ada = world.member('Ada Brandt', 'admin')
   const comet = world.game('Comet')
-  comet.build({ platform: 'linux' })
+  comet.build({ platform: 'windows', name: 'comet-7-windows' })
+  const build = comet.build({ platform: 'linux', name: 'comet-7' })
   const nightly = comet.channel('Nightly').subscribe(ada)
   const at = `/games/${comet.id}/channels/distribution/${nightly.id}`
-  const page = await open(channels, { as: ada, at, providers })
+  return { world, faults, build, nightly, page: await open(channels, { as: ada, at, providers }) }
+}
+
+test('no track comes into a channel that a colleague has archived meanwhile', async () => {
+  const { world, nightly, page } = await openNightly()
   await page.press('Add track')
   await page.types('*Track name', 'Desktop')
   await choose('*Platform', 'Linux')
@@ -33,16 +38,7 @@ test('no track comes into a channel that a colleague has archived meanwhile', as
 })
 
 test('a new track gets its first build at the second try, and is made once', async () => {
-  const { studio, open } = await startScreenTest()
-  const { world, faults } = studio
-  const ada = world.member('Ada Brandt', 'admin')
-  const comet = world.game('Comet')
-  comet.build({ platform: 'windows', name: 'comet-7-windows' })
-  const build = comet.build({ platform: 'linux', name: 'comet-7' })
-  const nightly = comet.channel('Nightly').subscribe(ada)
-  const at = `/games/${comet.id}/channels/distribution/${nightly.id}`
-  const page = await open(channels, { as: ada, at, providers })
-
+  const { world, faults, build, page } = await openNightly()
   await page.press('Add track')
   await page.types('*Track name', 'Desktop')
   await choose('*Platform', 'Linux')
