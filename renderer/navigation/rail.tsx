@@ -17,7 +17,7 @@ interface RailProps {
 export function Rail({ children, foot }: RailProps) {
   const spot = useTourSpot(ONBOARDING_TOUR_STEPS.STUDIO_SIDEBAR)
   return (
-    <nav ref={spot.ref} className={clsx(styles.rail, spot.className)}>
+    <nav ref={spot.ref} aria-label="Studios" className={clsx(styles.rail, spot.className)}>
       <KelvoLogoWithTag isSquare className={styles.logo} />
       <RailRule />
       {children}

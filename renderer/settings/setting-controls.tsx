@@ -21,13 +21,14 @@ export const SwitchRow = ({ title, description, isOn, onChange }: SwitchRowProps
 )
 
 interface ChoicesProps<Value> {
+  name: string
   options: readonly { value: Value; label: string }[]
   chosen: Value
   onChoose(value: Value): unknown
 }
 
-export const Choices = <Value extends string>({ options, chosen, onChoose }: ChoicesProps<Value>) => (
-  <RadioGroup isColumn>
+export const Choices = <Value extends string>({ name, options, chosen, onChoose }: ChoicesProps<Value>) => (
+  <RadioGroup isColumn name={name}>
     {options.map(({ value, label }) => (
       <RadioButton
         key={value}

@@ -104,7 +104,7 @@ interface SidebarProps {
 function Sidebar({ tabs, open, onOpen, updated }: SidebarProps) {
   const hasUpdate = findOffer(useSelfUpdateWorker()) !== null
   return (
-    <nav className={styles.sidebar}>
+    <nav aria-labelledby={useDialogTitleId()} className={styles.sidebar}>
       <h2 id={useDialogTitleId()}>{t('Setting.title')}</h2>
       {tabs.map((tab) => (
         <button

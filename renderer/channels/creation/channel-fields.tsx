@@ -77,7 +77,7 @@ export const VisibilityInput = ({
 }) => (
   <div>
     <InputLabel required label={t('AppComponent.channel.input.visibility')} />
-    <RadioGroup>
+    <RadioGroup name={t('AppComponent.channel.input.visibility')}>
       <RadioButton
         checked={isPublic}
         onChange={() => onChange(true)}

@@ -3,7 +3,7 @@ import { flushSync } from 'react-dom'
 
 import { dayjs } from '../../foundation/dates/dates.ts'
 import { t } from '../../texts/texts.ts'
-import { DatePickerInput, Input, RadioButton } from '../../widgets/screen/screen.ts'
+import { DatePickerInput, Input, RadioButton, RadioGroup } from '../../widgets/screen/screen.ts'
 import styles from './recurrence.module.css'
 import type { Recurrence } from './rule.ts'
 import { wholeNumber } from './whole-number.ts'
@@ -26,7 +26,7 @@ export function EndChoice({ rule, onChange }: { rule: Recurrence; onChange(rule:
   }
 
   return (
-    <div role="radiogroup" className={styles.choices}>
+    <RadioGroup name="End" className={styles.choices}>
       <RadioButton
         label={t('AppComponent.playtest.scheduledPlaytest.recurrenceForm.never')}
         checked={end === 'never'}
@@ -73,6 +73,6 @@ export function EndChoice({ rule, onChange }: { rule: Recurrence; onChange(rule:
           {t('AppComponent.playtest.scheduledPlaytest.recurrenceForm.occurences')}
         </span>
       </div>
-    </div>
+    </RadioGroup>
   )
 }

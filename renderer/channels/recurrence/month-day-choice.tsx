@@ -1,5 +1,5 @@
 import { t } from '../../texts/texts.ts'
-import { RadioButton, Select, SelectionStyles } from '../../widgets/screen/screen.ts'
+import { RadioButton, RadioGroup, Select, SelectionStyles } from '../../widgets/screen/screen.ts'
 import { dayOptions, daysInMonth, weekOptions } from './choices.ts'
 import styles from './recurrence.module.css'
 import type { Recurrence } from './rule.ts'
@@ -11,7 +11,7 @@ export function MonthDayChoice({ rule, onChange }: { rule: Recurrence; onChange(
   const { byweekday = [0], bysetpos = 1, bymonthday = 1 } = rule
   const isByPlace = rule.bysetpos !== undefined
   return (
-    <div role="radiogroup" className={styles.choices}>
+    <RadioGroup name="Day of the month" className={styles.choices}>
       <RadioButton
         label={t('AppComponent.playtest.scheduledPlaytest.recurrenceForm.onDay')}
         checked={!isByPlace}
@@ -51,6 +51,6 @@ export function MonthDayChoice({ rule, onChange }: { rule: Recurrence; onChange(
           onChange={(weekdays) => onChange({ ...rule, byweekday: weekdays.split(',').map(Number) })}
         />
       </div>
-    </div>
+    </RadioGroup>
   )
 }

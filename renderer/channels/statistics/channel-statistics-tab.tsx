@@ -123,7 +123,7 @@ interface CardProps {
 
 const Card = ({ title, foot, children }: CardProps) => (
   <section className={styles.card}>
-    <h3 className={styles.title}>{title}</h3>
+    <h2 className={styles.title}>{title}</h2>
     <PropertyList>{children}</PropertyList>
     {foot && <footer className={styles.foot}>{foot}</footer>}
   </section>

@@ -26,7 +26,13 @@ function CrashVideo({ crash }: { crash: CrashEvent }) {
   // A player takes no subtitles once it has begun.
   if (keystrokes.data === null && !keystrokes.error) return <LoadingState />
   return (
-    <video controls crossOrigin="anonymous" src={crash.video_url} className={styles.video}>
+    <video
+      aria-label={t('data.label.crashVideo')}
+      controls
+      crossOrigin="anonymous"
+      src={crash.video_url}
+      className={styles.video}
+    >
       {keystrokes.data && (
         <track default kind="subtitles" label="English" srcLang="en" src={crash.keystroke_url} />
       )}

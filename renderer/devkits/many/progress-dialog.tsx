@@ -90,7 +90,7 @@ interface CellsProps {
 
 const Cells = ({ name, state, action }: CellsProps) => (
   <>
-    <td>{name}</td>
+    <td role="rowheader">{name}</td>
     <td style={{ width: 192 }}>{state}</td>
     <td style={{ width: 108 }}>
       <RowActions>{action}</RowActions>

@@ -75,7 +75,7 @@ interface DeviceLineProps {
 const DeviceLine = ({ device, onRemove }: DeviceLineProps) => (
   <tr>
     <AddressCell>{device.ip_address}</AddressCell>
-    <td>
+    <td role="rowheader">
       <TwoLines isValue>{device.name}</TwoLines>
     </td>
     <td style={{ width: 56 }}>

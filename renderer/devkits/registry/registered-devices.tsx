@@ -165,7 +165,7 @@ function DeviceRow({ device, local }: { device: Device; local: LocalDevices | nu
   return (
     <tr>
       <AddressCell>{device.ip_address}</AddressCell>
-      <td>
+      <td role="rowheader">
         <TwoLines>{device.name}</TwoLines>
         {dialog === 'edit' && <EditDeviceDialog device={device} onClose={onClose} />}
         {dialog === 'delete' && <DeleteDeviceDialog device={device} onClose={onClose} />}
@@ -232,7 +232,7 @@ function GroupRow({ group, platformId, local }: RegisteredDevicesProps & { group
   }
   return (
     <tr>
-      <td>
+      <td role="rowheader">
         <TwoLines second={description}>{name}</TwoLines>
         {dialog === 'members' && platformId !== undefined && (
           <DeviceGroupDialog group={group} platformId={platformId} onClose={onClose} />

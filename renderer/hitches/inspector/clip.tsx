@@ -25,6 +25,7 @@ export function Clip({ address }: { address: string }) {
   return (
     <>
       <video
+        aria-label={t('hitchReporter.inspector.videoSection')}
         className={styles.picture}
         src={address}
         controls

@@ -11,6 +11,7 @@ import {
   ButtonVariant,
   Note,
   Radio,
+  RadioGroup,
   ThreeDotsLoading,
 } from '../../widgets/screen/screen.ts'
 import { AccountChoice } from '../accounts/account-choice.tsx'
@@ -52,7 +53,7 @@ export function AccountSection(props: AccountSectionProps) {
       <h3>{t('GameInstallation.CustomPlayDialog.TXCloudMenuItem.title')}</h3>
       {reason && <Note type="error">{reason}</Note>}
       <p>{t('GameInstallation.CustomPlayDialog.TXCloudMenuItem.description', { productLabel })}</p>
-      <div role="radiogroup" className={styles.rows}>
+      <RadioGroup name={t('GameInstallation.CustomPlayDialog.TXCloudMenuItem.title')} className={styles.rows}>
         <div onClick={() => !isOff && onChoose(null)}>
           <Radio
             checked={!isOff && !chosen}
@@ -81,7 +82,7 @@ export function AccountSection(props: AccountSectionProps) {
           )}
         </div>
         {client.state === 'asking' && <ThreeDotsLoading className={styles.waiting} />}
-      </div>
+      </RadioGroup>
       {isSelecting && (
         <AccountChoice
           namespace={namespace}

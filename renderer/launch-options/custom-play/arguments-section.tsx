@@ -1,7 +1,15 @@
 import { Fragment, useId, useState } from 'react'
 
 import { t } from '../../texts/texts.ts'
-import { BareCheckbox, Button, ButtonVariant, Input, InputLabel, Radio } from '../../widgets/screen/screen.ts'
+import {
+  BareCheckbox,
+  Button,
+  ButtonVariant,
+  Input,
+  InputLabel,
+  Radio,
+  RadioGroup,
+} from '../../widgets/screen/screen.ts'
 import { LaunchArgsOptions } from '../own-arguments.ts'
 import styles from './custom-play.module.css'
 import { textOf } from './launch-text.ts'
@@ -62,13 +70,13 @@ export function ArgumentsSection({ own, ...presets }: ArgumentsSectionProps) {
           {t('GameInstallation.CustomPlayDialog.LaunchArgsMenuItem.Radio.UserPredefined')}
         </Button>
       </div>
-      <div role="radiogroup" className={styles.rows}>
+      <RadioGroup name="Which launch arguments" className={styles.rows}>
         {options.map(([option, label]) => (
           <div key={option} onClick={() => text !== '' && own.setOption(option)}>
             <Radio checked={own.option === option} disabled={text === ''} label={label} />
           </div>
         ))}
-      </div>
+      </RadioGroup>
       <Result parts={own.parts ?? { before: own.toLaunch, own: '', after: '' }} />
       <KeepRow isOff={own.text === null} isKept={own.isKept} onChange={own.setIsKept} />
       <PresetSelector

@@ -72,12 +72,22 @@ export function SetupGameWizardResult(props: SetupGameWizardResultProps) {
   )
 }
 
-const Title = ({ icon, children }: { icon: ReactNode; children: ReactNode }) => (
-  <h1 className={styles.title}>
-    {icon}
-    {children}
-  </h1>
-)
+interface TitleProps {
+  icon: ReactNode
+  /** Looks the same, and comes second. */
+  isSecond?: boolean
+  children: ReactNode
+}
+
+function Title({ icon, isSecond = false, children }: TitleProps) {
+  const Heading = isSecond ? 'h2' : 'h1'
+  return (
+    <Heading className={styles.title}>
+      {icon}
+      {children}
+    </Heading>
+  )
+}
 
 function WhatWasMade(props: SetupGameWizardResultProps) {
   const { state, newGame, createdApiKey, channelTrackList, platformList, onRegenerateApiKey } = props
@@ -137,7 +147,7 @@ function WhatIsNext({ namespace, state, createdApiKey, channelTrackList }: Setup
       <p className={styles.whatsNext}>
         {t('onboarding.setupGameWizard.creatingGameConfiguration.whatsNext')}
       </p>
-      <Title icon={<UploadIcon size={24} />}>
+      <Title isSecond icon={<UploadIcon size={24} />}>
         {t('onboarding.setupGameWizard.creatingGameConfiguration.uploadBuild')}
       </Title>
       <p>{t('onboarding.setupGameWizard.creatingGameConfiguration.nowThatTheGameSetup')}</p>

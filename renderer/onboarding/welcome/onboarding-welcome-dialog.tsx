@@ -50,7 +50,7 @@ export const OnboardingWelcomeDialog = ({
   />
 )
 
-const Heading = () => <h1 id={useDialogTitleId()}>{t('onboarding.welcome.letsGetStarted')}</h1>
+const Heading = () => <h2 id={useDialogTitleId()}>{t('onboarding.welcome.letsGetStarted')}</h2>
 
 const Cards = () => (
   <div className={styles.cards}>
@@ -69,7 +69,7 @@ const Cards = () => (
 const Card = ({ picture, title, children }: { picture: ReactNode; title: string; children: ReactNode }) => (
   <article>
     {picture}
-    <h2>{title}</h2>
+    <h3>{title}</h3>
     <p>{children}</p>
   </article>
 )

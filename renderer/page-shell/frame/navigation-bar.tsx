@@ -30,7 +30,7 @@ export function NavigationBar({ game }: { game: Game }) {
     updateUIState({ isOpen: false })
   }
   return (
-    <nav ref={spot.ref} className={clsx(styles.bar, spot.className)}>
+    <nav ref={spot.ref} aria-label="Game" className={clsx(styles.bar, spot.className)}>
       <button
         ref={toggle}
         type="button"

@@ -14,10 +14,10 @@ export function HealthMenuSidebar({ gameId }: { gameId: string }) {
   const { isEnabled: hasHitches } = useHitchReports(gameId)
   const isShown = ({ name }: HealthMenuEntry) => hasHitches || (name !== 'hitches' && name !== 'sessions')
   return (
-    <nav>
+    <nav aria-label="Pages of the game">
       {DESKTOP_CONFIG.healthMainmenuList(gameId).map(({ label, childs }) => (
         <section key={label} className={styles.menuGroup}>
-          <h3 className={styles.heading}>{label}</h3>
+          <h2 className={styles.heading}>{label}</h2>
           {childs.filter(isShown).map((entry) => (
             <HealthItem key={entry.name} entry={entry} />
           ))}

@@ -36,7 +36,7 @@ export function MainSidebar() {
 export function MainMenuSidebar({ gameId }: { gameId: string }) {
   const spot = useTourSpot(ONBOARDING_TOUR_STEPS.MAIN_MENU)
   return (
-    <nav ref={spot.ref} className={spot.className}>
+    <nav ref={spot.ref} aria-label="Pages of the game" className={spot.className}>
       {useMenuEntries('hub').map((entry) => (
         <MenuItem key={entry.label} entry={entry} gameId={gameId} />
       ))}

@@ -94,7 +94,7 @@ export function McpServerDialog({ edited, isSaving, onSave, onClose }: McpServer
         required: true,
       })}
       <InputContainer inputLabel={<InputLabel label={t('mcpServerDialog.field.transportType')} />}>
-        <RadioGroup>
+        <RadioGroup name={t('mcpServerDialog.field.transportType')}>
           {transports.map(({ value, label }) => (
             <RadioButton
               key={value}

@@ -26,7 +26,9 @@ export function UpdateDefaultDownloadDir(props: { setDefaultDownloadDirUpdated()
   return (
     <div className={styles.window}>
       <header className={styles.head}>
-        <Wordmark />
+        <h1>
+          <Wordmark />
+        </h1>
       </header>
       <main className={styles.body}>
         <FolderField

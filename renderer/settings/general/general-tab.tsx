@@ -18,6 +18,7 @@ export function GeneralTab({ settings }: TabProps) {
     <>
       <SettingRow title={t('AppComponent.appSetting.preferredDateFormat')}>
         <Choices
+          name={t('AppComponent.appSetting.preferredDateFormat')}
           options={dateFormats}
           chosen={settings.preferredDateFormat}
           onChoose={(preferredDateFormat) => save({ preferredDateFormat })}

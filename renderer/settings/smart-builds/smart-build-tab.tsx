@@ -53,6 +53,7 @@ export function SmartBuildTab({ settings }: TabProps) {
         description={t('setting.sbDownloadPriority.info')}
       >
         <Choices
+          name={t('setting.sbDownloadPriority.title')}
           options={priorities}
           chosen={settings.smartBuildDownloadPriority}
           onChoose={(smartBuildDownloadPriority) => save({ smartBuildDownloadPriority })}

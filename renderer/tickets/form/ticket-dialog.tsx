@@ -76,7 +76,7 @@ export function TicketDialog(props: TicketDialogProps) {
         <>
           <DialogHeader title={t('jiraTicketModal.title')} onClose={onClose} />
           <div className={styles.modes}>
-            <RadioGroup>
+            <RadioGroup name={t('jiraTicketModal.title')}>
               <Radio label="Create ticket" checked={isNew} onClick={() => setIsNew(true)} />
               <Radio label="Link ticket" checked={!isNew} onClick={() => setIsNew(false)} />
             </RadioGroup>

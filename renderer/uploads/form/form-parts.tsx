@@ -13,6 +13,7 @@ import {
   Input,
   InputLabel,
   RadioButton,
+  RadioGroup,
 } from '../../widgets/screen/screen.ts'
 import type { UploadKind } from '../engine/upload-records.ts'
 import type { UploadForm } from './upload-choice.ts'
@@ -70,7 +71,7 @@ export const BuildTypeChoice = ({
 }) => (
   <div>
     <InputLabel required label={t('AppComponent.overview.uploadModal.buildType')} />
-    <div role="radiogroup" className={styles.choices}>
+    <RadioGroup name={t('AppComponent.overview.uploadModal.buildType')} className={styles.choices}>
       <RadioButton
         checked={kind === 'smartbuild'}
         onChange={() => onChange('smartbuild')}
@@ -81,7 +82,7 @@ export const BuildTypeChoice = ({
         onChange={() => onChange('buildinfo')}
         label={t('AppComponent.overview.uploadModal.buildType.legacyBuild')}
       />
-    </div>
+    </RadioGroup>
   </div>
 )
 
@@ -98,7 +99,7 @@ interface NewOrExistingProps {
 export const NewOrExisting = (props: NewOrExistingProps) => (
   <div>
     <InputLabel label={props.label} required={props.required ?? false} />
-    <div role="radiogroup" aria-label={props.label} className={styles.stacked}>
+    <RadioGroup name={props.label} className={styles.stacked}>
       <RadioButton
         checked={!props.isExisting}
         onChange={() => props.onChange(false)}
@@ -110,7 +111,7 @@ export const NewOrExisting = (props: NewOrExistingProps) => (
         onChange={() => props.onChange(true)}
         label={props.existingLabel}
       />
-    </div>
+    </RadioGroup>
   </div>
 )
 

@@ -24,7 +24,7 @@ export function Pagination({ page, lastPage, disabled, onChange }: PaginationPro
     if (!disabled && !Number.isNaN(wanted)) onChange(wanted)
   }
   return (
-    <nav className={styles.pagination}>
+    <nav aria-label="Pages of the list" className={styles.pagination}>
       <PageButton to="first" disabled={isFirst} onClick={() => onChange(1)} />
       <PageButton to="previous" disabled={isFirst} onClick={() => onChange(page - 1)} />
       <label className={styles.pageField}>

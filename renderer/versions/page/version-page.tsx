@@ -53,7 +53,7 @@ export function VersionPageRoute() {
       <VersionSidebar name={name}>
         {version && <Tabs open={tab} canManage={canManage} onOpen={setTab} />}
       </VersionSidebar>
-      <PageBody>
+      <PageBody name={version && tab === 'dashboard' ? '' : name || t('AppComponent.menus.manage')}>
         {version && tab === 'manage' ? (
           <BuildManagePage key={id} version={version} />
         ) : version ? (
@@ -77,7 +77,7 @@ interface TabsProps {
 function Tabs({ open, canManage, onOpen }: TabsProps) {
   const { pathname } = useLocation()
   return (
-    <nav>
+    <nav aria-label="Pages of the version">
       <SidebarItem
         isLow
         path={pathname}

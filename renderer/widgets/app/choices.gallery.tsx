@@ -50,7 +50,7 @@ export default function ChoicesPage() {
         </Row>
       </Section>
       <Section title="Radio">
-        <RadioGroup>
+        <RadioGroup name="Choice">
           {builds.map((label) => (
             <Radio key={label} label={label} checked={label === build} onClick={() => setBuild(label)} />
           ))}

@@ -2,9 +2,9 @@ import { expect, test, vi } from 'vitest'
 
 import { Checkbox as CoreCheckbox, CheckboxNotFullClickable } from '../corelib/checkbox.tsx'
 import { RadioButton } from '../corelib/radio-button.tsx'
-import { click, find, render } from '../testing.tsx'
+import { click, find, press, render } from '../testing.tsx'
 import { Checkbox, CheckboxIndeterminate, CheckboxLoadingValue } from './checkbox.tsx'
-import { Radio } from './radio.tsx'
+import { Radio, RadioGroup } from './radio.tsx'
 import { Switch } from './switch.tsx'
 
 test.each([
@@ -73,4 +73,29 @@ test('a switch reports through its checkbox and carries its click data', () => {
   click(container.querySelector('label')!)
   expect(onChange).toHaveBeenCalledOnce()
   expect(container.querySelector('[data-analytic-click-data="Settings:Auto"]')).not.toBeNull()
+})
+
+test('the arrow keys go round the choices that can be had, and choose none by themselves', () => {
+  const onClick = vi.fn()
+  render(
+    <RadioGroup name="Where to">
+      <Radio label="Here" onClick={onClick} />
+      <Radio disabled label="Nowhere" onClick={onClick} />
+      <Radio label="There" onClick={onClick} />
+      <input />
+    </RadioGroup>,
+  )
+  find('[role=radio]', 'Here').focus()
+  for (const [key, next] of [
+    ['ArrowDown', 'There'],
+    ['ArrowRight', 'Here'],
+    ['ArrowUp', 'There'],
+  ] as const) {
+    press(document.activeElement!, key)
+    expect(document.activeElement).toBe(find('[role=radio]', next))
+  }
+  expect(onClick).not.toHaveBeenCalled()
+  find('input').focus()
+  press(find('input'), 'ArrowLeft')
+  expect(document.activeElement).toBe(find('input'))
 })

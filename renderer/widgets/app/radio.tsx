@@ -1,6 +1,6 @@
 import clsx from 'clsx'
 import { useId } from 'react'
-import type { ReactNode } from 'react'
+import type { KeyboardEvent, ReactNode } from 'react'
 
 import styles from './radio.module.css'
 
@@ -34,10 +34,34 @@ export function Radio({ checked = false, disabled, onClick, label, children, cla
   )
 }
 
-export function RadioGroup({ isColumn = false, children }: { isColumn?: boolean; children: ReactNode }) {
-  return (
-    <div role="radiogroup" className={clsx(styles.group, isColumn && styles.column)}>
-      {children}
-    </div>
-  )
+interface RadioGroupProps {
+  /** What the choice is about, for screen readers. */
+  name: string
+  isColumn?: boolean
+  /** In place of the usual layout. */
+  className?: string
+  children: ReactNode
+}
+
+export const RadioGroup = ({ name, isColumn = false, className, children }: RadioGroupProps) => (
+  <div
+    role="radiogroup"
+    aria-label={name}
+    className={className ?? clsx(styles.group, isColumn && styles.column)}
+    onKeyDown={leadOn}
+  >
+    {children}
+  </div>
+)
+
+const steps: Partial<Record<string, number>> = { ArrowDown: 1, ArrowRight: 1, ArrowUp: -1, ArrowLeft: -1 }
+
+/** The arrow keys lead from choice to choice and leave it to the blank to choose: some open a dialog. */
+function leadOn(event: KeyboardEvent<HTMLElement>): void {
+  const radios = [...event.currentTarget.querySelectorAll<HTMLElement>('[role=radio]:not(:disabled)')]
+  const place = radios.findIndex((radio) => radio === event.target)
+  const step = steps[event.key]
+  if (place < 0 || !step) return
+  event.preventDefault()
+  radios.at((place + step) % radios.length)?.focus()
 }

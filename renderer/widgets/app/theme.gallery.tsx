@@ -49,7 +49,7 @@ function Choices() {
   const { baseTheme, customTheme, baseThemeSwitchHandler, customThemeSwitchHandler } = use(ThemeSwitchContext)
   return (
     <>
-      <RadioGroup>
+      <RadioGroup name="Choice">
         {Object.values(AvailableTheme).map((name) => (
           <Radio
             key={name}
@@ -59,7 +59,7 @@ function Choices() {
           />
         ))}
       </RadioGroup>
-      <RadioGroup>
+      <RadioGroup name="Choice">
         {Object.values(CustomTheme).map((name) => (
           <Radio
             key={name}

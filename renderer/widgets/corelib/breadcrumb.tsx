@@ -15,7 +15,9 @@ interface LinkLabel {
 }
 
 export const Breadcrumb = ({ className, children }: { className?: string; children?: ReactNode }) => (
-  <nav className={clsx('breadcrumb', className)}>{children}</nav>
+  <nav aria-label="Breadcrumbs" className={clsx('breadcrumb', className)}>
+    {children}
+  </nav>
 )
 
 /** Every item has its separator, the last one too: what follows is the page itself. */

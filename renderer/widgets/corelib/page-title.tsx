@@ -22,7 +22,7 @@ export function PageTitle({ title, desc, right, bottom, breadcrumbs = [], classN
   return (
     <header className={clsx(styles.pageTitle, !bottom && styles.spaced, className)}>
       {breadcrumbs.length > 0 && (
-        <nav className={styles.breadcrumbs}>
+        <nav aria-label="Breadcrumbs" className={styles.breadcrumbs}>
           {breadcrumbs.map(({ to, label }, index) => (
             <Fragment key={to}>
               {index > 0 && <ChevronIcon iconDirection="right" size={20} useDefaultColor={false} />}
