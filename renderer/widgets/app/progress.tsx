@@ -18,8 +18,14 @@ interface ProgressProps {
 
 export function Progress({ percentage, fillClassName = styles.defaultFill, className }: ProgressProps) {
   const percent = Math.round(100 * percentage)
+  const isKnown = fillClassName !== styles.unknownLength
   return (
-    <div role="progressbar" aria-valuenow={percent} className={clsx(styles.progress, className)}>
+    <div
+      role="progressbar"
+      aria-label="Progress"
+      aria-valuenow={isKnown ? percent : undefined}
+      className={clsx(styles.progress, className)}
+    >
       <div className={clsx(styles.filled, fillClassName)} style={{ width: `${percent}%` }} />
     </div>
   )

@@ -50,6 +50,7 @@ export function Input(props: InputProps) {
         spellCheck={false}
         id={id}
         aria-describedby={helperText ? helperId : undefined}
+        aria-invalid={helperText ? true : undefined}
         disabled={disabled}
         {...native}
         ref={ref}
@@ -79,7 +80,7 @@ export function Input(props: InputProps) {
         field
       )}
       {helperText && (
-        <HelperText id={helperId} {...helperTextProps}>
+        <HelperText id={helperId} role="alert" {...helperTextProps}>
           {helperText}
         </HelperText>
       )}

@@ -121,10 +121,15 @@ test.each([
   expect(findAll('button')).toEqual([])
 })
 
-test('an error is shown and announced with its field', () => {
-  render(<Input label="Summary" errorMessage="Summary is required" />)
+test.each([
+  ['form field', <Input key="form" label="Summary" errorMessage="Summary is required" />],
+  ['field', <FieldInput key="field" helperText="Summary is required" />],
+  ['text area', <TextArea key="area" label="Summary" errorMessage="Summary is required" />],
+])('the error of a %s is announced, and said again with the field', (_, node) => {
+  render(node)
   expect(find('[role=alert]').textContent).toBe('Summary is required')
   expect(field().getAttribute('aria-invalid')).toBe('true')
+  expect(field().getAttribute('aria-describedby')).toBe(find('[role=alert]').id)
 })
 
 test('an owner can change the text while it is typed', () => {

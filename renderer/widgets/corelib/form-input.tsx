@@ -99,6 +99,7 @@ export function Input(props: FormInputProps) {
           maxLength={maxLength}
           type={isShown ? 'text' : type}
           aria-invalid={errorMessage ? true : undefined}
+          aria-describedby={errorMessage ? `${ownId}-error` : undefined}
           onClick={(event) => {
             if (isStopPropagationClick) event.stopPropagation()
             native.onClick?.(event)
@@ -116,7 +117,7 @@ export function Input(props: FormInputProps) {
           </PopupTooltip>
         )}
       </div>
-      <div className={styles.helperTextContainer} role="alert">
+      <div id={`${ownId}-error`} className={styles.helperTextContainer} role="alert">
         {errorMessage && <ErrorMessage message={errorMessage} />}
       </div>
     </div>

@@ -6,6 +6,7 @@ import { FieldIdContext } from './field-id.ts'
 import styles from './input.module.css'
 
 export interface HelperTextProps {
+  /** What is wrong with the field. */
   helperText?: ReactNode
   helperTextProps?: HTMLAttributes<HTMLDivElement>
 }

@@ -49,10 +49,13 @@ export function TextArea(props: TextAreaProps) {
         value={value}
         maxLength={maxLength}
         aria-invalid={errorMessage ? true : undefined}
+        aria-describedby={errorMessage ? `${ownId}-error` : undefined}
         className={clsx(styles.input, errorMessage && styles.hasError, textareaClassName)}
       />
       <div className={clsx(styles.helperTextContainer, styles.inputMessageWrapper)}>
-        <span role="alert">{errorMessage && <ErrorMessage message={errorMessage} />}</span>
+        <span id={`${ownId}-error`} role="alert">
+          {errorMessage && <ErrorMessage message={errorMessage} />}
+        </span>
         {maxLength !== undefined && (
           <span className={styles.count}>{`${value?.length ?? 0} / ${maxLength}`}</span>
         )}
