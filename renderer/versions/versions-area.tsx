@@ -4,7 +4,7 @@ import { isUser } from '../foundation/roles/roles.ts'
 import { useMember } from '../foundation/state/state.ts'
 import { gamePath } from '../foundation/vocabulary/hub-routes.ts'
 import { t } from '../texts/texts.ts'
-import { InformationDialog } from '../widgets/screen/screen.ts'
+import { InformationDialog, PageBody } from '../widgets/screen/screen.ts'
 
 /** Who holds the user role stays out, whatever else they hold. In somebody else's studio that is everybody. */
 export function VersionsArea() {
@@ -15,10 +15,12 @@ function VersionPageAccessDeniedDialog() {
   const { gameId = '' } = useParams()
   const navigate = useNavigate()
   return (
-    <InformationDialog
-      titleDialog={t('versionPageAccessDeniedDialog.title')}
-      bodyDialog={t('versionPageAccessDeniedDialog.body')}
-      onClose={() => void navigate(generatePath(gamePath.channels, { gameId }), { replace: true })}
-    />
+    <PageBody name={t('versionPageAccessDeniedDialog.title')}>
+      <InformationDialog
+        titleDialog={t('versionPageAccessDeniedDialog.title')}
+        bodyDialog={t('versionPageAccessDeniedDialog.body')}
+        onClose={() => void navigate(generatePath(gamePath.channels, { gameId }), { replace: true })}
+      />
+    </PageBody>
   )
 }

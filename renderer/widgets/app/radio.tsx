@@ -2,6 +2,7 @@ import clsx from 'clsx'
 import { useId } from 'react'
 import type { KeyboardEvent, ReactNode } from 'react'
 
+import { useFieldId } from '../corelib/field-id.ts'
 import styles from './radio.module.css'
 
 interface RadioProps {
@@ -46,6 +47,8 @@ interface RadioGroupProps {
 export const RadioGroup = ({ name, isColumn = false, className, children }: RadioGroupProps) => (
   <div
     role="radiogroup"
+    // A label may stand over it.
+    id={useFieldId()}
     aria-label={name}
     className={className ?? clsx(styles.group, isColumn && styles.column)}
     onKeyDown={leadOn}
