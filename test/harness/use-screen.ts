@@ -29,10 +29,13 @@ export async function untilSettled(page: Page, { requests }: Studio, { quietMs =
   } while (performance.now() < endsAt)
 }
 
-/** Presses the first control of that name. An open dialog lies over everything else. */
+/** Whatever lies over everything else: the innermost open dialog or menu. */
+const OVER_ALL = ':is([role=dialog], .menuPanel:popover-open)'
+
+/** Presses the first control of that name. */
 export async function pressFirst(page: Page, name: string): Promise<void> {
-  const dialog = page.getByRole('dialog').last()
-  const place = (await dialog.count()) > 0 ? dialog : page
+  const opened = page.locator(OVER_ALL).last()
+  const place = (await opened.count()) > 0 ? opened : page
   const controls = (['button', 'link', 'tab', 'menuitem'] as const).map((role) =>
     place.getByRole(role, { name }),
   )

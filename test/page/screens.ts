@@ -1,8 +1,11 @@
+/** On the sample studio: the address, and what to press there first, one thing in the other. */
+export type Screen = readonly [address: string, ...presses: string[]]
+
 /**
- * Every screen of the hub on the sample studio: its address, and what to press there first. A new screen gets a line;
- * it is then tried by keyboard, with a studio that is slow and then broken, and for leaks.
+ * Every page of the hub, and one of each kind that opens over a page. A new one gets a line; it is then tried by
+ * keyboard, with a studio that is slow and then broken, and for leaks.
  */
-export const screens: readonly (readonly [address: string, ...presses: string[]])[] = [
+export const screens: readonly Screen[] = [
   ['/games'],
   ['/northlight/createGame'],
   ['/games/{Comet}/channels/discover', 'Application Settings'],
@@ -36,7 +39,6 @@ export const screens: readonly (readonly [address: string, ...presses: string[]]
   ['/games/{Comet}/devices/ps4Manager'],
   ['/games/{Comet}/devices/androidManager'],
   ['/games/{Comet}/devices/nintendoSwitchManager'],
-  ['/games/{Comet}/devices/iosManager'],
   ['/games/{Harbor Lights}/crash/issue'],
   ['/games/{Harbor Lights}/crash/event'],
   ['/games/{Harbor Lights}/crash/issue/{Undo of a deleted}'],
@@ -46,3 +48,76 @@ export const screens: readonly (readonly [address: string, ...presses: string[]]
   ['/games/{Harbor Lights}/sessions'],
   ['/games/{Harbor Lights}/sessions/{Jonas Weller}'],
 ]
+
+const nightly = '/games/{Comet}/channels/distribution/{Nightly}'
+const devices = '/games/{Comet}/devices'
+const crash = '/games/{Harbor Lights}/crash/issue/{Undo of a deleted}'
+const discover = '/games/{Comet}/channels/discover'
+
+/** All the other dialogs, menus and tabs. They are tried by keyboard only. */
+export const furtherScreens: readonly Screen[] = [
+  [discover, 'Application Settings', 'AI Assistant', 'Add MCP Server'],
+  [discover, 'Application Settings', 'About'],
+  [discover, 'Notification', 'Invitation'],
+  [discover, 'northlight'],
+  [discover, 'Join a namespace'],
+  [discover, 'Comet'],
+  [discover, 'Comet', 'New Game'],
+  [discover, 'Ada Brandt'],
+  [discover, 'Help', 'Set up your game'],
+  [discover, 'Launch Arguments', 'Add new'],
+  [discover, 'Launch Arguments', 'Edit'],
+  [discover, 'Launch Arguments', 'Delete'],
+  [nightly, 'Create playtest', 'Quick Playtest'],
+  [nightly, 'Create playtest', 'Scheduled Playtest'],
+  [nightly, 'Channel settings'],
+  [nightly, 'Channel settings', 'Settings'],
+  [nightly, 'Channel settings', 'Edit'],
+  [nightly, 'Channel settings', 'Unsubscribe'],
+  [nightly, 'Channel settings', 'Archive channel'],
+  [nightly, 'subscriber(s)'],
+  [nightly, 'subscriber(s)', 'Invite subscribers'],
+  [nightly, 'Comet 0.9.3 hotfix'],
+  [nightly, 'Actions', 'Track', 'Rename Track'],
+  [nightly, 'Actions', 'Track', 'Change Head of Track'],
+  [nightly, 'Actions', 'Track', 'Set Launch Arguments'],
+  [nightly, 'Actions', 'Track', 'Track History'],
+  [nightly, 'Actions', 'Track', 'Move Track'],
+  [nightly, 'Actions', 'Track', 'Share This Track'],
+  [nightly, 'Actions', 'Track', 'Copy Build to Track'],
+  [nightly, 'Actions', 'Track', 'Delete Track'],
+  [nightly, 'Actions', 'Track', 'Configure Auto Update'],
+  [nightly, 'Actions', 'Build', 'Change Statuses'],
+  ['/games/{Comet}/channels/playtest/{Friday playtest}', 'Actions', 'Track', 'Pre/Post Script'],
+  ['/games/{Comet}/channels/playtest/{First flight}', 'Feedback'],
+  ['/games/{Comet}/channels/playtest/{First flight}', 'Errors'],
+  ['/games/{Comet}/access', 'Edit access'],
+  ['/games/{Comet}/versions', 'Actions', 'Delete'],
+  ['/games/{Comet}/versions/{0.9.3}/build', 'Manage', 'Edit'],
+  ['/games/{Comet}/versions/{0.9.3}/build', 'Actions', 'Delete'],
+  ['/games/{Comet}/versions/{0.9.3}/build', 'Actions', 'Share This Build'],
+  [`${devices}/xboxManager`, 'Add New Devkit'],
+  [`${devices}/xboxManager`, 'Actions', 'Edit Device'],
+  [`${devices}/ps5Manager`, 'Add New Devkit'],
+  [`${devices}/ps5Manager`, 'Register'],
+  [`${devices}/ps5Manager`, '5 Device'],
+  [`${devices}/ps4Manager`, 'Add New Devkit'],
+  [`${devices}/nintendoSwitchManager`, 'Add New Devkit'],
+  ['/games/{Harbor Lights}/crash/issue', 'Last 14 days'],
+  [crash, '12'],
+  [crash, 'General'],
+  [crash, 'Hardware Information'],
+  [crash, 'Modules'],
+  [crash, 'Crash Context'],
+  [crash, 'Flight Recorder'],
+  [crash, 'Download'],
+  [crash, 'Analyze'],
+  ['/games/{Harbor Lights}/hitches/list', 'View Clip'],
+  ['/games/{Harbor Lights}/sessions/{Jonas Weller}', 'Min FPS'],
+]
+
+/** What the hub shows to those who may do less. */
+export const screensOfOthers: Readonly<Record<string, readonly Screen[]>> = {
+  'Luis Ferreira': [[discover], [nightly], ['/games/{Comet}/myBuilds'], ['/games/{Comet}/versions']],
+  'Petra Novak': [[discover], [nightly]],
+}

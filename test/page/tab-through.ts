@@ -1,6 +1,8 @@
 import type { Page } from 'playwright-core'
 
 interface Visit {
+  /** A player has controls of its own, which are the browser's: the focus seems to stay where it was. */
+  isPlayer: boolean
   /** Not covered by a head that stays in its place, or by a neighbour. */
   isInSight: boolean
   isRinged: boolean
@@ -9,7 +11,8 @@ interface Visit {
 /** Runs in the page after each Tab. Tells how the control looks, or null for one that had the focus before. */
 const VISIT = `(() => {
   const control = document.activeElement
-  if (control === document.body || control.hasAttribute('data-visited')) return null
+  const isPlayer = control.matches('video, audio')
+  if (control === document.body || (control.hasAttribute('data-visited') && !isPlayer)) return null
   control.setAttribute('data-visited', '')
   const { x, y, width, height } = control.getBoundingClientRect()
   // Its beginning: the rest of a long name may be cut off.
@@ -27,7 +30,7 @@ const VISIT = `(() => {
   }
   const places = [control, control.nextElementSibling].filter(Boolean)
   for (let around = control.parentElement; around; around = around.parentElement) places.push(around)
-  return { isInSight, isRinged: places.some(isRinged) }
+  return { isPlayer, isInSight, isRinged: places.some(isRinged) }
 })()`
 
 /** Runs in the page: what the pointer can press, and the keyboard has not come to. */
@@ -55,10 +58,15 @@ const FIND_UNREACHED = `(() => {
  */
 export async function tabThrough(page: Page): Promise<{ count: number; faults: string[] }> {
   const faults: string[] = []
+  // What stays from one screen to the next has been visited before.
+  await page.evaluate(
+    "for (const one of document.querySelectorAll('[data-visited]')) delete one.dataset.visited",
+  )
   for (let count = 0; ; count += 1) {
     await page.keyboard.press('Tab')
     const visit = await page.evaluate<Visit | null>(VISIT)
     if (!visit) return { count, faults: [...faults, ...(await page.evaluate<string[]>(FIND_UNREACHED))] }
+    if (visit.isPlayer) continue
     const [description = ''] = (await page.locator(':focus').ariaSnapshot()).split('\n')
     if (!description.includes('"')) faults.push(`without a name: ${description}`)
     if (!visit.isInSight) faults.push(`out of sight: ${description}`)

@@ -1,0 +1,47 @@
+import type { Page } from 'playwright-core'
+
+/** A screen reader says only their role unless they have a name. */
+const NAMED =
+  'button|checkbox|combobox|dialog|iframe|img|link|listbox|menuitem|option|progressbar|radio|radiogroup|searchbox|slider|spinbutton|switch|tab|textbox'
+const NAMELESS = new RegExp(`^\\s*- '?(${NAMED})\\b(?! ")`)
+const HEADING = /^\s*- '?heading .*\[level=(\d)\]/
+
+/** Runs in the page: what the order of Tab does not tell. */
+const FIND_BROKEN = `(() => {
+  const tell = (fault, element) => fault + ': ' + element.cloneNode().outerHTML
+  const all = (selector) => [...document.querySelectorAll(selector)]
+  const ids = all('[id]').map(({ id }) => id)
+  const pointers = ['aria-labelledby', 'aria-describedby', 'aria-errormessage', 'aria-activedescendant', 'for']
+  const leadNowhere = (element) =>
+    pointers.some((name) => element.getAttribute(name)?.split(' ').some((id) => id && !ids.includes(id)))
+  const isShown = (element) => element.checkVisibility({ visibilityProperty: true })
+  return [
+    ...(document.documentElement.lang ? [] : ['the page has no language']),
+    ...ids.filter((id, at) => ids.indexOf(id) < at).map((id) => 'twice the id ' + id),
+    ...all(pointers.map((name) => '[' + name + ']').join()).filter(leadNowhere).map((one) => tell('points to nothing', one)),
+    ...all('table').filter((table) => isShown(table) && !table.querySelector('th, [role=rowheader]')).map((one) => tell('no head', one)),
+    ...all('img:not([alt]), video:not([aria-label], [aria-hidden])').map((one) => tell('nameless', one)),
+    ...all(':is(a, button) :is(a, button, input)').map((one) => tell('within another control', one)),
+  ]
+})()`
+
+/** In the order of the page: its one title is the highest, and none skips a level on the way down. */
+function findStrayHeadings(lines: readonly string[]): string[] {
+  const headings = lines.flatMap((line) => {
+    const [, level] = HEADING.exec(line) ?? []
+    return level ? [{ line: line.trim(), level: Number(level) }] : []
+  })
+  const titles = headings.filter(({ level }) => level === 1)
+  const deeper = headings.filter(({ level }, at) => level > (headings[at - 1]?.level ?? 1) + 1)
+  return [
+    ...(titles.length === 1 ? [] : [`${titles.length} titles of the page`]),
+    ...deeper.map(({ line }) => `skips a level: ${line}`),
+  ]
+}
+
+/** What a screen reader would leave out of the whole page, say without a name or announce in the wrong place. */
+export async function findUnspoken(page: Page): Promise<string[]> {
+  const lines = (await page.locator('body').ariaSnapshot()).split('\n')
+  const nameless = lines.filter((line) => NAMELESS.test(line)).map((line) => `without a name: ${line.trim()}`)
+  return [...nameless, ...findStrayHeadings(lines), ...(await page.evaluate<string[]>(FIND_BROKEN))]
+}

@@ -1,0 +1,102 @@
+/** What members meet before the pages of the hub, and while they are new to it, by keyboard alone. */
+import { expect, onTestFinished, test } from 'vitest'
+
+import { PAGE_URL } from '../../main/shell/chromium/page-address.ts'
+import { signInAs } from '../../scripts/sign-in-as.ts'
+import { fillSampleStudio } from '../../studio/sample-studio.ts'
+import { withIds } from '../../studio/sample/addresses.ts'
+import { startStudio } from '../../studio/studio.ts'
+import { hasBrowser, startBrowserHub } from '../harness/browser-hub.ts'
+import { dropFolder } from '../harness/drop-folder.ts'
+import { makeGameFolder } from '../harness/game-folder.ts'
+import { pressFirst, untilSettled } from '../harness/use-screen.ts'
+import { findBarriers } from './try-by-keyboard.ts'
+
+async function startNewHub() {
+  const desk = await makeGameFolder({ 'Ferrow.sh': '#!/bin/sh\n' })
+  const studio = await startStudio()
+  fillSampleStudio(studio, { hasBanner: false })
+  const { page, hub, stop } = await startBrowserHub({
+    isFirstStart: true,
+    studio: { buildVars: studio.hubVars },
+    libsDir: desk.tool.libsDir,
+  })
+  onTestFinished(async () => {
+    await stop()
+    await studio.stop()
+    await desk.remove()
+  })
+  await page.emulateMedia({ reducedMotion: 'reduce' })
+
+  const barriers: Record<string, string[]> = {}
+  return {
+    page,
+    desk,
+    barriers,
+    /** Waits for the screen, which shows the text, and looks for what is in the way of anybody. */
+    async meet(text: string) {
+      await page.getByText(text).first().waitFor()
+      await untilSettled(page, studio)
+      const found = await findBarriers(page)
+      if (found.length > 0) barriers[text] = found
+    },
+    async comeAs(name: string, address = '/games') {
+      await signInAs(name, hub, studio)
+      await page.goto(`${PAGE_URL}#${withIds(studio.world, address)}`)
+      await page.reload()
+    },
+    press: (name: string) => pressFirst(page, name),
+  }
+}
+
+test.runIf(hasBrowser)(
+  'every control of the first start, the sign-in and the tour can be reached',
+  async () => {
+    const { page, barriers, meet, comeAs, press } = await startNewHub()
+    await meet('Complete Setup')
+    await page.getByRole('checkbox').click()
+    await press('Complete Setup')
+    await meet('Log in')
+    await comeAs('Sofia Lund')
+    await meet('password')
+    await comeAs('Remy Castell')
+    await meet('Start Quick Tour')
+    await press('Start Quick Tour')
+    await meet('1 of')
+    expect(barriers).toEqual({})
+  },
+)
+
+test.runIf(hasBrowser)(
+  'every control on the way to a new game, and to its first build, can be reached',
+  async () => {
+    const { page, desk, barriers, meet, comeAs, press } = await startNewHub()
+    await page.getByRole('checkbox').click()
+    await press('Complete Setup')
+    await comeAs('Ada Brandt', '/games/{Comet}/channels/distribution/{Nightly}')
+    await page.getByText('Comet 0.9.3 hotfix').waitFor()
+    await dropFolder(page, desk.folder, 'Tracks')
+    await meet('Build type')
+
+    await comeAs('Ada Brandt', '/games/{Comet}/channels/discover')
+    await press('Help')
+    await press('Set up your game')
+    await press('Start New Setup')
+    await meet('Tell us about your game')
+    await page.getByLabel('Game Name').fill('Ferrow Isle')
+    await page.getByRole('checkbox', { name: 'Linux', exact: true }).click()
+    await press('Next')
+    await meet('Configuration')
+    for (const part of ['Version', 'Configuration']) await page.getByRole('checkbox', { name: part }).click()
+    await press('Next')
+    await meet('Debug')
+    for (const name of ['Debug', 'Release']) await page.getByRole('checkbox', { name }).click()
+    await press('Next')
+    await meet('Finish')
+    await press('Finish')
+    await meet('Finish Setup')
+    await press('Finish Setup')
+    await meet('A new game successfully added!')
+    expect(barriers).toEqual({})
+  },
+)
