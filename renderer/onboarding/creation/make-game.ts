@@ -18,7 +18,7 @@ import { createTrackOnce } from '../../page-shell/data/calls/tracks.ts'
 import { t } from '../../texts/texts.ts'
 import { generateChannelAndTrackInfo } from '../plan/channel-plan.ts'
 import type { PlannedChannel } from '../plan/channel-plan.ts'
-import { generateGameSetupInfo } from '../plan/setup-form.ts'
+import { generateGameSetupInfo, nameOfGame } from '../plan/setup-form.ts'
 import type { SetupGameFormState, SetupGameOption } from '../plan/setup-form.ts'
 import type { BegunSetup } from './begun-setup.ts'
 
@@ -111,7 +111,7 @@ async function saveAnswers(plan: GamePlan, tools: CreationTools): Promise<Made<s
 }
 
 async function makeRecord(plan: GamePlan, gameSetupId: string, tools: CreationTools): Promise<Made<NewGame>> {
-  const game = await once(createGame)({ ...callerOf(plan, tools), name: plan.state.gameName, gameSetupId })
+  const game = await once(createGame)({ ...callerOf(plan, tools), name: nameOfGame(plan.state), gameSetupId })
   if (isLeft(game)) {
     return tellOf(game, t('gameSetup.createGameConfiguration.createGame.error'))
   }

@@ -59,6 +59,9 @@ export const SetupGameWizardSteps: readonly Step[] = Object.values(SetupGameWiza
 const valuesOf = <Value extends string>(options: readonly SetupGameOption<Value>[]): Value[] =>
   options.map(({ value }) => value)
 
+/** Blanks around it would set the game apart from its name. */
+export const nameOfGame = ({ gameName }: SetupGameFormState): string => gameName.trim()
+
 interface SetupToSave {
   inProgress?: boolean
   status: Step | 'COMPLETED'
@@ -67,7 +70,7 @@ interface SetupToSave {
 
 export const generateGameSetupInfo = ({ inProgress = true, status, state }: SetupToSave): NewGameSetup => ({
   setup: {
-    game: { name: state.gameName, target_platforms: valuesOf(state.platformList) },
+    game: { name: nameOfGame(state), target_platforms: valuesOf(state.platformList) },
     build: { name_format: [...state.buildNamingConvention] },
     channel: {
       supported_configurations: valuesOf(state.configurationSupport),

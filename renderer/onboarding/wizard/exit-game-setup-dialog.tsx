@@ -7,6 +7,7 @@ import {
   DialogHeader,
   DialogStyles,
 } from '../../widgets/screen/screen.ts'
+import { nameOfGame } from '../plan/setup-form.ts'
 import type { SetupGameFormState } from '../plan/setup-form.ts'
 
 interface ExitGameSetupDialogProps {
@@ -20,7 +21,7 @@ interface ExitGameSetupDialogProps {
 
 export function ExitGameSetupDialog(props: ExitGameSetupDialogProps) {
   const { state, isSavingAndExit, isExitWithoutSaving } = props
-  const isBlank = state.gameName === '' && state.platformList.length === 0
+  const isBlank = nameOfGame(state) === '' && state.platformList.length === 0
   return (
     <Dialog
       className={DialogStyles.narrow}

@@ -64,7 +64,7 @@ test('the wizard stays when the journal tells of its own steps, until the member
 
 /** From the first step to the summary. */
 async function answerAll(page: Awaited<ReturnType<typeof openWizard>>['page']) {
-  await page.types('Game Name', 'Ferrow Isle')
+  await page.types('Game Name', ' Ferrow Isle ')
   for (const name of ['PlayStation 5', 'Windows', 'Next', 'Version', 'Next', 'Debug', 'Next', 'Finish']) {
     await page.press(name)
   }
@@ -79,6 +79,7 @@ test('a member plans a game, makes it and comes to its first channel', async () 
   await page.press('Finish Setup')
   await page.sees('A new game successfully added!')
   await page.sees(apiKeysOf(world)[0]!.key)
+  expect(world.games[0]!.name).toBe('Ferrow Isle')
   const [ps5] = world.channels
   expect(ps5!.name).toBe('PlayStation 5')
   await page.press('Finish Setup')

@@ -1,5 +1,6 @@
 import type { ComponentType } from 'react'
 
+import { nameOfGame } from '../../plan/setup-form.ts'
 import type { SetupGameFormState, Step } from '../../plan/setup-form.ts'
 import { BuildSettingsStep } from './build-settings-step.tsx'
 import { ChannelSettingsStep } from './channel-settings-step.tsx'
@@ -15,7 +16,7 @@ interface StepOfWizard {
 export const steps: Record<Step, StepOfWizard> = {
   GAME: {
     Form: GameSettingsStep,
-    isComplete: ({ gameName, platformList }) => gameName !== '' && platformList.length > 0,
+    isComplete: (state) => nameOfGame(state) !== '' && state.platformList.length > 0,
   },
   BUILD: {
     Form: BuildSettingsStep,
