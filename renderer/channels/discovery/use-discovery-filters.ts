@@ -15,7 +15,7 @@ export type ChangeFilters = (change: (filters: DiscoveryFilters) => DiscoveryFil
 
 /** They stand in the address, so that the member can go back to the list before. The machine remembers the last ones. */
 export function useDiscoveryFilters() {
-  const { search: address } = useLocation()
+  const { search: address, key: visit } = useLocation()
   const navigate = useNavigateFromHere()
   const filters = readDiscoveryFilters(address)
   const isReady = address !== ''
@@ -39,9 +39,10 @@ export function useDiscoveryFilters() {
     const { type, sort } = usualFilters
     open({ ...filters, type: filters.type || type, sort: filters.sort || sort }, { replace: true })
   })
+  // The address of another visit may come before React has drawn the filters in that of the last one.
   useEffect(() => {
     if (!isReady) begin()
-  }, [isReady])
+  }, [isReady, visit])
 
   const change: ChangeFilters = (choose) => open(choose(latest.current))
   return { filters, change, isReady }
