@@ -1,21 +1,23 @@
 import { expect, test } from 'vitest'
 
 import { tenantOf } from '../../../studio/services/tenant-manager.ts'
+import { LinkFollower } from '../../page-shell/links/links.ts'
 import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { channels } from '../channels.tsx'
 
 async function startCreating({ hasConnect = false, followed = 0 } = {}) {
-  const { studio, open } = await startScreenTest()
+  const { studio, open, openLink } = await startScreenTest()
   const { world } = studio
   const ada = world.member('Ada Brandt', 'admin')
   const mina = world.member('Mina Okafor', 'qa')
   const comet = world.game('Comet')
   for (let at = 1; at <= followed; at++) comet.channel(`Channel ${at}`).subscribe(ada)
   tenantOf(world).featureFlags.kelvo_connect = hasConnect
-  const page = await open({ parts: channels.parts! }, { as: ada, at: `/games/${comet.id}/elsewhere` })
+  const at = `/games/${comet.id}/elsewhere`
+  const page = await open({ parts: channels.parts! }, { as: ada, at, providers: [LinkFollower] })
   await page.press('Create a Distribution Channel')
   const findChannel = () => world.channels.find(({ name }) => name === 'Fair')
-  return { studio, page, ada, mina, comet, findChannel }
+  return { studio, page, openLink, ada, mina, comet, findChannel }
 }
 
 test('a private channel is made, followed, and opened to those whom its maker names', async () => {
@@ -71,4 +73,13 @@ test('a full list refuses a new channel before anything is sent', async () => {
   await page.press('Close')
   await page.seesNot('Unable to Create')
   expect(findChannel()).toBeUndefined()
+})
+
+test('a channel for one game is not made in another one to which a link has led', async () => {
+  const { studio, page, openLink } = await startCreating()
+  const harbor = studio.world.game('Harbor')
+  await page.types('Channel name*', 'Fair')
+  openLink(`kelvo-hub://redirect-page/games/${harbor.id}`)
+  await page.sees(`at /games/${harbor.id}/channels/discover`)
+  await page.seesNot('Visibility')
 })

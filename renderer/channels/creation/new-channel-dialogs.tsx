@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
 import type { OpenGame } from '../../page-shell/frame/places.ts'
@@ -15,6 +15,8 @@ export function NewChannelDialogs(game: OpenGame) {
   const [isCreateChannelModalOpen, setIsCreateChannelModalOpen] = useCreateChannelModal()
   const [newChannel, setNewChannel] = useState<ChannelDetail | null>(null)
   const openChannel = useOpenChannel()
+  // A link may lead into another game meanwhile, and the channel was meant for this one.
+  useEffect(() => () => setIsCreateChannelModalOpen(false), [setIsCreateChannelModalOpen])
   return (
     <>
       {isCreateChannelModalOpen && (

@@ -36,7 +36,7 @@ function bringIntoView(item: HTMLElement | null): void {
 export const HubSidebar = (game: OpenGame) => (
   <>
     <FollowedChannels gameId={game.gameId} />
-    <NewChannelDialogs {...game} />
+    <NewChannelDialogs key={game.gameId} {...game} />
   </>
 )
 
