@@ -1,3 +1,5 @@
+import type { Dispatch, SetStateAction } from 'react'
+
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
 import { RichText, t } from '../../texts/texts.ts'
 import { FormDialog } from '../../widgets/screen/screen.ts'
@@ -12,14 +14,15 @@ export type ChannelQuestion = 'leave' | 'delete' | 'settings' | 'share' | 'subsc
 interface ChannelDialogsProps {
   channel: ChannelDetail
   question: ChannelQuestion | null
-  ask(question: ChannelQuestion | null): void
+  ask: Dispatch<SetStateAction<ChannelQuestion | null>>
   membership: ReturnType<typeof useMembership>
   archived: ReturnType<typeof useArchivedChannel>
 }
 
 /** What opens from the head of a channel's page. */
 export function ChannelDialogs({ channel, question, ask, membership, archived }: ChannelDialogsProps) {
-  const onClose = () => ask(null)
+  // A deletion goes on without its dialog, and must not close the next one when it ends.
+  const onClose = () => ask((now) => (now === question ? null : now))
   if (question === 'share') return <ShareInviteDialog channel={channel} onClose={onClose} />
   if (question === 'subscribers') return <InviteUserGroupDialog channel={channel} onClose={onClose} />
   if (question === 'settings') {

@@ -25,9 +25,10 @@ type Edited = 'name' | 'description' | 'archived'
 
 export function AboutTab(props: AboutTabProps) {
   const { channel } = props
-  const [edited, setEdited] = useState<Edited | null>(null)
-  const stop = () => setEdited(null)
-  const editing = (what: Edited) => (channel.archived ? undefined : () => setEdited(what))
+  const [edited, setEdited] = useState<{ what: Edited } | null>(null)
+  // Who has closed a dialog before it was done may have opened another one since.
+  const stop = () => setEdited((now) => (now === edited ? null : now))
+  const editing = (what: Edited) => (channel.archived ? undefined : () => setEdited({ what }))
   return (
     <>
       <Section title={t('AppComponent.channelSetting.channelName')} onEdit={editing('name')}>
@@ -43,10 +44,12 @@ export function AboutTab(props: AboutTabProps) {
         <div className={styles.text}>{channel.description}</div>
       </Section>
       <Creation channel={channel} />
-      <Actions {...props} onArchiveChannel={() => setEdited('archived')} />
-      {edited === 'name' && <EditChannelNameDialog channel={channel} onClose={stop} />}
-      {edited === 'description' && <EditChannelDescriptionDialog channel={channel} onClose={stop} />}
-      {edited === 'archived' && <Archiving channel={channel} onArchived={props.onClose} onClose={stop} />}
+      <Actions {...props} onArchiveChannel={() => setEdited({ what: 'archived' })} />
+      {edited?.what === 'name' && <EditChannelNameDialog channel={channel} onClose={stop} />}
+      {edited?.what === 'description' && <EditChannelDescriptionDialog channel={channel} onClose={stop} />}
+      {edited?.what === 'archived' && (
+        <Archiving channel={channel} onArchived={props.onClose} onClose={stop} />
+      )}
     </>
   )
 }

@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import type { ScheduledPlaytest } from '../../../shared/api/channels/records.ts'
 import { schedulesOf } from '../../../studio/world/playtest-course.ts'
 import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
+import { nameOf } from '../../widgets/testing.tsx'
 import { channels } from '../channels.tsx'
 
 test('a channel is renamed, kept from the clean-up and archived, each time with what was changed before', async () => {
@@ -36,6 +37,38 @@ test('a channel is renamed, kept from the clean-up and archived, each time with 
   await page.seesNot('Channel Settings')
   expect(nightly.row).toMatchObject({ name: 'Daily', disable_auto_deletion: true, archived: true, viewers })
   expect(viewers).toHaveLength(1)
+})
+
+test('a dialog that was closed before its work was done does not close the next one', async () => {
+  const { studio, open } = await startScreenTest()
+  const ada = studio.world.member('Ada Brandt', 'admin')
+  const comet = studio.world.game('Comet')
+  const nightly = comet.channel('Nightly', { archived: true }).subscribe(ada)
+  const at = `/games/${comet.id}/channels/distributionArchived/${nightly.id}`
+  const page = await open(channels, { as: ada, at })
+  const deletion = Promise.withResolvers<void>()
+  await page.press('Delete')
+  studio.faults.next(`GET */channels/${nightly.id}`, { until: deletion.promise })
+  await page.press('Delete', { inDialog: true })
+  await page.press('Cancel')
+  await page.press('Channel settings')
+  nightly.row.archived = false
+  deletion.resolve()
+  await page.sees('A colleague has changed this meanwhile')
+  const renaming = Promise.withResolvers<void>()
+  await page.press('Edit')
+  await page.types('Channel Name*', 'Daily')
+  studio.faults.next('PUT */channels/*', { until: renaming.promise })
+  await page.press('Save')
+  await page.press('Cancel')
+  const [, editDescription] = [...document.querySelectorAll('button')].filter((one) => nameOf(one) === 'Edit')
+  editDescription!.click()
+  renaming.resolve()
+  await page.sees('Channel name updated')
+  await page.types('Description', 'Every night')
+  await page.press('Save')
+  await page.sees('Channel description updated')
+  expect(nightly.row).toMatchObject({ name: 'Daily', description: 'Every night' })
 })
 
 test('those who may see a private channel have names, and lose their access one by one', async () => {
