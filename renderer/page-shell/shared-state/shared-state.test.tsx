@@ -42,6 +42,19 @@ test('the member’s channels follow the open game, up to the limit of each type
   expect(new Set(shown)).toEqual(new Set(['loading', 'Nightly, Old 50 false true', 'Quay 0 true true']))
 })
 
+test('whoever follows more archived channels than the limit finds them all', async () => {
+  const { studio, open } = await startScreenTest()
+  const ada = studio.world.member('Ada Brandt', 'admin')
+  const comet = studio.world.game('Comet')
+  // Colleagues have archived them one after the other.
+  for (let at = 0; at <= CHANNEL_PER_TYPE_LIMIT; at++)
+    comet.channel(`Old ${at}`, { archived: true }).subscribe(ada)
+  const Channels = () => `follows ${useSubscribedChannels().data.archived.length}.`
+  const at = generatePath(gamePath.channels, { gameId: comet.id })
+  const page = await open({ gameRoutes: [{ path: gamePath.channels, Component: Channels }] }, { as: ada, at })
+  await page.sees('follows 51.')
+})
+
 test('a refused answer takes no followed channel from the member', async () => {
   const { studio, open } = await startScreenTest()
   const ada = studio.world.member('Ada Brandt', 'admin')

@@ -6,12 +6,12 @@ import { fetchChannelSubscribeByMe } from '../../../shared/api/channels/operatio
 import type { ChannelFilter } from '../../../shared/api/channels/operations.ts'
 import type { Channel } from '../../../shared/api/channels/records.ts'
 import { isLeft, right } from '../../../shared/core/result.ts'
-import { cachedQuery, retried } from '../../foundation/backend/backend.ts'
+import { cachedQuery, everyPage, retried } from '../../foundation/backend/backend.ts'
 import type { Caller } from '../../foundation/backend/backend.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { useSelectedGame } from '../game-choice/game-choice.ts'
 
-/** So many channels of each type can a member follow in a game. */
+/** So many channels of each type can a member follow in a game. Colleagues may archive more of them than that. */
 export const CHANNEL_PER_TYPE_LIMIT = 50
 
 export interface OfGame {
@@ -31,6 +31,8 @@ export function inSidebarOrder(channels: readonly Channel[]): Channel[] {
   return channels.toSorted((one, other) => nameOf(one).localeCompare(nameOf(other)))
 }
 
+const fetchFollowed = everyPage(retried(fetchChannelSubscribeByMe), { rowsPerPage: CHANNEL_PER_TYPE_LIMIT })
+
 /** A list that could not be read. */
 const unread: readonly Channel[] = []
 const none: SubscribedChannels = { distribution: unread, playtest: unread, archived: unread }
@@ -40,9 +42,8 @@ const useChannelsOfGame = cachedQuery(
   async (game: OfGame & Caller) => {
     // Some of the lists are better than none.
     const read = async (filter: Pick<ChannelFilter, 'archived' | 'type'>) => {
-      const part = { ...game, ...filter, limit: CHANNEL_PER_TYPE_LIMIT, offset: 0 }
-      const page = await retried(fetchChannelSubscribeByMe)(part)
-      return isLeft(page) ? unread : page.right.data
+      const followed = await fetchFollowed({ ...game, ...filter })
+      return isLeft(followed) ? unread : followed.right
     }
     return right<SubscribedChannels>({
       distribution: await read({ type: 'distribution', archived: false }),
