@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 
 import { startStudio } from '../../../studio/studio.ts'
+import { announcePlaytest } from '../../../studio/world/channel-news.ts'
 import { publishEvent } from '../../../studio/world/events.ts'
 import { manualClock } from '../../../test/clock.ts'
 import { RECONNECT_ATTEMPTS, RECONNECT_INTERVAL } from '../../foundation/vocabulary/constants.ts'
@@ -39,6 +40,7 @@ async function startEvents() {
     clock,
     studio,
     ada,
+    comet,
     socket,
     events,
     tokens,
@@ -86,4 +88,17 @@ test('a network that stays away ends the attempts until it is back', async () =>
   window.dispatchEvent(new Event('online'))
   await vi.waitFor(() => expect(events.get().whatsNew.isSubscribed).toBe(true))
   for (const token of tokens) expect(logged()).not.toContain(token)
+})
+
+test('what was told of a playtest goes when the member leaves its channel', async () => {
+  const { studio, ada, comet, events } = await startEvents()
+  const [storm, calm] = ['Storm', 'Calm'].map((name) => comet.playtest(name, 'upcoming').subscribe(ada))
+  const past = () => events.get().playtestEvent.messageHistories?.data.map(({ payload }) => payload.name)
+  announcePlaytest(studio.world, storm!.row)
+  announcePlaytest(studio.world, calm!.row)
+  events.followChannels([storm!.id, calm!.id])
+  await vi.waitFor(() => expect(past()).toEqual(['Calm', 'Storm']))
+  events.followChannels([storm!.id])
+  await vi.waitFor(() => expect(events.get().playtestEvent.isSubscribed).toBe(true))
+  expect(past()).toEqual(['Storm'])
 })

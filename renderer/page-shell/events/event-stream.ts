@@ -1,3 +1,4 @@
+import { isRecord } from '../../../shared/core/codec.ts'
 import type { Codec } from '../../../shared/core/codec.ts'
 import { inTurn } from '../../../shared/core/in-turn.ts'
 import type { EventSocket } from './event-socket.ts'
@@ -43,6 +44,10 @@ function belongsTo(filter: EventFilter, { event, game_id, user_id }: AnyEvent): 
   if (filter.user_id !== undefined) return user_id === filter.user_id
   return !filter.game_id || filter.game_id.some((id) => id === game_id)
 }
+
+/** Some filters name the channels that the member follows. */
+const isFollowed = ({ additional_fields: only }: EventFilter, { payload }: AnyEvent): boolean =>
+  !only || (isRecord(payload) && only.channel_id.some((id) => id === payload['channel_id']))
 
 /** An event that stands in both is taken as the first one has it. */
 const join = <Payload>(
@@ -123,6 +128,11 @@ export function makeEventStream<Payload>(
     start(newFilter: EventFilter): void {
       stop()
       filter = newFilter
+      // What was told of a channel goes when the member leaves it.
+      const stays = (event: EventOf<Payload>) => isFollowed(newFilter, event)
+      live = live.filter(stays)
+      const { messageHistories: past } = state
+      if (past) change({ messageHistories: { data: past.data.filter(stays) } })
       void subscribe(newFilter)
       void read(true)
     },
