@@ -10,10 +10,11 @@ import { useMember } from '../../foundation/state/state.ts'
 import { usePlatforms } from '../../page-shell/shared-state/platforms.ts'
 import { t } from '../../texts/texts.ts'
 import { FormDialog } from '../../widgets/screen/screen.ts'
-import { readHead } from '../drop/upload-wish.ts'
+import { readHead, useRefusedUpload } from '../drop/upload-wish.ts'
 import type { UploadWish } from '../drop/upload-wish.ts'
 import { explainUploadFailure } from '../engine/describe-failure.ts'
 import {
+  choosePlatform,
   matchChannelWithPlatformHints,
   pairHintsToPlatforms,
   queryPlatformHints,
@@ -22,6 +23,7 @@ import type { PlatformHint, PlatformPair } from '../engine/platform-hints.ts'
 import { UploadStageNames } from '../engine/upload-records.ts'
 import type { UploadState } from '../engine/upload-records.ts'
 import type { UploadTask } from '../engine/upload-task.ts'
+import { resumeForm, startForm } from '../form/upload-choice.ts'
 import type { UploadChoice } from '../form/upload-choice.ts'
 import { UploadFormDialog } from '../form/upload-form.tsx'
 import { useUploads } from '../uploads-context.ts'
@@ -122,6 +124,13 @@ function ReadyRequest(props: UploadRequestProps & { pairs: readonly PlatformPair
   /** What waits for the member's word, since the track has got another build than the form has shown. */
   const [late, setLate] = useState<UploadChoice | null>(null)
   const head = wish.card && readHead(wish.card)
+  const place = { folder: wish.folder, placeId: wish.card?.track.id ?? channelId }
+  const [refused, setRefused] = useRefusedUpload()
+  const [form, setForm] = useState(() =>
+    refused?.folder === place.folder && refused.placeId === place.placeId
+      ? resumeForm(refused.form, pairs)
+      : startForm(choosePlatform(pairs), head?.isSmart ? 'smartbuild' : 'buildinfo'),
+  )
 
   async function startUnlessLate(choice: UploadChoice) {
     const seen = wish.card?.track
@@ -141,7 +150,21 @@ function ReadyRequest(props: UploadRequestProps & { pairs: readonly PlatformPair
     onClose()
   }
 
-  if (started) return <StartingUpload task={started} isNewTrack={!wish.card} onClose={onClose} />
+  function giveUp() {
+    setRefused(null)
+    onClose()
+  }
+
+  if (started) {
+    return (
+      <StartingUpload
+        task={started}
+        isNewTrack={!wish.card}
+        onFailure={() => setRefused({ ...place, form: { ...form, encryptionKey: '' } })}
+        onClose={onClose}
+      />
+    )
+  }
   return (
     <>
       <UploadFormDialog
@@ -149,7 +172,8 @@ function ReadyRequest(props: UploadRequestProps & { pairs: readonly PlatformPair
         gameId={gameId}
         gameArchivePath={wish.folder}
         pairs={pairs}
-        kind={head?.isSmart ? 'smartbuild' : 'buildinfo'}
+        form={form}
+        onChange={(change) => setForm((current) => ({ ...current, ...change }))}
         track={
           wish.card
             ? { is: 'existing', id: wish.card.track.id, head: head?.build ?? null }
@@ -157,7 +181,7 @@ function ReadyRequest(props: UploadRequestProps & { pairs: readonly PlatformPair
         }
         isBusy={isBusy}
         onUpload={(choice) => run(() => startUnlessLate(choice))}
-        onClose={onClose}
+        onClose={giveUp}
       />
       {late && (
         <TakingItsPlace onConfirm={() => start(late)} onClose={() => setLate(null)}>
@@ -179,10 +203,12 @@ const isOver = ({ stage, failure, isRunning }: UploadState): boolean =>
 interface StartingUploadProps {
   task: UploadTask
   isNewTrack: boolean
+  /** It has come to nothing, and the member has read why. */
+  onFailure(): void
   onClose(): void
 }
 
-function StartingUpload({ task, isNewTrack, onClose }: StartingUploadProps) {
+function StartingUpload({ task, isNewTrack, onFailure, onClose }: StartingUploadProps) {
   const state = useSyncExternalStore(task.subscribe, task.read)
   const { failure, isRunning, isCancelled } = state
   useEffect(() => task.watch(), [task])
@@ -193,6 +219,7 @@ function StartingUpload({ task, isNewTrack, onClose }: StartingUploadProps) {
 
   function confirm() {
     task.confirm()
+    if (!isRunning) onFailure()
     onClose()
   }
   // What has been made until then is taken back without the dialog.

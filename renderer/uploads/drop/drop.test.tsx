@@ -163,3 +163,23 @@ test('nothing covers the hub while the files of an upload are on their way', asy
   await noUploadIsLeft()
   expect(studio.world.builds).toHaveLength(1)
 })
+
+test('who brings a folder again after its upload was refused finds the form as they have filled it in', async () => {
+  const { studio, drop, press, types, find, sees, seesNot } = await startWithTrack('developer')
+  const taken = studio.world.versions[0]!.version_string
+  const valueOf = async (field: string) => ((await find(field)) as HTMLInputElement).value
+  await drop('card')
+  await types('Type new version name', taken)
+  await types('Type new build name', 'With the new sky')
+  await press('Upload')
+  await sees(`version ${taken} already exists`)
+  await press('Close')
+  await seesNot('already exists')
+
+  await drop('card')
+  expect(await valueOf('Type new version name')).toBe(taken)
+  expect(await valueOf('Type new build name')).toBe('With the new sky')
+  await press('Cancel', { inDialog: true })
+  await drop('card')
+  expect(await valueOf('Type new build name')).toBe('')
+})

@@ -4,6 +4,7 @@ import { atom, useAtom } from 'jotai'
 import { isSmartBuild } from '../../../shared/api/builds/flags.ts'
 import type { Track } from '../../../shared/api/tracks/records.ts'
 import type { CardInstallation } from '../../installation/installation.ts'
+import type { UploadForm } from '../form/upload-choice.ts'
 
 /** The card of a track. */
 export type TrackCard = Pick<CardInstallation, 'destination'> & { track: Track }
@@ -16,6 +17,17 @@ export interface UploadWish {
 
 const wishAtom = atom<UploadWish | null>(null)
 export const useUploadWish = () => useAtom(wishAtom)
+
+interface RefusedUpload {
+  folder: string
+  /** The track, or the channel that was to get a new one. */
+  placeId: string
+  form: UploadForm
+}
+
+/** Whoever brings the same folder to the same place again goes on with what they have filled in. */
+const refusedAtom = atom<RefusedUpload | null>(null)
+export const useRefusedUpload = () => useAtom(refusedAtom)
 
 /** Over the page, and over one of its cards. */
 export interface Drag {

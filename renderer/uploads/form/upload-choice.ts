@@ -1,6 +1,7 @@
 /** What the member fills in before an upload, and what comes of it. */
 import type { GameVersion } from '../../../shared/api/versions/records.ts'
 import type { ChannelDirective, EmptyBuild, UploadInput, UploadKind } from '../engine/upload-records.ts'
+import { choosePlatform } from '../engine/platform-hints.ts'
 import type { PlatformPair } from '../engine/platform-hints.ts'
 
 interface Option {
@@ -44,6 +45,12 @@ export const startForm = (pair: PlatformPair | null, kind: UploadKind): UploadFo
   isEncrypted: false,
   encryptionKey: '',
 })
+
+/** The folder may hold other programs by now. */
+export function resumeForm(form: UploadForm, pairs: readonly PlatformPair[]): UploadForm {
+  const pair = pairs.find(({ platform }) => platform.id === form.pair?.platform.id)
+  return { ...form, pair: pair ?? choosePlatform(pairs) }
+}
 
 export const entryPointOf = ({ pair }: Pick<UploadForm, 'pair'>): string => pair?.hint.filePaths[0] ?? ''
 

@@ -1,15 +1,12 @@
-import { useState } from 'react'
-
 import { useQueryFeatureFlags } from '../../page-shell/data/tenant.ts'
 import { t } from '../../texts/texts.ts'
 import { FormDialog, SelectInput } from '../../widgets/screen/screen.ts'
-import { choosePlatform } from '../engine/platform-hints.ts'
 import type { PlatformPair } from '../engine/platform-hints.ts'
-import type { ChannelDirective, UploadKind } from '../engine/upload-records.ts'
+import type { ChannelDirective } from '../engine/upload-records.ts'
 import { BuildTypeChoice, Encryption, Files, NameField, NewOrExisting, ReplacedBuild } from './form-parts.tsx'
 import type { HeadBuild } from './form-parts.tsx'
 import { PlatformSelect } from './platform-select.tsx'
-import { changeForm, entryPointOf, isComplete, readChoice, startForm } from './upload-choice.ts'
+import { changeForm, entryPointOf, isComplete, readChoice } from './upload-choice.ts'
 import type { UploadChoice, UploadForm } from './upload-choice.ts'
 import styles from './upload-form.module.css'
 import { useEntryPointCheck } from './use-entry-point-check.ts'
@@ -24,7 +21,8 @@ interface UploadFormDialogProps {
   gameArchivePath: string
   /** Several for a new track, whose platform the member chooses. */
   pairs: readonly PlatformPair[]
-  kind: UploadKind
+  form: UploadForm
+  onChange(change: Partial<UploadForm>): void
   track:
     | { is: 'new'; channelId: string }
     /** The build that it delivers now is about to be replaced. */
@@ -41,11 +39,9 @@ function useAreAllSmart(namespace: string): boolean {
 }
 
 export function UploadFormDialog(props: UploadFormDialogProps) {
-  const { namespace, gameId, gameArchivePath, pairs, track, isBusy, onUpload, onClose } = props
+  const { namespace, gameId, gameArchivePath, pairs, form, onChange: change } = props
+  const { track, isBusy, onUpload, onClose } = props
   const areAllSmart = useAreAllSmart(namespace)
-  const [form, setForm] = useState(() => startForm(choosePlatform(pairs), props.kind))
-  const change = (next: Partial<UploadForm>) => setForm((current) => ({ ...current, ...next }))
-
   const entryPoint = entryPointOf(form)
   const canStart = useEntryPointCheck(gameArchivePath, form.pair, entryPoint)
   const isNewTrack = track.is === 'new'
