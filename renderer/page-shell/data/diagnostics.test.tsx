@@ -24,14 +24,16 @@ test('a support bundle is removed once the backend has it, and not before', asyn
   const page = await open(<Help />, { as: studio.world.member('Ada Brandt') })
   bundle = await downloadManagerProxy.zipAppData({ outputName: 'help', withTracert: false })
 
+  studio.faults.next('POST */files', { status: 403 })
   studio.faults.next('PUT *', { status: 503 })
-  for (const outcome of ['FetchErrorWithResponse', 'sent', 'FetchErrorNetwork']) {
+  // What support does not take is nothing to trouble the member with.
+  for (const outcome of ['sent', 'FetchErrorWithResponse', 'sent', 'FetchErrorNetwork']) {
     told = null
     await page.press('Send')
     await expect.poll(() => told).toBe(outcome)
   }
-  const [refused, sent, gone] = supportOf(studio.world).sessions
-  expect([refused?.isCommitted, gone?.isCommitted]).toEqual([false, false])
+  const [unwanted, refused, sent, gone] = supportOf(studio.world).sessions
+  expect([unwanted, refused, gone].map((session) => session?.isCommitted)).toEqual([false, false, false])
   expect(sent).toMatchObject({ description: 'It is slow', isCommitted: true, files: [nameOf(bundle)] })
 
   const address = studio.storage.uploadAddress('stolen')
