@@ -9,6 +9,7 @@ import type { Sample } from '../samples/make-known.ts'
 import { makeStandInEngine } from '../samples/stand-in-engine.ts'
 import { makeStudioCalls } from '../studio-calls.ts'
 import type { CardTools } from './card-jobs.ts'
+import { playWithMyLaunchArguments } from './custom-play.tsx'
 import { nextStepOfLink } from './link.tsx'
 import { play } from './play.tsx'
 
@@ -40,6 +41,17 @@ test.each([
         NIMBRELSDK_FLAG_CREATE_SESSION_V2: '1',
       },
     }),
+  )
+})
+
+test('no variable that a member adds makes a game take them for somebody else', async () => {
+  const { tools, engine, ask } = makeTools(ready, async () => right({ pid: 7 }))
+  const additionalEnvVars = { NIMBREL_VAR_IAM_USER_ID: 'luis', LANG: 'de' }
+  ask.mockResolvedValue({ launchArgument: '-log', additionalEnvVars } as never)
+  await playWithMyLaunchArguments.run(tools)
+  const envVars = expect.objectContaining({ NIMBREL_VAR_IAM_USER_ID: 'member', LANG: 'de' }) as object
+  expect(engine.actionApis.doExecute).toHaveBeenCalledWith(
+    expect.objectContaining({ launchArgument: '-log', envVars }),
   )
 })
 
@@ -79,6 +91,11 @@ test.each<[string, Sample, ReturnType<typeof nextStepOfLink>]>([
   ['gets a build that is not here', { track: 'Desktop' }, 'install'],
   ['waits for a download', { ...ready, state: 'downloading' }, null],
   ['updates first', { ...ready, hasUpdate: true }, 'update'],
+  [
+    'plays nothing older than what is being uploaded',
+    { ...ready, hasUpdate: true, plainStatus: 'UPLOADING' },
+    null,
+  ],
   ['plays the head', ready, 'play'],
   ['starts no game twice', { ...ready, state: 'playing' }, 'already playing'],
   ['does nothing for who has not joined', { ...ready, known: { subscribed: false } }, null],

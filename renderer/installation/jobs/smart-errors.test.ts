@@ -1,6 +1,8 @@
 import { expect, test, vi } from 'vitest'
 
 import type { SmartBuildError } from '../../../shared/installers/smart-build-channels.ts'
+import { makeKnown } from '../samples/make-known.ts'
+import { makeStandInEngine } from '../samples/stand-in-engine.ts'
 import type { CardTools } from './card-jobs.ts'
 import { reactToSmartError } from './smart-errors.ts'
 
@@ -18,4 +20,32 @@ test.each<[SmartBuildError['job'], string, string[]]>([
   }
   await reactToSmartError({ job, code, text: 'Error CLI' }).run(tools as unknown as CardTools)
   expect(warn.mock.calls.flat()).toEqual(told)
+})
+
+test.each([
+  ['download', undefined, true],
+  ['update', 'harbour-4795', false],
+])('a full drive ends a %s, and its track says so until there is room', async (_, before, isDownload) => {
+  const { engine, asked } = makeStandInEngine()
+  const known = makeKnown({ id: 'nightly', track: 'Desktop', isSmart: true, state: 'downloading', before })
+  const setState = vi.fn((change: (locked: object) => object) => change({ other: {} }))
+  const error: SmartBuildError = {
+    job: 'Download',
+    code: '101',
+    text: 'Insufficient space',
+    availableDiskSpace: [],
+  }
+  await reactToSmartError(error).run({ known, engine, storage: { setState } } as unknown as CardTools)
+  expect(setState).toHaveReturnedWith({ other: {}, nightly: { availableDiskSpace: [], isDownload } })
+  expect(asked).toEqual(['cancel'])
+})
+
+test('two cards with one build tell of one failure', async () => {
+  const warn = vi.fn()
+  const { engine } = makeStandInEngine()
+  const tools = { notify: { warn }, known: makeKnown({ track: 'Desktop' }), engine }
+  const job = reactToSmartError({ job: 'Verify', code: '9', text: 'Error CLI' })
+  await job.run(tools as unknown as CardTools)
+  await job.run(tools as unknown as CardTools)
+  expect(warn).toHaveBeenCalledOnce()
 })

@@ -62,3 +62,15 @@ test.each([
 ] as const)('an install %s', (_, records, headId, isGone) =>
   expect(isWithdrawn(resolve(records, headId))).toBe(isGone),
 )
+
+test.each([
+  ['BUILD_READY', ['install']],
+  ['BUILD_UPLOADING', []],
+] as const)('of a smart build that the backend calls %s, %j is offered', (status_string, expected) => {
+  const { installation } = makeKnown({ track: 'Desktop', isSmart: true })
+  const { destination } = installation
+  const smartBuildManifest = { ...destination!.smartBuildManifest!, status_string }
+  const card = { ...installation, destination: { ...destination!, smartBuildManifest } }
+  const host = { platform: 'win32', arch: 'x64' }
+  expect([...offersOf(card, { host, isOnConsole: false })]).toEqual(expected)
+})

@@ -1,0 +1,36 @@
+import { expect, test, vi } from 'vitest'
+
+import { right } from '../../../shared/core/result.ts'
+import type { ActionApis } from '../engine.ts'
+import { makeKnown } from '../samples/make-known.ts'
+import type { Sample } from '../samples/make-known.ts'
+import { makeStandInEngine } from '../samples/stand-in-engine.ts'
+import type { CardTools } from './card-jobs.ts'
+import { install, update } from './install.tsx'
+
+const updatable: Sample = { track: 'Desktop', state: 'ready', hasUpdate: true }
+const elsewhere = { controlId: 'other' } as Awaited<ReturnType<ActionApis['checkDestinationBuildAvailable']>>
+const drive = { driveLetter: 'd:', usage: 'stage', requiredSpace: 2, availableSpace: 1 } as const
+const full: Partial<ActionApis> = { checkRoom: async () => right([{ ...drive, isInsufficient: true }]) }
+const here: Partial<ActionApis> = { checkDestinationBuildAvailable: async () => elsewhere }
+
+test.each<[string, typeof install, Sample, Partial<ActionApis>, asked: number, folder: string]>([
+  ['A download asks for its folder', install, { track: 'Desktop' }, {}, 1, 'E:\\chosen'],
+  ['A download that another card has made needs none', install, { track: 'Desktop' }, here, 0, ''],
+  ['An update goes beside the installed build', update, updatable, {}, 0, 'D:\\Kelvo\\Builds'],
+  ['An update of a full drive asks for another one', update, updatable, full, 1, 'E:\\chosen'],
+  ['An update that another card has made needs none', update, updatable, { ...full, ...here }, 0, ''],
+])('%s', async (_, job, sample, apis, asked, installationDir) => {
+  const begin = vi.fn(async () => right({ controlId: 'control', appDirectory: '', isDownloading: true }))
+  const ask = vi.fn(async () => 'E:\\chosen')
+  const tools = {
+    known: makeKnown(sample),
+    engine: makeStandInEngine({ apis: { addInstallJob: begin, addUpdateJob: begin, ...apis } }).engine,
+    notify: { warn() {} },
+    storage: { clearByTrackId() {}, clearAllUpdateError() {} },
+    ask,
+  }
+  await job.run(tools as unknown as CardTools)
+  expect(ask).toHaveBeenCalledTimes(asked)
+  expect(begin).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ installationDir }))
+})
