@@ -39,11 +39,11 @@ export function startInstalls<
   Message extends { type: string } = never,
 >(
   hub: Hub,
-  channels: InstallerChannels<Command, Message>,
+  channels: { installer: InstallerChannels<Command, Message>; launcher: LauncherChannels },
   sdk: ConsoleSDK,
   readOutput?: InstallSteps<Command, Message>['readOutput'],
 ): Installer<Command, Message> {
-  const installer = startInstaller(hub, channels, {
+  const installer = startInstaller(hub, channels.installer, {
     equal: isSameDeploy,
     steps: playStationInstallSteps(sdk, readOutput),
   })
@@ -54,16 +54,22 @@ export function startInstalls<
     launchers.set(hostName, launcher)
     return launcher
   }
-  installer.runner?.events.subscribe('message', ({ command, body }) => {
-    const { hostName, appDirectory, additionalData, automationOption: option } = command
+  const tellExit = hub.bridge.makePublisher(channels.launcher.onExit).sendToAll
+  installer.runner?.events.subscribe('message', ({ command: install, body }) => {
+    const { hostName, appDirectory, additionalData, automationOption: option } = install
     if (body.type !== 'install-success' || !option?.withLaunch) return
     const argument = option.launchArgument
-    void findLauncher(hostName).launch({
+    const command = {
       hostName,
       appDirectory,
       additionalData,
       ...(argument !== undefined && { launchArgument: argument }),
-    })
+    }
+    const launcher = findLauncher(hostName)
+    // It would drop this one without a word.
+    if (launcher.getStatus()) {
+      tellExit({ command, message: sdk.launchExits.targetInUse.make(null), stdout: '' })
+    } else void launcher.launch(command)
   })
   return installer
 }

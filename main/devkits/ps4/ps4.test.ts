@@ -136,6 +136,19 @@ test('a game is launched after its install though another one still runs on anot
   await expect.poll(findRunning).toEqual([OLD, SPARE])
 })
 
+test('of a game that is not launched after its install, since another one still runs there, pages hear', async () => {
+  await writeFile(path.join(folder, 'Comet.pkg'), 'a game')
+  const exits = hub.page.hear(launcher.onExit)
+  const command = makeCommand({ withLaunch: true })
+  await hub.page.ask(installer.enqueue, command)
+  await expect.poll(async () => runningGame((await desk.devkits())[0]!)).not.toBeNull()
+  await hub.page.ask(installer.enqueue, command)
+  expect(await exits.until()).toMatchObject({
+    command: makeCommand(),
+    message: { load: { sign: 'PS4LaunchTargetInUse' } },
+  })
+})
+
 test('what the tool tells first of all devkits is none of them', async () => {
   const describe = (host: string) =>
     [

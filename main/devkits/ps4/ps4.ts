@@ -23,7 +23,7 @@ export const ps4Feature: Feature = {
     const sdk = makeOrbisSDK(checked.right, { clock: hub.machine.clock, signal: untilStop(hub) })
     hub.bridge.bindEndpoints(channels.orbisCtrl, makeOrbisCtrl(sdk.tools.ctrl))
     hub.bridge.bindEndpoints(channels.orbisPubCmd, { imageInfo: sdk.imageInfo })
-    startInstalls(hub, channels.installer, sdk)
+    startInstalls(hub, channels, sdk)
     startLauncher(hub, channels.launcher, sdk)
   },
 }

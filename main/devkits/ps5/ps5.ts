@@ -52,7 +52,7 @@ export const ps5Feature: Feature = {
     bridge.bindEndpoints(channels.target, ctrl.target)
     bridge.bindEndpoints(channels.prosperoPubCmd, { imageInfo: sdk.imageInfo })
 
-    const installer = startInstalls(hub, channels.installer, sdk, ({ tell }) => {
+    const installer = startInstalls(hub, channels, sdk, ({ tell }) => {
       const readProgress = makeProgressReader()
       return { onError: (piece) => tell(readProgress(piece)) }
     })
