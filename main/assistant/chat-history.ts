@@ -1,5 +1,5 @@
 /** The conversation of the last day, in one file with a copy of its state before the last change. */
-import { copyFile, mkdir, readFile, rm } from 'node:fs/promises'
+import { readFile, rm } from 'node:fs/promises'
 import path from 'node:path'
 import { deserialize, serialize } from 'node:v8'
 
@@ -30,6 +30,7 @@ interface HistoryOptions {
 export function makeChatHistory({ folder, clock }: HistoryOptions): ChatHistory {
   const file = path.join(folder, 'ai-chat-history')
   const backup = `${file}.backup`
+  const options = { mode: 0o600, clock }
   // An answer, a vote and a failed prompt may all want to change the file at once.
   const inOrder = inTurn()
 
@@ -47,10 +48,9 @@ export function makeChatHistory({ folder, clock }: HistoryOptions): ChatHistory 
   const load = async () => (await read(file)) ?? (await read(backup)) ?? []
 
   async function save(messages: readonly ChatMessage[]): Promise<void> {
-    await mkdir(folder, { recursive: true })
     // Only what can be read may take the place of the copy.
-    if (await read(file)) await copyFile(file, backup)
-    await writeFileSafely(file, serialize({ messages }), { mode: 0o600, clock })
+    if (await read(file)) await writeFileSafely(backup, await readFile(file), options)
+    await writeFileSafely(file, serialize({ messages }), options)
   }
 
   const report = (error: unknown) => assistantLogger({ scope: 'chatHistory', message: { error } })

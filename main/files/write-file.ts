@@ -5,6 +5,7 @@ import path from 'node:path'
 
 import { sleep, systemClock } from '../../shared/core/clock.ts'
 import type { Clock } from '../../shared/core/clock.ts'
+import { isFullDisk, noRoomEvents } from './no-room.ts'
 
 const HELD_BY_ANOTHER_PROGRAM = new Set(['EPERM', 'EACCES', 'EBUSY'])
 const RENAME_ATTEMPTS = 10
@@ -39,9 +40,9 @@ export async function writeFileSafely(
   content: FileContent,
   { mode, clock = systemClock, makesFolder = true }: WriteOptions = {},
 ): Promise<void> {
-  if (makesFolder) await mkdir(path.dirname(file), { recursive: true })
   const beside = `${file}.${randomUUID().slice(0, 8)}.tmp`
   try {
+    if (makesFolder) await mkdir(path.dirname(file), { recursive: true })
     const handle = await open(beside, 'w', mode)
     try {
       await handle.writeFile(content)
@@ -52,6 +53,7 @@ export async function writeFileSafely(
     await renamePatiently(beside, file, clock)
   } catch (error) {
     await rm(beside, { force: true }).catch(() => {})
+    if (isFullDisk(error)) noRoomEvents.emit('noRoom', file)
     throw error
   }
 }

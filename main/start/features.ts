@@ -17,6 +17,7 @@ import { operationDiagnosticsFeature } from '../smart-build/stores/operation-dia
 import { uploadFeature } from '../smart-build/uploads/uploads.ts'
 import { autostartFeature } from '../frame/autostart/autostart.ts'
 import { dataFolders } from '../frame/data-folders/data-folders.ts'
+import { fullDiskFeature } from '../frame/data-folders/full-disk.ts'
 import { unfinishedWrites } from '../frame/data-folders/unfinished-writes.ts'
 import { consoleMirror, desktopReady, pageBasics, singleInstance } from './first-steps.ts'
 import { diagnosticsFeature, speedTestFeature } from '../frame/diagnostics/diagnostics.ts'
@@ -45,6 +46,7 @@ export const startUpOrder: readonly (Feature | readonly Feature[])[] = [
   machineLockFeature,
   // From here on this is the only hub that works on the member's data.
   unfinishedWrites,
+  fullDiskFeature,
   pageBasics,
   shellDialogsFeature,
   windowFeature,

@@ -4,6 +4,7 @@ import { link, open, readFile, rename, rm, writeFile } from 'node:fs/promises'
 
 import { sleep } from '../../../shared/core/clock.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
+import { isFullDisk } from '../../files/no-room.ts'
 
 export const VALIDITY_MS = 2000
 const RACE_MS = 50
@@ -19,8 +20,6 @@ function readEntry(text: string): Entry | null {
   const expiresAt = Number(expiry)
   return holderId && expiresAt ? { holderId, expiresAt } : null
 }
-
-const codeOf = (error: unknown) => (error as NodeJS.ErrnoException).code
 
 export interface LockFilePlace {
   lockFilePath: string
@@ -89,7 +88,7 @@ export function makeLockFile({ lockFilePath, clock }: LockFilePlace): LockFile {
 
   /** A full disk has no room for an entry. The hub starts all the same, since removing builds makes room. */
   async function claimOnFullDisk(error: unknown): Promise<boolean> {
-    const isFull = codeOf(error) === 'ENOSPC' || codeOf(error) === 'EDQUOT'
+    const isFull = isFullDisk(error)
     if (isFull) await rm(lockFilePath, { force: true })
     return isFull
   }
@@ -110,7 +109,7 @@ export function makeLockFile({ lockFilePath, clock }: LockFilePlace): LockFile {
         return readEntry(await readFile(lockFilePath, 'utf8'))?.holderId !== holderId
       } catch (error) {
         // Any other failure, such as too many open files, tells nothing about the holder.
-        return hasWritten && codeOf(error) === 'ENOENT'
+        return hasWritten && (error as NodeJS.ErrnoException).code === 'ENOENT'
       }
     },
     removeNow() {

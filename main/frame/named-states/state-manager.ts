@@ -1,5 +1,5 @@
 /** The store of named states: one file for each key, and one piece of work at a time on each file. */
-import { mkdir, rm } from 'node:fs/promises'
+import { rm } from 'node:fs/promises'
 import path from 'node:path'
 
 import { inTurn } from '../../../shared/core/in-turn.ts'
@@ -84,7 +84,6 @@ export function makeStateManager({ statePersistPaths, secrets }: StateManagerOpt
       const file = fileOf(key)
       if (file._tag === 'Left') return file
       return inOrder(file.right, async () => {
-        await mkdir(path.dirname(file.right), { recursive: true })
         try {
           await writeFileSafely(file.right, await close(file.right, data))
           return right(true)

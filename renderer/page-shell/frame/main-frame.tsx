@@ -9,6 +9,7 @@ import { useHomeFeatureFlags } from '../data/tenant.ts'
 import { SwitchGamePage } from '../game-choice/switch-game-page.tsx'
 import { useSwitchGameContext } from '../game-choice/switch-game.ts'
 import { MainSidebar } from '../sidebar/main-sidebar.tsx'
+import { FullDiskNotice } from './full-disk-notice.tsx'
 import { Page, PageContainer, PageContentSection } from './layout.tsx'
 import {
   AnnouncementBanners,
@@ -36,6 +37,7 @@ export function MainFrame({ children }: { children: ReactNode }) {
       {!hasNoNetwork && (studio.kelvo_connect ? <NamespacesSidebar /> : <NamespacesNoKelvoConnectSidebar />)}
       <PageContentSection>
         <TopBar isHideAIMenu={!own.kelvo_ai_assistant} />
+        <FullDiskNotice />
         <AnnouncementBanners />
         {isPowerUser(user.roles) && !isGameList && <SetupWizardBanner namespace={namespace} user={user} />}
         <PageContainer cover={isSwitchGameOpen && <SwitchGamePage />}>

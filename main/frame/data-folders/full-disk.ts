@@ -1,0 +1,55 @@
+import { rm, writeFile } from 'node:fs/promises'
+import path from 'node:path'
+
+import { repeat } from '../../../shared/core/clock.ts'
+import { FullDiskChannels } from '../../../shared/frame/full-disk.ts'
+import { isInside } from '../../files/inside.ts'
+import { noRoomEvents } from '../../files/no-room.ts'
+import type { Feature } from '../hub.ts'
+import { dataDirPaths } from './data-dir-paths.ts'
+
+const TRY_AGAIN_MS = 5000
+
+/** More than any store needs, so that the notice does not come and go. */
+const ENOUGH = new Uint8Array(1024 * 1024)
+
+/** Tells the pages while there is no room for the hub's own files. Of its builds, their cards tell. */
+export const fullDiskFeature: Feature = {
+  name: 'full disk',
+  channels: [FullDiskChannels],
+  start(hub) {
+    const { bridge, machine, onStop } = hub
+    const dirs = hub.use(dataDirPaths)
+    const publisher = bridge.makePublisher(FullDiskChannels.onChange)
+    // The next start removes files of such a name.
+    const trial = path.join(dirs.getUserDataStorageDir(), 'room.00000000.tmp')
+    let isFull = false
+    let stopTrying = () => {}
+
+    function change(value: boolean) {
+      isFull = value
+      publisher.sendToAll(value)
+    }
+    async function tryAgain() {
+      const hasRoom = await writeFile(trial, ENOUGH).then(
+        () => true,
+        () => false,
+      )
+      await rm(trial, { force: true }).catch(() => {})
+      if (!hasRoom) return
+      stopTrying()
+      change(false)
+    }
+    const stopListening = noRoomEvents.subscribe('noRoom', (file) => {
+      const isOwn = isInside(dirs.getUserDataDir(), file) && !isInside(dirs.getUserDataBuildDir(), file)
+      if (isFull || !isOwn) return
+      change(true)
+      stopTrying = repeat(machine.clock, TRY_AGAIN_MS, tryAgain)
+    })
+    onStop(() => {
+      stopListening()
+      stopTrying()
+    })
+    bridge.bindEndpoints(FullDiskChannels, { isFull: () => isFull })
+  },
+}

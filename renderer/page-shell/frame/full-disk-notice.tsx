@@ -1,0 +1,21 @@
+import { useState } from 'react'
+
+import { useMainValue } from '../../foundation/bridge/use-main-value.ts'
+import { fullDiskProxy } from '../../foundation/proxies/proxies.ts'
+import { InformationBanner, SingleBanner } from '../../widgets/screen/screen.ts'
+
+/** One notice for all that cannot be saved. It leaves once there is room. */
+export function FullDiskNotice() {
+  const [isFull] = useMainValue(fullDiskProxy.isFull, fullDiskProxy.onChange)
+  return isFull && <Notice />
+}
+
+function Notice() {
+  const [isClosed, setIsClosed] = useState(false)
+  if (isClosed) return null
+  return (
+    <SingleBanner bannerType="info" onRemoveBanner={() => setIsClosed(true)}>
+      <InformationBanner message="Your drive is full. Kelvo Hub cannot save your changes until there is room again." />
+    </SingleBanner>
+  )
+}
