@@ -29,6 +29,7 @@ interface ManifestKind<Manifest> {
   logName: string
   /** Builds that the backend does not know are left out. */
   fetch(game: OfGame, buildIds: string[]): Promise<Reply<ReadonlyMap<string, Manifest>>>
+  isFinal?: (manifest: Manifest) => boolean
 }
 
 export interface ManifestMap<Manifest> {
@@ -125,7 +126,8 @@ const manifestMap = <Manifest>(kind: ManifestKind<Manifest>) =>
       const started = followManifests(kind, {
         game,
         refreshRate,
-        ask: (_game, ids) => askOrRecall(client, { key, ids, fetch: (left) => kind.fetch(game, left) }),
+        ask: (_game, ids) =>
+          askOrRecall(client, { key, ids, isFinal: kind.isFinal, fetch: (left) => kind.fetch(game, left) }),
         publish: setMap,
       })
       follower.current = started
@@ -144,8 +146,11 @@ const manifestMap = <Manifest>(kind: ManifestKind<Manifest>) =>
 export const useManifestMapOfBuildsSystem = manifestMap({
   logName: 'manifestMapOfBuilds',
   fetch: (game, buildIds) => fetchMappedBasicAndStatusWithRetry({ ...game, buildIds }),
+  // The files of a complete build stay as they are.
+  isFinal: ({ basic }) => basic !== null,
 })
 
+/** Their launch arguments can change at any time. */
 export const useSBManifestMapOfBuildsSystem = manifestMap({
   logName: 'smartbuildManifestMapOfBuilds',
   fetch: (game, buildId) => fetchMappedSmartBuildManifestBulk({ ...game, buildId }),

@@ -5,6 +5,7 @@ import { hasChangedSince } from '../../foundation/backend/backend.ts'
 import type { Reply } from '../../page-shell/data/calls/in-bulk.ts'
 
 const RECENT_MS = 60_000
+const DAY_MS = 24 * 60 * 60_000
 
 /** A list that is opened again need not ask anew for hundreds of records, unless the member has changed something. */
 export const isRecent = (askedAtMs: number, nowMs = Date.now()): boolean =>
@@ -16,18 +17,21 @@ interface Question<T> {
   ids: readonly string[]
   /** What is unknown is left out. */
   fetch(ids: string[]): Promise<Reply<ReadonlyMap<string, T>>>
+  /** Of answers that never change. They are kept for a day, and should be small. */
+  isFinal?: ((answer: T) => boolean) | undefined
 }
 
-/** Asks only for what was not answered in the last minute. */
+/** Asks only for what was not answered in the last minute, or for good. */
 export async function askOrRecall<T>(
   client: QueryClient,
-  { key, ids, fetch }: Question<T>,
+  { key, ids, fetch, isFinal }: Question<T>,
 ): Promise<Reply<ReadonlyMap<string, T>>> {
   const placeOf = (id: string) => [...key, id]
+  if (isFinal) client.setQueryDefaults(key, { gcTime: DAY_MS })
   const known = new Map<string, T>()
   for (const id of ids) {
     const { data, dataUpdatedAt = 0 } = client.getQueryState<T>(placeOf(id)) ?? {}
-    if (data !== undefined && isRecent(dataUpdatedAt)) known.set(id, data)
+    if (data !== undefined && (isFinal?.(data) || isRecent(dataUpdatedAt))) known.set(id, data)
   }
   const updatedAt = Date.now()
   const reply = await fetch(ids.filter((id) => !known.has(id)))
