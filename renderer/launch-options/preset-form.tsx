@@ -35,7 +35,7 @@ export function PresetForm({ namespace, gameId, preset, readAgain, onClose }: Pr
   const [platformId, setPlatformId] = useState(preset?.platformId ?? null)
   const { save, isBusy, nameError } = useSaving({ namespace, gameId, preset, isShared, readAgain, onClose })
   const isPlatformChosen = useIsOffered(platformId)
-  const isWhole = name !== '' && argument !== '' && platformId !== null && isPlatformChosen
+  const isWhole = name.trim() !== '' && argument !== '' && platformId !== null && isPlatformChosen
 
   return (
     <FormDialog

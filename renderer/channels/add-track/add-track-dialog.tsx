@@ -32,7 +32,7 @@ export function AddTrackDialog({ channel, onAddedNewTrack, onClose }: AddTrackDi
     setVersion(next)
     setBuild(null)
   }
-  const isReady = name !== '' && platformId !== null
+  const isReady = name.trim() !== '' && platformId !== null
   return (
     <FormDialog
       title={t('AppComponent.track.createTrack')}

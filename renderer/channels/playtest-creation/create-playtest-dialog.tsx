@@ -36,7 +36,7 @@ export function CreatePlaytestDialog({ channel, onClose }: PlaytestDialogProps) 
   const notify = useNotify()
 
   function create() {
-    if (name === '') return setIsNameMissing(true)
+    if (name.trim() === '') return setIsNameMissing(true)
     if (refuseIfFull('playtest', 'playtest')) return
     const gameId = channel.game_id
     const playtest = { state: 'upcoming' as const }

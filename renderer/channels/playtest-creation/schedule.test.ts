@@ -44,6 +44,7 @@ test.each<[string, Partial<PlaytestPlan>, Record<string, string>]>([
   ],
   ['nothing over midnight', { endDate: day(23), endTime: at(9) }, {}],
   ['an hour and a half for the builds', { snapshotHours: '1.5' }, {}],
+  ['a name of blanks', { channelName: '  ' }, { channelName: 'Channel name cannot be empty' }],
   [
     'no time for the builds',
     { snapshotHours: '' },

@@ -40,7 +40,8 @@ const endOf = (plan: PlaytestPlan): Date | null => joinDayAndTime(plan.endDate, 
 
 /** What is missing is an error only once the member has tried to send the plan. */
 export function findErrors(plan: PlaytestPlan, { isTried = false } = {}): PlanErrors {
-  const missing = isTried ? REQUIRED.filter((field) => !plan[field]) : []
+  const given = { ...plan, channelName: plan.channelName.trim() }
+  const missing = isTried ? REQUIRED.filter((field) => !given[field]) : []
   const errors: PlanErrors = Object.fromEntries(missing.map((field) => [field, describeMissing(field)]))
   const [start, end] = [startOf(plan), endOf(plan)]
   if (start && end && end <= start)

@@ -47,7 +47,7 @@ export function EditChannelNameDialog({ channel, onClose }: EditDialogProps) {
     <FormDialog
       title={t('AppComponent.channelSettings.editChannelName')}
       action={t('common.save')}
-      onAction={name === '' ? undefined : save}
+      onAction={name.trim() === '' ? undefined : save}
       isBusy={isLoading}
       canLeaveWork
       onClose={onClose}

@@ -34,7 +34,7 @@ function DeviceForm({ device, onSave, ...dialog }: DeviceFormProps) {
   const [description, setDescription] = useState(device.description)
   const address = typed.trim()
   const fault = address === '' ? null : findAddressFault(address)
-  const isWhole = name !== '' && address !== '' && fault === null
+  const isWhole = name.trim() !== '' && address !== '' && fault === null
   return (
     <FormDialog
       {...dialog}

@@ -33,7 +33,7 @@ function GroupForm({ group, onSave, ...dialog }: GroupFormProps) {
     <FormDialog
       {...dialog}
       hasCloseIcon="always"
-      onAction={name === '' ? undefined : () => onSave({ name, description })}
+      onAction={name.trim() === '' ? undefined : () => onSave({ name, description })}
     >
       <ShortTextInput
         label={t('AppComponent.consoleManager.dialog.newDeviceGroup')}

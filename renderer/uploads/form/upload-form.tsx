@@ -45,7 +45,7 @@ export function UploadFormDialog(props: UploadFormDialogProps) {
   const entryPoint = entryPointOf(form)
   const canStart = useEntryPointCheck(gameArchivePath, form.pair, entryPoint)
   const isNewTrack = track.is === 'new'
-  const isReady = canStart === true && isComplete(form) && (!isNewTrack || form.trackName !== '')
+  const isReady = canStart === true && isComplete(form) && (!isNewTrack || form.trackName.trim() !== '')
 
   function upload() {
     const directive: ChannelDirective =
