@@ -12,6 +12,7 @@ import { right } from '../../../shared/core/result.ts'
 import type { ProgressFileLazyReconstr } from '../../../shared/installers/progress.ts'
 import { loadDataSource, syncDataSource, syncManifest, syncProgress } from '../stores/control-files.ts'
 import type { BuildInfoDifferBinding } from './differ.ts'
+import { hurriedClock } from '../../../test/clock.ts'
 import { makeInstallFixture } from './install-fixture.ts'
 import type { InstallFixture } from './install-fixture.ts'
 import type { CheckedFile } from './refetch.ts'
@@ -83,6 +84,22 @@ describe('a clean install', () => {
     const asked = host.studio.requests.filter(({ path }) => path.endsWith('/blocks/urls'))
     expect(asked).toHaveLength(2)
   })
+
+  test.each([403, 404])(
+    'tells of a store that answers %i for a minute, and goes on asking',
+    async (status) => {
+      host.studio.faults.next(BLOBS, { status }, 65)
+      const run = await host.install(
+        game().build({ files: { 'a.pak': 10 } }),
+        'CLEANINSTALL',
+        ({ controller }) => {
+          controller.params.clock = hurriedClock(1000)
+        },
+      )
+      expect(run.told).toEqual(['PatchErrorSecureURLMissing'])
+      expect(run.isFinished).toBe(true)
+    },
+  )
 
   test('leaves a server that fails a second before each new attempt', async () => {
     host.studio.faults.next(BLOBS, { status: 503 }, 3)

@@ -2,7 +2,9 @@ import { sleep } from '../../../shared/core/clock.ts'
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import { isLeft, isRight, left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
-import { PatchStopInterrupt } from '../../../shared/installers/install-errors.ts'
+import { PatchErrorSecureURLMissing, PatchStopInterrupt } from '../../../shared/installers/install-errors.ts'
+import { FetchErrorWithResponse } from '../../../shared/request/failures.ts'
+import { StatusCodes } from '../../../shared/request/status-codes.ts'
 import type { InstallProgressController } from './install-progress-controller.ts'
 import { retrieveURL } from './patch-url.ts'
 import type { Patch } from './patches.ts'
@@ -15,6 +17,8 @@ export const Written = 'Written'
 export type Written = typeof Written
 
 const RETRY_MS = 1000
+/** After a minute of them, the member should know. The store may still change its mind. */
+const MANY_DENIALS = 60
 const ENDING_SIGNS: ReadonlySet<string> = new Set([
   'PatchStopInterrupt',
   'PatchErrorFileWrite',
@@ -29,7 +33,7 @@ export async function fetchRemoteBlock(
   const { controller, appDirectory } = install
   const { logger, secureURLManager, params, signal } = controller
   const { blockUuid, filePath, sourceFile } = patch
-  let refusalsInARow = 0
+  let denialsInARow = 0
   while (install.isActive()) {
     logger.log(['retrieveBlock/Remote', `uuid: ${blockUuid}`])
     const plan = await RemotePatchStreamInfo.determine({ patch, appDirectory })
@@ -48,9 +52,10 @@ export async function fetchRemoteBlock(
     if (ENDING_SIGNS.has(failure.load.sign)) return left(failure)
     const isRefused = isRefusedAddress(failure)
     if (isRefused) secureURLManager.markOneAsUnauthorized(sourceFile.uuid)
-    refusalsInARow = isRefused ? refusalsInARow + 1 : 0
+    denialsInARow = isRefused || codeOf(failure) === StatusCodes.NOT_FOUND ? denialsInARow + 1 : 0
+    if (denialsInARow === MANY_DENIALS) install.emit('error', describeDenial(failure, url))
     // A fresh address is tried at once. If that is refused as well, another will hardly do better.
-    if (refusalsInARow !== 1) await sleep(RETRY_MS, params.clock, signal)
+    if (!isRefused || denialsInARow > 1) await sleep(RETRY_MS, params.clock, signal)
     const retrying = `URL: ${stripSecretFromURL(url)} | filePath: ${filePath} | Retrying...`
     logger.log(['retrieveBlock/Remote', retrying])
   }
@@ -61,6 +66,11 @@ const codeOf = ({ load }: ErrorRecord): unknown => (load.data as { code?: unknow
 
 const isRefusedAddress = (failure: ErrorRecord): boolean =>
   failure.load.sign === 'InstallNetworkNotOkError' && (codeOf(failure) === 401 || codeOf(failure) === 403)
+
+const describeDenial = (failure: ErrorRecord, url: string): ErrorRecord =>
+  PatchErrorSecureURLMissing.make(
+    FetchErrorWithResponse.make({ code: Number(codeOf(failure)), url: stripSecretFromURL(url) }),
+  )
 
 /** The store holds nothing from the range's start on. The file's checksum tells whether that is right. */
 async function endsBefore(

@@ -66,6 +66,7 @@ test.each<[what: string, Partial<TrackFacts>, moment: object, Verdict]>([
   ['a track while a game runs', {}, { isGameRunning: true }, { skip: 'a game is running' }],
   ['a paused install, and a newer build', paused, {}, 'resume'],
   ['one that the member has paused later', paused, { mayResume: false }, { skip: 'busy' }],
+  ['one whose files are refused', { installed: { state: 'paused', canBeUpdated: true } }, {}, 'update'],
   ['a track whose drive is full', { isLocked: true }, {}, { skip: 'no space' }],
   [
     'a build on its way to a devkit',

@@ -24,6 +24,8 @@ interface ControlMemory {
   isFailureTold: boolean
   /** Only the member goes on with it. */
   isPausedByMember: boolean
+  /** The studio gives out its files no more, as far as the hub can tell. The next build need not wait for it. */
+  isRefused: boolean
 }
 
 const NOTHING: Readonly<ControlMemory> = {
@@ -33,6 +35,7 @@ const NOTHING: Readonly<ControlMemory> = {
   lateUninstall: null,
   isFailureTold: false,
   isPausedByMember: false,
+  isRefused: false,
 }
 
 const controls = new Map<string, Readonly<ControlMemory>>()

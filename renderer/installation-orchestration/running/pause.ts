@@ -22,12 +22,17 @@ const toProgress = (news: SmartBuildProgress): ProgressSmartBuild => ({
   total_files: news.total,
 })
 
+export interface PauseRequest extends OfBuild {
+  /** Nobody has wished it: the studio refuses the files. */
+  isRefused?: boolean
+}
+
 export async function pauseBuild(
-  { binding }: OfBuild,
+  { binding, isRefused = false }: PauseRequest,
   { apiAsyncParam }: { apiAsyncParam: APIAsyncParam },
 ): Promise<Result<unknown, unknown>> {
   const { controlId } = binding
-  remember(controlId, { isPausedByMember: true })
+  remember(controlId, { isPausedByMember: true, isRefused })
   await reportPause(binding, await folderOf(controlId))
   const controlBinding = await SmartBuildControlBindingProxy.getById(controlId)
   if (!controlBinding) {
