@@ -71,6 +71,23 @@ test('a dialog that was closed before its work was done does not close the next 
   expect(nightly.row).toMatchObject({ name: 'Daily', description: 'Every night' })
 })
 
+test('whoever has closed the dialog already is told that the new name was refused', async () => {
+  const { studio, open } = await startScreenTest()
+  const ada = studio.world.member('Ada Brandt', 'admin')
+  const comet = studio.world.game('Comet')
+  const nightly = comet.channel('Nightly').subscribe(ada)
+  const page = await open(channels, { as: ada, at: `/games/${comet.id}/channels/distribution/${nightly.id}` })
+  await page.press('Channel settings')
+  await page.press('Edit')
+  await page.types('Channel Name*', 'Daily')
+  const answer = Promise.withResolvers<void>()
+  studio.faults.next('PUT */channels/*', { status: 409, until: answer.promise })
+  await page.press('Save')
+  await page.press('Cancel')
+  answer.resolve()
+  await page.sees('Channel name already exists')
+})
+
 test('those who may see a private channel have names, and lose their access one by one', async () => {
   const { studio, open } = await startScreenTest()
   const [ada, luis] = [

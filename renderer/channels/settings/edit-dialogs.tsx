@@ -1,5 +1,5 @@
 /** What the managers of a channel change about it. */
-import { useState } from 'react'
+import { useLayoutEffect, useRef, useState } from 'react'
 
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
 import { describeChange, useBegun } from '../../foundation/backend/backend.ts'
@@ -19,12 +19,25 @@ interface EditDialogProps {
   onClose(): void
 }
 
+/** False once the member has closed the dialog that uses it. */
+function useIsOpen() {
+  const isOpen = useRef(false)
+  useLayoutEffect(() => {
+    isOpen.current = true
+    return () => {
+      isOpen.current = false
+    }
+  }, [])
+  return isOpen
+}
+
 export function EditChannelNameDialog({ channel, onClose }: EditDialogProps) {
   const [name, setName] = useState(channel.name)
   const { begun, noteRefusal } = useBegun({ name: channel.name })
   const [refusal, setRefusal] = useState<string | null>(null)
   const { edit, isLoading } = useEditChannel()
   const notify = useNotify()
+  const isOpen = useIsOpen()
 
   function save() {
     setRefusal(null)
@@ -38,7 +51,9 @@ export function EditChannelNameDialog({ channel, onClose }: EditDialogProps) {
         },
         onError(error) {
           noteRefusal(error)
-          setRefusal(describeNameRefusal(error))
+          const reason = describeNameRefusal(error)
+          if (isOpen.current) setRefusal(reason)
+          else if (reason) notify.warn(reason)
         },
       },
     )
