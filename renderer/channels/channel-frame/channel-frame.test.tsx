@@ -73,7 +73,11 @@ test('an administrator brings an archived channel back, with what others have ch
   nightly.row.description = 'For the fair'
   await page.press('Refresh page')
   await page.sees('For the fair')
+  const answer = Promise.withResolvers<void>()
+  studio.faults.next('PUT */channels/*', { until: answer.promise })
   await page.press('Unarchive')
+  await page.seesNot('Unarchive')
+  answer.resolve()
   await page.sees('DISTRIBUTION1')
   expect(nightly.row).toMatchObject({ archived: false, description: 'For the fair' })
 })

@@ -125,6 +125,7 @@ function Page({ open, isFetchingSubscribed, children, ...headerActions }: PagePr
         isChannelSubscribed={isSubscribed}
         isFetchingAllSubscribedChannel={isFetchingSubscribed}
         isJoiningChannel={membership.isJoining || membership.isLeaving || isFetchingSubscribed}
+        isUnarchivingChannel={archived.isUnarchiving}
         isFetchingTotalChannelSubscriber={subscribers.isFetching}
         onClickJoin={() => membership.join(channel)}
         onLeaveChannel={() => setQuestion('leave')}

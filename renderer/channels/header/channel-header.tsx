@@ -27,6 +27,7 @@ interface ChannelHeaderProps {
   isFetchingAllSubscribedChannel?: boolean
   /** The member is about to follow it, or to leave. */
   isJoiningChannel: boolean
+  isUnarchivingChannel?: boolean
   isFetchingTotalChannelSubscriber: boolean
   onClickJoin(): void
   onLeaveChannel(): void
@@ -123,12 +124,13 @@ function PlaytestMenu({ channel, roles, isChannelSubscribed, ...props }: Channel
   )
 }
 
-function ArchivedActions({ channel, roles, onClickUnarchive, onClickDelete }: ChannelHeaderProps) {
+function ArchivedActions({ channel, roles, isUnarchivingChannel, ...props }: ChannelHeaderProps) {
+  const { onClickUnarchive, onClickDelete } = props
   if (!channel.archived || !isAdminUser(roles) || channel.is_default) return null
   const clickData = clickDataOf(channel)
   return (
     <>
-      <Button clickData={clickData.unarchive} onClick={onClickUnarchive}>
+      <Button isLoading={isUnarchivingChannel} clickData={clickData.unarchive} onClick={onClickUnarchive}>
         {t('AppComponent.distribution.archive.unarchive')}
       </Button>
       <Button buttonVariant={ButtonVariant.destructive} clickData={clickData.delete} onClick={onClickDelete}>
