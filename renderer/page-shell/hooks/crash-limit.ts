@@ -12,8 +12,10 @@ export function useCrashLimitReached() {
   const limitResetAt = limit?.payload.refresh_at ?? ''
 
   useEffect(() => {
-    if (limitResetAt)
-      return systemClock.after(Date.parse(limitResetAt) - Date.now(), () => setNow(Date.now()))
+    if (!limitResetAt) return undefined
+    const end = Date.parse(limitResetAt)
+    // Timers may come a moment early, and nothing would look again.
+    return systemClock.after(end - Date.now(), () => setNow(Math.max(end, Date.now())))
   }, [limitResetAt])
   return { isCrashLimitReached: limit !== undefined, limitResetAt }
 }

@@ -8,7 +8,7 @@ import { WebSocketProvider } from '../events/events.ts'
 import { gameChoice } from '../game-choice/game-choice.ts'
 import type { PageFeature } from '../page-feature.tsx'
 import { DownloadSymbolButton } from '../symbols/download-symbol-button.tsx'
-import { startScreenTest } from '../testing/screen-test.tsx'
+import { shortenPauses, startScreenTest } from '../testing/screen-test.tsx'
 import { useCrashLimitReached } from './crash-limit.ts'
 import { OnlyWithHitchReports } from './hitch-reports.tsx'
 import { useQueryParams } from './query-params.ts'
@@ -77,6 +77,22 @@ test('a crash limit counts while it lasts, and live news replace what was known'
   await page.sees('no limit')
   tell('2102-01-01T00:00:00Z')
   await page.sees('until 2102-01-01T00:00:00Z')
+})
+
+test('a crash limit ends with its time, also when the timer comes too early', async () => {
+  const { studio, open } = await startScreenTest()
+  const ada = studio.world.member('Ada Brandt', 'admin')
+  studio.world.game('Comet')
+  publishEvent(studio.world, 'crash-limit-reached', { payload: { refresh_at: '2101-01-01T00:00:00Z' } })
+  const shown: boolean[] = []
+  function Limit() {
+    shown.push(useCrashLimitReached().isCrashLimitReached)
+    return null
+  }
+  const feature: PageFeature = { gameRoutes: [{ index: true, Component: Limit }] }
+  shortenPauses()
+  await open([feature, gameChoice], { as: ada, at: menus.games, providers: [WebSocketProvider] })
+  await vi.waitFor(() => expect(shown.join()).toContain('true,false'))
 })
 
 test('two changes of the query both count, also from two places at once', async () => {
