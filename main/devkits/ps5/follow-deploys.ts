@@ -29,6 +29,16 @@ export function makeDeployNotice(
   return { ...notice, payload: [device], devkitDevice: { type: 'device', id: deviceId } }
 }
 
+/** For pages that come while an install runs. */
+export function followProgress({ queue, runner }: Installer<PS5InstallCommand, InstallProgress>) {
+  let percent = 0
+  queue.events.subscribe('installingCommandChanged', () => (percent = 0))
+  runner?.events.subscribe('message', ({ body }) => {
+    if (body.type === 'install-progress') percent = body.progress
+  })
+  return () => percent
+}
+
 export function followDeploys(
   { queue, runner }: Installer<PS5InstallCommand, InstallProgress>,
   devices: PS5InstallerDevices,

@@ -1,25 +1,29 @@
 /** PS5 devkits, through the console vendor's SDK, and the deploys of tracks to them. */
 import { isLeft } from '../../../shared/core/result.ts'
+import type { InstallProgress } from '../../../shared/devkits/installer.ts'
 import { channels } from '../../../shared/devkits/ps5/channels.ts'
+import type { PS5InstallCommand } from '../../../shared/devkits/ps5/records.ts'
 import type { Feature, Hub } from '../../frame/hub.ts'
 import { readVariable } from '../../frame/read-variable.ts'
 import { sessionManager, whenSomebodyElseComes } from '../../frame/session/session.ts'
+import type { Installer } from '../installer/installer.ts'
 import { notificationConsole } from '../notices/notices.ts'
 import { startInstalls, startLauncher } from '../playstation/start-console.ts'
 import { untilStop } from '../tools/until-stop.ts'
 import { bindWithoutTools } from '../tools/without-tools.ts'
-import { followDeploys } from './follow-deploys.ts'
+import { followDeploys, followProgress } from './follow-deploys.ts'
 import { makePS5InstallerDevices } from './installer-devices.ts'
 import { makeProgressReader } from './progress.ts'
 import { makeProsperoCtrl } from './prospero-ctrl.ts'
 import { checkProspero, findPS5Package, makeProsperoSDK } from './prospero-sdk.ts'
 
-function startDeploys(hub: Hub) {
+function startDeploys(hub: Hub, installer: Installer<PS5InstallCommand, InstallProgress>) {
   const { bridge } = hub
   const devices = makePS5InstallerDevices()
   whenSomebodyElseComes(hub.use(sessionManager), devices.forgetAll)
   bridge.bindEndpoints(channels.deploys, {
     ps5InstallerDeviceList: () => [...devices.deviceList],
+    ps5InstallerProgress: followProgress(installer),
     ps5InstallerAddDevice: devices.addOrUpdateDevice,
     ps5InstallerUpdateDevice: devices.updateDevice,
     ps5InstallerUpdateDeviceStatus: ({ status, ...place }) => devices.updateDeviceStatus(place, status),
@@ -56,7 +60,7 @@ export const ps5Feature: Feature = {
       const readProgress = makeProgressReader()
       return { onError: (piece) => tell(readProgress(piece)) }
     })
-    followDeploys(installer, startDeploys(hub), hub.use(notificationConsole))
+    followDeploys(installer, startDeploys(hub, installer), hub.use(notificationConsole))
     startLauncher(hub, channels.launcher, sdk)
   },
 }

@@ -47,8 +47,9 @@ async function openCard(fill: (world: World) => unknown) {
       </>
     )
   }
-  const page = await open(<Channel />, { as: ada, providers: [DevkitResultsProvider] })
-  return { page, studio, appDirectory: current.folder, trackId: track.id }
+  const load = () => open(<Channel />, { as: ada, providers: [DevkitResultsProvider] })
+  const page = await load()
+  return { page, load, studio, appDirectory: current.folder, trackId: track.id }
 }
 
 const addPS5 = (world: World, name: string, address: string) =>
@@ -207,6 +208,23 @@ test('a question that a deploy has overtaken does not come back with the next on
   const endAgain = await begin()
   expect(document.body.textContent).not.toContain('You are about to cancel')
   await endAgain()
+  await page.find('Deploy')
+})
+
+test('a page that is loaded anew can cancel a deploy whose tool is silent', async () => {
+  const { page, load, appDirectory, trackId } = await openCard(() => {})
+  await page.find('Deploy')
+  await room.ps5.order({ command: 'package install', afterFiles: 5, end: 'waits' })
+  shortenPauses(2000)
+  await PS5Proxy.installer.enqueue({
+    hostName: LEFT,
+    appDirectory,
+    additionalData: { gameName: 'Comet', trackId },
+  })
+  await page.find('Cancel')
+  await load()
+  await page.press('Cancel')
+  await page.press('Yes')
   await page.find('Deploy')
 })
 

@@ -5,6 +5,7 @@ import {
   nameOf,
   nothing,
   nullable,
+  number,
   optionalOrNull,
   record,
   text,
@@ -112,6 +113,8 @@ export const channels = {
     { root: `${root}/installer`, messages: 'events/devices' },
     {
       ps5InstallerDeviceList: endpoint(nothing, nullable(list(PS5InstallerDeviceCodec))),
+      /** How much of the running install has arrived, in percent. */
+      ps5InstallerProgress: endpoint(nothing, nullable(number)),
       /** Replaces the entry of the same devkit and folder, if there is one. */
       ps5InstallerAddDevice: endpoint(PS5InstallerDeviceCodec),
       ps5InstallerUpdateDevice: endpoint(PS5InstallerDeviceCodec),
