@@ -2,11 +2,13 @@ import { mkdir, mkdtemp, readFile, rename, rm, symlink, writeFile } from 'node:f
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 
 import { systemClock } from '../../../shared/core/clock.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
 import { isLeft } from '../../../shared/core/result.ts'
+import { DownloadInstallationDirectoriesChannels } from '../../../shared/installers/installation-directories.ts'
+import { startTestHub } from '../../../test/harness/hub.ts'
 import { manualClock } from '../../../test/clock.ts'
 import { hasLinks } from '../../../test/has-links.ts'
 import { hasOtherDrive, mountOtherDrive } from '../../../test/other-drive.ts'
@@ -308,6 +310,17 @@ test.runIf(hasLinks)(
     expect(await look()).toEqual(['out of reach', 'out of reach', 'out of reach', 'out of reach'])
   },
 )
+
+test.runIf(hasOtherDrive)('the drive of a folder that is added is known before its first build', async () => {
+  const hub = await startTestHub()
+  onTestFinished(() => hub.stop())
+  const games = path.join(folder, 'games')
+  const takeDriveAway = await mountOtherDrive(games)
+  const { addNewDirectory, findFolder } = DownloadInstallationDirectoriesChannels
+  expect(isLeft(await hub.page.ask(addNewDirectory, games))).toBe(false)
+  await takeDriveAway()
+  expect(await hub.page.ask(findFolder, path.join(games, 'Comet'))).toBe('out of reach')
+})
 
 test.runIf(hasOtherDrive).each([
   ['builds', 'Comet'],

@@ -2,6 +2,7 @@
 import { release } from 'node:os'
 import path from 'node:path'
 
+import { isRight } from '../../../shared/core/result.ts'
 import { DownloadInstallationDirectoriesChannels } from '../../../shared/installers/installation-directories.ts'
 import type { MainBridge } from '../../bridge/bridge.ts'
 import { dataDirPaths } from '../../frame/data-folders/data-dir-paths.ts'
@@ -62,7 +63,12 @@ function makeDownloadInstallationDirectoriesMainIpc(
     getDefaultDirectory: directories.getDefaultDirectory,
     getDiskUsage: directories.getDiskUsage,
     getAllDiskUsage: directories.getAllDiskUsage,
-    addNewDirectory: directories.addNewDirectory,
+    async addNewDirectory(folder) {
+      const added = await directories.addNewDirectory(folder)
+      // A look at any build there notes the drive, which may be away by the time of the first one.
+      if (isRight(added)) await findFolder(path.join(added.right.newDirectoryPath, 'build'))
+      return added
+    },
     syncDirectory: directories.syncDirectory,
     loadFromStorage: directories.loadFromStorage,
     removeDirectory: directories.removeDirectory,
