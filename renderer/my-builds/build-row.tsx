@@ -4,11 +4,17 @@ import { memo } from 'react'
 import { formatKiloBytes } from '../../shared/text/sizes.ts'
 import { COMMON_FORMAT_TIME, formatDate, formatPrefferedDateFormat } from '../foundation/dates/dates.ts'
 import { useTask } from '../foundation/hooks/hooks.ts'
+import { useNotify } from '../foundation/overlay/overlay.ts'
 import { PlatformSymbol } from '../foundation/platforms/platforms.ts'
 import { useConsoleState, usePreferredDateFormat } from '../foundation/state/state.ts'
 import { transformPlatformName } from '../foundation/vocabulary/constants.ts'
 import { TrashCanIcon } from '../icons/core/core-icons.ts'
-import { buildLabel, describeForProgress, useInstallationEngine } from '../installation/installation.ts'
+import {
+  buildLabel,
+  describeForProgress,
+  tellRefusal,
+  useInstallationEngine,
+} from '../installation/installation.ts'
 import { isUnfinished } from '../installation-orchestration/installation-orchestration.ts'
 import { t } from '../texts/texts.ts'
 import {
@@ -113,13 +119,16 @@ function Actions({ my, onUninstall }: { my: MyBuild; onUninstall(): void }) {
 
 function Repair({ my }: { my: MyBuild }) {
   const engine = useInstallationEngine()
+  const notify = useNotify()
   const { isBusy, run } = useTask()
   const { binding } = my.control
-  const repair = async () =>
-    engine?.actionApis.doRepair({
+  async function repair() {
+    const begun = await engine?.actionApis.doRepair({
       binding,
       additionalData: describeForProgress(my, binding.criteria.gameId),
     })
+    if (begun) tellRefusal({ notify }, 'The build cannot be repaired', begun)
+  }
   return (
     <>
       <Note type="warning">{t('AppComponent.gameInstallation.brokenFile')}</Note>

@@ -2,10 +2,16 @@ import { isRight } from '../../shared/core/result.ts'
 import type { SmartBuildProgress } from '../../shared/installers/smart-build-channels.ts'
 import { formatBytes } from '../../shared/text/sizes.ts'
 import { useTask } from '../foundation/hooks/hooks.ts'
+import { useNotify } from '../foundation/overlay/overlay.ts'
 import { PauseIcon, PlayIcon } from '../icons/core/core-icons.ts'
 import { addSavedProgress } from '../installation-orchestration/installation-orchestration.ts'
 import type { BuildState, Watch } from '../installation-orchestration/installation-orchestration.ts'
-import { installationErrorMap, useInstallationEngine, useNews } from '../installation/installation.ts'
+import {
+  installationErrorMap,
+  tellRefusal,
+  useInstallationEngine,
+  useNews,
+} from '../installation/installation.ts'
 import type { InstallationEngine } from '../installation/installation.ts'
 import { t } from '../texts/texts.ts'
 import {
@@ -113,12 +119,15 @@ function Pause({ my: { control } }: { my: MyBuild }) {
 
 function Resume({ my }: { my: MyBuild }) {
   const engine = useInstallationEngine()
+  const notify = useNotify()
   const { isBusy, run } = useTask()
   const { binding } = my.control
 
   async function resume() {
     const resumed = await engine?.actionApis.doResume({ binding })
-    if (resumed && isRight(resumed)) installationErrorMap.clearError(binding.controlId)
+    if (!resumed) return
+    if (isRight(resumed)) installationErrorMap.clearError(binding.controlId)
+    tellRefusal({ notify }, 'The download cannot go on', resumed)
   }
   return (
     <Button

@@ -1,7 +1,6 @@
 import { useCallback, useState } from 'react'
 
 import { useTask } from '../foundation/hooks/hooks.ts'
-import { useInstallationEngine } from '../installation/installation.ts'
 import { t } from '../texts/texts.ts'
 import {
   BareCheckbox,
@@ -19,6 +18,7 @@ import { TableBodyRow } from './build-row.tsx'
 import { describeRow } from './my-build.ts'
 import type { MyBuild } from './my-build.ts'
 import styles from './my-builds.module.css'
+import { useVerify } from './use-verify.ts'
 
 interface TableSectionProps {
   /** All of the game; null until they are known. */
@@ -38,7 +38,7 @@ const isSelectable = (my: MyBuild) => describeRow(my).isSelectable
 
 export function TableSection(props: TableSectionProps) {
   const { builds, visible, error, onRefresh, isUninstalling, onUninstall } = props
-  const engine = useInstallationEngine()
+  const verify = useVerify()
   const [ids, setIds] = useState<ReadonlySet<string>>(new Set())
   const { isBusy: isVerifying, run } = useTask()
   const select = useCallback(
@@ -56,9 +56,9 @@ export function TableSection(props: TableSectionProps) {
   const selectable = visible.filter(isSelectable)
   const atHand = selectable.filter(({ build }) => ids.has(build.id))
 
-  async function verify() {
+  async function verifyChosen() {
     clear()
-    await Promise.all(atHand.map(async ({ control }) => engine?.actionApis.doVerify(control)))
+    await Promise.all(atHand.map(verify))
   }
   const isBusy = isVerifying || isUninstalling || atHand.length === 0
   const isEmpty = visible.length === 0
@@ -101,7 +101,7 @@ export function TableSection(props: TableSectionProps) {
                   buttonVariant={ButtonVariant.secondary}
                   buttonSize={ButtonSize.small}
                   disabled={isBusy}
-                  onClick={() => run(verify)}
+                  onClick={() => run(verifyChosen)}
                 >
                   {t('InstallationView.verify')}
                 </Button>

@@ -19,6 +19,7 @@ import {
 import { t } from '../texts/texts.ts'
 import { DropdownMenu } from '../widgets/screen/screen.ts'
 import type { MyBuild } from './my-build.ts'
+import { useVerify } from './use-verify.ts'
 
 interface RowMenuProps {
   my: MyBuild
@@ -44,8 +45,8 @@ export function RowMenu({ my, onUninstall }: RowMenuProps) {
 
 function Entries({ my, onUninstall, onOpen }: RowMenuProps & { onOpen(dialog: DialogName): void }) {
   const { roles } = useMember().user
-  const engine = useInstallationEngine()
-  const { actions, control, installed } = my
+  const verify = useVerify()
+  const { actions, installed } = my
   const isIdle = !actions.includes('playing')
   return (
     <>
@@ -82,7 +83,7 @@ function Entries({ my, onUninstall, onOpen }: RowMenuProps & { onOpen(dialog: Di
         <TrackDropdownItem
           isChild
           clickData={CLICK_DATA_EVENTS.MY_BUILDS_BUILD_VERIFY}
-          onClick={() => void engine?.actionApis.doVerify(control)}
+          onClick={() => void verify(my)}
         >
           {t('InstallationView.verify')}
         </TrackDropdownItem>

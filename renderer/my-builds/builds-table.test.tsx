@@ -1,0 +1,61 @@
+import { useState } from 'react'
+import { expect, test, vi } from 'vitest'
+
+import { left } from '../../shared/core/result.ts'
+import { InstallationEngineContext } from '../installation/engine.ts'
+import type { ActionApis } from '../installation/engine.ts'
+import { makeStandInEngine } from '../installation/samples/stand-in-engine.ts'
+import { startScreenTest } from '../page-shell/testing/screen-test.tsx'
+import { TableSection } from './builds-table.tsx'
+import type { MyBuild } from './my-build.ts'
+import { makeSample } from './samples/samples.ts'
+import type { Sample } from './samples/samples.ts'
+
+type OnUninstall = (builds: readonly MyBuild[], onDone?: () => void) => void
+
+async function openTable(
+  samples: readonly Sample[],
+  { apis = {}, onUninstall = () => {} }: { apis?: Partial<ActionApis>; onUninstall?: OnUninstall } = {},
+) {
+  const { studio, open } = await startScreenTest()
+  const builds = samples.map(makeSample)
+  const { engine } = makeStandInEngine({ apis })
+  function Table() {
+    const [visible, setVisible] = useState(builds)
+    return (
+      <InstallationEngineContext value={engine}>
+        <button onClick={() => setVisible(builds.slice(1))}>Hide the first</button>
+        <TableSection
+          builds={builds}
+          visible={visible}
+          isComplete
+          error={null}
+          onRefresh={() => {}}
+          isUninstalling={false}
+          onUninstall={onUninstall}
+        />
+      </InstallationEngineContext>
+    )
+  }
+  return open(<Table />, { as: studio.world.member('Ada Brandt', 'admin') })
+}
+
+const refuse = vi.fn(async () => left('Its drive is not connected'))
+
+test.each<[string, Sample, Partial<ActionApis>]>([
+  ['Resume', { build: 'harbour', state: 'paused' }, { doResume: refuse }],
+  ['Repair', { build: 'harbour', state: 'broken' }, { doRepair: refuse as never }],
+])('%s tells why it has not begun', async (name, sample, apis) => {
+  const page = await openTable([sample], { apis })
+  await page.press(name)
+  await page.sees('Its drive is not connected')
+})
+
+test('a check tells which build has not begun it', async () => {
+  const page = await openTable([{ build: 'harbour' }, { build: 'lagoon' }], {
+    apis: { doVerify: refuse as never },
+  })
+  await page.press('lagoon')
+  await page.press('Verify')
+  await page.sees('lagoon cannot be verified. Its drive is not connected')
+})
