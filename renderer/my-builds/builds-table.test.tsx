@@ -59,3 +59,22 @@ test('a check tells which build has not begun it', async () => {
   await page.press('Verify')
   await page.sees('lagoon cannot be verified. Its drive is not connected')
 })
+
+test('what is chosen while others are uninstalled stays chosen', async () => {
+  const onUninstall = vi.fn<OnUninstall>()
+  const page = await openTable([{ build: 'harbour' }, { build: 'lagoon' }], { onUninstall })
+  await page.press('harbour')
+  await page.press('Uninstall')
+  await page.press('lagoon')
+  await page.sees('2 selected')
+  onUninstall.mock.calls[0]![1]!()
+  await page.sees('1 selected')
+})
+
+test('a chosen build that a filter hides does not pass for all that are in sight', async () => {
+  const page = await openTable([{ build: 'harbour' }, { build: 'lagoon' }])
+  await page.press('harbour')
+  await page.press('Hide the first')
+  const all = await page.find('All builds')
+  await vi.waitFor(() => expect(all.getAttribute('aria-checked')).toBe('mixed'))
+})

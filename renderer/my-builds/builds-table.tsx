@@ -51,6 +51,9 @@ export function TableSection(props: TableSectionProps) {
     [],
   )
   const clear = () => setIds(new Set())
+  /** The member may have chosen others meanwhile. */
+  const leaveOut = (gone: readonly MyBuild[]) =>
+    setIds((before) => new Set([...before].filter((id) => !gone.some(({ build }) => build.id === id))))
   // Those that a filter hides stay selected, but nothing is done with what the member does not see.
   const selected = (builds ?? []).filter(({ build }) => ids.has(build.id))
   const selectable = visible.filter(isSelectable)
@@ -61,6 +64,7 @@ export function TableSection(props: TableSectionProps) {
     await Promise.all(atHand.map(verify))
   }
   const isBusy = isVerifying || isUninstalling || atHand.length === 0
+  const areAllChosen = atHand.length > 0 && atHand.length === selectable.length
   const isEmpty = visible.length === 0
   return (
     <ScrollTable
@@ -85,7 +89,7 @@ export function TableSection(props: TableSectionProps) {
             <BareCheckbox
               aria-label="All builds"
               disabled={selectable.length + selected.length === 0}
-              value={selected.length > 0 && (selected.length === selectable.length || CheckboxIndeterminate)}
+              value={selected.length > 0 && (areAllChosen || CheckboxIndeterminate)}
               onClick={() =>
                 selected.length > 0 ? clear() : setIds(new Set(selectable.map(({ build }) => build.id)))
               }
@@ -109,7 +113,7 @@ export function TableSection(props: TableSectionProps) {
                   buttonVariant={ButtonVariant.destructive}
                   buttonSize={ButtonSize.small}
                   disabled={isBusy}
-                  onClick={() => onUninstall(atHand, clear)}
+                  onClick={() => onUninstall(atHand, () => leaveOut(atHand))}
                 >
                   {t('InstallationView.uninstall')}
                 </Button>
