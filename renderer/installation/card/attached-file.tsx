@@ -1,9 +1,8 @@
-import { useRef } from 'react'
+import { useId, useRef } from 'react'
 import type { Ref } from 'react'
 
 import { CLICK_DATA_ATTRIBUTE, CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
-import { InfoCircleIcon } from '../../icons/core/core-icons.ts'
-import { FileInput, Text, ThreeDotsLoading } from '../../widgets/screen/screen.ts'
+import { FileInput, InfoTooltipIcon, Text, ThreeDotsLoading } from '../../widgets/screen/screen.ts'
 import styles from './card.module.css'
 
 interface AttachedFileProps {
@@ -46,9 +45,11 @@ export function GameInstallationBuildDetailUploadFile(props: AttachedFileProps) 
           {isUploading ? 'Cancel upload' : 'Upload'}
         </button>
       )}
-      <span title={'Click "Upload" link to attach a file into build. Max size 20 MB.'}>
-        <InfoCircleIcon size={14} />
-      </span>
+      <InfoTooltipIcon
+        tooltipId={useId()}
+        content='Click "Upload" link to attach a file into build. Max size 20 MB.'
+        size={14}
+      />
     </div>
   )
 }
