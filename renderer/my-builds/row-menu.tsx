@@ -1,6 +1,7 @@
 import { Suspense, useState } from 'react'
 
 import { isRight } from '../../shared/core/result.ts'
+import { analyticEvent } from '../foundation/analytics/analytics.ts'
 import { useTask } from '../foundation/hooks/hooks.ts'
 import { useNotify } from '../foundation/overlay/overlay.ts'
 import { ActionAppProxy } from '../foundation/proxies/proxies.ts'
@@ -43,6 +44,25 @@ export function RowMenu({ my, onUninstall }: RowMenuProps) {
   )
 }
 
+interface EntryProps {
+  children: string
+  clickData: string
+  isWarning?: boolean
+  onClick(): void
+}
+
+/** Analytics hears each press of the mouse by itself, but none of a key. */
+const Entry = ({ onClick, ...props }: EntryProps) => (
+  <TrackDropdownItem
+    isChild
+    {...props}
+    onClick={({ detail }) => {
+      if (detail === 0) analyticEvent.onGlobalClickButton(props.clickData)
+      onClick()
+    }}
+  />
+)
+
 function Entries({ my, onUninstall, onOpen }: RowMenuProps & { onOpen(dialog: DialogName): void }) {
   const { roles } = useMember().user
   const verify = useVerify()
@@ -53,50 +73,35 @@ function Entries({ my, onUninstall, onOpen }: RowMenuProps & { onOpen(dialog: Di
       {(isPowerUser(roles) || isQAUser(roles)) && (
         <>
           <TrackDropdownItemGlobal />
-          <TrackDropdownItem
-            isChild
+          <Entry
             clickData={CLICK_DATA_EVENTS.MY_BUILDS_BUILD_CHANGE_STATUSES}
             onClick={() => onOpen('statuses')}
           >
             {t('InstallationView.changeStatus')}
-          </TrackDropdownItem>
+          </Entry>
         </>
       )}
       <TrackDropdownItemLocal />
-      <TrackDropdownItem
-        isChild
+      <Entry
         clickData={CLICK_DATA_EVENTS.MY_BUILDS_BUILD_OPEN_FOLDER}
         onClick={() => void ActionAppProxy.openPath(installed.folder)}
       >
         {t('InstallationView.openFolder')}
-      </TrackDropdownItem>
+      </Entry>
       {isIdle && actions.includes('uninstall') && (
-        <TrackDropdownItem
-          isChild
-          clickData={CLICK_DATA_EVENTS.MY_BUILDS_BUILD_RENAME_FOLDER}
-          onClick={() => onOpen('rename')}
-        >
+        <Entry clickData={CLICK_DATA_EVENTS.MY_BUILDS_BUILD_RENAME_FOLDER} onClick={() => onOpen('rename')}>
           {t('InstallationView.renameFolder')}
-        </TrackDropdownItem>
+        </Entry>
       )}
       {isIdle && actions.includes('verify') && (
-        <TrackDropdownItem
-          isChild
-          clickData={CLICK_DATA_EVENTS.MY_BUILDS_BUILD_VERIFY}
-          onClick={() => void verify(my)}
-        >
+        <Entry clickData={CLICK_DATA_EVENTS.MY_BUILDS_BUILD_VERIFY} onClick={() => void verify(my)}>
           {t('InstallationView.verify')}
-        </TrackDropdownItem>
+        </Entry>
       )}
       {isIdle && actions.includes('uninstall') && (
-        <TrackDropdownItem
-          isChild
-          isWarning
-          clickData={CLICK_DATA_EVENTS.MY_BUILDS_BUILD_UNINSTALL}
-          onClick={onUninstall}
-        >
+        <Entry isWarning clickData={CLICK_DATA_EVENTS.MY_BUILDS_BUILD_UNINSTALL} onClick={onUninstall}>
           {t('InstallationView.uninstall')}
-        </TrackDropdownItem>
+        </Entry>
       )}
     </>
   )
