@@ -7,6 +7,7 @@ import { useDeleteGroupChannel, useDeleteViewer } from '../../page-shell/data/ch
 import { RichText, t } from '../../texts/texts.ts'
 import {
   Checkbox,
+  CommonError,
   EmptyState,
   EndOfList,
   FailedState,
@@ -28,7 +29,7 @@ import styles from './settings.module.css'
 /** The people and groups who may see a private channel. */
 export function AccessTab({ channel }: { channel: ChannelDetail }) {
   const { namespace } = useMember()
-  const { found, isSearching, search, reset, hasNext, onLoadMore } = useAccessSearch(namespace)
+  const { found, isSearching, error, search, reset, hasNext, onLoadMore } = useAccessSearch(namespace)
   const [added, setAdded] = useState<Assignee | null>(null)
   const [removed, setRemoved] = useState<Assignee | null>(null)
   const [isRemoteUninstall, setIsRemoteUninstall] = useState(true)
@@ -46,6 +47,7 @@ export function AccessTab({ channel }: { channel: ChannelDetail }) {
           label: assignee.name,
           renderOption: <AssigneeOption assignee={assignee} />,
         }))}
+        errorMessage={error && <CommonError onlyMessage error={error.error} label="People" />}
         onChange={search}
         onSelect={({ value }) => {
           setAdded(found.find(({ id }) => id === value) ?? null)

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 
 import type { ScheduledPlaytest } from '../../../shared/api/channels/records.ts'
+import { tenantOf } from '../../../studio/services/tenant-manager.ts'
 import { schedulesOf } from '../../../studio/world/playtest-course.ts'
 import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { nameOf } from '../../widgets/testing.tsx'
@@ -111,6 +112,25 @@ test('those who may see a private channel have names, and lose their access one 
   await page.sees('Successfully remove Luis Ferreira')
   await page.find('Access (21)')
   expect(nightly.row.viewers.map(({ user_id }) => user_id)).not.toContain(luis.userId)
+})
+
+test('nobody is taken for an outsider because the search for members has failed', async () => {
+  const { studio, open } = await startScreenTest()
+  const { world, faults } = studio
+  tenantOf(world).featureFlags.kelvo_connect = true
+  const [ada, mina] = [world.member('Ada Brandt', 'admin'), world.member('Mina Okafor', 'qa')]
+  const comet = world.game('Comet')
+  const nightly = comet.channel('Nightly', { public: false, created_by: ada.userId }).subscribe(ada)
+  const page = await open(channels, { as: ada, at: `/games/${comet.id}/channels/distribution/${nightly.id}` })
+  await page.press('Channel settings')
+  await page.press('Access (0)')
+  const field = 'Add people and groups'
+  await page.types(field, 'one@fair.example')
+  await page.sees('External User')
+  faults.next('GET */users/search', { status: 400 })
+  await page.types(field, mina.emailAddress)
+  await page.sees('Invalid request')
+  expect(document.body.textContent).not.toContain('External User')
 })
 
 test('playtests that come again by themselves are told in words, and can be ended', async () => {

@@ -1,10 +1,12 @@
 import { useEffect, useState } from 'react'
 
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
+import type { HookError } from '../../foundation/backend/backend.ts'
 import { useCreateUserChannelViewer } from '../../page-shell/data/channels.ts'
 import { useUserById } from '../../page-shell/data/users.ts'
 import { t } from '../../texts/texts.ts'
 import {
+  CommonError,
   FormDialog,
   ItemList,
   ListItem,
@@ -45,7 +47,12 @@ export function ChannelSettingAssignAccessDialog(props: AssignAccessProps & { fi
 }
 
 interface AssignAccessDialogProps extends AssignAccessProps {
-  search: { found: readonly Assignee[]; isSearching: boolean; search(text: string): void }
+  search: {
+    found: readonly Assignee[]
+    isSearching: boolean
+    error: HookError | null
+    search(text: string): void
+  }
   /** Chosen already. */
   first?: Assignee
   dismissal: string
@@ -53,7 +60,7 @@ interface AssignAccessDialogProps extends AssignAccessProps {
 
 function AssignAccessDialog(props: AssignAccessDialogProps) {
   const { channel, namespace, first, dismissal, onClose } = props
-  const { found, isSearching, search } = props.search
+  const { found, isSearching, error, search } = props.search
   const [selected, setSelected] = useState<readonly Assignee[]>(first ? [first] : [])
   const { grant, isGranting } = useGrant(channel, namespace)
 
@@ -83,6 +90,7 @@ function AssignAccessDialog(props: AssignAccessDialogProps) {
           label: assignee.name,
           renderOption: <AssigneeOption assignee={assignee} />,
         }))}
+        errorMessage={error && <CommonError onlyMessage error={error.error} label="People" />}
         onChange={search}
         onSelect={({ value }) => choose(value)}
       />

@@ -14,6 +14,8 @@ export function useAccessSearch(namespace: string) {
   const isOutsider =
     studio.kelvo_connect === true &&
     !isSearching &&
+    // Somebody who could not be looked for may well be a colleague.
+    !lists.error &&
     known.length === 0 &&
     address !== '' &&
     validateEmail(address) === null
@@ -22,6 +24,7 @@ export function useAccessSearch(namespace: string) {
       ? [{ id: address, name: 'External User', label: address, type: 'external' } satisfies Assignee]
       : known,
     isSearching,
+    error: lists.error,
     search: searchWithDebounce,
     reset: lists.resetUserGroupSearch,
     hasNext: lists.hasNext,

@@ -35,6 +35,7 @@ export function useAssigneeSearch(namespace: string) {
   return {
     found: typed.length < SHORTEST_TEXT ? [] : found,
     isSearching: users.isFetching || groups.isFetching,
+    error: users.error ?? groups.error,
     search(text: string) {
       setTyped(text)
       searchLater(text)

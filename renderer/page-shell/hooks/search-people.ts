@@ -3,7 +3,7 @@ import { useMemo, useState } from 'react'
 
 import { fetchUserGroupList, fetchUserList } from '../../../shared/api/users/operations.ts'
 import { Enum } from '../../../shared/core/enum.ts'
-import { endlessList, retried } from '../../foundation/backend/backend.ts'
+import { endlessList, repeating, retried } from '../../foundation/backend/backend.ts'
 import type { Caller } from '../../foundation/backend/backend.ts'
 import { debounce } from '../../foundation/helpers/helpers.ts'
 
@@ -21,14 +21,16 @@ interface Search extends Caller {
 
 const useUsers = endlessList(
   'searchedUsers',
-  ({ apiAsyncParam, namespace, ...additionalParams }: Search) =>
+  repeating(({ apiAsyncParam, namespace, ...additionalParams }: Search) =>
     retried(fetchUserList)({ apiAsyncParam, namespace, additionalParams }),
+  ),
   ({ userId }) => userId,
 )
 const useGroups = endlessList(
   'searchedGroups',
-  ({ query, ...page }: Search) =>
+  repeating(({ query, ...page }: Search) =>
     retried(fetchUserGroupList)({ ...page, additionalParams: query === undefined ? {} : { query } }),
+  ),
   ({ id }) => id,
 )
 
@@ -55,6 +57,7 @@ export function useSearchUserAndGroups({ namespace, ...caller }: Partial<Caller>
     })),
     isFetchingUserList: users.isFetching,
     isFetchingUserGroupList: groups.isFetching,
+    error: users.error ?? groups.error,
     searchWithDebounce,
     /** Forgets at once what was typed. */
     resetUserGroupSearch() {
