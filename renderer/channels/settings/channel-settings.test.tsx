@@ -103,7 +103,11 @@ test('those who may see a private channel have names, and lose their access one 
   for (let at = 1; at <= 21; at++) nightly.admit(studio.world.member(`Tester ${at}`, 'qa'))
   const page = await open(channels, { as: ada, at: `/games/${comet.id}/channels/distribution/${nightly.id}` })
   await page.press('Channel settings')
+  // The field for others searches, too.
+  studio.faults.next('GET */users/search', { status: 400 }, 2)
   await page.press('Access (22)')
+  // People whose names cannot be read are not nobody.
+  await page.press('Refresh', { inDialog: true })
   await page.sees('Owner')
   await page.sees('Tester 21')
   await page.press('Remove Luis Ferreira')

@@ -1,14 +1,14 @@
 /** Who may see a private channel, with their names. */
 import { fetchChannelGroupList, fetchChannelViewerList } from '../../../shared/api/channels/operations.ts'
 import { fetchUserGroupList } from '../../../shared/api/users/operations.ts'
-import { isLeft, right } from '../../../shared/core/result.ts'
+import { isLeft, mapRight, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
 import { cachedQuery, endlessList, everyPage, repeating, retried } from '../../foundation/backend/backend.ts'
 import type { Caller, PageOfRows } from '../../foundation/backend/backend.ts'
 import { describeGroup } from './assignees.ts'
 import type { Assignee } from './assignees.ts'
-import { findUsers, IDS_AT_ONCE, inPortions } from './find-users.ts'
+import { findAll, findUsers, IDS_AT_ONCE } from './find-users.ts'
 import type { OfNamespace } from './find-users.ts'
 
 interface OfChannel extends Caller {
@@ -34,26 +34,27 @@ async function fetchPeople({
   const ids = viewers.right.data.map(({ user_id }) => user_id)
   const isStart = page.offset === 0 && ids.length > 0
   const { apiAsyncParam, namespace } = page
-  const data = await findUsers({ apiAsyncParam, namespace }, [...new Set(isStart ? [ownerId, ...ids] : ids)])
+  const found = await findUsers({ apiAsyncParam, namespace }, [...new Set(isStart ? [ownerId, ...ids] : ids)])
+  if (isLeft(found)) return found
+  const data = found.right
   const { paging } = viewers.right
   // Nobody knows those who have left the studio. A page of them alone would look like the list's end.
   const isGap = data.length === 0 && ids.length > 0 && paging.next !== ''
   return isGap ? fetchPeople({ ownerId, ...page, offset: page.offset + page.limit }) : right({ data, paging })
 }
 
-async function findGroups(caller: OfNamespace, ids: string[]): Promise<Assignee[]> {
+async function findGroups(caller: OfNamespace, ids: string[]) {
   const page = { limit: IDS_AT_ONCE, offset: 0, additionalParams: { groupId: ids.join(',') } }
   const found = await retried(fetchUserGroupList)({ ...caller, ...page })
-  return isLeft(found) ? [] : found.right.data.map(describeGroup)
+  return mapRight(found, ({ data }) => data.map(describeGroup))
 }
 
 async function fetchGroups(channel: OfChannel) {
   const groups = await everyPage(retried(fetchChannelGroupList))(channel)
   if (isLeft(groups)) return groups
   const { apiAsyncParam, namespace } = channel
-  const portions = inPortions(groups.right.map(({ group_id }) => group_id))
-  const found = await Promise.all(portions.map((ids) => findGroups({ apiAsyncParam, namespace }, ids)))
-  return right(found.flat())
+  const groupIds = groups.right.map(({ group_id }) => group_id)
+  return findAll(groupIds, (ids) => findGroups({ apiAsyncParam, namespace }, ids))
 }
 
 async function fetchEverybody(channel: OfChannel) {
@@ -63,7 +64,8 @@ async function fetchEverybody(channel: OfChannel) {
   if (isLeft(groups)) return groups
   const { apiAsyncParam, namespace } = channel
   const ids = new Set(viewers.right.map(({ user_id }) => user_id))
-  return right([...(await findUsers({ apiAsyncParam, namespace }, [...ids])), ...groups.right])
+  const people = await findUsers({ apiAsyncParam, namespace }, [...ids])
+  return mapRight(people, (found) => [...found, ...groups.right])
 }
 
 export const usePeopleWithAccess = endlessList('peopleWithAccess', repeating(fetchPeople), ({ id }) => id)

@@ -1,6 +1,8 @@
 /** The names behind the ids with which the backend lists people. */
 import { fetchExternalUserList, fetchUserList } from '../../../shared/api/users/operations.ts'
-import { isLeft } from '../../../shared/core/result.ts'
+import { isLeft, isRight, right } from '../../../shared/core/result.ts'
+import type { Result } from '../../../shared/core/result.ts'
+import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
 import { retried } from '../../foundation/backend/backend.ts'
 import type { Caller } from '../../foundation/backend/backend.ts'
 import { describeUser } from './assignees.ts'
@@ -16,21 +18,30 @@ export const inPortions = (ids: readonly string[]): string[][] =>
     ids.slice(at * IDS_AT_ONCE, (at + 1) * IDS_AT_ONCE),
   )
 
+type Found = Promise<Result<ExtendedFetchErrors, Assignee[]>>
+
 /** Those whom the studio does not know have been invited from elsewhere. */
-async function findPortion(caller: OfNamespace, ids: string[]): Promise<Assignee[]> {
-  const ask = async (search: typeof fetchUserList, userIds: readonly string[]) => {
+async function findPortion(caller: OfNamespace, ids: string[]): Found {
+  const ask = (search: typeof fetchUserList, userIds: readonly string[]) => {
     const additionalParams = { limit: IDS_AT_ONCE, offset: 0, userId: userIds.join(',') }
-    const found = await retried(search)({ ...caller, additionalParams })
-    return isLeft(found) ? [] : found.right.data
+    return retried(search)({ ...caller, additionalParams })
   }
   const members = await ask(fetchUserList, ids)
-  const others = ids.filter((id) => !members.some(({ userId }) => userId === id))
-  const guests = others.length > 0 ? await ask(fetchExternalUserList, others) : []
-  return [...members, ...guests].map(describeUser)
+  if (isLeft(members)) return members
+  const others = ids.filter((id) => !members.right.data.some(({ userId }) => userId === id))
+  // Not every studio has guests, and not everybody may look for them.
+  const guests = others.length > 0 ? await ask(fetchExternalUserList, others) : null
+  return right(
+    [...members.right.data, ...(guests && isRight(guests) ? guests.right.data : [])].map(describeUser),
+  )
+}
+
+/** Every portion, or the failure of one: without it, somebody would be missing in the list. */
+export async function findAll(ids: readonly string[], find: (portion: string[]) => Found): Found {
+  const portions = await Promise.all(inPortions(ids).map(find))
+  return portions.find(isLeft) ?? right(portions.filter(isRight).flatMap((portion) => portion.right))
 }
 
 /** In the order of the ids' portions. Whom nobody knows is left out. */
-export async function findUsers(caller: OfNamespace, ids: readonly string[]): Promise<Assignee[]> {
-  const portions = inPortions(ids).map((portion) => findPortion(caller, portion))
-  return (await Promise.all(portions)).flat()
-}
+export const findUsers = (caller: OfNamespace, ids: readonly string[]): Found =>
+  findAll(ids, (portion) => findPortion(caller, portion))

@@ -1,5 +1,5 @@
 import { fetchChannelSubscriber } from '../../../shared/api/channels/operations.ts'
-import { isLeft, right } from '../../../shared/core/result.ts'
+import { isLeft } from '../../../shared/core/result.ts'
 import { cachedQuery, everyPage, repeating, retried } from '../../foundation/backend/backend.ts'
 import type { Caller } from '../../foundation/backend/backend.ts'
 import { findUsers } from './find-users.ts'
@@ -14,7 +14,7 @@ async function fetchSubscribers(channel: Question) {
   const subscribers = await everyPage(retried(fetchChannelSubscriber))(channel)
   if (isLeft(subscribers)) return subscribers
   const ids = new Set(subscribers.right.map(({ user_id }) => user_id))
-  return right(await findUsers(channel, [...ids]))
+  return findUsers(channel, [...ids])
 }
 
 /** Everybody who follows the channel, with their names. */
