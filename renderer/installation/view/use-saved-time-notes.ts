@@ -1,15 +1,24 @@
-import { useEffect, useRef } from 'react'
+import { useEffect, useEffectEvent, useRef } from 'react'
 
 import type { SmartBuildProgress } from '../../../shared/installers/smart-build-channels.ts'
+import type { ProgressSmartBuild } from '../../../shared/installers/smart-build-stores.ts'
+import { addSavedProgress } from '../../installation-orchestration/installation-orchestration.ts'
 import { useInstallationEngine } from '../engine.ts'
 import { isStagingEnd, noteSavedTime, NOTHING_SAVED } from '../face/saved-time.ts'
 import { useSmartBuildSavedState } from './card-memory.ts'
 
 /** Listens beside the progress that is drawn, since a word that is missed there would be missed here. */
-export function useSavedTimeNotes(controlId: string, sizeBytes: number): void {
+export function useSavedTimeNotes(
+  controlId: string,
+  { sizeBytes, savedProgress }: { sizeBytes: number; savedProgress: ProgressSmartBuild | null },
+): void {
   const news = useInstallationEngine()?.news
   const { updateState } = useSmartBuildSavedState()
   const notes = useRef(NOTHING_SAVED)
+  /** What came before a pause was downloaded, too. */
+  const joinPauses = useEffectEvent(
+    (word: SmartBuildProgress) => addSavedProgress(savedProgress, word) ?? word,
+  )
   useEffect(() => {
     if (!news) return
     notes.current = NOTHING_SAVED
@@ -19,7 +28,10 @@ export function useSavedTimeNotes(controlId: string, sizeBytes: number): void {
       const buildSize = notes.current.buildSize || sizeBytes
       updateState({ id: controlId, state: { ...notes.current, buildSize } })
     }
-    const stops = [news.smartDownload(controlId, note), news.smartStaging(controlId, note)]
+    const stops = [
+      news.smartDownload(controlId, (word) => note(joinPauses(word))),
+      news.smartStaging(controlId, note),
+    ]
     return () => stops.forEach((stop) => stop())
   }, [news, controlId, sizeBytes, updateState])
 }
