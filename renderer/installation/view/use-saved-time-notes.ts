@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 
 import type { SmartBuildProgress } from '../../../shared/installers/smart-build-channels.ts'
 import type { ProgressSmartBuild } from '../../../shared/installers/smart-build-stores.ts'
@@ -7,14 +7,19 @@ import { useInstallationEngine } from '../engine.ts'
 import { isStagingEnd, noteSavedTime, NOTHING_SAVED } from '../face/saved-time.ts'
 import { useSmartBuildSavedState } from './card-memory.ts'
 
+interface WorkNow {
+  isStaging: boolean
+  sizeBytes: number
+  savedProgress: ProgressSmartBuild | null
+}
+
 /** Listens beside the progress that is drawn, since a word that is missed there would be missed here. */
-export function useSavedTimeNotes(
-  controlId: string,
-  { sizeBytes, savedProgress }: { sizeBytes: number; savedProgress: ProgressSmartBuild | null },
-): void {
+export function useSavedTimeNotes(controlId: string, { isStaging, sizeBytes, savedProgress }: WorkNow): void {
   const news = useInstallationEngine()?.news
   const { updateState } = useSmartBuildSavedState()
   const notes = useRef(NOTHING_SAVED)
+  // The tool is silent of a download where the cache has all, and the card where the member came late.
+  const [mayHaveMissedDownload] = useState(isStaging)
   /** What came before a pause was downloaded, too. */
   const joinPauses = useEffectEvent(
     (word: SmartBuildProgress) => addSavedProgress(savedProgress, word) ?? word,
@@ -24,7 +29,8 @@ export function useSavedTimeNotes(
     notes.current = NOTHING_SAVED
     function note(word: SmartBuildProgress) {
       notes.current = noteSavedTime(notes.current, word, Date.now())
-      if (!isStagingEnd(word)) return
+      const isUnknown = mayHaveMissedDownload && notes.current.downloadSpeeds.length === 0
+      if (!isStagingEnd(word) || isUnknown) return
       const buildSize = notes.current.buildSize || sizeBytes
       updateState({ id: controlId, state: { ...notes.current, buildSize } })
     }
@@ -33,5 +39,5 @@ export function useSavedTimeNotes(
       news.smartStaging(controlId, note),
     ]
     return () => stops.forEach((stop) => stop())
-  }, [news, controlId, sizeBytes, updateState])
+  }, [news, controlId, sizeBytes, updateState, mayHaveMissedDownload])
 }
