@@ -45,14 +45,20 @@ export async function pressFirst(page: Page, name: string): Promise<void> {
     .click()
 }
 
-/** Runs in the page, whose router is known to React alone. After that, `goTo` leads there as a link does. */
-export const canGo = `window.go = (address) => {
+/** Runs in the page, whose router is known to React alone: the address bar keeps what the page has begun with. */
+const FIND_ROUTER = `(() => {
   const root = document.getElementById('root')
   const fibers = [root[Object.keys(root).find((key) => key.startsWith('__reactContainer'))]]
   for (const { memoizedProps, sibling, child } of fibers) {
-    if (memoizedProps?.navigator?.push) return memoizedProps.navigator.push(address)
+    if (memoizedProps?.navigator?.push) return memoizedProps
     fibers.push(...[sibling, child].filter(Boolean))
   }
-}`
+})()`
+
+/** Runs in the page. After that, `goTo` leads there as a link does. */
+export const canGo = `window.go = (address) => ${FIND_ROUTER}.navigator.push(address)`
+
+/** Where the page is now, without its query. */
+export const readAddress = (page: Page) => page.evaluate<string>(`${FIND_ROUTER}.location.pathname`)
 
 export const goTo = (page: Page, address: string) => page.evaluate(`go(${JSON.stringify(address)})`)

@@ -63,6 +63,11 @@ test.runIf(hasBrowser)(
     await meet('Start Quick Tour')
     await press('Start Quick Tour')
     await meet('1 of')
+    // A studio without a game.
+    await comeAs('Nora Quist')
+    await press('Start Quick Tour')
+    await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click()
+    await meet('Welcome Nora Quist')
     expect(barriers).toEqual({})
   },
 )

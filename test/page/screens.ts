@@ -7,7 +7,6 @@ export type Screen = readonly [address: string, ...presses: string[]]
  */
 export const screens: readonly Screen[] = [
   ['/games'],
-  ['/northlight/createGame'],
   ['/games/{Comet}/channels/discover', 'Application Settings'],
   ['/games/{Comet}/channels/discover', 'Application Settings', 'Downloads'],
   ['/games/{Comet}/channels/discover', 'Application Settings', 'Smart Builds'],

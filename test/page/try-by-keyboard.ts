@@ -9,7 +9,7 @@ import { startStudio } from '../../studio/studio.ts'
 import type { Studio } from '../../studio/studio.ts'
 import { hasBrowser, startBrowserHub } from '../harness/browser-hub.ts'
 import type { BrowserHub } from '../harness/browser-hub.ts'
-import { pressFirst, untilSettled } from '../harness/use-screen.ts'
+import { pressFirst, readAddress, untilSettled } from '../harness/use-screen.ts'
 import { openTestRoom } from '../tools/devkits/test-room.ts'
 import type { TestRoom } from '../tools/devkits/test-room.ts'
 import { findUnspoken } from './find-unspoken.ts'
@@ -69,12 +69,12 @@ export function describeByKeyboard(screens: Readonly<Record<string, readonly Scr
       'nothing on %s is out of reach or without a name, and the focus can be seen',
       async (_, address, presses) => {
         const { page } = running
-        const wanted = `#${withIds(studio.world, address)}`
-        await page.goto(`${PAGE_URL}${wanted}`)
+        const wanted = withIds(studio.world, address)
+        await page.goto(`${PAGE_URL}#${wanted}`)
         await page.reload()
         await untilSettled(page, studio)
         // Where there is no such page, the hub shows another one, which may be without a fault.
-        expect(await page.evaluate<string>('location.hash.split("?")[0]')).toBe(wanted)
+        expect(await readAddress(page)).toBe(wanted)
         for (const name of presses) {
           await pressFirst(page, name)
           await untilSettled(page, studio)
