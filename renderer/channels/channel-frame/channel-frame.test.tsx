@@ -40,6 +40,7 @@ test('whoever follows a channel already gets in, and nobody into one that a coll
   // On another machine.
   nightly.subscribe(luis)
   await page.press('Subscribe')
+  await page.sees('You have subscribed!')
   await page.sees('DISTRIBUTION1')
   await page.seesNot(NOT_SUBSCRIBED)
 
