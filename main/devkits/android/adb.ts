@@ -8,16 +8,16 @@ import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import { isLeft, left, mapLeft, mapRight, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import { askTool } from '../tools/run-tool.ts'
+import type { UntilStop } from '../tools/until-stop.ts'
 import { readDevices, readStorage } from './adb-output.ts'
 import { adbPath } from './android-sdk.ts'
 
-/** The server that adb starts for itself serves other programs too, and must outlive the hub. */
-const runAdb = (sdkDir: string, ...args: string[]) => askTool(adbPath(sdkDir), args, { detached: true })
+type Ask = (...args: string[]) => ReturnType<typeof askTool>
 
 async function listDetail(
-  sdkDir: string,
+  ask: Ask,
 ): Promise<Result<ErrorRecord<'AdbDevicesUnknownError'>, ADBDevicesDetailed[]>> {
-  const run = mapLeft(await runAdb(sdkDir, 'devices', '-l'), AdbDevicesUnknownError.make)
+  const run = mapLeft(await ask('devices', '-l'), AdbDevicesUnknownError.make)
   return mapRight(run, ({ stdout }) => readDevices(stdout))
 }
 
@@ -29,12 +29,12 @@ const QUESTIONS = [
 ] as const
 
 async function informationDevice(
-  sdkDir: string,
+  ask: Ask,
   serialNumber: string,
 ): Promise<Result<ErrorRecord<'AdbShellUnknownError'>, ADBShellInformationDevice>> {
   const answers: string[] = []
   for (const question of QUESTIONS) {
-    const run = await runAdb(sdkDir, '-s', serialNumber, 'shell', ...question)
+    const run = await ask('-s', serialNumber, 'shell', ...question)
     if (isLeft(run)) return left(AdbShellUnknownError.make(run.left))
     answers.push(run.right.stdout)
   }
@@ -43,4 +43,11 @@ async function informationDevice(
   return right({ serialNumber, architecture, androidVersion, apiLevelSDK, ...readStorage(diskstats) })
 }
 
-export const Adb = { devices: { listDetail }, shell: { informationDevice } }
+export function makeAdb(sdkDir: string, until: UntilStop) {
+  // The server that adb starts for itself serves other programs too, and must outlive the hub.
+  const ask: Ask = (...args) => askTool(adbPath(sdkDir), args, { detached: true, until })
+  return {
+    listDevices: () => listDetail(ask),
+    informationDevice: ({ serialNumber }: { serialNumber: string }) => informationDevice(ask, serialNumber),
+  }
+}

@@ -3,13 +3,14 @@ import path from 'node:path'
 
 import { channels } from '../../../shared/devkits/android/channels.ts'
 import { AndroidInstallCommandHelper, AndroidSDKDirCodec } from '../../../shared/devkits/android/records.ts'
-import { isLeft, left, right, rightOrNull } from '../../../shared/core/result.ts'
+import { isLeft, left, right } from '../../../shared/core/result.ts'
 import { loadImpl, syncImpl } from '../../files/single-file.ts'
 import { dataDirPaths } from '../../frame/data-folders/data-dir-paths.ts'
 import type { Feature } from '../../frame/hub.ts'
 import { startInstaller } from '../installer/installer.ts'
+import { untilStop } from '../tools/until-stop.ts'
 import { bindWithoutTools } from '../tools/without-tools.ts'
-import { Adb } from './adb.ts'
+import { makeAdb } from './adb.ts'
 import { checkSDK } from './android-sdk.ts'
 import { androidInstallSteps, findApkObbFilePathsInAppDir } from './install-steps.ts'
 
@@ -22,7 +23,7 @@ export const androidFeature: Feature = {
     const saved = await loadImpl(file, AndroidSDKDirCodec, { patience: machine.clock })
     const chosenDir = saved.value?.path ?? machine.buildVars?.['ANDROID_SDK_DIR'] ?? ''
     const checked = await checkSDK(chosenDir)
-    const sdkDir = rightOrNull(checked)
+    const adb = isLeft(checked) ? null : makeAdb(checked.right, untilStop(hub))
 
     bridge.bindEndpoints(channels.adb, {
       checkSDK: () => checked,
@@ -33,9 +34,8 @@ export const androidFeature: Feature = {
         return null
       },
       findApkObbFilePathsInAppDir,
-      listDevices: () => (sdkDir === null ? null : Adb.devices.listDetail(sdkDir)),
-      informationDevice: ({ serialNumber }) =>
-        sdkDir === null ? null : Adb.shell.informationDevice(sdkDir, serialNumber),
+      listDevices: adb?.listDevices ?? (() => null),
+      informationDevice: adb?.informationDevice ?? (() => null),
     })
     if (isLeft(checked)) return bindWithoutTools(bridge, [channels.installer])
     startInstaller(hub, channels.installer, {

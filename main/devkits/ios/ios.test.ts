@@ -77,7 +77,7 @@ test('a tool that is stuck fails the listing after a minute, even if it does not
   const pidFile = path.join(folder, 'pid')
   await desk.order({ command: 'idevicename', pidFile, end: 'hangs' })
   const tools = getIosCLIPath({ ...hub.hub.libs, getLibsDirPath: () => folder })
-  const listing = getListDevkitTarget(tools, clock)
+  const listing = getListDevkitTarget(tools, { clock })
   await expect.poll(() => existsSync(pidFile)).toBe(true)
   await clock.advance(60_000)
   await clock.advance(1000)

@@ -7,6 +7,7 @@ import { partLog } from '../../frame/logs/logs.ts'
 import { getIosCLIPath } from '../../frame/tool-paths.ts'
 import { startInstaller } from '../installer/installer.ts'
 import { makeCommandServer } from '../tools/serve-command.ts'
+import { untilStop } from '../tools/until-stop.ts'
 import { getListDevkitTarget } from './device-list.ts'
 import { iosInstallSteps } from './install-steps.ts'
 
@@ -24,8 +25,9 @@ export const iosFeature: Feature = {
       logs,
       publish: bridge.makePublisher(iOSChannel.common.onError).sendToAll,
     })
+    const options = { clock: machine.clock, until: untilStop(hub) }
     bridge.bindEndpoints(iOSChannel.common, {
-      getListDevkitTarget: serve(() => getListDevkitTarget(tools, machine.clock), { isPolled: true }),
+      getListDevkitTarget: serve(() => getListDevkitTarget(tools, options), { isPolled: true }),
     })
     const { runner } = startInstaller(hub, iOSChannel.installer, {
       equal: IosInstallCommandHelper.equal,

@@ -8,6 +8,7 @@ import { ConnectionStatus } from '../../../shared/devkits/nintendo-switch/record
 import type { NintendoSwitchDevkit } from '../../../shared/devkits/nintendo-switch/records.ts'
 import type { Failure } from '../tools/failure.ts'
 import { runCommand } from '../tools/run-command.ts'
+import type { UntilStop } from '../tools/until-stop.ts'
 import { readDevkits } from './devkit-table.ts'
 
 export const controlTargetPath = (sdkRoot: string): string =>
@@ -15,11 +16,13 @@ export const controlTargetPath = (sdkRoot: string): string =>
 
 type Answer<T> = Promise<Result<Failure, T>>
 
-export function makeControlTarget(tool: string, clock: Clock) {
-  const run = (...args: string[]) => runCommand(tool, args, { cwd: path.dirname(tool), clock })
+export function makeControlTarget(tool: string, clock: Clock, until: UntilStop) {
+  const place = { cwd: path.dirname(tool), clock }
+  const run = (...args: string[]) => runCommand(tool, args, place)
+  const ask = (...args: string[]) => runCommand(tool, args, { ...place, until })
 
   async function list(command: string): Answer<NintendoSwitchDevkit[]> {
-    const output = await run(command, '--csv')
+    const output = await ask(command, '--csv')
     return isLeft(output) ? output : readDevkits(output.right)
   }
 
@@ -32,14 +35,14 @@ export function makeControlTarget(tool: string, clock: Clock) {
     },
     getListDevkitTarget: () => list('list-target'),
     async getDefaultDevkit(): Answer<NintendoSwitchDevkit | null> {
-      const output = await run('get-default', '--csv')
+      const output = await ask('get-default', '--csv')
       if (isLeft(output)) return output
       if (output.right.includes('no default target')) return right(null)
       return mapRight(readDevkits(output.right), ([devkit]) => devkit ?? null)
     },
     setDefaultDevkit: (address: string) => run('set-default', '-t', address),
     async getConnectionStatus(address: string): Answer<keyof typeof ConnectionStatus> {
-      const output = await run('check-alive', '-t', address)
+      const output = await ask('check-alive', '-t', address)
       return mapRight(output, (text) =>
         text.includes('AliveTarget') ? ConnectionStatus.ONLINE : ConnectionStatus.OFFLINE,
       )
@@ -54,7 +57,7 @@ export function makeControlTarget(tool: string, clock: Clock) {
     },
     disconnectDevkit: (address: string) => run('disconnect', '-t', address),
     async getFirmwareVersion(address: string): Answer<string> {
-      const output = await run('firmware-version', '-t', address)
+      const output = await ask('firmware-version', '-t', address)
       return mapRight(output, (text) => {
         const [firstLine = ''] = text.trim().split(/\r?\n/)
         return firstLine.replace('NintendoSDK Firmware for ', '')

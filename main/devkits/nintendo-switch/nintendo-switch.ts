@@ -8,6 +8,7 @@ import { readVariable } from '../../frame/read-variable.ts'
 import { startInstaller } from '../installer/installer.ts'
 import type { Failure } from '../tools/failure.ts'
 import { makeCommandServer } from '../tools/serve-command.ts'
+import { untilStop } from '../tools/until-stop.ts'
 import { controlTargetPath, makeControlTarget } from './control-target.ts'
 import { nintendoSwitchInstallSteps } from './install-steps.ts'
 
@@ -24,7 +25,7 @@ function bindControlTarget(hub: Hub, tool: string | null): void {
     run?: (argument: Argument) => Promise<Result<Failure, Answer>>,
     options?: { isPolled: boolean },
   ) => (run ? serveCommand(run, options) : () => null)
-  const target = tool === null ? null : makeControlTarget(tool, machine.clock)
+  const target = tool === null ? null : makeControlTarget(tool, machine.clock, untilStop(hub))
   bridge.bindEndpoints(common, {
     getConnectionStatus: serve(target?.getConnectionStatus),
     discoverDevkitTarget: serve(target?.discoverDevkitTarget),

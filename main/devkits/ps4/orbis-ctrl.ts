@@ -27,6 +27,7 @@ import {
 import { answerNothing, answerWith, checkExitCode } from '../playstation/tool-answers.ts'
 import type { CheckedRun, ToolRun } from '../playstation/tool-answers.ts'
 import { askTool, tellTool } from '../tools/run-tool.ts'
+import type { ToolOptions } from '../tools/run-tool.ts'
 
 const deviceFields = {
   default: flag('Default'),
@@ -68,9 +69,9 @@ export function checkListing(run: ToolRun): CheckedRun {
   return hasNone ? right({ exitCode, stderr, stdout: '' }) : checkExitCode(run)
 }
 
-export function makeOrbisCtrl(tool: string) {
+export function makeOrbisCtrl(tool: string, options: ToolOptions) {
   const check = async (...args: string[]) => checkExitCode(await tellTool(tool, args))
-  const ask = (...args: string[]) => askTool(tool, args)
+  const ask = (...args: string[]) => askTool(tool, args, options)
   return {
     connect: (host: string) => check('connect', host),
     forceDisconnect: (host: string) => check('force-disconnect', host),

@@ -20,8 +20,9 @@ export const ps4Feature: Feature = {
       findPkgFilePathsinAppDir: findPS4Package,
     })
     if (isLeft(checked)) return bindWithoutTools(hub.bridge, Object.values(needTools))
-    const sdk = makeOrbisSDK(checked.right, { clock: hub.machine.clock, signal: untilStop(hub) })
-    hub.bridge.bindEndpoints(channels.orbisCtrl, makeOrbisCtrl(sdk.tools.ctrl))
+    const options = { clock: hub.machine.clock, until: untilStop(hub) }
+    const sdk = makeOrbisSDK(checked.right, options)
+    hub.bridge.bindEndpoints(channels.orbisCtrl, makeOrbisCtrl(sdk.tools.ctrl, options))
     hub.bridge.bindEndpoints(channels.orbisPubCmd, { imageInfo: sdk.imageInfo })
     startInstalls(hub, channels, sdk)
     startLauncher(hub, channels.launcher, sdk)

@@ -31,6 +31,7 @@ import {
 } from '../playstation/text-records.ts'
 import { answerNothing, answerWith, checkExitCode } from '../playstation/tool-answers.ts'
 import { askTool, tellTool } from '../tools/run-tool.ts'
+import type { ToolOptions } from '../tools/run-tool.ts'
 import { on } from './prospero-sdk.ts'
 
 const deviceFields = {
@@ -75,10 +76,10 @@ interface SomeTarget {
 }
 const onSome = ({ target }: SomeTarget): string[] => (target == null ? [] : [on(target)])
 
-export function makeProsperoCtrl(tool: string) {
+export function makeProsperoCtrl(tool: string, options: ToolOptions) {
   const run = (...args: string[]) => tellTool(tool, args)
   const check = async (...args: string[]) => checkExitCode(await run(...args))
-  const ask = async (...args: string[]) => checkExitCode(await askTool(tool, args))
+  const ask = async (...args: string[]) => checkExitCode(await askTool(tool, args, options))
   /** For commands whose exit code means nothing. */
   const didStart = async (...args: string[]) => mapRight(await run(...args), () => null)
 

@@ -47,8 +47,9 @@ export const ps5Feature: Feature = {
     })
     if (isLeft(checked)) return bindWithoutTools(bridge, Object.values(needTools))
 
-    const sdk = makeProsperoSDK(checked.right, { clock: machine.clock, signal: untilStop(hub) })
-    const ctrl = makeProsperoCtrl(sdk.tools.ctrl)
+    const options = { clock: machine.clock, until: untilStop(hub) }
+    const sdk = makeProsperoSDK(checked.right, options)
+    const ctrl = makeProsperoCtrl(sdk.tools.ctrl, options)
     bridge.bindEndpoints(channels.application, ctrl.application)
     bridge.bindEndpoints(channels.connection, ctrl.connection)
     bridge.bindEndpoints(channels.package, ctrl.package)

@@ -1,8 +1,8 @@
-import type { Clock } from '../../../shared/core/clock.ts'
 import { isLeft, left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import type { Failure } from './failure.ts'
 import { execAsync } from './run-tool.ts'
+import type { ToolOptions } from './run-tool.ts'
 
 const TIME_LIMIT_MS = 60_000
 
@@ -11,10 +11,7 @@ export interface CommandFailure extends Failure {
   output: string
 }
 
-interface CommandOptions {
-  cwd?: string
-  clock?: Clock
-}
+type CommandOptions = Pick<ToolOptions, 'cwd' | 'clock' | 'until'>
 
 /** The tool's output. Anything but exit code 0 within a minute is a failure that tells what was run and what it said. */
 export async function runCommand(

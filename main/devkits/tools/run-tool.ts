@@ -8,6 +8,7 @@ import type { StoppableRun } from '../../processes/run-stoppably.ts'
 import { KEPT_ERROR_OUTPUT } from '../../processes/run.ts'
 import type { ProgramEnd, StartFailure } from '../../processes/run.ts'
 import type { Failure } from './failure.ts'
+import type { UntilStop } from './until-stop.ts'
 
 export interface ToolResult {
   /** Null when a signal ended the tool. */
@@ -19,6 +20,8 @@ export interface ToolResult {
 export interface ToolOptions extends Partial<Pick<StoppableRun, 'cwd' | 'detached' | 'signal' | 'clock'>> {
   /** Ends a tool that has not answered by then. */
   limitMs?: number
+  /** For what may be cut off when the hub quits. */
+  until?: UntilStop
 }
 
 /** More than any tool lists. */
@@ -30,19 +33,22 @@ const intoFailure = ({ message, errno }: StartFailure): Failure => ({ message, e
 export async function execAsync(
   tool: string,
   args: readonly string[],
-  { limitMs, clock = systemClock, signal, ...place }: ToolOptions = {},
+  { limitMs, clock = systemClock, signal, until, ...place }: ToolOptions = {},
 ): Promise<Result<Failure, ToolResult>> {
   const limit = new AbortController()
   const stopTimer = limitMs === undefined ? () => {} : clock.after(limitMs, () => limit.abort())
   const stdout = keepEnd(KEPT_OUTPUT)
   const stderr = keepEnd(KEPT_ERROR_OUTPUT)
-  const end = await runStoppably(tool, args, {
+  const signals = [limit.signal, signal, until?.signal].filter((each) => each !== undefined)
+  const running = runStoppably(tool, args, {
     ...place,
     clock,
-    signal: signal ? AbortSignal.any([signal, limit.signal]) : limit.signal,
+    signal: AbortSignal.any(signals),
     onOutput: stdout.add,
     onError: stderr.add,
   })
+  until?.waitFor(running)
+  const end = await running
   stopTimer()
   if (limit.signal.aborted)
     return left({ message: `The tool has not answered within ${limitMs! / 1000} seconds` })

@@ -1,8 +1,25 @@
 import type { Hub } from '../../frame/hub.ts'
 
-/** Aborts when the hub quits. */
-export function untilStop({ onStop }: Pick<Hub, 'onStop'>): AbortSignal {
+/** What runs on behalf of the hub ends with it. */
+export interface UntilStop {
+  /** Aborts when the hub quits. */
+  readonly signal: AbortSignal
+  /** The hub waits for what has yet to end then: nobody else would insist on that. */
+  waitFor(run: Promise<unknown>): void
+}
+
+export function untilStop({ onStop }: Pick<Hub, 'onStop'>): UntilStop {
   const stopping = new AbortController()
-  onStop(() => stopping.abort())
-  return stopping.signal
+  const running = new Set<Promise<unknown>>()
+  onStop(() => {
+    stopping.abort()
+    return Promise.all(running)
+  })
+  return {
+    signal: stopping.signal,
+    waitFor(run) {
+      running.add(run)
+      void run.finally(() => running.delete(run))
+    },
+  }
 }

@@ -17,6 +17,7 @@ import type {
   XBAppTerminateOutcome,
 } from '../../../shared/devkits/xbox/records.ts'
 import { askTool, tellTool } from '../tools/run-tool.ts'
+import type { ToolOptions } from '../tools/run-tool.ts'
 import { findManifestInAppDir } from './appx-manifest.ts'
 import type { XBAppManifestApplication } from './appx-manifest.ts'
 import { gameDkBinPath } from './game-dk.ts'
@@ -49,9 +50,10 @@ export function isOlder({ identityVersion }: XBAppManifestApplication, packageFu
   return isRight(order) && order.right.lower
 }
 
-export function makeXBApp(gamedkDir: string) {
+export function makeXBApp(gamedkDir: string, options: ToolOptions) {
   const tool = gameDkBinPath(gamedkDir, 'xbapp.exe')
-  const ask = (deviceAddress: string, ...args: string[]) => askTool(tool, ['/X', deviceAddress, ...args])
+  const ask = (deviceAddress: string, ...args: string[]) =>
+    askTool(tool, ['/X', deviceAddress, ...args], options)
 
   return {
     async list({ deviceAddress }: { deviceAddress: string }) {

@@ -10,6 +10,7 @@ import {
 } from '../../../shared/devkits/xbox/errors.ts'
 import type { XBConnectInfo } from '../../../shared/devkits/xbox/records.ts'
 import { askTool, tellTool } from '../tools/run-tool.ts'
+import type { ToolOptions } from '../tools/run-tool.ts'
 import { gameDkBinPath } from './game-dk.ts'
 import { readLines, readValues } from './key-values.ts'
 
@@ -42,11 +43,11 @@ export function parseConnection(output: string) {
   return info === 'unreachable' ? left(XBConnectQueryUnreachable.make(null)) : right(info)
 }
 
-export function makeXBConnect(gamedkDir: string) {
+export function makeXBConnect(gamedkDir: string, options: ToolOptions) {
   const tool = gameDkBinPath(gamedkDir, 'xbconnect.exe')
   return {
     async getCurrentDefault() {
-      const end = await askTool(tool, ['/B', '/N'])
+      const end = await askTool(tool, ['/B', '/N'], options)
       if (isLeft(end)) return left(XBConnectGetDefaultUnknownError.make(end.left))
       return right(end.right.exitCode === 0 ? end.right.stdout.trim() : null)
     },
@@ -56,13 +57,13 @@ export function makeXBConnect(gamedkDir: string) {
       return right(hasLineWith(readLines(end.right.stdout), 'Default console set to', address))
     },
     async connectDefault() {
-      const end = await askTool(tool, [])
+      const end = await askTool(tool, [], options)
       if (isLeft(end)) return left(XBConnectDefaultUnknownError.make(end.left))
       const { exitCode, stdout } = end.right
       return exitCode === 0 ? parseDefaultConnection(stdout) : right(XBConnectDefaultUnreachable.make(null))
     },
     async query({ address }: { address: string }) {
-      const end = await askTool(tool, ['/Q', address])
+      const end = await askTool(tool, ['/Q', address], options)
       return isLeft(end) ? left(XBConnectQueryUnknownError.make(end.left)) : parseConnection(end.right.stdout)
     },
   }

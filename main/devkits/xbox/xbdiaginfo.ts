@@ -2,6 +2,7 @@
 import { isLeft, left, right } from '../../../shared/core/result.ts'
 import { XBDiagInfoUnknownError, XBDiagInfoUnreachable } from '../../../shared/devkits/xbox/errors.ts'
 import { askTool } from '../tools/run-tool.ts'
+import type { ToolOptions } from '../tools/run-tool.ts'
 import { gameDkBinPath } from './game-dk.ts'
 import { readLines, readValues } from './key-values.ts'
 
@@ -15,9 +16,9 @@ export function parseDiagInfo(output: string) {
   return right({ osVersion, friendlyRecoveryEdition, consoleType })
 }
 
-export const makeXBDiagInfo = (gamedkDir: string) => ({
+export const makeXBDiagInfo = (gamedkDir: string, options: ToolOptions) => ({
   async index({ deviceAddress }: { deviceAddress: string }) {
-    const end = await askTool(gameDkBinPath(gamedkDir, 'xbDiagInfo.exe'), ['/X', deviceAddress])
+    const end = await askTool(gameDkBinPath(gamedkDir, 'xbDiagInfo.exe'), ['/X', deviceAddress], options)
     return isLeft(end) ? left(XBDiagInfoUnknownError.make(end.left)) : parseDiagInfo(end.right.stdout)
   },
 })

@@ -10,6 +10,7 @@ import { logPlace } from '../../frame/logs/log-place.ts'
 import { readVariable } from '../../frame/read-variable.ts'
 import { makeInstallQueue } from '../installer/install-queue.ts'
 import type { InstallQueue } from '../installer/install-queue.ts'
+import { untilStop } from '../tools/until-stop.ts'
 import { bindWithoutTools } from '../tools/without-tools.ts'
 import { bindToStorage } from './device-files.ts'
 import { makeXboxDeviceManager } from './device-manager.ts'
@@ -27,13 +28,15 @@ const publisherOf =
   <Payload>(publication: Publication<Payload>) =>
     bridge.makePublisher(publication).sendToAll
 
-function bindTools({ bridge }: Hub, gamedkDir: string | null): void {
+function bindTools(hub: Hub, gamedkDir: string | null): void {
+  const { bridge } = hub
   const { gameDK, xbApp, xbConnect, xbDiagInfo } = channels
   bridge.bindEndpoints(gameDK, { checkGameDK: () => gamedkDir })
   if (gamedkDir === null) return bindWithoutTools(bridge, [xbApp, xbConnect, xbDiagInfo])
-  bridge.bindEndpoints(xbApp, makeXBApp(gamedkDir))
-  bridge.bindEndpoints(xbConnect, makeXBConnect(gamedkDir))
-  bridge.bindEndpoints(xbDiagInfo, makeXBDiagInfo(gamedkDir))
+  const options = { until: untilStop(hub) }
+  bridge.bindEndpoints(xbApp, makeXBApp(gamedkDir, options))
+  bridge.bindEndpoints(xbConnect, makeXBConnect(gamedkDir, options))
+  bridge.bindEndpoints(xbDiagInfo, makeXBDiagInfo(gamedkDir, options))
 }
 
 /** The queue of the installs; null without the tools. */
