@@ -18,10 +18,14 @@ import { MissingSymbols } from './missing-symbols.tsx'
 const FRAME_HEIGHT = 26
 const COPIED_MS = 800
 
+/** A crash may tell nothing of a frame but that there was one. */
+const isUnknown = (frame: CrashCallstack): boolean => !frame.function && !frame.location
+
+/** Only what is drawn can be found. */
 const columns = [
   (frame: CrashCallstack) => frame.function,
   fileNameOf,
-  (frame: CrashCallstack) => String(frame.line_number),
+  (frame: CrashCallstack) => (isUnknown(frame) ? '' : String(frame.line_number)),
 ]
 
 export function CallstackTab({ asked, crash }: { asked: EventNames; crash: CrashEvent }) {
@@ -107,10 +111,16 @@ function Frames({ frames, search }: FramesProps) {
           return (
             <div className={clsx(styles.frame, frame.is_ignored && styles.isIgnored)}>
               <span className={styles.number}>{row}</span>
-              <b>{name}</b>
-              <span>
-                {file}:{line}
-              </span>
+              {isUnknown(frame) ? (
+                <span>Unknown function</span>
+              ) : (
+                <>
+                  <b>{name}</b>
+                  <span>
+                    {file}:{line}
+                  </span>
+                </>
+              )}
             </div>
           )
         }}
