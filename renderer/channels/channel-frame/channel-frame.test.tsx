@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 
 import { removeChannel } from '../../../studio/world/removal.ts'
 import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
@@ -97,13 +97,16 @@ test('a channel that a colleague has brought back from the archive is not delete
 })
 
 test('an open channel shows by itself what a colleague makes of it', async () => {
-  const { studio, clock, open, nightly, at } = await startWithNightly()
+  const { studio, open, nightly, at } = await startWithNightly()
   const ada = studio.world.member('Ada Brandt', 'admin')
   nightly.subscribe(ada)
+  const { setInterval } = globalThis
+  const intervals = vi.spyOn(globalThis, 'setInterval')
+  onTestFinished(() => intervals.mockRestore())
+  intervals.mockImplementation((run, ms = 0) => setInterval(run, Math.min(ms, 50)))
   const page = await open(channels, { as: ada, at: at('distribution'), providers })
   await page.find('Create playtest')
   nightly.row.archived = true
-  await clock.advance(30_000)
   await page.find('Unarchive')
   await page.seesNot('Add track')
 })
