@@ -2,7 +2,6 @@ import { Activity, useEffect, useState } from 'react'
 
 import type { BuildComplete } from '../../../shared/api/builds/records.ts'
 import type { GameVersion } from '../../../shared/api/versions/records.ts'
-import { isLeft } from '../../../shared/core/result.ts'
 import { useAnswer } from '../../foundation/backend/backend.ts'
 import { useAIAssistantContext, useMember } from '../../foundation/state/state.ts'
 import { makeOptionsFromBuildList } from '../../page-shell/data/build-options.ts'
@@ -69,9 +68,8 @@ function ChosenBuild({ gameId, build, readList, ...props }: ChosenBuildProps) {
   useEffect(() => setContext({ type: 'Build', name, id: build.id }), [name, build.id, setContext])
 
   async function readAgain() {
-    const found = await fetchData(question)
-    // A colleague may have deleted the build.
-    if (found && isLeft(found)) readList()
+    // When it fails, a colleague may have deleted the build.
+    await fetchData(question, { onError: readList })
   }
   function refresh() {
     readList()
