@@ -1,5 +1,5 @@
 import { generatePath, Link } from 'react-router'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 
 import type { DefaultDevkitDevice } from '../../../shared/frame/devkit-target.ts'
 import { stateManagerRendererProxy } from '../../foundation/proxies/proxies.ts'
@@ -77,6 +77,36 @@ test('a refused answer takes no followed channel from the member', async () => {
   studio.faults.next('GET */channels/me', { status: 429 })
   await page.press('Nightly, Round 1')
   await page.find('Nightly, Round 1, Round 2')
+})
+
+test('a channel joined while the first lists are still being read is not missed', async () => {
+  const { studio, open } = await startScreenTest()
+  const ada = studio.world.member('Ada Brandt', 'admin')
+  const comet = studio.world.game('Comet')
+  function Channels() {
+    const { data, fetchData } = useSubscribedChannels()
+    const game = { namespace: studio.world.namespace, gameId: comet.id }
+    return (
+      <button type="button" onClick={() => void fetchData(game)}>
+        {`follows ${data.distribution.length}`}
+      </button>
+    )
+  }
+  const others = Promise.withResolvers<void>()
+  const asked = vi.spyOn(globalThis, 'fetch')
+  onTestFinished(() => asked.mockRestore())
+  const countLists = () =>
+    asked.mock.calls.filter(([address]) => JSON.stringify(address).includes('/channels/me'))
+  // The first list is answered, and the next one is not.
+  studio.faults.next('GET */channels/me', { until: others.promise }, 2)
+  studio.faults.next('GET */channels/me', { until: Promise.resolve() })
+  const at = generatePath(gamePath.channels, { gameId: comet.id })
+  const page = await open({ gameRoutes: [{ path: gamePath.channels, Component: Channels }] }, { as: ada, at })
+  await vi.waitFor(() => expect(countLists()).toHaveLength(2))
+  comet.channel('Nightly').subscribe(ada)
+  await page.press('follows 0')
+  others.resolve()
+  await page.find('follows 1')
 })
 
 test('members keep their devkits apart, and none is lost to a quick second change', async () => {
