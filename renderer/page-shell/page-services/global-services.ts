@@ -1,8 +1,8 @@
-import { useEffect, useEffectEvent } from 'react'
+import { useEffect, useEffectEvent, useRef } from 'react'
 
 import { useAppVars } from '../../foundation/bridge/app-vars.ts'
 import { reportTo } from '../../foundation/logging/page-logger.ts'
-import { useNotify } from '../../foundation/overlay/overlay.ts'
+import { ToastNotificationSuite, useNotify } from '../../foundation/overlay/overlay.ts'
 import { desktopNotificationProxy, sessionManagerProxy } from '../../foundation/proxies/proxies.ts'
 import { followNetwork, useAppState, useAppStateContainer } from '../../foundation/state/state.ts'
 import { refreshSessionWhenRefused } from './refresh-session.ts'
@@ -31,6 +31,18 @@ function useForcedLogoutNotice(): void {
   useEffect(() => sessionManagerProxy.onForcedLogout(() => tell()), [])
 }
 
+/** Some messages stay until they are closed. They are none of the next member's business. */
+function useOwnMessages(): void {
+  const userId = useAppState().app.session?.user_id
+  const toasts = ToastNotificationSuite.use()
+  const reader = useRef(userId)
+  useEffect(() => {
+    if (!userId || userId === reader.current) return
+    if (reader.current) toasts?.listNotifications.forEach(toasts.remove)
+    reader.current = userId
+  }, [userId, toasts])
+}
+
 /** What keeps the page connected to its studio, whoever is signed in. Draws nothing. */
 export function GlobalServices(): null {
   const container = useAppStateContainer()
@@ -38,5 +50,6 @@ export function GlobalServices(): null {
   useEffect(() => followNetwork(container, NIMBREL_BASE_URL), [container, NIMBREL_BASE_URL])
   useEffect(() => refreshSessionWhenRefused(), [])
   useForcedLogoutNotice()
+  useOwnMessages()
   return null
 }

@@ -4,6 +4,8 @@ import { right } from '../../../shared/core/result.ts'
 import { FetchErrorWithResponse } from '../../../shared/request/failures.ts'
 import { fetchGuardEvents } from '../../../shared/request/guards.ts'
 import { supportOf } from '../../../studio/services/diagnostics.ts'
+import { useNotify } from '../../foundation/overlay/overlay.ts'
+import { AppStateSessionHelper } from '../../foundation/state/state.ts'
 import { render } from '../../foundation/testing/render.tsx'
 import { installPageShell } from '../../foundation/testing/page-shell.ts'
 import { startScreenTest } from '../testing/screen-test.tsx'
@@ -83,4 +85,18 @@ test('a page that crashes tells support once, and always leaves the member a way
   await crash()
   await crash()
   expect(reports()).toEqual([false, true])
+})
+
+test('a message that stays until it is closed is not shown to the next member', async () => {
+  const { studio, makeSession, open } = await startScreenTest()
+  const [ada, luis] = [studio.world.member('Ada Brandt'), studio.world.member('Luis Ferreira')]
+  const Upload = () => {
+    const notify = useNotify()
+    return <button onClick={() => notify.warn('Storm could not be uploaded', 2 ** 30)}>Upload</button>
+  }
+  const page = await open(<Upload />, { as: ada })
+  await page.press('Upload')
+  await page.sees('Storm could not be uploaded')
+  await AppStateSessionHelper.setSession(makeSession(luis))
+  await page.seesNot('Storm could not be uploaded')
 })
