@@ -14,8 +14,13 @@ import { Button, EmptyState, FailedState, LoadingState } from '../../widgets/scr
 import { ChannelGrid } from './channel-grid.tsx'
 import { useJoinedChannels } from './use-joined-channels.ts'
 
+interface DiscoveryCardListProps extends OpenGame {
+  /** The member looks for some of the game's channels only. */
+  isNarrowed: boolean
+}
+
 /** The channels that the filters leave, or what stands in their place. */
-export function DiscoveryCardList(game: OpenGame) {
+export function DiscoveryCardList({ isNarrowed, ...game }: DiscoveryCardListProps) {
   const list = useDiscoverChannelPages(game)
   const { joined, isLoading: isLoadingJoined } = useJoinedChannels()
   const { isShowJoinedChannel } = useJoinedChannelToggle()
@@ -38,7 +43,9 @@ export function DiscoveryCardList(game: OpenGame) {
     return <FailedState error={error.error} label={label} onRefresh={fetchNext} />
   }
   if (isLoading || isLookingFurther) return <LoadingState />
-  if (rows.length === 0) return <NoChannels />
+  if (rows.length === 0) {
+    return isNarrowed ? <EmptyState title={t('AppComponent.noResultsFound')} /> : <NoChannels />
+  }
   if (shown.length === 0) return <EmptyState title={t('AppComponent.discovery.noChannelIsLeft')} />
   return <ChannelGrid channels={shown} joined={joined} list={list} />
 }

@@ -56,6 +56,15 @@ test('a member finds a channel by its filters, and joins it', async () => {
   )
 })
 
+test('a search without a result does not take the game for one without channels', async () => {
+  const { comet, openDiscovery } = await startWithComet()
+  const page = await openDiscovery()
+  await page.sees('No channels')
+  comet.channel('Nightly')
+  await page.types('Search', 'Weekly')
+  await page.sees('No results found')
+})
+
 test('a channel that a colleague has deleted goes from the list when a member wants to join it', async () => {
   const { studio, comet, openDiscovery } = await startWithComet()
   comet.channel('Nightly')

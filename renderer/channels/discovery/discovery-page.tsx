@@ -8,6 +8,7 @@ import { ChannelInvitation } from './channel-invitation.tsx'
 import { DiscoveryCardList } from './discovery-card-list.tsx'
 import styles from './discovery.module.css'
 import { DiscoveryChannelFilter, DiscoverySortFilter, DiscoveryStatusFilter } from './filter-menus.tsx'
+import { isNarrowed } from './filters.ts'
 import { useDiscoveryFilters } from './use-discovery-filters.ts'
 
 /** Every channel of the open game that the member may join. */
@@ -37,7 +38,7 @@ export function DiscoveryPage() {
         </FilterBar>
         <SubscribedSwitch />
       </div>
-      <DiscoveryCardList key={game.id} {...openGame} />
+      <DiscoveryCardList key={game.id} {...openGame} isNarrowed={isNarrowed(filters)} />
       <ChannelInvitation {...openGame} />
     </PageBody>
   )

@@ -32,6 +32,10 @@ export const statusFilterTypes: readonly Choice<string>[] = [
 /** For a machine on which nobody has chosen anything yet. */
 export const usualFilters = { type: 'all', sort: 'name:asc' }
 
+/** A list without channels then says nothing about the game. */
+export const isNarrowed = ({ type, status, search }: DiscoveryFilters): boolean =>
+  type !== usualFilters.type || status !== '' || search !== ''
+
 export const splitStatus = (status: string): string[] => status.split(',').filter(Boolean)
 
 /** Only playtests have a state. Channels of either type can be archived. */
