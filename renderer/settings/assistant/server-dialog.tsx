@@ -43,7 +43,7 @@ const readServer = (server: McpServer): ServerForm => ({
 })
 
 const isComplete = ({ name, transportType, command, serverUrl }: ServerForm): boolean =>
-  name !== '' && (transportType === 'stdio' ? command : serverUrl) !== ''
+  name.trim() !== '' && (transportType === 'stdio' ? command : serverUrl).trim() !== ''
 
 interface McpServerDialogProps {
   /** Without it a new one is added. */
