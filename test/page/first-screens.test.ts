@@ -78,6 +78,7 @@ test.runIf(hasBrowser)(
     const { page, desk, barriers, meet, comeAs, press } = await startNewHub()
     await page.getByRole('checkbox').click()
     await press('Complete Setup')
+    await page.getByText('Log in').first().waitFor()
     await comeAs('Ada Brandt', '/games/{Comet}/channels/distribution/{Nightly}')
     await page.getByText('Comet 0.9.3 hotfix').waitFor()
     await dropFolder(page, desk.folder, 'Tracks')

@@ -25,7 +25,16 @@ async function openBuilds() {
     await page.press(from)
     await page.press(to)
   }
-  return { studio, clock, page, comet, choose, first, second }
+  /** What the studio answers late. Its time goes on until the request is there. */
+  const seesLate = (text: string) =>
+    vi.waitFor(
+      async () => {
+        await clock.advance(1000)
+        expect(document.body.textContent).toContain(text)
+      },
+      { timeout: 60_000 },
+    )
+  return { studio, page, comet, choose, seesLate, first, second }
 }
 
 test('a developer changes the launch arguments of the chosen build, and of no other', async () => {
@@ -109,12 +118,11 @@ test('what the member is writing is still there after a look at the dashboard', 
 })
 
 test('a build whose status was changed goes to the end of the list, and leaves the member where they are', async () => {
-  const { studio, clock, page, choose, first } = await openBuilds()
+  const { studio, page, choose, seesLate, first } = await openBuilds()
   studio.faults.next('PUT /profiling/*', { delayMs: 1000 })
   await choose('Not set', 'Stable with a note')
   await choose('Windows - first', 'Linux - second')
-  await clock.advance(1000)
-  await page.sees('Build status were updated')
+  await seesLate('Build status were updated')
   expect(first.row).toMatchObject({ build_status: 'stableWithNote', is_stable: 'tbd' })
   await page.press('Linux - second')
   await vi.waitFor(() => {
@@ -131,7 +139,7 @@ function attach(name: string): void {
 }
 
 test('a file that cannot be attached leaves the one before, and a new one shows before the list has it', async () => {
-  const { studio, clock, page, choose } = await openBuilds()
+  const { studio, page, choose, seesLate } = await openBuilds()
   await page.find('Upload')
   studio.faults.next('PUT /storage/*', { delayMs: 1000 })
   attach('plan.txt')
@@ -140,8 +148,7 @@ test('a file that cannot be attached leaves the one before, and a new one shows 
   await page.find('Upload')
   await choose('Linux - second', 'Windows - first')
   await page.sees('Cancel upload')
-  await clock.advance(1000)
-  await page.sees('plan.txt')
+  await seesLate('plan.txt')
   studio.faults.next('PUT /storage/*', { status: 500 })
   attach('broken.txt')
   await page.sees('Upload failed')
