@@ -68,12 +68,7 @@ const useChannelsOfGame = cachedQuery(
 export function useReadSubscribedAgain(): (game: OfGame) => Promise<void> {
   const client = useQueryClient()
   return useCallback(
-    async (game) => {
-      const ofGame = { queryKey: [...useChannelsOfGame.key, game] }
-      // A first answer that is still on its way is older than the change, and would count as the new one.
-      await client.cancelQueries(ofGame)
-      await client.invalidateQueries(ofGame)
-    },
+    (game) => client.invalidateQueries({ queryKey: [...useChannelsOfGame.key, game] }),
     [client],
   )
 }

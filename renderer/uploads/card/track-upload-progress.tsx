@@ -26,7 +26,7 @@ function OthersUpload({ buildId }: { buildId: string | undefined }) {
   useEffect(() => {
     const queryKey = [...useBuildRecord.key, { buildId }]
     return repeat(systemClock, OTHERS_PAUSE_MS, () => {
-      if (focusManager.isFocused()) void queryClient.invalidateQueries({ queryKey })
+      if (focusManager.isFocused()) void queryClient.invalidateQueries({ queryKey }, { cancelRefetch: false })
     })
   }, [queryClient, buildId])
   return (
