@@ -90,3 +90,44 @@ test('a question goes before the refresh that was under way', async () => {
   await clock.advance(0)
   expect(published.at(-1)).toEqual({ isFetching: false, data: right(new Map([['b', { size: 2 }]])) })
 })
+
+test('a question that a lost connection left open is asked again until it is answered, or nobody waits', async () => {
+  const { clock, backend, map, published } = startMap(-1)
+  backend.isOnline = false
+  await map.fetch(['a'])
+  expect(published.at(-1)!.data).toEqual(left(FetchErrorNetwork.make({})))
+  backend.isOnline = true
+  await clock.advance(0)
+  expect(published.at(-1)).toEqual({ isFetching: false, data: right(new Map([['a', { size: 1 }]])) })
+  expect(clock.pending()).toBe(0)
+  backend.isOnline = false
+  await map.fetch(['b'])
+  map.stop()
+  const { asked } = backend
+  await clock.advance(60_000)
+  expect(backend.asked).toBe(asked)
+})
+
+test('what a lost connection has left out of an answer is asked for again', async () => {
+  installPageShell()
+  const clock = manualClock()
+  const answers = [['a'], ['a', 'b']]
+  const published: ManifestMap<string>[] = []
+  const map = followManifests<string>(
+    {
+      logName: 'names',
+      async fetch(_game, buildIds, onLostConnection) {
+        const known = answers.shift()!
+        if (known.length < buildIds.length) onLostConnection()
+        return right(new Map(known.map((id) => [id, id])))
+      },
+    },
+    { game: {} as never, refreshRate: -1, clock, publish: (next) => void published.push(next) },
+  )
+  onTestFinished(map.stop)
+  await map.fetch(['a', 'b'])
+  expect(published.at(-1)!.data).toEqual(right(new Map([['a', 'a']])))
+  await clock.advance(0)
+  expect(published.at(-1)!.data).toEqual(right(new Map(Object.entries({ a: 'a', b: 'b' }))))
+  expect(clock.pending()).toBe(0)
+})

@@ -13,6 +13,7 @@ import { isLeft, isRight, right } from '../../../shared/core/result.ts'
 import { useAPIAsyncParamContext } from '../../foundation/bridge/api-async-param.tsx'
 import { blankCardLogger, reportTo } from '../../foundation/logging/page-logger.ts'
 import { useMember } from '../../foundation/state/state.ts'
+import { isLostConnection } from '../../page-shell/data/calls/in-bulk.ts'
 import type { Reply } from '../../page-shell/data/calls/in-bulk.ts'
 import {
   fetchMappedBasicAndStatusWithRetry,
@@ -27,8 +28,12 @@ interface OfGame extends OfNamespace {
 
 interface ManifestKind<Manifest> {
   logName: string
-  /** Builds that the backend does not know are left out. */
-  fetch(game: OfGame, buildIds: string[]): Promise<Reply<ReadonlyMap<string, Manifest>>>
+  /** Builds that the backend does not know are left out, and may be those for which the connection was lost. */
+  fetch(
+    game: OfGame,
+    buildIds: string[],
+    onLostConnection: () => void,
+  ): Promise<Reply<ReadonlyMap<string, Manifest>>>
   isFinal?: (manifest: Manifest) => boolean
 }
 
@@ -75,7 +80,7 @@ export function followManifests<Manifest>(
     const { data, isFetching } = map
     if (isFetching || !asked || !data || isLeft(data)) return
     const question = newestQuestion
-    const reply = await fetch(game, asked)
+    const reply = await fetch(game, asked, () => {})
     if (question !== newestQuestion || isLeft(reply)) return
     const next = keepEqual(data.right, reply.right)
     if (next !== data.right) change({ data: right(next) })
@@ -87,18 +92,25 @@ export function followManifests<Manifest>(
         )
       : () => {}
 
+  /** Of several questions the newest one is answered. */
+  async function fetchMap(buildIds: readonly string[]): Promise<void> {
+    const question = ++newestQuestion
+    log('...', { builds: buildIds.length })
+    asked = [...buildIds]
+    change({ isFetching: true })
+    let isLost = false
+    const data = await ask(game, asked, () => (isLost = true))
+    if (question !== newestQuestion) return
+    change({ data, isFetching: false })
+    log(' completed.', { dataRight: isRight(data) && data.right.size })
+    if (!isLost && !isLostConnection(data)) return
+    clock.after(0, () => {
+      if (question === newestQuestion) fetchMap(buildIds).catch(reportTo('[records] / manifests'))
+    })
+  }
+
   return {
-    /** Of several questions the newest one is answered. */
-    async fetch(buildIds: readonly string[]): Promise<void> {
-      const question = ++newestQuestion
-      log('...', { builds: buildIds.length })
-      asked = [...buildIds]
-      change({ isFetching: true })
-      const data = await ask(game, asked)
-      if (question !== newestQuestion) return
-      change({ data, isFetching: false })
-      log(' completed.', { dataRight: isRight(data) && data.right.size })
-    },
+    fetch: fetchMap,
     stop(): void {
       newestQuestion += 1
       stopRefreshing()
@@ -126,8 +138,13 @@ const manifestMap = <Manifest>(kind: ManifestKind<Manifest>) =>
       const started = followManifests(kind, {
         game,
         refreshRate,
-        ask: (_game, ids) =>
-          askOrRecall(client, { key, ids, isFinal: kind.isFinal, fetch: (left) => kind.fetch(game, left) }),
+        ask: (_game, ids, onLostConnection) =>
+          askOrRecall(client, {
+            key,
+            ids,
+            isFinal: kind.isFinal,
+            fetch: (left) => kind.fetch(game, left, onLostConnection),
+          }),
         publish: setMap,
       })
       follower.current = started
@@ -153,5 +170,6 @@ export const useManifestMapOfBuildsSystem = manifestMap({
 /** Their launch arguments can change at any time. */
 export const useSBManifestMapOfBuildsSystem = manifestMap({
   logName: 'smartbuildManifestMapOfBuilds',
-  fetch: (game, buildId) => fetchMappedSmartBuildManifestBulk({ ...game, buildId }),
+  fetch: (game, buildId, onLostConnection) =>
+    fetchMappedSmartBuildManifestBulk({ ...game, buildId, onLostConnection }),
 })

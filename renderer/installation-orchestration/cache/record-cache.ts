@@ -10,9 +10,9 @@ import { BaseAppEvent } from '../../../shared/core/events.ts'
 import type { Unsubscribe } from '../../../shared/core/events.ts'
 import { isLeft, isRight } from '../../../shared/core/result.ts'
 import { APIAsyncParam } from '../../../shared/request/api-param.ts'
-import { isAbort, wasNeverSent } from '../../../shared/request/failures.ts'
 import type { Caller } from '../../foundation/backend/backend.ts'
 import { reportTo } from '../../foundation/logging/page-logger.ts'
+import { isLostConnection } from '../../page-shell/data/calls/in-bulk.ts'
 import type { Reply } from '../../page-shell/data/calls/in-bulk.ts'
 import { isRecent } from './recent-answers.ts'
 
@@ -50,14 +50,6 @@ export interface RecordFollower<Query> {
   show(queries: readonly Query[]): void
   stop: Unsubscribe
 }
-
-/** A connection that is lost comes back. The backend's own word stays as it is. */
-const isLostConnection = (reply: Reply<unknown> | null): boolean =>
-  reply !== null &&
-  isLeft(reply) &&
-  reply.left.load.sign === 'FetchErrorNetwork' &&
-  !isAbort(reply.left) &&
-  !wasNeverSent(reply.left)
 
 export function makeRecordCache<Query, T>(
   { keyOf, fetch }: RecordKind<Query, T>,

@@ -97,10 +97,19 @@ test('a plain build that still uploads has a status and no manifest, and is not 
   expect(asked.filter((request) => request.endsWith('/basic'))).toHaveLength(1)
 })
 
-test('smart builds whose manifest cannot be read are left out', async () => {
-  const { game } = script({})
-  const found = await settle(fetchMappedSmartBuildManifestBulk({ ...game, buildId: ['a'] }))
+const loseConnection = () => {
+  throw new TypeError('Failed to fetch')
+}
+
+test.each<[string, Reply, number]>([
+  ['is unknown', 404, 0],
+  ['was lost with the connection', loseConnection, 1],
+])('a smart build whose manifest %s is left out', async (_, reply, timesLost) => {
+  const { game } = script({ '/a': reply })
+  const onLostConnection = vi.fn()
+  const found = await settle(fetchMappedSmartBuildManifestBulk({ ...game, buildId: ['a'], onLostConnection }))
   expect(found.right.size).toBe(0)
+  expect(onLostConnection).toHaveBeenCalledTimes(timesLost)
 })
 
 test.each([

@@ -1,9 +1,17 @@
 import { isLeft, isRight, right } from '../../../../shared/core/result.ts'
 import type { Result } from '../../../../shared/core/result.ts'
-import { ExtendedFetchErrorsHelper } from '../../../../shared/request/failures.ts'
+import { ExtendedFetchErrorsHelper, isAbort, wasNeverSent } from '../../../../shared/request/failures.ts'
 import type { ExtendedFetchErrors } from '../../../../shared/request/failures.ts'
 
 export type Reply<T> = Result<ExtendedFetchErrors, T>
+
+/** A connection that is lost comes back. The backend's own word stays as it is. */
+export const isLostConnection = (reply: Reply<unknown> | null): boolean =>
+  reply !== null &&
+  isLeft(reply) &&
+  reply.left.load.sign === 'FetchErrorNetwork' &&
+  !isAbort(reply.left) &&
+  !wasNeverSent(reply.left)
 
 const MOST_AT_ONCE = 8
 
