@@ -32,7 +32,8 @@ export function SearchInput(props: SearchInputProps) {
 
   function submit(event: KeyboardEvent) {
     event.stopPropagation()
-    if (event.key === 'Enter' && text !== '') search?.(text)
+    // What is copied from a page, an id above all, often has a blank at its end.
+    if (event.key === 'Enter' && text !== '') search?.(text.trim())
   }
 
   function clear() {

@@ -34,6 +34,17 @@ test('the core search follows its value, searches at Enter, and ends the search 
   expect(onClearSearch).toHaveBeenCalledOnce()
 })
 
+test.each([
+  { typed: '16b12627 ', searched: '16b12627' },
+  { typed: '   ', searched: '' },
+])('the core search finds "$typed" without the blanks around it', ({ typed, searched }) => {
+  const search = vi.fn()
+  render(<SearchInput search={search} />)
+  type(field(), typed)
+  press(field(), 'Enter')
+  expect(search.mock.calls).toEqual([[searched]])
+})
+
 test('the search bar submits the last text once typing rests, and never follows its value', () => {
   const [onSubmit, onChange] = [vi.fn(), vi.fn()]
   const page = (value: string, disabled = false) => (
