@@ -32,10 +32,12 @@ export async function untilSettled(page: Page, { requests }: Studio, { quietMs =
 /** Whatever lies over everything else: the innermost open dialog or menu. */
 const OVER_ALL = ':is([role=dialog], .menuPanel:popover-open)'
 
-/** Presses the first control of that name. */
-export async function pressFirst(page: Page, name: string): Promise<void> {
+/** Presses the first control of that name. "Sound booth: Actions" is the first one in that row of a table. */
+export async function pressFirst(page: Page, wanted: string): Promise<void> {
+  const [name = '', row] = wanted.split(': ').toReversed()
   const opened = page.locator(OVER_ALL).last()
-  const place = (await opened.count()) > 0 ? opened : page
+  const whole = (await opened.count()) > 0 ? opened : page
+  const place = row ? whole.getByRole('row', { name: row }) : whole
   const controls = (['button', 'link', 'tab', 'menuitem'] as const).map((role) =>
     place.getByRole(role, { name }),
   )

@@ -100,6 +100,8 @@ export const furtherScreens: readonly Screen[] = [
   [`${devices}/ps5Manager`, 'Add New Devkit'],
   [`${devices}/ps5Manager`, 'Register'],
   [`${devices}/ps5Manager`, '5 Device'],
+  [`${devices}/ps5Manager`, 'Sound booth: Actions', 'Edit'],
+  [`${devices}/ps5Manager`, 'Sound booth: Actions', 'Delete'],
   [`${devices}/ps4Manager`, 'Add New Devkit'],
   [`${devices}/nintendoSwitchManager`, 'Add New Devkit'],
   ['/games/{Harbor Lights}/crash/issue', 'Last 14 days'],
@@ -119,4 +121,30 @@ export const furtherScreens: readonly Screen[] = [
 export const screensOfOthers: Readonly<Record<string, readonly Screen[]>> = {
   'Luis Ferreira': [[discover], [nightly], ['/games/{Comet}/myBuilds'], ['/games/{Comet}/versions']],
   'Petra Novak': [[discover], [nightly]],
+  // In a studio of his own.
+  'Ivo Brandl': [
+    ['/games'],
+    ['/games/{Tidewalker}/channels/discover'],
+    ['/games/{Tidewalker}/channels/distribution/{Weekly}'],
+  ],
 }
+
+const bench = '/games/{Comet}/channels/distribution/{Bench}'
+const forDevkits = '/games/{Comet}/channels/distribution/{Devkits}'
+const myBuilds = '/games/{Comet}/myBuilds'
+
+/** For members who have the builds of both channels. */
+export const installedScreens: readonly Screen[] = [
+  [bench],
+  [bench, 'More ways to play'],
+  [bench, 'More ways to play', 'Play with my launch arguments'],
+  [bench, 'Actions', 'Build', 'Rename Folder'],
+  [forDevkits],
+  [forDevkits, 'Deploy'],
+  [myBuilds],
+  [myBuilds, 'More ways to play', 'Play with my launch arguments'],
+  [myBuilds, 'Actions'],
+  [myBuilds, 'Actions', 'Change Statuses'],
+  [myBuilds, 'Actions', 'Rename Folder'],
+  [myBuilds, 'Actions', 'Uninstall'],
+]

@@ -35,8 +35,18 @@ async function leaveDialog(page: Page, studio: Studio): Promise<string[]> {
   return isLost ? ['the focus is lost with the dialog'] : []
 }
 
-/** Defines a test for each of the screens, as the member sees them. */
-export function describeByKeyboard(screens: Readonly<Record<string, readonly Screen[]>>): void {
+/** Where the screens are: a studio, its devkits and the hub of a member who has signed in. */
+export interface Desk {
+  studio: Studio
+  room: TestRoom
+  running: BrowserHub
+}
+
+/** Defines a test for each of the screens, as the member sees them. `prepare` does first what they take for granted. */
+export function describeByKeyboard(
+  screens: Readonly<Record<string, readonly Screen[]>>,
+  prepare?: (desk: Desk) => Promise<void>,
+): void {
   describe.runIf(hasBrowser).each(Object.entries(screens))('by keyboard, as %s', (member, rows) => {
     let studio: Studio
     let room: TestRoom
@@ -55,6 +65,7 @@ export function describeByKeyboard(screens: Readonly<Record<string, readonly Scr
       await signInAs(member, running.hub, studio)
       await running.page.setViewportSize({ width: 1460, height: 900 })
       await running.page.emulateMedia({ reducedMotion: 'reduce' })
+      await prepare?.({ studio, room, running })
     })
     afterAll(async () => {
       await running?.stop()
