@@ -5,9 +5,9 @@ import styles from './wordmark.module.css'
 
 /** The product's sign and name, for the screens before the hub's pages. */
 export const Wordmark = ({ className }: { className?: string }) => (
-  <div className={clsx(styles.wordmark, className)}>
+  <span className={clsx(styles.wordmark, className)}>
     <img src={squareLogo} alt="" className={styles.sign} />
     Kelvo
     <EnvironmentTag />
-  </div>
+  </span>
 )

@@ -6,16 +6,18 @@ import { signInAs } from '../../scripts/sign-in-as.ts'
 import { fillSampleStudio } from '../../studio/sample-studio.ts'
 import { withIds } from '../../studio/sample/addresses.ts'
 import { startStudio } from '../../studio/studio.ts'
+import type { Studio } from '../../studio/studio.ts'
 import { hasBrowser, startBrowserHub } from '../harness/browser-hub.ts'
 import { dropFolder } from '../harness/drop-folder.ts'
 import { makeGameFolder } from '../harness/game-folder.ts'
 import { pressFirst, untilSettled } from '../harness/use-screen.ts'
 import { findBarriers } from './try-by-keyboard.ts'
 
-async function startNewHub() {
+async function startNewHub(prepare?: (studio: Studio) => void) {
   const desk = await makeGameFolder({ 'Ferrow.sh': '#!/bin/sh\n' })
   const studio = await startStudio()
   fillSampleStudio(studio, { hasBanner: false })
+  prepare?.(studio)
   const { page, hub, stop } = await startBrowserHub({
     isFirstStart: true,
     studio: { buildVars: studio.hubVars },
@@ -71,6 +73,16 @@ test.runIf(hasBrowser)(
     expect(barriers).toEqual({})
   },
 )
+
+test.runIf(hasBrowser)('every control beside an update that has failed can be reached', async () => {
+  const { barriers, meet, press } = await startNewHub(({ faults }) =>
+    faults.every('GET /updates/*/latest.json', { status: 503 }),
+  )
+  await meet('Update failed.')
+  await press('Skip Update')
+  await meet('Complete Setup')
+  expect(barriers).toEqual({})
+})
 
 test.runIf(hasBrowser)(
   'every control on the way to a new game, and to its first build, can be reached',

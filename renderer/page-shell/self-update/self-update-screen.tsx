@@ -79,7 +79,9 @@ function SelfUpdateShell({ fraction = null, children, more }: ShellProps) {
         <Progress percentage={fraction} className={styles.progress} fillClassName={styles.filled} />
       )}
       <main className={styles.body}>
-        <Wordmark className={styles.wordmark} />
+        <h1 className={styles.wordmark}>
+          <Wordmark />
+        </h1>
         <p className={styles.state}>{children}</p>
         <div className={styles.more}>{more}</div>
       </main>
