@@ -42,7 +42,7 @@ export function crashRowsOfGame(call: Call<'namespace' | 'gameId'>): CrashRow[] 
 }
 
 /** The filters that all lists of crashes share. Several platforms, types or machines are joined by commas. */
-export function isAskedFor({ crash, event, build }: CrashRow, query: OpenCall['query']): boolean {
+export function isAskedFor({ crash, event, build, version }: CrashRow, query: OpenCall['query']): boolean {
   const is = (value: string | undefined, wanted: string | undefined) => !wanted || value === wanted
   const isIn = (value: string | undefined, wanted: string | undefined) =>
     listed(wanted)?.some((one) => one === value) ?? true
@@ -55,7 +55,7 @@ export function isAskedFor({ crash, event, build }: CrashRow, query: OpenCall['q
     isIn(event.computerName, query['machineNames']) &&
     is(event.playtestId, query['playtestId']) &&
     is(String(crash.isLive ?? false), query['isLive']) &&
-    contains(crash.message, query['search']) &&
+    [crash.message, version?.version_string ?? ''].some((text) => contains(text, query['search'])) &&
     isInTime(event.time, query)
   )
 }
