@@ -1,5 +1,6 @@
 /** What members can do with the builds that they have, by keyboard alone. */
 import { PAGE_URL } from '../../main/shell/chromium/page-address.ts'
+import { packageFiles } from '../../studio/sample/package-files.ts'
 import { button, dialog } from '../journeys/sample-desk.ts'
 import { placeDiffer } from '../tools/differ/place-differ.ts'
 import { installedScreens } from './screens.ts'
@@ -17,6 +18,18 @@ const channels = [
   {
     name: 'Devkits',
     build: { platform: 'ps5', files: { 'Comet.pkg': 100_000 } },
+    presses: ['Download'],
+    offer: 'Deploy',
+  },
+  {
+    name: 'Xboxes',
+    build: { platform: 'xsx', files: packageFiles('Comet.xvc', 100_000, '1.0.0') },
+    presses: ['Download'],
+    offer: 'Select Default Devkit',
+  },
+  {
+    name: 'Phones',
+    build: { platform: 'android', files: { 'Comet.apk': 100_000 } },
     presses: ['Download'],
     offer: 'Deploy',
   },

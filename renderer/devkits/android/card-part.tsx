@@ -136,14 +136,14 @@ function DeviceRow({ device: { serialNumber, status, info }, isChosen, onChoose 
   const facts = `Android ${info?.androidVersion || '-'}, API Level ${info?.apiLevelSDK || '-'}, Available Space ${space}`
   return (
     <Row isChosen={isChosen} onChoose={onChoose}>
-      <Cell>
+      <Cell role="rowheader">
         <TwoLines second={facts}>
           {serialNumber} {badges[status]}
         </TwoLines>
       </Cell>
       <Cell style={{ width: 48 }}>
         <RowActions>
-          <Radio checked={isChosen} onClick={onChoose} />
+          <Radio name={serialNumber} checked={isChosen} onClick={onChoose} />
         </RowActions>
       </Cell>
     </Row>

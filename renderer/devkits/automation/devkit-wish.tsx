@@ -110,7 +110,7 @@ function ReceiverRow({ address, isChosen, isUsed, onChoose }: ReceiverRowProps) 
   return (
     <Row isChosen={isChosen}>
       <Cell>
-        <Radio checked={isChosen} disabled={isUsed} onClick={onChoose} />
+        <Radio name={address} checked={isChosen} disabled={isUsed} onClick={onChoose} />
       </Cell>
       <Cell>
         <code>{address}</code>

@@ -155,7 +155,7 @@ export function ConnectingRow(props: ConnectingRowProps) {
         ) : isSettingDefault ? (
           <ThreeDotsLoading loadingSize="sm" />
         ) : (
-          <Radio onClick={props.onDefault} />
+          <Radio name={address} onClick={props.onDefault} />
         )}
       </Cell>
       <Cell>
@@ -219,7 +219,7 @@ export const ChoiceRow = ({ address, badges, isChosen = false, onChoose }: Choic
       <span className={styles.badges}>{badges}</span>
     </Cell>
     <Cell>
-      <RowActions>{onChoose && <Radio checked={isChosen} onClick={onChoose} />}</RowActions>
+      <RowActions>{onChoose && <Radio name={address} checked={isChosen} onClick={onChoose} />}</RowActions>
     </Cell>
   </Row>
 )

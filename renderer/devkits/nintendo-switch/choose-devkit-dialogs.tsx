@@ -120,6 +120,7 @@ export function SendElsewhereDialog({ devkits, onSend, onClose }: SendElsewhereD
             <Row key={devkit.address} isChosen={devkit.address === chosen?.address} onChoose={choose}>
               <Cell>
                 <Radio
+                  name={devkit.address}
                   checked={devkit.address === chosen?.address}
                   disabled={!choose}
                   onClick={() => choose?.()}

@@ -38,7 +38,7 @@ export function AccountTable({ accounts, chosen, logins, ...on }: AccountTablePr
         accounts.map((account) => (
           <tr key={account.email}>
             <td>
-              <Radio checked={account === chosen} onClick={() => on.onChoose(account)} />
+              <Radio name={account.email} checked={account === chosen} onClick={() => on.onChoose(account)} />
             </td>
             <td>{account.email}</td>
             <td>

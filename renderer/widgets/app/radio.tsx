@@ -10,13 +10,15 @@ interface RadioProps {
   disabled?: boolean
   onClick?(): void
   label?: ReactNode
+  /** In place of a label, for screen readers: what the row of a table is about. */
+  name?: string
   /** Stands after the label. */
   children?: ReactNode
   className?: string
 }
 
 /** Only the circle takes clicks: what stands beside it may hold controls of its own. */
-export function Radio({ checked = false, disabled, onClick, label, children, className }: RadioProps) {
+export function Radio({ checked = false, disabled, onClick, label, name, children, className }: RadioProps) {
   const labelId = useId()
   return (
     <div className={clsx(styles.radio, checked && styles.checked, disabled && styles.disabled, className)}>
@@ -24,7 +26,8 @@ export function Radio({ checked = false, disabled, onClick, label, children, cla
         type="button"
         role="radio"
         aria-checked={checked}
-        aria-labelledby={labelId}
+        aria-label={name}
+        aria-labelledby={name ? undefined : labelId}
         disabled={disabled}
         className={styles.radioButton}
         onClick={() => onClick?.()}
