@@ -85,6 +85,8 @@ test('a build goes to the devkits of a group one after the other, and can be kep
     ]
     addDeviceGroup(world, 'Soak', devices)
   })
+  // The cancel is over before the test is.
+  shortenPauses(2000)
   const gate = `${await room.makeBuild()}/gate`
   await room.ps5.order({ command: 'package install', afterFiles: 5, until: gate })
   await page.press('Deploy')
