@@ -17,9 +17,9 @@ export const controlTargetPath = (sdkRoot: string): string =>
 type Answer<T> = Promise<Result<Failure, T>>
 
 export function makeControlTarget(tool: string, clock: Clock, until: UntilStop) {
-  const place = { cwd: path.dirname(tool), clock }
-  const run = (...args: string[]) => runCommand(tool, args, place)
-  const ask = (...args: string[]) => runCommand(tool, args, { ...place, until })
+  const options = { cwd: path.dirname(tool), clock, until }
+  const run = (...args: string[]) => runCommand(tool, args, { ...options, isCommand: true })
+  const ask = (...args: string[]) => runCommand(tool, args, options)
 
   async function list(command: string): Answer<NintendoSwitchDevkit[]> {
     const output = await ask(command, '--csv')

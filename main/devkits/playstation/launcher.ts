@@ -14,7 +14,7 @@ import type {
 import { keepEnd } from '../../processes/output.ts'
 import { KEPT_ERROR_OUTPUT } from '../../processes/run.ts'
 import type { ProgramEnd } from '../../processes/run.ts'
-import { execAsync, runStoppably } from '../tools/run-tool.ts'
+import { runStoppably, tellTool } from '../tools/run-tool.ts'
 import type { ConsoleSDK } from './sdk.ts'
 
 /** A game that fails to load says why at once. */
@@ -64,6 +64,7 @@ export function makeLauncher(sdk: ConsoleSDK, clock: Clock): Launcher {
   const events: Launcher['events'] = new BaseAppEvent()
   const stopping = new AbortController()
   let launching = Promise.resolve()
+  let endingGames: Promise<unknown> = launching
   let status: Launch | null = null
   let cancelGame = () => {}
 
@@ -89,6 +90,11 @@ export function makeLauncher(sdk: ConsoleSDK, clock: Clock): Launcher {
     return isLeft(file) ? file : sdk.imageInfo(file.right)
   }
 
+  function endGame(args: string[]): void {
+    const ending = tellTool(tools.ctrl, args, { clock, signal: stopping.signal })
+    endingGames = Promise.all([endingGames, ending])
+  }
+
   async function runGame(command: Launch, titleId: string): Promise<Omit<LaunchExit, 'command'>> {
     const { hostName, launchArgument } = command
     const startedAt = clock.now()
@@ -104,7 +110,7 @@ export function makeLauncher(sdk: ConsoleSDK, clock: Clock): Launcher {
       const sinceLastMs = now - lastCancelAt
       // It is negative once the clock was set back.
       if (sinceLastMs >= 0 && sinceLastMs < INSIST_MS) killing.abort()
-      else void execAsync(tools.ctrl, sdk.stopGame(hostName, titleId))
+      else endGame(sdk.stopGame(hostName, titleId))
       lastCancelAt = now
       isCancelled = true
     }
@@ -139,9 +145,9 @@ export function makeLauncher(sdk: ConsoleSDK, clock: Clock): Launcher {
       launching = launchIdle(command).finally(() => setStatus(null))
       await launching
     },
-    stop() {
+    async stop() {
       stopping.abort()
-      return launching
+      await Promise.all([launching, endingGames])
     },
   }
 }

@@ -70,7 +70,7 @@ export function checkListing(run: ToolRun): CheckedRun {
 }
 
 export function makeOrbisCtrl(tool: string, options: ToolOptions) {
-  const check = async (...args: string[]) => checkExitCode(await tellTool(tool, args))
+  const check = async (...args: string[]) => checkExitCode(await tellTool(tool, args, options))
   const ask = (...args: string[]) => askTool(tool, args, options)
   return {
     connect: (host: string) => check('connect', host),

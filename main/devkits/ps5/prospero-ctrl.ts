@@ -77,7 +77,7 @@ interface SomeTarget {
 const onSome = ({ target }: SomeTarget): string[] => (target == null ? [] : [on(target)])
 
 export function makeProsperoCtrl(tool: string, options: ToolOptions) {
-  const run = (...args: string[]) => tellTool(tool, args)
+  const run = (...args: string[]) => tellTool(tool, args, options)
   const check = async (...args: string[]) => checkExitCode(await run(...args))
   const ask = async (...args: string[]) => checkExitCode(await askTool(tool, args, options))
   /** For commands whose exit code means nothing. */

@@ -11,7 +11,7 @@ export interface CommandFailure extends Failure {
   output: string
 }
 
-type CommandOptions = Pick<ToolOptions, 'cwd' | 'clock' | 'until'>
+type CommandOptions = Pick<ToolOptions, 'cwd' | 'clock' | 'until' | 'isCommand'>
 
 /** The tool's output. Anything but exit code 0 within a minute is a failure that tells what was run and what it said. */
 export async function runCommand(

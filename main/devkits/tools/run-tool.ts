@@ -20,8 +20,10 @@ export interface ToolResult {
 export interface ToolOptions extends Partial<Pick<StoppableRun, 'cwd' | 'detached' | 'signal' | 'clock'>> {
   /** Ends a tool that has not answered by then. */
   limitMs?: number
-  /** For what may be cut off when the hub quits. */
+  /** The tool ends with the hub. */
   until?: UntilStop
+  /** Changes something, and gets a moment more when the hub quits. */
+  isCommand?: boolean
 }
 
 /** More than any tool lists. */
@@ -33,13 +35,14 @@ const intoFailure = ({ message, errno }: StartFailure): Failure => ({ message, e
 export async function execAsync(
   tool: string,
   args: readonly string[],
-  { limitMs, clock = systemClock, signal, until, ...place }: ToolOptions = {},
+  { limitMs, clock = systemClock, signal, until, isCommand = false, ...place }: ToolOptions = {},
 ): Promise<Result<Failure, ToolResult>> {
   const limit = new AbortController()
   const stopTimer = limitMs === undefined ? () => {} : clock.after(limitMs, () => limit.abort())
   const stdout = keepEnd(KEPT_OUTPUT)
   const stderr = keepEnd(KEPT_ERROR_OUTPUT)
-  const signals = [limit.signal, signal, until?.signal].filter((each) => each !== undefined)
+  const untilSignal = isCommand ? until?.commandSignal : until?.signal
+  const signals = [limit.signal, signal, untilSignal].filter((each) => each !== undefined)
   const running = runStoppably(tool, args, {
     ...place,
     clock,
@@ -77,7 +80,8 @@ export const tellTool = (
   tool: string,
   args: readonly string[],
   options: ToolOptions = {},
-): Promise<Result<Failure, ToolResult>> => execAsync(tool, args, { ...options, limitMs: COMMAND_LIMIT_MS })
+): Promise<Result<Failure, ToolResult>> =>
+  execAsync(tool, args, { ...options, isCommand: true, limitMs: COMMAND_LIMIT_MS })
 
 /**
  * Ends the tool when the signal aborts, by force if need be. Many of them start a server when none runs yet: adb, and

@@ -78,7 +78,7 @@ export function makeXBApp(gamedkDir: string, options: ToolOptions) {
     },
 
     async terminate({ deviceAddress, packageFullName }: { deviceAddress: string; packageFullName: string }) {
-      const end = await tellTool(tool, ['/X', deviceAddress, 'terminate', packageFullName])
+      const end = await tellTool(tool, ['/X', deviceAddress, 'terminate', packageFullName], options)
       if (isLeft(end)) return left(XBAppTerminateUnknownError.make(end.left))
       const outcome = parseOutcome(end.right.stdout)
       if (outcome === null) return left(XBAppTerminateUnknownError.make(end.right.stdout))

@@ -52,7 +52,7 @@ export function makeXBConnect(gamedkDir: string, options: ToolOptions) {
       return right(end.right.exitCode === 0 ? end.right.stdout.trim() : null)
     },
     async setDefault({ address }: { address: string }) {
-      const end = await tellTool(tool, ['/N', address])
+      const end = await tellTool(tool, ['/N', address], options)
       if (isLeft(end) || end.right.exitCode !== 0) return left(XBConnectSetDefaultUnknownError.make(null))
       return right(hasLineWith(readLines(end.right.stdout), 'Default console set to', address))
     },

@@ -1,0 +1,63 @@
+import { existsSync } from 'node:fs'
+import { readFile, writeFile } from 'node:fs/promises'
+
+import { expect, onTestFinished, test } from 'vitest'
+
+import { channels as android } from '../../shared/devkits/android/channels.ts'
+import { iOSChannel } from '../../shared/devkits/ios/channels.ts'
+import { nintendoSwitchChannel } from '../../shared/devkits/nintendo-switch/channels.ts'
+import { channels as ps4 } from '../../shared/devkits/ps4/channels.ts'
+import { channels as ps5 } from '../../shared/devkits/ps5/channels.ts'
+import { channels as xbox } from '../../shared/devkits/xbox/channels.ts'
+import { manualClock } from '../../test/clock.ts'
+import { startTestHub } from '../../test/harness/hub.ts'
+import type { PageClient } from '../../test/harness/page-client.ts'
+import { openTestRoom } from '../../test/tools/devkits/test-room.ts'
+
+const { common } = nintendoSwitchChannel
+const SOMEWHERE = '192.0.2.41'
+
+type Platform = 'android' | 'ios' | 'nintendoSwitch' | 'ps4' | 'ps5' | 'xbox'
+
+const requests: [Platform, string, (page: PageClient) => Promise<unknown>][] = [
+  ['android', 'devices', (page) => page.ask(android.adb.listDevices, null)],
+  ['ios', 'idevice_id', (page) => page.ask(iOSChannel.common.getListDevkitTarget, null)],
+  ['nintendoSwitch', 'list-target', (page) => page.ask(common.getListDevkitTarget, null)],
+  ['nintendoSwitch', 'register', (page) => page.ask(common.registerDevkit, SOMEWHERE)],
+  ['ps4', 'list', (page) => page.ask(ps4.orbisCtrl.list, null)],
+  ['ps4', 'add', (page) => page.ask(ps4.orbisCtrl.add, [SOMEWHERE])],
+  ['ps5', 'target list', (page) => page.ask(ps5.target.list, null)],
+  ['ps5', 'target add', (page) => page.ask(ps5.target.add, [SOMEWHERE])],
+  ['xbox', 'xbconnect', (page) => page.ask(xbox.xbConnect.connectDefault, null)],
+  ['xbox', 'xbconnect', (page) => page.ask(xbox.xbConnect.setDefault, { address: SOMEWHERE })],
+]
+
+test.each(requests)(
+  'a hub that quits takes along a tool that hangs: %s, %s',
+  async (name, command, request) => {
+    const room = await openTestRoom()
+    onTestFinished(room.close)
+    const pidFile = `${await room.makeBuild()}/pid`
+    await room[name].order({ command, pidFile, end: 'hangs' })
+    const hub = await startTestHub(room.hub)
+    request(hub.page).catch(() => {})
+    await expect.poll(() => existsSync(pidFile)).toBe(true)
+    await hub.stop()
+    const pid = Number(await readFile(pidFile, 'utf8'))
+    expect(() => process.kill(pid, 0)).toThrow('ESRCH')
+  },
+)
+
+test('what a member has asked for right before they quit still comes about', async () => {
+  const room = await openTestRoom()
+  onTestFinished(room.close)
+  const gate = `${await room.makeBuild()}/gate`
+  const isHeld = await room.hold(room.ps5, { command: 'target set-default', until: gate })
+  const hub = await startTestHub({ ...room.hub, clock: manualClock() })
+  hub.page.ask(ps5.target.setDefault, SOMEWHERE).catch(() => {})
+  await expect.poll(isHeld).toBe(true)
+  const stopped = hub.stop()
+  await writeFile(gate, '')
+  await stopped
+  expect((await room.ps5.devkits()).find(({ isDefault }) => isDefault)?.address).toBe(SOMEWHERE)
+})
