@@ -11,6 +11,7 @@ import { BaseAppEvent } from '../../../shared/core/events.ts'
 import { right } from '../../../shared/core/result.ts'
 import type { ProgressFileLazyReconstr } from '../../../shared/installers/progress.ts'
 import { loadDataSource, syncDataSource, syncManifest, syncProgress } from '../stores/control-files.ts'
+import { makeBrokenProgress } from '../verify/verify.ts'
 import type { BuildInfoDifferBinding } from './differ.ts'
 import { hurriedClock } from '../../../test/clock.ts'
 import { makeInstallFixture } from './install-fixture.ts'
@@ -370,6 +371,26 @@ describe('a repair or an update', () => {
       expect(fetchedBytes()).toBeLessThanOrEqual(fetchedAtMost)
     },
   )
+
+  test('reads what a verification has found wrong only once as a whole', async () => {
+    const build = game().build({ files: { 'a.pak': old, 'b.pak': old } })
+    const installed = await host.install(build)
+    await writeFile(host.pathOf('a.pak'), readAll(changed(old, { at: 500_000, bytes: 10 })))
+    const found = makeBrokenProgress(await host.manifestOf(build), new Set(['a.pak']))
+    Object.assign(installed.controller.progress!, { v: undefined, ...found })
+    const read: string[] = []
+    const run = await host.install(build, 'LOCALDIFFCACHE', ({ controller }) => {
+      const { checksums } = controller.params
+      const digest: typeof checksums.digest = (file, options) => {
+        read.push(path.basename(file))
+        return checksums.digest(file, options)
+      }
+      controller.params.checksums = { ...checksums, digest }
+    })
+    expect([run.told, run.isFinished]).toEqual([[], true])
+    expect(await host.differences(build)).toEqual([])
+    expect(read.sort()).toEqual(['a.pak', 'b.pak'])
+  })
 
   test.each(['reconstructing', 'committing'] as const)(
     'that is cut off while %s ends with the right files',

@@ -107,6 +107,7 @@ export async function initInstallV2({
     installedPaths: stored
       ? [...Object.keys(stored.files), ...Object.keys(ProgressObsoleteFileHelper.remaining(stored))]
       : [],
+    wrongPaths: new Set(stored ? listWrongPaths(stored) : []),
     diffCache: installMode.t === 'WITHDIFFCACHE' ? installMode.diff : null,
     additionalData,
   })
@@ -126,6 +127,12 @@ export async function initInstallV2({
   controller.logger.log(['prepareInstallEnd'])
   return prepared
 }
+
+/** Only a verification writes such a record. */
+const listWrongPaths = (stored: Progress): string[] =>
+  stored.status === 'broken' && !isLazyProgress(stored)
+    ? Object.keys(stored.files).filter((filePath) => !stored.files[filePath]!.committed)
+    : []
 
 /** Blocks that an install which never ended has staged are of no use to the next one. */
 async function removeLeftovers(control: Control, stored: Progress): Promise<void> {

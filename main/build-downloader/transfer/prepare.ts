@@ -49,6 +49,8 @@ export interface PrepareRequest {
   existingManifest: BuildInfoV2Manifest | null
   /** Files of earlier builds that may still stand there, as the last progress record lists them. */
   installedPaths?: readonly string[]
+  /** Files that a verification has found wrong. To read them whole once more would tell nothing new. */
+  wrongPaths?: ReadonlySet<string>
   diffCache: DiffCache | null
   additionalData?: Record<string, string> | undefined
 }
@@ -77,7 +79,7 @@ async function prepare(
   controller: InstallController,
   request: PrepareRequest,
 ): Promise<Result<ErrorRecord, PreparedInstall>> {
-  const { appDirectory, manifest, additionalData } = request
+  const { appDirectory, manifest, wrongPaths, additionalData } = request
   if (!controller.isActive()) return left(PatchStopInterrupt.make(null))
   try {
     await mkdir(appDirectory, { recursive: true })
@@ -106,7 +108,9 @@ async function prepare(
   const chooseSpans = makeSpanChooser(controller, request)
   const localNames = await readLocalNames(appDirectory, controller.params.platform)
   const inspections = startAhead(manifest.files, INSPECTED_AHEAD, async (file) =>
-    localNames.mayExist(file.path) ? inspectLocalFile(controller, appDirectory, file) : NO_LOCAL_FILE,
+    localNames.mayExist(file.path)
+      ? inspectLocalFile(controller, appDirectory, file, { isWrong: wrongPaths?.has(file.path) === true })
+      : NO_LOCAL_FILE,
   )
   let done = 0
   for await (const [file, localFile] of inspections) {
@@ -165,12 +169,13 @@ async function inspectLocalFile(
   { params, signal }: InstallController,
   appDirectory: string,
   { path: filePath, filesize, checksum }: BuildInfoV2File,
+  { isWrong }: { isWrong: boolean },
 ): Promise<LocalFile> {
   const file = mustResolveInside(appDirectory, filePath)
   const found = await lookInside(appDirectory, file)
   if (!found?.isFile()) return NO_LOCAL_FILE
   // A file of another size cannot be right, so its bytes are not read for nothing.
-  if (found.size !== filesize || filesize === 0) return { size: found.size, isRight: false }
+  if (isWrong || found.size !== filesize || filesize === 0) return { size: found.size, isRight: false }
   const sum = await params.checksums.digest(file, { signal })
   return { size: found.size, isRight: isRight(sum) && sum.right.digest === checksum }
 }

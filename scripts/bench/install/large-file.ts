@@ -4,6 +4,8 @@ import path from 'node:path'
 
 import { generateBuildInfoBlocksDownloadURLs } from '../../../shared/api/build-info/operations.ts'
 import { isLeft } from '../../../shared/core/result.ts'
+import { loadManifest, syncProgress } from '../../../main/build-downloader/stores/control-files.ts'
+import { makeBrokenProgress } from '../../../main/build-downloader/verify/verify.ts'
 import type { Figure, Measurement } from '../../bench.ts'
 import { install, run, secondsOf, withFolder, withStudio } from './processes.ts'
 import type { InstallCost } from './install-process.ts'
@@ -30,6 +32,13 @@ async function changeMegabyte(file: string, at: number): Promise<void> {
   const handle = await open(file, 'r+')
   await handle.write(Buffer.alloc(2 ** 20, 1), 0, 2 ** 20, at)
   await handle.close()
+}
+
+/** A member can repair what a verification has found wrong. */
+async function markBroken(appDirectory: string, file: string): Promise<void> {
+  const control = { controlId: 'bench', appDirectory }
+  const { value: manifest } = await loadManifest(control)
+  await syncProgress(control, makeBrokenProgress(manifest!, new Set([file])))
 }
 
 /** In seconds. */
@@ -62,6 +71,7 @@ const oneLargeFile: Measurement = () =>
       // The studio works out the checksums of the blocks when they are first asked for.
       await run('curl', '--fail', '--silent', '--output', '/dev/null', `${url.split('?')[0]}.zsync`)
       await changeMegabyte(path.join(game, 'large.pak'), GB + 12_345)
+      await markBroken(game, 'large.pak')
       const repair = await install({ place, folder: game, mode: 'LOCALDIFFCACHE' })
 
       const ceiling = median(tools)
