@@ -3,7 +3,6 @@ import { readdir, readFile, rm } from 'node:fs/promises'
 import path from 'node:path'
 import { deserialize, serialize } from 'node:v8'
 
-import { sleep } from '../../../shared/core/clock.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
 import { Retry, withRetry } from '../../../shared/core/retry.ts'
 import { SessionHelper, SessionWithClientIdCodec } from '../../../shared/session/session.ts'
@@ -15,7 +14,9 @@ import { partLog } from '../logs/logs.ts'
 
 const log = partLog('SessionManager')
 
-const WRITE_ATTEMPTS = 4
+const LONGEST_PAUSE_MS = 5000
+/** The next ones fail in the same way. */
+const LOGGED_ATTEMPTS = 4
 
 export const SessionPersistPathsHelper = {
   getPersistUserSessionDataDir: (dirs: Pick<DataDirPaths, 'getUserDataDir'>): string =>
@@ -28,10 +29,14 @@ export interface SessionFile {
    * as before the system's protected storage is ready, stays for the next start.
    */
   loadUserSessionFromFile(): Promise<SessionWithClientIdDestructured | null>
-  /** Resolves once the session is on disk, was given up or is past. Never rejects. */
+  /**
+   * Resolves once the session is on disk or past, and when the disk refuses it at first: a member with a full one need
+   * not wait. It is then tried until there is room. Never rejects.
+   */
   syncUserSessionToFile(session: SessionWithClientId): Promise<void>
   clearUserSessionFromFile(): Promise<void>
-  settled(): Promise<void>
+  /** For the end of the hub: what the disk has refused is tried once more, at once. */
+  close(): Promise<void>
 }
 
 interface SessionFileOptions {
@@ -57,6 +62,7 @@ export function makeSessionFile({ file, secrets, clock }: SessionFileOptions): S
   // a slow or repeated write could bring the tokens back after the member has signed out.
   let queue = Promise.resolve()
   let newest = new AbortController()
+  const closing = new AbortController()
 
   function enqueue(work: (past: AbortSignal) => Promise<void>): Promise<void> {
     newest.abort()
@@ -65,7 +71,11 @@ export function makeSessionFile({ file, secrets, clock }: SessionFileOptions): S
     return queue
   }
 
-  async function write(session: SessionWithClientId, past: AbortSignal): Promise<void> {
+  async function write(
+    session: SessionWithClientId,
+    past: AbortSignal,
+    onRefusal: () => void,
+  ): Promise<void> {
     const sealed = await secrets.protect(serialize(session)).catch((error: unknown) => {
       log.error('protect', { error })
       return null
@@ -76,16 +86,20 @@ export function makeSessionFile({ file, secrets, clock }: SessionFileOptions): S
     await withRetry(
       async (attempt) => {
         if (past.aborted) return
+        const isLast = closing.signal.aborted
         try {
           await writeFileSafely(file, sealed, { mode: 0o600, clock })
         } catch (error) {
-          log.error('write', { error })
-          if (attempt + 1 === WRITE_ATTEMPTS) return
-          await sleep(1000, clock, past)
-          throw Retry
+          if (attempt < LOGGED_ATTEMPTS) log.error('write', { error })
+          onRefusal()
+          if (!isLast) throw Retry
         }
       },
-      { clock, signal: past },
+      {
+        backoff: (attempt) => Math.min(attempt * 1000, LONGEST_PAUSE_MS),
+        clock,
+        signal: AbortSignal.any([past, closing.signal]),
+      },
     )
   }
 
@@ -131,8 +145,12 @@ export function makeSessionFile({ file, secrets, clock }: SessionFileOptions): S
       if (!session) void enqueue(remove)
       return session
     },
-    syncUserSessionToFile: (session) => enqueue((past) => write(session, past)),
+    syncUserSessionToFile: (session) =>
+      new Promise((resolve) => void enqueue((past) => write(session, past, resolve)).then(resolve)),
     clearUserSessionFromFile: () => enqueue(remove),
-    settled: () => queue,
+    async close() {
+      closing.abort()
+      await queue
+    },
   }
 }

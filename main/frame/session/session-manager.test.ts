@@ -143,21 +143,39 @@ describe('across a restart', () => {
     await manager.stop()
   })
 
-  test('a session is written again until the disk takes it, and for its member only', async () => {
-    // A file where the folder should be makes every write fail.
+  test.each(['runs', 'quits'])(
+    'a session that the disk has refused for long is saved while the hub %s',
+    async (moment) => {
+      // A file where the folder should be makes every write fail.
+      await writeFile(path.dirname(file), '')
+      const { manager } = startManager(neverAsked())
+      // The member need not wait for it.
+      await manager.setSession(makeSession('a'))
+      for (let attempt = 0; attempt < 10; attempt++) {
+        await expect.poll(clock.pending).toBe(2)
+        await clock.advance(5000)
+      }
+      await expect.poll(clock.pending).toBe(2)
+      await rm(path.dirname(file))
+      if (moment === 'runs') {
+        await clock.advance(5000)
+        await expect.poll(filesLeft).toEqual(['user-session'])
+      }
+      await manager.stop()
+      if (!isWindows) expect((await stat(file)).mode & 0o777).toBe(0o600)
+      const next = startManager(neverAsked())
+      await next.manager.loadSession()
+      expect((await next.manager.safeGetSession())?.refresh_token).toBe('refresh-a')
+      await next.manager.stop()
+    },
+  )
+
+  test('a hub quits though the disk takes no session', async () => {
     await writeFile(path.dirname(file), '')
     const { manager } = startManager(neverAsked())
-    let isSet = false
-    void manager.setSession(makeSession('a')).then(() => (isSet = true))
-    await expect.poll(clock.pending).toBe(2)
-    await rm(path.dirname(file))
-    while (!isSet) await clock.advance(1000)
+    await manager.setSession(makeSession('a'))
     await manager.stop()
-    if (!isWindows) expect((await stat(file)).mode & 0o777).toBe(0o600)
-    const next = startManager(neverAsked())
-    await next.manager.loadSession()
-    expect((await next.manager.safeGetSession())?.refresh_token).toBe('refresh-a')
-    await next.manager.stop()
+    expect(clock.pending()).toBe(0)
   })
 
   test('a session that has expired meanwhile is refreshed at once', async () => {

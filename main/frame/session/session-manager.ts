@@ -167,7 +167,7 @@ export function makeSessionManager(tokenWork: TokenWork, file: SessionFile): Ses
       stopping.abort()
       current?.ended.abort()
       while (unfinished.size > 0) await Promise.allSettled(unfinished)
-      await file.settled()
+      await file.close()
     },
   }
 }
