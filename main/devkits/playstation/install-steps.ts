@@ -1,7 +1,7 @@
 import { isLeft, mapLeft, right } from '../../../shared/core/result.ts'
 import type { DeployPlace } from '../../../shared/devkits/playstation/records.ts'
 import type { InstallSteps } from '../installer/install-steps.ts'
-import { execAsync } from '../tools/run-tool.ts'
+import { tellTool } from '../tools/run-tool.ts'
 import type { ConsoleSDK } from './sdk.ts'
 
 /** `Message` is what the console tells of an install beside its success. */
@@ -17,7 +17,7 @@ export const playStationInstallSteps = <Command extends DeployPlace, Message = n
     const image = await sdk.imageInfo(file)
     if (isLeft(image)) return right(null)
     const args = sdk.uninstall(command.hostName, image.right.titleId)
-    const removal = await execAsync(sdk.tools.ctrl, args, { signal })
+    const removal = await tellTool(sdk.tools.ctrl, args, { signal })
     return mapLeft(removal, sdk.installError.make)
   },
   callTool: ({ command, file }) => ({

@@ -23,7 +23,7 @@ import { makeInstallRunner } from '../installer/install-runner.ts'
 import type { InstallSteps } from '../installer/install-steps.ts'
 import { openOperationLog } from '../tools/operation-log.ts'
 import type { OperationLogs } from '../tools/operation-log.ts'
-import { execAsync } from '../tools/run-tool.ts'
+import { tellTool } from '../tools/run-tool.ts'
 import { gameDkBinPath } from './game-dk.ts'
 import { parseLine } from './install-line.ts'
 
@@ -108,7 +108,7 @@ export function makeXboxInstallRunner({ queue, gamedkDir, logs }: RunnerOptions)
     async prepare({ command: { versionLower, deviceAddress, packageFullName }, signal }) {
       if (!versionLower) return right(null)
       const args = ['/X', deviceAddress, 'uninstall', packageFullName]
-      const removal = await execAsync(xbapp, args, { signal })
+      const removal = await tellTool(xbapp, args, { signal })
       return mapLeft(removal, () => XboxInstallUnknownError.make(null))
     },
     callTool: ({ command: { appDirectory, deviceAddress }, file }) => ({
