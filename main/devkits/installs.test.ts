@@ -118,7 +118,10 @@ describe.each(PLATFORMS)('$name', (platform) => {
     const heard = listen()
     await hold.letGo()
     await heard.until(() => ends(heard).length === 1)
-    expect(heard.all).toEqual([[RUNNING, null]])
+    expect(heard.all).toEqual([
+      ['onCancelled', first.command],
+      [RUNNING, null],
+    ])
     expect((await desk.devkits())[0]!.packages).toContain(first.file)
   })
 

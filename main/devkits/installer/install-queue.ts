@@ -17,7 +17,7 @@ export interface InstallQueue<Command> {
   cancel(command: Command): void
   /** The running command first. */
   getReadonlyQueue(): Command[]
-  /** For the next member: what waits is cancelled. What runs may end, but nobody is to hear how. */
+  /** For the next member: what waits is cancelled. What runs may end, but then counts as cancelled, too. */
   forgetAll(): void
   isForgotten(command: Command): boolean
 
@@ -71,7 +71,10 @@ export function makeInstallQueue<Command>(equal: InstallQueue<Command>['equal'])
       return next
     },
     endRunning() {
-      if (installing !== null) setInstalling(null)
+      if (installing === null) return
+      // Pages whose platform never tells a failure would take the silence for one.
+      if (installing === forgotten) events.emit('cancelled', installing)
+      setInstalling(null)
     },
   }
 }

@@ -323,7 +323,7 @@ describe('installs', () => {
     const heard = listen()
     await hold.letGo()
     await heard.until(() => hasEnded(heard))
-    expect(heard.all).toEqual(ending)
+    expect(heard.all).toEqual([['cancelPub', first], ...ending])
     expect(await hub.page.ask(xboxInstaller.getReadonlyQueue, null)).toEqual([])
   })
 

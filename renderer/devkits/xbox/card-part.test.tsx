@@ -5,7 +5,9 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { appxManifest } from '../../../studio/sample/package-files.ts'
 import { SAMPLE_XBOXES } from '../../../test/tools/xbox/place-game-dk.ts'
 import { XboxProxy } from '../../foundation/proxies/proxies.ts'
+import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { findAll } from '../../widgets/testing.tsx'
+import { DevkitResultsProvider } from '../devkits.tsx'
 import { eachInTestRoom, openBuildCard, room } from '../testing/test-room.tsx'
 import { XboxCardPart } from './card-part.tsx'
 
@@ -112,4 +114,31 @@ test('an install that was cancelled fails without a word', async () => {
   await XboxProxy.xboxInstaller.cancelInstallation(command!)
   await page.find('Deploy')
   expect(countToasts()).toBe(0)
+})
+
+test('whoever comes next is not told that an install of the member before has failed', async () => {
+  const { studio, open } = await startScreenTest(room.hub)
+  const openAs = (name: string) =>
+    open(<p>{name}</p>, { as: studio.world.member(name), providers: [DevkitResultsProvider] })
+  const appDirectory = await makeBuild('1.0.0.0', 'Harbor.xvc')
+  const command = {
+    deviceAddress: SERIES,
+    versionLower: false,
+    packageFullName: '',
+    launchArgument: '',
+    deploymentName: 'Harbor',
+  }
+  await change({ apps: [] })
+  await openAs('Ada Brandt')
+  const until = `${appDirectory}/gate`
+  const isHalfway = await room.hold(room.xbox, { command: 'install', afterFiles: 3, until })
+  await XboxProxy.xboxInstaller.enqueueInstallation({ ...command, appDirectory })
+  await vi.waitFor(() => expect(isHalfway()).toBe(true), 60_000)
+  const page = await openAs('Ben Castell')
+  await writeFile(until, '')
+  // How the next one ends is told after it.
+  const empty = await makeBuild('1.0.0.0')
+  await XboxProxy.xboxInstaller.enqueueInstallation({ ...command, appDirectory: empty })
+  await page.sees('XVC file not found')
+  expect(countToasts()).toBe(1)
 })
