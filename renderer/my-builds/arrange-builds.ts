@@ -1,7 +1,7 @@
 /** Which of the installed builds the member sees, and in which order. */
 import { Enum } from '../../shared/core/enum.ts'
 import type { NameOf } from '../../shared/core/enum.ts'
-import type { BuildState } from '../installation-orchestration/installation-orchestration.ts'
+import { isBusy } from '../installation-orchestration/installation-orchestration.ts'
 import type { PlatformIds } from '../widgets/screen/screen.ts'
 import type { MyBuild } from './my-build.ts'
 
@@ -25,15 +25,6 @@ export interface MyBuildsFilters {
 
 export const noFilters: MyBuildsFilters = { platforms: null, sort: sortFilterEnum.latest, search: '' }
 
-const BUSY: ReadonlySet<BuildState> = new Set([
-  'waiting',
-  'preparing',
-  'downloading',
-  'staging',
-  'verifying',
-  'repairing',
-])
-
 const isShown = ({ build }: MyBuild, { platforms, search }: MyBuildsFilters): boolean =>
   (platforms === null || platforms.has(build.platform_id)) &&
   build.build_name.toLowerCase().includes(search.toLowerCase())
@@ -50,7 +41,7 @@ const orders: Record<SortFilter, (a: MyBuild, b: MyBuild) => number> = {
   largestSize: (a, b) => sizeOf(b) - sizeOf(a),
   smallestSize: (a, b) => sizeOf(a) - sizeOf(b),
   inQueue: first(({ installed }) => installed.smartState.onqueue),
-  downloading: first(({ installed }) => BUSY.has(installed.state)),
+  downloading: first(({ installed }) => isBusy(installed.state)),
   readyToPlay: first(({ actions }) => actions.includes('execute')),
 }
 
