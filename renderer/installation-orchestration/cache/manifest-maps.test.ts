@@ -1,9 +1,10 @@
 import { expect, onTestFinished, test } from 'vitest'
 
 import { left, right } from '../../../shared/core/result.ts'
-import { FetchErrorNetwork } from '../../../shared/request/failures.ts'
+import { FetchErrorNetwork, FetchErrorWithResponse } from '../../../shared/request/failures.ts'
 import { manualClock } from '../../../test/clock.ts'
 import { installPageShell } from '../../foundation/testing/page-shell.ts'
+import type { Reply } from '../../page-shell/data/calls/in-bulk.ts'
 import { followManifests } from './manifest-maps.ts'
 import type { ManifestMap } from './manifest-maps.ts'
 
@@ -108,26 +109,44 @@ test('a question that a lost connection left open is asked again until it is ans
   expect(backend.asked).toBe(asked)
 })
 
-test('what a lost connection has left out of an answer is asked for again', async () => {
+const failedWith = (code: number) => left(FetchErrorWithResponse.make({ code, url: '' }))
+
+/** At first the backend tells only of "a", and of the others how it fails. */
+async function askForNames(failure: Reply<never>) {
   installPageShell()
   const clock = manualClock()
-  const answers = [['a'], ['a', 'b']]
-  const published: ManifestMap<string>[] = []
+  const questions: string[][] = []
+  const shown: ManifestMap<string>[] = []
   const map = followManifests<string>(
     {
       logName: 'names',
-      async fetch(_game, buildIds, onLostConnection) {
-        const known = answers.shift()!
-        if (known.length < buildIds.length) onLostConnection()
+      async fetch(_game, buildIds, onFailure) {
+        questions.push(buildIds)
+        const known = questions.length === 1 ? ['a'] : buildIds
+        if (known.length < buildIds.length) onFailure(failure)
         return right(new Map(known.map((id) => [id, id])))
       },
     },
-    { game: {} as never, refreshRate: -1, clock, publish: (next) => void published.push(next) },
+    { game: {} as never, refreshRate: -1, clock, publish: (next) => void shown.push(next) },
   )
   onTestFinished(map.stop)
   await map.fetch(['a', 'b'])
-  expect(published.at(-1)!.data).toEqual(right(new Map([['a', 'a']])))
-  await clock.advance(0)
-  expect(published.at(-1)!.data).toEqual(right(new Map(Object.entries({ a: 'a', b: 'b' }))))
+  expect(shown.at(-1)!.data).toEqual(right(new Map([['a', 'a']])))
+  return { clock, questions, shown }
+}
+
+test.each([
+  ['a lost connection', left(FetchErrorNetwork.make({})), 0],
+  ['a backend that fails', failedWith(503), 60_000],
+])('what %s has left out is asked for again, and nothing else', async (_, failure, pauseMs) => {
+  const { clock, questions, shown } = await askForNames(failure)
+  await clock.advance(pauseMs)
+  expect(shown.at(-1)!.data).toEqual(right(new Map(Object.entries({ a: 'a', b: 'b' }))))
+  expect(questions).toEqual([['a', 'b'], ['b']])
+  expect(clock.pending()).toBe(0)
+})
+
+test('what the backend does not know stays unknown', async () => {
+  const { clock } = await askForNames(failedWith(404))
   expect(clock.pending()).toBe(0)
 })

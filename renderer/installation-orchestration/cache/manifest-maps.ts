@@ -4,12 +4,12 @@
  *   const manifests = useManifestMapOfBuildsSystem({ gameId, refreshRate: 8000 })
  *   useEffect(() => void manifests.fetch(buildIds), [manifests.fetch, buildIds])
  */
-import { replaceEqualDeep, useQueryClient } from '@tanstack/react-query'
+import { focusManager, replaceEqualDeep, useQueryClient } from '@tanstack/react-query'
 import { useCallback, useEffect, useRef, useState } from 'react'
 
 import { repeat, systemClock } from '../../../shared/core/clock.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
-import { isLeft, isRight, right } from '../../../shared/core/result.ts'
+import { isLeft, isRight, mapRight, right } from '../../../shared/core/result.ts'
 import { useAPIAsyncParamContext } from '../../foundation/bridge/api-async-param.tsx'
 import { blankCardLogger, reportTo } from '../../foundation/logging/page-logger.ts'
 import { useMember } from '../../foundation/state/state.ts'
@@ -19,6 +19,7 @@ import {
   fetchMappedBasicAndStatusWithRetry,
   fetchMappedSmartBuildManifestBulk,
 } from '../../page-shell/data/calls/manifests.ts'
+import { isOutOfReach } from '../../page-shell/data/calls/studio-reach.ts'
 import { askOrRecall } from './recent-answers.ts'
 import type { OfNamespace } from './record-cache.ts'
 
@@ -28,11 +29,11 @@ interface OfGame extends OfNamespace {
 
 interface ManifestKind<Manifest> {
   logName: string
-  /** Builds that the backend does not know are left out, and may be those for which the connection was lost. */
+  /** Builds that the backend does not know are left out, and may be those of which it could not tell now. */
   fetch(
     game: OfGame,
     buildIds: string[],
-    onLostConnection: () => void,
+    onFailure: (reply: Reply<unknown>) => unknown,
   ): Promise<Reply<ReadonlyMap<string, Manifest>>>
   isFinal?: (manifest: Manifest) => boolean
 }
@@ -63,6 +64,15 @@ interface FollowOptions<Manifest> {
 }
 
 const SHORTEST_PAUSE_MS = 1000
+const OUTAGE_PAUSE_MS = 60_000
+
+/** Null after the backend's own word about a build, which stays as it is. */
+function pauseAfter(reply: Reply<unknown>): number | null {
+  // Such a call has taken its time.
+  if (isLostConnection(reply)) return 0
+  const isRefused = isLeft(reply) && reply.left.load.sign === 'FetchErrorWithResponse'
+  return isRefused && isOutOfReach(reply) ? OUTAGE_PAUSE_MS : null
+}
 
 export function followManifests<Manifest>(
   { logName, fetch }: ManifestKind<Manifest>,
@@ -98,14 +108,29 @@ export function followManifests<Manifest>(
     log('...', { builds: buildIds.length })
     asked = [...buildIds]
     change({ isFetching: true })
-    let isLost = false
-    const data = await ask(game, asked, () => (isLost = true))
+    await read(question, asked)
+  }
+
+  /** What an outage has left out is asked for again, for as long as somebody waits for it. */
+  async function read(question: number, buildIds: string[], known?: ReadonlyMap<string, Manifest>) {
+    const failures: Reply<unknown>[] = []
+    const reply = await ask(game, buildIds, (failure) => failures.push(failure))
     if (question !== newestQuestion) return
+    const data = known ? mapRight(reply, (found) => new Map([...known, ...found])) : reply
     change({ data, isFetching: false })
     log(' completed.', { dataRight: isRight(data) && data.right.size })
-    if (!isLost && !isLostConnection(data)) return
-    clock.after(0, () => {
-      if (question === newestQuestion) fetchMap(buildIds).catch(reportTo('[records] / manifests'))
+    const pauseMs = [reply, ...failures].map(pauseAfter).find((ms) => ms !== null)
+    if (pauseMs === undefined) return
+    const found = isRight(data) ? data.right : new Map<string, Manifest>()
+    const rest = buildIds.filter((id) => !found.has(id))
+    later(pauseMs, question, () => read(question, rest, found))
+  }
+
+  function later(pauseMs: number, question: number, work: () => Promise<void>): void {
+    clock.after(pauseMs, () => {
+      if (question !== newestQuestion) return
+      if (focusManager.isFocused()) work().catch(reportTo('[records] / manifests'))
+      else later(OUTAGE_PAUSE_MS, question, work)
     })
   }
 
@@ -138,12 +163,12 @@ const manifestMap = <Manifest>(kind: ManifestKind<Manifest>) =>
       const started = followManifests(kind, {
         game,
         refreshRate,
-        ask: (_game, ids, onLostConnection) =>
+        ask: (_game, ids, onFailure) =>
           askOrRecall(client, {
             key,
             ids,
             isFinal: kind.isFinal,
-            fetch: (left) => kind.fetch(game, left, onLostConnection),
+            fetch: (left) => kind.fetch(game, left, onFailure),
           }),
         publish: setMap,
       })
@@ -170,6 +195,5 @@ export const useManifestMapOfBuildsSystem = manifestMap({
 /** Their launch arguments can change at any time. */
 export const useSBManifestMapOfBuildsSystem = manifestMap({
   logName: 'smartbuildManifestMapOfBuilds',
-  fetch: (game, buildId, onLostConnection) =>
-    fetchMappedSmartBuildManifestBulk({ ...game, buildId, onLostConnection }),
+  fetch: (game, buildId, onFailure) => fetchMappedSmartBuildManifestBulk({ ...game, buildId, onFailure }),
 })

@@ -5,7 +5,7 @@ import { scriptBackend } from '../scripted-backend.ts'
 import type { Reply } from '../scripted-backend.ts'
 import { fetchChannelByIdWithRetry } from './build-channels.ts'
 import { updateTrackHeadBuildAndPostDiffRequestWithRetry } from './head-build.ts'
-import { askEach } from './in-bulk.ts'
+import { askEach, isLostConnection } from './in-bulk.ts'
 import { fetchDefaultLaunchArgsV2 } from './launch-arguments.ts'
 import { fetchMappedBasicAndStatusWithRetry, fetchMappedSmartBuildManifestBulk } from './manifests.ts'
 import { fetchTrackBuildByIdBulkWithRetry, fetchTrackByIdBulksWithRetry } from './tracks.ts'
@@ -101,15 +101,15 @@ const loseConnection = () => {
   throw new TypeError('Failed to fetch')
 }
 
-test.each<[string, Reply, number]>([
-  ['is unknown', 404, 0],
-  ['was lost with the connection', loseConnection, 1],
-])('a smart build whose manifest %s is left out', async (_, reply, timesLost) => {
+test.each<[string, Reply, boolean]>([
+  ['is unknown', 404, false],
+  ['was lost with the connection', loseConnection, true],
+])('a smart build whose manifest %s is left out, and why is told', async (_, reply, isLost) => {
   const { game } = script({ '/a': reply })
-  const onLostConnection = vi.fn()
-  const found = await settle(fetchMappedSmartBuildManifestBulk({ ...game, buildId: ['a'], onLostConnection }))
+  const onFailure = vi.fn()
+  const found = await settle(fetchMappedSmartBuildManifestBulk({ ...game, buildId: ['a'], onFailure }))
   expect(found.right.size).toBe(0)
-  expect(onLostConnection).toHaveBeenCalledTimes(timesLost)
+  expect(isLostConnection(onFailure.mock.calls[0]![0])).toBe(isLost)
 })
 
 test.each([

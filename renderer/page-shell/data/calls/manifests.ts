@@ -12,7 +12,7 @@ import type { SmartBuildManifest } from '../../../../shared/api/smart-builds/rec
 import { isLeft, mapRight, right } from '../../../../shared/core/result.ts'
 import { retried } from '../../../foundation/backend/backend.ts'
 import type { Caller } from '../../../foundation/backend/backend.ts'
-import { askEach, inBulk, isLostConnection, nullAt } from './in-bulk.ts'
+import { askEach, inBulk, nullAt } from './in-bulk.ts'
 import type { Reply } from './in-bulk.ts'
 
 interface OfGame extends Caller {
@@ -97,19 +97,21 @@ export interface SmartBuildManifestWithStatus extends SmartBuildManifest {
 interface SmartBuilds extends OfGame {
   buildId: readonly string[]
   /** For whoever wants to ask again. */
-  onLostConnection?: () => void
+  onFailure?(reply: Reply<unknown>): unknown
 }
 
 /** Never fails: a build whose manifest cannot be read is left out. */
 export async function fetchMappedSmartBuildManifestBulk({
   buildId: buildIds,
-  onLostConnection,
+  onFailure,
   ...game
 }: SmartBuilds) {
   const found = await askEach(buildIds, async (buildId): Promise<SmartBuildManifestWithStatus | null> => {
     const manifest = await fetchSmartBuildManifest({ ...game, buildId })
-    if (isLostConnection(manifest)) onLostConnection?.()
-    if (isLeft(manifest)) return null
+    if (isLeft(manifest)) {
+      onFailure?.(manifest)
+      return null
+    }
     const status = await getSmartBuildManifestStatus({ ...game, buildId })
     if (isLeft(status)) return manifest.right
     return { ...manifest.right, status: status.right.status, status_string: status.right.status_string }
