@@ -44,7 +44,7 @@ function BuildsOfGame({ gameId }: { gameId: string }) {
         visible={visible}
         isComplete={isComplete}
         error={error}
-        onRefresh={() => void refresh()}
+        onRefresh={refresh}
         isUninstalling={uninstall.isBusy}
         onUninstall={uninstall.ask}
       />

@@ -1,10 +1,13 @@
-import { useEffect, useMemo, useState } from 'react'
+import { focusManager } from '@tanstack/react-query'
+import { useCallback, useEffect, useMemo, useState } from 'react'
 
 import type { BuildComplete } from '../../shared/api/builds/records.ts'
 import type { GameVersion } from '../../shared/api/versions/records.ts'
+import { repeat, systemClock } from '../../shared/core/clock.ts'
 import { isLeft, rightOrNull } from '../../shared/core/result.ts'
 import { useAppVars } from '../foundation/bridge/app-vars.ts'
 import { CacheEmpty, useEqual, useTransformableCache } from '../foundation/hooks/hooks.ts'
+import { reportTo } from '../foundation/logging/page-logger.ts'
 import { useMember } from '../foundation/state/state.ts'
 import {
   useCardAPISubscription,
@@ -14,10 +17,12 @@ import type { InstalledBuilds } from '../installation-orchestration/installation
 import {
   useLocalBuildsInstallation,
   useManifestMapOfBuildsSystem,
+  useRecordStores,
   useSBManifestMapOfBuildsSystem,
 } from '../installation-orchestration/cache/cache.ts'
 import type { LocalBuilds } from '../installation-orchestration/cache/cache.ts'
 import type { Reply } from '../page-shell/data/calls/in-bulk.ts'
+import { isOutOfReach } from '../page-shell/data/calls/studio-reach.ts'
 import { arrangeBuilds } from './arrange-builds.ts'
 import type { MyBuildsFilters } from './arrange-builds.ts'
 import { makeMyBuild } from './my-build.ts'
@@ -38,28 +43,37 @@ const useGrowing = (buildIds: readonly string[]): readonly string[] =>
 
 type FromManifest = Pick<BuildFacts, 'sizeBytes' | 'launch'>
 
-/** By build id. */
-function useManifests(gameId: string, controls: readonly Control[]): ReadonlyMap<string, FromManifest> {
+function useManifests(gameId: string, controls: readonly Control[]) {
   const { data: plain, fetch: fetchPlain } = useManifestMapOfBuildsSystem({ gameId })
   const { data: smart, fetch: fetchSmart } = useSBManifestMapOfBuildsSystem({ gameId })
   const smartIds = useGrowing(controls.filter(isSmart).map(buildIdOf))
   const plainIds = useGrowing(controls.filter((control) => !isSmart(control)).map(buildIdOf))
-  useEffect(() => {
+  const readPlain = useCallback(() => {
     if (plainIds.length > 0) void fetchPlain(plainIds)
   }, [fetchPlain, plainIds])
-  useEffect(() => {
+  const readSmart = useCallback(() => {
     if (smartIds.length > 0) void fetchSmart(smartIds)
   }, [fetchSmart, smartIds])
-  return useMemo(() => {
-    const manifests = new Map<string, FromManifest>()
+  useEffect(readPlain, [readPlain])
+  useEffect(readSmart, [readSmart])
+  /** By build id. */
+  const manifests = useMemo(() => {
+    const found = new Map<string, FromManifest>()
     for (const [id, { basic }] of (plain && rightOrNull(plain)) ?? []) {
-      if (basic) manifests.set(id, { sizeBytes: basic.appSize })
+      if (basic) found.set(id, { sizeBytes: basic.appSize })
     }
     for (const [id, { size, default_launch_process: launch }] of (smart && rightOrNull(smart)) ?? []) {
-      manifests.set(id, { sizeBytes: size, launch })
+      found.set(id, { sizeBytes: size, launch })
     }
-    return manifests
+    return found
   }, [plain, smart])
+  return {
+    manifests,
+    readAgain(): void {
+      readPlain()
+      readSmart()
+    },
+  }
 }
 
 /** So long a page of rows that come one by one is worse than none. */
@@ -90,6 +104,25 @@ interface Told {
 const errorOf = (reply: Reply<unknown> | null) => (reply && isLeft(reply) ? reply.left : null)
 
 const isWhole = ({ isHeld, build, version }: Told) => isHeld && build !== null && version !== null
+
+const AGAIN_MS = 60_000
+
+/** Builds that the backend could not tell of would be missing without a word for as long as the page is open. */
+function useSecondChance(told: readonly Told[]): void {
+  const stores = useRecordStores()
+  const missing = useEqual(
+    told
+      .filter(({ build, version }) => [build, version].some((reply) => reply && isOutOfReach(reply)))
+      .map(({ control }) => control.binding.criteria),
+  )
+  useEffect(() => {
+    if (!stores || missing.length === 0) return
+    return repeat(systemClock, AGAIN_MS, async () => {
+      if (!focusManager.isFocused()) return
+      await Promise.all([stores.builds.fetch(missing), stores.versions.fetch(missing)])
+    })
+  }, [stores, missing])
+}
 
 /** A build that cannot be described gets no row. */
 function joinFacts(told: readonly Told[], manifests: ReadonlyMap<string, FromManifest>): Facts {
@@ -139,7 +172,7 @@ export function useMyBuilds(gameId: string) {
   const { map, buildMap, versionMap, refreshData } = useLocalBuildsInstallation({ gameId })
   const { tokens, controls } = useControls(gameId, map)
   const installed = useInstalledBuilds(tokens)
-  const manifests = useManifests(gameId, controls)
+  const { manifests, readAgain } = useManifests(gameId, controls)
 
   const told = controls.map((control): Told => {
     const { controlId, criteria } = control.binding
@@ -151,6 +184,7 @@ export function useMyBuilds(gameId: string) {
       version: versionMap?.get({ gameId, gameVersionId }) ?? null,
     }
   })
+  useSecondChance(told)
   const isComplete = tokens !== null && told.every(isWhole)
   const known = useEqual(joinFacts(told, manifests))
   const isLate = useIsLate()
@@ -163,7 +197,10 @@ export function useMyBuilds(gameId: string) {
     builds: useEqual(facts && joinBuilds(facts, installed, host)),
     /** Of the first build that the backend has not told of. */
     error: told.map(({ build, version }) => errorOf(build) ?? errorOf(version)).find(Boolean) ?? null,
-    refresh: refreshData,
+    refresh(): void {
+      readAgain()
+      refreshData().catch(reportTo('[myBuilds] / refresh'))
+    },
   }
 }
 

@@ -1,0 +1,45 @@
+import {
+  ControlBindingProxy,
+  ControlReferenceProxy,
+  SmartBuildControlBindingProxy,
+} from '../../foundation/proxies/proxies.ts'
+
+interface RecordedBuild {
+  gameId?: string
+  gameVersionId?: string
+  folder?: string
+}
+
+/** A complete build of the maker's tool, for the hub's records only. Its control and its track go by its id, too. */
+export async function recordBuild(
+  id: string,
+  { gameId = 'comet', gameVersionId = '1', folder = '/' }: RecordedBuild = {},
+): Promise<void> {
+  const build = { gameId, gameVersionId, buildId: id, target: 'linux::x64' } as const
+  await Promise.all([
+    SmartBuildControlBindingProxy.add({
+      ...build,
+      id,
+      track: null,
+      buildName: id,
+      pathStaging: folder,
+      downloaded: true,
+      staged: true,
+      broken: false,
+      paused: false,
+      operationId: null,
+      latestDownloadDate: 0,
+      progress: null,
+    }),
+    ControlBindingProxy.add({
+      controlId: id,
+      criteria: { ...build, installationDate: 0, base: { type: 'smartbuild' } },
+    }),
+    ControlReferenceProxy.add({
+      id,
+      referenceUsage: { type: 'track', trackId: id },
+      controlId: id,
+      old: { controlId: null },
+    }),
+  ])
+}
