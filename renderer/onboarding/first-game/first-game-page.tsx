@@ -41,7 +41,9 @@ export function FirstGamePage() {
   const [isAdding, setIsAdding] = useState(false)
   // A colleague may be first. Whoever makes one here stays, for its key is shown only once.
   const games = useGamesMeanwhile({ namespace, offset: 0, limit: 1, everyMs: LOOK_MS, enabled: !isAdding })
-  if (!isAdding && games.data && games.data.data.length > 0) return <Navigate to={menus.games} replace />
+  // What is remembered from another visit may be gone, and the list of games would lead back here.
+  const hasGame = games.isFetchedAfterMount && games.isSuccess && games.data.data.length > 0
+  if (!isAdding && hasGame) return <Navigate to={menus.games} replace />
   return isPowerUser(user.roles) ? (
     <CreateFirstGame isAdding={isAdding} setIsAdding={setIsAdding} />
   ) : (

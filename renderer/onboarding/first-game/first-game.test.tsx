@@ -1,3 +1,5 @@
+import type { ReactNode } from 'react'
+import { Link } from 'react-router'
 import { expect, test } from 'vitest'
 
 import { apiKeysOf } from '../../../studio/services/config.ts'
@@ -65,4 +67,25 @@ test('whoever may not make games waits for a colleague', async () => {
   const { id } = studio.world.game('Paper Moon')
   window.dispatchEvent(new Event('visibilitychange'))
   await page.sees(`at /games/${id}`)
+})
+
+test('a game that came and went leads nobody away from its empty studio', async () => {
+  const { studio, open } = await startScreenTest()
+  const { world } = studio
+  const at = `/${world.namespace}/createGame`
+  const WithLink = ({ children }: { children: ReactNode }) => (
+    <>
+      <Link to={at}>Back</Link>
+      {children}
+    </>
+  )
+  const as = world.member('Nora Quist', 'developer')
+  const page = await open(onboarding, { as, at, providers: [WithLink] })
+  await page.sees('Add your first game')
+  world.game('Paper Moon')
+  window.dispatchEvent(new Event('visibilitychange'))
+  await page.sees('at /games')
+  world.games = []
+  await page.press('Back')
+  await page.sees('Add your first game')
 })
