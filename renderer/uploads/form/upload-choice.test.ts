@@ -6,7 +6,14 @@ import {
   matchChannelWithPlatformHints,
   pairHintsToPlatforms,
 } from '../engine/platform-hints.ts'
-import { changeForm, findEmptyBuilds, isComplete, readChoice, startForm } from './upload-choice.ts'
+import {
+  changeForm,
+  findEmptyBuilds,
+  isComplete,
+  readChoice,
+  resumeForm,
+  startForm,
+} from './upload-choice.ts'
 import type { UploadForm } from './upload-choice.ts'
 
 const platforms = [
@@ -62,6 +69,14 @@ test.each<[string, Partial<UploadForm>, object | null]>([
   expect(isComplete(form)).toBe(expected !== null)
   const choice = readChoice(form, { type: 'existing', data: { id: 't' } })
   if (expected) expect(choice).toMatchObject({ entryPointPath: 'Comet.exe', ...expected })
+})
+
+test('a form that is taken up again keeps its build only while the folder is still for its platform', () => {
+  const form = { ...startForm(windows, 'smartbuild'), usesVersion: true, version, usesBuild: true }
+  const chosen = { ...form, build: buildOption }
+  const linux = { platform: platforms[0]!, hint: hint('linux', 'Comet.sh') }
+  expect(resumeForm(chosen, [linux, windows])).toEqual(chosen)
+  expect(resumeForm(chosen, [linux])).toEqual({ ...chosen, pair: linux, build: null })
 })
 
 test('only builds without files are offered, and none that somebody is uploading', () => {

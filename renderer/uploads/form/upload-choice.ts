@@ -46,12 +46,6 @@ export const startForm = (pair: PlatformPair | null, kind: UploadKind): UploadFo
   encryptionKey: '',
 })
 
-/** The folder may hold other programs by now. */
-export function resumeForm(form: UploadForm, pairs: readonly PlatformPair[]): UploadForm {
-  const pair = pairs.find(({ platform }) => platform.id === form.pair?.platform.id)
-  return { ...form, pair: pair ?? choosePlatform(pairs) }
-}
-
 export const entryPointOf = ({ pair }: Pick<UploadForm, 'pair'>): string => pair?.hint.filePaths[0] ?? ''
 
 /** Builds belong to a version and a platform, so none stays chosen when either changes. */
@@ -64,6 +58,12 @@ export const changeForm = {
   }),
   version: (version: VersionOption | null): Partial<UploadForm> => ({ version, build: null }),
   usesBuild: (usesBuild: boolean): Partial<UploadForm> => ({ usesBuild, build: null }),
+}
+
+/** The folder may hold other programs by now. */
+export function resumeForm(form: UploadForm, pairs: readonly PlatformPair[]): UploadForm {
+  const pair = pairs.find(({ platform }) => platform.id === form.pair?.platform.id)
+  return { ...form, ...(pair ? { pair } : changeForm.pair(choosePlatform(pairs))) }
 }
 
 /** A new version and a new build may go without a name. */
