@@ -9,6 +9,7 @@ import { namespaceMenus } from '../foundation/vocabulary/web-console-routes.ts'
 import { AccountIcon, ExternalLinkIcon, GearIcon, HealthIcon, HubIcon } from '../icons/core/core-icons.ts'
 import { t } from '../texts/texts.ts'
 import styles from './parents-menu.module.css'
+import { RailRule } from './rail.tsx'
 import { useOpenWebConsole } from './web-console.ts'
 
 const { ADMIN, DEVELOPER, USER, QA } = NIMBREL_ROLES
@@ -56,9 +57,28 @@ const listMenus = (): ParentMenu[] => [
   },
 ]
 
-/** What the game has, and what the studio has around it, as far as the member's roles reach. */
-export function ParentsMenu({ gameId }: { gameId: string }) {
+function useMenus(): ParentMenu[] {
   const { roles } = useMember().user
+  return listMenus().filter((menu) => isUserRoleAllowed(roles, menu.roles))
+}
+
+/** What the game has, and what the studio has around it, as far as the member's roles reach. */
+export const ParentsMenu = ({ gameId }: { gameId: string }) => <Entries gameId={gameId} menus={useMenus()} />
+
+/** The game's own pages, for a rail on which the studio has a menu of its own. Nobody needs it to choose from one. */
+export function GamePagesMenu({ gameId }: { gameId: string }) {
+  const menus = useMenus().filter(({ path }) => path !== undefined)
+  return (
+    menus.length > 1 && (
+      <>
+        <Entries gameId={gameId} menus={menus} />
+        <RailRule />
+      </>
+    )
+  )
+}
+
+function Entries({ gameId, menus }: { gameId: string; menus: readonly ParentMenu[] }) {
   const { menuState, setMenuState } = useMenuState()
   const { activeParentMenuKey } = menuState
   const openWebConsole = useOpenWebConsole()
@@ -70,21 +90,19 @@ export function ParentsMenu({ gameId }: { gameId: string }) {
     setMenuState({ activeParentMenuKey: key })
     void navigate(generatePath(path, { gameId }))
   }
-  return listMenus()
-    .filter((menu) => isUserRoleAllowed(roles, menu.roles))
-    .map((menu) => (
-      <button
-        key={menu.key}
-        type="button"
-        aria-current={menu.key === activeParentMenuKey}
-        className={clsx(styles.menu, menu.key === activeParentMenuKey && styles.active)}
-        onClick={() => open(menu)}
-      >
-        <span className={styles.icon}>
-          {menu.icon}
-          {menu.consolePage && <ExternalLinkIcon size={12} className={styles.external} />}
-        </span>
-        {menu.label}
-      </button>
-    ))
+  return menus.map((menu) => (
+    <button
+      key={menu.key}
+      type="button"
+      aria-current={menu.key === activeParentMenuKey}
+      className={clsx(styles.menu, menu.key === activeParentMenuKey && styles.active)}
+      onClick={() => open(menu)}
+    >
+      <span className={styles.icon}>
+        {menu.icon}
+        {menu.consolePage && <ExternalLinkIcon size={12} className={styles.external} />}
+      </span>
+      {menu.label}
+    </button>
+  ))
 }

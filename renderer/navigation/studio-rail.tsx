@@ -5,8 +5,9 @@ import { useMember } from '../foundation/state/state.ts'
 import { mainMenus } from '../foundation/vocabulary/web-console-routes.ts'
 import { PlusIcon } from '../icons/core/core-icons.ts'
 import { GUEST_NAMESPACE, useNamespacesSidebar } from '../page-shell/data/namespaces-sidebar.ts'
-import { useSwitchNamespace } from '../page-shell/game-choice/game-choice.ts'
+import { useSelectedGame, useSwitchNamespace } from '../page-shell/game-choice/game-choice.ts'
 import { InitialAvatar, ThreeDotsLoading } from '../widgets/screen/screen.ts'
+import { GamePagesMenu } from './parents-menu.tsx'
 import { Rail, RailButton, RailRule } from './rail.tsx'
 import styles from './rail.module.css'
 import { StudioButton } from './studio-button.tsx'
@@ -19,6 +20,7 @@ export function StudioRail() {
   const home = user.namespace
   const studios = useNamespacesSidebar({ homeNamespace: home })
   const { namespacesSidebar: shown = [], homeAndPinnedNamespacesGames: firstGames } = studios
+  const { game } = useSelectedGame()
   const switchNamespace = useSwitchNamespace()
   async function enter(studio: string) {
     await switchNamespace(studio)
@@ -28,7 +30,7 @@ export function StudioRail() {
   useStartOfGuest(namespace === GUEST_NAMESPACE ? shown[0] : undefined, enter)
 
   return (
-    <Rail>
+    <Rail foot={game && <GamePagesMenu gameId={game.id} />}>
       {home !== GUEST_NAMESPACE && (
         <>
           {namespace === home && isAdminUser(user.roles) ? (
