@@ -60,8 +60,9 @@ function logStep(step: LinkStep, { known }: CardTools): void {
 }
 
 /** The link stays while a build comes that is to be played here, and is followed on when it is complete. */
-export const followLink = (step: LinkStep, wish: LinkWish): CardJob => ({
+export const followLink = (step: LinkStep, wish: LinkWish, until?: AbortSignal): CardJob => ({
   gate: 'transfer',
+  until,
   async run(tools) {
     logStep(step, tools)
     const hasBegun = await steps[step](tools)

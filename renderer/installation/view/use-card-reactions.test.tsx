@@ -6,6 +6,7 @@ import { useGameConfigState } from '../../foundation/state/state.ts'
 import { act, renderHook } from '../../foundation/testing/render.tsx'
 import { forgetLostBuild, repair, uninstallWithdrawn } from '../jobs/build-jobs.tsx'
 import type { CardJob } from '../jobs/card-jobs.ts'
+import type { LinkWish } from '../jobs/link.tsx'
 import { makeKnown } from '../samples/make-known.ts'
 import type { Sample } from '../samples/make-known.ts'
 import { states } from '../samples/states.ts'
@@ -57,4 +58,26 @@ test('a build that was deleted for everybody goes from here only where the studi
   const { installation } = withdrawn
   // Perhaps it is the head that was deleted.
   expect(reactTo({ ...withdrawn, installation: { ...installation, destination: null } }, true)).toEqual([])
+})
+
+test('a link that has turned to another card wants nothing more of this one', () => {
+  const jobs: CardJob[] = []
+  const known = makeKnown({ track: 'Desktop' })
+  const { rerender } = renderHook(
+    (linkWish: LinkWish | null) =>
+      useCardReactions({
+        known,
+        engine: null,
+        linkWish,
+        wishesToPlay: false,
+        endWish() {},
+        run: async (job) => void jobs.push(job),
+      }),
+    'download',
+    (hook) => <Provider>{hook}</Provider>,
+  )
+  rerender('play')
+  expect(jobs.map(({ until }) => until?.aborted)).toEqual([false, false])
+  rerender(null)
+  expect(jobs.map(({ until }) => until?.aborted)).toEqual([true, true])
 })
