@@ -53,6 +53,8 @@ export function makeInstallQueue<Command>(equal: InstallQueue<Command>['equal'])
     },
     getReadonlyQueue,
     enqueue(command) {
+      // The next member wants the same, and is to hear how it ends.
+      if (forgotten !== null && equal(forgotten, command)) forgotten = null
       if (getReadonlyQueue().some((known) => equal(known, command))) return
       waiting.push(command)
       events.emit('enqueue', command)

@@ -93,6 +93,18 @@ test('an install that is cancelled while the devkit is prepared never begins', a
   expect(callTool).not.toHaveBeenCalled()
 })
 
+test.each([
+  ['hears nothing of it', [], []],
+  ['hears how it ends when they ask for the same', ['0'], [['0', 'install-success']]],
+])('whoever comes during an install %s', async (_, asked, ends) => {
+  const { queue, told, isIdle } = start({})
+  queue.enqueue('0')
+  queue.forgetAll()
+  for (const command of asked) queue.enqueue(command)
+  await expect.poll(isIdle).toBe(true)
+  expect(told).toEqual(ends)
+})
+
 test('a tool that has ended is not waited for when a server that it has started goes on', async () => {
   const { promise: serverId, resolve } = Promise.withResolvers<string>()
   const { queue, told, isIdle } = start({ readOutput: () => ({ onOutput: resolve }) })
