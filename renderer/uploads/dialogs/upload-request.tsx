@@ -145,6 +145,8 @@ function ReadyRequest(props: UploadRequestProps & { pairs: readonly PlatformPair
     // A head without files is what the track waits for.
     const existingBuild = head?.buildToFill ?? choice.existingBuild
     const task = uploads.start({ ...folder, ...choice, existingBuild })
+    // The next upload from this folder is another one.
+    setRefused(null)
     if (task) return setStarted(task)
     notify.info('Another upload goes to the same track or build.')
     onClose()

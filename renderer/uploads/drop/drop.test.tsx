@@ -165,7 +165,8 @@ test('nothing covers the hub while the files of an upload are on their way', asy
 })
 
 test('who brings a folder again after its upload was refused finds the form as they have filled it in', async () => {
-  const { studio, drop, press, types, find, sees, seesNot } = await startWithTrack('developer')
+  const test = await startWithTrack('developer')
+  const { studio, first, desktop, drop, press, types, find, sees, seesNot, noUploadIsLeft } = test
   const taken = studio.world.versions[0]!.version_string
   const valueOf = async (field: string) => ((await find(field)) as HTMLInputElement).value
   await drop('card')
@@ -182,4 +183,15 @@ test('who brings a folder again after its upload was refused finds the form as t
   await press('Cancel', { inDialog: true })
   await drop('card')
   expect(await valueOf('Type new build name')).toBe('')
+
+  await types('Type new version name', taken)
+  await press('Upload')
+  await press('Close')
+  await drop('card')
+  await types('Type new version name', 'free')
+  await press('Upload')
+  await vi.waitFor(() => expect(desktop.row.builds[0]!.build_id).not.toBe(first.id), patience)
+  await noUploadIsLeft()
+  await drop('card')
+  expect(await valueOf('Type new version name')).toBe('')
 })
