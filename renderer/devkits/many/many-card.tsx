@@ -45,7 +45,9 @@ export function ManyDevicesCard({ installation, launchArguments, track, channel 
   const [first] = usePS5Deploys(folder)
   const running = first && !first.isQueued ? first.command : null
   const group = first?.command.deviceGroup
-  const deploys = useManyDeploys({ devkits, installation, track, channel })
+  // Another track that has the same build may have begun it.
+  const trackId = first?.command.additionalData.trackId ?? track.id
+  const deploys = useManyDeploys({ devkits, installation, track, channel, trackId })
   const { entries } = deploys
   const [dialog, setDialog] = useState<'deploy to' | 'progress' | null>(null)
   const close = () => setDialog(null)

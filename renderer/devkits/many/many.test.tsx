@@ -25,10 +25,11 @@ async function openCard(fill: (world: World) => unknown) {
   const ada = studio.world.member('Ada Brandt', 'admin')
   fill(studio.world)
   const { installation } = makeKnown({ track: 'Debug', target: 'ps5::x64', state: 'ready' })
-  const track = { ...installation.track!, platform_id: platformOf('ps5').id }
+  const ownTrack = { ...installation.track!, platform_id: platformOf('ps5').id }
   const current = { ...installation.current!, folder: await room.makeBuild('Comet.pkg') }
-  function Channel() {
+  function Channel({ trackId }: { trackId: string }) {
     const [isAssigning, setIsAssigning] = useState(false)
+    const track = { ...ownTrack, id: trackId }
     const ofTrack = { ...installation, track, current }
     return (
       <>
@@ -47,9 +48,10 @@ async function openCard(fill: (world: World) => unknown) {
       </>
     )
   }
-  const load = () => open(<Channel />, { as: ada, providers: [DevkitResultsProvider] })
+  const load = (trackId = ownTrack.id) =>
+    open(<Channel trackId={trackId} />, { as: ada, providers: [DevkitResultsProvider] })
   const page = await load()
-  return { page, load, studio, appDirectory: current.folder, trackId: track.id }
+  return { page, load, studio, appDirectory: current.folder, trackId: ownTrack.id }
 }
 
 const addPS5 = (world: World, name: string, address: string) =>
@@ -128,6 +130,25 @@ test('all deploys of a group are cancelled at once', async () => {
   await page.press('Yes')
   await page.press('Cancel all')
   await page.sees('deployment to device group “Soak”')
+  await page.press('Yes')
+  await page.find('Deploy')
+  expect(await installsOf()).toEqual([`/target:${LEFT}`])
+})
+
+test('a deploy that another track of the same build has begun is cancelled from either card', async () => {
+  const { page, load } = await openCard((world) =>
+    addDeviceGroup(world, 'Soak', [addPS5(world, 'Left', LEFT), addPS5(world, 'Booth', BOOTH)]),
+  )
+  shortenPauses(2000)
+  await room.ps5.order({ command: 'package install', afterFiles: 5, end: 'waits' })
+  await page.press('Deploy')
+  await page.press('Device group')
+  await pick('Soak')
+  await page.press('Yes')
+  await page.sees('Deploying (1/2)')
+  await load('other')
+  await page.sees('Deploying (1/2)')
+  await page.press('Cancel all')
   await page.press('Yes')
   await page.find('Deploy')
   expect(await installsOf()).toEqual([`/target:${LEFT}`])

@@ -34,11 +34,13 @@ interface ManyDeploysOptions {
   installation: CardInstallation
   track: Track
   channel: ChannelDetail
+  /** Of the track whose deploys are meant. */
+  trackId: string
 }
 
 /** The deploys of a card's build: how they stand, and how they begin and end. */
-export function useManyDeploys({ devkits, installation, track, channel }: ManyDeploysOptions) {
-  const { entries, read, forget } = useTrackDeploys(track.id)
+export function useManyDeploys({ devkits, installation, track, channel, trackId }: ManyDeploysOptions) {
+  const { entries, read, forget } = useTrackDeploys(trackId)
   const forgetArrived = useForgetArrived()
   const notify = useNotify()
   const { gameInfo, current } = installation
