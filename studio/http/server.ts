@@ -21,7 +21,7 @@ export interface LoggedRequest {
   query: Record<string, string | undefined>
   headers: IncomingMessage['headers']
   body: unknown
-  /** Set once it is answered. */
+  /** Set once it is answered; 0 when the connection has ended before that. */
   status?: number
 }
 
@@ -46,6 +46,7 @@ export function makeRequestListener({ studio, find, takeFault, log }: Parts) {
       body: undefined,
     }
     log(entry)
+    response.once('close', () => (entry.status ??= 0))
     const fault = takeFault(method, pathname)
     if (fault.delayMs !== undefined) await sleep(fault.delayMs, studio.world.clock)
     await fault.until
