@@ -85,7 +85,7 @@ export function makeXboxInstallRunner({ queue, gamedkDir, logs }: RunnerOptions)
   }
 
   function takeLine(command: XboxInstallCommand, line: string): void {
-    if (queue.isForgotten(command)) return
+    if (queue.isForgotten(command)) return status ? setStatus(null) : undefined
     const meaning = parseLine(line)
     if (!isLeft(meaning)) {
       if (meaning.right) takeMeaning(command, meaning.right)

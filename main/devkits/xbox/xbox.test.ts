@@ -322,8 +322,8 @@ describe('installs', () => {
     await signIn('Bob Castell')
     const heard = listen()
     await hold.letGo()
-    await heard.until(() => hasEnded(heard))
-    expect(heard.all).toEqual([['cancelPub', first], ...ending])
+    await heard.until(() => hasEnded(heard, 2))
+    expect(heard.all).toEqual([['status', null], ['cancelPub', first], ...ending])
     expect(await hub.page.ask(xboxInstaller.getReadonlyQueue, null)).toEqual([])
   })
 
