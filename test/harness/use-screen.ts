@@ -38,7 +38,7 @@ export async function pressFirst(page: Page, wanted: string): Promise<void> {
   const opened = page.locator(OVER_ALL).last()
   const whole = (await opened.count()) > 0 ? opened : page
   const place = row ? whole.getByRole('row', { name: row }) : whole
-  const controls = (['button', 'link', 'tab', 'menuitem'] as const).map((role) =>
+  const controls = (['button', 'link', 'tab', 'menuitem', 'menuitemradio'] as const).map((role) =>
     place.getByRole(role, { name }),
   )
   await controls

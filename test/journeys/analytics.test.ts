@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 
 import { hasBrowser } from '../harness/browser-hub.ts'
 import { signIn } from '../harness/sign-in.ts'
-import { button, link, openSampleDesk } from './sample-desk.ts'
+import { button, entry, link, openSampleDesk } from './sample-desk.ts'
 
 /** What the page tells from its next load on. Nothing of it leaves the machine. */
 async function hearAnalytics(page: Page): Promise<(string | null)[]> {
@@ -36,8 +36,8 @@ test.runIf(hasBrowser)('the makers hear of a launch, a sign-in, and what is pres
 
   await open('/games/{Comet}/channels/distribution/{Nightly}')
   await button(page, 'Actions').first().click()
-  await button(page, 'Track').click()
+  await entry(page, 'Track').click()
   // Beside its words.
-  await button(page, 'Rename Track').click({ position: { x: 2, y: 2 } })
+  await entry(page, 'Rename Track').click({ position: { x: 2, y: 2 } })
   await expect.poll(() => heard.at(-1)).toBe('channels/distribution/track_three_dots/track_menu/rename_track')
 })

@@ -1,7 +1,7 @@
 /** What members do in channels, in more than one journey. */
 import type { Page } from 'playwright-core'
 
-import { button, heading, link } from './sample-desk.ts'
+import { button, choice, entry, heading, link } from './sample-desk.ts'
 
 export async function openChannel(page: Page, name: string): Promise<void> {
   await link(page, 'Discover').click()
@@ -24,7 +24,7 @@ export async function admit(page: Page, names: readonly string[]): Promise<void>
 
 export async function scheduleWeeklyPlaytest(page: Page, name: string): Promise<void> {
   await button(page, 'Create playtest').click()
-  await button(page, 'Scheduled Playtest').click()
+  await entry(page, 'Scheduled Playtest').click()
   await page.getByLabel('Channel name').fill(name)
   await page.getByLabel('Start date').click()
   await button(page, /next month/i).click()
@@ -36,7 +36,7 @@ export async function scheduleWeeklyPlaytest(page: Page, name: string): Promise<
   await page.getByLabel('End time').click()
   await button(page, 'Hour 8').click()
   await page.getByLabel('Repetition').click()
-  await button(page, 'Repeat').click()
+  await choice(page, 'Repeat').click()
   await button(page, 'Done').click()
   await page.getByText('Repeat every 1 week on').waitFor()
   await button(page, 'Create').click()
@@ -63,7 +63,7 @@ export async function updateAtNight(page: Page, fillIn = async () => {}): Promis
   await page.getByLabel('Hour').fill('11')
   await page.getByLabel('Minute').fill('30')
   await page.getByRole('button', { name: 'AM or PM' }).click()
-  await button(page, 'PM').click()
+  await choice(page, 'PM').click()
   await fillIn()
   await button(page, 'Save').click()
   await page.getByText('Auto Update Saved').waitFor()

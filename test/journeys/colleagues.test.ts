@@ -1,14 +1,12 @@
 /** Two members of one studio, each with a hub of their own, change the same things. */
-import type { Locator, Page } from 'playwright-core'
+import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 
 import { PAGE_URL } from '../../main/shell/chromium/page-address.ts'
 import { signInAs } from '../../scripts/sign-in-as.ts'
 import { startStudio } from '../../studio/studio.ts'
 import { hasBrowser, startBrowserHub } from '../harness/browser-hub.ts'
-
-const button = (place: Page | Locator, name: string) => place.getByRole('button', { name, exact: true })
-const dialog = (page: Page) => page.getByRole('dialog').last()
+import { button, dialog, entry } from './sample-desk.ts'
 
 async function startTwoHubs(onEnd: (stop: () => Promise<void>) => void) {
   const studio = await startStudio()
@@ -78,11 +76,11 @@ test.runIf(hasBrowser)(
     const build = studio.world.game('Comet').build({ platform: 'linux', name: 'First' })
     const [desktop, server] = [nightly.track('Desktop', build), nightly.track('Server')]
     await openChannel()
-    async function ask(page: Page, track: string, entry: string) {
+    async function ask(page: Page, track: string, wanted: string) {
       const card = page.getByRole('article').filter({ hasText: track })
       await button(card, 'Actions').click()
-      await button(card, 'Track').hover()
-      await button(card, entry).click()
+      await entry(card, 'Track').hover()
+      await entry(card, wanted).click()
     }
     async function rename(page: Page, name: string) {
       await dialog(page).getByRole('textbox').fill(name)

@@ -12,6 +12,7 @@ import { startStudio } from '../../studio/studio.ts'
 import { hasBrowser, startBrowserHub } from '../harness/browser-hub.ts'
 import { PATIENCE_MS } from '../patience.ts'
 import { makeFakeTool } from '../tools/nimbrel-cli/place-nimbrel-cli.ts'
+import { entry } from './sample-desk.ts'
 
 const platform = { win32: 'windows', darwin: 'macos' }[process.platform as string] ?? 'linux'
 const MB = 1024 ** 2
@@ -82,7 +83,7 @@ test.runIf(hasBrowser).each([{ isSmart: false }, { isSmart: true }])(
       expect(await readdir(path.dirname(reports.track))).not.toContain('track')
 
       await press('Actions')
-      await press('Rename Folder')
+      await entry(page, 'Rename Folder').click()
       await page.getByRole('textbox').last().fill('Mine')
       await press('Update')
       await says('Folder renamed successfully!')

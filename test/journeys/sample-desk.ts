@@ -36,6 +36,12 @@ export async function openSampleDesk(options: BrowserHubOptions = {}) {
 
 export const button = (place: Page | Locator, name: string | RegExp) =>
   place.getByRole('button', { name, exact: true })
+/** Of an open menu. */
+export const entry = (place: Page | Locator, name: string) =>
+  place.getByRole('menuitem', { name, exact: true })
+/** Of the choices that a closed field opens. */
+export const choice = (place: Page | Locator, name: string) =>
+  place.getByRole('menuitemradio', { name, exact: true })
 export const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true })
 export const link = (page: Page, name: string) => page.getByRole('link', { name, exact: true })
 /** The one that lies over all others. */

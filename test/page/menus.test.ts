@@ -43,7 +43,7 @@ describeInBrowser('menus where they live', (open) => {
   test('what opens in the scrolling body of a dialog lies whole over it, and follows its field', async () => {
     const page = await open('places', size)
     await page.getByRole('button', { name: 'Actions' }).nth(2).click()
-    await page.getByRole('button', { name: 'Rename' }).click()
+    await page.getByRole('menuitem', { name: 'Rename' }).click()
     const fields = ['Head', 'Platform', 'Labels', 'Type here...', 'Due date', 'Start time'].map((name) =>
       page.getByRole('dialog').getByLabel(name, { exact: true }),
     )

@@ -71,7 +71,7 @@ describeInBrowser('overlays in a real page', (open) => {
     const page = await open('edges', size)
     const openers = [
       [page.getByText(/^Build, /), page.locator('.dropdownLayer')],
-      [page.getByRole('button', { name: 'Actions' }), page.getByRole('button', { name: 'harbour-4821' })],
+      [page.getByRole('button', { name: 'Actions' }), page.getByRole('menuitem', { name: 'harbour-4821' })],
       [page.getByPlaceholder('dd/mm/yyyy'), page.locator('.popupBox')],
     ] as const
     for (const [opener, floating] of openers) {

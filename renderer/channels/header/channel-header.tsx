@@ -105,7 +105,7 @@ function PlaytestMenu({ channel, roles, isChannelSubscribed, ...props }: Channel
   return (
     <DropdownMenu
       customToggle={({ open, toggle }) => (
-        <Button clickData={clickData.createPlaytest} onClick={() => toggle()}>
+        <Button clickData={clickData.createPlaytest} isOpen={open} onClick={() => toggle()}>
           {t('AppComponent.distribution.createPlaytest')}
           <ArrownDownSolidIcon size={14} className={open ? styles.turned : undefined} />
         </Button>

@@ -82,7 +82,7 @@ function openForm(defaultValues?: Recurrence) {
 
 const choose = (current: string, next: string) => {
   click(find('button[aria-haspopup]', current))
-  click(find('button[aria-pressed]', next))
+  click(find('[role=menuitemradio]', next))
 }
 const number = (name: string) => find('input[type=number]', name)
 

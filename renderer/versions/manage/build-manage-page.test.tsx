@@ -126,7 +126,7 @@ test('a build whose status was changed goes to the end of the list, and leaves t
   expect(first.row).toMatchObject({ build_status: 'stableWithNote', is_stable: 'tbd' })
   await page.press('Linux - second')
   await vi.waitFor(() => {
-    const names = [...document.querySelectorAll('[aria-pressed]')].map(({ textContent }) => textContent)
+    const names = [...document.querySelectorAll('[role=menuitemradio]')].map(({ textContent }) => textContent)
     expect(names).toEqual(['Linux - second', 'PlayStation 5 - third', 'Windows - first'])
   })
 })

@@ -21,7 +21,7 @@ afterEach(() => void vi.useRealTimers())
 
 const stored = () => localStorage.getItem('dateFilter')
 const local = (text: string) => dayjs(text).toISOString()
-const toggle = () => find('[aria-haspopup]')
+const toggle = () => find('[aria-expanded], [aria-haspopup]')
 const day = (label: string) => find(`button[aria-label*="${label}"]`) as HTMLButtonElement
 
 test.each([

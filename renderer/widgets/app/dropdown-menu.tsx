@@ -7,6 +7,7 @@ import { Floating } from '../../foundation/overlay/overlay.ts'
 import { CLICK_DATA_ATTRIBUTE } from '../../foundation/vocabulary/click-data.ts'
 import { ActionIcon } from '../../icons/app/app-icons.ts'
 import { useMenu } from '../corelib/use-menu.ts'
+import { InMenu } from './dropdown-menu-item.tsx'
 import styles from './dropdown-menu.module.css'
 
 export { DropdownItem } from './dropdown-menu-item.tsx'
@@ -84,10 +85,11 @@ export function DropdownMenu(props: DropdownMenuProps) {
         <Floating
           ref={panel}
           anchor={whole}
+          role="menu"
           className={clsx('menuPanel', styles.dropdownMenu, props.dropdownClassName)}
           style={props.style}
         >
-          {typeof items === 'function' ? items({ toggle, open }) : items}
+          <InMenu value>{typeof items === 'function' ? items({ toggle, open }) : items}</InMenu>
         </Floating>
       )}
     </div>

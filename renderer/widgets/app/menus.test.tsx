@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
 import { Dropdown as CoreDropdown, DropdownContent, DropdownItem as CoreItem } from '../corelib/dropdown.tsx'
 import { SearchableDropdown } from '../corelib/searchable-dropdown.tsx'
-import { act, click, find, findAll, press, render, type } from '../testing.tsx'
+import { act, click, find, findAll, nameOf, press, render, type } from '../testing.tsx'
 import { DropdownItem, DropdownMenu, DropdownMenuWithItemsToggle } from './dropdown-menu.tsx'
 import { Dropdown, DropdownItem as AppItem } from './dropdown.tsx'
 
@@ -39,7 +39,7 @@ test.each(kits)('a dropdown of the %s kit opens, chooses and closes', (_, Kind, 
     )
   }
   render(<Owner />)
-  const toggle = find('[aria-haspopup]')
+  const toggle = find('[aria-expanded]')
   const isOpen = () => findAll('button', 'Demo').length > 0
 
   click(toggle)
@@ -68,7 +68,7 @@ test.each(kits)('a locked dropdown of the %s kit never shows its menu', (_, Kind
   expect(findAll('p')).toHaveLength(0)
   expect(find('.dropdownMark i').className).toContain('down')
   rerender(<Kind isLoading toggle={toggle} />)
-  click(find('[aria-haspopup]'))
+  click(find('[aria-expanded]'))
   expect(toggle).not.toHaveBeenCalled()
   expect(findAll('.dropdownMark')).toHaveLength(0)
 })
@@ -101,6 +101,7 @@ test('an action menu opens only with items, and any click closes it after the en
   const toggle = () => find('button', 'Actions') as HTMLButtonElement
   click(toggle())
   expect([isOpen(), toggle().classList[0]?.includes('active')]).toEqual([true, true])
+  expect(findAll('[role=menu] [role=menuitem]').map(nameOf)).toEqual(['Edit', 'Delete'])
   click(find('button', 'Edit'))
   expect([isOpen(), onClick.mock.calls.length]).toEqual([false, 1])
   click(toggle())

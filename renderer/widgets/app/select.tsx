@@ -69,7 +69,7 @@ export function Select<Value>(props: SelectProps<Value>) {
             id={fieldId}
             type="button"
             aria-labelledby={(props.label ?? props.name) ? `${labelIdOf(fieldId)} ${fieldId}` : undefined}
-            aria-haspopup
+            aria-haspopup="menu"
             aria-expanded={open}
             disabled={disabled}
             className={clsx(
@@ -125,7 +125,8 @@ function OptionList<Value>(props: SelectProps<Value> & { onChoose(value: Value):
           <button
             key={String(option.value)}
             type="button"
-            aria-pressed={isSelected}
+            role="menuitemradio"
+            aria-checked={isSelected}
             className={clsx('menuRow', isSelected && 'isSelected')}
             onClick={() => onChoose(option.value)}
           >

@@ -52,7 +52,6 @@ export function DropdownField(props: DropdownFieldProps & OwnProps) {
       role="button"
       tabIndex={disabled ? -1 : 0}
       aria-labelledby={props.label ? `${labelIdOf(id)} ${id}` : undefined}
-      aria-haspopup
       aria-expanded={isMenuShown}
       aria-disabled={isOff}
       className={clsx(

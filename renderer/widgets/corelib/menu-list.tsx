@@ -40,7 +40,9 @@ export function MenuList(props: MenuListProps) {
 
 /** A list opens where its choice stands. */
 function showChosen(list: HTMLElement) {
-  const chosen = list.querySelector('[aria-pressed=true], [aria-selected=true]')
+  const chosen = list.querySelector(
+    '[aria-pressed=true], [role=menuitemradio][aria-checked=true], [aria-selected=true]',
+  )
   if (!chosen) return
   const distance = chosen.getBoundingClientRect().top - list.getBoundingClientRect().top
   list.scrollTop += distance - list.clientHeight / 2

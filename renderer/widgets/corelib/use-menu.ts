@@ -68,6 +68,8 @@ export function useMenu({ isOpen, toggle, onWindowClick }: MenuOptions) {
 
 /** The chosen one, or else the first. */
 function focusEntry(panel: HTMLElement | null) {
-  const entry = panel?.querySelector('[aria-pressed=true]') ?? panel?.querySelector('a, button, input')
+  const entry =
+    panel?.querySelector('[aria-pressed=true], [role=menuitemradio][aria-checked=true]') ??
+    panel?.querySelector('a, button, input')
   if (entry instanceof HTMLElement) entry.focus()
 }
