@@ -7,8 +7,8 @@ import { withIds } from '../../studio/sample/addresses.ts'
 import { paceOf, turnsOf } from '../../studio/services/assistant.ts'
 import { startStudio } from '../../studio/studio.ts'
 import { startBrowserHub } from '../../test/harness/browser-hub.ts'
+import { signInAs } from '../../test/harness/sign-in-as.ts'
 import type { Figure } from '../bench.ts'
-import { signInAs } from '../sign-in-as.ts'
 
 const LENGTH = 30_000
 const DURATION_MS = 11_000

@@ -5,9 +5,9 @@ import { PAGE_URL } from '../../main/shell/chromium/page-address.ts'
 import { startStudio } from '../../studio/studio.ts'
 import type { CrashOptions } from '../../studio/world/builders.ts'
 import { startBrowserHub } from '../../test/harness/browser-hub.ts'
+import { signInAs } from '../../test/harness/sign-in-as.ts'
 import type { Figure } from '../bench.ts'
 import { watchPageWork } from '../page-work.ts'
-import { signInAs } from '../sign-in-as.ts'
 
 /** Opens a crash of a game that has no other. */
 async function withCrash<T>(options: Partial<CrashOptions>, measure: (page: Page) => Promise<T>): Promise<T> {

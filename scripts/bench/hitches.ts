@@ -5,8 +5,8 @@ import { startStudio } from '../../studio/studio.ts'
 import { addHitch } from '../../studio/world/hitches.ts'
 import { addPlaySession } from '../../studio/world/play-sessions.ts'
 import { startBrowserHub } from '../../test/harness/browser-hub.ts'
+import { signInAs } from '../../test/harness/sign-in-as.ts'
 import type { Figure } from '../bench.ts'
-import { signInAs } from '../sign-in-as.ts'
 
 const DROPS = 5000
 

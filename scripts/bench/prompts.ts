@@ -5,7 +5,7 @@ import { aiChannel } from '../../shared/assistant/channels.ts'
 import { startStudio } from '../../studio/studio.ts'
 import { startTestHub } from '../../test/harness/hub.ts'
 import type { TestHub } from '../../test/harness/hub.ts'
-import { signInAs } from '../sign-in-as.ts'
+import { signInAs } from '../../test/harness/sign-in-as.ts'
 import type { Figure } from '../bench.ts'
 
 async function timeFirstWord({ page }: TestHub, message: string): Promise<number> {

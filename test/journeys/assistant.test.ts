@@ -1,36 +1,25 @@
 /** A member asks the assistant, and gets answers from the studio's own data. */
 import path from 'node:path'
 
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, test } from 'vitest'
 
-import { PAGE_URL } from '../../main/shell/chromium/page-address.ts'
-import { signInAs } from '../../scripts/sign-in-as.ts'
-import { fillSampleStudio } from '../../studio/sample-studio.ts'
-import { withIds } from '../../studio/sample/addresses.ts'
-import { paceOf, turnsOf } from '../../studio/services/assistant.ts'
 import type { Turn } from '../../studio/services/assistant-thoughts.ts'
-import { startStudio } from '../../studio/studio.ts'
-import { hasBrowser, startBrowserHub } from '../harness/browser-hub.ts'
+import { paceOf, turnsOf } from '../../studio/services/assistant.ts'
+import { hasBrowser } from '../harness/browser-hub.ts'
+import { openSampleDesk } from './sample-desk.ts'
 
 const INVITATION = 'Ask anything or send /help to show all commands'
 
 async function openAssistant() {
-  const studio = await startStudio()
-  fillSampleStudio(studio, { hasBanner: false })
-  const running = await startBrowserHub({ studio: { buildVars: studio.hubVars } })
-  onTestFinished(async () => {
-    await running.stop()
-    await studio.stop()
-  })
-  await signInAs('Ada Brandt', running.hub, studio)
+  const desk = await openSampleDesk()
+  const { studio, running } = desk
+  await desk.signIn('Ada Brandt')
 
   const button = (name: string) => running.page.getByRole('button', { name, exact: true })
   const open = async () => {
-    const { page } = running
-    await page.goto(`${PAGE_URL}#${withIds(studio.world, '/games/{Harbor Lights}/channels/discover')}`)
-    await page.reload()
+    await desk.open('/games/{Harbor Lights}/channels/discover')
     await button('AI Assistant').click()
-    await page.locator('[role=textbox]:focus').waitFor()
+    await running.page.locator('[role=textbox]:focus').waitFor()
   }
   await open()
   return {

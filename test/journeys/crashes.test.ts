@@ -2,36 +2,21 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 
-import { PAGE_URL } from '../../main/shell/chromium/page-address.ts'
-import { signInAs } from '../../scripts/sign-in-as.ts'
-import { fillSampleStudio } from '../../studio/sample-studio.ts'
-import { withIds } from '../../studio/sample/addresses.ts'
 import { tenantOf } from '../../studio/services/tenant-manager.ts'
-import { startStudio } from '../../studio/studio.ts'
-import { hasBrowser, startBrowserHub } from '../harness/browser-hub.ts'
+import { hasBrowser } from '../harness/browser-hub.ts'
 import { tabTo } from '../harness/tab-to.ts'
+import { openSampleDesk } from './sample-desk.ts'
 
-async function openCrashes(onEnd: (stop: () => Promise<void>) => void) {
-  const studio = await startStudio()
-  fillSampleStudio(studio, { hasBanner: false })
-  const { hub, page, stop } = await startBrowserHub({ studio: { buildVars: studio.hubVars } })
-  onEnd(async () => {
-    await stop()
-    await studio.stop()
-  })
-  await signInAs('Ada Brandt', hub, studio)
-  const open = async (address: string) => {
-    await page.goto(`${PAGE_URL}#${withIds(studio.world, address)}`)
-    await page.reload()
-  }
-  await open('/games/{Harbor Lights}/crash')
-  return { studio, page, open }
+async function openCrashes() {
+  const desk = await openSampleDesk()
+  await desk.openAs('Ada Brandt', '/games/{Harbor Lights}/crash')
+  return desk
 }
 
 const openCrash = (page: Page) => page.locator('li:has(> [aria-current=true])')
 
-test.runIf(hasBrowser)('a crash is found by keyboard alone', async ({ onTestFinished }) => {
-  const { page } = await openCrashes(onTestFinished)
+test.runIf(hasBrowser)('a crash is found by keyboard alone', async () => {
+  const { page } = await openCrashes()
   const link = (name: string) => page.getByRole('link', { name })
   await link('Assertion failed: hullIndex').waitFor()
   await tabTo(page.getByRole('button', { name: 'All Environments' }))
@@ -46,8 +31,8 @@ test.runIf(hasBrowser)('a crash is found by keyboard alone', async ({ onTestFini
   await expect.poll(() => openCrash(page).getAttribute('data-index')).toBe('1')
 })
 
-test.runIf(hasBrowser)('the line before the crash is found by keyboard alone', async ({ onTestFinished }) => {
-  const { page, open } = await openCrashes(onTestFinished)
+test.runIf(hasBrowser)('the line before the crash is found by keyboard alone', async () => {
+  const { page, open } = await openCrashes()
   await open('/games/{Harbor Lights}/crash/issue/{The night shift}')
   await tabTo(page.getByRole('tab', { name: 'Callstack' }))
   const log = page.getByRole('tab', { name: 'Log' })
@@ -62,8 +47,8 @@ test.runIf(hasBrowser)('the line before the crash is found by keyboard alone', a
 
 test.runIf(hasBrowser)(
   'a drop of the frame rate is followed from its level into its play session by keyboard alone',
-  async ({ onTestFinished }) => {
-    const { page, open } = await openCrashes(onTestFinished)
+  async () => {
+    const { page, open } = await openCrashes()
     await open('/games/{Harbor Lights}/hitches/aggregated')
     await tabTo(page.getByRole('link', { name: 'Ferry_Deck' }))
     await page.keyboard.press('Enter')
@@ -83,8 +68,8 @@ test.runIf(hasBrowser)(
   },
 )
 
-test.runIf(hasBrowser)('what a hostile game sends is only read', async ({ onTestFinished }) => {
-  const { page, open } = await openCrashes(onTestFinished)
+test.runIf(hasBrowser)('what a hostile game sends is only read', async () => {
+  const { page, open } = await openCrashes()
   const title = await page.title()
   await open('/games/{Harbor Lights}/crash/event')
   await page.getByRole('link', { name: '<img src="x"' }).first().waitFor()
@@ -101,18 +86,15 @@ test.runIf(hasBrowser)('what a hostile game sends is only read', async ({ onTest
   expect(await page.title()).toBe(title)
 })
 
-test.runIf(hasBrowser)(
-  'a studio that the member has joined shows its own crashes and drops',
-  async ({ onTestFinished }) => {
-    const { page, open, studio } = await openCrashes(onTestFinished)
-    // Nobody is led around in older studios.
-    tenantOf(studio.world, 'lanternworks').status.version = '2024.4.0'
-    await page.getByRole('button', { name: 'lanternworks' }).click()
-    await page.getByText('Tidewalker').waitFor()
-    await open('/games/{Tidewalker}/crash')
-    await page.getByRole('link', { name: 'The tide came in twice' }).click()
-    await page.getByText('4 Events').waitFor()
-    await open('/games/{Tidewalker}/hitches')
-    await page.getByText('Sandbank').waitFor()
-  },
-)
+test.runIf(hasBrowser)('a studio that the member has joined shows its own crashes and drops', async () => {
+  const { page, open, studio } = await openCrashes()
+  // Nobody is led around in older studios.
+  tenantOf(studio.world, 'lanternworks').status.version = '2024.4.0'
+  await page.getByRole('button', { name: 'lanternworks' }).click()
+  await page.getByText('Tidewalker').waitFor()
+  await open('/games/{Tidewalker}/crash')
+  await page.getByRole('link', { name: 'The tide came in twice' }).click()
+  await page.getByText('4 Events').waitFor()
+  await open('/games/{Tidewalker}/hitches')
+  await page.getByText('Sandbank').waitFor()
+})

@@ -4,24 +4,21 @@ import { expect, onTestFinished, test } from 'vitest'
 import { hasBrowser } from '../harness/browser-hub.ts'
 import { dropFolder } from '../harness/drop-folder.ts'
 import { makeGameFolder } from '../harness/game-folder.ts'
-import { openTestRoom } from '../tools/devkits/test-room.ts'
+import { startHubWithDevkits } from '../harness/sample-hub.ts'
 import { placeDiffer } from '../tools/differ/place-differ.ts'
 import { openChannel } from './channel-steps.ts'
-import { button, dialog, heading, link, openSampleDesk } from './sample-desk.ts'
+import { button, dialog, heading, link } from './sample-desk.ts'
 
 async function openDesk() {
-  const room = await openTestRoom()
+  const desk = await startHubWithDevkits({ sendsToMany: false })
+  const { room } = desk
   const files = { 'Comet.sh': '#!/bin/sh\n', 'Content/Storm.pak': 'a storm '.repeat(9000) }
   const game = await makeGameFolder(files, room.hub.libsDir)
   onTestFinished(async () => {
-    await room.close()
+    await desk.stop()
     await game.remove()
   })
   await placeDiffer(room.hub.libsDir)
-  const desk = await openSampleDesk({
-    ...room.hub,
-    buildVars: { ...room.hub.buildVars, PAGE_PLATFORM: 'win32' },
-  })
   return { ...desk, game }
 }
 

@@ -4,17 +4,14 @@ import path from 'node:path'
 
 import { expect, onTestFinished, test, vi } from 'vitest'
 
-import { PAGE_URL } from '../../main/shell/chromium/page-address.ts'
-import { signInAs } from '../../scripts/sign-in-as.ts'
 import { packageFiles } from '../../studio/sample/package-files.ts'
-import { startStudio } from '../../studio/studio.ts'
 import { addDevice, addDeviceGroup } from '../../studio/services/devices.ts'
 import type { GameBuilder } from '../../studio/world/builders.ts'
 import type { World } from '../../studio/world/world.ts'
-import { hasBrowser, startBrowserHub } from '../harness/browser-hub.ts'
+import { hasBrowser } from '../harness/browser-hub.ts'
+import { startHubWithDevkits } from '../harness/sample-hub.ts'
 import { PATIENCE_MS } from '../patience.ts'
 import type { Desk, SampleDevkit } from '../tools/devkits/desk.ts'
-import { openTestRoom } from '../tools/devkits/test-room.ts'
 import { placeDiffer } from '../tools/differ/place-differ.ts'
 import type { ToolOrder } from '../tools/orders.ts'
 import { sleepUntil, updateAtNight } from './channel-steps.ts'
@@ -30,33 +27,24 @@ interface Opening {
 
 /** The card of a build that is installed and still to be sent to a devkit. */
 async function openInstalled(sample: SampleBuild, { register, time }: Opening = {}) {
-  const studio = await startStudio()
-  register?.(studio.world)
+  const { studio, room, page, ...desk } = await startHubWithDevkits({
+    fill: ({ world }) => register?.(world),
+    sendsToMany: register !== undefined,
+    buildVars: { PAGE_PLATFORM: sample?.platform === 'ios' ? 'darwin' : 'win32' },
+  })
+  onTestFinished(desk.stop)
+  await placeDiffer(room.hub.libsDir)
   const ada = studio.world.member('Ada Brandt', 'admin')
   const comet = studio.world.game('Comet')
   const nightly = comet.channel('Nightly').subscribe(ada)
   const track = nightly.track('Debug', comet.build(sample))
-  const room = await openTestRoom()
-  await placeDiffer(room.hub.libsDir)
-  const { hub, page, stop } = await startBrowserHub({
-    studio: { buildVars: studio.hubVars },
-    ...room.hub,
-    env: { ...room.hub.env, KELVO_HUB_ENABLE_FEATURE_MULTIPLE_DEVICE: String(register !== undefined) },
-    buildVars: { ...room.hub.buildVars, PAGE_PLATFORM: sample?.platform === 'ios' ? 'darwin' : 'win32' },
-  })
-  onTestFinished(async () => {
-    await stop()
-    await studio.stop()
-    await room.close()
-  })
   const button = (name: string) => page.getByRole('button', { name, exact: true }).last()
   const press = (name: string) => button(name).click()
   let gates = 0
 
-  await signInAs('Ada Brandt', hub, studio)
+  await desk.signIn('Ada Brandt')
   if (time) await page.clock.install({ time })
-  await page.goto(`${PAGE_URL}#/games/${comet.id}/channels/distribution/${nightly.id}`)
-  await page.reload()
+  await desk.open(`/games/${comet.id}/channels/distribution/${nightly.id}`)
   await press('Download')
   await page.getByText('Build size').waitFor()
   await press('Download')

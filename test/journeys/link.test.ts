@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 
-import { signInAs } from '../../scripts/sign-in-as.ts'
 import { startStudio } from '../../studio/studio.ts'
 import { streamsOf } from '../../studio/world/events.ts'
 import { hasBrowser, startBrowserHub } from '../harness/browser-hub.ts'
+import { signInAs } from '../harness/sign-in-as.ts'
 import { signIn } from '../harness/sign-in.ts'
 
 async function startWithNightly() {

@@ -3,9 +3,9 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 
 import { PAGE_URL } from '../../main/shell/chromium/page-address.ts'
-import { signInAs } from '../../scripts/sign-in-as.ts'
 import { startStudio } from '../../studio/studio.ts'
 import { hasBrowser, startBrowserHub } from '../harness/browser-hub.ts'
+import { signInAs } from '../harness/sign-in-as.ts'
 import { openTestRoom } from '../tools/devkits/test-room.ts'
 import { placeDiffer } from '../tools/differ/place-differ.ts'
 

@@ -1,34 +1,24 @@
 /** Members who are new to a studio are welcomed and led around it, with the keyboard alone. */
 import type { Page } from 'playwright-core'
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, test } from 'vitest'
 
-import { PAGE_URL } from '../../main/shell/chromium/page-address.ts'
-import { signInAs } from '../../scripts/sign-in-as.ts'
-import { fillSampleStudio } from '../../studio/sample-studio.ts'
 import { tenantOf } from '../../studio/services/tenant-manager.ts'
-import { startStudio } from '../../studio/studio.ts'
-import { hasBrowser, startBrowserHub } from '../harness/browser-hub.ts'
+import { hasBrowser } from '../harness/browser-hub.ts'
 import { tabTo } from '../harness/tab-to.ts'
+import { openSampleDesk } from './sample-desk.ts'
 
 const SIZES = { usual: { width: 1460, height: 800 }, smallest: { width: 1000, height: 700 } }
 
 async function startAs(name: string, size: keyof typeof SIZES) {
-  const studio = await startStudio()
-  fillSampleStudio(studio, { hasBanner: false })
-  const running = await startBrowserHub({ studio: { buildVars: studio.hubVars } })
-  onTestFinished(async () => {
-    await running.stop()
-    await studio.stop()
-  })
-  await signInAs(name, running.hub, studio)
+  const desk = await openSampleDesk()
+  await desk.signIn(name)
   const open = async () => {
-    const { page } = running
+    const { page } = desk.running
     await page.setViewportSize(SIZES[size])
-    await page.goto(`${PAGE_URL}#/games`)
-    await page.reload()
+    await desk.open('/games')
     return page
   }
-  return { studio, open, restart: () => running.restart().then(open) }
+  return { studio: desk.studio, open, restart: () => desk.running.restart().then(open) }
 }
 
 /** Presses Enter as soon as the control has the focus. */

@@ -1,31 +1,27 @@
 /** What members meet before the pages of the hub, and while they are new to it, by keyboard alone. */
 import { expect, onTestFinished, test } from 'vitest'
 
-import { PAGE_URL } from '../../main/shell/chromium/page-address.ts'
-import { signInAs } from '../../scripts/sign-in-as.ts'
 import { fillSampleStudio } from '../../studio/sample-studio.ts'
-import { withIds } from '../../studio/sample/addresses.ts'
-import { startStudio } from '../../studio/studio.ts'
 import type { Studio } from '../../studio/studio.ts'
-import { hasBrowser, startBrowserHub } from '../harness/browser-hub.ts'
+import { hasBrowser } from '../harness/browser-hub.ts'
 import { dropFolder } from '../harness/drop-folder.ts'
 import { makeGameFolder } from '../harness/game-folder.ts'
+import { startSampleHub } from '../harness/sample-hub.ts'
 import { pressFirst, untilSettled } from '../harness/use-screen.ts'
 import { findBarriers } from './try-by-keyboard.ts'
 
 async function startNewHub(prepare?: (studio: Studio) => void) {
   const desk = await makeGameFolder({ 'Ferrow.sh': '#!/bin/sh\n' })
-  const studio = await startStudio()
-  fillSampleStudio(studio, { hasBanner: false })
-  prepare?.(studio)
-  const { page, hub, stop } = await startBrowserHub({
+  const { studio, page, openAs, stop } = await startSampleHub({
     isFirstStart: true,
-    studio: { buildVars: studio.hubVars },
     libsDir: desk.tool.libsDir,
+    fill(studio) {
+      fillSampleStudio(studio, { hasBanner: false })
+      prepare?.(studio)
+    },
   })
   onTestFinished(async () => {
     await stop()
-    await studio.stop()
     await desk.remove()
   })
   await page.emulateMedia({ reducedMotion: 'reduce' })
@@ -42,11 +38,7 @@ async function startNewHub(prepare?: (studio: Studio) => void) {
       const found = await findBarriers(page)
       if (found.length > 0) barriers[text] = found
     },
-    async comeAs(name: string, address = '/games') {
-      await signInAs(name, hub, studio)
-      await page.goto(`${PAGE_URL}#${withIds(studio.world, address)}`)
-      await page.reload()
-    },
+    comeAs: (name: string, address = '/games') => openAs(name, address),
     press: (name: string) => pressFirst(page, name),
   }
 }

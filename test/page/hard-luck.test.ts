@@ -1,19 +1,16 @@
 /** Every screen of the hub on a bad day: the studio is slow, then it is broken, then it is well again. */
 import { afterAll, afterEach, beforeAll, describe, expect, onTestFinished, test } from 'vitest'
 
-import { PAGE_URL } from '../../main/shell/chromium/page-address.ts'
 import { sessionManager } from '../../main/frame/session/session.ts'
-import { signInAs } from '../../scripts/sign-in-as.ts'
-import { fillSampleStudio } from '../../studio/sample-studio.ts'
+import { PAGE_URL } from '../../main/shell/chromium/page-address.ts'
 import { withIds } from '../../studio/sample/addresses.ts'
-import { startStudio } from '../../studio/studio.ts'
 import type { Studio } from '../../studio/studio.ts'
 import { revokeToken } from '../../studio/world/sessions.ts'
-import { hasBrowser, startBrowserHub } from '../harness/browser-hub.ts'
+import { hasBrowser } from '../harness/browser-hub.ts'
 import type { BrowserHub } from '../harness/browser-hub.ts'
+import { startHubWithDevkits } from '../harness/sample-hub.ts'
+import type { HubWithDevkits } from '../harness/sample-hub.ts'
 import { canGo, goTo, pressFirst, untilQuiet, untilSettled } from '../harness/use-screen.ts'
-import { openTestRoom } from '../tools/devkits/test-room.ts'
-import type { TestRoom } from '../tools/devkits/test-room.ts'
 import { screens } from './screens.ts'
 
 /** Runs in the page before anything else. While the test is in a hurry, the page waits for next to nothing. */
@@ -43,30 +40,19 @@ const KNOWN = ['No latest stable build yet']
 const quickly = { quietMs: 150 }
 
 describe.runIf(hasBrowser)('screens on a bad day', () => {
+  let desk: HubWithDevkits
   let studio: Studio
-  let room: TestRoom
   let running: BrowserHub
   let starts = 0
 
   beforeAll(async () => {
-    studio = await startStudio()
-    fillSampleStudio(studio, { hasBanner: false })
-    room = await openTestRoom()
-    running = await startBrowserHub({
-      studio: { buildVars: studio.hubVars },
-      ...room.hub,
-      env: { ...room.hub.env, KELVO_HUB_ENABLE_FEATURE_MULTIPLE_DEVICE: 'true' },
-      buildVars: { ...room.hub.buildVars, PAGE_PLATFORM: 'win32' },
-    })
-    await signInAs('Ada Brandt', running.hub, studio)
+    desk = await startHubWithDevkits()
+    ;({ studio, running } = desk)
+    await desk.signIn('Ada Brandt')
     await running.page.emulateMedia({ reducedMotion: 'reduce' })
     await running.page.addInitScript(HURRY)
   })
-  afterAll(async () => {
-    await running?.stop()
-    await studio?.stop()
-    await room?.close()
-  })
+  afterAll(() => desk?.stop())
 
   afterEach(() => studio.faults.clear())
 

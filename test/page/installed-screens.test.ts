@@ -1,11 +1,10 @@
 /** What members can do with the builds that they have, by keyboard alone. */
-import { PAGE_URL } from '../../main/shell/chromium/page-address.ts'
 import { packageFiles } from '../../studio/sample/package-files.ts'
+import type { HubWithDevkits } from '../harness/sample-hub.ts'
 import { button, dialog } from '../journeys/sample-desk.ts'
 import { placeDiffer } from '../tools/differ/place-differ.ts'
 import { installedScreens } from './screens.ts'
 import { describeByKeyboard } from './try-by-keyboard.ts'
-import type { Desk } from './try-by-keyboard.ts'
 
 /** One build each, what leads to its download, and what its card offers once it is there. */
 const channels = [
@@ -35,15 +34,14 @@ const channels = [
   },
 ]
 
-async function installBuilds({ studio, room, running: { page } }: Desk): Promise<void> {
+async function installBuilds({ studio, room, page, open }: HubWithDevkits): Promise<void> {
   await placeDiffer(room.hub.libsDir)
   const ada = studio.world.members.find(({ displayName }) => displayName === 'Ada Brandt')!
   const comet = studio.world.game('Comet')
   for (const { name, build, presses, offer } of channels) {
     const channel = comet.channel(name).subscribe(ada)
     channel.track(name, comet.build({ ...build, name }))
-    await page.goto(`${PAGE_URL}#/games/${comet.id}/channels/distribution/${channel.id}`)
-    await page.reload()
+    await open(`/games/${comet.id}/channels/distribution/${channel.id}`)
     for (const press of presses) await button(page, press).click()
     await page.getByText('Build size').waitFor()
     await button(dialog(page), 'Download').click()

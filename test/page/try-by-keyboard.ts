@@ -1,17 +1,12 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 
-import { PAGE_URL } from '../../main/shell/chromium/page-address.ts'
-import { signInAs } from '../../scripts/sign-in-as.ts'
-import { fillSampleStudio } from '../../studio/sample-studio.ts'
 import { withIds } from '../../studio/sample/addresses.ts'
-import { startStudio } from '../../studio/studio.ts'
 import type { Studio } from '../../studio/studio.ts'
-import { hasBrowser, startBrowserHub } from '../harness/browser-hub.ts'
-import type { BrowserHub } from '../harness/browser-hub.ts'
+import { hasBrowser } from '../harness/browser-hub.ts'
+import { startHubWithDevkits } from '../harness/sample-hub.ts'
+import type { HubWithDevkits } from '../harness/sample-hub.ts'
 import { pressFirst, readAddress, untilSettled } from '../harness/use-screen.ts'
-import { openTestRoom } from '../tools/devkits/test-room.ts'
-import type { TestRoom } from '../tools/devkits/test-room.ts'
 import { findUnspoken } from './find-unspoken.ts'
 import type { Screen } from './screens.ts'
 import { tabThrough } from './tab-through.ts'
@@ -35,43 +30,22 @@ async function leaveDialog(page: Page, studio: Studio): Promise<string[]> {
   return isLost ? ['the focus is lost with the dialog'] : []
 }
 
-/** Where the screens are: a studio, its devkits and the hub of a member who has signed in. */
-export interface Desk {
-  studio: Studio
-  room: TestRoom
-  running: BrowserHub
-}
-
 /** Defines a test for each of the screens, as the member sees them. `prepare` does first what they take for granted. */
 export function describeByKeyboard(
   screens: Readonly<Record<string, readonly Screen[]>>,
-  prepare?: (desk: Desk) => Promise<void>,
+  prepare?: (desk: HubWithDevkits) => Promise<void>,
 ): void {
   describe.runIf(hasBrowser).each(Object.entries(screens))('by keyboard, as %s', (member, rows) => {
-    let studio: Studio
-    let room: TestRoom
-    let running: BrowserHub
+    let desk: HubWithDevkits
 
     beforeAll(async () => {
-      studio = await startStudio()
-      fillSampleStudio(studio, { hasBanner: false })
-      room = await openTestRoom()
-      running = await startBrowserHub({
-        studio: { buildVars: studio.hubVars },
-        ...room.hub,
-        env: { ...room.hub.env, KELVO_HUB_ENABLE_FEATURE_MULTIPLE_DEVICE: 'true' },
-        buildVars: { ...room.hub.buildVars, PAGE_PLATFORM: 'win32' },
-      })
-      await signInAs(member, running.hub, studio)
-      await running.page.setViewportSize({ width: 1460, height: 900 })
-      await running.page.emulateMedia({ reducedMotion: 'reduce' })
-      await prepare?.({ studio, room, running })
+      desk = await startHubWithDevkits()
+      await desk.signIn(member)
+      await desk.page.setViewportSize({ width: 1460, height: 900 })
+      await desk.page.emulateMedia({ reducedMotion: 'reduce' })
+      await prepare?.(desk)
     })
-    afterAll(async () => {
-      await running?.stop()
-      await studio?.stop()
-      await room?.close()
-    })
+    afterAll(() => desk?.stop())
 
     const named = rows.map(
       ([address, ...presses]) => [[address, ...presses].join(' > '), address, presses] as const,
@@ -79,13 +53,11 @@ export function describeByKeyboard(
     test.each(named)(
       'nothing on %s is out of reach or without a name, and the focus can be seen',
       async (_, address, presses) => {
-        const { page } = running
-        const wanted = withIds(studio.world, address)
-        await page.goto(`${PAGE_URL}#${wanted}`)
-        await page.reload()
+        const { page, studio } = desk
+        await desk.open(address)
         await untilSettled(page, studio)
         // Where there is no such page, the hub shows another one, which may be without a fault.
-        expect(await readAddress(page)).toBe(wanted)
+        expect(await readAddress(page)).toBe(withIds(studio.world, address))
         for (const name of presses) {
           await pressFirst(page, name)
           await untilSettled(page, studio)

@@ -1,7 +1,7 @@
 import { tenantOf } from '../../../studio/services/tenant-manager.ts'
+import { signInAs } from '../../../test/harness/sign-in-as.ts'
 import { untilSettled } from '../../../test/harness/use-screen.ts'
 import type { Figure } from '../../bench.ts'
-import { signInAs } from '../../sign-in-as.ts'
 import { BETWEEN } from './busy-hub.ts'
 import type { BusyHub } from './busy-hub.ts'
 import { findLeaksOf } from './leaks.ts'

@@ -1,7 +1,7 @@
-import type { Hub } from '../main/frame/hub.ts'
-import { sessionManager } from '../main/frame/session/session.ts'
-import { SessionHelper } from '../shared/session/session.ts'
-import type { Studio } from '../studio/studio.ts'
+import type { Hub } from '../../main/frame/hub.ts'
+import { sessionManager } from '../../main/frame/session/session.ts'
+import { SessionHelper } from '../../shared/session/session.ts'
+import type { Studio } from '../../studio/studio.ts'
 
 /** Signs a member of the sample studio in, without the page on which a member would click. */
 export async function signInAs(name: string, hub: Hub, studio: Studio): Promise<void> {
