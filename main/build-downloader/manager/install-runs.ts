@@ -65,6 +65,7 @@ interface InstallRunsParts {
 export function makeInstallRuns({ locks, events, states, controllers }: InstallRunsParts): InstallRuns {
   const { installMap, installationPreparationMap } = locks
   const running = new Set<Promise<unknown>>()
+  let isHubEnding = false
   installMap.events.subscribe('unlocked', ({ resource }) => resource.cleanUp())
 
   /** Remembers the work until it has ended. */
@@ -121,8 +122,10 @@ export function makeInstallRuns({ locks, events, states, controllers }: InstallR
     }
     let isApplying = false
     try {
-      // While the log was being opened, other work on the control may have begun.
-      const isAllowed = run.mayStart(states.makeImmediateDownloadStateTree(controlId, parentControlId))
+      // While the log was being opened, other work on the control may have begun, or its folder been renamed.
+      const tree = states.makeImmediateDownloadStateTree(controlId, parentControlId)
+      const { appDirectory } = tree.own.control ?? control
+      const isAllowed = !isHubEnding && run.mayStart(tree) && appDirectory === control.appDirectory
       const work = isAllowed ? await findWork(controller) : null
       isApplying = work !== null && apply(controller, control, work)
       return isApplying ? right(control) : left(null)
@@ -157,6 +160,7 @@ export function makeInstallRuns({ locks, events, states, controllers }: InstallR
     pauseAll,
     settled,
     async endAll() {
+      isHubEnding = true
       for (const controller of installationPreparationMap.mapLock.values()) controller.stop()
       while (running.size > 0) {
         pauseAll()
