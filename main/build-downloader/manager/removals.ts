@@ -37,7 +37,10 @@ interface RemovalsParts {
   locks: Pick<ManagerLocks, 'uninstallMap'>
   events: Pick<ManagerEvents, 'uninstallation'>
   states: Pick<DownloadStates, 'makeDownloadStateTree'>
-  progressCache: Pick<ProgressCache, 'load' | 'lastLoadErrorMap' | 'hardSync' | 'endWrites' | 'clear'>
+  progressCache: Pick<
+    ProgressCache,
+    'loadImmediate' | 'lastLoadErrorMap' | 'hardSync' | 'endWrites' | 'clear'
+  >
   controls: Pick<Controls, 'removeControl'>
   /** False when other things than the build may lie in its folder. */
   ownsFolder(control: Control): Promise<boolean>
@@ -75,7 +78,7 @@ export function makeRemovals(parts: RemovalsParts): Removals {
     }
     const canUninstall = ControlRule.canUninstall(tree)
     if (!control || !canUninstall) return refuse(`ControlRule.canUninstall: ${canUninstall}`)
-    const progress = await progressCache.load(control)
+    const progress = progressCache.loadImmediate(control)
     if (!progress) return refuse('progress is empty')
 
     const build = { controller: new UninstallController(), control, progress }

@@ -11,7 +11,9 @@ import { renamePatiently } from '../../files/write-file.ts'
 import type { UsedFolders } from '../folders/folders.ts'
 import type { ProgressCache } from '../stores/progress-cache.ts'
 import type { Controls } from './controls.ts'
+import { VerificationController } from '../verify/verify.ts'
 import type { DownloadStates } from './download-states.ts'
+import type { ManagerLocks } from './manager-locks.ts'
 
 export interface Renaming {
   controlId: string
@@ -20,6 +22,7 @@ export interface Renaming {
 }
 
 interface RenamingParts {
+  locks: Pick<ManagerLocks, 'verifyMap'>
   controls: Controls
   states: Pick<DownloadStates, 'makeImmediateDownloadStateTree'>
   progressCache: Pick<ProgressCache, 'endWrites'>
@@ -30,9 +33,10 @@ interface RenamingParts {
 
 /** Null also when there was nothing to rename. */
 export async function renameFolder(
-  { controls, states, progressCache, usedFolders, ownsFolder }: RenamingParts,
+  { locks, ...parts }: RenamingParts,
   { controlId, name }: Renaming,
 ): Promise<Result<unknown, null>> {
+  const { controls, states, usedFolders, ownsFolder } = parts
   const control = controls.getControl(controlId)
   if (!control) return right(null)
   const isFree = path.isAbsolute(name) && usedFolders.findUser(name, controlId) === null
@@ -40,22 +44,33 @@ export async function renameFolder(
   // What works on the build would go on under the old name.
   const { own, children } = states.makeImmediateDownloadStateTree(controlId)
   if (![own, ...children].every(isIdleExecute)) return left(makeDMFolderRefused(name))
+  // And what begins meanwhile would find nothing there: as long as a build is being verified, it neither plays nor goes.
+  const moving = locks.verifyMap.run(controlId, new VerificationController(), () =>
+    moveFolder(parts, control, path.resolve(name)),
+  )
+  return moving ?? left(makeDMFolderRefused(name))
+}
+
+async function moveFolder(
+  { controls, progressCache }: Pick<RenamingParts, 'controls' | 'progressCache'>,
+  control: Control,
+  appDirectory: string,
+): Promise<Result<unknown, null>> {
   await progressCache.endWrites(control)
-  const moved = { ...control, appDirectory: path.resolve(name) }
   // Noted first, so that a hub that ends before the new path is saved finds its build again.
-  if (!(await controls.noteControl({ ...control, renamedTo: moved.appDirectory }))) {
+  if (!(await controls.noteControl({ ...control, renamedTo: appDirectory }))) {
     await controls.noteControl(control)
     return left(makeDMSyncError('cannotWriteFile'))
   }
   try {
-    await renamePatiently(control.appDirectory, moved.appDirectory)
+    await renamePatiently(control.appDirectory, appDirectory)
   } catch (error) {
     await controls.noteControl(control)
     return left(error)
   }
   // DLC lies in the same folder under records of its own, which still name the old one.
-  for (const child of controls.childrenOf(controlId)) void controls.removeControl(child.controlId)
-  await controls.saveControl(moved)
+  for (const child of controls.childrenOf(control.controlId)) void controls.removeControl(child.controlId)
+  await controls.saveControl({ ...control, appDirectory })
   return right(null)
 }
 

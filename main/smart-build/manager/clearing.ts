@@ -107,6 +107,8 @@ export function makeClearing(
   }
 
   async function removeAndTell(controlId: string, request: ClearingRequest): Removed {
+    // Under its old name, nothing would be left of the build.
+    await state.renamings.get(controlId)
     const outcome = await remove(bindings.getById(controlId), request)
     state.events.emit('uninstalled', controlId)
     return outcome

@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs'
-import { mkdir, readFile, rename, symlink, writeFile } from 'node:fs/promises'
+import { mkdir, readdir, readFile, rename, symlink, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
 import { afterEach, beforeEach, expect, test } from 'vitest'
@@ -137,6 +137,19 @@ test('a folder that the tool works in keeps its name', async () => {
   expect(await manager.renameFolder(renaming)).toMatchObject(busy)
   await write(folderNamed('go'))
   expect(await removal).toEqual(right(null))
+})
+
+test('a build whose folder is just being renamed goes from its new one', async () => {
+  const { bindings, manager } = fixture
+  const installDir = await fixture.install(fixture.makeBuild(), id)
+  const renaming = { control: bindings.getById(id)!, name: folderNamed('games/renamed') }
+  const renamed = manager.renameFolder(renaming)
+  while (!manager.state.renamings.has(id)) await new Promise(setImmediate)
+  expect(await manager.renameFolder(renaming)).toMatchObject({ left: { code: 'EBUSY' } })
+  expect(await uninstall(id, installDir)).toEqual(right(null))
+  expect(await renamed).toEqual(right(null))
+  expect(bindings.getById(id)).toBeNull()
+  expect(await readdir(folderNamed('games'))).toEqual([])
 })
 
 test('a cancelled staging is known until its files have gone, and what comes into its folder waits', async () => {

@@ -32,14 +32,29 @@ export async function finishRenaming(options: SmartBuildManagerOptions): Promise
 
 const refuse = (code: string, message: string) => left({ code, message })
 
-/** The folder that moves is the one that the hub itself has noted for the build. */
 export function makeRenameFolder(
-  { removals }: SmartBuildState,
+  { removals, renamings }: SmartBuildState,
   options: SmartBuildManagerOptions,
   { jobs, folderRules }: { jobs: Jobs; folderRules: FolderRules },
 ) {
   const { smartBuildControlBindingMap: bindings } = options
 
+  async function move(id: string, from: string, to: string): Promise<Result<unknown, null>> {
+    const { error } = await syncImpl(lastRenamingFile(options), { id, pathStaging: to })
+    if (error) return left(error)
+    try {
+      await renamePatiently(from, to)
+    } catch (thrown) {
+      const { code, message } = thrown as NodeJS.ErrnoException
+      // The note must not lead the next start to a folder that the build has never had.
+      await syncImpl(lastRenamingFile(options), { id, pathStaging: from })
+      return refuse(code ?? 'UNKNOWN', message)
+    }
+    bindings.update({ id, pathStaging: to })
+    return right(null)
+  }
+
+  /** The folder that moves is the one that the hub itself has noted for the build. */
   return async ({ control: { id }, name }: Renaming): Promise<Result<unknown, null>> => {
     const binding = bindings.getById(id)
     if (!binding) return refuse('ENOENT', 'The build is not known')
@@ -48,19 +63,10 @@ export function makeRenameFolder(
       return refuse('EINVAL', 'Other things than the build may lie in its folder')
     }
     // The tool would go on in a new folder with the old name.
-    if (jobs.progressMap.isLocked(id) || removals.has(id))
+    if (jobs.progressMap.isLocked(id) || removals.has(id) || renamings.has(id))
       return refuse('EBUSY', 'The build is being changed')
-    const { error } = await syncImpl(lastRenamingFile(options), { id, pathStaging: name })
-    if (error) return left(error)
-    try {
-      await renamePatiently(binding.pathStaging, name)
-    } catch (thrown) {
-      const { code, message } = thrown as NodeJS.ErrnoException
-      // The note must not lead the next start to a folder that the build has never had.
-      await syncImpl(lastRenamingFile(options), { id, pathStaging: binding.pathStaging })
-      return refuse(code ?? 'UNKNOWN', message)
-    }
-    bindings.update({ id, pathStaging: name })
-    return right(null)
+    const moving = move(id, binding.pathStaging, name).finally(() => renamings.delete(id))
+    renamings.set(id, moving)
+    return moving
   }
 }

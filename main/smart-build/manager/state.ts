@@ -118,6 +118,8 @@ export function makeSmartBuildState(options: SmartBuildManagerOptions, cacheFold
     downloadProgress,
     /** The end of each removal that is going on. Until then the build is known, though not as installed. */
     removals: new Map<string, Promise<Result<ExitCode, null>>>(),
+    /** The same for folders that are getting another name. */
+    renamings: new Map<string, Promise<Result<unknown, null>>>(),
     /** A control id for every running session. */
     executingMultiInstance: [] as string[],
     tellActivity,
