@@ -4,6 +4,7 @@ import type { LauncherChannels } from '../../../shared/devkits/playstation/launc
 import { isSameDeploy } from '../../../shared/devkits/playstation/records.ts'
 import type { DeployPlace } from '../../../shared/devkits/playstation/records.ts'
 import type { Hub } from '../../frame/hub.ts'
+import { sessionManager, whenSomebodyElseComes } from '../../frame/session/session.ts'
 import { startInstaller } from '../installer/installer.ts'
 import type { Installer } from '../installer/installer.ts'
 import type { InstallSteps } from '../installer/install-steps.ts'
@@ -24,13 +25,18 @@ function makeHubLauncher({ machine, onStop }: Hub, sdk: ConsoleSDK): Launcher {
   return launcher
 }
 
-/** The launcher that the pages use. */
+/** The launcher that the pages use. Of a game that the member before has started, the next one hears no end. */
 export function startLauncher(hub: Hub, channels: LauncherChannels, sdk: ConsoleSDK): void {
   const { bridge } = hub
   const { events, getStatus, launch, cancel } = makeHubLauncher(hub, sdk)
   bridge.bindEndpoints(channels, { getStatus, launch, cancel })
-  events.subscribe('exit', bridge.makePublisher(channels.onExit).sendToAll)
-  events.subscribe('error', bridge.makePublisher(channels.onError).sendToAll)
+  let isForgotten = false
+  whenSomebodyElseComes(hub.use(sessionManager), () => (isForgotten = getStatus() !== null))
+  const exit = bridge.makePublisher(channels.onExit)
+  const error = bridge.makePublisher(channels.onError)
+  events.subscribe('exit', (end) => isForgotten || exit.sendToAll(end))
+  events.subscribe('error', (failure) => isForgotten || error.sendToAll(failure))
+  events.subscribe('statusChanged', (status) => (isForgotten &&= status !== null))
   events.subscribe('statusChanged', bridge.makePublisher(channels.onStatusChanged).sendToAll)
 }
 

@@ -15,6 +15,7 @@ import type { Desk } from '../../../test/tools/devkits/desk.ts'
 import { runningGame } from '../../../test/tools/playstation/console.ts'
 import type { SamplePlayStation } from '../../../test/tools/playstation/console.ts'
 import { placeOrbisSDK, SAMPLE_PS4_DEVKITS } from '../../../test/tools/playstation/place-playstation-sdk.ts'
+import { startMembers } from '../testing/members.ts'
 
 const { sdk, orbisCtrl, orbisPubCmd, installer, launcher } = channels
 const [OLD, TAKEN, SPARE] = ['192.0.2.47', '192.0.2.71', '192.0.2.72'] as const
@@ -178,6 +179,25 @@ test('pages launch a game that is installed, and hear how it ends', async () => 
   expect(message.load).toEqual({ sign: 'PS4LaunchLoadFailed', data: null })
   expect(stdout).toContain('is not installed')
   expect(statuses.all).toEqual([makeCommand(), null])
+})
+
+test('the next member does not hear how a game of the one before has ended', async () => {
+  const { ask, hear } = hub.page
+  await writeFile(path.join(folder, 'Comet.pkg'), 'a game')
+  const signIn = await startMembers(hub)
+  await signIn('Ada Brandt')
+  const until = path.join(folder, 'gate')
+  await desk.order({ command: 'run', until, end: 241 })
+  const statuses = hear(launcher.onStatusChanged)
+  const launching = ask(launcher.launch, makeCommand())
+  await statuses.until()
+  await signIn('Bob Castell')
+  const exits = hear(launcher.onExit)
+  await writeFile(until, '')
+  await launching
+  expect(exits.all).toEqual([])
+  await ask(launcher.launch, makeCommand())
+  expect(exits.all).toHaveLength(1)
 })
 
 const anyNumber = expect.any(Number) as number
