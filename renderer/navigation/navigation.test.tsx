@@ -134,29 +134,29 @@ test('a member without a studio of their own waits until one has taken them in',
 })
 
 test.each([
-  ['developer', ['Hub', 'Health']],
-  ['user', []],
-] as const)(
-  'the rail of several studios leads a %s to the pages of the game that are theirs',
-  async (role, menu) => {
-    const { studio, open } = await startScreenTest()
-    tenantOf(studio.world).featureFlags.kelvo_connect = true
-    const as = studio.world.member('Ada Brandt', role)
-    const { id: gameId } = studio.world.game('Comet')
-    const at = generatePath(gamePath.channels, { gameId })
-    const page = await open([navigation, gameChoice], { as, at })
-    await page.find('Join a namespace')
-    await page.find('Comet')
-    const entries = () => [...document.querySelectorAll('nav [aria-current]:not([aria-label])')]
-    await vi.waitFor(() => expect(entries().map(({ textContent }) => textContent)).toEqual(menu))
-    if (menu.length === 0) return
+  ['developer', gamePath.channels, ['Hub', 'Health']],
+  ['user', gamePath.channels, []],
+  // Links lead everybody there.
+  ['user', gamePath.crash, ['Hub']],
+] as const)('from the rail of several studios a %s at %s reaches %j', async (role, path, menu) => {
+  const { studio, open } = await startScreenTest()
+  tenantOf(studio.world).featureFlags.kelvo_connect = true
+  const as = studio.world.member('Ada Brandt', role)
+  const { id: gameId } = studio.world.game('Comet')
+  const page = await open([navigation, gameChoice], { as, at: generatePath(path, { gameId }) })
+  await page.find('Join a namespace')
+  await page.find('Comet')
+  const entries = () => [
+    ...document.querySelectorAll('nav[aria-label=Studios] [aria-current]:not([aria-label])'),
+  ]
+  await vi.waitFor(() => expect(entries().map(({ textContent }) => textContent)).toEqual(menu))
 
-    await page.press('Health')
-    await page.sees(`at ${generatePath(gamePath.crash, { gameId })}`)
-    await page.press('Hub')
-    await page.sees(`at ${at}`)
-  },
-)
+  for (const name of menu.toReversed()) {
+    await page.press(name)
+    const target = name === 'Hub' ? gamePath.channels : gamePath.crash
+    await page.sees(`at ${generatePath(target, { gameId })}`)
+  }
+})
 
 function Known({ children }: { children: ReactNode }) {
   const { user } = useAppState().app

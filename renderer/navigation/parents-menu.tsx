@@ -65,16 +65,16 @@ function useMenus(): ParentMenu[] {
 /** What the game has, and what the studio has around it, as far as the member's roles reach. */
 export const ParentsMenu = ({ gameId }: { gameId: string }) => <Entries gameId={gameId} menus={useMenus()} />
 
-/** The game's own pages, for a rail on which the studio has a menu of its own. Nobody needs it to choose from one. */
+/** The game's own pages, for a rail on which the studio has a menu of its own. Only where there is another one to go to. */
 export function GamePagesMenu({ gameId }: { gameId: string }) {
+  const { activeParentMenuKey } = useMenuState().menuState
   const menus = useMenus().filter(({ path }) => path !== undefined)
+  if (menus.every(({ key }) => key === activeParentMenuKey)) return null
   return (
-    menus.length > 1 && (
-      <>
-        <Entries gameId={gameId} menus={menus} />
-        <RailRule />
-      </>
-    )
+    <>
+      <Entries gameId={gameId} menus={menus} />
+      <RailRule />
+    </>
   )
 }
 
