@@ -73,6 +73,8 @@ const fileFields = {
   tempFileName: optionalOrNull(text),
   /** The file at its final path already has its final length. */
   truncatedSync: optional(boolean),
+  /** When the file was last changed before it was found right. Whoever changes it later gives it another date. */
+  rightSinceMs: optionalOrNull(number),
 }
 
 export const ProgressFileEagerReconstrCodec = record(

@@ -1,6 +1,6 @@
 /** Finds out which of a build's finished files are right, while others are still being transferred. */
 import type { DataSourceV2File } from '../../../shared/installers/data-source.ts'
-import type { ProgressLazyReconstr } from '../../../shared/installers/progress.ts'
+import type { ProgressFileLazyReconstr, ProgressLazyReconstr } from '../../../shared/installers/progress.ts'
 import { beginTurn } from '../../processes/turns.ts'
 import { lookInside } from './bounded-files.ts'
 import { lastChangeOf } from './checksums.ts'
@@ -11,11 +11,10 @@ import { makeFollowedFiles } from './followed-files.ts'
 import type { InstallProgressController } from './install-progress-controller.ts'
 import { isInPlace } from './patches.ts'
 import type { Patch } from './patches.ts'
-import type { CheckedFile } from './refetch.ts'
 
 export interface FinishedFile {
   filePath: string
-  progressFile: CheckedFile
+  progressFile: ProgressFileLazyReconstr
   sourceFile: DataSourceV2File
 }
 

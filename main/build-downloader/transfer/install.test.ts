@@ -9,14 +9,12 @@ import type { Content } from '../../../studio/content/content.ts'
 import type { Fault } from '../../../studio/http/faults.ts'
 import { BaseAppEvent } from '../../../shared/core/events.ts'
 import { right } from '../../../shared/core/result.ts'
-import type { ProgressFileLazyReconstr } from '../../../shared/installers/progress.ts'
 import { loadDataSource, syncDataSource, syncManifest, syncProgress } from '../stores/control-files.ts'
-import { makeBrokenProgress } from '../verify/verify.ts'
+import { VerificationController, verify } from '../verify/verify.ts'
 import type { BuildInfoDifferBinding } from './differ.ts'
 import { hurriedClock } from '../../../test/clock.ts'
 import { makeInstallFixture } from './install-fixture.ts'
 import type { InstallFixture } from './install-fixture.ts'
-import type { CheckedFile } from './refetch.ts'
 import type { Run } from './test-runs.ts'
 
 const KB = 1024
@@ -284,7 +282,7 @@ describe('an interrupted install', () => {
     const build = game().build({ files: { 'a.pak': 100 * KB, 'z.pak': 3000 * KB } })
     await host.install(build, 'CLEANINSTALL', stopAfterBytes(1000 * KB))
     const progress = await host.storedProgress()
-    const file: CheckedFile = progress.files['a.pak'] as ProgressFileLazyReconstr
+    const file = progress.files['a.pak']!
     file.rightSinceMs = 1
     for (const block of Object.values(file.blocks))
       Object.assign(block, { written: true, writtenBytes: 100 * KB })
@@ -372,15 +370,26 @@ describe('a repair or an update', () => {
     },
   )
 
-  test('reads what a verification has found wrong only once as a whole', async () => {
-    const build = game().build({ files: { 'a.pak': old, 'b.pak': old } })
-    const installed = await host.install(build)
-    await writeFile(host.pathOf('a.pak'), readAll(changed(old, { at: 500_000, bytes: 10 })))
-    const found = makeBrokenProgress(await host.manifestOf(build), new Set(['a.pak']))
-    Object.assign(installed.controller.progress!, { v: undefined, ...found })
+  test('reads again only what a verification has found wrong, and what was changed since', async () => {
+    const build = game().build({ files: { 'wrong.pak': old, 'right.pak': old, 'changed since.pak': old } })
+    const { controller: installed } = await host.install(build)
+    const { checksums } = installed.params
+    const damage = (file: string) =>
+      writeFile(host.pathOf(file), readAll(changed(old, { at: 500_000, bytes: 10 })))
+    await damage('wrong.pak')
+    const { control } = host
+    const manifest = await host.manifestOf(build)
+    const { progress } = await verify({
+      controller: new VerificationController(),
+      control,
+      manifest,
+      checksums,
+    })
+    Object.assign(installed.progress!, { v: undefined, ...progress })
+    await damage('changed since.pak')
+
     const read: string[] = []
     const run = await host.install(build, 'LOCALDIFFCACHE', ({ controller }) => {
-      const { checksums } = controller.params
       const digest: typeof checksums.digest = (file, options) => {
         read.push(path.basename(file))
         return checksums.digest(file, options)
@@ -389,7 +398,7 @@ describe('a repair or an update', () => {
     })
     expect([run.told, run.isFinished]).toEqual([[], true])
     expect(await host.differences(build)).toEqual([])
-    expect(read.sort()).toEqual(['a.pak', 'b.pak'])
+    expect(read.sort()).toEqual(['changed since.pak', 'changed since.pak', 'wrong.pak'])
   })
 
   test.each(['reconstructing', 'committing'] as const)(

@@ -107,7 +107,7 @@ export async function initInstallV2({
     installedPaths: stored
       ? [...Object.keys(stored.files), ...Object.keys(ProgressObsoleteFileHelper.remaining(stored))]
       : [],
-    wrongPaths: new Set(stored ? listWrongPaths(stored) : []),
+    verification: stored && isOfVerification(stored, manifest) ? stored : null,
     diffCache: installMode.t === 'WITHDIFFCACHE' ? installMode.diff : null,
     additionalData,
   })
@@ -128,11 +128,9 @@ export async function initInstallV2({
   return prepared
 }
 
-/** Only a verification writes such a record. */
-const listWrongPaths = (stored: Progress): string[] =>
-  stored.status === 'broken' && !isLazyProgress(stored)
-    ? Object.keys(stored.files).filter((filePath) => !stored.files[filePath]!.committed)
-    : []
+/** Nobody else writes such a record. */
+const isOfVerification = (stored: Progress, { buildId }: BuildInfoV2Manifest): boolean =>
+  stored.status === 'broken' && !isLazyProgress(stored) && stored.buildId === buildId
 
 /** Blocks that an install which never ended has staged are of no use to the next one. */
 async function removeLeftovers(control: Control, stored: Progress): Promise<void> {

@@ -14,7 +14,6 @@ import type {
   ProgressFileLazyReconstr,
 } from '../../../shared/installers/progress.ts'
 import { DataSourceV2ZsyncBlockDiffhelper } from './block-spans.ts'
-import type { CheckedFile } from './refetch.ts'
 import { defaultTempFileName } from './staged-files.ts'
 
 const { offsetOf, totalBytes } = DataSourceV2ZsyncBlockDiffhelper
@@ -38,7 +37,7 @@ export function layOutFile({
 }: LayoutRequest): Result<ErrorRecord, ProgressFileLazyReconstr> {
   const isStaged = !blocks.every(liesInPlace)
   // Every field from the start: adding some later, to a hundred thousand records, would cost much memory.
-  const progressFile: CheckedFile = {
+  const progressFile: ProgressFileLazyReconstr = {
     isDelta: !isUpToDate,
     committed: isUpToDate,
     size: file.filesize,

@@ -18,7 +18,7 @@ import {
   PatchStopInterrupt,
 } from '../../../shared/installers/install-errors.ts'
 import { LAZY_PROGRESS_VERSION } from '../../../shared/installers/progress.ts'
-import type { ProgressLazyReconstr } from '../../../shared/installers/progress.ts'
+import type { Progress, ProgressFile, ProgressLazyReconstr } from '../../../shared/installers/progress.ts'
 import { beginTurn } from '../../processes/turns.ts'
 import {
   BlockIdGenerator,
@@ -31,6 +31,7 @@ import {
 } from './block-spans.ts'
 import type { BlockSpanSet } from './block-spans.ts'
 import { lookInside, mustResolveInside, tryLstat } from './bounded-files.ts'
+import { lastChangeOf } from './checksums.ts'
 import { makeDiffCacheReader } from './diff-cache.ts'
 import type { InstallController } from './install-controller.ts'
 import { layOutFile } from './layout.ts'
@@ -49,8 +50,8 @@ export interface PrepareRequest {
   existingManifest: BuildInfoV2Manifest | null
   /** Files of earlier builds that may still stand there, as the last progress record lists them. */
   installedPaths?: readonly string[]
-  /** Files that a verification has found wrong. To read them whole once more would tell nothing new. */
-  wrongPaths?: ReadonlySet<string>
+  /** What a verification of this very build has found. To read its files once more would tell nothing new. */
+  verification?: Progress | null
   diffCache: DiffCache | null
   additionalData?: Record<string, string> | undefined
 }
@@ -79,7 +80,7 @@ async function prepare(
   controller: InstallController,
   request: PrepareRequest,
 ): Promise<Result<ErrorRecord, PreparedInstall>> {
-  const { appDirectory, manifest, wrongPaths, additionalData } = request
+  const { appDirectory, manifest, verification, additionalData } = request
   if (!controller.isActive()) return left(PatchStopInterrupt.make(null))
   try {
     await mkdir(appDirectory, { recursive: true })
@@ -109,7 +110,7 @@ async function prepare(
   const localNames = await readLocalNames(appDirectory, controller.params.platform)
   const inspections = startAhead(manifest.files, INSPECTED_AHEAD, async (file) =>
     localNames.mayExist(file.path)
-      ? inspectLocalFile(controller, appDirectory, file, { isWrong: wrongPaths?.has(file.path) === true })
+      ? inspectLocalFile(controller, appDirectory, file, verification?.files[file.path])
       : NO_LOCAL_FILE,
   )
   let done = 0
@@ -169,13 +170,15 @@ async function inspectLocalFile(
   { params, signal }: InstallController,
   appDirectory: string,
   { path: filePath, filesize, checksum }: BuildInfoV2File,
-  { isWrong }: { isWrong: boolean },
+  known: ProgressFile | undefined,
 ): Promise<LocalFile> {
   const file = mustResolveInside(appDirectory, filePath)
   const found = await lookInside(appDirectory, file)
   if (!found?.isFile()) return NO_LOCAL_FILE
   // A file of another size cannot be right, so its bytes are not read for nothing.
-  if (isWrong || found.size !== filesize || filesize === 0) return { size: found.size, isRight: false }
+  if (found.size !== filesize || filesize === 0) return { size: found.size, isRight: false }
+  if (known?.committed === false) return { size: found.size, isRight: false }
+  if (known?.rightSinceMs === lastChangeOf(found)) return { size: found.size, isRight: true }
   const sum = await params.checksums.digest(file, { signal })
   return { size: found.size, isRight: isRight(sum) && sum.right.digest === checksum }
 }

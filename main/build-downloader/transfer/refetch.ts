@@ -2,17 +2,11 @@ import type { ProgressFileLazyReconstr } from '../../../shared/installers/progre
 import { isInPlace } from './patches.ts'
 import { removeStagedFiles } from './staged-files.ts'
 
-/**
- * `rightSinceMs` is the date of the file's last change when it was found right and had reached the disk. It is not
- * committed yet, and somebody may change it before.
- */
-export type CheckedFile = ProgressFileLazyReconstr & { rightSinceMs?: number | null }
-
 /** Forgets all that was noted of a file, so that the whole of it is fetched, straight into its place. */
 export async function planWholeRefetch(
   appDirectory: string,
   filePath: string,
-  progressFile: CheckedFile,
+  progressFile: ProgressFileLazyReconstr,
 ): Promise<void> {
   await removeStagedFiles(appDirectory, filePath, progressFile)
   progressFile.tempFileName = null

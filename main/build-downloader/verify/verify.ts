@@ -8,6 +8,7 @@ import type { Control } from '../../../shared/installers/control.ts'
 import type { Progress } from '../../../shared/installers/progress.ts'
 import type { VerificationStatusUpdate } from '../../../shared/installers/verification.ts'
 import { lookInside } from '../transfer/bounded-files.ts'
+import { lastChangeOf } from '../transfer/checksums.ts'
 import type { Checksums } from '../transfer/checksums.ts'
 import { resolveInside } from '../../files/inside.ts'
 
@@ -45,9 +46,9 @@ const describe = (expected: string | number, actual: string | number): string =>
 
 export async function verify(verification: Verification): Promise<VerificationResult> {
   const { controller, manifest } = verification
-  let details: readonly (string | null)[]
+  let findings: readonly Finding[]
   try {
-    details = await checkFiles(verification)
+    findings = await checkFiles(verification)
   } catch (error) {
     controller.emit('error', error)
     return {
@@ -58,23 +59,31 @@ export async function verify(verification: Verification): Promise<VerificationRe
       expectedActualFileSize: new Set(),
     }
   }
-  const brokenFilePaths = new Set(manifest.files.filter((_file, at) => details[at]).map(({ path }) => path))
+  const faults = findings.filter((finding) => typeof finding === 'string')
+  const brokenFilePaths = new Set(
+    manifest.files.filter((_file, at) => typeof findings[at] === 'string').map(({ path }) => path),
+  )
   const verified = brokenFilePaths.size === 0
-  const progress = verified ? null : makeBrokenProgress(manifest, brokenFilePaths)
+  const progress = verified
+    ? null
+    : withDates(makeBrokenProgress(manifest, brokenFilePaths), manifest, findings)
   controller.emit('finished', progress ? { verified: false, progress } : { verified: true })
   return {
     error: null,
     verified,
     progress,
     brokenFilePaths,
-    expectedActualFileSize: new Set(details.filter((detail) => detail !== null)),
+    expectedActualFileSize: new Set(faults),
   }
 }
 
-/** What is wrong with each file, or null. Rejects when one cannot be read. */
-async function checkFiles(verification: Verification): Promise<(string | null)[]> {
+/** What is wrong with a file, or when a right one was last changed. */
+type Finding = string | number
+
+/** Rejects when a file cannot be read. */
+async function checkFiles(verification: Verification): Promise<Finding[]> {
   const { files } = verification.manifest
-  const details: (string | null)[] = files.map(() => null)
+  const findings: Finding[] = []
   const stop = new AbortController()
   const count = makeCounter(verification)
   let next = 0
@@ -82,14 +91,14 @@ async function checkFiles(verification: Verification): Promise<(string | null)[]
   async function checkInTurn(): Promise<void> {
     while (next < files.length && !stop.signal.aborted) {
       const at = next++
-      details[at] = await checkFile(verification, files[at]!, count, stop.signal)
+      findings[at] = await checkFile(verification, files[at]!, count, stop.signal)
     }
   }
 
   try {
     // Twice as many as there are readers, so that each finds its next file waiting.
     await Promise.all(Array.from({ length: 2 * availableParallelism() }, checkInTurn))
-    return details
+    return findings
   } finally {
     stop.abort()
   }
@@ -107,13 +116,12 @@ function makeCounter({ controller, manifest }: Verification): Count {
   }
 }
 
-/** Null for a file that is right. */
 async function checkFile(
   { control, checksums }: Verification,
   file: BuildInfoBaseFile,
   count: Count,
   signal: AbortSignal,
-): Promise<string | null> {
+): Promise<Finding> {
   const place = resolveInside(control.appDirectory, file.path)
   const found = place ? await lookInside(control.appDirectory, place) : null
   // A folder or a link in the file's place can have its size, too.
@@ -130,7 +138,18 @@ async function checkFile(
   const read = await checksums.digest(place, { onBytes, signal })
   if (isLeft(read)) throw new Error(`${file.path} cannot be read (${read.left.code})`)
   count(1)
-  return read.right.digest === file.checksum ? null : describe(file.checksum, read.right.digest)
+  return read.right.digest === file.checksum
+    ? lastChangeOf(found)
+    : describe(file.checksum, read.right.digest)
+}
+
+/** Spares a repair from reading all that is right once more. */
+function withDates(progress: Progress, { files }: BuildInfoManifest, findings: readonly Finding[]): Progress {
+  for (const [at, { path }] of files.entries()) {
+    const finding = findings[at]
+    if (typeof finding === 'number') progress.files[path]!.rightSinceMs = finding
+  }
+  return progress
 }
 
 /** Marks a build as broken, and these files as those to repair. */

@@ -92,7 +92,7 @@ export async function loseUnflushedBytes(
   const progress = decodeJson(ProgressLazyReconstrCodec, record)
   if (progress?.status !== 'installing') return
   for (const [filePath, file] of Object.entries(progress.files)) {
-    if (file.committed || ('rightSinceMs' in file && file.rightSinceMs) || random.chance(50)) continue
+    if (file.committed || file.rightSinceMs || random.chance(50)) continue
     const places = [
       filePath,
       file.tempFileName,
