@@ -4,7 +4,7 @@ import { expect, test } from 'vitest'
 import type { Track } from '../../../shared/api/tracks/records.ts'
 import { useGameConfigState } from '../../foundation/state/state.ts'
 import { act, renderHook } from '../../foundation/testing/render.tsx'
-import { forgetLostBuild, repair, uninstallWithdrawn } from '../jobs/build-jobs.tsx'
+import { forgetLostBuild, repairOnce, uninstallWithdrawn } from '../jobs/build-jobs.tsx'
 import type { CardJob } from '../jobs/card-jobs.ts'
 import type { LinkWish } from '../jobs/link.tsx'
 import { makeKnown } from '../samples/make-known.ts'
@@ -13,7 +13,7 @@ import { states } from '../samples/states.ts'
 import { useCardReactions } from './use-card-reactions.ts'
 
 const names = new Map<CardJob, string>([
-  [repair, 'repair'],
+  [repairOnce, 'repair'],
   [uninstallWithdrawn, 'uninstall'],
   [forgetLostBuild, 'forget'],
 ])
