@@ -117,8 +117,11 @@ test('a build goes to the devkits of a group one after the other, and can be kep
   await page.find('Deploy')
 })
 
-test('all deploys of a group are cancelled at once', async () => {
-  const { page } = await openCard((world) =>
+test.each([
+  ['the card that has sent them', undefined],
+  ['the card of another track with the same build', 'other'],
+])('all deploys of a group are cancelled at once from %s', async (_, trackId) => {
+  const { page, load } = await openCard((world) =>
     addDeviceGroup(world, 'Soak', [addPS5(world, 'Left', LEFT), addPS5(world, 'Booth', BOOTH)]),
   )
   // The tool doesn't notice that the devkit has gone.
@@ -128,27 +131,11 @@ test('all deploys of a group are cancelled at once', async () => {
   await page.press('Device group')
   await pick('Soak')
   await page.press('Yes')
+  await page.find('Cancel all')
+  await load(trackId)
+  await page.sees('Deploying (1/2)')
   await page.press('Cancel all')
   await page.sees('deployment to device group “Soak”')
-  await page.press('Yes')
-  await page.find('Deploy')
-  expect(await installsOf()).toEqual([`/target:${LEFT}`])
-})
-
-test('a deploy that another track of the same build has begun is cancelled from either card', async () => {
-  const { page, load } = await openCard((world) =>
-    addDeviceGroup(world, 'Soak', [addPS5(world, 'Left', LEFT), addPS5(world, 'Booth', BOOTH)]),
-  )
-  shortenPauses(2000)
-  await room.ps5.order({ command: 'package install', afterFiles: 5, end: 'waits' })
-  await page.press('Deploy')
-  await page.press('Device group')
-  await pick('Soak')
-  await page.press('Yes')
-  await page.sees('Deploying (1/2)')
-  await load('other')
-  await page.sees('Deploying (1/2)')
-  await page.press('Cancel all')
   await page.press('Yes')
   await page.find('Deploy')
   expect(await installsOf()).toEqual([`/target:${LEFT}`])
