@@ -54,6 +54,10 @@ export function remember(controlId: string, change: Partial<ControlMemory>): voi
   if (next.isOutOfReach !== before.isOutOfReach) events.emit('reach', null)
 }
 
+/** It goes on, whoever has wanted that. */
+export const forgetPause = (controlId: string): void =>
+  remember(controlId, { isPausedByMember: false, isRefused: false })
+
 /** They are taken, though no installer knows them yet. */
 export const listComingFolders = (): string[] =>
   [...controls.values()].flatMap(({ comingTo }) => comingTo || [])

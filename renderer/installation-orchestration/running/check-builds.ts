@@ -3,6 +3,7 @@ import { isLeft, left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import type { EngineMember } from '../engine/diagnostics.ts'
 import { isDriveAway } from '../engine/installers.ts'
+import { forgetPause } from '../engine/memory.ts'
 import { makeAdditionalData } from '../engine/orders.ts'
 import { DRIVE_IS_AWAY } from '../engine/refusals.ts'
 import { reportTo } from '../../foundation/logging/page-logger.ts'
@@ -36,6 +37,7 @@ export async function verifyBuild({ binding }: { binding: BuildBinding }, member
 
 export async function repairBuild({ binding, additionalData }: RepairRequest, member: EngineMember): Checked {
   const { controlId, criteria } = binding
+  forgetPause(controlId)
   if (await isDriveAway(controlId)) return left(DRIVE_IS_AWAY)
   const { base, namespace = member.namespace } = criteria
   if (base.type === 'smartbuild')
