@@ -49,7 +49,8 @@ export function AutoDeploy() {
   )
   return arrivals.map((arrival) => (
     <Bringing
-      key={arrival.updated.binding.controlId}
+      // Two tracks may have the same build, for a devkit each.
+      key={`${arrival.updated.track.id} ${arrival.updated.binding.controlId}`}
       {...arrival}
       useReceivers={receiversOf[arrival.wish.platformName]!}
       onEnd={() => setArrivals((others) => others.filter((other) => other !== arrival))}
