@@ -7,10 +7,11 @@ import { notifyStartDownload } from '../../foundation/overlay/overlay.ts'
 import { fetchTrackByIdWithRetry } from '../../page-shell/data/calls/tracks.ts'
 import type { BuildOrder } from '../engine/build-job.ts'
 import { parentOf } from '../engine/install-folder.ts'
-import { folderOf } from '../engine/installers.ts'
+import { askBuildState, folderOf } from '../engine/installers.ts'
 import { recall } from '../engine/memory.ts'
 import { findReference } from '../engine/references.ts'
 import type { IdenticalBuildLayer } from '../identical-build-layer.ts'
+import { canBePlayed } from '../installed/build-state.ts'
 import type { RecordStores } from '../cache/persisted-maps.ts'
 import type { OfNamespace } from '../cache/record-cache.ts'
 import { handleAutoUpdateFinish } from './after-update.ts'
@@ -119,9 +120,10 @@ export function makeUpdateActions({ clock, caller, openGame, layer, stores, getH
       track.id,
     )
     if (isLeft(result)) return
+    const { controlId, isDownloading } = result.right
+    if (isDownloading) notifyStartDownload(label)
     // Nothing tells the end of a download that was not needed.
-    if (result.right.isDownloading) notifyStartDownload(label)
-    else await finish()
+    else if (canBePlayed(await askBuildState(controlId))) await finish()
   }
 
   /**
