@@ -109,6 +109,9 @@ test('an open channel shows by itself what a colleague makes of it', async () =>
   nightly.row.archived = true
   await page.find('Unarchive')
   await page.seesNot('Add track')
+  await page.sees('Nightly archived')
+  await page.sees('DISTRIBUTION0')
+  expect(document.querySelector('aside [aria-current=page]')?.textContent).toBe('Nightly')
 })
 
 test('a question about one channel is not asked again for the next', async () => {

@@ -22,6 +22,7 @@ import styles from './channel-frame.module.css'
 import { LinkToPlay } from './link-to-play.tsx'
 import type { OpenChannel } from './open-channel.ts'
 import { LATEST_STABLE_BUILDS_FETCH_INTERVAL, useChannelTracks } from './use-channel-tracks.ts'
+import { useMovedChannel } from './use-moved-channel.ts'
 import { usePageLoadingLog } from './use-page-loading-log.ts'
 import { useSubscriberCount } from './use-subscriber-count.ts'
 
@@ -62,6 +63,11 @@ function Channel(props: ChannelFrameProps & { gameId: string; channelId: string 
   const tracks = useChannelTracks(gameId, channelId)
   const navigate = useNavigate()
   const channel = read.data ?? followed
+  useMovedChannel({
+    channel: read.data,
+    followed,
+    readFollowed: () => !isFetching && void fetchData({ namespace, gameId }),
+  })
   usePageLoadingLog({
     channel,
     isLoadingChannelById: read.isLoading,

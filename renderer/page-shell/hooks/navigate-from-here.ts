@@ -7,7 +7,7 @@ const useRouter = () => use(RouterContext).navigator as Navigator & { location: 
 
 /**
  * Leads on by itself, such as after an answer has come. Members who have left the screen meanwhile are not called away
- * from the next one, also while that one is still being loaded and the screen stays in sight.
+ * from the next one, also while that one is still being loaded and the screen stays in sight: that answers false.
  */
 export function useNavigateFromHere() {
   const navigate = useNavigate()
@@ -21,8 +21,10 @@ export function useNavigateFromHere() {
     }
   }, [pathname])
   return useCallback(
-    (to: To, options?: NavigateOptions): void => {
-      if (here.current === router.location.pathname) void navigate(to, options)
+    (to: To, options?: NavigateOptions): boolean => {
+      const isHere = here.current === router.location.pathname
+      if (isHere) void navigate(to, options)
+      return isHere
     },
     [navigate, router],
   )
