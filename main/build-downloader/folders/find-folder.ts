@@ -67,11 +67,18 @@ export async function makeFindFolder({ file, clock }: { file: string; clock: Clo
   }
 }
 
-/** For a folder that is still to come: on a drive that is away it cannot be made, and another drive must not get it. */
-export async function hasNoPlace(findFolder: FindFolder, folder: string): Promise<boolean> {
+/**
+ * For a folder that is still to come: on a drive that is away it cannot be made, and another drive must not get it. Of a
+ * build that the member has just asked for, nothing can be there yet, so all folders above it may have been removed.
+ */
+export async function hasNoPlace(
+  findFolder: FindFolder,
+  folder: string,
+  { isNew = false } = {},
+): Promise<boolean> {
   const isAway = async () => (await findFolder(folder)) === 'out of reach'
   if (!(await isAway())) return false
   // The member may have removed the folder above it by hand.
-  await mkdir(path.dirname(folder)).catch(() => {})
+  await mkdir(path.dirname(folder), { recursive: isNew }).catch(() => {})
   return isAway()
 }

@@ -65,7 +65,7 @@ export function makeInstalls(parts: InstallsParts): Installs {
       if (!BuildInfoManifestCodec.is(manifest)) return left(makeDMInstallManifestInvalid())
       const control = { appDirectory, controlId: controlId || randomUUID() }
       if (!(await newInstalls.begin(control))) return left(makeDMFolderRefused(appDirectory))
-      if (await hasNoPlace(findFolder, appDirectory)) {
+      if (await hasNoPlace(findFolder, appDirectory, { isNew: true })) {
         newInstalls.end(control)
         return left(makeDMDriveAway(appDirectory))
       }

@@ -1,6 +1,6 @@
 /** Members keep builds, and the cache, on drives that come and go. */
 import { existsSync } from 'node:fs'
-import { mkdir, rename, writeFile } from 'node:fs/promises'
+import { mkdir, rename, rm, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
 import { afterEach, beforeEach, expect, test } from 'vitest'
@@ -46,6 +46,12 @@ async function isWhole() {
   expect(await fixture.differences(build, job().installDir)).toEqual([])
   expect(known()).toMatchObject({ staged: true, broken: false })
 }
+
+test('a new build comes though the member has removed the folders above it by hand', async () => {
+  await rm(inFolder('drive'), { recursive: true })
+  await install()
+  await isWhole()
+})
 
 test('nothing changes a build whose drive is away: no check, no repair, no removal, no start of the hub', async () => {
   await install()

@@ -74,7 +74,9 @@ export function makeDownloading(
     if (!asked) return false
     state.hold(state.downloadSimpleMap, job)
     diskChecks.stopQueries()
-    if (await drives.pauseInstall(job, 'Download')) return false
+    // The tool has not worked on it yet.
+    const isNew = asked.operationId === null
+    if (await drives.pauseInstall(job, 'Download', { isNew })) return false
     const lack = checksDisks || asked.autoDownload ? await findLackOfSpace(asked) : null
     if (job.signal.aborted) return false
     if (lack) {

@@ -41,8 +41,8 @@ export function makeDrives(
     /** True, and told, when a check of the build can say nothing. */
     stopCheck: (job: Job, step: 'Verify' | 'Repair'): Promise<boolean> => tellIfAway(job, step, isAway),
     /** True, and told, when an install cannot go on. It is paused, so that the member can do so once the drive is back. */
-    async pauseInstall(job: Job, step: 'Download' | 'Staging'): Promise<boolean> {
-      const isMissing = (folder: string) => hasNoPlace(findFolder, folder)
+    async pauseInstall(job: Job, step: 'Download' | 'Staging', { isNew = false } = {}): Promise<boolean> {
+      const isMissing = (folder: string) => hasNoPlace(findFolder, folder, { isNew })
       if (!(await tellIfAway(job, step, isMissing))) return false
       if (!job.signal.aborted) state.pauseBuild(job.key)
       return true
