@@ -26,7 +26,6 @@ export function WarningCircleIcon({ svgClassName, ...props }: IconProps & { svgC
 }
 
 // What builds, files and answers need
-export const AttachIcon = icon(actions.attach)
 export const AutoPlayIcon = icon(actions.autoPlay)
 export const BarsIcon = icon(things.bars)
 export const BookIcon = icon(things.book)
@@ -34,14 +33,11 @@ export const CodeIcon = icon(things.code)
 export const DeployIcon = icon(actions.deploy)
 export const DislikeIcon = icon(actions.dislike)
 export const ExpandIcon = icon(actions.expand)
-export const FlagIcon = icon(things.flag)
 export const FolderIcon = icon(things.folder)
 export const LikeIcon = icon(actions.like)
 export const RepairIcon = icon(actions.repair)
 export const UploadIcon = icon(actions.upload)
 
-export const CallStackIcon = icon(things.callStack)
 export const CloudDownloadOutlinedIcon = icon(actions.cloudDownload)
 export const OpenTabIcon = icon(arrows.external)
-export const RestartIcon = icon(actions.restart)
 export const TerminalIcon = icon(things.terminal)
