@@ -1,10 +1,10 @@
-import { createStore, Provider } from 'jotai'
 import { atomWithReset } from 'jotai/utils'
 import { StrictMode, useEffect } from 'react'
 import type { ReactNode } from 'react'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 
 import { installPageShell } from '../testing/page-shell.ts'
+import { inOwnStore } from '../testing/own-store.tsx'
 import { act, render, renderHook } from '../testing/render.tsx'
 import {
   CacheEmpty,
@@ -30,11 +30,6 @@ afterEach(() => {
 })
 
 const advance = (ms: number) => act(() => void vi.advanceTimersByTime(ms))
-
-const inOwnStore = () => {
-  const store = createStore()
-  return (node: ReactNode) => <Provider store={store}>{node}</Provider>
-}
 
 test('a debounced value settles once it has rested', () => {
   const { result } = renderHook(() => useDebounceState('a'), null)

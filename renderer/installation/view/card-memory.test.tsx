@@ -1,14 +1,8 @@
-import { createStore, Provider } from 'jotai'
-import type { ReactNode } from 'react'
 import { afterEach, expect, test } from 'vitest'
 
+import { inOwnStore } from '../../foundation/testing/own-store.tsx'
 import { act, renderHook } from '../../foundation/testing/render.tsx'
 import { useBuildTagCollapse, useSmartBuildSavedState } from './card-memory.ts'
-
-const inOwnStore = () => {
-  const store = createStore()
-  return (node: ReactNode) => <Provider store={store}>{node}</Provider>
-}
 
 afterEach(() => localStorage.clear())
 
