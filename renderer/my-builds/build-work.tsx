@@ -1,18 +1,16 @@
 import { isRight } from '../../shared/core/result.ts'
-import type { SmartBuildProgress } from '../../shared/installers/smart-build-channels.ts'
+import { formatShare } from '../../shared/text/numbers.ts'
 import { formatBytes } from '../../shared/text/sizes.ts'
 import { useTask } from '../foundation/hooks/hooks.ts'
 import { useNotify } from '../foundation/overlay/overlay.ts'
 import { PauseIcon, PlayIcon } from '../icons/core/core-icons.ts'
-import { addSavedProgress } from '../installation-orchestration/installation-orchestration.ts'
-import type { BuildState, Watch } from '../installation-orchestration/installation-orchestration.ts'
 import {
   installationErrorMap,
   tellRefusal,
   useInstallationEngine,
   useNews,
+  useSmartNews,
 } from '../installation/installation.ts'
-import type { InstallationEngine } from '../installation/installation.ts'
 import { t } from '../texts/texts.ts'
 import {
   Button,
@@ -44,28 +42,14 @@ function InstallationStatusView({ my }: { my: MyBuild }) {
   return work && <StatusLine {...work} my={my} />
 }
 
-/** The tool speaks of each kind of work on a channel of its own. */
-const CHANNELS: Partial<Record<BuildState, keyof InstallationEngine['news']>> = {
-  downloading: 'smartDownload',
-  staging: 'smartStaging',
-  verifying: 'smartVerify',
-  repairing: 'smartRepair',
-}
-
 function SmartBuildInstallationStatusView({ my }: { my: MyBuild }) {
   const { state, smartState } = my.installed
   const { binding, smartBuildBinding } = my.control
-  const news = useInstallationEngine()?.news
-  const channel = CHANNELS[state]
-  const watch = channel && (news?.[channel] as Watch<SmartBuildProgress> | undefined)
-  const heard = useNews(watch, binding.controlId)
-  const isDownload = state === 'downloading' || state === 'paused' || state === 'cut off'
-  const progress = isDownload ? addSavedProgress(smartBuildBinding?.progress ?? null, heard) : heard
-  const work = describeSmartWork(state, smartState.onqueue, progress)
+  const savedProgress = smartBuildBinding?.progress ?? null
+  const news = useSmartNews({ controlId: binding.controlId, state, savedProgress })
+  const work = describeSmartWork(state, smartState.onqueue, news)
   return work && <StatusLine {...work} my={my} />
 }
-
-const percentOf = (share: number) => `${Math.round(100 * share)}%`
 
 function StatusLine({ text, share, rate, my }: Work & { my: MyBuild }) {
   const { isPaused, canPause, canResume } = describeTransfer(my)
@@ -74,7 +58,7 @@ function StatusLine({ text, share, rate, my }: Work & { my: MyBuild }) {
       <div className={styles.work}>
         <div className={styles.workText}>
           <b>{text}</b>
-          {share !== null && percentOf(share)}
+          {share !== null && formatShare(share)}
           {Boolean(rate) && <span>{`${formatBytes(rate!)}/s`}</span>}
         </div>
         {share !== null && (

@@ -15,6 +15,12 @@ export function formatNumber(number: number, separator = ','): string {
   return String(number).replaceAll(/\B(?=(\d{3})+(?!\d))/g, separator)
 }
 
+/** `12,345` */
+export const formatCount = (count: number): string => count.toLocaleString('en')
+
+/** A fraction as a whole percentage: `42%`. */
+export const formatShare = (share: number): string => `${Math.round(100 * share)}%`
+
 /** `1d1h1m1s`, without the parts that are not positive. */
 export function formatSeconds(seconds: number): string {
   const parts: [number, string][] = [

@@ -1,6 +1,7 @@
 import clsx from 'clsx'
 import type { ReactNode } from 'react'
 
+import { formatShare } from '../../../shared/text/numbers.ts'
 import { UICustomizationHelper, useUICustomization } from '../../foundation/customization/customization.tsx'
 import { WarningCircleIcon } from '../../icons/core/core-icons.ts'
 import { RichText, t } from '../../texts/texts.ts'
@@ -57,7 +58,7 @@ function describeProgress({ phase, fraction }: HubUpdate): ReactNode {
       return (
         <>
           {t('Page.SelfUpdate.state.downloading')}
-          {fraction === null ? <ThreeDotsLoading loadingSize="sm" /> : ` ${Math.round(fraction * 100)}% ...`}
+          {fraction === null ? <ThreeDotsLoading loadingSize="sm" /> : ` ${formatShare(fraction)} ...`}
         </>
       )
   }

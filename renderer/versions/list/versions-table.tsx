@@ -5,6 +5,7 @@ import type { GameVersion } from '../../../shared/api/versions/records.ts'
 import { errorDecoder } from '../../../shared/request/backend-error.ts'
 import { ExtendedFetchErrorsHelper } from '../../../shared/request/failures.ts'
 import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
+import { formatCount } from '../../../shared/text/numbers.ts'
 import { formatPrefferedDateFormat, TIME_WITH_SECOND_FORMAT } from '../../foundation/dates/dates.ts'
 import { isAdminUser } from '../../foundation/roles/roles.ts'
 import { useMember, usePreferredDateFormat } from '../../foundation/state/state.ts'
@@ -87,8 +88,6 @@ export function VersionsTable({ versions, error, isFetching, onRefresh, onDelete
   )
 }
 
-const figure = (count: number): string => count.toLocaleString('en')
-
 function VersionRow({ version, onDelete }: { version: GameVersion; onDelete: (() => void) | undefined }) {
   const { isUKDateFormat } = usePreferredDateFormat()
   const { id, game_id: gameId, version_string: name, changelist } = version
@@ -111,9 +110,9 @@ function VersionRow({ version, onDelete }: { version: GameVersion; onDelete: (()
           extraFormat: TIME_WITH_SECOND_FORMAT,
         })}
       </TableCell>
-      <TableCell className="isNumber">{figure(version.total_builds)}</TableCell>
-      <TableCell className="isNumber">{figure(version.total_crashes)}</TableCell>
-      <TableCell className="isNumber">{figure(version.total_sessions)}</TableCell>
+      <TableCell className="isNumber">{formatCount(version.total_builds)}</TableCell>
+      <TableCell className="isNumber">{formatCount(version.total_crashes)}</TableCell>
+      <TableCell className="isNumber">{formatCount(version.total_sessions)}</TableCell>
       <TableCell className={clsx('isSecondary', styles.quiet)}>{changelist?.author || '-'}</TableCell>
       <TableCell className={clsx(styles.description, styles.quiet)}>
         {changelist?.description || '-'}
