@@ -48,6 +48,7 @@ export function makeLaunches(state: SmartBuildState, options: SmartBuildManagerO
       launchArguments,
     }: ExecuteRequest): Promise<Result<null | SpawnerErrorRecord, { pid: number }>> {
       const controller = new SpawnController(controlId)
+      await state.renamings.get(controlId)
       const binding = bindings.getById(controlId)
       if (!binding) return left(null)
       controller.subscribe('log', (message) => {

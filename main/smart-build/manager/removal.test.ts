@@ -152,6 +152,18 @@ test('a build whose folder is just being renamed goes from its new one', async (
   expect(await readdir(folderNamed('games'))).toEqual([])
 })
 
+test('a build plays from its new folder when the old one is just being renamed', async () => {
+  const { manager } = fixture
+  await fixture.install(fixture.makeBuild(), id)
+  const name = folderNamed('games/renamed')
+  const renamed = manager.renameFolder({ control: { id }, name })
+  while (!manager.state.renamings.has(id)) await new Promise(setImmediate)
+  const missing = { controlId: id, entryPoint: 'none.exe', envVars: {}, launchArguments: [] }
+  const payload = { control: { appDirectory: name } }
+  expect(await manager.execute(missing)).toMatchObject({ left: { load: { data: { payload } } } })
+  expect(await renamed).toEqual(right(null))
+})
+
 test('a cancelled staging is known until its files have gone, and what comes into its folder waits', async () => {
   const { bindings, manager, tool } = fixture
   const build = fixture.makeBuild()
