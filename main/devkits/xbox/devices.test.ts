@@ -1,4 +1,4 @@
-import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 
@@ -8,9 +8,11 @@ import { systemClock } from '../../../shared/core/clock.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
 import type { XboxDevice } from '../../../shared/devkits/xbox/records.ts'
 import { manualClock } from '../../../test/clock.ts'
+import { prepareDiskTroubles } from '../../../test/harness/killable-hub/disk-troubles.ts'
 import { bindToStorage } from './device-files.ts'
 import { makeXboxDeviceManager } from './device-manager.ts'
 
+const disk = await prepareDiskTroubles()
 let folder: string
 beforeEach(async () => void (folder = await mkdtemp(path.join(tmpdir(), 'xbox-devices-'))))
 afterEach(() => rm(folder, { recursive: true }))
@@ -85,20 +87,19 @@ test.each([
 test('a devkit that could not be saved is saved later, or at the latest when the hub ends', async () => {
   const clock = manualClock()
   const { devices, settled } = await start(clock)
-  const blocked = path.join(folder, 'xboxsetting')
-  const saved = async () => JSON.parse(await read('xboxsetting')) as unknown
-  await mkdir(blocked)
+  const fillDisk = () => disk.refuse({ folder: path.join(folder, 'xboxsetting'), changes: 1, code: 'ENOSPC' })
+  const saved = async () => JSON.parse(await read('xboxsetting').catch(() => 'null')) as unknown
+  fillDisk()
   devices.addDevice(makeDevice('a'))
   await settled()
-  await rm(blocked, { recursive: true })
+  expect(await saved()).toBeNull()
   await clock.advance(5000)
   await vi.waitFor(async () => expect(await saved()).toEqual([makeDevice('a')]))
 
-  await rm(blocked)
-  await mkdir(blocked)
+  fillDisk()
   devices.removeDeviceByAddress('a')
   await settled()
-  await rm(blocked, { recursive: true })
+  expect(await saved()).toEqual([makeDevice('a')])
   await settled()
   expect(await saved()).toEqual([])
 })

@@ -103,7 +103,7 @@ test('what an earlier hub kept for the whole machine is there from the first sta
   const ownBuilds = path.join(hub.hub.userDataDir, 'builds')
   const { getDefaultDirectory, getDirectoryList } = DownloadInstallationDirectoriesChannels
   expect(await hub.page.ask(getDefaultDirectory, null)).toBe(ownBuilds)
-  expect(JSON.stringify(await hub.page.ask(getDirectoryList, null))).toContain(path.join(ownBuilds, 'games'))
+  expect(await hub.page.ask(getDirectoryList, null)).toContainEqual({ path: path.join(ownBuilds, 'games') })
 })
 
 const builds = 'C:\\Users\\me\\builds'

@@ -37,7 +37,7 @@ beforeEach(async () => {
   await placeRecordingProgram(updateTool())
   await writeProgram(commandShell(), REMOVE_NAMED_FOLDERS)
 })
-afterEach(() => rm(home, { recursive: true, force: true }))
+afterEach(() => rm(home, { recursive: true, force: true, maxRetries: 5 }))
 
 /** Starts the installed hub with an option of the installer. */
 const handle = (option: string, version = '1.2.0', folder = `app-${version}`) =>
