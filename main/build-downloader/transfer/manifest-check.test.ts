@@ -19,6 +19,8 @@ const lists: [string, ReturnType<typeof file>[], NodePlatform[]][] = [
   ['a file that is a folder in another case', [file('X'), file('x/y')], ['win32', 'darwin']],
   ['names that only begin alike', [file('x'), file('x-/y'), file('x.y')], []],
   ['a name that records cannot hold', [file('__proto__')], ['linux', 'win32', 'darwin']],
+  ['a question in a name', [file('data/why?.txt')], ['win32']],
+  ['a time in a name', [file('logs/12:30.txt')], ['win32']],
   ['a size beyond counting', [file('a', { filesize: 2 ** 53 })], ['linux', 'win32', 'darwin']],
   ['a size below nothing', [file('a', { filesize: -1 })], ['linux', 'win32', 'darwin']],
   ['half a block', [file('a', { blockSize: 0.5 })], ['linux', 'win32', 'darwin']],

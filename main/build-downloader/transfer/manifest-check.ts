@@ -7,6 +7,9 @@ import { beginTurn } from '../../processes/turns.ts'
 
 type ListedFile = Pick<BuildInfoV2File, 'path' | 'filesize' | 'checksum' | 'zsyncFile'>
 
+/** Builds for consoles and phones come from other systems. What follows a colon would be hidden behind another file. */
+const NO_NAME_ON_WINDOWS = /[<>:"|?*\p{Cc}]/u
+
 /** Why a build cannot be installed as its manifest lists it, or null. To be asked before anything is touched. */
 export async function findManifestFault(
   appDirectory: string,
@@ -22,6 +25,9 @@ export async function findManifestFault(
     if (!place) return `names a file outside the folder of the build: ${JSON.stringify(file.path)}`
     const fault = findFault(file)
     if (fault) return fault
+    if (platform === 'win32' && NO_NAME_ON_WINDOWS.test(path.relative(appDirectory, place))) {
+      return `names a file that Windows cannot have: ${JSON.stringify(file.path)}`
+    }
     const key = pathKey(place, platform)
     if ((checksums.get(key) ?? file.checksum) !== file.checksum) {
       return `gives one file two contents: ${JSON.stringify(file.path)}`
