@@ -28,7 +28,8 @@ if (last) {
 
 const shell = memoryShell({ userData: path.join(folder, 'default') })
 void shell.ended.then((status) => {
-  for (const { message } of shell.recorded('messageBox') as { message: string }[]) console.log(message)
+  const boxes = shell.recorded('messageBox') as { title: string; message: string }[]
+  for (const { title, message } of boxes) console.log(`${title}: ${message}`)
   process.exit(status)
 })
 const hub = await startHub({

@@ -173,6 +173,7 @@ const inPlaceOf = (name: string, content: string | null) => (userDataDir: string
 }
 const TITLE = 'Unable to initialize Kelvo Hub: '
 
+// In a process of its own, to whose end such a start leaves its lock.
 test.each([
   ['log', 'a file', TITLE + 'Failed to initialize log file. Please contact our support.'],
   ['app-storage', 'a file', TITLE + 'Failed initializing data directory. Please contact our support.'],
@@ -182,8 +183,11 @@ test.each([
     TITLE + 'Failed to initialize download manager. Please contact our support.',
   ],
 ])('a start that finds %s to be %s ends with a dialog', async (name, content, message) => {
-  const result = await startOver(inPlaceOf(name, content), { clock: hurriedClock(1000) })
-  expect(result).toEqual({ status: 1, messages: [message] })
+  const userData = path.join(folder, 'Kelvo Hub')
+  await mkdir(path.dirname(path.join(userData, name)), { recursive: true })
+  inPlaceOf(name, content)(userData)
+  const hub = startProcess({ folder, speed: 1000 })
+  expect([await hub.output(), await hub.ended]).toEqual([message, 1])
 })
 
 const damages: [string, string | null][] = [
