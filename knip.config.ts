@@ -1,13 +1,16 @@
 import type { KnipConfig } from 'knip'
 
-/** Folders that still wait for the screens that use them. The list grows shorter with each feature. */
-const waiting = [
-  'shared/!(devkits|installers)/**/*.ts',
+/** Words of the hub that are complete, so that the next screen finds them: some of them have no user yet. */
+const vocabulary = [
+  'shared/{api,core,text}/**/*.ts',
+  'shared/{bridge/wire,frame/devkit-target,frame/platforms,request/search-params}.ts',
   'renderer/{icons,widgets}/**/*.{ts,tsx}',
-  'renderer/foundation/{analytics,customization,overlay,state,validation,vocabulary}/**/*.{ts,tsx}',
-  'renderer/installation-orchestration/installation-orchestration.ts',
-  'renderer/installation-orchestration/{automation/automation,cache/cache}.ts',
-  'renderer/page-shell/{data,events,frame,game-choice,hooks,links,shared-state,sidebar,symbols}/**/*.{ts,tsx}',
+  'renderer/foundation/{overlay,validation,vocabulary}/**/*.{ts,tsx}',
+  'renderer/foundation/{analytics/analytics,customization/customization,state/state}.{ts,tsx}',
+  'renderer/installation-orchestration/{installation-orchestration,cache/cache}.ts',
+  'renderer/page-shell/data/**/*.ts',
+  'renderer/page-shell/hooks/{available-disk,selected-file}.ts',
+  'renderer/page-shell/shared-state/query-memory.ts',
 ]
 
 export default {
@@ -23,7 +26,7 @@ export default {
     'scripts/**/*.ts',
     'test/**/*.ts',
     'renderer/**/*.css.d.ts',
-    ...waiting,
+    ...vocabulary,
   ],
   project: ['{main,worker,scripts,studio,test,shared,renderer}/**/*.{ts,tsx,cts}'],
   vite: { config: ['vite.config.ts', 'vite.main.config.ts'] },

@@ -4,7 +4,7 @@
  *   const { releaseBanner } = useSubscribedEvent()
  *   const { request } = useWebSocketRequest({ onSuccess: () => userEvent?.fetchHistory() })
  */
-export { RequestFunctionEnum, WebSocketEventNamesEnum } from './messages.ts'
+export { WebSocketEventNamesEnum } from './messages.ts'
 export type { EventOf } from './messages.ts'
 export type { EventStream } from './event-stream.ts'
 export type { SubscribedEvents } from './subscribed-events.ts'
