@@ -13,7 +13,7 @@ import type { RemovalReports } from './removal-reports.ts'
 import type { MoveEnd } from './removals.ts'
 import { logStep, reportCheck } from './reports.ts'
 
-const CHECK_MS = 10_000
+export const CHECK_MS = 10_000
 
 interface Options {
   clock: Clock
