@@ -114,10 +114,9 @@ export async function runUpload(input: UploadInput, tools: UploadTools): Promise
   tools.change({ stage: _2_binaryUpload })
   const tool = await beginTransfer(input, upload, tools)
   if (isLeft(tool)) {
-    return {
-      kind: 'UPLOAD_NOT_STARTED',
-      remains: upload.target.made === 'nothing' ? 'nothing' : 'empty build',
-    }
+    // A version that stayed would refuse its own name to the next try.
+    const remains = upload.target.made === 'nothing' ? 'nothing' : await takeBack(upload, tools)
+    return { kind: 'UPLOAD_NOT_STARTED', remains }
   }
   const begun = { ...upload, uploadId: tool.right.id }
   await tools.keep(begun)

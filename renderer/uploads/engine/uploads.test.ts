@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 
 import { isSmartBuild } from '../../../shared/api/builds/flags.ts'
 import { anything } from '../../../shared/core/codec.ts'
+import { left } from '../../../shared/core/result.ts'
 import { commonUploadManagerProxy } from '../../foundation/proxies/proxies.ts'
 import { keptByMember } from '../../foundation/state/state.ts'
 import { FILES, patience, startUploads } from '../testing/upload-desk-test.ts'
@@ -150,6 +151,16 @@ test('an upload that the main process cannot run ends, and leaves nothing', asyn
   await noneIsKept()
   expect([track('Desktop'), versions()]).toEqual([undefined, []])
   expect(page.isAnyRunning()).toBe(false)
+})
+
+test('an upload that cannot begin leaves its version name to the next try', async () => {
+  const { openPage, input, versions } = uploads
+  const page = openPage()
+  const refused = left({ kind: 'error', load: { sign: 'UnsupportedArchError', data: null } } as const)
+  vi.spyOn(commonUploadManagerProxy, 'upload').mockResolvedValueOnce(refused)
+  expect(await page.start(input())!.ended).toEqual({ kind: 'UPLOAD_NOT_STARTED', remains: 'nothing' })
+  expect(versions()).toEqual([])
+  expect(await page.start(input())!.ended).toBeNull()
 })
 
 test('a hub that quits takes back the upload that it cuts off', async () => {
