@@ -50,6 +50,17 @@ test('a game is stopped from its card, and an older build takes its place', asyn
   await page.find('Deploy')
 })
 
+test('no card misses a devkit while the vendor’s tools are still looking for their own', async () => {
+  const answer = Promise.withResolvers<null>()
+  vi.spyOn(XboxProxy.xbConnect, 'getCurrentDefault').mockReturnValueOnce(answer.promise)
+  const page = await openCard(await makeBuild('1.0.0.0', 'Harbor.xvc'), async () => {})
+  const registered = vi.spyOn(xboxManager, 'listDevices')
+  await vi.waitFor(() => expect(registered).toHaveBeenCalled(), 60_000)
+  await page.seesNot('No DevKit Console Available')
+  answer.resolve(null)
+  await page.sees('No DevKit Console Available')
+})
+
 test('members choose the default devkit of the type that the build is for', async () => {
   await change({ apps: [] })
   const page = await openCard(await makeBuild('1.0.0.0', 'Harbor.xvc'), async () => {})

@@ -96,7 +96,9 @@ async function rename(address: string, deviceName: string): Promise<void> {
 export function useXboxDevkits() {
   const isReady = useXboxTools().phase === 'ready' || null
   const registered = useRegistered(isReady).data
-  useDefaultOfTools(isReady)
+  const ofTools = useDefaultOfTools(isReady)
+  // The first devkit may be about to join by itself.
+  const isDecided = ofTools.data !== undefined || ofTools.failure !== undefined
   const describe = ({ address, deviceName, consoleType: type }: XboxDevice): XboxDevkit => ({
     address,
     name: deviceName ?? '',
@@ -104,9 +106,10 @@ export function useXboxDevkits() {
     // One that has not told its type yet counts for the Xbox One.
     isDefault: registered?.defaults[type ?? 'xboxonegdk'] === address,
   })
+  const list = registered && Object.values(registered.devices).map(describe)
   return {
     /** Undefined until they have been read. */
-    list: registered && Object.values(registered.devices).map(describe),
+    list: list?.length === 0 && !isDecided ? undefined : list,
     /** These give whether the change was kept. */
     add: (address: string, name: string) => isKept(register(address, name)),
     rename: (address: string, name: string) => isKept(rename(address, name)),
