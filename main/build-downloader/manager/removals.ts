@@ -1,8 +1,9 @@
 /** Removing builds. A removal is answered as soon as it has begun. */
 import { existsSync } from 'node:fs'
-import { lstat, readdir, rm } from 'node:fs/promises'
+import { lstat, readdir } from 'node:fs/promises'
 import path from 'node:path'
 
+import type { Clock } from '../../../shared/core/clock.ts'
 import { isRight, left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import type { NodePlatform } from '../../../shared/frame/platforms.ts'
@@ -10,6 +11,7 @@ import type { Control } from '../../../shared/installers/control.ts'
 import type { UninstallRequest } from '../../../shared/installers/download-manager-channels.ts'
 import { ControlRule } from '../../../shared/installers/download-rules.ts'
 import type { Progress } from '../../../shared/installers/progress.ts'
+import { removePatiently } from '../../files/remove-patiently.ts'
 import type { FindFolder } from '../folders/folders.ts'
 import type { HeldBuilds } from '../held-builds/held-builds.ts'
 import { log } from '../log.ts'
@@ -22,8 +24,6 @@ import type { Controls } from './controls.ts'
 import type { DownloadStates } from './download-states.ts'
 import type { ManagerEvents } from './manager-events.ts'
 import type { ManagerLocks } from './manager-locks.ts'
-
-const FOLDER_RETRIES = { maxRetries: 3, retryDelay: 3000 }
 
 export interface Removals {
   uninstall(request: UninstallRequest): Promise<Result<unknown, Control>>
@@ -47,6 +47,7 @@ interface RemovalsParts {
   findFolder: FindFolder
   platform: NodePlatform
   heldBuilds: HeldBuilds
+  clock: Clock
 }
 
 interface Build {
@@ -62,7 +63,7 @@ interface Begun {
 }
 
 export function makeRemovals(parts: RemovalsParts): Removals {
-  const { events, progressCache, controls, ownsFolder, findFolder, platform, heldBuilds } = parts
+  const { events, progressCache, controls, ownsFolder, findFolder, platform, heldBuilds, clock } = parts
   const { uninstallMap } = parts.locks
   const running = new Map<string, Promise<unknown>>()
 
@@ -149,7 +150,7 @@ export function makeRemovals(parts: RemovalsParts): Removals {
     const isLink = (await lstat(control.appDirectory).catch(() => null))?.isSymbolicLink()
     const isGone =
       isWholeFolder && !isLink && (await ownsFolder(control))
-        ? await removeFolder(control)
+        ? await removeFolder(control, clock)
         : await uninstall(build)
     // All files of a drive that was taken away meanwhile seem to have gone.
     if (isGone && (await findFolder(control.appDirectory)) === 'out of reach') return false
@@ -189,10 +190,10 @@ export function makeRemovals(parts: RemovalsParts): Removals {
  * False when some of it stays. The records of the build are the last to go, since a removal that is cut off could not
  * be repeated without them.
  */
-async function removeFolder({ appDirectory, controlId }: Control): Promise<boolean> {
+async function removeFolder({ appDirectory, controlId }: Control, clock: Clock): Promise<boolean> {
   const list = () => readdir(appDirectory).catch(() => [])
   const remove = (place: string) =>
-    rm(place, { recursive: true, force: true, ...FOLDER_RETRIES }).then(
+    removePatiently(place, { clock }).then(
       () => true,
       () => false,
     )

@@ -7,6 +7,7 @@ import { isLeft, left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import { resolveInside } from '../../files/inside.ts'
 import { listFolder } from '../../files/list-folder.ts'
+import { removePatiently } from '../../files/remove-patiently.ts'
 import { CACHE_FOLDER_NAME } from '../../frame/data-folders/own-folders.ts'
 import { ensureAndAddWritePrivilege } from '../../frame/data-folders/write-checks.ts'
 import { log, managerLog } from '../log.ts'
@@ -14,7 +15,6 @@ import type { Drives } from '../manager/drives.ts'
 import type { Jobs } from '../manager/jobs.ts'
 import type { SmartBuildManagerOptions, SmartBuildState } from '../manager/state.ts'
 import type { ToolRuns } from '../manager/tool-runs.ts'
-import { removeWithRetries } from '../remove-folder.ts'
 import { loadLocalCacheDirectory, syncLocalCacheDirectory } from '../stores/local-cache-directory.ts'
 import type { DirectoryLocalCache } from '../stores/local-cache-directory.ts'
 import type { DiskChecks } from './disk-checks.ts'
@@ -170,7 +170,7 @@ export function makeCacheFolder(
         await emptyForeignFolder(folder)
         return true
       }
-      for (const name of await readdir(folder)) await removeWithRetries(path.join(folder, name), clock)
+      for (const name of await readdir(folder)) await removePatiently(path.join(folder, name), { clock })
       return true
     } catch (error) {
       managerLog.error('clearLocalCacheDirectory', { error })

@@ -8,8 +8,8 @@ import type { Result } from '../../../shared/core/result.ts'
 import type { SmartBuildUninstall } from '../../../shared/installers/smart-build-channels.ts'
 import type { SmartBuildControlBinding } from '../../../shared/installers/smart-build-stores.ts'
 import { removeUnpackedBundle } from '../../build-downloader/launch/launch.ts'
+import { removePatiently } from '../../files/remove-patiently.ts'
 import { managerLog } from '../log.ts'
-import { removeWithRetries } from '../remove-folder.ts'
 import { collectOutput } from '../tool/tool.ts'
 import type { ExitCode } from '../tool/tool.ts'
 import type { Drives } from './drives.ts'
@@ -53,7 +53,7 @@ export function makeClearing(
 
   const removeFolder = (folder: string): Removed =>
     tryCatchAsync(
-      () => removeWithRetries(folder, clock).then(() => null),
+      () => removePatiently(folder, { clock }).then(() => null),
       (error) => {
         managerLog.error('uninstall', { error, folder })
         return null

@@ -1,18 +1,18 @@
 /** What an uninstall removes beside the hub itself. */
-import { rm, writeFile } from 'node:fs/promises'
+import { writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
 import { anything, isRecord } from '../../../../shared/core/codec.ts'
 import { readJsonFile } from '../../../files/read-file.ts'
+import { removePatiently } from '../../../files/remove-patiently.ts'
 import { CACHE_FOLDER_NAME, isOnlyTheHubs } from '../../data-folders/own-folders.ts'
 import type { FolderFacts } from '../../data-folders/own-folders.ts'
 import { startScript } from '../start-detached.ts'
 import type { InstallerLog } from './installer-log.ts'
 import type { InstalledPlaces } from './places.ts'
 
-/** Antivirus and indexers hold files for a moment. */
-export const removeFolder = (folder: string): Promise<void> =>
-  rm(folder, { recursive: true, force: true, maxRetries: 3, retryDelay: 1000 })
+/** The installer ends the hub after ten seconds. */
+export const removeFolder = (folder: string): Promise<void> => removePatiently(folder, { pauseMs: 1000 })
 
 interface Store {
   file: string[]
@@ -122,10 +122,7 @@ function writeRemoval(count: number): string {
   ].join('\r\n')
 }
 
-/**
- * The installer ends the hub after ten seconds, and big builds take longer to remove. So a command shell does it, which
- * nobody ends.
- */
+/** Big builds take longer to remove than the hub has then. So a command shell does it, which nobody ends. */
 export async function removeMemberData(
   places: InstalledPlaces,
   machine: FolderFacts,
