@@ -18,6 +18,7 @@ import { manualClock } from '../../test/clock.ts'
 import type { ManualClock } from '../../test/clock.ts'
 import { startTestHub } from '../../test/harness/hub.ts'
 import type { TestHub } from '../../test/harness/hub.ts'
+import { isWindows } from '../../test/test-platform.ts'
 import { startWebServer } from '../../test/tools/mcp/web-server.ts'
 
 /** The studio's. It stands still, so an answer can be looked at while it is under way. */
@@ -271,6 +272,22 @@ test.each([
   expect(isRunning(await readPid())).toBe(false)
   await expect(hub.page.ask(aiChannel.getMCPServerStatus, server)).rejects.toThrow('"mute" not found')
 })
+
+test.runIf(isWindows)(
+  'a server that a batch file has started ends with it, heedless as it may be',
+  async () => {
+    const [batchFile, pidFile] = ['server.cmd', 'pid'].map((name) => path.join(hub.folder, name)) as [
+      string,
+      string,
+    ]
+    await writeFile(batchFile, `@"${process.execPath}" "${program}" stay "${pidFile}"\r\n`)
+    await connect({ ...serverWith('stay'), command: batchFile, arguments: '' })
+    const pid = Number(await readFile(pidFile, 'utf8'))
+    expect(isRunning(pid)).toBe(true)
+    await hub.page.ask(aiChannel.removeMCPServer, 'stay')
+    expect(isRunning(pid)).toBe(false)
+  },
+)
 
 test('a member gives up on a tool that never answers, and goes on', async () => {
   await connect(serverWith('hang'))

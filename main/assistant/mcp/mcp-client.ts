@@ -3,7 +3,10 @@ import { Client, SdkHttpError, StreamableHTTPClientTransport } from '@modelconte
 import type { Tool, Transport } from '@modelcontextprotocol/client'
 import { StdioClientTransport } from '@modelcontextprotocol/client/stdio'
 
+import { sleep, systemClock } from '../../../shared/core/clock.ts'
+import type { NodePlatform } from '../../../shared/frame/platforms.ts'
 import type { McpServer } from '../../../shared/frame/settings.ts'
+import { endProcessTree } from '../../processes/end-process-tree.ts'
 
 /** How long a server may take to name its tools, which every prompt waits for. */
 const LIST_PATIENCE_MS = 3000
@@ -35,11 +38,31 @@ function makeTransport(server: McpServer, fetch: typeof globalThis.fetch): Trans
   })
 }
 
+/** Shorter than the patience of the library, which would then end the program alone. */
+const END_PATIENCE_MS = 1500
+
+/**
+ * Some go on when their input ends. Windows starts many by a batch file, and would leave the server itself running when
+ * only that is ended.
+ */
+async function closeWithAll({ pid }: { pid: number | null }, close: () => Promise<void>): Promise<void> {
+  const closed = close()
+  const patience = new AbortController()
+  const isHeedless = await Promise.race([
+    closed.then(() => false),
+    sleep(END_PATIENCE_MS, systemClock, patience.signal).then(() => true),
+  ])
+  patience.abort()
+  if (isHeedless && pid !== null) await endProcessTree(pid, process.platform as NodePlatform)
+  await closed
+}
+
 /** A program has up to four seconds to end, and whoever closes its transport again has to wait as long. */
 function closeOnce(transport: Transport): Transport {
   const close = transport.close.bind(transport)
   let closing: Promise<void> | undefined
-  transport.close = () => (closing ??= close())
+  transport.close = () =>
+    (closing ??= transport instanceof StdioClientTransport ? closeWithAll(transport, close) : close())
   return transport
 }
 

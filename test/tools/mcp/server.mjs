@@ -1,6 +1,6 @@
 // A small MCP server of a member. Its one tool tells the variable GREETING; other names stand for other natures:
 // "die" ends the server when it is called, "hang" never answers a call, "stall" tells its tools only once, "mute" never
-// answers at all, and "choose" takes one of two inputs.
+// answers at all, "choose" takes one of two inputs, and "stay" goes on when its input ends.
 import { writeFileSync } from 'node:fs'
 import { createInterface } from 'node:readline'
 
@@ -30,3 +30,4 @@ for await (const line of createInterface({ input: process.stdin })) {
   if (id === undefined || isSilent[toolName]?.(method)) continue
   process.stdout.write(`${JSON.stringify({ jsonrpc: '2.0', id, result: results[method](params) })}\n`)
 }
+if (toolName === 'stay') setInterval(() => {}, 1000)
