@@ -9,6 +9,7 @@ import { left, right } from '../../../shared/core/result.ts'
 import { channels as noticeChannels } from '../../../shared/devkits/notices/channels.ts'
 import { channels } from '../../../shared/devkits/ps5/channels.ts'
 import type { PS5InstallerDevice } from '../../../shared/devkits/ps5/deploys.ts'
+import { makeWorld } from '../../../studio/world/make-world.ts'
 import { startTestHub } from '../../../test/harness/hub.ts'
 import type { TestHub } from '../../../test/harness/hub.ts'
 import { openDesk } from '../../../test/tools/devkits/desk.ts'
@@ -129,40 +130,8 @@ test.each([
   expect(() => process.kill(pid, 0)).toThrow('ESRCH')
 })
 
-const time = '2027-01-04T09:00:00Z'
-const track = {
-  id: 'track',
-  name: 'PS5',
-  created_at: time,
-  updated_at: time,
-  deleted_at: null,
-  game_id: 'game',
-  channel_id: 'channel',
-  platform_id: 5,
-  launch_argument: '',
-  pre_script: '',
-  post_script: '',
-  builds: [],
-}
-const channel = {
-  id: 'channel',
-  name: 'Nightly',
-  description: '',
-  type: 'distribution',
-  created_at: time,
-  updated_at: time,
-  deleted_at: null,
-  created_by: 'ada',
-  game_id: 'game',
-  public: true,
-  archived: false,
-  disable_auto_deletion: false,
-  schedule_id: null,
-  viewers: null,
-  groups: null,
-  external_share: false,
-  is_default: false,
-}
+const nightly = makeWorld().game('Comet').channel('Nightly')
+const [channel, track] = [nightly.row, { ...nightly.track('PS5').row, id: 'track' }]
 
 interface DeployOptions {
   deviceGroup?: { id: string; name: string }
