@@ -1,8 +1,8 @@
 import type { ComponentProps, ReactNode } from 'react'
 
-import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
 import { NimbrelRoles } from '../../foundation/roles/roles.ts'
 import { Section } from '../../gallery/sheet.tsx'
+import { aChannel } from '../../installation/samples/make-known.ts'
 import { DialogRootElement } from '../../widgets/screen/screen.ts'
 import { Stage } from '../../widgets/stage.tsx'
 import { ChannelHeader } from './channel-header.tsx'
@@ -16,25 +16,7 @@ import {
 
 const nothing = () => {}
 
-const nightly: ChannelDetail = {
-  id: 'nightly',
-  name: 'Nightly',
-  description: '',
-  created_at: '',
-  updated_at: '',
-  deleted_at: null,
-  created_by: '',
-  type: 'distribution',
-  game_id: 'comet',
-  public: true,
-  archived: false,
-  disable_auto_deletion: false,
-  schedule_id: null,
-  viewers: null,
-  groups: null,
-  external_share: false,
-  is_default: false,
-}
+const nightly = aChannel()
 
 const admin: ComponentProps<typeof ChannelHeader> = {
   channel: nightly,
