@@ -54,6 +54,8 @@ async function openCard(fill: (world: World) => unknown) {
   return { page, load, studio, appDirectory: current.folder, trackId: ownTrack.id }
 }
 
+type Page = Awaited<ReturnType<typeof openCard>>['page']
+
 const addPS5 = (world: World, name: string, address: string) =>
   addDevice(world, name, { platform: 'ps5', address })
 
@@ -65,6 +67,20 @@ const pick = (name: string) =>
     const rows = findAll('[role=dialog] [role=button]')
     rows.find(({ textContent }) => textContent.includes(name))!.click()
   }, 60_000)
+
+async function deployToSoak(page: Page, button = 'Deploy'): Promise<void> {
+  await page.press(button)
+  await page.press('Device group')
+  await pick('Soak')
+  await page.press('Yes')
+}
+
+/** The next install stops halfway, until it is let go on. */
+async function holdNextInstall(): Promise<() => Promise<void>> {
+  const gate = `${await room.makeBuild()}/gate`
+  await room.ps5.order({ command: 'package install', afterFiles: 5, until: gate })
+  return () => writeFile(gate, '')
+}
 
 const rowsOf = (dialog: string) =>
   findAll('[role=dialog]')
@@ -89,12 +105,8 @@ test('a build goes to the devkits of a group one after the other, and can be kep
   })
   // The cancel is over before the test is.
   shortenPauses(2000)
-  const gate = `${await room.makeBuild()}/gate`
-  await room.ps5.order({ command: 'package install', afterFiles: 5, until: gate })
-  await page.press('Deploy')
-  await page.press('Device group')
-  await pick('Soak')
-  await page.press('Yes')
+  const letGoOn = await holdNextInstall()
+  await deployToSoak(page)
   await page.sees('Nowhere: --all is not an address')
   await page.sees('Deploying (1/3)')
   await page.press('Show details')
@@ -108,7 +120,7 @@ test('a build goes to the devkits of a group one after the other, and can be kep
   await page.sees('You are about to cancel deployment to “Left”.')
   await page.press('Yes', inDialog)
   await vi.waitFor(async () => expect((await room.ps5.devkits())[0]!.holder).toBeUndefined(), 60_000)
-  await writeFile(gate, '')
+  await letGoOn()
   await page.sees('Success')
   expect(rowsOf('Deployment progress')).toEqual(['LeftCancelled', 'RightSkipped', 'BoothSuccess'])
   expect(await installsOf()).toEqual([`/target:${LEFT}`, `/target:${BOOTH}`])
@@ -127,10 +139,7 @@ test.each([
   // The tool doesn't notice that the devkit has gone.
   shortenPauses(2000)
   await room.ps5.order({ command: 'package install', afterFiles: 5, end: 'waits' })
-  await page.press('Deploy')
-  await page.press('Device group')
-  await pick('Soak')
-  await page.press('Yes')
+  await deployToSoak(page)
   await page.find('Cancel all')
   await load(trackId)
   await page.sees('Deploying (1/2)')
@@ -174,15 +183,11 @@ test('a group gets builds on the devkits of their platform only, and no deploy s
   await page.press('Deploy')
   await page.sees(`PS5 deployment successful: Ferrow Isle to ${LEFT}`)
 
-  const gate = `${await room.makeBuild()}/gate`
-  await room.ps5.order({ command: 'package install', afterFiles: 5, until: gate })
-  await page.press('Deploy to ...')
-  await page.press('Device group')
-  await pick('Soak')
-  await page.press('Yes')
+  const letGoOn = await holdNextInstall()
+  await deployToSoak(page, 'Deploy to ...')
   await page.press('Show details')
   await vi.waitFor(() => expect(rowsOf('Deployment progress')).toEqual(['BoothCancel']), 60_000)
-  await writeFile(gate, '')
+  await letGoOn()
   await page.sees('Success')
   await page.press('Close')
 
@@ -200,14 +205,10 @@ test('a group gets builds on the devkits of their platform only, and no deploy s
 test('a question that a deploy has overtaken does not come back with the next one', async () => {
   const { page } = await openCard((world) => addDeviceGroup(world, 'Soak', [addPS5(world, 'Booth', BOOTH)]))
   async function begin(): Promise<() => Promise<void>> {
-    const gate = `${await room.makeBuild()}/gate`
-    await room.ps5.order({ command: 'package install', afterFiles: 5, until: gate })
-    await page.press('Deploy')
-    await page.press('Device group')
-    await pick('Soak')
-    await page.press('Yes')
+    const letGoOn = await holdNextInstall()
+    await deployToSoak(page)
     await page.find('Cancel all')
-    return () => writeFile(gate, '')
+    return letGoOn
   }
   const end = await begin()
   await page.press('Cancel all')
