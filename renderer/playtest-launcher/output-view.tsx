@@ -40,7 +40,7 @@ export function OutputView({ rows, count }: OutputViewProps) {
   const first = Math.max(0, Math.floor(top / ROW_PX) - ROWS_BEFORE)
   if (count === 0) return <p className={styles.silence}>No output</p>
   return (
-    <div ref={box} className={styles.output} tabIndex={0} onScroll={follow}>
+    <div ref={box} role="group" aria-label="Output" tabIndex={0} className={styles.output} onScroll={follow}>
       <div style={{ height: count * ROW_PX }}>
         <div style={{ translate: `0 ${first * ROW_PX}px` }}>
           {rows.slice(first, first + ROWS_DRAWN).map(({ text, look }, place) => (

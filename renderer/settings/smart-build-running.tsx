@@ -11,8 +11,8 @@ export const SmartBuildRunning = () => (
     parentClassName={styles.warning}
     content={t('setting.localCacheDirectorySmartBuild.tooltipWarning')}
   >
-    <span tabIndex={0}>
-      <WarningOutlineIcon size={14} role="img" aria-label="Warning" />
+    <span tabIndex={0} role="img" aria-label="Warning">
+      <WarningOutlineIcon size={14} />
     </span>
   </CorelibTooltip>
 )

@@ -1,9 +1,15 @@
 import { expect, test } from 'vitest'
 
 import { describeInBrowser } from './gallery-browser.ts'
-import { tabThrough } from './tab-through.ts'
+import { tabThrough, tabThroughEach } from './tab-through.ts'
 
-describeInBrowser('both kits by keyboard', (open) => {
+describeInBrowser('the gallery by keyboard', (open) => {
+  const openWide = async (name: string) => {
+    const page = await open(name, { width: 1460, height: 900 })
+    await page.emulateMedia({ reducedMotion: 'reduce' })
+    return page
+  }
+
   test.each([
     ['choices', 14],
     ['fields', 20],
@@ -13,9 +19,37 @@ describeInBrowser('both kits by keyboard', (open) => {
     ['dates', 15],
     ['tables', 40],
   ])('every control of the page "%s" can be reached, has a name and shows the focus', async (name, least) => {
-    const page = await open(name, { width: 1460, height: 900 })
-    await page.emulateMedia({ reducedMotion: 'reduce' })
-    const { count, faults } = await tabThrough(page)
+    const { count, faults } = await tabThrough(await openWide(name))
+    expect(faults).toEqual([])
+    expect(count).toBeGreaterThanOrEqual(least)
+  })
+
+  /** What members rarely come to, or only for a moment. */
+  test.each([
+    ['before-the-pages', 45],
+    ['channels/header', 25],
+    ['channels/recurrence', 30],
+    ['devkits', 30],
+    ['installation/card-dialogs', 30],
+    ['installation/cards', 250],
+    ['my-builds', 25],
+    ['playtest-launcher', 15],
+    ['playtests/alert', 8],
+    ['tickets', 45],
+    ['app/dialog', 15],
+    ['app/records', 20],
+    ['screen', 25],
+  ])('so can every one in every state of "%s"', async (name, least) => {
+    const page = await openWide(name)
+    // A press elsewhere closes the menus that the page has opened for a look at them.
+    await page.mouse.click(1, 1)
+    // What lies over these cards is gone before anybody goes on with the keys.
+    await page
+      .locator(
+        '[data-state="Files dragged over"], [data-state="Shown by the tour"], [data-state$="pointed at"]',
+      )
+      .evaluateAll((cards) => cards.forEach((card) => card.remove()))
+    const { count, faults } = await tabThroughEach(page)
     expect(faults).toEqual([])
     expect(count).toBeGreaterThanOrEqual(least)
   })

@@ -6,6 +6,8 @@ interface Visit {
   /** Not covered by a head that stays in its place, or by a neighbour. */
   isInSight: boolean
   isRinged: boolean
+  /** What has nothing else to reach, the browser lets the keyboard scroll. */
+  isScroller: boolean
 }
 
 /** Runs in the page after each Tab. Tells how the control looks, or null for one that had the focus before. */
@@ -14,23 +16,26 @@ const VISIT = `(() => {
   const isPlayer = control.matches('video, audio')
   if (control === document.body || (control.hasAttribute('data-visited') && !isPlayer)) return null
   control.setAttribute('data-visited', '')
+  // One without any control keeps the focus itself.
+  const isDialog = control.matches('[role=dialog]')
   const { x, y, width, height } = control.getBoundingClientRect()
   // Its beginning: the rest of a long name may be cut off.
   const shown = document.elementFromPoint(x + Math.min(width, 20) / 2, y + Math.min(height, 20) / 2)
-  const isInSight =
+  const isInSight = isDialog ||
     // An input may be drawn by its label.
     control.labels?.length > 0 || control.contains(shown) || shown?.contains(control) ||
     // The pointer goes through what rests, such as the cards of a channel that the member has not joined.
     getComputedStyle(control).pointerEvents === 'none' ||
     // What the member has opened over the page, they can close.
     shown?.closest('[role=dialog], [role=complementary], aside') != null
+  const isScroller = !control.matches('[tabindex], a, button, input, select, textarea, iframe, [contenteditable]')
   const isRinged = (element) => {
     const { outlineStyle, boxShadow } = getComputedStyle(element)
     return outlineStyle !== 'none' || boxShadow.includes('0px 0px 0px 2px inset')
   }
   const places = [control, control.nextElementSibling].filter(Boolean)
   for (let around = control.parentElement; around; around = around.parentElement) places.push(around)
-  return { isPlayer, isInSight, isRinged: places.some(isRinged) }
+  return { isPlayer, isScroller, isInSight, isRinged: isDialog || places.some(isRinged) }
 })()`
 
 /** Runs in the page: what the pointer can press, and the keyboard has not come to. */
@@ -45,12 +50,16 @@ const FIND_UNREACHED = `(() => {
   }
   // One of a group is in the order of Tab, and the arrow keys lead to the others.
   const others = '[tabindex="-1"], [role=option], :disabled, [aria-disabled=true], [inert], [inert] *'
-  const place = [...document.querySelectorAll('[role=dialog]')].at(-1) ?? document.body
+  const dialogs = [...document.querySelectorAll('[role=dialog]')]
+  const place = document.activeElement.closest('[role=dialog]') ?? dialogs.at(-1) ?? document.body
   return [...place.querySelectorAll('*')]
     .filter((element) => canPress(element) && !canPress(element.parentElement) && element.checkVisibility(isShown))
     .filter((element) => !element.matches(others) && !isReached(element))
     .map((element) => 'out of reach: ' + element.cloneNode().outerHTML + element.textContent)
 })()`
+
+/** The role, and then the name. A text may have quotes, too. */
+const NAMED = /^- '?\w+ "/
 
 /**
  * Presses Tab from the first control to the last, and lists those that are nameless, covered or look as at rest, and
@@ -68,8 +77,28 @@ export async function tabThrough(page: Page): Promise<{ count: number; faults: s
     if (!visit) return { count, faults: [...faults, ...(await page.evaluate<string[]>(FIND_UNREACHED))] }
     if (visit.isPlayer) continue
     const [description = ''] = (await page.locator(':focus').ariaSnapshot()).split('\n')
-    if (!description.includes('"')) faults.push(`without a name: ${description}`)
+    if (!visit.isScroller && !NAMED.test(description)) faults.push(`without a name: ${description}`)
     if (!visit.isInSight) faults.push(`out of sight: ${description}`)
     if (!visit.isRinged) faults.push(`without a ring: ${description}`)
+  }
+}
+
+/** For pages of the gallery, where many dialogs are open: each by itself, and then all that lies below them. */
+export async function tabThroughEach(page: Page): Promise<{ count: number; faults: string[] }> {
+  const parts: Awaited<ReturnType<typeof tabThrough>>[] = []
+  const dialogs = page.getByRole('dialog')
+  while ((await dialogs.count()) > 0) {
+    await dialogs.last().focus()
+    parts.push(await tabThrough(page))
+    await dialogs.last().evaluate((dialog) => dialog.remove())
+  }
+  await page.locator('body').evaluate((body) => {
+    body.tabIndex = -1
+    body.focus()
+  })
+  parts.push(await tabThrough(page))
+  return {
+    count: parts.reduce((sum, { count }) => sum + count, 0),
+    faults: parts.flatMap(({ faults }) => faults),
   }
 }

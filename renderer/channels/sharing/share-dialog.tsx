@@ -4,7 +4,14 @@ import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { IllustrationSuccessIcon } from '../../icons/app/app-icons.ts'
 import { t } from '../../texts/texts.ts'
-import { Button, Dialog, DialogBody, FormDialog, WaitingDialog } from '../../widgets/screen/screen.ts'
+import {
+  Button,
+  Dialog,
+  DialogBody,
+  DialogText,
+  FormDialog,
+  WaitingDialog,
+} from '../../widgets/screen/screen.ts'
 import type { ShareEntry } from './share-entries.ts'
 import { ChannelShareInput } from './share-input.tsx'
 import styles from './sharing.module.css'
@@ -58,7 +65,11 @@ const EverybodyAdded = ({ onClose }: { onClose(): void }) => (
     dialogBody={
       <DialogBody className={styles.done}>
         <IllustrationSuccessIcon />
-        <b>{t('AppComponent.channel.shareChannel.addingUserToChannel.allUsersAreAdded')}</b>
+        <b>
+          <DialogText>
+            {t('AppComponent.channel.shareChannel.addingUserToChannel.allUsersAreAdded')}
+          </DialogText>
+        </b>
         <Button fixed onClick={onClose}>
           {t('AppComponent.channel.shareChannel.addingUserToChannel.close')}
         </Button>

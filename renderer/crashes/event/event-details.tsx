@@ -62,7 +62,7 @@ export function EventDetails({ asked, event, crash, openId, onOpen, onComment }:
     log: describeSource(log, t('data.label.crashLog'), (text) => ready(<LogTab log={text} />)),
     modules: ready(<ModulesTab modules={crash.modules} />),
     crashContext: describeSource(context, t('CrashContextTab.data.label'), (text) =>
-      ready(<LongText>{text}</LongText>),
+      ready(<LongText label={t('CrashContextTab.data.label')}>{text}</LongText>),
     ),
     flightRecorder: ready(
       <FlightRecorderTab

@@ -29,7 +29,7 @@ export function describeHardware(crash: CrashEvent, { report, session }: Sources
   if (!crash.is_live) {
     return describeSource(report, label, (text) =>
       hasHardware(crash.platform_name, text)
-        ? { phase: 'ready', content: <LongText>{text}</LongText> }
+        ? { phase: 'ready', content: <LongText label={label}>{text}</LongText> }
         : {
             phase: 'lacking',
             reason: <RichText i18nKey="hardwareInformationTab.data.notAvailable" components={{ 1: <b /> }} />,

@@ -22,12 +22,19 @@ export function cutIntoBlocks(text: string): string[] {
   return blocks
 }
 
+interface LongTextProps {
+  /** What a screen reader calls it. The keyboard scrolls it, so it can have the focus. */
+  label: string
+  className?: string
+  children: string
+}
+
 /** A file as it is, to read and to copy from. */
-export function LongText({ children, className }: { children: string; className?: string }) {
+export function LongText({ label, children, className }: LongTextProps) {
   const blocks = useMemo(() => cutIntoBlocks(children), [children])
   if (blocks.length === 0) return <EmptyState title={t('common.noData')} />
   return (
-    <div tabIndex={0} className={clsx(styles.longText, className)}>
+    <div role="group" aria-label={label} tabIndex={0} className={clsx(styles.longText, className)}>
       {blocks.map((block, at) => (
         <div key={at}>{block}</div>
       ))}

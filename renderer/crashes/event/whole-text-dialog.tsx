@@ -15,7 +15,7 @@ export const WholeTextDialog = ({ title, onClose, children }: WholeTextDialogPro
     dialogHeader={<DialogHeader title={title} onClose={onClose} />}
     dialogBody={
       <DialogBody>
-        <LongText>{children}</LongText>
+        <LongText label={title}>{children}</LongText>
       </DialogBody>
     }
   />

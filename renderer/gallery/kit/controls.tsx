@@ -50,13 +50,13 @@ export const Choices = () => (
         <Checkbox value disabled aria-label="Checked, disabled" />
       </Example>
       <Example name="off">
-        <Radio />
+        <Radio name="off" />
       </Example>
       <Example name="chosen">
-        <Radio checked />
+        <Radio name="chosen" checked />
       </Example>
       <Example name="disabled">
-        <Radio disabled />
+        <Radio name="disabled" disabled />
       </Example>
       <Example name="off">
         <Switch aria-label="Off" />

@@ -170,7 +170,7 @@ const Channel = ({ channel, state }: ChannelProps) => (
         }
       />
     </div>
-    <div className={styles.tracks} tabIndex={0}>
+    <div role="group" aria-label="Tracks" className={styles.tracks} tabIndex={0}>
       {channel?.track.map((track) => (
         <div key={track.trackName} inert>
           <TrackCard track={track} state={state} />

@@ -10,6 +10,7 @@ import {
   DialogBody,
   DialogFooter,
   DialogStyles,
+  DialogText,
   ThreeDotsLoading,
 } from '../../widgets/screen/screen.ts'
 import styles from './state-dialog.module.css'
@@ -34,7 +35,9 @@ const StateDialog = ({ sign, hasFailed, text, button, onClose, otherButton }: St
       <DialogBody>
         <div role={hasFailed ? 'alert' : 'status'} className={clsx(styles.state, hasFailed && styles.failed)}>
           {sign}
-          <p>{text}</p>
+          <p>
+            <DialogText>{text}</DialogText>
+          </p>
         </div>
       </DialogBody>
     }

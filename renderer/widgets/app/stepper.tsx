@@ -22,7 +22,7 @@ export const Stepper = ({ items, activeItem, tooltipIds = [] }: StepperProps) =>
         <li
           aria-current={index === activeItem ? 'step' : undefined}
           data-for={tooltipIds[index]}
-          tabIndex={tooltipIds[index] ? 0 : undefined}
+          {...(tooltipIds[index] && { tabIndex: 0, 'aria-label': label })}
           className={clsx(
             styles.step,
             index < activeItem && styles.done,

@@ -129,7 +129,7 @@ export { ChoiceTile, ChoiceTiles } from './choice-tile.tsx'
 export { FileInput } from './file-input.tsx'
 
 // What opens over the page
-export { Dialog, DialogBody, DialogFooter, DialogHeader, DialogStyles } from '../app/dialog.tsx'
+export { Dialog, DialogBody, DialogFooter, DialogHeader, DialogStyles, DialogText } from '../app/dialog.tsx'
 export { InformationDialog } from '../app/information-dialog.tsx'
 export { Popup } from '../corelib/popup.tsx'
 export { CorelibTooltip, InfoTooltipIcon, TooltipPosition } from '../corelib/tooltip.tsx'

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 
-import { Dialog } from '../app/dialog.tsx'
+import { Dialog, DialogText } from '../app/dialog.tsx'
 import { ThreeDotsLoading } from '../corelib/three-dots-loading.tsx'
 import styles from './waiting-dialog.module.css'
 
@@ -11,7 +11,9 @@ export const WaitingDialog = ({ title, message }: { title: ReactNode; message?: 
     dialogBody={
       <div role="status" className={styles.body}>
         <ThreeDotsLoading />
-        <b>{title}</b>
+        <b>
+          <DialogText>{title}</DialogText>
+        </b>
         {message && <span>{message}</span>}
       </div>
     }
