@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 
 import type { Studio } from '../../studio/studio.ts'
 
@@ -29,20 +29,31 @@ export async function untilSettled(page: Page, { requests }: Studio, { quietMs =
   } while (performance.now() < endsAt)
 }
 
+const either = (elements: readonly Locator[]): Locator => elements.reduce((one, other) => one.or(other))
+
 /** Whatever lies over everything else: the innermost open dialog or menu. */
 const OVER_ALL = ':is([role=dialog], .menuPanel:popover-open)'
 
-/** Presses the first control of that name. "Sound booth: Actions" is the first one in that row of a table. */
-export async function pressFirst(page: Page, wanted: string): Promise<void> {
-  const [name = '', row] = wanted.split(': ').toReversed()
+const PRESSED = [
+  'button',
+  'link',
+  'tab',
+  'menuitem',
+  'menuitemradio',
+  'radio',
+  'checkbox',
+  'combobox',
+  'option',
+] as const
+
+/** Presses the first control of that name. "Sound booth: Actions" is the first one in that row of a table, or card. */
+export async function pressFirst(page: Page, wanted: string | RegExp): Promise<void> {
+  const [name = '', row] = typeof wanted === 'string' ? wanted.split(': ').toReversed() : [wanted]
   const opened = page.locator(OVER_ALL).last()
   const whole = (await opened.count()) > 0 ? opened : page
-  const place = row ? whole.getByRole('row', { name: row }) : whole
-  const controls = (['button', 'link', 'tab', 'menuitem', 'menuitemradio'] as const).map((role) =>
-    place.getByRole(role, { name }),
-  )
-  await controls
-    .reduce((either, control) => either.or(control))
+  const places = ['row', 'article'] as const
+  const place = row ? either(places.map((role) => whole.getByRole(role).filter({ hasText: row }))) : whole
+  await either(PRESSED.map((role) => place.getByRole(role, { name })))
     .first()
     .click()
 }

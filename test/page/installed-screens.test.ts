@@ -1,6 +1,7 @@
 /** What members can do with the builds that they have, by keyboard alone. */
 import { packageFiles } from '../../studio/sample/package-files.ts'
 import type { HubWithDevkits } from '../harness/sample-hub.ts'
+import { tellOfDeploys } from '../harness/tell-news.ts'
 import { button, dialog } from '../journeys/sample-desk.ts'
 import { placeDiffer } from '../tools/differ/place-differ.ts'
 import { installedScreens } from './screens.ts'
@@ -27,6 +28,18 @@ const channels = [
     offer: 'Select Default Devkit',
   },
   {
+    name: 'Old consoles',
+    build: { platform: 'ps4', files: { 'Comet.pkg': 100_000 } },
+    presses: ['Download'],
+    offer: 'Deploy',
+  },
+  {
+    name: 'Switches',
+    build: { platform: 'nintendo-switch', files: { 'Comet.nsp': 100_000 } },
+    presses: ['Download'],
+    offer: 'Deploy',
+  },
+  {
     name: 'Phones',
     build: { platform: 'android', files: { 'Comet.apk': 100_000 } },
     presses: ['Download'],
@@ -34,7 +47,8 @@ const channels = [
   },
 ]
 
-async function installBuilds({ studio, room, page, open }: HubWithDevkits): Promise<void> {
+async function installBuilds({ studio, room, running, page, open }: HubWithDevkits): Promise<void> {
+  tellOfDeploys(running.hub, studio.world)
   await placeDiffer(room.hub.libsDir)
   const ada = studio.world.members.find(({ displayName }) => displayName === 'Ada Brandt')!
   const comet = studio.world.game('Comet')

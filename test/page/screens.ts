@@ -1,5 +1,5 @@
 /** On the sample studio: the address, and what to press there first, one thing in the other. */
-export type Screen = readonly [address: string, ...presses: string[]]
+export type Screen = readonly [address: string, ...presses: (string | RegExp)[]]
 
 /**
  * Every page of the hub, and one of each kind that opens over a page. A new one gets a line; it is then tried by
@@ -57,6 +57,8 @@ const discover = '/games/{Comet}/channels/discover'
 export const furtherScreens: readonly Screen[] = [
   [discover, 'Application Settings', 'AI Assistant', 'Add MCP Server'],
   [discover, 'Application Settings', 'About'],
+  [discover, 'Application Settings', 'Downloads', 'Change'],
+  [discover, 'Application Settings', 'Smart Builds', 'Clear cache'],
   [discover, 'Notification', 'Invitation'],
   [discover, 'northlight'],
   [discover, 'Join a namespace'],
@@ -69,6 +71,7 @@ export const furtherScreens: readonly Screen[] = [
   [discover, 'Launch Arguments', 'Delete'],
   [nightly, 'Create playtest', 'Quick Playtest'],
   [nightly, 'Create playtest', 'Scheduled Playtest'],
+  [nightly, 'Create playtest', 'Scheduled Playtest', 'Repetition', /^Repeat$/],
   [nightly, 'Channel settings'],
   [nightly, 'Channel settings', 'Settings'],
   [nightly, 'Channel settings', 'Edit'],
@@ -80,12 +83,15 @@ export const furtherScreens: readonly Screen[] = [
   [nightly, 'Actions', 'Track', 'Rename Track'],
   [nightly, 'Actions', 'Track', 'Change Head of Track'],
   [nightly, 'Actions', 'Track', 'Set Launch Arguments'],
+  [nightly, 'Actions', 'Track', 'Set Launch Arguments', 'Use predefined launch arguments'],
   [nightly, 'Actions', 'Track', 'Track History'],
+  [nightly, 'Actions', 'Track', 'Track History', 'Set as head'],
   [nightly, 'Actions', 'Track', 'Move Track'],
   [nightly, 'Actions', 'Track', 'Share This Track'],
   [nightly, 'Actions', 'Track', 'Copy Build to Track'],
   [nightly, 'Actions', 'Track', 'Delete Track'],
   [nightly, 'Actions', 'Track', 'Configure Auto Update'],
+  [nightly, 'Actions', 'Track', 'Configure Auto Update', 'Auto update', 'Auto play'],
   [nightly, 'Actions', 'Build', 'Change Statuses'],
   ['/games/{Comet}/channels/playtest/{Friday playtest}', 'Actions', 'Track', 'Pre/Post Script'],
   ['/games/{Comet}/channels/playtest/{First flight}', 'Feedback'],
@@ -99,13 +105,21 @@ export const furtherScreens: readonly Screen[] = [
   [`${devices}/xboxManager`, 'Actions', 'Edit Device'],
   [`${devices}/ps5Manager`, 'Add New Devkit'],
   [`${devices}/ps5Manager`, 'Register'],
+  [`${devices}/ps5Manager`, '192.0.2.41: Actions'],
+  [`${devices}/ps5Manager`, '192.0.2.41: Actions', 'Connect'],
   [`${devices}/ps5Manager`, '5 Device'],
+  [`${devices}/ps5Manager`, '5 Device', 'Add device', 'Sound booth'],
+  [`${devices}/ps5Manager`, /^Add$/],
+  [`${devices}/ps5Manager`, 'Phones: Actions', 'Edit'],
+  [`${devices}/ps5Manager`, 'Phones: Actions', 'Delete'],
   [`${devices}/ps5Manager`, 'Sound booth: Actions', 'Edit'],
   [`${devices}/ps5Manager`, 'Sound booth: Actions', 'Delete'],
   [`${devices}/ps4Manager`, 'Add New Devkit'],
   [`${devices}/nintendoSwitchManager`, 'Add New Devkit'],
+  [`${devices}/nintendoSwitchManager`, 'Actions'],
   ['/games/{Harbor Lights}/crash/issue', 'Last 14 days'],
   [crash, '12'],
+  [crash, 'All Version'],
   [crash, 'General'],
   [crash, 'Hardware Information'],
   [crash, 'Modules'],
@@ -131,6 +145,8 @@ export const screensOfOthers: Readonly<Record<string, readonly Screen[]>> = {
 
 const bench = '/games/{Comet}/channels/distribution/{Bench}'
 const forDevkits = '/games/{Comet}/channels/distribution/{Devkits}'
+const switches = '/games/{Comet}/channels/distribution/{Switches}'
+const oldConsoles = '/games/{Comet}/channels/distribution/{Old consoles}'
 const myBuilds = '/games/{Comet}/myBuilds'
 
 /** For members who have the builds of both channels. */
@@ -138,12 +154,22 @@ export const installedScreens: readonly Screen[] = [
   [bench],
   [bench, 'More ways to play'],
   [bench, 'More ways to play', 'Play with my launch arguments'],
+  [bench, 'More ways to play', 'Tarvex account'],
+  [bench, 'More ways to play', 'Tarvex account', 'Use PWX account'],
   [bench, 'Actions', 'Build', 'Rename Folder'],
   [forDevkits],
   [forDevkits, 'Deploy'],
   [forDevkits, 'Deploy', 'Test room, left'],
+  [forDevkits, 'Deploy', 'Device group'],
+  [forDevkits, 'Actions', 'Track', 'Assign To Device'],
+  [forDevkits, 'Actions', 'Track', 'Configure Auto Update', 'Auto update', 'Auto Deploy and Play'],
+  [oldConsoles],
+  [oldConsoles, 'Other Devkits'],
+  [switches],
+  [switches, 'Other Devkits'],
   ['/games/{Comet}/channels/distribution/{Xboxes}', 'Select Default Devkit'],
   ['/games/{Comet}/channels/distribution/{Phones}', 'Deploy'],
+  [discover, 'Notification', 'status'],
   [myBuilds],
   [myBuilds, 'Bench: More ways to play', 'Play with my launch arguments'],
   [myBuilds, 'Bench: Actions'],

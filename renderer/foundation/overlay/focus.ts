@@ -4,18 +4,28 @@ import type { FocusEvent, KeyboardEvent, RefObject } from 'react'
 const CONTROLS =
   'a[href], button:not(:disabled), input:not(:disabled), textarea:not(:disabled), select:not(:disabled), [tabindex]'
 
-/** What had the focus before each box opened. */
-const openers = new WeakMap<Element, Element>()
+/** An element and all that lies around it. Some of it may be gone when the focus comes back. */
+type Path = readonly Element[]
+
+/** Where the focus was before each box opened. */
+const openers = new WeakMap<Element, Path>()
+
+function findFocus(): Path {
+  const path: Element[] = []
+  for (let element = document.activeElement; element; element = element.parentElement) path.push(element)
+  return path
+}
 
 /** Moves the focus into the box when it opens, and back to where it was when it closes. */
 export function useFocusInside(box: RefObject<HTMLElement | null>): void {
-  const [opener] = useState(() => document.activeElement)
+  const [opener] = useState(findFocus)
   useLayoutEffect(() => {
     const element = box.current
     const now = document.activeElement
     // A field in the box may have taken the focus already.
     const isInside = element?.contains(now) ?? false
-    const before = isInside ? opener : now
+    // What was pressed may have gone with that press.
+    const before = isInside || now === document.body ? opener : findFocus()
     remember(element, before)
     if (!isInside) element?.focus({ preventScroll: true })
     return () => returnFocus(before, element)
@@ -27,31 +37,30 @@ export function useFocusReturn(isOpen: boolean, box: RefObject<HTMLElement | nul
   useLayoutEffect(() => {
     if (!isOpen) return
     const element = box.current
-    const before = document.activeElement
+    const before = findFocus()
     remember(element, before)
     return () => returnFocus(before, element)
   }, [isOpen, box])
 }
 
-function remember(box: Element | null, opener: Element | null) {
-  if (box && opener && !box.contains(opener)) openers.set(box, opener)
+function remember(box: Element | null, before: Path) {
+  if (box && !before.includes(box)) openers.set(box, before)
 }
 
-function returnFocus(before: Element | null, closing: Element | null) {
+function returnFocus(before: Path, closing: Element | null) {
   const now = document.activeElement
   const isLost = now === null || now === document.body || closing?.contains(now)
-  const next = before && findRemaining(before)
+  const next = findRemaining(before)
   if (isLost && next instanceof HTMLElement) next.focus({ preventScroll: true })
 }
 
 /** The entry of a menu that has closed since is gone; the menu's toggle stands in for it. */
-function findRemaining(element: Element): Element | null {
-  if (element.isConnected) return element
-  for (let box: Element | null = element; box; box = box.parentElement) {
-    const opener = openers.get(box)
-    if (opener) return findRemaining(opener)
-  }
-  return null
+function findRemaining(path: Path): Element | null {
+  const [element] = path
+  if (!element || element.isConnected) return element ?? null
+  const box = path.find((around) => openers.has(around))
+  if (!box || box.isConnected) return box ?? null
+  return findRemaining(openers.get(box)!)
 }
 
 /** The Tab key goes round inside the box: what lies under a dialog cannot be used. */
