@@ -19,7 +19,7 @@ import {
   getCommonFetchErrorMessage,
 } from '../../widgets/screen/screen.ts'
 import { useGameListSystem } from '../game-choice/game-list-system.ts'
-import { useChooseGame } from '../game-choice/selected-game.ts'
+import { useChooseGame, useRenewGame } from '../game-choice/selected-game.ts'
 import { useSwitchGameContext } from '../game-choice/switch-game.ts'
 import styles from './navigation-bar.module.css'
 
@@ -85,6 +85,7 @@ interface GameRowsProps {
 
 function GameRows({ games, current }: GameRowsProps) {
   const chooseGame = useChooseGame()
+  useRenewGame(games.rows.find(({ id }) => id === current.id))
   const isEmpty = games.rows.length === 0 && !games.isFetching && !games.error
   return (
     <div className={styles.games}>

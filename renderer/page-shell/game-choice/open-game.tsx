@@ -9,12 +9,12 @@ import { useGameConfig } from '../data/games.ts'
 import { PageContent } from '../frame/layout.tsx'
 import { PagePartsContext } from '../page-feature.tsx'
 import { GameListContentLoading } from './game-list.tsx'
-import { useGameById, useKeepGame, useSelectedGame } from './selected-game.ts'
+import { useGameById, useGameToReopen, useKeepGame, useRenewGame, useSelectedGame } from './selected-game.ts'
 
 /** The pages of the game that the address names. It wins over the game that the member had chosen before. */
 export function OpenGame() {
   const { gameId = '' } = useParams()
-  const { namespace } = useMember()
+  const { user, namespace } = useMember()
   const { game, isPending } = useSelectedGame()
   const isOpen = game?.id === gameId
   const [openedId, setOpenedId] = useState<string | null>(null)
@@ -22,6 +22,7 @@ export function OpenGame() {
   // Once it was open, another one is chosen only by the member, who is about to leave this address.
   const isWanted = !isPending && !isOpen && openedId !== gameId
   const { data, error, refetch } = useGameById({ namespace, gameId, enabled: isWanted })
+  useRenewGame(useGameToReopen({ namespace, userId: user.userId, enabled: isOpen }).data)
   const keepGame = useKeepGame()
   useEffect(() => {
     if (isWanted && data?.id === gameId) void keepGame(data)

@@ -1,6 +1,6 @@
 /** The game that the member works on, and the act of choosing it. */
 import { useQueryClient } from '@tanstack/react-query'
-import { useCallback } from 'react'
+import { useCallback, useEffect } from 'react'
 import { useNavigate } from 'react-router'
 
 import { fetchGameById } from '../../../shared/api/games/operations.ts'
@@ -77,6 +77,16 @@ export function useKeepGame() {
     },
     [client, namespace, userId],
   )
+}
+
+/** A colleague may rename the open game. Whoever reads it again passes its record on here. */
+export function useRenewGame(now: Game | null | undefined): void {
+  const { game } = useSelectedGame()
+  const keepGame = useKeepGame()
+  const isNewer = now?.id === game?.id && (now?.updated_at ?? '') > (game?.updated_at ?? '')
+  useEffect(() => {
+    if (isNewer && now) void keepGame(now)
+  }, [isNewer, now, keepGame])
 }
 
 /** Every list of games ends here: the choice is kept, and the page of the games opens it. */
