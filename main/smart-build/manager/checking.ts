@@ -1,6 +1,7 @@
 /** Checking an installed smart build, and putting right what is wrong with it. */
 import { isLeft } from '../../../shared/core/result.ts'
 import { log } from '../log.ts'
+import { ToolExit } from '../tool/exit-codes.ts'
 import type { Download } from './downloading.ts'
 import type { Drives } from './drives.ts'
 import { toolError } from './failures.ts'
@@ -10,14 +11,17 @@ import { notInstalled } from './state.ts'
 import type { SmartBuildManagerOptions, SmartBuildState } from './state.ts'
 import type { ToolRuns } from './tool-runs.ts'
 
-const IS_DAMAGED = 2
-const IS_NO_STAGE = 15
+interface CheckingWork {
+  toolRuns: ToolRuns
+  download: Download
+  stage: Stage
+  drives: Drives
+}
 
 export function makeChecking(
   state: SmartBuildState,
   options: SmartBuildManagerOptions,
-  toolRuns: ToolRuns,
-  { download, stage, drives }: { download: Download; stage: Stage; drives: Drives },
+  { toolRuns, download, stage, drives }: CheckingWork,
 ) {
   const { smartBuildControlBindingMap: bindings } = options
   const tool = options.libsBindingsStore.nimbrelCLISmartBuildBinding
@@ -61,11 +65,11 @@ export function makeChecking(
     )
     if (!end || !isLeft(end) || (await drives.stopCheck(job, 'Verify'))) return
     const { code, params } = end.left
-    if (code === IS_DAMAGED) {
+    if (code === ToolExit.BUILD_DAMAGED) {
       bindings.update({ id: job.key, broken: true })
       return repair(job, { isRefreshed: false })
     }
-    if (code === IS_NO_STAGE) return installAgain(job)
+    if (code === ToolExit.NOT_STAGED) return installAgain(job)
     const message = ['Verify error CLI', code, params]
     log.debug('runVerify', message)
     state.tellError(job.key, toolError('Verify', code))

@@ -10,6 +10,7 @@ import type { SmartBuildControlBinding } from '../../../shared/installers/smart-
 import { removeUnpackedBundle } from '../../build-downloader/launch/launch.ts'
 import { removePatiently } from '../../files/remove-patiently.ts'
 import { managerLog } from '../log.ts'
+import { ToolExit } from '../tool/exit-codes.ts'
 import { collectOutput } from '../tool/tool.ts'
 import type { ExitCode } from '../tool/tool.ts'
 import type { Drives } from './drives.ts'
@@ -17,9 +18,6 @@ import type { FolderRules } from './folder-rules.ts'
 import { notInstalled } from './state.ts'
 import type { SmartBuildManagerOptions, SmartBuildState } from './state.ts'
 import type { ToolRuns } from './tool-runs.ts'
-
-/** The tool has staged nothing in the folder, so there is nothing that another attempt could remove. */
-const IS_NO_STAGE = 15
 
 export type Removed = Promise<Result<ExitCode, null>>
 export type RemovalOptions = Pick<SmartBuildUninstall, 'isKeepBuildBinary' | 'isRemoveAll'>
@@ -87,7 +85,7 @@ export function makeClearing(
     const outcome = await removeFiles(id, pathStaging, request.isRemoveAll ?? false)
     // All files of a drive that was taken away meanwhile seem to have gone.
     if (await drives.isAway(pathStaging)) return left(null)
-    const isGone = !isLeft(outcome) || outcome.left === IS_NO_STAGE
+    const isGone = !isLeft(outcome) || outcome.left === ToolExit.NOT_STAGED
     if (isGone) request.forget()
     else void heldBuilds.note({ controlId: id, folder: pathStaging })
     return outcome

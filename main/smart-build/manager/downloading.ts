@@ -19,11 +19,17 @@ const MIGRATION_NOTICE_MS = 1000
 
 export type Download = ReturnType<typeof makeDownloading>
 
+interface DownloadWork {
+  toolRuns: ToolRuns
+  diskChecks: DiskChecks
+  clearing: Clearing
+  drives: Drives
+}
+
 export function makeDownloading(
   state: SmartBuildState,
   options: SmartBuildManagerOptions,
-  toolRuns: ToolRuns,
-  { diskChecks, clearing, drives }: { diskChecks: DiskChecks; clearing: Clearing; drives: Drives },
+  { toolRuns, diskChecks, clearing, drives }: DownloadWork,
 ) {
   const { clock, smartBuildControlBindingMap: bindings } = options
   const tool = options.libsBindingsStore.nimbrelCLISmartBuildBinding

@@ -3,10 +3,10 @@ import { SMARTBUILD_ERROR_CODE } from '../../../shared/installers/disk-check.ts'
 import type { CheckAvailableDiskSpace } from '../../../shared/installers/disk-check.ts'
 import type { SmartBuildError } from '../../../shared/installers/smart-build-channels.ts'
 import { log } from '../log.ts'
+import { ToolExit } from '../tool/exit-codes.ts'
 import { hideSecrets } from '../tool/tool.ts'
 import type { CollectedOutput, ExitCode } from '../tool/tool.ts'
 
-const PATH_TOO_LONG = 5
 /** No exit code of the tool: another build uses the folder, or there is no such folder. */
 const FOLDER_REFUSED = 102
 const BUILD_IS_AWAY = 103
@@ -22,11 +22,11 @@ export const noSpace = (
   ...(availableDiskSpace && { availableDiskSpace }),
 })
 
-/** The code for a path that is too long has that meaning only while a build is staged. */
 export const toolError = (job: SmartBuildError['job'], code: ExitCode): SmartBuildError => ({
   job,
   code: String(code),
-  text: job === 'Staging' && code === PATH_TOO_LONG ? 'Error, pathname exceed 260 char' : 'Error CLI',
+  text:
+    job === 'Staging' && code === ToolExit.PATH_TOO_LONG ? 'Error, pathname exceed 260 char' : 'Error CLI',
 })
 
 export const folderRefused = (): SmartBuildError => toolError('Download', FOLDER_REFUSED)

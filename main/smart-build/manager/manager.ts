@@ -57,9 +57,9 @@ export async function makeSmartBuildManager(options: SmartBuildManagerOptions) {
   )
   const folderRules = makeFolderRules(state, options)
   const clearing = makeClearing(state, options, { toolRuns, folderRules, drives })
-  const download = makeDownloading(state, options, toolRuns, { diskChecks, clearing, drives })
-  const stage = makeStaging(state, options, toolRuns, { download, folderRules, clearing, drives })
-  const checking = makeChecking(state, options, toolRuns, { download, stage, drives })
+  const download = makeDownloading(state, options, { toolRuns, diskChecks, clearing, drives })
+  const stage = makeStaging(state, options, { toolRuns, download, folderRules, clearing, drives })
+  const checking = makeChecking(state, options, { toolRuns, download, stage, drives })
   const purge = makePurge(state, options, toolRuns)
   const jobs = makeJobs({
     works: {

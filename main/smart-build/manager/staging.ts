@@ -3,6 +3,7 @@ import { isLeft } from '../../../shared/core/result.ts'
 import { Retry } from '../../../shared/core/retry.ts'
 import { SMARTBUILD_ERROR_CODE } from '../../../shared/installers/disk-check.ts'
 import { log } from '../log.ts'
+import { ToolExit } from '../tool/exit-codes.ts'
 import { collectOutput } from '../tool/tool.ts'
 import type { Clearing } from './clearing.ts'
 import type { Download } from './downloading.ts'
@@ -14,13 +15,12 @@ import { notInstalled } from './state.ts'
 import type { SmartBuildManagerOptions, SmartBuildState } from './state.ts'
 import type { ToolRuns } from './tool-runs.ts'
 
-const ALSO_STAGED = 21
-const MUST_DOWNLOAD_AGAIN = 23
 const MOST_NEW_DOWNLOADS = 2
 
 export type Stage = ReturnType<typeof makeStaging>
 
 interface StagingWork {
+  toolRuns: ToolRuns
   download: Download
   folderRules: FolderRules
   clearing: Clearing
@@ -30,8 +30,7 @@ interface StagingWork {
 export function makeStaging(
   state: SmartBuildState,
   options: SmartBuildManagerOptions,
-  toolRuns: ToolRuns,
-  { download, folderRules, clearing, drives }: StagingWork,
+  { toolRuns, download, folderRules, clearing, drives }: StagingWork,
 ) {
   const { smartBuildControlBindingMap: bindings } = options
   const tool = options.libsBindingsStore.nimbrelCLISmartBuildBinding
@@ -84,7 +83,7 @@ export function makeStaging(
     )
     if (!end) return 'ended'
     // What has been announced as installed stays so, however the tool then shuts down.
-    if (isFinished || !isLeft(end) || end.left === ALSO_STAGED) {
+    if (isFinished || !isLeft(end) || end.left === ToolExit.ALSO_STAGED) {
       finish()
       return 'ended'
     }
@@ -94,7 +93,7 @@ export function makeStaging(
       return 'ended'
     }
     if (end.left === SMARTBUILD_ERROR_CODE.CLI_UNAUTHORIZATION_SESSION) throw Retry
-    if (end.left === MUST_DOWNLOAD_AGAIN && mayDownloadAgain(job.key)) return 'download again'
+    if (end.left === ToolExit.MUST_DOWNLOAD_AGAIN && mayDownloadAgain(job.key)) return 'download again'
     state.tellError(job.key, output.hasFilledDisk() ? noSpace('Staging') : toolError('Staging', end.left))
     logFailure('runStaging', output, access.token)
     await clearing.giveUp(job.key)
