@@ -47,3 +47,26 @@ test('a signed fetch signs the text that it sends, and keeps the other headers',
   expect(sentHeaders.get('accept')).toBe('text/event-stream')
   expect(sentHeaders.get('x-kelvo-signature')).toBe(expectedSignature(sentHeaders, 'POST', '/ai', body))
 })
+
+test.each([
+  ['an hour behind', -3_600_000, 2],
+  ['half a day ahead', 43_200_000, 2],
+  ['right, and the token is not', 0, 1],
+])('a clock may be %s', async (_, offMs, expected) => {
+  const backend = manualClock()
+  const times: number[] = []
+  const signedFetch = createSignedFetch(accessToken, {
+    clock: manualClock(backend.now() + offMs),
+    fetch: async (_target, options) => {
+      times.push(Number(new Headers(options?.headers).get('x-kelvo-timestamp')))
+      const isTaken = offMs !== 0 && times.at(-1) === backend.now()
+      return new Response('', {
+        status: isTaken ? 200 : 401,
+        headers: { date: new Date(backend.now()).toUTCString() },
+      })
+    },
+  })
+  const { status } = await signedFetch('https://backend.example/ai')
+  expect([status, times.length]).toEqual([offMs === 0 ? 401 : 200, expected])
+  if (offMs !== 0) expect((await signedFetch('https://backend.example/ai')).ok && times.length).toBe(3)
+})

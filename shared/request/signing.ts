@@ -3,6 +3,7 @@ import { buildSettings } from '../build-settings.ts'
 import { systemClock } from '../core/clock.ts'
 import type { Clock } from '../core/clock.ts'
 import type { Fetch } from './api-param.ts'
+import { StatusCodes } from './status-codes.ts'
 
 /** The greatest age of a signed request. The backend checks it. */
 export const MAX_REQUEST_AGE_MS = 300_000
@@ -60,20 +61,41 @@ export async function generateSigningHeaders(
 const urlOf = (target: Parameters<Fetch>[0]): string =>
   typeof target === 'string' ? target : target instanceof URL ? target.href : target.url
 
-/** A `fetch` that signs every request as the member with this token. */
+/** How far the backend's clock is ahead of this one, as its reply tells. */
+function aheadBy(reply: Response, clock: Clock): number {
+  const time = Date.parse(reply.headers.get('date') ?? '')
+  return Number.isNaN(time) ? 0 : time - clock.now()
+}
+
+/**
+ * A `fetch` that signs every request as the member with this token. The backend refuses old requests, and some members'
+ * clocks are hours off: then it goes by the backend's.
+ */
 export function createSignedFetch(
   accessToken: string,
-  { fetch, ...tools }: SigningTools & { fetch?: Fetch } = {},
+  { fetch, clock = systemClock, ...tools }: SigningTools & { fetch?: Fetch } = {},
 ): Fetch {
-  return async (target, options) => {
+  let aheadMs = 0
+  const backendClock: Clock = { ...clock, now: () => clock.now() + aheadMs }
+
+  const sendSigned: Fetch = async (target, options) => {
     const { method = 'GET', body } = options ?? {}
     const signing = await generateSigningHeaders(
       { accessToken, method, url: urlOf(target), body: typeof body === 'string' ? body : undefined },
-      tools,
+      { ...tools, clock: backendClock },
     )
     const headers = new Headers(options?.headers)
     for (const [name, value] of Object.entries(signing)) headers.set(name, value)
     const send = fetch ?? globalThis.fetch
     return send(target, { ...options, headers })
+  }
+
+  return async (target, options) => {
+    const reply = await sendSigned(target, options)
+    const isLate = Math.abs(aheadBy(reply, backendClock)) > MAX_REQUEST_AGE_MS
+    if (reply.status !== StatusCodes.UNAUTHORIZED || !isLate) return reply
+    aheadMs = aheadBy(reply, clock)
+    await reply.body?.cancel()
+    return sendSigned(target, options)
   }
 }

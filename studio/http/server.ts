@@ -53,7 +53,11 @@ export function makeRequestListener({ studio, find, takeFault, log }: Parts) {
     if (fault.drop) return void response.destroy()
     const result = await resultOf(request, entry, fault)
     entry.status = result.status
-    const headers = { 'x-tx-traceid': studio.world.newId('trace').replaceAll('-', ''), ...result.headers }
+    const headers = {
+      date: new Date(studio.world.clock.now()).toUTCString(),
+      'x-tx-traceid': studio.world.newId('trace').replaceAll('-', ''),
+      ...result.headers,
+    }
     await send(
       response,
       { ...result, headers },
