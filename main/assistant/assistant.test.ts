@@ -135,6 +135,17 @@ test('what was said and voted on is there again after a restart, even if the fil
   }
 })
 
+test('whoever has asked a hub that ended before its answer is told to ask again', async () => {
+  studio.faults.every(SERVICE, { delayMs: 1000 })
+  await hub.page.ask(aiChannel.sendPrompt, { message: 'Hello', context: null })
+  await expect.poll(load).toMatchObject([{ content: 'Hello' }])
+  await hub.restart()
+  expect(await load()).toMatchObject([
+    { content: 'Hello' },
+    { role: 'assistant', content: expect.stringContaining('Please try again') },
+  ])
+})
+
 const program = path.join(import.meta.dirname, '../../test/tools/mcp/server.mjs')
 const serverWith = (tool: string): McpServer => ({
   id: tool,

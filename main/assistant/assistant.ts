@@ -72,7 +72,7 @@ export const assistantFeature: Feature = {
       getAnswerUnderWay: engine.underWay,
       getAvailableToolNames: async () => (await tools.list()).map(({ name }) => name),
       forceSendAIMessage: toAllPages(aiChannel.onForceSendAIMessage),
-      loadChatHistory: history.load,
+      loadChatHistory: engine.loadChatHistory,
       updateChatHistory: ({ id, vote }) =>
         history.change((messages) =>
           messages.map((message) => (message.id === id ? { ...message, vote } : message)),

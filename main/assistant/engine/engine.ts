@@ -1,5 +1,6 @@
 /** One prompt from the member's question to the stored answer. */
 import type { AnswerUnderWay, Prompt } from '../../../shared/assistant/channels.ts'
+import type { ChatMessage } from '../../../shared/assistant/chat.ts'
 import { getEnvironment } from '../../../shared/frame/app-vars.ts'
 import type { Hub } from '../../frame/hub.ts'
 import { assistantLogger } from '../../frame/logs/logs.ts'
@@ -31,6 +32,7 @@ export interface Engine {
   sendPrompt(prompt: Prompt): Promise<void>
   /** Null while nothing is being answered. */
   underWay(): AnswerUnderWay | null
+  loadChatHistory(): Promise<ChatMessage[]>
   /** Ends what is being answered, and forgets the conversation. */
   clearChatHistory(): Promise<void>
 }
@@ -113,6 +115,13 @@ export function makeEngine({ hub, history, tools, page }: EngineParts): Engine {
       }
     },
     underWay: conversations.underWay,
+    async loadChatHistory() {
+      const messages = await history.load()
+      const isCutOff = messages.at(-1)?.role === 'user' && !conversations.underWay()
+      if (!isCutOff) return messages
+      // The hub has ended before its answer, and the member would wait for it.
+      return [...messages, { role: 'assistant', content: failureText(null, now()), timestamp: clock.now() }]
+    },
     async clearChatHistory() {
       conversations.end()
       await history.clear()
