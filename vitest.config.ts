@@ -13,6 +13,8 @@ const shared = {
 
 export default defineConfig({
   test: {
+    // What the hub logs tells something only where a test has failed.
+    silent: 'passed-only',
     projects: [
       {
         test: {
@@ -27,6 +29,7 @@ export default defineConfig({
           ...shared,
           name: 'page',
           environment: 'happy-dom',
+          setupFiles: [...shared.setupFiles, 'test/page-console.ts'],
           include: ['renderer/**/*.test.{ts,tsx}'],
           css: { modules: { classNameStrategy: 'scoped' } },
         },
