@@ -6,7 +6,7 @@ import path from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 
 import { runningWork } from '../main/frame/window/window.ts'
-import { eventually } from '../main/smart-build/fixture.ts'
+import { eventually } from '../main/smart-build/testing/fixture.ts'
 import { smartBuildManager } from '../main/smart-build/smart-build.ts'
 import { isLeft, right } from '../shared/core/result.ts'
 import { StateManagerChannels } from '../shared/frame/named-states.ts'

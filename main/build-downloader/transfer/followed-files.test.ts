@@ -2,8 +2,8 @@ import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 
 import { loadDataSource, loadProgress, syncDataSource, syncProgress } from '../stores/control-files.ts'
 import { makeChecksums } from './checksums.ts'
-import { makeInstallFixture } from './install-fixture.ts'
-import type { InstallFixture } from './install-fixture.ts'
+import { makeInstallFixture } from './testing/install-fixture.ts'
+import type { InstallFixture } from './testing/install-fixture.ts'
 
 const BLOCK_BYTES = 2 ** 16
 

@@ -13,9 +13,9 @@ import { loadDataSource, syncDataSource, syncManifest, syncProgress } from '../s
 import { VerificationController, verify } from '../verify/verify.ts'
 import type { BuildInfoDifferBinding } from './differ.ts'
 import { hurriedClock } from '../../../test/clock.ts'
-import { makeInstallFixture } from './install-fixture.ts'
-import type { InstallFixture } from './install-fixture.ts'
-import type { Run } from './test-runs.ts'
+import { makeInstallFixture } from './testing/install-fixture.ts'
+import type { InstallFixture } from './testing/install-fixture.ts'
+import type { Run } from './testing/test-runs.ts'
 
 const KB = 1024
 const BLOBS = 'GET /storage/builds/*'

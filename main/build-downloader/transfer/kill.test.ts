@@ -8,12 +8,12 @@ import { concat, generated, inserted, slice } from '../../../studio/content/cont
 import type { SampleBuild } from '../../../studio/studio.ts'
 import { makeLineReader } from '../../processes/output.ts'
 import { runProgram } from '../../processes/run.ts'
-import { makeInstallFixture } from './install-fixture.ts'
-import type { InstallFixture } from './install-fixture.ts'
-import type { KilledInstall } from './killed-install.ts'
+import { makeInstallFixture } from './testing/install-fixture.ts'
+import type { InstallFixture } from './testing/install-fixture.ts'
+import type { KilledInstall } from './testing/killed-install.ts'
 
 const MB = 2 ** 20
-const program = path.join(import.meta.dirname, 'killed-install.ts')
+const program = path.join(import.meta.dirname, 'testing/killed-install.ts')
 
 /** Numbers from 0 to 1, the same for the same seed. */
 function makeRandom(seed: number) {

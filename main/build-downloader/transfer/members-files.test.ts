@@ -9,8 +9,8 @@ import { filesAndFoldersIn } from '../../../test/files-in.ts'
 import { hasLinks } from '../../../test/has-links.ts'
 import { prepareDiskTroubles } from '../../../test/harness/killable-hub/disk-troubles.ts'
 import { uninstall, UninstallController } from '../removal/uninstall.ts'
-import { makeInstallFixture } from './install-fixture.ts'
-import type { InstallFixture } from './install-fixture.ts'
+import { makeInstallFixture } from './testing/install-fixture.ts'
+import type { InstallFixture } from './testing/install-fixture.ts'
 
 let host: InstallFixture
 beforeEach(async () => {

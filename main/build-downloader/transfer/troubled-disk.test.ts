@@ -8,8 +8,8 @@ import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import { left } from '../../../shared/core/result.ts'
 import { generated, inserted } from '../../../studio/content/content.ts'
 import { prepareDiskTroubles } from '../../../test/harness/killable-hub/disk-troubles.ts'
-import { makeInstallFixture } from './install-fixture.ts'
-import type { InstallFixture } from './install-fixture.ts'
+import { makeInstallFixture } from './testing/install-fixture.ts'
+import type { InstallFixture } from './testing/install-fixture.ts'
 
 const disk = await prepareDiskTroubles()
 let host: InstallFixture

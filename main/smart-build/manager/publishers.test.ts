@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 
 import { SmartBuildChannels } from '../../../shared/installers/smart-build-channels.ts'
-import { eventually, makeSmartBuildFixture } from '../fixture.ts'
-import type { SmartBuildFixture } from '../fixture.ts'
+import { eventually, makeSmartBuildFixture } from '../testing/fixture.ts'
+import type { SmartBuildFixture } from '../testing/fixture.ts'
 
 const id = 'control-1'
 

@@ -8,8 +8,8 @@ import { isLeft, right } from '../../../shared/core/result.ts'
 import { SmartBuildChannels } from '../../../shared/installers/smart-build-channels.ts'
 import { hasLinks } from '../../../test/has-links.ts'
 import { filesIn } from '../../../test/files-in.ts'
-import { eventually, makeSmartBuildFixture } from '../fixture.ts'
-import type { SmartBuildFixture } from '../fixture.ts'
+import { eventually, makeSmartBuildFixture } from '../testing/fixture.ts'
+import type { SmartBuildFixture } from '../testing/fixture.ts'
 
 const id = 'control-1'
 const NO_PROGRESS = { current_byte: 0, total_byte: 0, current_files: 0, total_files: 0 }

@@ -6,7 +6,7 @@ import { fetchBuildInfoManifest } from '../../../shared/api/build-info/operation
 import { systemClock } from '../../../shared/core/clock.ts'
 import { isLeft } from '../../../shared/core/result.ts'
 import { openInstallLog } from '../../../main/build-downloader/manager/install-log.ts'
-import { makeInstallRuns } from '../../../main/build-downloader/transfer/test-runs.ts'
+import { makeInstallRuns } from '../../../main/build-downloader/transfer/testing/test-runs.ts'
 import { keepHeapSmall } from '../../../main/frame/this-machine.ts'
 import type { StudioPlace } from './studio-process.ts'
 

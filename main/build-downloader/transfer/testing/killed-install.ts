@@ -2,10 +2,10 @@
  * A program that brings one build into one folder, for tests that kill it on the way. Whatever an earlier run has
  * left there is taken up. Writes a line for every change of the progress record.
  */
-import type { BuildInfoManifest } from '../../../shared/api/build-info/records.ts'
-import { systemClock } from '../../../shared/core/clock.ts'
-import { loadProgress } from '../stores/control-files.ts'
-import { hurriedClock, makeInstallRuns } from './test-runs.ts'
+import type { BuildInfoManifest } from '../../../../shared/api/build-info/records.ts'
+import { systemClock } from '../../../../shared/core/clock.ts'
+import { loadProgress } from '../../stores/control-files.ts'
+import { makeInstallClock, makeInstallRuns } from './test-runs.ts'
 import type { Run, RunsOptions } from './test-runs.ts'
 
 export interface KilledInstall extends Pick<RunsOptions, 'control' | 'namespace' | 'apiParam' | 'session'> {
@@ -16,7 +16,7 @@ export interface KilledInstall extends Pick<RunsOptions, 'control' | 'namespace'
 }
 
 const { manifest, mode, isRecordOld, ...options } = JSON.parse(process.argv[2]!) as KilledInstall
-const runs = makeInstallRuns({ ...options, progressClock: isRecordOld ? systemClock : hurriedClock() })
+const runs = makeInstallRuns({ ...options, progressClock: isRecordOld ? systemClock : makeInstallClock() })
 const { value: stored } = await loadProgress(options.control)
 const watch = ({ controller }: Run) => {
   controller.subscribe('preparing', () => console.log('preparing'))

@@ -1,31 +1,28 @@
 /** Installs as the download manager wires them, for tests and benchmarks that bring their own backend. */
 import path from 'node:path'
 
-import { systemClock } from '../../../shared/core/clock.ts'
-import type { Clock } from '../../../shared/core/clock.ts'
-import type { ErrorRecord } from '../../../shared/core/errors.ts'
-import type { BuildInfoManifest } from '../../../shared/api/build-info/records.ts'
-import type { Control } from '../../../shared/installers/control.ts'
-import type { InstallMode } from '../../../shared/installers/install-mode.ts'
-import type { APIParam } from '../../../shared/request/api-param.ts'
-import type { Session } from '../../../shared/session/session.ts'
-import { makeProgressCache } from '../stores/progress-cache.ts'
-import { makeBlockFetcher } from './block-fetcher.ts'
-import { makeChecksums } from './checksums.ts'
-import { makeBuildInfoDifferBinding } from './differ.ts'
-import { initInstall, resumeInstall } from './install.ts'
-import { InstallController } from './install-controller.ts'
-import type { InstallParams } from './install-controller.ts'
-import type { InstallLogEntry } from './install-logger.ts'
-import { makeSpeedLimitState } from './speed-limit.ts'
+import type { Clock } from '../../../../shared/core/clock.ts'
+import type { ErrorRecord } from '../../../../shared/core/errors.ts'
+import type { BuildInfoManifest } from '../../../../shared/api/build-info/records.ts'
+import type { Control } from '../../../../shared/installers/control.ts'
+import type { InstallMode } from '../../../../shared/installers/install-mode.ts'
+import type { APIParam } from '../../../../shared/request/api-param.ts'
+import type { Session } from '../../../../shared/session/session.ts'
+import { hurriedClock } from '../../../../test/clock.ts'
+import { makeProgressCache } from '../../stores/progress-cache.ts'
+import { makeBlockFetcher } from '../block-fetcher.ts'
+import { makeChecksums } from '../checksums.ts'
+import { makeBuildInfoDifferBinding } from '../differ.ts'
+import { initInstall, resumeInstall } from '../install.ts'
+import { InstallController } from '../install-controller.ts'
+import type { InstallParams } from '../install-controller.ts'
+import type { InstallLogEntry } from '../install-logger.ts'
+import { makeSpeedLimitState } from '../speed-limit.ts'
 
-const differ = path.resolve(import.meta.dirname, '../../../test/tools/differ/differ.ts')
+const differ = path.resolve(import.meta.dirname, '../../../../test/tools/differ/differ.ts')
 
 /** Real input and output needs real time, but no wait needs to be lived through. */
-export const hurriedClock = (factor = 200): Clock => ({
-  now: () => Date.now() * factor,
-  after: (ms, run) => systemClock.after(ms / factor, run),
-})
+export const makeInstallClock = (): Clock => hurriedClock(200)
 
 export interface Run {
   controller: InstallController
@@ -60,7 +57,7 @@ export interface RunsOptions {
 }
 
 export function makeInstallRuns(options: RunsOptions): InstallRuns {
-  const { control, namespace, apiParam, session, clock = hurriedClock(), progressClock = clock } = options
+  const { control, namespace, apiParam, session, clock = makeInstallClock(), progressClock = clock } = options
   const checksums = makeChecksums()
   const blockFetcher = makeBlockFetcher()
   let progressCache = makeProgressCache({ clock: progressClock })

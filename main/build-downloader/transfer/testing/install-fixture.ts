@@ -3,18 +3,18 @@ import { mkdtemp, readFile, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 
-import { fetchBuildInfoManifest } from '../../../shared/api/build-info/operations.ts'
-import type { BuildInfoManifest } from '../../../shared/api/build-info/records.ts'
-import { systemClock } from '../../../shared/core/clock.ts'
-import { isLeft } from '../../../shared/core/result.ts'
-import type { Control } from '../../../shared/installers/control.ts'
-import type { Progress } from '../../../shared/installers/progress.ts'
-import { readAll } from '../../../studio/content/content.ts'
-import { startStudio } from '../../../studio/studio.ts'
-import type { SampleBuild, Studio } from '../../../studio/studio.ts'
-import { filesIn } from '../../../test/files-in.ts'
-import { loadProgress } from '../stores/control-files.ts'
-import { hurriedClock, makeInstallRuns } from './test-runs.ts'
+import { fetchBuildInfoManifest } from '../../../../shared/api/build-info/operations.ts'
+import type { BuildInfoManifest } from '../../../../shared/api/build-info/records.ts'
+import { systemClock } from '../../../../shared/core/clock.ts'
+import { isLeft } from '../../../../shared/core/result.ts'
+import type { Control } from '../../../../shared/installers/control.ts'
+import type { Progress } from '../../../../shared/installers/progress.ts'
+import { readAll } from '../../../../studio/content/content.ts'
+import { startStudio } from '../../../../studio/studio.ts'
+import type { SampleBuild, Studio } from '../../../../studio/studio.ts'
+import { filesIn } from '../../../../test/files-in.ts'
+import { loadProgress } from '../../stores/control-files.ts'
+import { makeInstallClock, makeInstallRuns } from './test-runs.ts'
 import type { InstallRuns, Run } from './test-runs.ts'
 
 export interface InstallFixture {
@@ -36,7 +36,7 @@ type Tail<List extends unknown[]> = List extends [unknown, ...infer Rest] ? Rest
 
 export async function makeInstallFixture(): Promise<InstallFixture> {
   // Only waits are hurried: on a busy machine, the session and the signed addresses would expire on the way.
-  const studio = await startStudio({ clock: { ...hurriedClock(), now: systemClock.now } })
+  const studio = await startStudio({ clock: { ...makeInstallClock(), now: systemClock.now } })
   studio.world.member('Ada Brandt', 'admin')
   const folder = await mkdtemp(path.join(tmpdir(), 'install-'))
   const control: Control = { controlId: 'control-1', appDirectory: path.join(folder, 'game') }
