@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 
 import type { AppVars } from '../../shared/frame/app-vars.ts'
+import { revokeToken } from '../../studio/world/sessions.ts'
 import { AppVarsContext, unsafeConsumeAppVars } from '../foundation/bridge/app-vars.ts'
 import { AppStateSessionHelper } from '../foundation/state/state.ts'
 import { startMainProcess } from '../foundation/testing/main-process.ts'
@@ -22,6 +23,18 @@ test('a member who is signed in at the start is known after one request', async 
   const { container } = startPage(unsafeConsumeAppVars())!
   await vi.waitFor(() => expect(container.state.app.user?.userId).toBe(ada.userId))
   expect(studio.requests.filter(({ path }) => path === '/iam/v3/admin/users/me')).toHaveLength(1)
+})
+
+test('a member whose token has run out at the start is known as soon as there is a new one', async () => {
+  const { studio, makeSession, open } = await startScreenTest()
+  const ada = studio.world.member('Ada Brandt')
+  const session = makeSession(ada)
+  await AppStateSessionHelper.setSession(session)
+  revokeToken(studio.world, session.access_token)
+  const { sees } = await open(<p>The hub</p>, { as: null })
+  await sees('The hub')
+  const answers = studio.requests.filter(({ path }) => path === '/iam/v3/admin/users/me')
+  expect(answers.map(({ status }) => status)).toEqual([401, 200])
 })
 
 test('the window has its buttons also while the session waits for the network', async () => {

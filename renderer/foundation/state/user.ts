@@ -4,6 +4,7 @@ import type { Unsubscribe } from '../../../shared/core/events.ts'
 import { isLeft } from '../../../shared/core/result.ts'
 import { intoAPIParamURLs } from '../../../shared/frame/app-vars.ts'
 import type { AppVars } from '../../../shared/frame/app-vars.ts'
+import { APIAsyncParam } from '../../../shared/request/api-param.ts'
 import { APIParamCall } from '../../../shared/request/api-param-call.ts'
 import { extractServiceErrorCode } from '../../../shared/request/backend-error.ts'
 import { getSelectedNamespaceRoles } from '../roles/roles.ts'
@@ -33,15 +34,17 @@ function bindUser(container: AppStateContainer, appVars: AppVars): Unsubscribe {
   let isBusy = false
 
   async function fetchUser(): Promise<void> {
-    const session = await AppStateSessionHelper.safeGetSession()
+    let session = await AppStateSessionHelper.safeGetSession()
     const { userNotFound, hasNoNetwork, userFailure } = container.state.app
     if (!session || userNotFound || hasNoNetwork) return
     if (userFailure) await changeApp(container, { userFailure: null })
-    const param = { urls, accessToken: session.access_token }
+    // The first attempt may find that the token has run out. The next one sends the new token.
+    const getSessionFn = async () => (session = await AppStateSessionHelper.safeGetSession())
+    const param = { ...APIAsyncParam.provideBaseUrlAndSession({ urls, session }), getSessionFn }
     const result = await APIParamCall.callWithRetry(param, fetchCurrentUser, {})
 
     // Meanwhile the member may have signed out, and another one in.
-    if (container.state.app.session?.access_token !== session.access_token) return
+    if (!session || container.state.app.session?.access_token !== session.access_token) return
     if (isLeft(result)) {
       const isNotFound = extractServiceErrorCode(result.left) === USER_NOT_FOUND
       return changeApp(container, isNotFound ? { userNotFound: true } : { userFailure: result.left })
