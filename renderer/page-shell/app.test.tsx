@@ -1,6 +1,8 @@
+import { Link } from 'react-router'
 import { expect, test, vi } from 'vitest'
 
 import type { AppVars } from '../../shared/frame/app-vars.ts'
+import type { Member } from '../../studio/world/rows.ts'
 import { revokeToken } from '../../studio/world/sessions.ts'
 import { AppVarsContext, unsafeConsumeAppVars } from '../foundation/bridge/app-vars.ts'
 import { AppStateSessionHelper } from '../foundation/state/state.ts'
@@ -93,4 +95,25 @@ test('a member whose record is refused for good can make room for another accoun
   await page.find('Log in')
   await AppStateSessionHelper.setSession(makeSession(studio.world.member('Bob Castell')))
   await page.sees('The hub')
+})
+
+test('a member who had to sign in again goes on where they were, and the next one begins anew', async () => {
+  const { studio, makeSession, open } = await startScreenTest()
+  const ada = studio.world.member('Ada Brandt')
+  const Start = () => <Link to="/inner?page=2">Go in</Link>
+  const routes = [{ path: '/start', Component: Start }]
+  const page = await open({ routes }, { as: ada, at: '/start', gates: [SignInGate] })
+  await page.press('Go in')
+  await page.sees('at /inner?page=2')
+
+  const signInAgain = async (member: Member) => {
+    studio.faults.next('POST /iam/v3/oauth/token', { status: 400 })
+    await AppStateSessionHelper.refreshSession()
+    await page.find('Log in')
+    await AppStateSessionHelper.setSession(makeSession(member))
+  }
+  await signInAgain(ada)
+  await page.sees('at /inner?page=2')
+  await signInAgain(studio.world.member('Bob Castell'))
+  await page.find('Go in')
 })
