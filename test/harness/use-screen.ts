@@ -1,4 +1,4 @@
-import type { Locator, Page } from 'playwright-core'
+import type { Locator, Page, Request } from 'playwright-core'
 
 import type { Studio } from '../../studio/studio.ts'
 
@@ -6,7 +6,7 @@ import type { Studio } from '../../studio/studio.ts'
 export const untilQuiet = (quietMs: number) => `new Promise((resolve) => {
   const end = () => {
     observer.disconnect()
-    resolve()
+    requestIdleCallback(resolve, { timeout: 1000 })
   }
   let timer = setTimeout(end, ${quietMs})
   const observer = new MutationObserver(() => {
@@ -16,16 +16,33 @@ export const untilQuiet = (quietMs: number) => `new Promise((resolve) => {
   observer.observe(document, { subtree: true, childList: true, characterData: true })
 })`
 
+/** What each page waits for, its own files included. */
+const openRequests = new WeakMap<Page, Set<Request>>()
+
+function openRequestsOf(page: Page): Set<Request> {
+  const known = openRequests.get(page)
+  if (known) return known
+  const open = new Set<Request>()
+  openRequests.set(page, open)
+  page.on('request', (request) => open.add(request))
+  for (const end of ['requestfinished', 'requestfailed'] as const)
+    page.on(end as 'requestfinished', (request) => open.delete(request))
+  // Of what is left behind with the page before, nobody tells.
+  page.on('domcontentloaded', () => open.clear())
+  return open
+}
+
 const PATIENCE_MS = 10_000
 
 /** Ends once the page has what it asked for, and has drawn it. Some pages never stop asking. */
 export async function untilSettled(page: Page, { requests }: Studio, { quietMs = 400 } = {}): Promise<void> {
   const endsAt = performance.now() + PATIENCE_MS
+  const open = openRequestsOf(page)
   do {
     const asked = requests.length
     await page.evaluate(untilQuiet(quietMs))
     const isDone = asked === requests.length && requests.every(({ status }) => status !== undefined)
-    if (isDone) return
+    if (isDone && open.size === 0) return
   } while (performance.now() < endsAt)
 }
 
@@ -61,7 +78,8 @@ export async function pressFirst(page: Page, wanted: string | RegExp): Promise<v
 /** Runs in the page, whose router is known to React alone: the address bar keeps what the page has begun with. */
 const FIND_ROUTER = `(() => {
   const root = document.getElementById('root')
-  const fibers = [root[Object.keys(root).find((key) => key.startsWith('__reactContainer'))]]
+  // The container itself may know the tree before the last change.
+  const fibers = [root[Object.keys(root).find((key) => key.startsWith('__reactContainer'))].stateNode.current]
   for (const { memoizedProps, sibling, child } of fibers) {
     if (memoizedProps?.navigator?.push) return memoizedProps
     fibers.push(...[sibling, child].filter(Boolean))

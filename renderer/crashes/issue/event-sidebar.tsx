@@ -56,7 +56,11 @@ export function EventSidebar({ events, openId, onSelectEvent }: EventSidebarProp
 function EventList({ events, openId, onSelectEvent }: EventSidebarProps) {
   const box = useRef<HTMLUListElement>(null)
   const list = useRef<WindowedListHandle>(null)
+  const shownId = useRef<string>(undefined)
   const showOpen = useEffectEvent(() => {
+    // Whoever has scrolled on stays there, also when the page comes back after a lost network.
+    if (shownId.current === openId) return
+    shownId.current = openId
     const row = events.rows.findIndex(({ id }) => id === openId)
     if (row !== -1) list.current?.scrollToRow(row)
   })

@@ -1,5 +1,4 @@
-import { useEffectEvent, useLayoutEffect } from 'react'
-
+import { useAsking } from '../../foundation/backend/backend.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { useNamespaceEventList } from '../../page-shell/data/replies/events.ts'
 import { t } from '../../texts/texts.ts'
@@ -28,8 +27,7 @@ export function CrashEventPage({ gameId }: { gameId: string }) {
 
   const ask = (asking = {}) =>
     void fetchData({ namespace, gameId, ...toEventQuestion(search, getDateRange()) }, asking)
-  const askAtAddress = useEffectEvent(() => ask())
-  useLayoutEffect(() => askAtAddress(), [search])
+  useAsking(search, ask)
 
   function changeDates() {
     const { from, to } = getDateRange()

@@ -1,7 +1,7 @@
-import { useEffectEvent, useLayoutEffect } from 'react'
 import { Navigate, useLocation, useNavigate } from 'react-router'
 import { generatePath } from 'react-router'
 
+import { useAsking } from '../../foundation/backend/backend.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
 import { crashPath } from '../../foundation/vocabulary/hub-routes.ts'
@@ -43,8 +43,7 @@ function useIssues(gameId: string) {
     const question = toIssueQuestion(search, reportDateFilterHelper.getDateRange())
     void fetchData({ namespace, gameId, ...question, ...(forceFetch && { forceFetch }) }, asking)
   }
-  const askAtAddress = useEffectEvent(() => ask())
-  useLayoutEffect(() => askAtAddress(), [search])
+  useAsking(search, ask)
   return { ...issues, ask, askAgain: () => ask({ forceFetch: true, anew: true, keepsData: true }) }
 }
 

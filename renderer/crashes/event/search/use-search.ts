@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 
+import { useDidUpdate } from '../../../foundation/hooks/hooks.ts'
 import { useSearchInputNavigator } from '../../../widgets/screen/screen.ts'
 import type { WindowedListHandle } from '../../../widgets/screen/screen.ts'
 import { findMatches } from './find-matches.ts'
@@ -17,7 +18,10 @@ export function useSearch<Row>(rows: readonly Row[], columns: readonly ((row: Ro
   const navigator = useSearchInputNavigator({ listRef: list, matches })
   const { currentMatchIndex: index, setCurrentMatchIndex, scrollToMatch } = navigator
 
+  const isFound = useEffectEvent(() => found.rows === rows && found.text === text)
   useEffect(() => {
+    // A page that comes back after a lost network stays at the match to which the member had gone.
+    if (isFound()) return undefined
     let isWanted = true
     void findMatches(rows, text, columns, () => isWanted).then((all) => {
       if (!isWanted) return
@@ -29,7 +33,7 @@ export function useSearch<Row>(rows: readonly Row[], columns: readonly ((row: Ro
     }
   }, [rows, text, columns, setCurrentMatchIndex])
   const showFirst = useEffectEvent(() => scrollToMatch(0))
-  useEffect(() => showFirst(), [found])
+  useDidUpdate(() => showFirst(), [found])
 
   const current = matches[index]
   return {

@@ -31,8 +31,11 @@ const storedFile =
       ? left(neverStored)
       : read({ ...file, signal: apiAsyncParam.getAbortControllerSignal() } as unknown as File)
 
+/** Each read of a record signs the addresses of its files anew. They are the same files. */
+const sameFile = { ...freshErrors, keepsData: true }
+
 /** As text. */
-export const useFileContent = fetchState(storedFile(fetchFileContent), freshErrors)
+export const useFileContent = fetchState(storedFile(fetchFileContent), sameFile)
 
 /** In bytes. */
 export const useFileContentLength = fetchState(
@@ -49,7 +52,7 @@ export const useIsFileStored = fetchState(
       return true
     }),
   ),
-  freshErrors,
+  sameFile,
 )
 
 /** The lines between two bytes. */
