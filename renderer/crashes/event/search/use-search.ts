@@ -32,8 +32,7 @@ export function useSearch<Row>(rows: readonly Row[], columns: readonly ((row: Ro
       isWanted = false
     }
   }, [rows, text, columns, setCurrentMatchIndex])
-  const showFirst = useEffectEvent(() => scrollToMatch(0))
-  useDidUpdate(() => showFirst(), [found])
+  useDidUpdate(() => scrollToMatch(0), [found])
 
   const current = matches[index]
   return {
