@@ -1,14 +1,11 @@
 /** What a new channel is made of. */
-import clsx from 'clsx'
 import { useEffect, useRef } from 'react'
 
 import { t } from '../../texts/texts.ts'
 import {
   Checkbox,
-  ErrorMessage,
-  Input,
   InputLabel,
-  InputStyles,
+  NameInput,
   RadioButton,
   RadioGroup,
   TextArea,
@@ -38,20 +35,17 @@ export function ChannelNameInput(props: ChannelNameInputProps) {
     if (errorMessage) field.current?.focus()
   }, [errorMessage])
   return (
-    <Input
+    <NameInput
       ref={field}
-      inputLabel={
-        <InputLabel label={label} required count={value.length} maxLength={maxLength} tooltip={tooltip} />
-      }
-      inputProps={{
-        autoFocus: true,
-        value,
-        maxLength,
-        placeholder,
-        onChange: ({ target }) => onChange(target.value),
-        className: clsx(errorMessage && InputStyles.hasError),
-      }}
-      helperText={errorMessage && <ErrorMessage message={errorMessage} />}
+      label={label}
+      required
+      autoFocus
+      placeholder={placeholder}
+      tooltip={tooltip}
+      maxLength={maxLength}
+      value={value}
+      onChange={onChange}
+      error={errorMessage}
     />
   )
 }

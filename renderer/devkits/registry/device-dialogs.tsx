@@ -14,10 +14,11 @@ import {
   useUpdateDevice,
 } from '../../page-shell/data/devices.ts'
 import { t } from '../../texts/texts.ts'
-import { FormDialog, TextArea } from '../../widgets/screen/screen.ts'
+import { FormDialog, NameInput, TextArea } from '../../widgets/screen/screen.ts'
 import { findAddressFault } from '../kit/addresses.ts'
-import { ShortTextInput } from './short-text-input.tsx'
 import { useEnding } from './use-ending.ts'
+
+const LONGEST_TEXT = 65
 
 interface DeviceFormProps {
   title: string
@@ -41,20 +42,24 @@ function DeviceForm({ device, onSave, ...dialog }: DeviceFormProps) {
       hasCloseIcon="always"
       onAction={isWhole ? () => onSave({ name, ip_address: address, description }) : undefined}
     >
-      <ShortTextInput
+      <NameInput
+        required
         label={t('AppComponent.consoleManager.dialog.registerNewDevice')}
         placeholder={t('AppComponent.consoleManager.dialog.registerNewDevice.name.placeholder')}
         value={name}
         onChange={setName}
-        isCounted
+        maxLength={LONGEST_TEXT}
         autoFocus
       />
-      <ShortTextInput
+      <NameInput
+        required
         label={t('AppComponent.consoleManager.dialog.registerNewDevice.ipAddress')}
         placeholder={t('AppComponent.consoleManager.dialog.registerNewDevice.ipAddress.name.placeholder')}
         value={typed}
+        maxLength={LONGEST_TEXT}
+        isCounted={false}
         onChange={setTyped}
-        fault={fault}
+        error={fault}
       />
       <TextArea
         textAreaLabel={t('AppComponent.consoleManager.dialog.registerNewDevice.description')}

@@ -12,10 +12,11 @@ import {
   useUpdateDeviceGroup,
 } from '../../page-shell/data/devices.ts'
 import { t } from '../../texts/texts.ts'
-import { FormDialog, TextArea } from '../../widgets/screen/screen.ts'
+import { FormDialog, NameInput, TextArea } from '../../widgets/screen/screen.ts'
 import { OptionalAddDeviceToGroupDialog } from './member-dialogs.tsx'
-import { ShortTextInput } from './short-text-input.tsx'
 import { useEnding } from './use-ending.ts'
+
+const LONGEST_NAME = 65
 
 interface GroupFormProps {
   title: string
@@ -35,10 +36,13 @@ function GroupForm({ group, onSave, ...dialog }: GroupFormProps) {
       hasCloseIcon="always"
       onAction={name.trim() === '' ? undefined : () => onSave({ name, description })}
     >
-      <ShortTextInput
+      <NameInput
+        required
         label={t('AppComponent.consoleManager.dialog.newDeviceGroup')}
         placeholder={t('AppComponent.consoleManager.dialog.newDeviceGroup.name.placeholder')}
         value={name}
+        maxLength={LONGEST_NAME}
+        isCounted={false}
         onChange={setName}
         autoFocus
       />

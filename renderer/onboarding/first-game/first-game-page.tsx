@@ -17,11 +17,9 @@ import {
   DialogBody,
   DialogFooter,
   DialogHeader,
-  ErrorMessage,
   FormDialog,
   InitialAvatar,
-  Input,
-  InputLabel,
+  NameInput,
   Property,
   PropertyList,
   TooltipPosition,
@@ -126,23 +124,15 @@ function AddGameDialog({ name, onName, creation, onClose }: AddGameDialogProps) 
       onAction={wanted === '' ? undefined : () => createNewGame(wanted)}
       onClose={onClose}
     >
-      <Input
-        inputLabel={
-          <InputLabel
-            label={t('Onboarding.createGame.gameName')}
-            required
-            count={name.length}
-            maxLength={MAX_LENGTH}
-          />
-        }
-        inputProps={{
-          autoFocus: true,
-          value: name,
-          maxLength: MAX_LENGTH,
-          placeholder: 'E.g. My Game',
-          onChange: ({ target }) => onName(target.value),
-        }}
-        helperText={errorMessage && <ErrorMessage message={errorMessage} />}
+      <NameInput
+        label={t('Onboarding.createGame.gameName')}
+        required
+        autoFocus
+        placeholder="E.g. My Game"
+        maxLength={MAX_LENGTH}
+        value={name}
+        onChange={onName}
+        error={errorMessage}
       />
     </FormDialog>
   )

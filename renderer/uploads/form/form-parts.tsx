@@ -115,29 +115,6 @@ export const NewOrExisting = (props: NewOrExistingProps) => (
   </div>
 )
 
-interface NameFieldProps {
-  label: string
-  required?: boolean
-  placeholder: string
-  maxLength: number
-  value: string
-  onChange(value: string): void
-}
-
-export const NameField = ({
-  label,
-  required = false,
-  maxLength,
-  value,
-  placeholder,
-  onChange,
-}: NameFieldProps) => (
-  <Input
-    inputLabel={<InputLabel label={label} required={required} count={value.length} maxLength={maxLength} />}
-    inputProps={{ placeholder, maxLength, value, onChange: (event) => onChange(event.target.value) }}
-  />
-)
-
 interface EncryptionProps extends Pick<UploadForm, 'isEncrypted' | 'encryptionKey'> {
   onChange(change: Partial<UploadForm>): void
 }

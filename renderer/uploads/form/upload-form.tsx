@@ -1,9 +1,9 @@
 import { useQueryFeatureFlags } from '../../page-shell/data/tenant.ts'
 import { t } from '../../texts/texts.ts'
-import { FormDialog, SelectInput } from '../../widgets/screen/screen.ts'
+import { FormDialog, NameInput, SelectInput } from '../../widgets/screen/screen.ts'
 import type { PlatformPair } from '../engine/platform-hints.ts'
 import type { ChannelDirective } from '../engine/upload-records.ts'
-import { BuildTypeChoice, Encryption, Files, NameField, NewOrExisting, ReplacedBuild } from './form-parts.tsx'
+import { BuildTypeChoice, Encryption, Files, NewOrExisting, ReplacedBuild } from './form-parts.tsx'
 import type { HeadBuild } from './form-parts.tsx'
 import { PlatformSelect } from './platform-select.tsx'
 import { changeForm, entryPointOf, isComplete, readChoice } from './upload-choice.ts'
@@ -71,7 +71,7 @@ export function UploadFormDialog(props: UploadFormDialogProps) {
       {!areAllSmart && <BuildTypeChoice kind={form.kind} onChange={(kind) => change({ kind })} />}
       {isNewTrack && (
         <div className={styles.pair}>
-          <NameField
+          <NameInput
             label={t('AppComponent.renameTrackDialog.input.trackName')}
             required
             placeholder={t('AppComponent.renameTrackDialog.input.trackName.placeholder')}
@@ -111,7 +111,7 @@ export function UploadFormDialog(props: UploadFormDialogProps) {
             onChange={(version) => change(changeForm.version(version))}
           />
         ) : (
-          <NameField
+          <NameInput
             label={t('AppComponent.uploadModal.version.input.label')}
             placeholder={t('AppComponent.uploadModal.input.select.version.placeholder')}
             maxLength={NAME_LENGTH}
@@ -130,7 +130,7 @@ export function UploadFormDialog(props: UploadFormDialogProps) {
             onChange={(build) => change({ build: build as UploadForm['build'] })}
           />
         ) : (
-          <NameField
+          <NameInput
             label={t('AppComponent.uploadModal.build.input.label')}
             placeholder={t('AppComponent.uploadModal.input.select.build.placeholder')}
             maxLength={NAME_LENGTH}

@@ -127,6 +127,7 @@ export { SelectInput } from '../corelib/select-input.tsx'
 export { useSearchInputNavigator } from '../corelib/use-search-input-navigator.ts'
 export { ChoiceTile, ChoiceTiles } from './choice-tile.tsx'
 export { FileInput } from './file-input.tsx'
+export { NameInput } from './name-input.tsx'
 
 // What opens over the page
 export { Dialog, DialogBody, DialogFooter, DialogHeader, DialogStyles, DialogText } from '../app/dialog.tsx'

@@ -1,5 +1,5 @@
 import { t } from '../../../texts/texts.ts'
-import { FailedState, Input, InputLabel, LoadingState } from '../../../widgets/screen/screen.ts'
+import { FailedState, LoadingState, NameInput } from '../../../widgets/screen/screen.ts'
 import type { SetupGameOption } from '../../plan/setup-form.ts'
 import { CardMultiSelect, CardTitle, Question } from '../questions.tsx'
 import styles from '../questions.module.css'
@@ -13,20 +13,12 @@ export function GameSettingsStep({ state, setState, platforms }: StepProps) {
     <>
       <CardTitle title={t('setupGameWizard.game.settings.title')} />
       <div className={styles.field}>
-        <Input
-          inputLabel={
-            <InputLabel
-              label={t('setupGameWizard.game.settings.gameName.label')}
-              count={gameName.length}
-              maxLength={LONGEST_NAME}
-            />
-          }
-          inputProps={{
-            value: gameName,
-            maxLength: LONGEST_NAME,
-            placeholder: t('setupGameWizard.game.settings.enterGameName.placeholder'),
-            onChange: ({ target }) => setState({ gameName: target.value }),
-          }}
+        <NameInput
+          label={t('setupGameWizard.game.settings.gameName.label')}
+          placeholder={t('setupGameWizard.game.settings.enterGameName.placeholder')}
+          maxLength={LONGEST_NAME}
+          value={gameName}
+          onChange={(name) => setState({ gameName: name })}
         />
       </div>
       <Platforms
