@@ -83,6 +83,25 @@ test('leftovers join the folders that are there already', async () => {
   ])
 })
 
+test('nobody else on the machine chooses which programs the hub runs, nor where it keeps its data', async () => {
+  await write('old/appdata/androidDir.json', JSON.stringify({ path: at('theirs') }))
+  await write('old/appdata/nbctlmp', 'the hub')
+  await write('theirs/dbcontrol.json')
+  if (hasLinks) await symlink(at('theirs'), at('old/appdata/config'))
+  const move = JSON.stringify({ path: at('mine'), movedFrom: at('theirs') })
+  await write('old/appdata/download-manager/dbLocalCacheDirectory.json', move)
+  await ImportProgramDataHelper.import(at('old'), at('new'))
+  expect((await readdir(at('new/appdata'))).toSorted()).toEqual(['download-manager', 'nbctlmp'])
+  expect(await readdir(at('new/appdata/download-manager'))).toEqual([])
+
+  await write('old/appdata/androidDir.json', JSON.stringify({ path: at('theirs') }))
+  await write('old/appdata/xsxdefault', 'the hub')
+  await ImportProgramDataHelper.import(at('old'), at('new'))
+  expect((await readdir(at('new/appdata'))).toSorted()).toEqual(['download-manager', 'nbctlmp', 'xsxdefault'])
+  expect(await readdir(at('old'))).toEqual([])
+  expect(await readdir(at('theirs'))).toEqual(['dbcontrol.json'])
+})
+
 test('a copy that was cut off starts anew', async () => {
   await write('old/appdata/nbctlmp', 'whole')
   await write('new/appdata.import/nbctlmp', 'wh')

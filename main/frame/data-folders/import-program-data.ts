@@ -1,10 +1,12 @@
 /** Earlier versions kept their data in one folder for the whole machine. What is left there moves to the member's. */
 import { existsSync } from 'node:fs'
-import { cp, lstat, readdir, readFile, rename, rm, stat } from 'node:fs/promises'
+import { cp, lstat, readdir, readFile, readlink, rename, rm, stat } from 'node:fs/promises'
 import path from 'node:path'
 
+import { anyRecord } from '../../../shared/core/codec.ts'
 import { DirectoryMapCodec } from '../../../shared/frame/directories.ts'
 import type { DirectoryMap } from '../../../shared/frame/directories.ts'
+import { isInside } from '../../files/inside.ts'
 import { loadImpl, syncImpl } from '../../files/single-file.ts'
 
 interface Move {
@@ -19,7 +21,7 @@ async function move({ from, to, name }: Move): Promise<void> {
   const target = path.join(to, name)
   if (!existsSync(source)) return
   try {
-    if (!(await isInTheWay(source, target))) return await join(source, target)
+    if (!(await isInTheWay(source, target))) return await join(source, target, to)
   } catch {
     // What has been joined so far is whole, and the next start goes on from there.
   }
@@ -41,22 +43,52 @@ async function isInTheWay(source: string, target: string): Promise<boolean> {
   return false
 }
 
-async function join(source: string, target: string): Promise<void> {
+async function join(source: string, target: string, storageDir: string): Promise<void> {
   if (!existsSync(target)) {
-    await copyWhole(source, target)
+    await copyWhole(source, target, storageDir)
   } else if (await isOldFolder(source)) {
-    for (const name of await readdir(source)) await join(path.join(source, name), path.join(target, name))
+    for (const name of await readdir(source)) {
+      await join(path.join(source, name), path.join(target, name), storageDir)
+    }
   }
   await rm(source, { recursive: true, force: true })
 }
 
 /** A copy that is cut off must not look like the member's data at the next start. */
-async function copyWhole(source: string, target: string): Promise<void> {
-  const copy = `${target}.import`
+async function copyWhole(source: string, target: string, storageDir: string): Promise<void> {
+  const copy = target + COPY_ENDING
   await rm(copy, { recursive: true, force: true })
   // As they are, since links that lead from one file to another move along with both.
   await cp(source, copy, { recursive: true, verbatimSymlinks: true })
-  await rename(copy, target)
+  await removeOrders(copy, storageDir)
+  if (await lstat(copy).catch(() => null)) await rename(copy, target)
+}
+
+const COPY_ENDING = '.import'
+/** The first names a program that the hub runs, the second a folder that takes the place of a build's. */
+const ORDERS = new Set(['androidDir.json', 'lastSmartBuildRenaming.json'])
+
+/**
+ * Everybody on the machine can write to the old folder. What the hub would act upon by itself at its next start may come
+ * from any of them, and is left out. Only the copy can't be changed any more after it was looked at.
+ */
+async function removeOrders(place: string, storageDir: string): Promise<void> {
+  const facts = await lstat(place)
+  if (facts.isDirectory()) {
+    for (const name of await readdir(place)) await removeOrders(path.join(place, name), storageDir)
+    return
+  }
+  const isOrder = facts.isSymbolicLink()
+    ? !isInside(storageDir, path.resolve(path.dirname(place), await readlink(place)))
+    : ORDERS.has(path.basename(place, COPY_ENDING)) || (await isUnfinishedMove(place))
+  if (isOrder) await rm(place)
+}
+
+/** The hub would go on with it, and put files of anybody's into whatever folder the record names. */
+async function isUnfinishedMove(file: string): Promise<boolean> {
+  if (path.basename(file, COPY_ENDING) !== 'dbLocalCacheDirectory.json') return false
+  const { value } = await loadImpl(file, anyRecord)
+  return value !== null && 'movedFrom' in value
 }
 
 async function importLeftovers(programDataDir: string, storageDir: string): Promise<void> {
