@@ -7,10 +7,11 @@ const SIGNS = /(?:signature|sig|token|secret|code|credential|key)(?:=|%3D)/i
 
 /** A signature without its address: a single field of the query, or an element of a storage's refusal. */
 const LONE_FIELD = /\b((?:x-\w+-)?(?:signature|sig|credential|security-token))(=|%3D)[^&\s"'<>\\]+/gi
-const ELEMENT = /<(\w*(?:signature|stringtosign|canonicalrequest|accesskeyid|token)\w*)>[^<]*/gi
+const ELEMENT = /<(\w+)>[^<]*/g
+const SECRET_ELEMENT = /signature|stringtosign|canonicalrequest|accesskeyid|token/i
 
 export const hideSignatures = (text: string): string =>
   text
     .replace(QUERY, (whole, start: string, fields: string) => (SIGNS.test(fields) ? start + REDACTED : whole))
     .replace(LONE_FIELD, `$1$2${REDACTED}`)
-    .replace(ELEMENT, `<$1>${REDACTED}`)
+    .replace(ELEMENT, (whole, name: string) => (SECRET_ELEMENT.test(name) ? `<${name}>${REDACTED}` : whole))

@@ -2,7 +2,11 @@
 export const SUPPORTED_MENTION_SYMBOLS = ['@', '#', '$', '*', '!'] as const
 export type MentionSymbol = (typeof SUPPORTED_MENTION_SYMBOLS)[number]
 
-export const MENTION_REGEX = /([@#$*!])\[(.*?)\]\(([^)]+)\)/g
+/**
+ * The label is the shortest one that a value follows. Names and ids are far shorter than the limits, without which a
+ * pasted log full of brackets would keep whoever looks for mentions busy for hours.
+ */
+export const MENTION_REGEX = /([@#$*!])\[((?:(?!\]\([^)]).){0,1000})\]\(([^)]{1,1000})\)/g
 
 /** A mention being typed at the end of the text; its group is the query so far. */
 export const MENTION_QUERY_REGEX = /[@#$*!](\S*)$/

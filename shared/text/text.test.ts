@@ -37,7 +37,13 @@ test.each([
   [removeSearchParameter('/builds?page=2', 'page'), '/builds?'],
   [parseMentions('hi @[Ann](u-1).'), ['hi ', { type: '@', label: 'Ann' }, '.']],
   [parseMentions('mail me @home'), ['mail me @home']],
+  [parseMentions('#[a]()b](c)'), [{ type: '#', label: 'a]()b' }]],
 ])('%j is %j', (result, expected) => expect(result).toEqual(expected))
+
+test('a text full of brackets is soon known to mention nobody', () => {
+  const text = '@[a]('.repeat(20_000)
+  expect(parseMentions(text)).toEqual([text])
+})
 
 test('an unknown size unit is refused', () => {
   expect(() => convertUnitIntoBytes(1, 'PB')).toThrow('Unsupported unit: PB')

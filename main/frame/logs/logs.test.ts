@@ -110,12 +110,21 @@ test('whoever looks into downloads sees signed addresses, and no other secret', 
   expect(redact(`${text} token=4`, { showSignedUrls: true })).toBe(`${text} token=[Redacted]`)
 })
 
-test.each(['eyJ-', 'a-', '?', 'token', 'token:', 'token: "', '\\', 'Basic ', '://a', '--token '])(
-  'a long text full of %j, with which secrets begin, holds nobody up',
-  (beginning) => {
-    expect(redact(beginning.repeat(1_000_000 / beginning.length)).length).toBeGreaterThan(0)
-  },
-)
+test.each([
+  'eyJ-',
+  'a-',
+  '?',
+  'token',
+  'token:',
+  'token: "',
+  '\\',
+  'Basic ',
+  '://a',
+  '--token ',
+  '<tokentoken',
+])('a long text full of %j, with which secrets begin, holds nobody up', (beginning) => {
+  expect(redact(beginning.repeat(1_000_000 / beginning.length)).length).toBeGreaterThan(0)
+})
 
 test('a file logger replaces an older file and mirrors the console until it is closed', async () => {
   const clock = manualClock(MOMENT)
