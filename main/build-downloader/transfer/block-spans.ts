@@ -144,12 +144,21 @@ function continues(
   return next.matchOffset === undefined || next.matchOffset === last.matchOffset! + totalBytes(last)
 }
 
-/** Whether the spans leave no part of the file out. */
+/** A differ and the content store may say anything, and a span that never ends would be cut into pieces for ever. */
+function isOfFile(span: BlockSpan & { matchOffset?: number }, filesize: number): boolean {
+  const { startBlock, endBlock, blockSize, matchOffset = 0 } = span
+  const areCounts = [startBlock, endBlock, blockSize, matchOffset].every(
+    (value) => Number.isSafeInteger(value) && value >= 0,
+  )
+  return areCounts && blockSize > 0 && endBlock * blockSize < filesize
+}
+
+/** Whether the spans are those of such a file, and leave no part of it out. */
 export function coversFile({ missingBlockSpans, foundBlockSpans }: BlockSpanSet, filesize: number): boolean {
   const spans = [...missingBlockSpans, ...foundBlockSpans].toSorted((a, b) => offsetOf(a) - offsetOf(b))
   let coveredBytes = 0
   for (const span of spans) {
-    if (!(span.blockSize > 0) || span.startBlock < 0 || offsetOf(span) > coveredBytes) return false
+    if (!isOfFile(span, filesize) || offsetOf(span) > coveredBytes) return false
     coveredBytes = Math.max(coveredBytes, offsetOf(span) + totalBytes(span))
   }
   return coveredBytes >= filesize

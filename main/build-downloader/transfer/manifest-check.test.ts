@@ -22,6 +22,11 @@ const lists: [string, ReturnType<typeof file>[], NodePlatform[]][] = [
   ['a question in a name', [file('data/why?.txt')], ['win32']],
   ['a time in a name', [file('logs/12:30.txt')], ['win32']],
   ['a size beyond counting', [file('a', { filesize: 2 ** 53 })], ['linux', 'win32', 'darwin']],
+  [
+    'files for which no disk is large enough',
+    [file('a', { filesize: 2 ** 47 }), file('b')],
+    ['linux', 'win32', 'darwin'],
+  ],
   ['a size below nothing', [file('a', { filesize: -1 })], ['linux', 'win32', 'darwin']],
   ['half a block', [file('a', { blockSize: 0.5 })], ['linux', 'win32', 'darwin']],
 ]

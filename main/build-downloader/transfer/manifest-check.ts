@@ -10,6 +10,9 @@ type ListedFile = Pick<BuildInfoV2File, 'path' | 'filesize' | 'checksum' | 'zsyn
 /** Builds for consoles and phones come from other systems. What follows a colon would be hidden behind another file. */
 const NO_NAME_ON_WINDOWS = /[<>:"|?*\p{Cc}]/u
 
+/** No member has such a disk, and the list of all its blocks would not fit into memory. */
+const MOST_BYTES = 2 ** 47
+
 /** Why a build cannot be installed as its manifest lists it, or null. To be asked before anything is touched. */
 export async function findManifestFault(
   appDirectory: string,
@@ -19,12 +22,15 @@ export async function findManifestFault(
   const checksums = new Map<string, string>()
   const folders = new Set<string>()
   const turn = beginTurn()
+  let bytes = 0
   for (const file of files) {
     if (turn.isOver()) await turn.next()
     const place = resolveInside(appDirectory, file.path)
     if (!place) return `names a file outside the folder of the build: ${JSON.stringify(file.path)}`
     const fault = findFault(file)
     if (fault) return fault
+    bytes += file.filesize
+    if (bytes > MOST_BYTES) return 'lists more than any disk holds'
     if (platform === 'win32' && NO_NAME_ON_WINDOWS.test(path.relative(appDirectory, place))) {
       return `names a file that Windows cannot have: ${JSON.stringify(file.path)}`
     }
