@@ -3,7 +3,7 @@ import type { KnipConfig } from 'knip'
 /** Words of the hub that are complete, so that the next screen finds them: some of them have no user yet. */
 const vocabulary = [
   'shared/{api,core,text}/**/*.ts',
-  'shared/{bridge/wire,frame/devkit-target,frame/platforms,request/search-params}.ts',
+  'shared/{bridge/wire,devkits/notices/records,frame/devkit-target,frame/platforms,request/search-params}.ts',
   'renderer/{icons,widgets}/**/*.{ts,tsx}',
   'renderer/foundation/{overlay,validation,vocabulary}/**/*.{ts,tsx}',
   'renderer/foundation/{analytics/analytics,customization/customization,state/state}.{ts,tsx}',
@@ -30,7 +30,7 @@ export default {
   ],
   project: ['{main,worker,scripts,studio,test,shared,renderer}/**/*.{ts,tsx,cts}'],
   vite: { config: ['vite.config.ts', 'vite.main.config.ts'] },
-  exclude: ['types', 'enumMembers', 'duplicates'],
+  exclude: ['enumMembers', 'duplicates'],
   ignoreExportsUsedInFile: true,
   ignoreDependencies: [
     'oxlint',

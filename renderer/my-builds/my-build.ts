@@ -63,8 +63,6 @@ export function makeMyBuild(facts: BuildFacts, installed: InstalledBuild, host: 
   }
 }
 
-export type RowFace = ReturnType<typeof describeRow>
-
 /** What the last cell of a build's row offers. */
 export function describeRow({ control, installed, actions }: MyBuild) {
   const { state, smartState, isOnConsole } = installed

@@ -1,3 +1,2 @@
 export { t, tPlain } from './lookup.ts'
 export { RichText } from './rich-text.tsx'
-export type { TextKey } from './text-keys.ts'

@@ -63,8 +63,6 @@ export type ChannelTable = Readonly<Record<string, Channel>>
 
 export type ArgumentOf<C> = C extends Endpoint<infer Argument, Any> ? Argument : never
 export type ReplyOf<C> = C extends Endpoint<Any, infer Reply> ? Reply : never
-export type PayloadOf<C> =
-  C extends Publication<infer P> ? P : C extends MappedPublication<infer P> ? P : never
 
 interface Places {
   root: string

@@ -53,7 +53,6 @@ export const BaseInnerAppVarsCodec = record(
   },
   'BaseInnerAppVars',
 )
-export type InnerAppVars = TypeOf<typeof BaseInnerAppVarsCodec>
 
 export const AppVarsCodec = record(
   {

@@ -16,14 +16,12 @@ export const DataSourceV2BlockDiffLocalCodec = record(
   { ...blockDiffFields, remoteSource: literal(false), matchOffset: number },
   'DataSourceV2BlockDiffLocal',
 )
-export type DataSourceV2BlockDiffLocal = TypeOf<typeof DataSourceV2BlockDiffLocalCodec>
 
 /** Fetched from the content store. */
 export const DataSourceV2BlockDiffRemoteCodec = record(
   { ...blockDiffFields, remoteSource: literal(true) },
   'DataSourceV2BlockDiffRemote',
 )
-export type DataSourceV2BlockDiffRemote = TypeOf<typeof DataSourceV2BlockDiffRemoteCodec>
 
 export const DataSourceV2BlockDiffCodec = union(
   DataSourceV2BlockDiffLocalCodec,

@@ -119,7 +119,6 @@ export const CommitErrorsCodec = union(
   CommitErrorMoveTempFile.codec,
   CommitErrorUnknown.codec,
 )
-export type CommitError = TypeOf<typeof CommitErrorsCodec>
 
 export const PatchErrorsCodec = union(
   PatchErrorLocalBlockCodec,
@@ -130,14 +129,12 @@ export const PatchErrorsCodec = union(
   CommitErrorsCodec,
   PatchErrorUnknown.codec,
 )
-export type PatchError = TypeOf<typeof PatchErrorsCodec>
 
 export const InstallInitErrorsCodec = union(
   InstallInitFileNameGenerationBadLuck.codec,
   InstallInitUnableToEnsureDir.codec,
   InstallInitUnknownError.codec,
 )
-export type InstallInitError = TypeOf<typeof InstallInitErrorsCodec>
 
 export const ReconstructionErrorsCodec = union(
   ReconstructionStreamCrashError.codec,
@@ -146,7 +143,6 @@ export const ReconstructionErrorsCodec = union(
   ReconstructionDeleteError.codec,
   PatchStopInterrupt.codec,
 )
-export type ReconstructionError = TypeOf<typeof ReconstructionErrorsCodec>
 
 export const InstallErrorsCodec = union(PatchErrorsCodec, InstallInitErrorsCodec, ReconstructionErrorsCodec)
 export type InstallError = TypeOf<typeof InstallErrorsCodec>

@@ -49,7 +49,6 @@ const blockFields = {
 
 export const ProgressBlockV1Codec = record(blockFields, 'ProgressBlockV1')
 export const ProgressBlockEagerReconstrCodec = ProgressBlockV1Codec
-export type ProgressBlockEagerReconstr = TypeOf<typeof ProgressBlockEagerReconstrCodec>
 
 export const ProgressBlockLazyReconstrCodec = record(
   {
@@ -81,7 +80,6 @@ export const ProgressFileEagerReconstrCodec = record(
   { ...fileFields, blocks: dictionary(ProgressBlockEagerReconstrCodec) },
   'ProgressFileEagerReconstr',
 )
-export type ProgressFileEagerReconstr = TypeOf<typeof ProgressFileEagerReconstrCodec>
 
 export const ProgressFileLazyReconstrCodec = record(
   { ...fileFields, blocks: dictionary(ProgressBlockLazyReconstrCodec) },
@@ -104,7 +102,6 @@ export const ProgressEagerReconstrCodec = refine(
   'ProgressEagerReconstr',
   (progress) => !('v' in progress) || progress.v !== LAZY_PROGRESS_VERSION,
 )
-export type ProgressEagerReconstr = TypeOf<typeof ProgressEagerReconstrCodec>
 
 export const ProgressCodec = union(ProgressLazyReconstrCodec, ProgressEagerReconstrCodec)
 export type Progress = TypeOf<typeof ProgressCodec>

@@ -1,7 +1,5 @@
 /** Starting a game, and knowing when it ends. */
 export { followEarlierGame, followGame } from './follow-session.ts'
-export type { RunningGames } from './follow-session.ts'
-export type { LaunchOptions } from './launches.ts'
 export { findMacEntryPoint, removeUnpackedBundle } from './mac-bundles.ts'
 export type { MacBuild, RunMacTool } from './mac-bundles.ts'
 export { makeRememberedGames } from './running-games.ts'

@@ -2,5 +2,4 @@
 export { controlBindings } from './control-binding-map.ts'
 export { DownloadManagerPathsHelper } from './paths.ts'
 export type { DownloaderPaths } from './paths.ts'
-export type { ProgressCache } from './progress-cache.ts'
 export { makeRecordStoreFeature } from './record-store-feature.ts'

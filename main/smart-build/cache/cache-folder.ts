@@ -60,8 +60,6 @@ const isSameFolder = (one: string, other: string) => path.relative(one, other) =
 /** Links and the spelling of names may hide that two paths lead to one folder. */
 const findRealPath = (folder: string) => realpath(folder).catch(() => folder)
 
-export type CacheFolder = ReturnType<typeof makeCacheFolder>
-
 interface CacheWork {
   toolRuns: ToolRuns
   diskChecks: DiskChecks

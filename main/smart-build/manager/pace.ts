@@ -2,8 +2,6 @@ import type { Clock } from '../../../shared/core/clock.ts'
 
 const PAUSE_MS = 500
 
-export type Pace = ReturnType<typeof makePace>
-
 /** At most two messages a second for each control. Of those that come meanwhile the newest one waits. */
 export function makePace(clock: Clock) {
   const pauses = new Map<string, { waiting: (() => void) | null }>()

@@ -1,5 +1,4 @@
 import { Enum } from '../../../shared/core/enum.ts'
-import type { NameOf } from '../../../shared/core/enum.ts'
 
 /** The page's names of build platforms. */
 export const PLATFORM = {
@@ -24,6 +23,5 @@ export const PLATFORM = {
 
 /** The architectures whose builds the hub can run. */
 export const NMLArchs = Enum('x64', 'arm64')
-export type NMLArch = NameOf<typeof NMLArchs>
 
 export const isEditorPlatform = (platform: string): boolean => platform.toLowerCase().includes('editor')

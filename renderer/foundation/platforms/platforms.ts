@@ -1,10 +1,8 @@
 /** Names, signs and abilities of the platforms that builds, reports and accounts speak of. */
 export { makeAvailableBuilds, makeChangeListMap } from './available-builds.ts'
-export type { AvailableBuilds } from './available-builds.ts'
 export { DesktopChecker } from './desktop-checker.ts'
 export { getEngineIcon, PlatformIcon, PlatformSymbol } from './platform-icons.tsx'
 export { PLATFORM } from './platform-ids.ts'
-export type { NMLArch } from './platform-ids.ts'
 export {
   describePlatform,
   getPlatformLabel,

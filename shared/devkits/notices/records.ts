@@ -60,12 +60,10 @@ export const BasicActivityNotificationCodec = record({
   /** Text, or whatever the page can draw. */
   message: anything,
 })
-export type BasicActivityNotification = TypeOf<typeof BasicActivityNotificationCodec>
 
 export const ActivityNotificationCodec = list(
   union(NotificationConsoleCodec, BasicActivityNotificationCodec, MaximumSchedulePurgeNotificationCodec),
 )
-export type ActivityNotification = TypeOf<typeof ActivityNotificationCodec>
 
 export const InvitationNotificationCodec = list(
   record({
@@ -77,4 +75,3 @@ export const InvitationNotificationCodec = list(
     isRead: boolean,
   }),
 )
-export type InvitationNotification = TypeOf<typeof InvitationNotificationCodec>
