@@ -112,6 +112,9 @@ test('an open channel shows by itself what a colleague makes of it', async () =>
   await page.sees('Nightly archived')
   await page.sees('DISTRIBUTION0')
   expect(document.querySelector('aside [aria-current=page]')?.textContent).toBe('Nightly')
+  removeChannel(studio.world, nightly.id)
+  await page.sees('Channel data not found')
+  await page.sees('ARCHIVED0')
 })
 
 test('a question about one channel is not asked again for the next', async () => {

@@ -63,8 +63,13 @@ function Channel(props: ChannelFrameProps & { gameId: string; channelId: string 
   const tracks = useChannelTracks(gameId, channelId)
   const navigate = useNavigate()
   const channel = read.data ?? followed
+  const failure = read.error?.error
+  // What a colleague has deleted is gone, whatever is still known of it.
+  const isGone =
+    failure !== undefined && ExtendedFetchErrorsHelper.matchHTTPError(failure, StatusCodes.NOT_FOUND)
   useMovedChannel({
     channel: read.data,
+    isGone,
     followed,
     readFollowed: () => !isFetching && void fetchData({ namespace, gameId }),
   })
@@ -75,7 +80,6 @@ function Channel(props: ChannelFrameProps & { gameId: string; channelId: string 
     isLoadingAllSubscribedChannel: isLoading,
   })
 
-  const failure = read.error?.error
   if (failure && ExtendedFetchErrorsHelper.matchHTTPError(failure, StatusCodes.ACCESS_FORBIDDEN)) {
     return (
       <ChannelRevokedAccessDialog
@@ -87,8 +91,6 @@ function Channel(props: ChannelFrameProps & { gameId: string; channelId: string 
       />
     )
   }
-  // What a colleague has deleted is gone, whatever is still known of it.
-  const isGone = failure && ExtendedFetchErrorsHelper.matchHTTPError(failure, StatusCodes.NOT_FOUND)
   if (failure && (!channel || isGone))
     return <FailedState error={failure} label="Channel" onRefresh={() => void read.refetch()} />
   if (!channel || isLoading || read.isRefreshing) return <LoadingState />

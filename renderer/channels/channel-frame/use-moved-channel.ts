@@ -14,16 +14,17 @@ const listed = ({ name, archived, public: isPublic, external_share, playtest }: 
 interface Known {
   /** As the backend has it now. */
   channel: ChannelDetail | undefined
+  isGone: boolean
   /** As the sidebar has it. */
   followed: ChannelDetail | null
   readFollowed(): void
 }
 
 /**
- * A colleague has renamed the open channel, or archived it: the sidebar hears of it, and the page goes to where the
+ * A colleague has renamed the open channel, archived or deleted it: the sidebar hears of it, and the page goes to where the
  * channel stands now. Without a word, the member would find all buttons at rest and not know why.
  */
-export function useMovedChannel({ channel, followed, readFollowed }: Known): void {
+export function useMovedChannel({ channel, isGone, followed, readFollowed }: Known): void {
   const navigate = useNavigateFromHere()
   const { pathname, search } = useLocation()
   const notify = useNotify()
@@ -39,4 +40,9 @@ export function useMovedChannel({ channel, followed, readFollowed }: Known): voi
   useEffect(() => {
     if (channel) follow(channel)
   }, [channel])
+
+  const forget = useEffectEvent(() => followed && readFollowed())
+  useEffect(() => {
+    if (isGone) forget()
+  }, [isGone])
 }
