@@ -78,9 +78,10 @@ function StatusLine({ text, share, rate, my }: Work & { my: MyBuild }) {
 function describeTransfer({ installed, actions }: MyBuild) {
   const { state, smartState } = installed
   const isPaused = state === 'paused' || state === 'cut off'
+  const isComing = state === 'downloading' || state === 'repairing'
   return {
     isPaused,
-    canPause: state === 'downloading' && !smartState.onqueue && actions.includes('pause'),
+    canPause: isComing && !smartState.onqueue && actions.includes('pause'),
     canResume: isPaused && !smartState.onqueue && actions.includes('resume'),
   }
 }

@@ -33,6 +33,7 @@ interface Run {
 interface FirstRun extends Run {
   manifest: BuildInfoManifest
   installMode: InstallMode
+  isRepair?: boolean
   additionalData?: Record<string, string> | null | undefined
 }
 
@@ -78,11 +79,11 @@ export function makeInstallRuns({ locks, events, states, controllers }: InstallR
   }
 
   async function prepare(controller: InstallController, run: FirstRun): Promise<Work | null> {
-    const { control, manifest, installMode, additionalData } = run
+    const { control, manifest, installMode, isRepair, additionalData } = run
     const work = async () => {
       // An attempt that was cut off before the control was known has left them.
       await removeUnfinishedWrites(control)
-      const request = { control, controller, manifest, installMode }
+      const request = { control, controller, manifest, installMode, isRepair }
       return initInstall({ ...request, additionalData: additionalData ?? undefined })
     }
     return track(installationPreparationMap.run(control.controlId, controller, work))

@@ -113,7 +113,15 @@ export function makeInstalls(parts: InstallsParts): Installs {
       const control = await allowedControl(controlId, mayStart)
       if (!control || !BuildInfoManifestCodec.is(manifest)) return left(null)
       const installMode = { t: 'LOCALDIFFCACHE' } as const
-      return runs.start({ ...request, control, manifest, installMode, mayStart, isAnnounced: false })
+      return runs.start({
+        ...request,
+        control,
+        manifest,
+        installMode,
+        isRepair: true,
+        mayStart,
+        isAnnounced: false,
+      })
     },
 
     async resumeInstallation({ controlId, runtimeDependencies }) {

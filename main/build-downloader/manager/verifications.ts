@@ -11,6 +11,7 @@ import { syncManifest } from '../stores/control-files.ts'
 import type { FindFolder } from '../folders/folders.ts'
 import type { ProgressCache } from '../stores/progress-cache.ts'
 import type { Checksums } from '../transfer/checksums.ts'
+import { removeLeftovers } from '../transfer/transfer.ts'
 import { VerificationController, verify } from '../verify/verify.ts'
 import type { VerificationResult } from '../verify/verify.ts'
 import type { DownloadStates } from './download-states.ts'
@@ -54,6 +55,8 @@ export function makeVerifications(parts: VerificationsParts): Verifications {
     // Without its drive, a build seems to have lost every file.
     if ((await findFolder(control.appDirectory)) === 'out of reach') return
     const stored = await progressCache.load(control)
+    // The record that names them goes.
+    if (stored) await removeLeftovers(control, stored)
     const obsoleteFiles = stored ? ProgressObsoleteFileHelper.remaining(stored) : {}
     await progressCache.hardSync(control, { ...result.progress, obsoleteFiles })
     await syncManifest(control, manifest)

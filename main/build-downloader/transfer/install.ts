@@ -36,6 +36,7 @@ export interface InitInstallRequest {
   control: Control
   manifest: BuildInfoManifest
   installMode: InstallMode
+  isRepair?: boolean | undefined
   additionalData?: Record<string, string> | undefined
 }
 
@@ -94,6 +95,7 @@ export async function initInstallV2({
   controller,
   manifest,
   installMode,
+  isRepair,
   additionalData,
 }: InitInstallRequest & { manifest: BuildInfoV2Manifest }): Promise<PreparedInstall | null> {
   controller.logger.log(['prepareInstallStart'])
@@ -109,6 +111,7 @@ export async function initInstallV2({
       : [],
     verification: stored && isOfVerification(stored, manifest) ? stored : null,
     diffCache: installMode.t === 'WITHDIFFCACHE' ? installMode.diff : null,
+    isRepair,
     additionalData,
   })
   if (!prepared) return null
@@ -132,8 +135,8 @@ export async function initInstallV2({
 const isOfVerification = (stored: Progress, { buildId }: BuildInfoV2Manifest): boolean =>
   stored.status === 'broken' && !isLazyProgress(stored) && stored.buildId === buildId
 
-/** Blocks that an install which never ended has staged are of no use to the next one. */
-async function removeLeftovers(control: Control, stored: Progress): Promise<void> {
+/** Blocks that an install which never ended has staged are of no use to the next one, nor to a verified build. */
+export async function removeLeftovers(control: Control, stored: Progress): Promise<void> {
   if (!isLazyProgress(stored) || (await findStoredPathOutside(control, stored)) !== null) return
   const turn = beginTurn()
   for (const filePath of Object.keys(stored.files)) {

@@ -53,6 +53,7 @@ export interface PrepareRequest {
   /** What a verification of this very build has found. To read its files once more would tell nothing new. */
   verification?: Progress | null
   diffCache: DiffCache | null
+  isRepair?: boolean | undefined
   additionalData?: Record<string, string> | undefined
 }
 
@@ -92,7 +93,8 @@ async function prepare(
   const obsoletePaths = await listObsoletePaths(request, controller.params.platform)
   const progress: ProgressLazyReconstr = {
     v: LAZY_PROGRESS_VERSION,
-    status: 'installing',
+    // The build was complete once: whoever gives the repair up must not lose all of it.
+    status: request.isRepair ? 'repairing' : 'installing',
     files: {},
     appVersion: manifest.displayVersion,
     buildId: manifest.buildId,

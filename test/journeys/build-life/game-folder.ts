@@ -90,7 +90,7 @@ export async function loseUnflushedBytes(
 ): Promise<void> {
   const record = await readFile(path.join(appDirectory, `${controlId}.progress`), 'utf8').catch(() => '')
   const progress = decodeJson(ProgressLazyReconstrCodec, record)
-  if (progress?.status !== 'installing') return
+  if (progress?.status !== 'installing' && progress?.status !== 'repairing') return
   for (const [filePath, file] of Object.entries(progress.files)) {
     if (file.committed || file.rightSinceMs || random.chance(50)) continue
     const places = [
