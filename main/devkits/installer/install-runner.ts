@@ -9,7 +9,7 @@ import type { InstallSuccess, Told } from '../../../shared/devkits/installer.ts'
 import { keepEnd } from '../../processes/output.ts'
 import { describeFailure } from '../tools/failure.ts'
 import type { Failure } from '../tools/failure.ts'
-import { runStoppably } from '../tools/run-tool.ts'
+import { runToolStoppably } from '../tools/run-tool.ts'
 import type { InstallQueue } from './install-queue.ts'
 import { KEPT_ERROR_OUTPUT } from '../../processes/run.ts'
 import type { Install, InstallSteps, ToolEnd } from './install-steps.ts'
@@ -48,7 +48,7 @@ export function makeInstallRunner<Command, Message = never>(
     const reader = steps.readOutput?.(install)
     const errorOutput = keepEnd(KEPT_ERROR_OUTPUT)
     try {
-      const end = await runStoppably(tool, args, {
+      const end = await runToolStoppably(tool, args, {
         ...place,
         clock,
         signal: install.signal,

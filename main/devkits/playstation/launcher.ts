@@ -14,7 +14,7 @@ import type {
 import { keepEnd } from '../../processes/output.ts'
 import { KEPT_ERROR_OUTPUT } from '../../processes/run.ts'
 import type { ProgramEnd } from '../../processes/run.ts'
-import { runStoppably, tellTool } from '../tools/run-tool.ts'
+import { runToolStoppably, tellTool } from '../tools/run-tool.ts'
 import type { ConsoleSDK } from './sdk.ts'
 
 /** A game that fails to load says why at once. */
@@ -115,7 +115,7 @@ export function makeLauncher(sdk: ConsoleSDK, clock: Clock): Launcher {
       isCancelled = true
     }
     const words = rightOrNull(splitArguments(launchArgument)) ?? []
-    const end = await runStoppably(tools.run, [sdk.runOn(hostName), '/app', titleId, ...words], {
+    const end = await runToolStoppably(tools.run, [sdk.runOn(hostName), '/app', titleId, ...words], {
       clock,
       signal: AbortSignal.any([killing.signal, stopping.signal]),
       onOutput: listen,

@@ -1,10 +1,8 @@
 import { isLeft, left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import type { Failure } from './failure.ts'
-import { execAsync } from './run-tool.ts'
+import { askTool } from './run-tool.ts'
 import type { ToolOptions } from './run-tool.ts'
-
-const TIME_LIMIT_MS = 60_000
 
 export interface CommandFailure extends Failure {
   /** What the tool had written to its standard output. */
@@ -19,7 +17,7 @@ export async function runCommand(
   args: readonly string[],
   options: CommandOptions = {},
 ): Promise<Result<CommandFailure, string>> {
-  const end = await execAsync(tool, args, { ...options, limitMs: TIME_LIMIT_MS })
+  const end = await askTool(tool, args, options)
   if (!isLeft(end) && end.right.exitCode === 0) return right(end.right.stdout)
   const [reason, output] = isLeft(end) ? [end.left.message, ''] : [end.right.stderr, end.right.stdout]
   return left({ message: `Command failed: ${[tool, ...args].join(' ')}\n${reason}`, output })

@@ -3,7 +3,7 @@ import { systemClock } from '../../../shared/core/clock.ts'
 import { left, mapLeft, mapRight } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import { keepEnd } from '../../processes/output.ts'
-import { runStoppably as runProgramStoppably } from '../../processes/run-stoppably.ts'
+import { runStoppably } from '../../processes/run-stoppably.ts'
 import type { StoppableRun } from '../../processes/run-stoppably.ts'
 import { KEPT_ERROR_OUTPUT } from '../../processes/run.ts'
 import type { ProgramEnd, StartFailure } from '../../processes/run.ts'
@@ -43,7 +43,7 @@ export async function execAsync(
   const stderr = keepEnd(KEPT_ERROR_OUTPUT)
   const untilSignal = isCommand ? until?.commandSignal : until?.signal
   const signals = [limit.signal, signal, untilSignal].filter((each) => each !== undefined)
-  const running = runStoppably(tool, args, {
+  const running = runToolStoppably(tool, args, {
     ...place,
     clock,
     signal: AbortSignal.any(signals),
@@ -87,9 +87,9 @@ export const tellTool = (
  * Ends the tool when the signal aborts, by force if need be. Many of them start a server when none runs yet: adb, and
  * those that manage the devkits of a network.
  */
-export const runStoppably = async (
+export const runToolStoppably = async (
   tool: string,
   args: readonly string[],
   options: StoppableRun,
 ): Promise<Result<Failure, ProgramEnd>> =>
-  mapLeft(await runProgramStoppably(tool, args, { ...options, leavesServers: true }), intoFailure)
+  mapLeft(await runStoppably(tool, args, { ...options, leavesServers: true }), intoFailure)
