@@ -34,12 +34,16 @@ export function parseXml(text: string): XBAppManifestApplication | null {
     : null
 }
 
+/** Manifests are far smaller. Games keep their texts in such files, too, and to parse one of 20 MB takes seconds. */
+const LARGEST_MANIFEST_BYTES = 2 ** 20
+
 /** Files whose path speaks of a manifest come first. */
 async function listXmlFiles(folder: string): Promise<string[]> {
   const names = (await readdir(folder)).filter((name) => path.extname(name).toLowerCase() === '.xml')
   const files: string[] = []
   for (const file of names.map((name) => path.resolve(folder, name))) {
-    if ((await lstat(file)).isFile()) files.push(file)
+    const facts = await lstat(file)
+    if (facts.isFile() && facts.size <= LARGEST_MANIFEST_BYTES) files.push(file)
   }
   const isLikely = (file: string) => file.includes('manifest')
   return [...files.filter(isLikely), ...files.filter((file) => !isLikely(file))]

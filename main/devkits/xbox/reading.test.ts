@@ -162,6 +162,7 @@ test.each<[string, Record<string, string>, string | null]>([
   ['a manifest without an app', { 'a.xml': '<Package><Identity Name="A" Version="1"/></Package>' }, null],
   ['any name', { 'a.xml': '<Settings />', 'b.XML': `\uFEFF${appxManifest('Comet', '1.0')}` }, 'Comet'],
   ['the likelier file', { 'a.xml': appxManifest('A', '1'), 'manifest.xml': appxManifest('B', '1') }, 'B'],
+  ['no large file', { 'a.xml': `<Texts>${' '.repeat(2 ** 20)}`, 'b.xml': appxManifest('B', '1') }, 'B'],
   ['a damaged file', { 'a.xml': '<Package>', 'b.xml': appxManifest('B', '1') }, 'failure'],
 ])('the manifest of a build folder is found: %s', async (name, files, expected) => {
   const build = path.join(folder, name)
