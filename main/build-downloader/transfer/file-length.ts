@@ -21,10 +21,10 @@ export async function setFinalLength(
   const { logger } = install.controller
   const setting = (async () => {
     logger.log(['retrieveBlock/Remote', `truncating ${JSON.stringify({ filePath })}`])
-    const lengthBytes = await askLength(install, patch, url, signal)
+    await noteStoredLength(install, patch, url, signal)
     if (signal.aborted) return null
     try {
-      await handle.truncate(lengthBytes)
+      await handle.truncate(patch.sourceFile.filesize)
       progressFile.truncatedSync = true
       return null
     } catch (thrown) {
@@ -35,13 +35,16 @@ export async function setFinalLength(
   return setting.finally(() => lengthsBeingSet.delete(filePath))
 }
 
-/** What the content store says, or the manifest's size when it does not say anything. */
-async function askLength(
+/**
+ * For whoever looks into a download. The store's word decides nothing: a cache or another page in its place may tell a
+ * length that cuts off what is already there, or that no disk has.
+ */
+async function noteStoredLength(
   { controller }: InstallProgressController,
   { filePath, sourceFile: { filesize } }: Patch,
   url: string,
   signal: AbortSignal,
-): Promise<number> {
+): Promise<void> {
   const { clock, blockFetcher } = controller.params
   const log = (detail: string) =>
     controller.logger.log([
@@ -50,15 +53,10 @@ async function askLength(
     ])
   const start = clock.now()
   try {
-    const { status, headers } = await blockFetcher.head(url, { signal })
-    const totalSize = Number.parseInt(String(headers['content-length'] ?? ''), 10)
-    // The length of an error page says nothing about the file.
-    if (status < 200 || status > 299 || Number.isNaN(totalSize)) return filesize
+    const { headers } = await blockFetcher.head(url, { signal })
+    const totalSize = String(headers['content-length'] ?? '')
     log(`totalSize: ${totalSize} | filesize: ${filesize} | duration: ${clock.now() - start}`)
-    // A shorter one is that of some other page, and would cut off what is already there.
-    return Math.max(totalSize, filesize)
   } catch (thrown) {
     log(`HEAD request failed, using backup filesize: ${filesize} | Error: ${(thrown as Error).message}`)
-    return filesize
   }
 }

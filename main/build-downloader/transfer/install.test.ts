@@ -184,6 +184,16 @@ describe('a clean install', () => {
     expect(await host.differences(build)).toEqual([])
   })
 
+  test('asks the disk for no more room than the build needs, whatever length the store tells', async () => {
+    const build = game().build({ files: { 'a.pak': 100 * KB } })
+    const head = async () => ({ status: 200, headers: { 'content-length': String(2 ** 60) } })
+    const run = await host.install(build, 'CLEANINSTALL', ({ controller: { params } }) => {
+      params.blockFetcher = { ...params.blockFetcher, head }
+    })
+    expect([run.told, run.isFinished]).toEqual([[], true])
+    expect(await host.differences(build)).toEqual([])
+  })
+
   test('removes the build that was there before, and only its files', async () => {
     await host.install(game().build({ files: { 'old.pak': 'old', 'game.exe': 'old' } }))
     await writeFile(host.pathOf('my.save'), 'mine')
