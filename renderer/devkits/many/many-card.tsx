@@ -29,10 +29,20 @@ import { isUnderWay } from './track-deploys.ts'
 import { useCancelling } from './use-cancelling.tsx'
 import { useDefaultTarget } from './use-default-target.ts'
 import { useManyDeploys } from './use-many-deploys.ts'
+import type { ManyDeploys } from './use-many-deploys.ts'
 
 interface ManyDevicesCardProps extends DevkitPartProps {
   track: Track
   channel: ChannelDetail
+}
+
+/** Forgets the deploys of the card once all have ended. */
+function useForgetOver({ entries, forget }: ManyDeploys, { isKept }: { isKept: boolean }): void {
+  const isOver = !isKept && entries.length > 0 && !entries.some(isUnderWay)
+  const forgetNow = useEffectEvent(() => void forget())
+  useEffect(() => {
+    if (isOver) forgetNow()
+  }, [isOver])
 }
 
 /** In the card of a PS5 build of a channel, where builds may go to several devkits at once. */
@@ -58,16 +68,9 @@ export function ManyDevicesCard({ installation, launchArguments, track, channel 
   const deploy = sending.isBusy ? 'begins' : running ? 'runs' : first ? 'waits' : 'none'
 
   // The results of a single devkit stay until its next deploy.
-  const isOver =
-    standard?.type !== 'device' &&
-    entries.length > 0 &&
-    !entries.some(isUnderWay) &&
-    deploy === 'none' &&
-    dialog !== 'progress'
-  const forget = useEffectEvent(() => void deploys.forget())
-  useEffect(() => {
-    if (isOver) forget()
-  }, [isOver])
+  useForgetOver(deploys, {
+    isKept: standard?.type === 'device' || deploy !== 'none' || dialog === 'progress',
+  })
 
   const send = (target: Target | null) => target && deploys.send(target)
 
