@@ -57,6 +57,15 @@ test.each([
   expect(container.textContent.replace(/\s+/g, ' ')).toBe(seen)
 })
 
+test.each([
+  ['kelvo-hub://games/g/crash/issue/i?versionId=v&eventId=e', '/games/g/crash/issue/i?versionId=v&eventId=e'],
+  ['/games/g/versions/v/build?buildId=b&play=true', '/games/g/versions/v/build?buildId=b'],
+  ['/games/g/channels/distribution/c?%70lay=true&download=true', '/games/g/channels/distribution/c'],
+])('a link in an answer leads into the hub, and starts no game there: %s', (address, expected) => {
+  draw(`[this one](${address})`)
+  expect(find('a', 'this one').getAttribute('href')).toBe(expected)
+})
+
 const long = 'a'.repeat(41)
 test.each([
   ['see ```js\nx\n``` and', 'see <pre>js\nx\n</pre> and'],

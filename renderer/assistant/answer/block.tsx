@@ -17,6 +17,13 @@ const HUB = /^(kelvo-hub:\/)?\/(?!\/)/
 /** Nothing else can be followed: an answer may hold what a stranger's game has reported. */
 const keepAddress = (url: string) => (OUTSIDE.test(url) || HUB.test(url) ? url : '')
 
+/** Links that members share may play a build at once. Those in answers only lead there, since a stranger may have put them in. */
+function findRoute(address: string): string | null {
+  const url = URL.parse(address.replace('kelvo-hub://', '/'), 'https://hub.invalid')
+  for (const wish of ['play', 'download']) url?.searchParams.delete(wish)
+  return url && url.pathname + url.search
+}
+
 function AnswerLink({ href = '', children, ...others }: ComponentProps<'a'>) {
   const { leaveForRoute } = use(FollowAnswerContext)
   // Footnotes stand right below their text: nothing leads there or back.
@@ -28,9 +35,10 @@ function AnswerLink({ href = '', children, ...others }: ComponentProps<'a'>) {
       </a>
     )
   }
-  if (href === '') return children
+  const route = href === '' ? null : findRoute(href)
+  if (route === null) return children
   return (
-    <Link to={href.replace('kelvo-hub://', '/')} onClick={leaveForRoute}>
+    <Link to={route} onClick={leaveForRoute}>
       {children}
     </Link>
   )
