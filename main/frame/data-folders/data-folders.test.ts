@@ -94,10 +94,15 @@ test('nobody else on the machine chooses which programs the hub runs, nor where 
   expect((await readdir(at('new/appdata'))).toSorted()).toEqual(['download-manager', 'nbctlmp'])
   expect(await readdir(at('new/appdata/download-manager'))).toEqual([])
 
-  await write('old/appdata/androidDir.json', JSON.stringify({ path: at('theirs') }))
+  await write('old/appdata/AndroidDir.JSON', JSON.stringify({ path: at('theirs') }))
   await write('old/appdata/xsxdefault', 'the hub')
+  // Windows would take it for the command shell that holds the lock.
+  await write('old/appdata/.lock/cmd.exe', 'theirs')
+  await write('new/appdata/.lock/lockfile')
   await ImportProgramDataHelper.import(at('old'), at('new'))
-  expect((await readdir(at('new/appdata'))).toSorted()).toEqual(['download-manager', 'nbctlmp', 'xsxdefault'])
+  const names = ['.lock', 'download-manager', 'nbctlmp', 'xsxdefault']
+  expect((await readdir(at('new/appdata'))).toSorted()).toEqual(names)
+  expect(await readdir(at('new/appdata/.lock'))).toEqual(['lockfile'])
   expect(await readdir(at('old'))).toEqual([])
   expect(await readdir(at('theirs'))).toEqual(['dbcontrol.json'])
 })

@@ -48,7 +48,7 @@ async function join(source: string, target: string, storageDir: string): Promise
     await copyWhole(source, target, storageDir)
   } else if (await isOldFolder(source)) {
     for (const name of await readdir(source)) {
-      await join(path.join(source, name), path.join(target, name), storageDir)
+      if (!ORDERS.has(nameOf(name))) await join(path.join(source, name), path.join(target, name), storageDir)
     }
   }
   await rm(source, { recursive: true, force: true })
@@ -65,28 +65,34 @@ async function copyWhole(source: string, target: string, storageDir: string): Pr
 }
 
 const COPY_ENDING = '.import'
-/** The first names a program that the hub runs, the second a folder that takes the place of a build's. */
-const ORDERS = new Set(['androidDir.json', 'lastSmartBuildRenaming.json'])
+/**
+ * They name a program that the hub runs, and a folder that takes the place of a build's. In the last one the hub starts
+ * a command shell, and Windows would prefer any that lies there.
+ */
+const ORDERS = new Set(['androiddir.json', 'lastsmartbuildrenaming.json', '.lock'])
+/** Windows finds a file whatever the capitals of its name. */
+const nameOf = (place: string): string => path.basename(place, COPY_ENDING).toLowerCase()
 
 /**
  * Everybody on the machine can write to the old folder. What the hub would act upon by itself at its next start may come
  * from any of them, and is left out. Only the copy can't be changed any more after it was looked at.
  */
 async function removeOrders(place: string, storageDir: string): Promise<void> {
-  const facts = await lstat(place)
-  if (facts.isDirectory()) {
-    for (const name of await readdir(place)) await removeOrders(path.join(place, name), storageDir)
-    return
+  if (await isOrder(place, storageDir)) return rm(place, { recursive: true })
+  if (!(await lstat(place)).isDirectory()) return
+  for (const name of await readdir(place)) await removeOrders(path.join(place, name), storageDir)
+}
+
+async function isOrder(place: string, storageDir: string): Promise<boolean> {
+  if ((await lstat(place)).isSymbolicLink()) {
+    return !isInside(storageDir, path.resolve(path.dirname(place), await readlink(place)))
   }
-  const isOrder = facts.isSymbolicLink()
-    ? !isInside(storageDir, path.resolve(path.dirname(place), await readlink(place)))
-    : ORDERS.has(path.basename(place, COPY_ENDING)) || (await isUnfinishedMove(place))
-  if (isOrder) await rm(place)
+  return ORDERS.has(nameOf(place)) || isUnfinishedMove(place)
 }
 
 /** The hub would go on with it, and put files of anybody's into whatever folder the record names. */
 async function isUnfinishedMove(file: string): Promise<boolean> {
-  if (path.basename(file, COPY_ENDING) !== 'dbLocalCacheDirectory.json') return false
+  if (nameOf(file) !== 'dblocalcachedirectory.json') return false
   const { value } = await loadImpl(file, anyRecord)
   return value !== null && 'movedFrom' in value
 }

@@ -25,7 +25,8 @@ export function makeLockHandleWindowsWithPause({ lockFilePath }: { lockFilePath:
    * a closed input would end it at once, and the hub's own could outlive a crash.
    */
   const startShell = (onWords: () => void) =>
-    runProgram('cmd', ['/c', `( >&2 pause ) >> ${path.basename(lockFilePath)}`], {
+    // By its name alone, Windows would first look for it in the folder of the lock.
+    runProgram(process.env['ComSpec'] ?? 'cmd', ['/c', `( >&2 pause ) >> ${path.basename(lockFilePath)}`], {
       cwd: path.dirname(lockFilePath),
       onError(text) {
         console.error('LockError:', text)
