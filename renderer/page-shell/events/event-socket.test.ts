@@ -101,4 +101,13 @@ test('what was told of a playtest goes when the member leaves its channel', asyn
   events.followChannels([storm!.id])
   await vi.waitFor(() => expect(events.get().playtestEvent.isSubscribed).toBe(true))
   expect(past()).toEqual(['Storm'])
+  events.followChannels([])
+  expect(past()).toBeUndefined()
+
+  // The answer to the first question comes when the member has left one of its channels already.
+  events.followChannels([storm!.id, calm!.id])
+  events.followChannels([storm!.id])
+  const isDone = { isSubscribed: true, isLoading: false }
+  await vi.waitFor(() => expect(events.get().playtestEvent).toMatchObject(isDone))
+  expect(past()).toEqual(['Storm'])
 })

@@ -84,10 +84,11 @@ export function makeEventStream<Payload>(
   const isReadable = (event: unknown): event is EventOf<Payload> =>
     AnyEventCodec.is(event) && payload.is(event.payload)
 
-  function takeHistory(response: EventResponse, isFirst: boolean): void {
+  function takeHistory(response: EventResponse, isFirst: boolean, now: EventFilter): void {
     const page = response.code === SUCCESS && HistoryCodec.is(response.payload) ? response.payload.data : null
     if (!page) return change({ isLoading: false, messageHistories: null })
-    const events = page.filter(isReadable)
+    // It may have been asked for before the member left a channel.
+    const events = page.filter(isReadable).filter((event) => isFollowed(now, event))
     const known = state.messageHistories?.data ?? []
     const data = isFirst ? join(events, known) : join(known, events)
     const isSame = !isFirst && data.length === known.length
@@ -102,7 +103,8 @@ export function makeEventStream<Payload>(
       const page = isFirst ? { limit: firstPage, offset: 0 } : { limit: EVENTS_PER_PAGE, offset }
       offset = page.offset + page.limit
       change({ isLoading: true })
-      takeHistory(await socket.ask('listHistoryEvent', { ...page, filters: [filter] }), isFirst)
+      const response = await socket.ask('listHistoryEvent', { ...page, filters: [filter] })
+      if (filter) takeHistory(response, isFirst, filter)
     })
   const readNext = async () => {
     if (!state.isLoading) await read(false)
@@ -124,6 +126,13 @@ export function makeEventStream<Payload>(
 
   return {
     get: () => state,
+    /** For a member who wants to hear nothing of it any more. */
+    forget(): void {
+      stop()
+      filter = null
+      live = []
+      change({ messageHistories: null, hasNext: true, isLoading: false })
+    },
     /** Subscribes, and reads the history from its beginning. */
     start(newFilter: EventFilter): void {
       stop()

@@ -132,7 +132,8 @@ export function makeEventsOfGame(socket: EventSocket, gameId: string, userId: st
   }
 
   function startPlaytests(): void {
-    if (socket.isOpen() && channelIds.length > 0) playtests.start(filters.playtestsOf(channelIds))
+    if (channelIds.length === 0) playtests.forget()
+    else if (socket.isOpen()) playtests.start(filters.playtestsOf(channelIds))
     else playtests.stop()
   }
 
