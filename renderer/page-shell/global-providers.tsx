@@ -3,7 +3,7 @@ import type { ReactNode } from 'react'
 
 import { intoAPIParamURLs } from '../../shared/frame/app-vars.ts'
 import type { AppVars } from '../../shared/frame/app-vars.ts'
-import type { APIAsyncParam } from '../../shared/request/api-param.ts'
+import { APIAsyncParam } from '../../shared/request/api-param.ts'
 import { APIAsyncParamContext } from '../foundation/bridge/api-async-param.tsx'
 import { useAppVars } from '../foundation/bridge/app-vars.ts'
 import { ProviderStack } from '../foundation/hooks/hooks.ts'
@@ -22,14 +22,18 @@ interface WithChildren {
   children: ReactNode
 }
 
+/** A dialog that waits for the backend cannot be left. After a laptop has slept, no answer may ever come. */
+export const ANSWER_PATIENCE_MS = 120_000
+
 function makeAPIAsyncParam(appVars: AppVars): APIAsyncParam {
   const urls = intoAPIParamURLs(appVars)
-  return {
+  const param = {
     urls,
     getSessionFn: AppStateSessionHelper.safeGetSession,
     getForUnauthorized: () => ({ urls }),
     getAbortControllerSignal: () => undefined,
   }
+  return APIAsyncParam.withAnswerLimit(param, { limitMs: ANSWER_PATIENCE_MS })
 }
 
 function APIAsyncParamProvider({ children }: WithChildren) {

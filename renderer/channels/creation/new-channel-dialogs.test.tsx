@@ -1,8 +1,9 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 
 import { tenantOf } from '../../../studio/services/tenant-manager.ts'
+import { ANSWER_PATIENCE_MS } from '../../page-shell/global-providers.tsx'
 import { LinkFollower } from '../../page-shell/links/links.ts'
-import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
+import { shortenPauses, startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { channels } from '../channels.tsx'
 
 async function startCreating({ hasConnect = false, followed = 0 } = {}) {
@@ -62,6 +63,19 @@ test('a channel for people outside is shared with each of them, and tells when s
   await page.sees('All users are added.')
   await page.press('Ok')
   await page.seesNot('All users are added.')
+})
+
+test('whoever makes a channel can go on after a while where the studio never answers', async () => {
+  const { studio, page, findChannel } = await startCreating()
+  await page.types('Channel name*', 'Fair')
+  studio.faults.next('POST */channels', { until: new Promise(() => {}) })
+  shortenPauses(ANSWER_PATIENCE_MS, ANSWER_PATIENCE_MS)
+  await page.press('Create')
+  await page.sees('The server does not answer')
+  vi.restoreAllMocks()
+  await page.press('Create')
+  await page.sees('DISTRIBUTION1')
+  expect(findChannel()).toBeDefined()
 })
 
 test('a full list refuses a new channel before anything is sent', async () => {

@@ -90,7 +90,7 @@ test('a crash limit ends with its time, also when the timer comes too early', as
     return null
   }
   const feature: PageFeature = { gameRoutes: [{ index: true, Component: Limit }] }
-  shortenPauses()
+  shortenPauses(Infinity)
   await open([feature, gameChoice], { as: ada, at: menus.games, providers: [WebSocketProvider] })
   await vi.waitFor(() => expect(shown.join()).toContain('true,false'))
 })
