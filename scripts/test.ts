@@ -1,4 +1,4 @@
-/** All checks and all tests. The last line counts them. */
+/** All checks and all tests, or only the tests that are named: `npm test -- renderer/versions`. The last line counts them. */
 import { spawnSync } from 'node:child_process'
 import { readFileSync, rmSync } from 'node:fs'
 
@@ -39,16 +39,23 @@ function runTests() {
   }
 }
 
+async function checkAndBuild(): Promise<{ passed: number; failed: number }> {
+  const { passed, failed } = runChecks()
+  // All tests share one page, which each of them would otherwise build for itself.
+  const build = await buildPage().catch((error: unknown) => {
+    console.error(error)
+    return null
+  })
+  return build ? { passed: passed + 1, failed } : { passed, failed: failed + 1 }
+}
+
 if (!requireBrowser()) console.log('No browser is installed: the tests of the real page are skipped.')
-const checks = runChecks()
-// All tests share one page, which each of them would otherwise build for itself.
-const build = await buildPage().catch((error: unknown) => {
-  console.error(error)
-  return null
-})
+// Whoever names some tests wants to see how they go, and soon.
+const isWhole = process.argv.length === 2
+const before = isWhole ? await checkAndBuild() : { passed: 0, failed: 0 }
 const tests = runTests()
 
-const passed = checks.passed + tests.passed + (build ? 1 : 0)
-const failed = checks.failed + tests.failed + (build ? 0 : 1)
+const passed = before.passed + tests.passed
+const failed = before.failed + tests.failed
 console.log(`${passed} passed, ${failed} failed${tests.skipped > 0 ? `, ${tests.skipped} skipped` : ''}`)
 process.exitCode = failed === 0 ? 0 : 1
