@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react'
 import { generatePath } from 'react-router'
 import { expect, test, vi } from 'vitest'
 
@@ -7,7 +8,11 @@ import { publishEvent } from '../../studio/world/events.ts'
 import { makeDeployNotice } from '../../test/harness/tell-news.ts'
 import { NotificationConsoleProxyHelper } from '../foundation/proxies/proxies.ts'
 import { gameChannelPath, gamePath } from '../foundation/vocabulary/hub-routes.ts'
+import { useMember } from '../foundation/state/state.ts'
 import { WebSocketProvider } from '../page-shell/events/events.ts'
+import { useSelectedGame } from '../page-shell/game-choice/game-choice.ts'
+import type { PageParts } from '../page-shell/page-feature.tsx'
+import { useReadSubscribedAgain } from '../page-shell/shared-state/subscribed-channels.ts'
 import { startScreenTest } from '../page-shell/testing/screen-test.tsx'
 import { notifications } from './notifications.ts'
 
@@ -21,13 +26,28 @@ async function openPanelTest() {
     hub,
     ada,
     comet,
-    open: () =>
+    open: (...providers: PageParts['providers']) =>
       open(notifications, {
         as: ada,
         at: generatePath(gamePath.versions, { gameId: comet.id }),
-        providers: [WebSocketProvider],
+        providers: [WebSocketProvider, ...providers],
       }),
   }
+}
+
+/** As the page of a channel does that the member has left. */
+function ReadChannelsAgain({ children }: { children: ReactNode }) {
+  const { namespace } = useMember()
+  const { game } = useSelectedGame()
+  const readAgain = useReadSubscribedAgain()
+  return (
+    <>
+      <button type="button" onClick={() => game && void readAgain({ namespace, gameId: game.id })}>
+        Read channels again
+      </button>
+      {children}
+    </>
+  )
 }
 
 const bell = () => document.querySelector<HTMLElement>('[title=Notification]')!
@@ -76,6 +96,17 @@ test('deploys, clean-ups and playtests are told as they come, and count until th
   expect(cards()).toHaveLength(54)
   document.body.click()
   await page.seesNot('Deployment complete')
+})
+
+test('who leaves the last channel hears no more of its playtest', async () => {
+  const { studio, ada, comet, open } = await openPanelTest()
+  const playtest = comet.playtest('Boss fight').subscribe(ada)
+  announcePlaytest(studio.world, playtest.row)
+  const page = await open(ReadChannelsAgain)
+  await count('1')
+  studio.world.subscriptions = []
+  await page.press('Read channels again')
+  await count('')
 })
 
 test('an invitation is answered by following its channel or by declining it', async () => {

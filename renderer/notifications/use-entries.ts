@@ -58,14 +58,15 @@ function useCacheNotices() {
   return notices
 }
 
-/** While the connection is away, what it has told of this game stays. */
+/** While the connection is away, what it has told of this game stays, unless the stream itself has forgotten it. */
 function useTold<Payload, Entry extends { id: string; timestamp: number }>(
   gameId: string,
   stream: EventStream<Payload> | undefined,
   toEntry: (event: EventOf<Payload>) => Entry | readonly Entry[],
 ): Entry[] {
   const [known, setKnown] = useState({ gameId, stream })
-  const isNewer = known.gameId !== gameId || (stream?.isSubscribed && stream !== known.stream)
+  const isReal = stream?.isSubscribed || stream?.messageHistories === null
+  const isNewer = known.gameId !== gameId || (isReal && stream !== known.stream)
   if (isNewer) setKnown({ gameId, stream })
   const { messages, messageHistories } = known.stream ?? {}
   return useMemo(
