@@ -24,6 +24,9 @@ const fieldOf = (line: string, { version }: ImageLines): keyof Package | null =>
   return line.startsWith('Content ID:') ? 'contentId' : null
 }
 
+/** Other tools get it as an argument, and whoever made the package has written it there: it must not pass for an option. */
+const IS_TITLE_ID = /^\w+$/
+
 /** Null when the tool does not tell everything. */
 export function readImage(output: string, lines: ImageLines): Package | null {
   const image: Partial<Package> = {}
@@ -33,7 +36,7 @@ export function readImage(output: string, lines: ImageLines): Package | null {
     const isLater = field === 'version' && lines.firstVersionCounts && image.version !== undefined
     if (field !== null && value !== undefined && !isLater) image[field] = value
   }
-  return PackageCodec.is(image) ? image : null
+  return PackageCodec.is(image) && IS_TITLE_ID.test(image.titleId) ? image : null
 }
 
 type ImageAnswer<Sign extends string> = Result<ErrorRecord<Sign>, Package>

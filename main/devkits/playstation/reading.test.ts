@@ -62,6 +62,7 @@ test.each([
   ['the last version', other, [...IMAGE, 'Content Version: 1.2', 'Content Version: 1.0'], '1.0'],
   ['an empty version', other, [...IMAGE, 'Content Version:'], ''],
   ['no indented version', other, [...IMAGE, ' Content Version: 1.2'], null],
+  ['no option in place of an id', other, [...IMAGE, 'Content Version: 1.2', 'Title ID: /all'], null],
 ])('of a package counts %s', (_, lines, output, version) => {
   const image = { titleId: 'CUSA1', titleName: 'Comet', contentId: 'EP1', version }
   expect(readImage(output.join('\r\n'), lines)).toEqual(version === null ? null : image)
