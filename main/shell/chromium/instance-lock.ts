@@ -24,7 +24,7 @@ interface LockParts {
  * arguments and get null. The socket of a killed holder answers nobody and is cleared away.
  */
 export async function takeInstanceLock(parts: LockParts): Promise<Unsubscribe | null> {
-  await mkdir(parts.userData, { recursive: true })
+  await mkdir(parts.userData, { recursive: true, mode: 0o700 })
   const socket = await socketOf(parts.userData)
   for (let attempt = 0; attempt < ATTEMPTS; attempt++) {
     const found = await fileIdentity(socket)

@@ -1,7 +1,7 @@
 /** Builds the main process as users get it, puts it into a folder of its own and starts it. */
 import { fork } from 'node:child_process'
 import { once } from 'node:events'
-import { cp, mkdir, mkdtemp, readdir, rm, writeFile } from 'node:fs/promises'
+import { cp, mkdir, mkdtemp, readdir, rm, stat, writeFile } from 'node:fs/promises'
 import os from 'node:os'
 import path from 'node:path'
 
@@ -9,6 +9,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { build } from 'vite'
 
 import { buildSettings } from '../../../shared/build-settings.ts'
+import { isWindows } from '../../../test/test-platform.ts'
 import { runBuiltHub } from '../../../test/tools/electron/run-built-hub.ts'
 
 const root = path.resolve(import.meta.dirname, '../../..')
@@ -61,8 +62,10 @@ test.each([
     policy: expect.stringContaining(`script-src 'self'`),
     ...expected,
   })
-  const locks = path.join(folder, platform, 'Kelvo Hub/app-storage/appdata/.lock')
-  expect(await readdir(locks)).toEqual([])
+  const userData = path.join(folder, platform, 'Kelvo Hub')
+  expect(await readdir(path.join(userData, 'app-storage/appdata/.lock'))).toEqual([])
+  // Windows keeps what a member has from the others by itself.
+  if (!isWindows) expect((await stat(userData)).mode & 0o077).toBe(0)
 })
 
 /** What a utility process has in place of Node's own messages to its parent. */

@@ -4,8 +4,8 @@ import type { ConfigureOptions } from '../shell.ts'
 
 export function configure({ userData, appId, logs, gpu, verbose }: ConfigureOptions): void {
   if (userData) {
-    // Electron refuses a folder that doesn't exist.
-    mkdirSync(userData, { recursive: true })
+    // Electron refuses a folder that doesn't exist. Logs and builds are for nobody else on the machine.
+    mkdirSync(userData, { recursive: true, mode: 0o700 })
     app.setPath('userData', userData)
   }
   if (logs) app.setAppLogsPath(logs)
