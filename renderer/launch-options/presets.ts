@@ -3,18 +3,13 @@ import type { LaunchArgumentPreset } from '../../shared/api/config/records.ts'
 import { right, rightOrNull } from '../../shared/core/result.ts'
 import type { LaunchArgumentLabelPair } from '../../shared/installers/launch-argument.ts'
 import { fetchState, retried, useAnswer } from '../foundation/backend/backend.ts'
-import type { Caller } from '../foundation/backend/backend.ts'
+import type { GameKey, OfGame } from '../foundation/backend/backend.ts'
 import { launchArgumentProxy } from '../foundation/proxies/proxies.ts'
 
 /** Named launch arguments for one platform of a game. */
 export interface Preset extends LaunchArgumentLabelPair {
   /** Only of those that all members share; the others are kept on this machine. */
   id?: string
-}
-
-interface OfGame {
-  namespace: string
-  gameId: string
 }
 
 const toPreset = ({ id, name, value, platform_id }: LaunchArgumentPreset): Preset => ({
@@ -26,7 +21,7 @@ const toPreset = ({ id, name, value, platform_id }: LaunchArgumentPreset): Prese
 
 /** Those that members share come first. When they cannot be read, those of this machine serve alone. */
 const usePresetList = fetchState(
-  async (game: OfGame & Caller) => {
+  async (game: OfGame) => {
     const ofMachine = await launchArgumentProxy.getLaunchArgumentListByGameId(game.gameId)
     const shared = rightOrNull(await retried(fetchLaunchArgumentList)(game))
     return right<Preset[]>([...(shared?.data ?? []).map(toPreset), ...ofMachine])
@@ -34,7 +29,7 @@ const usePresetList = fetchState(
   { keepsData: true },
 )
 
-export function usePresets(game: OfGame) {
+export function usePresets(game: GameKey) {
   const { data, fetchData } = useAnswer(usePresetList(), game)
   return { presets: data ?? [], isLoading: data === null, readAgain: () => void fetchData(game) }
 }

@@ -4,11 +4,9 @@ import { isLeft, isRight, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
 import { retried } from '../../foundation/backend/backend.ts'
-import type { Caller } from '../../foundation/backend/backend.ts'
+import type { OfNamespace } from '../../foundation/backend/backend.ts'
 import { describeUser } from './assignees.ts'
 import type { Assignee } from './assignees.ts'
-
-export type OfNamespace = Caller & { namespace: string }
 
 /** So many ids fit into one address. */
 export const IDS_AT_ONCE = 20

@@ -4,13 +4,14 @@ import { fetchChannelById } from '../../../shared/api/channels/operations.ts'
 import { SmartBuildInfoStatusEnum } from '../../../shared/api/smart-builds/records.ts'
 import { isLeft, isRight } from '../../../shared/core/result.ts'
 import { retried } from '../../foundation/backend/backend.ts'
+import type { OfNamespace } from '../../foundation/backend/backend.ts'
 import {
   fetchMappedBasicAndStatusWithRetry,
   fetchMappedSmartBuildManifestBulk,
 } from '../../page-shell/data/calls/manifests.ts'
 import type { BuildOrder } from '../engine/build-job.ts'
 import type { RecordStores } from '../cache/persisted-maps.ts'
-import type { OfNamespace, RecordCache } from '../cache/record-cache.ts'
+import type { RecordCache } from '../cache/record-cache.ts'
 import type { FollowedTrack } from './followed-tracks.ts'
 import { readReply } from './read-reply.ts'
 

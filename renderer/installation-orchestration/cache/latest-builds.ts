@@ -10,6 +10,7 @@ import type { Clock } from '../../../shared/core/clock.ts'
 import { isLeft, right } from '../../../shared/core/result.ts'
 import { APIAsyncParam } from '../../../shared/request/api-param.ts'
 import { everyPage } from '../../foundation/backend/backend.ts'
+import type { OfGame } from '../../foundation/backend/backend.ts'
 import { reportTo } from '../../foundation/logging/page-logger.ts'
 import type { Reply } from '../../page-shell/data/calls/in-bulk.ts'
 import {
@@ -18,7 +19,6 @@ import {
   fetchTrackListWithRetry,
 } from '../../page-shell/data/calls/tracks.ts'
 import { fetchGameVersionsBulkByIds } from '../../page-shell/data/calls/versions.ts'
-import type { OfNamespace } from './record-cache.ts'
 
 export interface LatestBuilds {
   tracks: Track[]
@@ -26,10 +26,6 @@ export interface LatestBuilds {
   builds: BuildComplete[]
   /** Those of the builds. */
   versions: GameVersion[]
-}
-
-interface OfGame extends OfNamespace {
-  gameId: string
 }
 
 /** Null keeps what was known. */

@@ -10,6 +10,7 @@ import { useCallback, useEffect, useRef, useState } from 'react'
 import { repeat, systemClock } from '../../../shared/core/clock.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
 import { isLeft, isRight, mapRight, right } from '../../../shared/core/result.ts'
+import type { OfGame } from '../../foundation/backend/backend.ts'
 import { useAPIAsyncParamContext } from '../../foundation/bridge/api-async-param.tsx'
 import { blankCardLogger, reportTo } from '../../foundation/logging/page-logger.ts'
 import { useMember } from '../../foundation/state/state.ts'
@@ -21,11 +22,6 @@ import {
 } from '../../page-shell/data/calls/manifests.ts'
 import { isOutOfReach } from '../../page-shell/data/calls/studio-reach.ts'
 import { askOrRecall } from './recent-answers.ts'
-import type { OfNamespace } from './record-cache.ts'
-
-interface OfGame extends OfNamespace {
-  gameId: string
-}
 
 interface ManifestKind<Manifest> {
   logName: string

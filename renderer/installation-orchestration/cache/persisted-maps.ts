@@ -1,6 +1,7 @@
 /** The four caches of what the backend says of installed builds, and the hooks over them. */
 import { useEffect, useMemo, useRef, useState } from 'react'
 
+import type { OfNamespace } from '../../foundation/backend/backend.ts'
 import { CacheEmpty, provided, useTransformableCache } from '../../foundation/hooks/hooks.ts'
 import { useAPIAsyncParamContextNonAborting } from '../../foundation/bridge/api-async-param.tsx'
 import { useMember } from '../../foundation/state/state.ts'
@@ -9,7 +10,7 @@ import { fetchGameByIdWithRetry } from '../../page-shell/data/calls/games.ts'
 import { fetchTrackByIdWithRetry } from '../../page-shell/data/calls/tracks.ts'
 import { fetchVersionByGameVersionId } from '../../page-shell/data/calls/versions.ts'
 import { makeRecordCache } from './record-cache.ts'
-import type { OfNamespace, RecordCache, RecordFollower, RecordKind } from './record-cache.ts'
+import type { RecordCache, RecordFollower, RecordKind } from './record-cache.ts'
 
 export const isStringSetEqual = (a: ReadonlySet<string>, b: ReadonlySet<string>): boolean =>
   a.size === b.size && [...a].every((text) => b.has(text))

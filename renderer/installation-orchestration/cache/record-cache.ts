@@ -10,15 +10,11 @@ import { BaseAppEvent } from '../../../shared/core/events.ts'
 import type { Unsubscribe } from '../../../shared/core/events.ts'
 import { isLeft, isRight } from '../../../shared/core/result.ts'
 import { APIAsyncParam } from '../../../shared/request/api-param.ts'
-import type { Caller } from '../../foundation/backend/backend.ts'
+import type { OfNamespace } from '../../foundation/backend/backend.ts'
 import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { isLostConnection } from '../../page-shell/data/calls/in-bulk.ts'
 import type { Reply } from '../../page-shell/data/calls/in-bulk.ts'
 import { isRecent } from './recent-answers.ts'
-
-export interface OfNamespace extends Caller {
-  namespace: string
-}
 
 export interface RecordKind<Query, T> {
   keyOf(query: Query): string

@@ -4,12 +4,12 @@ import { VersionSubAttrBuildsCodec } from '../../../shared/api/versions/records.
 import { list } from '../../../shared/core/codec.ts'
 import type { TypeOf } from '../../../shared/core/codec.ts'
 import { isLeft, right } from '../../../shared/core/result.ts'
+import type { OfNamespace } from '../../foundation/backend/backend.ts'
 import type { Reply } from '../../page-shell/data/calls/in-bulk.ts'
 import {
   fetchBuildInfoStatusBulkWithRetry,
   fetchMappedSmartBuildManifestBulk,
 } from '../../page-shell/data/calls/manifests.ts'
-import type { OfNamespace } from './record-cache.ts'
 
 export type ListedBuild = TypeOf<typeof VersionSubAttrBuildsCodec>['builds'][number]
 

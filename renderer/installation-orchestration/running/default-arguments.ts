@@ -4,8 +4,8 @@ import { mapRight, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import { APIAsyncParam } from '../../../shared/request/api-param.ts'
 import { nullIfMissing, once, retried } from '../../foundation/backend/backend.ts'
+import type { OfNamespace } from '../../foundation/backend/backend.ts'
 import type { OfBuild } from '../installed/mirrors.ts'
-import type { OfNamespace } from '../cache/record-cache.ts'
 
 const HURRY_MS = 3000
 

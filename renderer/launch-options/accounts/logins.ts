@@ -8,6 +8,7 @@ import type { Result } from '../../../shared/core/result.ts'
 import { ExtendedFetchErrorsHelper } from '../../../shared/request/failures.ts'
 import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
 import { once } from '../../foundation/backend/backend.ts'
+import type { GameKey } from '../../foundation/backend/backend.ts'
 import { useAPIAsyncParamContext } from '../../foundation/bridge/api-async-param.tsx'
 import { t } from '../../texts/texts.ts'
 import type { Account } from './accounts.ts'
@@ -57,15 +58,10 @@ const isWrongPassword = (failure: ExtendedFetchErrors): boolean =>
 
 const logIn = once(requestLoginToVantor, { isFinal: isWrongPassword })
 
-interface OfGame {
-  namespace: string
-  gameId: string
-}
-
 export type Logins = ReturnType<typeof useLogins>
 
 /** The last login of each account, for as long as a dialog is open. */
-export function useLogins({ namespace, gameId }: OfGame) {
+export function useLogins({ namespace, gameId }: GameKey) {
   const apiAsyncParam = useAPIAsyncParamContext()
   const [known, setKnown] = useState<ReadonlyMap<string, Login>>(new Map())
   const running = useRef(new Set<string>())

@@ -1,17 +1,12 @@
 import { fetchVantorGameClient, fetchVantorNamespaceClient } from '../../../shared/api/vantor/operations.ts'
 import { isLeft } from '../../../shared/core/result.ts'
 import { fetchState, once, useAnswer } from '../../foundation/backend/backend.ts'
-import type { Caller } from '../../foundation/backend/backend.ts'
+import type { GameKey, OfGame } from '../../foundation/backend/backend.ts'
 import { UICustomizationHelper, useUICustomization } from '../../foundation/customization/customization.tsx'
 import { t } from '../../texts/texts.ts'
 import { isRefusedFor } from '../accounts/logins.ts'
 
-interface OfGame {
-  namespace: string
-  gameId: string
-}
-
-const useClients = fetchState(async ({ gameId, ...ofNamespace }: OfGame & Caller) => {
+const useClients = fetchState(async ({ gameId, ...ofNamespace }: OfGame) => {
   const [namespaceClient, gameClient] = await Promise.all([
     once(fetchVantorNamespaceClient)(ofNamespace),
     once(fetchVantorGameClient)({ ...ofNamespace, gameId }),
@@ -20,7 +15,7 @@ const useClients = fetchState(async ({ gameId, ...ofNamespace }: OfGame & Caller
 })
 
 /** Whether players can sign in to the game: it and its studio must be known to the platform. */
-export function usePlatformClient(game: OfGame, isAsked: boolean) {
+export function usePlatformClient(game: GameKey, isAsked: boolean) {
   const { data, error } = useAnswer(useClients(), isAsked ? game : null)
   const productLabel = UICustomizationHelper.getProductLabel(useUICustomization())
   if (data) return { state: 'there', reason: null } as const

@@ -4,6 +4,7 @@ import { useLocation } from 'react-router'
 import { fetchChannelList } from '../../../shared/api/channels/operations.ts'
 import type { ChannelFilter } from '../../../shared/api/channels/operations.ts'
 import { endlessList, retried } from '../../foundation/backend/backend.ts'
+import type { GameKey } from '../../foundation/backend/backend.ts'
 import { keptTextHere } from '../../foundation/hooks/hooks.ts'
 import { growingPage } from './growing-page.ts'
 
@@ -64,13 +65,8 @@ const useChannelPages = endlessList('fetchDiscovers', retried(fetchChannelList),
 /** Of what the discover page lists. */
 export const discoveredKey = useChannelPages.key
 
-interface OfGame {
-  namespace: string
-  gameId: string
-}
-
 /** The page writes its filters into the address before it reads. */
-export function useDiscoverChannelPages(game: OfGame) {
+export function useDiscoverChannelPages(game: GameKey) {
   const { search: address } = useLocation()
   return useChannelPages({ ...game, ...toFilter(readDiscoveryFilters(address)), enabled: address !== '' })
 }
@@ -82,10 +78,10 @@ export function useDiscoverChannels(given?: Parameters<typeof useFoundChannels>[
   const { fetchData, fetchNext, ...state } = useFoundChannels(given)
   const { status, archived, ...filter } = toFilter(readAddress(useLocation().search))
   const ofAnyStatus = status === undefined ? {} : { archived }
-  const question = (game: OfGame) => ({ ...game, ...filter, ...ofAnyStatus, offset: 0, limit: 20 })
+  const question = (game: GameKey) => ({ ...game, ...filter, ...ofAnyStatus, offset: 0, limit: 20 })
   return {
     ...state,
-    fetchData: (game: OfGame, asking?: Parameters<typeof fetchData>[1]) => fetchData(question(game), asking),
-    fetchNext: (game: OfGame) => fetchNext(question(game)),
+    fetchData: (game: GameKey, asking?: Parameters<typeof fetchData>[1]) => fetchData(question(game), asking),
+    fetchNext: (game: GameKey) => fetchNext(question(game)),
   }
 }

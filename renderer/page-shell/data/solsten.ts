@@ -7,14 +7,7 @@ import {
 } from '../../../shared/api/solsten/operations.ts'
 import { mapRight } from '../../../shared/core/result.ts'
 import { fetchState, once } from '../../foundation/backend/backend.ts'
-import type { Caller, FetchState, HookError } from '../../foundation/backend/backend.ts'
-
-interface OfNamespace extends Caller {
-  namespace: string
-}
-interface OfGame extends OfNamespace {
-  gameId: string
-}
+import type { Caller, FetchState, HookError, OfGame, OfNamespace } from '../../foundation/backend/backend.ts'
 
 interface Response<T> {
   data: T | null

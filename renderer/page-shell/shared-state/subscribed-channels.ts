@@ -7,17 +7,12 @@ import type { ChannelFilter } from '../../../shared/api/channels/operations.ts'
 import type { Channel } from '../../../shared/api/channels/records.ts'
 import { isLeft, right } from '../../../shared/core/result.ts'
 import { cachedQuery, everyPage, retried } from '../../foundation/backend/backend.ts'
-import type { Caller } from '../../foundation/backend/backend.ts'
+import type { GameKey, OfGame } from '../../foundation/backend/backend.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { useSelectedGame } from '../game-choice/game-choice.ts'
 
 /** So many channels of each type can a member follow in a game. Colleagues may archive more of them than that. */
 export const CHANNEL_PER_TYPE_LIMIT = 50
-
-export interface OfGame {
-  namespace: string
-  gameId: string
-}
 
 export interface SubscribedChannels {
   distribution: readonly Channel[]
@@ -39,7 +34,7 @@ const none: SubscribedChannels = { distribution: unread, playtest: unread, archi
 
 const useChannelsOfGame = cachedQuery(
   'subscribedChannelByType',
-  async (game: OfGame & Caller) => {
+  async (game: OfGame) => {
     // Some of the lists are better than none.
     const read = async (filter: Pick<ChannelFilter, 'archived' | 'type'>) => {
       const followed = await fetchFollowed({ ...game, ...filter })
@@ -65,7 +60,7 @@ const useChannelsOfGame = cachedQuery(
 )
 
 /** For whoever has changed them. It draws nothing anew. */
-export function useReadSubscribedAgain(): (game: OfGame) => Promise<void> {
+export function useReadSubscribedAgain(): (game: GameKey) => Promise<void> {
   const client = useQueryClient()
   return useCallback(
     (game) => client.invalidateQueries({ queryKey: [...useChannelsOfGame.key, game] }),

@@ -12,7 +12,7 @@ import type { BuildInfoStatus } from '../../../shared/api/build-info/records.ts'
 import { isLeft, right } from '../../../shared/core/result.ts'
 import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
 import { retried } from '../../foundation/backend/backend.ts'
-import type { Caller } from '../../foundation/backend/backend.ts'
+import type { Caller, OfGame } from '../../foundation/backend/backend.ts'
 import { useAPIAsyncParamContextNonAborting } from '../../foundation/bridge/api-async-param.tsx'
 import { useMember } from '../../foundation/state/state.ts'
 import { fetchSmartManifest } from '../../installation/installation.ts'
@@ -46,7 +46,7 @@ interface AskedFiles {
   status: BuildInfoStatus | undefined
   /** What the last pass has found. */
   before: DestinationBuild | undefined
-  game: Caller & { namespace: string; gameId: string }
+  game: OfGame
 }
 
 /** A manifest that cannot be read hides no other build, and is asked for again by the next pass. */

@@ -32,7 +32,7 @@ import {
 } from '../../../../shared/api/build-channels/operations.ts'
 import type { ChannelGroup } from '../../../../shared/api/build-channels/records.ts'
 import { once, retried } from '../../../foundation/backend/backend.ts'
-import type { Caller } from '../../../foundation/backend/backend.ts'
+import type { OfGame } from '../../../foundation/backend/backend.ts'
 import { byRole } from './by-role.ts'
 import { inBulk, nullAt } from './in-bulk.ts'
 
@@ -60,11 +60,6 @@ export const deleteChannelInListMyAccountWithRetry = byRole(
 
 export const postAppendFlagChannelWithRetry = once(postAppendFlagChannel)
 export const deleteRemoveFlagChannelWithRetry = once(deleteRemoveFlagChannel)
-
-interface OfGame extends Caller {
-  namespace: string
-  gameId: string
-}
 
 export const fetchChannelDetailBulkWithRetry = ({
   channelIds,

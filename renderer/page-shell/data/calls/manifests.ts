@@ -11,14 +11,9 @@ import {
 import type { SmartBuildManifest } from '../../../../shared/api/smart-builds/records.ts'
 import { isLeft, mapRight, right } from '../../../../shared/core/result.ts'
 import { retried } from '../../../foundation/backend/backend.ts'
-import type { Caller } from '../../../foundation/backend/backend.ts'
+import type { OfGame } from '../../../foundation/backend/backend.ts'
 import { askEach, inBulk, nullAt } from './in-bulk.ts'
 import type { Reply } from './in-bulk.ts'
-
-interface OfGame extends Caller {
-  namespace: string
-  gameId: string
-}
 
 export async function fetchBuildInfoStatusBulkWithRetry({
   gameId,

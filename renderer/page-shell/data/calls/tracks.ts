@@ -22,7 +22,7 @@ import {
   once,
   retried,
 } from '../../../foundation/backend/backend.ts'
-import type { Begun, Caller } from '../../../foundation/backend/backend.ts'
+import type { Begun, Caller, OfGame, OfNamespace } from '../../../foundation/backend/backend.ts'
 import { fetchBuildWithRetry } from './builds.ts'
 import { askEach, findRecords, inBulk, nullAt } from './in-bulk.ts'
 import type { Reply } from './in-bulk.ts'
@@ -30,12 +30,6 @@ import type { Reply } from './in-bulk.ts'
 export const fetchTrackListWithRetry = retried(fetchTrackList)
 export const fetchTrackByIdWithRetry = retried(fetchTrackById)
 
-interface OfNamespace extends Caller {
-  namespace: string
-}
-export interface OfGame extends OfNamespace {
-  gameId: string
-}
 export interface OfTrack extends OfGame {
   trackId: string
   offset?: number

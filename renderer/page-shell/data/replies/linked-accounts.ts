@@ -14,12 +14,8 @@ import { isLeft, left } from '../../../../shared/core/result.ts'
 import { APIAsyncParam } from '../../../../shared/request/api-param.ts'
 import { MissingSessionError } from '../../../../shared/request/failures.ts'
 import { fetchState, mutation, once, retried } from '../../../foundation/backend/backend.ts'
-import type { Caller } from '../../../foundation/backend/backend.ts'
+import type { OfNamespace } from '../../../foundation/backend/backend.ts'
 import { freshErrors, screenErrors } from './screen-errors.ts'
-
-interface OfNamespace extends Caller {
-  namespace: string
-}
 
 /** Those of the member who is signed in. */
 export const useLinkedAccountList = fetchState(async ({ apiAsyncParam, namespace }: OfNamespace) => {

@@ -13,13 +13,8 @@ import {
 import type { Board } from '../../../../shared/api/project-boards/operations.ts'
 import { isLeft, right } from '../../../../shared/core/result.ts'
 import { fetchState, mutation, once, retried } from '../../../foundation/backend/backend.ts'
-import type { Caller } from '../../../foundation/backend/backend.ts'
+import type { OfGame } from '../../../foundation/backend/backend.ts'
 import { freshErrors } from './screen-errors.ts'
-
-export interface OfGame extends Caller {
-  namespace: string
-  gameId: string
-}
 
 /** The projects, and the one to which the game is linked by now: its board. */
 export const useProjectList = fetchState(async ({ platformId, ...game }: OfGame & { platformId: string }) => {
