@@ -168,7 +168,12 @@ export function makeCacheFolder(
         await emptyForeignFolder(folder)
         return true
       }
-      for (const name of await readdir(folder)) await removePatiently(path.join(folder, name), { clock })
+      // What can go makes room, whatever else another program holds.
+      const removals = (await readdir(folder)).map((name) =>
+        removePatiently(path.join(folder, name), { clock }),
+      )
+      await Promise.allSettled(removals)
+      await Promise.all(removals)
       return true
     } catch (error) {
       managerLog.error('clearLocalCacheDirectory', { error })

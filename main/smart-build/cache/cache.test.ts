@@ -5,11 +5,13 @@ import path from 'node:path'
 
 import { afterEach, beforeEach, expect, test } from 'vitest'
 
+import { repeat, systemClock } from '../../../shared/core/clock.ts'
 import { left, right } from '../../../shared/core/result.ts'
 import { DEFAULT_APP_SETTING } from '../../../shared/frame/settings.ts'
 import type { PurgeSetting } from '../../../shared/frame/settings.ts'
 import { SmartBuildChannels } from '../../../shared/installers/smart-build-channels.ts'
 import { manualClock } from '../../../test/clock.ts'
+import { prepareDiskTroubles } from '../../../test/harness/killable-hub/disk-troubles.ts'
 import { hasLinks } from '../../../test/has-links.ts'
 import { isWindows } from '../../../test/test-platform.ts'
 import { filesIn } from '../../../test/files-in.ts'
@@ -20,6 +22,7 @@ import { makePurgePattern, schedule } from './purge.ts'
 
 const id = 'control-1'
 
+const diskTroubles = await prepareDiskTroubles()
 let fixture: SmartBuildFixture
 beforeEach(async () => {
   fixture = await makeSmartBuildFixture()
@@ -146,6 +149,18 @@ test('the cache stays where and as it is when it cannot go elsewhere, and while 
   const busy = left('Ignored - download/staging currently in progress')
   expect(await change(folderNamed('new'))).toEqual(busy)
   expect(manager.getLocalCacheDirectory()).toBe(cache)
+})
+
+test('of a cache that is cleared, only what another program holds stays', async () => {
+  const { clock, manager, page } = fixture
+  const cache = manager.getLocalCacheDirectory()
+  for (const name of ['builds/1.json', 'files/block']) await write(path.join(cache, name))
+  diskTroubles.refuse({ folder: path.join(cache, 'builds'), changes: 4, code: 'EBUSY' })
+  const failed = expect(page.ask(SmartBuildChannels.clearLocalCacheDirectory, null)).rejects.toThrow('EBUSY')
+  const stopTicking = repeat(systemClock, 10, () => clock.advance(1000))
+  await failed
+  stopTicking()
+  expect(await filesIn(cache)).toEqual(['builds/1.json'])
 })
 
 const OTHER_DISK = '/dev/shm'
