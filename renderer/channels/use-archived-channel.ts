@@ -6,7 +6,7 @@ import { CHANNEL_HAS_SCHEDULE } from '../../shared/api/channels/records.ts'
 import type { ChannelDetail } from '../../shared/api/channels/records.ts'
 import { extractServiceErrorCode } from '../../shared/request/backend-error.ts'
 import { deleteIfStill, describeChange, isOvertaken, mutation, once } from '../foundation/backend/backend.ts'
-import type { Caller, HookError } from '../foundation/backend/backend.ts'
+import type { HookError, OfGame } from '../foundation/backend/backend.ts'
 import { useNotify } from '../foundation/overlay/overlay.ts'
 import { useMember } from '../foundation/state/state.ts'
 import { gameChannelPath } from '../foundation/vocabulary/hub-routes.ts'
@@ -31,9 +31,7 @@ const messages = {
 }
 const messagesOf = ({ type }: ChannelDetail) => messages[type === 'playtest' ? 'playtest' : 'distribution']
 
-interface Deletion extends Caller {
-  namespace: string
-  gameId: string
+interface Deletion extends OfGame {
   channelId: string
   /** As the question has named it. */
   name: string

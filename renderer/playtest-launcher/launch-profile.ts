@@ -5,7 +5,7 @@ import type { Result } from '../../shared/core/result.ts'
 import { FetchErrorDecode } from '../../shared/request/failures.ts'
 import type { ExtendedFetchErrors } from '../../shared/request/failures.ts'
 import { fetchState, retried } from '../foundation/backend/backend.ts'
-import type { Caller } from '../foundation/backend/backend.ts'
+import type { OfNamespace } from '../foundation/backend/backend.ts'
 import { findManifest, folderOf } from '../installation-orchestration/installation-orchestration.ts'
 import type { BuildBinding } from '../installation-orchestration/installation-orchestration.ts'
 
@@ -16,8 +16,7 @@ export interface LaunchProfile {
   defaultEntryPoint: string
 }
 
-interface Question extends Caller {
-  namespace: string
+interface Question extends OfNamespace {
   binding: BuildBinding
 }
 

@@ -5,18 +5,15 @@ import {
 import { fetchChannelById } from '../../../shared/api/channels/operations.ts'
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
 import { actIfStill, mutation, once } from '../../foundation/backend/backend.ts'
-import type { BackendCall, Caller } from '../../foundation/backend/backend.ts'
+import type { BackendCall, OfGame, OfNamespace } from '../../foundation/backend/backend.ts'
 
-interface FromChannel<Body> extends Caller {
-  namespace: string
+interface FromChannel<Body> extends OfNamespace {
   /** As the form has shown it. */
   channel: ChannelDetail
   bodyParams: Body
 }
 
-interface InChannel<Body> extends Caller {
-  namespace: string
-  gameId: string
+interface InChannel<Body> extends OfGame {
   channelId: string
   bodyParams: Body
 }

@@ -5,14 +5,12 @@ import { isLeft, mapRight, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
 import { cachedQuery, endlessList, everyPage, repeating, retried } from '../../foundation/backend/backend.ts'
-import type { Caller, OfNamespace, PageOfRows } from '../../foundation/backend/backend.ts'
+import type { OfGame, OfNamespace, PageOfRows } from '../../foundation/backend/backend.ts'
 import { describeGroup } from './assignees.ts'
 import type { Assignee } from './assignees.ts'
 import { findAll, findUsers, IDS_AT_ONCE } from './find-users.ts'
 
-interface OfChannel extends Caller {
-  namespace: string
-  gameId: string
+interface OfChannel extends OfGame {
   channelId: string
 }
 

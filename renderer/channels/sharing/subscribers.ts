@@ -1,12 +1,10 @@
 import { fetchChannelSubscriber } from '../../../shared/api/channels/operations.ts'
 import { isLeft } from '../../../shared/core/result.ts'
 import { cachedQuery, everyPage, repeating, retried } from '../../foundation/backend/backend.ts'
-import type { Caller } from '../../foundation/backend/backend.ts'
+import type { OfGame } from '../../foundation/backend/backend.ts'
 import { findUsers } from './find-users.ts'
 
-interface Question extends Caller {
-  namespace: string
-  gameId: string
+interface Question extends OfGame {
   channelId: string
 }
 

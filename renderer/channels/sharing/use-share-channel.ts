@@ -2,11 +2,9 @@ import { shareChannel } from '../../../shared/api/channels/operations.ts'
 import { isLeft, left, right } from '../../../shared/core/result.ts'
 import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
 import { makeHookError, mutation, once } from '../../foundation/backend/backend.ts'
-import type { Caller, HookError } from '../../foundation/backend/backend.ts'
+import type { HookError, OfGame } from '../../foundation/backend/backend.ts'
 
-interface Sharing extends Caller {
-  namespace: string
-  gameId: string
+interface Sharing extends OfGame {
   channelId: string
   bodyParams: { emails: readonly string[] }
 }

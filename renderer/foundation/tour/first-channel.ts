@@ -6,15 +6,11 @@ import { isLeft, left, mapRight, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
 import { nullIfMissing, retried } from '../backend/backend.ts'
-import type { Caller } from '../backend/backend.ts'
-
-export interface Studio extends Caller {
-  namespace: string
-}
+import type { OfNamespace } from '../backend/backend.ts'
 
 /** The oldest one. Fails with null where there is none. */
 export async function fetchThatExactlySingleGame(
-  studio: Studio,
+  studio: OfNamespace,
 ): Promise<Result<ExtendedFetchErrors | null, Game>> {
   const oldest = { ...studio, offset: 0, limit: 1, sortBy: 'created_at:asc' } as const
   const games = await nullIfMissing(retried(fetchGamesList))(oldest)
@@ -24,7 +20,7 @@ export async function fetchThatExactlySingleGame(
 }
 
 export async function fetchShareableChannelId(
-  studio: Studio,
+  studio: OfNamespace,
 ): Promise<Result<ExtendedFetchErrors, string | null>> {
   const game = await fetchThatExactlySingleGame(studio)
   if (isLeft(game)) return game.left ? left(game.left) : right(null)

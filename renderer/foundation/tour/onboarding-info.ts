@@ -4,10 +4,10 @@ import type { ReactNode } from 'react'
 import type { Game } from '../../../shared/api/games/records.ts'
 import type { OnboardingState } from '../../../shared/api/tenant-manager/records.ts'
 import { createCrashableProviderProxy } from '../../../shared/core/clean-up.ts'
+import type { OfNamespace } from '../backend/backend.ts'
 import { useAPIAsyncParamContextNonAborting } from '../bridge/api-async-param.tsx'
 import { ChangeEventEmitter } from '../hooks/hooks.ts'
 import { useMember } from '../state/state.ts'
-import type { Studio } from './first-channel.ts'
 import { makeTenantProgress } from './tenant-progress.ts'
 
 interface InfoState {
@@ -24,7 +24,7 @@ interface InfoState {
 export type OnboardingInfo = ReturnType<typeof make>
 
 /** What onboarding hands on to other screens, and how far it has shown the member around, in one namespace. */
-function make(studio: Studio) {
+function make(studio: OfNamespace) {
   const events = new ChangeEventEmitter()
   let state: InfoState = {
     helpMenuIsShown: false,

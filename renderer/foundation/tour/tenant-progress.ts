@@ -2,16 +2,16 @@ import type { OnboardingState, TenantStatus } from '../../../shared/api/tenant-m
 import { isLeft, left } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
+import type { OfNamespace } from '../backend/backend.ts'
 import { LoadingBase, withImperativeLoading } from '../hooks/hooks.ts'
 import { fetchTenantStatusWithRetry, updateTenantStatusWithRetry } from '../proxies/proxies.ts'
 import { fetchShareableChannelId } from './first-channel.ts'
-import type { Studio } from './first-channel.ts'
 
 /**
  * How far a studio has come in setting itself up, in the words of the backend. Whoever needs it asks for it first: at
  * the page's start nobody does.
  */
-export function makeTenantProgress(studio: Studio, onChange: () => void) {
+export function makeTenantProgress(studio: OfNamespace, onChange: () => void) {
   const lock = LoadingBase.make()
   let status: Result<ExtendedFetchErrors, TenantStatus> | null = null
   let updateError: ExtendedFetchErrors | null = null

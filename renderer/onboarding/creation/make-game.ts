@@ -10,7 +10,7 @@ import { isLeft, left, right } from '../../../shared/core/result.ts'
 import type { Left, Result } from '../../../shared/core/result.ts'
 import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
 import { once, retried } from '../../foundation/backend/backend.ts'
-import type { Caller } from '../../foundation/backend/backend.ts'
+import type { Caller, OfGame } from '../../foundation/backend/backend.ts'
 import { describeFailure } from '../../foundation/overlay/overlay.ts'
 import { platformHelper } from '../../foundation/platforms/platforms.ts'
 import { isUnanswered } from '../../page-shell/data/calls/studio-reach.ts'
@@ -119,20 +119,15 @@ async function makeRecord(plan: GamePlan, gameSetupId: string, tools: CreationTo
   return game
 }
 
-interface Place extends Caller {
-  namespace: string
-  gameId: string
-}
-
 /** The channel is new: a track that is there after a lost answer is the one. */
-async function makeTrack(place: Place, track: Omit<CreatedTrack, 'id'> & { channel_id: string }) {
+async function makeTrack(place: OfGame, track: Omit<CreatedTrack, 'id'> & { channel_id: string }) {
   const asked = { ...place, ...track, game_id: place.gameId }
   const made = await once(createTrack)(asked)
   return isUnanswered(made) ? createTrackOnce({ ...asked, before: [] }) : made
 }
 
 async function makeChannel(
-  place: Place,
+  place: OfGame,
   { channelName: name, platform, track: planned, platformIds }: ChannelToMake,
   { note }: CreationTools,
 ): Promise<Made<CreatedChannel>> {

@@ -11,17 +11,12 @@ import { buildCrashAnalysisLabel, buildCrashIssueId } from '../../../shared/text
 import type { Mention, MentionSymbol } from '../../../shared/text/mentions.ts'
 import { sliceUUID } from '../../../shared/text/strings.ts'
 import { fetchState, mutation, retried } from '../../foundation/backend/backend.ts'
-import type { Caller } from '../../foundation/backend/backend.ts'
+import type { OfGame } from '../../foundation/backend/backend.ts'
 import { transformPlatformName } from '../../foundation/vocabulary/constants.ts'
 
 export const useVoteAIMessage = mutation(retried(voteAIMessage))
 
-interface Game extends Caller {
-  namespace: string
-  gameId: string
-}
-
-type Search = (query: string, game: Game) => Promise<Result<ExtendedFetchErrors, Omit<Mention, 'type'>[]>>
+type Search = (query: string, game: OfGame) => Promise<Result<ExtendedFetchErrors, Omit<Mention, 'type'>[]>>
 
 const MOST_FOUND = 20
 const firstPage = { limit: MOST_FOUND, offset: 0 }
@@ -83,7 +78,7 @@ const searches: Record<MentionSymbol, Search> = {
   },
 }
 
-interface MentionSearch extends Game {
+interface MentionSearch extends OfGame {
   type: MentionSymbol
   query: string
 }

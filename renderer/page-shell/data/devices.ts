@@ -37,15 +37,13 @@ import {
   mutation,
   once,
 } from '../../foundation/backend/backend.ts'
-import type { Caller, Edited } from '../../foundation/backend/backend.ts'
+import type { Edited, OfNamespace } from '../../foundation/backend/backend.ts'
 
-interface OneDevice extends Caller {
-  namespace: string
+interface OneDevice extends OfNamespace {
   deviceId: string
 }
 
-interface OneGroup extends Caller {
-  namespace: string
+interface OneGroup extends OfNamespace {
   deviceGroupId: string
 }
 
@@ -114,8 +112,7 @@ export const useChangeDeviceGroupMembers = mutation(({ added = [], removed = [],
   }),
 )
 
-interface ChosenDevices extends Caller {
-  namespace: string
+interface ChosenDevices extends OfNamespace {
   chosen: { type: 'device' | 'group'; id: string }
 }
 

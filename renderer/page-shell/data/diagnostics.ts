@@ -8,7 +8,7 @@ import type { Result } from '../../../shared/core/result.ts'
 import type { AppVars } from '../../../shared/frame/app-vars.ts'
 import { useAPIAsyncParamContext } from '../../foundation/bridge/api-async-param.tsx'
 import { useAppVars } from '../../foundation/bridge/app-vars.ts'
-import type { Caller } from '../../foundation/backend/backend.ts'
+import type { OfNamespace } from '../../foundation/backend/backend.ts'
 import { downloadManagerProxy, supportBundleProxy } from '../../foundation/proxies/proxies.ts'
 import { CurrentNamespace, CurrentUser } from '../../foundation/state/state.ts'
 import {
@@ -17,8 +17,7 @@ import {
   postNewDiagnosticWithRetry,
 } from './calls/support.ts'
 
-export interface InstallationDiagnostic extends Caller {
-  namespace: string
+export interface InstallationDiagnostic extends OfNamespace {
   user: Pick<User, 'emailAddress' | 'userId'>
   appVersion: string
   productName: string
@@ -95,9 +94,8 @@ export interface DiagnosticRequest {
   withTracert?: boolean
 }
 
-interface Sender extends Caller {
+interface Sender extends OfNamespace {
   user: Pick<User, 'emailAddress' | 'userId'>
-  namespace: string
   appVars: Pick<AppVars, 'vars'>
 }
 

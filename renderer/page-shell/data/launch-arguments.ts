@@ -13,11 +13,9 @@ import { FetchErrorWithResponse } from '../../../shared/request/failures.ts'
 import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
 import { StatusCodes } from '../../../shared/request/status-codes.ts'
 import { deleteIfStill, editNow, everyPage, mutation, once } from '../../foundation/backend/backend.ts'
-import type { Caller } from '../../foundation/backend/backend.ts'
+import type { OfGame } from '../../foundation/backend/backend.ts'
 
-interface OnePreset extends Caller {
-  namespace: string
-  gameId: string
+interface OnePreset extends OfGame {
   presetId: string
 }
 

@@ -4,7 +4,7 @@ import { useMemo, useState } from 'react'
 import { fetchUserGroupList, fetchUserList } from '../../../shared/api/users/operations.ts'
 import { Enum } from '../../../shared/core/enum.ts'
 import { endlessList, repeating, retried } from '../../foundation/backend/backend.ts'
-import type { Caller } from '../../foundation/backend/backend.ts'
+import type { Caller, OfNamespace } from '../../foundation/backend/backend.ts'
 import { debounce } from '../../foundation/helpers/helpers.ts'
 
 /** An external one is an e-mail address that nobody in the studio has. */
@@ -12,8 +12,7 @@ export const UserType = Enum('user', 'group', 'external')
 
 const END_OF_TYPING_MS = 1000
 
-interface Search extends Caller {
-  namespace: string
+interface Search extends OfNamespace {
   query?: string
   limit: number
   offset: number

@@ -5,7 +5,7 @@ import type { SolstenProfile } from '../../../shared/api/solsten/records.ts'
 import { isLeft, right } from '../../../shared/core/result.ts'
 import { inPortions } from '../../channels/sharing/sharing.ts'
 import { cachedQuery, once, useAnswer } from '../../foundation/backend/backend.ts'
-import type { Caller } from '../../foundation/backend/backend.ts'
+import type { OfGame } from '../../foundation/backend/backend.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import {
   useSolstenCompany,
@@ -15,9 +15,7 @@ import {
 } from '../../page-shell/data/solsten.ts'
 import { useHomeFeatureFlags } from '../../page-shell/data/tenant.ts'
 
-interface Question extends Caller {
-  namespace: string
-  gameId: string
+interface Question extends OfGame {
   loggedInUserId: string
   userIds: readonly string[]
 }

@@ -8,14 +8,12 @@ import { isLeft, right } from '../../../shared/core/result.ts'
 import { ExtendedFetchErrorsHelper } from '../../../shared/request/failures.ts'
 import { StatusCodes } from '../../../shared/request/status-codes.ts'
 import { cachedQuery, repeating, retried } from '../../foundation/backend/backend.ts'
-import type { Caller } from '../../foundation/backend/backend.ts'
+import type { OfGame } from '../../foundation/backend/backend.ts'
 import { useMember } from '../../foundation/state/state.ts'
 
 const { matchHTTPError } = ExtendedFetchErrorsHelper
 
-interface Question extends Caller {
-  namespace: string
-  gameId: string
+interface Question extends OfGame {
   trackIds: readonly string[]
 }
 

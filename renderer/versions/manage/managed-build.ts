@@ -7,7 +7,7 @@ import { updateBuildManifestLaunchArgument } from '../../../shared/api/smart-bui
 import { SmartBuildManifestStatus } from '../../../shared/api/smart-builds/records.ts'
 import { isLeft, mapRight, right } from '../../../shared/core/result.ts'
 import { editNow, fetchState, mutation, once, retried } from '../../foundation/backend/backend.ts'
-import type { Caller } from '../../foundation/backend/backend.ts'
+import type { OfGame } from '../../foundation/backend/backend.ts'
 import { fetchBuildFiles, fetchPlainArguments } from '../../installation/installation.ts'
 import type { Reply } from '../../page-shell/data/calls/in-bulk.ts'
 import {
@@ -35,9 +35,7 @@ export interface ManagedBuild {
   files: ManagedFiles
 }
 
-interface BuildOfGame extends Caller {
-  namespace: string
-  gameId: string
+interface BuildOfGame extends OfGame {
   buildId: string
 }
 

@@ -12,7 +12,7 @@ import type { PostBuildMetadataParams, PostBuildParams } from '../../../../share
 import { mapRight } from '../../../../shared/core/result.ts'
 import type { APIAsyncParam } from '../../../../shared/request/api-param.ts'
 import { once, retried } from '../../../foundation/backend/backend.ts'
-import type { Caller } from '../../../foundation/backend/backend.ts'
+import type { OfGame } from '../../../foundation/backend/backend.ts'
 import { inBulk } from './in-bulk.ts'
 
 export const fetchBuildWithRetry = retried(fetchBuild)
@@ -48,9 +48,7 @@ export const deleteBuildMetadataByIdWithRetry = (
   id: string,
 ) => once(deleteBuildMetadataById)({ apiAsyncParam, namespace, gameId, gameVersionId, buildId, id })
 
-interface BuildChannelsOfGame extends Caller {
-  namespace: string
-  gameId: string
+interface BuildChannelsOfGame extends OfGame {
   channelIds: readonly string[]
 }
 

@@ -10,7 +10,7 @@ import { fetchNamespaceConfigHack } from '../../../../shared/api/config/operatio
 import { addTrackBuild } from '../../../../shared/api/tracks/operations.ts'
 import { isLeft, right } from '../../../../shared/core/result.ts'
 import { once, retried } from '../../../foundation/backend/backend.ts'
-import type { Caller } from '../../../foundation/backend/backend.ts'
+import type { Caller, OfGame } from '../../../foundation/backend/backend.ts'
 import { byRole } from './by-role.ts'
 import { nullAt } from './in-bulk.ts'
 import type { Reply } from './in-bulk.ts'
@@ -21,9 +21,7 @@ export const postRequestDispatchDiffCachingWithRetry = ({
 }: Caller & { namespace: string; buildIdRequestBulk: DiffingCachingRequestBulk }) =>
   once(postRequestDispatchDiffCaching)({ ...namespace, buildIdRequest: buildIdRequestBulk })
 
-interface HeadChange extends Caller {
-  namespace: string
-  gameId: string
+interface HeadChange extends OfGame {
   oldNimbrelBuildId?: string | null
   newNimbrelBuildId: string
 }

@@ -7,7 +7,7 @@ import {
 } from '../../../../shared/api/versions/operations.ts'
 import type { GameVersion } from '../../../../shared/api/versions/records.ts'
 import { deleteIfStill, once, retried } from '../../../foundation/backend/backend.ts'
-import type { Caller } from '../../../foundation/backend/backend.ts'
+import type { OfGame, OfNamespace } from '../../../foundation/backend/backend.ts'
 import { inBulk, nullAt } from './in-bulk.ts'
 
 export const fetchGameVersionsWithRetry = retried(fetchGameVersions)
@@ -16,9 +16,7 @@ export const fetchVersionByGameVersionId = fetchGameVersionWithRetry
 export const fetchChangelistWithRetry = retried(fetchChangelists)
 export const updateGameVersionWithRetry = once(updateGameVersion)
 
-interface VersionsOfGame extends Caller {
-  namespace: string
-  gameId: string
+interface VersionsOfGame extends OfGame {
   gameVersionids: readonly string[]
 }
 
@@ -27,8 +25,7 @@ export const fetchGameVersionsBulkByIds = ({ gameVersionids, ...game }: Versions
     nullAt(await fetchGameVersionWithRetry({ ...game, gameVersionId }), 404),
   )
 
-export interface SeenVersion extends Caller {
-  namespace: string
+export interface SeenVersion extends OfNamespace {
   version: GameVersion
 }
 

@@ -7,16 +7,14 @@ import {
   fetchTicketIssueTypeList,
 } from '../../../../shared/api/crash-tickets/operations.ts'
 import { actIfStill, fetchState, mutation, once, retried } from '../../../foundation/backend/backend.ts'
-import type { Caller } from '../../../foundation/backend/backend.ts'
+import type { OfGame } from '../../../foundation/backend/backend.ts'
 import { ticketWithLink } from './new-ticket.ts'
 import { freshErrors } from './screen-errors.ts'
 
 export const useTicketIssueTypeList = fetchState(retried(fetchTicketIssueTypeList), freshErrors)
 export const useJiraTicketList = fetchState(retried(fetchJiraTicketList), freshErrors)
 
-interface OfIssue extends Caller {
-  namespace: string
-  gameId: string
+interface OfIssue extends OfGame {
   issueId: string
   /** The issue's ticket as the form has opened with it, empty without one. */
   ticketBefore: string

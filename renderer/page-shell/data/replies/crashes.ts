@@ -17,7 +17,7 @@ import {
   once,
   retried,
 } from '../../../foundation/backend/backend.ts'
-import type { Caller } from '../../../foundation/backend/backend.ts'
+import type { OfGame } from '../../../foundation/backend/backend.ts'
 import { freshErrors, screenErrors } from './screen-errors.ts'
 
 const LOOKS = 5
@@ -45,9 +45,7 @@ export const useAffectedUserByIssueList = endlessList(
   ({ computer_name, user_name, user_id }) => JSON.stringify([computer_name, user_name, user_id]),
 )
 
-interface SampleCrash extends Caller {
-  namespace: string
-  gameId: string
+interface SampleCrash extends OfGame {
   buildId: string
   gameVersionId: string
 }

@@ -14,7 +14,7 @@ import {
   repeating,
   retried,
 } from '../../../foundation/backend/backend.ts'
-import type { Caller } from '../../../foundation/backend/backend.ts'
+import type { OfGame } from '../../../foundation/backend/backend.ts'
 
 export const useHitchList = cachedQuery('HITCH_LIST', nullIfMissing(retried(fetchHitchList)))
 /** A drop that is missing is an error, and none shows the clip of another one. */
@@ -29,9 +29,7 @@ export const useAggregatedHitches = cachedQuery(
 )
 export const useHitchSessions = cachedQuery('HITCH_SESSIONS', nullIfMissing(retried(fetchHitchSessions)))
 
-interface OfSession extends Caller {
-  namespace: string
-  gameId: string
+interface OfSession extends OfGame {
   sessionId: string
 }
 

@@ -7,7 +7,7 @@ import { isLeft, left, mapRight } from '../../../../shared/core/result.ts'
 import type { Result } from '../../../../shared/core/result.ts'
 import type { ExtendedFetchErrors } from '../../../../shared/request/failures.ts'
 import { makeOnce, mutation, once, retried } from '../../../foundation/backend/backend.ts'
-import type { Begun, Caller } from '../../../foundation/backend/backend.ts'
+import type { Begun, OfGame } from '../../../foundation/backend/backend.ts'
 import type { Reply } from '../calls/in-bulk.ts'
 
 export interface CreationFailure {
@@ -16,9 +16,7 @@ export interface CreationFailure {
   errorMessage: string
 }
 
-export interface NewVersion extends Caller {
-  namespace: string
-  gameId: string
+export interface NewVersion extends OfGame {
   versionString: string
   newBuildName: string
 }

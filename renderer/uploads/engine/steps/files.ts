@@ -4,7 +4,7 @@ import { SmartBuildInfoStatusEnum } from '../../../../shared/api/smart-builds/re
 import { sleep } from '../../../../shared/core/clock.ts'
 import type { Clock } from '../../../../shared/core/clock.ts'
 import { mapRight, right, rightOrNull } from '../../../../shared/core/result.ts'
-import type { Caller } from '../../../foundation/backend/backend.ts'
+import type { OfGame } from '../../../foundation/backend/backend.ts'
 import type { Reply } from '../../../page-shell/data/calls/in-bulk.ts'
 import {
   fetchBuildInfoStatusWithRetry,
@@ -23,9 +23,7 @@ const arrivals: Partial<Record<string, Arrival>> = {
   [SmartBuildInfoStatusEnum.BUILD_NOT_READY]: 'expected',
 }
 
-interface BuildOfKind extends Caller {
-  namespace: string
-  gameId: string
+interface BuildOfKind extends OfGame {
   buildId: string
   type: UploadKind
 }
