@@ -25,6 +25,11 @@ test.each([
   }
 })
 
+test('a log with a bracket in each line is soon known to have no references', () => {
+  const text = '[a\n'.repeat(200_000)
+  expect(listBlocks({ ...NO_BLOCKS, text })).toEqual([text])
+})
+
 const draw = (text: string) =>
   render(
     <MemoryRouter>

@@ -4,8 +4,8 @@
  */
 import { fromMarkdown } from 'mdast-util-from-markdown'
 
-/** Names that one block gives and another one uses: such a text has to be read as a whole. */
-const HAS_REFERENCES = /^ {0,3}\[[^\]]+\]:/m
+/** Names that one block gives and another one uses: such a text has to be read as a whole. No longer name counts. */
+const HAS_REFERENCES = /^ {0,3}\[[^[\]]{1,999}\]:/m
 
 export interface Blocks {
   settled: readonly string[]
@@ -55,7 +55,10 @@ export function cutTable(block: string): string[] | null {
   if (HAS_REFERENCES.test(block)) return null
   const [head = '', line = '', ...rows] = block.trimEnd().split('\n')
   const isTable =
-    head.startsWith('|') && /^[\s|:-]*-[\s|:-]*$/.test(line) && countCells(head) === countCells(line)
+    head.startsWith('|') &&
+    line.includes('-') &&
+    /^[\s|:-]+$/.test(line) &&
+    countCells(head) === countCells(line)
   if (!isTable) return null
   const parts = [rows.splice(0, ROWS_AT_A_TIME)]
   while (rows.length > 0) parts.push(rows.splice(0, ROWS_AT_A_TIME))
