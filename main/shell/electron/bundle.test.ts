@@ -1,7 +1,7 @@
 /** Builds the main process as users get it, puts it into a folder of its own and starts it. */
 import { fork } from 'node:child_process'
 import { once } from 'node:events'
-import { cp, mkdir, mkdtemp, readdir, rm, stat, writeFile } from 'node:fs/promises'
+import { cp, mkdir, mkdtemp, readdir, realpath, rm, stat, writeFile } from 'node:fs/promises'
 import os from 'node:os'
 import path from 'node:path'
 
@@ -57,8 +57,10 @@ test.each([
     },
   ],
 ])('the built hub starts, answers its page and quits on %s', async (platform, expected) => {
-  expect(await run(platform)).toMatchObject({
+  const seen = await run(platform)
+  expect(seen).toMatchObject({
     page: 'the built page',
+    workingFolder: await realpath(path.join(folder, platform)),
     policy: expect.stringContaining(`script-src 'self'`),
     ...expected,
   })

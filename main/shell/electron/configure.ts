@@ -1,4 +1,6 @@
 import { mkdirSync } from 'node:fs'
+import path from 'node:path'
+
 import { app } from 'electron'
 import type { ConfigureOptions } from '../shell.ts'
 
@@ -7,6 +9,9 @@ export function configure({ userData, appId, logs, gpu, verbose }: ConfigureOpti
     // Electron refuses a folder that doesn't exist. Logs and builds are for nobody else on the machine.
     mkdirSync(userData, { recursive: true, mode: 0o700 })
     app.setPath('userData', userData)
+    // A link starts the hub in any folder, such as one with downloads. Windows looks for the system's tools there first,
+    // and lets nobody remove it as long as the hub runs.
+    process.chdir(path.dirname(userData))
   }
   if (logs) app.setAppLogsPath(logs)
   if (appId && process.platform === 'win32') app.setAppUserModelId(appId)
