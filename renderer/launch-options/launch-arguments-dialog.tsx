@@ -1,5 +1,6 @@
 import { useState } from 'react'
 
+import { useOpened } from '../foundation/hooks/hooks.ts'
 import { PlatformSymbol } from '../foundation/platforms/platforms.ts'
 import { isAdminUser, isPowerUser } from '../foundation/roles/roles.ts'
 import { useMember } from '../foundation/state/state.ts'
@@ -34,7 +35,7 @@ interface LaunchArgumentsDialogProps {
 }
 
 /** What lies over the list. */
-type Opened = { t: 'form'; preset?: Preset } | { t: 'deletion'; preset: Preset } | null
+type Opened = { t: 'form'; preset?: Preset } | { t: 'deletion'; preset: Preset }
 
 const isShown = ({ id }: Preset, type: PresetType): boolean =>
   type === 'all' || (type === 'global') === (id !== undefined)
@@ -44,8 +45,7 @@ export function LaunchArgumentsDialog({ namespace, gameId, onClose }: LaunchArgu
   const game = { namespace, gameId }
   const { presets, isLoading, readAgain } = usePresets(game)
   const [type, setType] = useState<PresetType>('all')
-  const [opened, setOpened] = useState<Opened>(null)
-  const close = () => setOpened(null)
+  const { opened, open, close } = useOpened<Opened>()
   const shown = presets
     .filter((preset) => isShown(preset, type))
     .sort((one, other) => one.label.localeCompare(other.label))
@@ -61,7 +61,7 @@ export function LaunchArgumentsDialog({ namespace, gameId, onClose }: LaunchArgu
             <>
               <div className={styles.bar}>
                 {presets.length > 0 && <TypeFilter value={type} onChange={setType} />}
-                <Button className={styles.add} onClick={() => setOpened({ t: 'form' })}>
+                <Button className={styles.add} onClick={() => open({ t: 'form' })}>
                   {t('launchArgumentsDialog.button.addNew')}
                 </Button>
               </div>
@@ -76,8 +76,8 @@ export function LaunchArgumentsDialog({ namespace, gameId, onClose }: LaunchArgu
                     <PresetRow
                       key={preset.id ?? `own ${preset.label}`}
                       preset={preset}
-                      onEdit={() => setOpened({ t: 'form', preset })}
-                      onDelete={() => setOpened({ t: 'deletion', preset })}
+                      onEdit={() => open({ t: 'form', preset })}
+                      onDelete={() => open({ t: 'deletion', preset })}
                     />
                   ))}
                 </ItemList>
@@ -93,13 +93,7 @@ export function LaunchArgumentsDialog({ namespace, gameId, onClose }: LaunchArgu
             />
           )}
           {opened?.t === 'deletion' && (
-            <DeletePresetDialog
-              {...game}
-              preset={opened.preset}
-              onDeleted={readAgain}
-              // The member may have opened something else before this one was gone.
-              onClose={() => setOpened((now) => (now === opened ? null : now))}
-            />
+            <DeletePresetDialog {...game} preset={opened.preset} onDeleted={readAgain} onClose={close} />
           )}
         </DialogBody>
       }

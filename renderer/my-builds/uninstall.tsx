@@ -1,7 +1,7 @@
-import { useCallback, useState } from 'react'
+import { useCallback } from 'react'
 
 import { isRight } from '../../shared/core/result.ts'
-import { useTask } from '../foundation/hooks/hooks.ts'
+import { useOpened, useTask } from '../foundation/hooks/hooks.ts'
 import { useNotify } from '../foundation/overlay/overlay.ts'
 import { getAppSetting } from '../foundation/state/state.ts'
 import { buildLabel, useInstallationEngine } from '../installation/installation.ts'
@@ -22,10 +22,10 @@ interface Asked {
 export function useUninstall() {
   const engine = useInstallationEngine()
   const notify = useNotify()
-  const [asked, setAsked] = useState<Asked | null>(null)
+  const { opened: asked, open, close } = useOpened<Asked>()
   const { isBusy, run } = useTask()
 
-  const ask = useCallback((builds: readonly MyBuild[], onDone = () => {}) => setAsked({ builds, onDone }), [])
+  const ask = useCallback((builds: readonly MyBuild[], onDone = () => {}) => open({ builds, onDone }), [open])
 
   /** Whoever else uses a build here loses it too: the page shows what lies on the disk. */
   async function remove({ control }: MyBuild, isRemoveAll: boolean): Promise<boolean> {
@@ -33,15 +33,14 @@ export function useUninstall() {
     const removed = await engine?.actionApis.addUninstallJob(job)
     return removed !== undefined && isRight(removed)
   }
-  async function uninstall(order: Asked) {
-    const { builds, onDone } = order
+  async function uninstall({ builds, onDone }: Asked) {
     const { deleteEntireFolderOnUninstall } = await getAppSetting()
     const areGone = await Promise.all(builds.map((build) => remove(build, deleteEntireFolderOnUninstall)))
     const remaining = builds.filter((_, at) => !areGone[at])
     if (remaining.length === 0) notify.success(t('myBuilds.uninstall.toast'), TOAST_MS)
     else notify.warn(`Not uninstalled yet: ${listNames(remaining)}. Kelvo Hub tries again by itself.`)
     onDone()
-    setAsked((open) => (open === order ? null : open))
+    close()
   }
   return {
     isBusy,
@@ -51,7 +50,7 @@ export function useUninstall() {
         buildName={listNames(asked.builds)}
         isLoading={isBusy}
         onUninstall={() => run(() => uninstall(asked))}
-        onClose={() => setAsked(null)}
+        onClose={close}
       />
     ),
   }

@@ -1,9 +1,9 @@
 import clsx from 'clsx'
-import { useState } from 'react'
 import type { ReactNode } from 'react'
 
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
 import { formatPrefferedDateFormat, TIME_NO_SECOND_FORMAT } from '../../foundation/dates/dates.ts'
+import { useOpened } from '../../foundation/hooks/hooks.ts'
 import { isAdminUser } from '../../foundation/roles/roles.ts'
 import { useMember, usePreferredDateFormat } from '../../foundation/state/state.ts'
 import { useUserById } from '../../page-shell/data/users.ts'
@@ -25,10 +25,8 @@ type Edited = 'name' | 'description' | 'archived'
 
 export function AboutTab(props: AboutTabProps) {
   const { channel } = props
-  const [edited, setEdited] = useState<{ what: Edited } | null>(null)
-  // Who has closed a dialog before it was done may have opened another one since.
-  const stop = () => setEdited((now) => (now === edited ? null : now))
-  const editing = (what: Edited) => (channel.archived ? undefined : () => setEdited({ what }))
+  const { opened: edited, open: edit, close: stop } = useOpened<{ what: Edited }>()
+  const editing = (what: Edited) => (channel.archived ? undefined : () => edit({ what }))
   return (
     <>
       <Section title={t('AppComponent.channelSetting.channelName')} onEdit={editing('name')}>
@@ -44,7 +42,7 @@ export function AboutTab(props: AboutTabProps) {
         <div className={styles.text}>{channel.description}</div>
       </Section>
       <Creation channel={channel} />
-      <Actions {...props} onArchiveChannel={() => setEdited({ what: 'archived' })} />
+      <Actions {...props} onArchiveChannel={() => edit({ what: 'archived' })} />
       {edited?.what === 'name' && <EditChannelNameDialog channel={channel} onClose={stop} />}
       {edited?.what === 'description' && <EditChannelDescriptionDialog channel={channel} onClose={stop} />}
       {edited?.what === 'archived' && (

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
+import { useOpened } from '../../foundation/hooks/hooks.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { useDeleteGroupChannel, useDeleteViewer } from '../../page-shell/data/channels.ts'
@@ -31,7 +32,7 @@ export function AccessTab({ channel }: { channel: ChannelDetail }) {
   const { namespace } = useMember()
   const { found, isSearching, error, search, reset, hasNext, onLoadMore } = useAccessSearch(namespace)
   const [added, setAdded] = useState<Assignee | null>(null)
-  const [removed, setRemoved] = useState<Assignee | null>(null)
+  const { opened: removed, open: askToRemove, close: stopRemoving } = useOpened<Assignee>()
   const [isRemoteUninstall, setIsRemoteUninstall] = useState(true)
 
   return (
@@ -55,7 +56,7 @@ export function AccessTab({ channel }: { channel: ChannelDetail }) {
         }}
       />
       <h3 className={styles.note}>{t('AppComponent.channelSettings.accessTab.peopleOrGroups')}</h3>
-      <AccessList channel={channel} onRemove={setRemoved} />
+      <AccessList channel={channel} onRemove={askToRemove} />
       {added && (
         <ChannelSettingAssignAccessDialog
           channel={channel}
@@ -70,8 +71,7 @@ export function AccessTab({ channel }: { channel: ChannelDetail }) {
           assignee={removed}
           isRemoteUninstall={isRemoteUninstall}
           setIsRemoteUninstall={setIsRemoteUninstall}
-          // The member may have asked for another one before this one was gone.
-          onClose={() => setRemoved((asked) => (asked === removed ? null : asked))}
+          onClose={stopRemoving}
         />
       )}
     </div>

@@ -1,8 +1,8 @@
 /** The part that both consoles have in the cards of their builds. */
-import { use, useState } from 'react'
+import { use } from 'react'
 import type { ReactNode } from 'react'
 
-import { useTask } from '../../foundation/hooks/hooks.ts'
+import { useOpened, useTask } from '../../foundation/hooks/hooks.ts'
 import {
   CardCustomPlay,
   DeployButton,
@@ -42,13 +42,11 @@ export function ConsoleCard({ console, ...part }: ConsoleCardProps) {
   const { play, launch, deploy, deployAndPlay } = useSending(console, part)
   const { isBusy, run } = useTask()
   const turnOn = useTurnOn(devkits)
-  const [dialog, setDialog] = useState<CardDialog | null>(null)
-  // A devkit may be connected long after its dialog was closed.
-  const close = (closed: CardDialog) => setDialog((open) => (open === closed ? null : open))
+  const { opened: dialog, open, close } = useOpened<CardDialog>()
 
   // Below the button, or beside it where there is no room.
   const others = (devkits.list?.length ?? 0) > 1 && (
-    <OtherDevkitsLink onClick={() => setDialog(console.sendsElsewhere ? 'elsewhere' : 'connect')} />
+    <OtherDevkitsLink onClick={() => open(console.sendsElsewhere ? 'elsewhere' : 'connect')} />
   )
   const isSmall = use(MiddleRoom).isSmall || acts.length > 1
   const button = {
@@ -69,7 +67,7 @@ export function ConsoleCard({ console, ...part }: ConsoleCardProps) {
           <NextStep
             warning={t('GameInstallation.PS5.DefaultDevkitNotConnectedAlert')}
             action={t('GameInstallation.PS5.selectDevkitButton')}
-            onClick={() => setDialog('connect')}
+            onClick={() => open('connect')}
           />
         )
       case 'off':
@@ -102,7 +100,7 @@ export function ConsoleCard({ console, ...part }: ConsoleCardProps) {
             <PlayStationPlayAndRedeployButton
               {...button}
               onPlay={() => run(() => play(act.devkit))}
-              onCustomPlay={() => setDialog('custom play')}
+              onCustomPlay={() => open('custom play')}
               onRedeploy={() => run(() => deploy(act.devkit))}
             />
             {!isSmall && others}
@@ -129,17 +127,15 @@ export function ConsoleCard({ console, ...part }: ConsoleCardProps) {
     <>
       <Acts acts={acts} draw={draw} />
       {dialog === 'connect' && (
-        <ConnectDevkitDialog console={console.name} devkits={devkits} onClose={() => close('connect')} />
+        <ConnectDevkitDialog console={console.name} devkits={devkits} onClose={close} />
       )}
-      {dialog === 'elsewhere' && (
-        <SendElsewhereDialog {...part} console={console} onClose={() => close('elsewhere')} />
-      )}
+      {dialog === 'elsewhere' && <SendElsewhereDialog {...part} console={console} onClose={close} />}
       {dialog === 'custom play' && devkit && (
         <CardCustomPlay
           installation={installation}
           options={{ isWithLaunchArgument: true }}
           onLaunch={({ launchArgument }) => run(() => launch(devkit, launchArgument))}
-          onClose={() => close('custom play')}
+          onClose={close}
         />
       )}
     </>

@@ -1,7 +1,8 @@
-import { useEffectEvent, useLayoutEffect, useState } from 'react'
+import { useEffectEvent, useLayoutEffect } from 'react'
 import { useParams } from 'react-router'
 
 import type { GameVersion } from '../../../shared/api/versions/records.ts'
+import { useOpened } from '../../foundation/hooks/hooks.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
 import { useVersionsListPaginated } from '../../installation-orchestration/cache/cache.ts'
@@ -50,7 +51,7 @@ function useVersions(gameId: string) {
 function VersionsListPage({ gameId }: { gameId: string }) {
   const list = useVersions(gameId)
   const { data: platforms } = usePlatforms()
-  const [toDelete, setToDelete] = useState<GameVersion | null>(null)
+  const { opened: toDelete, open: askToDelete, close } = useOpened<GameVersion>()
   const { data, error, isFetching, page, maxPage } = list
 
   function choosePlatforms(completePlatformIds: PlatformIds) {
@@ -113,16 +114,9 @@ function VersionsListPage({ gameId }: { gameId: string }) {
         error={error?.error ?? null}
         isFetching={isFetching}
         onRefresh={readAgain}
-        onDelete={setToDelete}
+        onDelete={askToDelete}
       />
-      {toDelete && (
-        <VersionsDeleteModal
-          version={toDelete}
-          onDeleted={readAgain}
-          // The member may have asked for another one before this one was gone.
-          onClose={() => setToDelete((asked) => (asked === toDelete ? null : asked))}
-        />
-      )}
+      {toDelete && <VersionsDeleteModal version={toDelete} onDeleted={readAgain} onClose={close} />}
     </PageBody>
   )
 }
