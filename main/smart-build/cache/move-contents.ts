@@ -1,7 +1,8 @@
-import { cp, lstat, mkdir, rename, rm, rmdir } from 'node:fs/promises'
+import { cp, lstat, mkdir, rm, rmdir } from 'node:fs/promises'
 import path from 'node:path'
 
 import { listFolder } from '../../files/list-folder.ts'
+import { renamePatiently } from '../../files/write-file.ts'
 
 async function isFolder(place: string): Promise<boolean> {
   return lstat(place).then(
@@ -13,7 +14,7 @@ async function isFolder(place: string): Promise<boolean> {
 /** False between two disks. */
 async function tryRename(from: string, to: string): Promise<boolean> {
   try {
-    await rename(from, to)
+    await renamePatiently(from, to)
     return true
   } catch (thrown) {
     if ((thrown as NodeJS.ErrnoException).code === 'EXDEV') return false
@@ -26,7 +27,7 @@ async function moveToOtherDisk(from: string, to: string): Promise<void> {
   const beside = `${to}.moving`
   try {
     await cp(from, beside, { preserveTimestamps: true, verbatimSymlinks: true })
-    await rename(beside, to)
+    await renamePatiently(beside, to)
   } catch (error) {
     await rm(beside, { force: true })
     throw error
