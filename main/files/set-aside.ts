@@ -1,5 +1,6 @@
 import { existsSync } from 'node:fs'
-import { rename } from 'node:fs/promises'
+
+import { renamePatiently } from './write-file.ts'
 
 /**
  * Gives a file that cannot be used a name of its own beside the old one, and tells that name. A newer hub may
@@ -9,6 +10,6 @@ export async function setAside(file: string): Promise<string | null> {
   if (!existsSync(file)) return null
   let aside = `${file}.aside`
   for (let copy = 2; existsSync(aside); copy++) aside = `${file}.aside-${copy}`
-  await rename(file, aside)
+  await renamePatiently(file, aside)
   return aside
 }

@@ -1,6 +1,6 @@
 /** Earlier versions kept their data in one folder for the whole machine. What is left there moves to the member's. */
 import { existsSync } from 'node:fs'
-import { cp, lstat, readdir, readFile, readlink, rename, rm, stat } from 'node:fs/promises'
+import { cp, lstat, readdir, readFile, readlink, rm, stat } from 'node:fs/promises'
 import path from 'node:path'
 
 import { anyRecord } from '../../../shared/core/codec.ts'
@@ -8,6 +8,7 @@ import { DirectoryMapCodec } from '../../../shared/frame/directories.ts'
 import type { DirectoryMap } from '../../../shared/frame/directories.ts'
 import { isInside } from '../../files/inside.ts'
 import { loadImpl, syncImpl } from '../../files/single-file.ts'
+import { renamePatiently } from '../../files/write-file.ts'
 
 interface Move {
   from: string
@@ -61,7 +62,7 @@ async function copyWhole(source: string, target: string, storageDir: string): Pr
   // As they are, since links that lead from one file to another move along with both.
   await cp(source, copy, { recursive: true, verbatimSymlinks: true })
   await removeOrders(copy, storageDir)
-  if (await lstat(copy).catch(() => null)) await rename(copy, target)
+  if (await lstat(copy).catch(() => null)) await renamePatiently(copy, target)
 }
 
 const COPY_ENDING = '.import'
