@@ -4,6 +4,7 @@ import type { ReactNode } from 'react'
 
 import type { Device, DeviceGroup } from '../../../shared/api/devices/records.ts'
 import type { HookError } from '../../foundation/backend/backend.ts'
+import { useOpened } from '../../foundation/hooks/hooks.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { CheckIcon, DeviceGroupIcon, DeviceIcon } from '../../icons/app/app-icons.ts'
@@ -160,8 +161,7 @@ function DeviceList({ platformId, local }: RegisteredDevicesProps) {
 }
 
 function DeviceRow({ device, local }: { device: Device; local: LocalDevices | null }) {
-  const [dialog, setDialog] = useState<'edit' | 'delete' | null>(null)
-  const onClose = () => setDialog(null)
+  const { opened: dialog, open, close: onClose } = useOpened<'edit' | 'delete'>()
   return (
     <tr>
       <AddressCell>{device.ip_address}</AddressCell>
@@ -179,7 +179,7 @@ function DeviceRow({ device, local }: { device: Device; local: LocalDevices | nu
           />
         )}
       </td>
-      <RowMenu onEdit={() => setDialog('edit')} onDelete={() => setDialog('delete')} />
+      <RowMenu onEdit={() => open('edit')} onDelete={() => open('delete')} />
     </tr>
   )
 }
@@ -217,8 +217,7 @@ function GroupList({ platformId, local }: RegisteredDevicesProps) {
 }
 
 function GroupRow({ group, platformId, local }: RegisteredDevicesProps & { group: DeviceGroup }) {
-  const [dialog, setDialog] = useState<'members' | 'edit' | 'delete' | null>(null)
-  const onClose = () => setDialog(null)
+  const { opened: dialog, open, close: onClose } = useOpened<'members' | 'edit' | 'delete'>()
   const { id, name, description, total_members } = group
   const notify = useNotify()
   const { data, error, isLoading, refetch } = useDeviceGroupMemberList({
@@ -245,7 +244,7 @@ function GroupRow({ group, platformId, local }: RegisteredDevicesProps & { group
           buttonVariant={ButtonVariant.link}
           buttonSize={ButtonSize.small}
           disabled={platformId === undefined}
-          onClick={() => setDialog('members')}
+          onClick={() => open('members')}
         >
           {t('AppComponent.consoleManager.device.numberOfDevices', {
             count: total_members,
@@ -262,7 +261,7 @@ function GroupRow({ group, platformId, local }: RegisteredDevicesProps & { group
           />
         )}
       </td>
-      <RowMenu onEdit={() => setDialog('edit')} onDelete={() => setDialog('delete')} />
+      <RowMenu onEdit={() => open('edit')} onDelete={() => open('delete')} />
     </tr>
   )
 }

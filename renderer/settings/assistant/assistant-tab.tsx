@@ -1,8 +1,8 @@
-import { useMemo, useState } from 'react'
+import { useMemo } from 'react'
 
 import { isServerOf } from '../../../shared/frame/settings.ts'
 import type { McpServer } from '../../../shared/frame/settings.ts'
-import { useTask } from '../../foundation/hooks/hooks.ts'
+import { useOpened, useTask } from '../../foundation/hooks/hooks.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { PlusIcon } from '../../icons/core/core-icons.ts'
 import { RichText, t } from '../../texts/texts.ts'
@@ -14,7 +14,7 @@ import { connectServer, dropServer, restartServer, useServerStates } from './ser
 import { McpServerDialog } from './server-dialog.tsx'
 import { ServerRow } from './server-row.tsx'
 
-type OpenDialog = null | { kind: 'add' } | { kind: 'edit' | 'delete'; server: McpServer }
+type OpenDialog = { kind: 'add' } | { kind: 'edit' | 'delete'; server: McpServer }
 
 /** Stores a change of the list, and only then tells the assistant. */
 function useServerList() {
@@ -58,9 +58,8 @@ export function AssistantTab({ settings }: TabProps) {
   const servers = useMemo(() => settings.mcpServers.filter(isServerOf(userId)), [settings, userId])
   const list = useServerList()
   const stateOf = useServerStates(servers)
-  const [dialog, setDialog] = useState<OpenDialog>(null)
+  const { opened: dialog, open, close } = useOpened<OpenDialog>()
   const { isBusy: isSaving, run } = useTask()
-  const close = () => setDialog(null)
   const closeAfter = (save: () => Promise<boolean>) => run(async () => (await save()) && close())
   return (
     <>
@@ -68,7 +67,7 @@ export function AssistantTab({ settings }: TabProps) {
         title={t('mcpServerSetting.title')}
         description={<RichText i18nKey="mcpServerSetting.description" components={{ 1: <br /> }} />}
         control={
-          <Button icon={<PlusIcon size={16} />} onClick={() => setDialog({ kind: 'add' })}>
+          <Button icon={<PlusIcon size={16} />} onClick={() => open({ kind: 'add' })}>
             {t('mcpServerSetting.button.addNew')}
           </Button>
         }
@@ -82,9 +81,9 @@ export function AssistantTab({ settings }: TabProps) {
               state={stateOf(server)}
               isSaving={isSaving}
               onToggle={() => run(() => list.toggle(server))}
-              onEdit={() => setDialog({ kind: 'edit', server })}
+              onEdit={() => open({ kind: 'edit', server })}
               onRestart={() => server.isEnabled && restartServer(server)}
-              onDelete={() => setDialog({ kind: 'delete', server })}
+              onDelete={() => open({ kind: 'delete', server })}
             />
           ))}
         </ul>
