@@ -1,5 +1,4 @@
-import { useRef, useState } from 'react'
-import type { ReactNode } from 'react'
+import { useRef } from 'react'
 import { expect, test, vi } from 'vitest'
 
 import { act, render } from '../testing/render.tsx'
@@ -38,51 +37,37 @@ test('the focus goes on with the control that takes the place of another, and st
   expect(document.activeElement).toBe(document.body)
 })
 
-function Dialog({ children }: { children: ReactNode }) {
+function Dialog() {
   const box = useRef<HTMLDivElement>(null)
   useFocusInside(box)
-  return (
-    <div ref={box} tabIndex={-1}>
-      {children}
-    </div>
-  )
+  return <div ref={box} tabIndex={-1} />
 }
 
-/** An entry that is no longer offered once it was pressed. */
-function Menu() {
+interface MenuProps {
+  isOpen?: boolean
+  /** The pressed entry is not offered any more. */
+  isAsking?: boolean
+}
+
+function Menu({ isOpen = false, isAsking = false }: MenuProps) {
   const panel = useRef<HTMLDivElement>(null)
-  const [state, setState] = useState<'closed' | 'open' | 'asking'>('closed')
-  useFocusReturn(state === 'open', panel)
+  useFocusReturn(isOpen, panel)
   return (
     <>
-      <button type="button" onClick={() => setState('open')}>
-        Actions
-      </button>
-      {state !== 'closed' && (
-        <div ref={panel}>
-          {state === 'open' && (
-            <button type="button" onClick={() => setState('asking')}>
-              Connect
-            </button>
-          )}
-        </div>
-      )}
-      {state === 'asking' && (
-        <Dialog>
-          <button type="button" onClick={() => setState('closed')}>
-            Cancel
-          </button>
-        </Dialog>
-      )}
+      <button type="button">Actions</button>
+      {isOpen && <div ref={panel}>{!isAsking && <button type="button">Connect</button>}</div>}
+      {isAsking && <Dialog />}
     </>
   )
 }
 
 test('the focus comes back to a menu of which the pressed entry has gone', () => {
-  render(<Menu />)
-  for (const name of ['Actions', 'Connect', 'Cancel']) {
-    act(() => buttonOf(name).focus())
-    act(() => buttonOf(name).click())
-  }
-  expect(focused()).toBe('Actions')
+  const { rerender } = render(<Menu />)
+  buttonOf('Actions').focus()
+  rerender(<Menu isOpen />)
+  buttonOf('Connect').focus()
+  rerender(<Menu isOpen isAsking />)
+  rerender(<Menu isAsking />)
+  rerender(<Menu />)
+  expect(document.activeElement).toBe(buttonOf('Actions'))
 })
