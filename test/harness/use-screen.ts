@@ -63,17 +63,22 @@ const PRESSED = [
   'option',
 ] as const
 
-/** Presses the first control of that name. "Sound booth: Actions" is the first one in that row of a table, or card. */
-export async function pressFirst(page: Page, wanted: string | RegExp): Promise<void> {
+/** The first control of that name. "Sound booth: Actions" is the first one in that row of a table, or card. */
+async function findFirst(page: Page, wanted: string | RegExp): Promise<Locator> {
   const [name = '', row] = typeof wanted === 'string' ? wanted.split(': ').toReversed() : [wanted]
   const opened = page.locator(OVER_ALL).last()
   const whole = (await opened.count()) > 0 ? opened : page
   const places = ['row', 'article'] as const
   const place = row ? either(places.map((role) => whole.getByRole(role).filter({ hasText: row }))) : whole
-  await either(PRESSED.map((role) => place.getByRole(role, { name })))
-    .first()
-    .click()
+  return either(PRESSED.map((role) => place.getByRole(role, { name }))).first()
 }
+
+export const pressFirst = async (page: Page, wanted: string | RegExp) =>
+  (await findFirst(page, wanted)).click()
+
+/** The same without a mouse. */
+export const enterFirst = async (page: Page, wanted: string | RegExp) =>
+  (await findFirst(page, wanted)).press('Enter')
 
 /** Runs in the page, whose router is known to React alone: the address bar keeps what the page has begun with. */
 const FIND_ROUTER = `(() => {

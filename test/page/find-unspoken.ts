@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 
 /** A screen reader says only their role unless they have a name. */
 const NAMED =
-  'button|checkbox|combobox|dialog|iframe|img|link|listbox|menuitem|option|progressbar|radio|radiogroup|searchbox|slider|spinbutton|switch|tab|textbox'
+  'button|checkbox|combobox|dialog|img|link|listbox|menuitem|option|progressbar|radio|radiogroup|searchbox|slider|spinbutton|switch|tab|textbox'
 const NAMELESS = new RegExp(`^\\s*- '?(${NAMED})\\b(?! ")`)
 const HEADING = /^\s*- '?heading .*\[level=(\d)\]/
 
@@ -20,7 +20,7 @@ const FIND_BROKEN = `(() => {
     ...ids.filter((id, at) => ids.indexOf(id) < at).map((id) => 'twice the id ' + id),
     ...all(pointers.map((name) => '[' + name + ']').join()).filter(leadNowhere).map((one) => tell('points to nothing', one)),
     ...all('table').filter((table) => isShown(table) && !table.querySelector('th, [role=rowheader]')).map((one) => tell('no head', one)),
-    ...all('img:not([alt]), video:not([aria-label], [aria-hidden])').map((one) => tell('nameless', one)),
+    ...all('img:not([alt]), video:not([aria-label], [aria-hidden]), iframe:not([title])').map((one) => tell('nameless', one)),
     ...all(':is(a, button) :is(a, button, input)').map((one) => tell('within another control', one)),
   ]
 })()`
@@ -39,9 +39,16 @@ function findStrayHeadings(lines: readonly string[]): string[] {
   ]
 }
 
+const readLines = async (page: Page) => (await page.locator('body').ariaSnapshot()).split('\n')
+
+const findNamelessIn = (lines: readonly string[]): string[] =>
+  lines.filter((line) => NAMELESS.test(line)).map((line) => `without a name: ${line.trim()}`)
+
+export const findNameless = async (page: Page) => findNamelessIn(await readLines(page))
+
 /** What a screen reader would leave out of the whole page, say without a name or announce in the wrong place. */
 export async function findUnspoken(page: Page): Promise<string[]> {
-  const lines = (await page.locator('body').ariaSnapshot()).split('\n')
-  const nameless = lines.filter((line) => NAMELESS.test(line)).map((line) => `without a name: ${line.trim()}`)
-  return [...nameless, ...findStrayHeadings(lines), ...(await page.evaluate<string[]>(FIND_BROKEN))]
+  const lines = await readLines(page)
+  const broken = await page.evaluate<string[]>(FIND_BROKEN)
+  return [...findNamelessIn(lines), ...findStrayHeadings(lines), ...broken]
 }

@@ -7,39 +7,28 @@ import { hasBrowser } from '../harness/browser-hub.ts'
 import { dropFolder } from '../harness/drop-folder.ts'
 import { makeGameFolder } from '../harness/game-folder.ts'
 import { startSampleHub } from '../harness/sample-hub.ts'
-import { pressFirst, untilSettled } from '../harness/use-screen.ts'
-import { findBarriers } from './try-by-keyboard.ts'
+import { startWalk } from './try-by-keyboard.ts'
 
 async function startNewHub(prepare?: (studio: Studio) => void) {
-  const desk = await makeGameFolder({ 'Ferrow.sh': '#!/bin/sh\n' })
-  const { studio, page, openAs, stop } = await startSampleHub({
+  const game = await makeGameFolder({ 'Ferrow.sh': '#!/bin/sh\n' })
+  const desk = await startSampleHub({
     isFirstStart: true,
-    libsDir: desk.tool.libsDir,
+    libsDir: game.tool.libsDir,
     fill(studio) {
       fillSampleStudio(studio, { hasBanner: false })
       prepare?.(studio)
     },
   })
   onTestFinished(async () => {
-    await stop()
-    await desk.remove()
+    await desk.stop()
+    await game.remove()
   })
-  await page.emulateMedia({ reducedMotion: 'reduce' })
-
-  const barriers: Record<string, string[]> = {}
+  await desk.page.emulateMedia({ reducedMotion: 'reduce' })
   return {
-    page,
-    desk,
-    barriers,
-    /** Waits for the screen, which shows the text, and looks for what is in the way of anybody. */
-    async meet(text: string) {
-      await page.getByText(text).first().waitFor()
-      await untilSettled(page, studio)
-      const found = await findBarriers(page)
-      if (found.length > 0) barriers[text] = found
-    },
-    comeAs: (name: string, address = '/games') => openAs(name, address),
-    press: (name: string) => pressFirst(page, name),
+    ...startWalk(desk),
+    page: desk.page,
+    game,
+    comeAs: (name: string, address = '/games') => desk.openAs(name, address),
   }
 }
 
@@ -79,13 +68,13 @@ test.runIf(hasBrowser)('every control beside an update that has failed can be re
 test.runIf(hasBrowser)(
   'every control on the way to a new game, and to its first build, can be reached',
   async () => {
-    const { page, desk, barriers, meet, comeAs, press } = await startNewHub()
+    const { page, game, barriers, meet, comeAs, press } = await startNewHub()
     await page.getByRole('checkbox').click()
     await press('Complete Setup')
     await page.getByText('Log in').first().waitFor()
     await comeAs('Ada Brandt', '/games/{Comet}/channels/distribution/{Nightly}')
     await page.getByText('Comet 0.9.3 hotfix').waitFor()
-    await dropFolder(page, desk.folder, 'Tracks')
+    await dropFolder(page, game.folder, 'Tracks')
     await meet('Build type')
 
     await comeAs('Ada Brandt', '/games/{Comet}/channels/discover')

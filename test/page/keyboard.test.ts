@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 
+import { findNameless } from './find-unspoken.ts'
 import { describeInBrowser } from './gallery-browser.ts'
 import { tabThrough, tabThroughEach } from './tab-through.ts'
 
@@ -36,6 +37,7 @@ describeInBrowser('the gallery by keyboard', (open) => {
     ['playtest-launcher', 15],
     ['playtests/alert', 8],
     ['tickets', 45],
+    ['toasts/toast', 5],
     ['app/dialog', 15],
     ['app/records', 20],
     ['screen', 25],
@@ -49,6 +51,7 @@ describeInBrowser('the gallery by keyboard', (open) => {
         '[data-state="Files dragged over"], [data-state="Shown by the tour"], [data-state$="pointed at"]',
       )
       .evaluateAll((cards) => cards.forEach((card) => card.remove()))
+    expect(await findNameless(page)).toEqual([])
     const { count, faults } = await tabThroughEach(page)
     expect(faults).toEqual([])
     expect(count).toBeGreaterThanOrEqual(least)

@@ -5,8 +5,8 @@ import { withIds } from '../../studio/sample/addresses.ts'
 import type { Studio } from '../../studio/studio.ts'
 import { hasBrowser } from '../harness/browser-hub.ts'
 import { startHubWithDevkits } from '../harness/sample-hub.ts'
-import type { HubWithDevkits } from '../harness/sample-hub.ts'
-import { pressFirst, readAddress, untilSettled } from '../harness/use-screen.ts'
+import type { HubWithDevkits, SampleHub } from '../harness/sample-hub.ts'
+import { enterFirst, pressFirst, readAddress, untilSettled } from '../harness/use-screen.ts'
 import { findUnspoken } from './find-unspoken.ts'
 import type { Screen } from './screens.ts'
 import { tabThrough } from './tab-through.ts'
@@ -16,6 +16,31 @@ export async function findBarriers(page: Page): Promise<string[]> {
   const unspoken = await findUnspoken(page)
   const { faults } = await tabThrough(page)
   return [...unspoken, ...faults]
+}
+
+/** Goes with the keys from one screen to the next, and notes what is in the way of anybody on each. */
+export function startWalk({ page, studio }: Pick<SampleHub, 'page' | 'studio'>) {
+  const barriers: Record<string, string[]> = {}
+  let hasPressed = false
+  return {
+    barriers,
+    async press(name: string | RegExp): Promise<void> {
+      // A page that has just opened takes the focus.
+      await untilSettled(page, studio)
+      await enterFirst(page, name)
+      hasPressed = true
+    },
+    /** Waits for the screen, which shows the text. */
+    async meet(text: string): Promise<void> {
+      await page.getByText(text).first().waitFor()
+      await untilSettled(page, studio)
+      const isLost = hasPressed && (await page.evaluate('document.activeElement === document.body'))
+      const found = await findBarriers(page)
+      if (isLost) found.push('the focus is lost')
+      if (found.length > 0) barriers[text] = found
+      hasPressed = false
+    },
+  }
 }
 
 /** Whoever closes a dialog goes on where they were. */

@@ -86,7 +86,7 @@ export function Composer({ game, isBusy, onSend }: ComposerProps) {
         aria-multiline
         aria-label={invitation}
         aria-disabled={isBusy}
-        aria-activedescendant={found.length > 0 ? optionId(listId, marked) : undefined}
+        aria-activedescendant={isMentioning && found.length > 0 ? optionId(listId, marked) : undefined}
         data-placeholder={invitation}
         contentEditable={isBusy ? false : 'plaintext-only'}
         className={clsx(styles.editor, text === '' && styles.isEmpty)}

@@ -28,6 +28,7 @@ export function MentionList({ id, mentions, marked, isLoading, onChoose }: Menti
     <div
       id={id}
       role="listbox"
+      aria-label="Mentions"
       className={clsx('menuPanel', styles.list)}
       // The caret has to stay where the mention belongs.
       onMouseDown={(event) => event.preventDefault()}

@@ -2,6 +2,7 @@ import { useState } from 'react'
 
 import type { Event } from '../../../shared/api/crash-events/records.ts'
 import { useAnswer } from '../../foundation/backend/backend.ts'
+import { keepFocusHere } from '../../foundation/overlay/overlay.ts'
 import { useCrashEvent } from '../../page-shell/data/replies/events.ts'
 import { t } from '../../texts/texts.ts'
 import { FailedState } from '../../widgets/screen/screen.ts'
@@ -36,15 +37,21 @@ export function CrashEvent({ namespace, gameId, event }: CrashEventProps) {
       />
     )
   }
-  if (!crash) return <EventTabs openId={openId} onOpen={setOpenId} states={null} />
   return (
-    <EventDetails
-      asked={asked}
-      event={event}
-      crash={crash}
-      openId={openId}
-      onOpen={setOpenId}
-      onComment={(comment) => updateData({ ...crash, comment })}
-    />
+    // Whoever is at the tabs already stays there when their content comes.
+    <div style={{ display: 'contents' }} onFocus={keepFocusHere}>
+      {crash ? (
+        <EventDetails
+          asked={asked}
+          event={event}
+          crash={crash}
+          openId={openId}
+          onOpen={setOpenId}
+          onComment={(comment) => updateData({ ...crash, comment })}
+        />
+      ) : (
+        <EventTabs openId={openId} onOpen={setOpenId} states={null} />
+      )}
+    </div>
   )
 }

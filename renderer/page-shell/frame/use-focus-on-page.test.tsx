@@ -3,10 +3,12 @@ import { Link, MemoryRouter, Route, Routes } from 'react-router'
 import { expect, test, vi } from 'vitest'
 
 import { click, find, render } from '../../widgets/testing.tsx'
+import { useLostFocus } from '../lost-focus.ts'
 import { PageContent } from './layout.tsx'
 
 /** Its heading comes with its data. */
 function Versions() {
+  useLostFocus()
   const [isRead, setIsRead] = useState(false)
   return (
     <>

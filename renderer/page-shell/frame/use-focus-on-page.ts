@@ -4,7 +4,7 @@ import { useLocation } from 'react-router'
 
 /**
  * Whoever uses the keyboard goes on in the page that they have opened, and not in the sidebar, some fifty controls
- * before it. The same when a page is drawn anew, and what had the focus is gone. Returns the page's frame.
+ * before it. Returns the page's frame.
  */
 export function useFocusOnPage(): RefObject<HTMLDivElement | null> {
   const frame = useRef<HTMLDivElement>(null)
@@ -23,7 +23,6 @@ const STAYING = 'input, textarea, [role=textbox], [role=dialog] *, [role=dialog]
 
 function followFocus(frame: HTMLElement) {
   const end = new AbortController()
-  let last: Element | null = null
   let isHeadingAwaited = false
 
   function focusStart() {
@@ -34,20 +33,10 @@ function followFocus(frame: HTMLElement) {
     // It may come only with the page's data. Until then the frame stands in for it.
     isHeadingAwaited = !heading
   }
-  function look() {
-    const isLost = document.activeElement === document.body && last !== null && !last.isConnected
-    if (isLost || (isHeadingAwaited && frame.querySelector('h1'))) focusStart()
-  }
-  document.addEventListener(
-    'focusin',
-    ({ target }) => {
-      last = target as Element
-      isHeadingAwaited = false
-    },
-    { signal: end.signal },
-  )
-  // A card whose controls change keeps the focus in its own place, and comes first.
-  const observer = new MutationObserver(() => queueMicrotask(look))
+  document.addEventListener('focusin', () => (isHeadingAwaited = false), { signal: end.signal })
+  const observer = new MutationObserver(() => {
+    if (isHeadingAwaited && frame.querySelector('h1')) focusStart()
+  })
   observer.observe(frame, { subtree: true, childList: true })
 
   return {

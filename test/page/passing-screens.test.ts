@@ -1,0 +1,107 @@
+/** What stands only for a while, by keyboard alone: builds on their way, an answer, a question in between. */
+import { afterAll, beforeAll, describe, expect, test } from 'vitest'
+
+import { turnsOf } from '../../studio/services/assistant.ts'
+import { hasBrowser } from '../harness/browser-hub.ts'
+import { makeGameFolder } from '../harness/game-folder.ts'
+import { startHubWithDevkits } from '../harness/sample-hub.ts'
+import type { HubWithDevkits } from '../harness/sample-hub.ts'
+import { placeDiffer } from '../tools/differ/place-differ.ts'
+import { startWalk } from './try-by-keyboard.ts'
+
+describe.runIf(hasBrowser)('screens in passing', () => {
+  let desk: HubWithDevkits
+  let game: Awaited<ReturnType<typeof makeGameFolder>>
+
+  beforeAll(async () => {
+    desk = await startHubWithDevkits()
+    game = await makeGameFolder({ 'Comet.sh': '#!/bin/sh\n' }, desk.room.hub.libsDir)
+    await placeDiffer(desk.room.hub.libsDir)
+    await desk.signIn('Ada Brandt')
+    await desk.page.emulateMedia({ reducedMotion: 'reduce' })
+  })
+  afterAll(async () => {
+    await desk?.stop()
+    await game?.remove()
+  })
+
+  test('a build on its way, paused, and failed, and the next one that waits for it', async () => {
+    const { studio, page, open } = desk
+    const { barriers, press, meet } = startWalk(desk)
+    const ada = studio.world.members.find(({ displayName }) => displayName === 'Ada Brandt')!
+    const comet = studio.world.game('Comet')
+    const channel = comet.channel('On the way').subscribe(ada)
+    for (const name of ['First', 'Second']) {
+      channel.track(name, comet.build({ name, platform: 'windows', files: 4, smart: true }))
+    }
+    await game.tool.order({ command: 'download', afterFiles: 1, until: game.sign })
+    const isFull = 'Error: There is not enough space on the disk.'
+    await game.tool.order({ command: 'download', afterFiles: 1, end: 1, print: isFull })
+    await open('/games/{Comet}/channels/distribution/{On the way}')
+    for (const name of ['First', 'Second']) {
+      await press(`${name}: Download`)
+      await page.getByText('Build size').waitFor()
+      await press('Download')
+      await page.getByRole('dialog').waitFor({ state: 'detached' })
+    }
+    await meet('Downloading')
+    await press('First: Pause')
+    await meet('Resume')
+    await meet('Insufficient storage')
+    await press('Second: Details')
+    await meet('Retry')
+    await press('Close')
+    expect(barriers).toEqual({})
+  })
+
+  test('an answer with a table, a link, code and a page, and a mention', async () => {
+    const { studio, page, open } = desk
+    const { barriers, press, meet } = startWalk(desk)
+    await open('/games/{Comet}/channels/discover')
+    await press('AI Assistant')
+    const answer = [
+      'Here they [are](https://example.com/docs).',
+      '| Level | Time |\n| --- | --- |\n| Docks | 4.0 s |',
+      '```ts\nload("Docks")\n```',
+      '```html\n<h1>Docks</h1>\n```',
+    ].join('\n\n')
+    turnsOf(studio.world).push(answer)
+    const field = page.getByRole('textbox', { name: /^Ask anything/ })
+    await field.click()
+    await page.keyboard.type('#Nig')
+    await meet('#Nightly')
+    await page.keyboard.press('Enter')
+    await page.keyboard.press('Enter')
+    await meet('HTML Preview')
+    await press('HTML Preview')
+    await meet('Code')
+    expect(barriers).toEqual({})
+  })
+
+  test('a build that goes to several devkits, and the question whether it shall', async () => {
+    const { studio, room, page, open } = desk
+    const { barriers, press, meet } = startWalk(desk)
+    const ada = studio.world.members.find(({ displayName }) => displayName === 'Ada Brandt')!
+    const comet = studio.world.game('Comet')
+    const build = comet.build({ platform: 'ps5', files: { 'Comet.pkg': 100_000 } })
+    comet.channel('Test rooms').subscribe(ada).track('Debug', build)
+    await room.ps5.order({ command: 'package install', afterFiles: 5, until: game.sign })
+    await open('/games/{Comet}/channels/distribution/{Test rooms}')
+    await press('Download')
+    await page.getByText('Build size').waitFor()
+    await press('Download')
+    await press('Deploy')
+    await press('Device group')
+    await press('Test room')
+    await meet('Deploy confirmation')
+    await press('Yes')
+    await press('Show details')
+    await meet('Queued')
+    await press('Cancel all')
+    await meet('Yes')
+    await press('No')
+    await press('Close')
+    await meet('Show details')
+    expect(barriers).toEqual({})
+  })
+})
