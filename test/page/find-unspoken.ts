@@ -39,7 +39,16 @@ function findStrayHeadings(lines: readonly string[]): string[] {
   ]
 }
 
-const readLines = async (page: Page) => (await page.locator('body').ariaSnapshot()).split('\n')
+/** A screen reader leaves out what is inert, and Playwright does not. */
+const hideInert = (isHidden: boolean) => `
+  for (const element of document.querySelectorAll('[inert]')) element.ariaHidden = ${isHidden || null}`
+
+async function readLines(page: Page): Promise<string[]> {
+  await page.evaluate(hideInert(true))
+  const tree = await page.locator('body').ariaSnapshot()
+  await page.evaluate(hideInert(false))
+  return tree.split('\n')
+}
 
 const findNamelessIn = (lines: readonly string[]): string[] =>
   lines.filter((line) => NAMELESS.test(line)).map((line) => `without a name: ${line.trim()}`)

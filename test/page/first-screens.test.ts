@@ -46,6 +46,10 @@ test.runIf(hasBrowser)(
     await meet('Start Quick Tour')
     await press('Start Quick Tour')
     await meet('1 of')
+    for (let step = 2; (await page.getByRole('button', { name: 'Finish' }).count()) === 0; step++) {
+      await press('Next')
+      await meet(`${step} of`)
+    }
     // A studio without a game.
     await comeAs('Nora Quist')
     await press('Start Quick Tour')
@@ -82,6 +86,9 @@ test.runIf(hasBrowser)(
     await press('Set up your game')
     await press('Start New Setup')
     await meet('Tell us about your game')
+    await press('Exit')
+    await meet('Exit Game Setup')
+    await press('Cancel')
     await page.getByLabel('Game Name').fill('Ferrow Isle')
     await page.getByRole('checkbox', { name: 'Linux', exact: true }).click()
     await press('Next')
@@ -94,6 +101,9 @@ test.runIf(hasBrowser)(
     await meet('Finish')
     await press('Finish')
     await meet('Finish Setup')
+    await press('Configuration Preview')
+    await meet('PLAYTEST')
+    await press('Close')
     await press('Finish Setup')
     await meet('A new game successfully added!')
     expect(barriers).toEqual({})

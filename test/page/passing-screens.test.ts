@@ -1,5 +1,5 @@
 /** What stands only for a while, by keyboard alone: builds on their way, an answer, a question in between. */
-import { afterAll, beforeAll, describe, expect, test } from 'vitest'
+import { afterAll, beforeAll, describe, expect, onTestFinished, test } from 'vitest'
 
 import { turnsOf } from '../../studio/services/assistant.ts'
 import { hasBrowser } from '../harness/browser-hub.ts'
@@ -104,4 +104,47 @@ describe.runIf(hasBrowser)('screens in passing', () => {
     await meet('Show details')
     expect(barriers).toEqual({})
   })
+
+  test("a server of the member's own, whose tools the assistant uses", async () => {
+    const { page, open } = desk
+    const { barriers, press, meet } = startWalk(desk)
+    await open('/games/{Comet}/channels/discover')
+    for (const name of ['Application Settings', 'AI Assistant', 'Add MCP Server']) await press(name)
+    await page.getByPlaceholder('Server name').fill('Greeter')
+    await press('HTTP')
+    await meet('Server URL')
+    await page.getByLabel('Server URL').fill('http://127.0.0.1:9')
+    await press('Save')
+    await meet('Greeter')
+    for (const [name, text] of [
+      ['Edit', 'Edit MCP Server'],
+      ['Delete', 'Are you sure'],
+    ] as const) {
+      await press(name)
+      await meet(text)
+      await press('Cancel')
+    }
+    expect(barriers).toEqual({})
+  })
+})
+
+test.runIf(hasBrowser)('the choice of an iPhone, which only a Mac has', async () => {
+  const desk = await startHubWithDevkits({ buildVars: { PAGE_PLATFORM: 'darwin' } })
+  onTestFinished(desk.stop)
+  const { studio, page } = desk
+  const { barriers, press, meet } = startWalk(desk)
+  const ada = studio.world.members.find(({ displayName }) => displayName === 'Ada Brandt')!
+  const comet = studio.world.game('Comet')
+  const build = comet.build({ platform: 'ios', files: { 'Comet.ipa': 100_000 } })
+  comet.channel('iPhones').subscribe(ada).track('Debug', build)
+  await placeDiffer(desk.room.hub.libsDir)
+  await desk.openAs('Ada Brandt', '/games/{Comet}/channels/distribution/{iPhones}')
+  await press('Download')
+  await page.getByText('Build size').waitFor()
+  await press('Download')
+  await press('Deploy')
+  await meet('QA phone 2')
+  await press('QA phone 2')
+  await meet('Deploy')
+  expect(barriers).toEqual({})
 })

@@ -81,7 +81,9 @@ const findControls = (box: Element): HTMLElement[] =>
   [...box.querySelectorAll<HTMLElement>(CONTROLS)].filter(isReachable)
 
 const isReachable = (control: HTMLElement): boolean =>
-  control.tabIndex >= 0 && (control.checkVisibility?.({ visibilityProperty: true }) ?? true)
+  control.tabIndex >= 0 &&
+  control.closest('[inert]') === null &&
+  (control.checkVisibility?.({ visibilityProperty: true }) ?? true)
 
 /** For what ends some work: `<span {...notByItself}>`. Who presses Enter a moment too late must not hit it. */
 export const notByItself = { 'data-not-by-itself': true }

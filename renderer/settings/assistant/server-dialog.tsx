@@ -150,8 +150,10 @@ interface HeaderRowsProps {
 function HeaderRows({ headers, onChange }: HeaderRowsProps) {
   const changeRow = (row: number, part: Partial<Header>) =>
     onChange(headers.map((header, index) => (index === row ? { ...header, ...part } : header)))
+  const label = t('mcpServerDialog.field.headers')
   return (
-    <InputContainer inputLabel={<InputLabel label={t('mcpServerDialog.field.headers')} />}>
+    <div role="group" aria-label={label}>
+      <InputLabel label={label} />
       <div className={styles.headers}>
         {headers.map((header, row) => (
           // Rows have nothing but their place, and keep no state.
@@ -189,6 +191,6 @@ function HeaderRows({ headers, onChange }: HeaderRowsProps) {
           + Add
         </Button>
       </div>
-    </InputContainer>
+    </div>
   )
 }
