@@ -3,7 +3,7 @@ import { Suspense, useState } from 'react'
 import { isRight } from '../../shared/core/result.ts'
 import { analyticEvent } from '../foundation/analytics/analytics.ts'
 import { useTask } from '../foundation/hooks/hooks.ts'
-import { useNotify } from '../foundation/overlay/overlay.ts'
+import { TOAST_MS, useNotify } from '../foundation/overlay/overlay.ts'
 import { ActionAppProxy } from '../foundation/proxies/proxies.ts'
 import { isPowerUser, isQAUser } from '../foundation/roles/roles.ts'
 import { useMember } from '../foundation/state/state.ts'
@@ -134,8 +134,6 @@ function RenameFolder({ my, onClose }: { my: MyBuild; onClose(): void }) {
     />
   )
 }
-
-const TOAST_MS = 4000
 
 function ChangeStatuses({ my, onClose }: { my: MyBuild; onClose(): void }) {
   const { namespace } = useMember()

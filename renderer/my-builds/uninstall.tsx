@@ -2,14 +2,12 @@ import { useCallback } from 'react'
 
 import { isRight } from '../../shared/core/result.ts'
 import { useOpened, useTask } from '../foundation/hooks/hooks.ts'
-import { useNotify } from '../foundation/overlay/overlay.ts'
+import { TOAST_MS, useNotify } from '../foundation/overlay/overlay.ts'
 import { getAppSetting } from '../foundation/state/state.ts'
 import { buildLabel, useInstallationEngine } from '../installation/installation.ts'
 import { t } from '../texts/texts.ts'
 import { FormDialog } from '../widgets/screen/screen.ts'
 import type { MyBuild } from './my-build.ts'
-
-const TOAST_MS = 4000
 
 const listNames = (builds: readonly MyBuild[]) => builds.map(({ build }) => buildLabel(build)).join(', ')
 

@@ -1,6 +1,6 @@
 import { ExtendedFetchErrorsHelper } from '../../shared/request/failures.ts'
 import { StatusCodes } from '../../shared/request/status-codes.ts'
-import { useNotify } from '../foundation/overlay/overlay.ts'
+import { TOAST_MS, useNotify } from '../foundation/overlay/overlay.ts'
 import { useJoinChannel } from '../page-shell/data/channels.ts'
 import { useSubscribedEvent, useWebSocketRequest } from '../page-shell/events/events.ts'
 import type { OpenGame } from '../page-shell/frame/places.ts'
@@ -8,8 +8,6 @@ import { useReadSubscribedAgain } from '../page-shell/shared-state/subscribed-ch
 import { t } from '../texts/texts.ts'
 import { Button, ThreeDotsLoading } from '../widgets/screen/screen.ts'
 import styles from './notifications.module.css'
-
-const TOAST_MS = 4000
 
 interface InvitationActionsProps extends OpenGame {
   eventId: string

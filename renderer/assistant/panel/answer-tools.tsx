@@ -1,4 +1,4 @@
-import { useNotify } from '../../foundation/overlay/overlay.ts'
+import { TOAST_MS, useNotify } from '../../foundation/overlay/overlay.ts'
 import { DislikeIcon, LikeIcon } from '../../icons/core/core-icons.ts'
 import { useVoteAIMessage } from '../../page-shell/data/assistant.ts'
 import { t } from '../../texts/texts.ts'
@@ -6,8 +6,6 @@ import { Button } from '../../widgets/screen/screen.ts'
 import type { Vote } from '../conversation/conversation.ts'
 import { CopyTextButton } from '../answer/copy-text-button.tsx'
 import styles from './talk.module.css'
-
-const TOLD_FOR_MS = 4000
 
 interface AnswerToolsProps {
   namespace: string
@@ -30,7 +28,7 @@ export function AnswerTools({ namespace, id, content, vote, onVote }: AnswerTool
       {
         onError(error) {
           onVote(id, vote)
-          notify.failure(error, TOLD_FOR_MS)
+          notify.failure(error, TOAST_MS)
         },
       },
     )

@@ -3,7 +3,7 @@ import { useState } from 'react'
 
 import { isLeft } from '../../../shared/core/result.ts'
 import { useTask } from '../../foundation/hooks/hooks.ts'
-import { useNotify } from '../../foundation/overlay/overlay.ts'
+import { TOAST_MS, useNotify } from '../../foundation/overlay/overlay.ts'
 import { t, tPlain } from '../../texts/texts.ts'
 import { Button, ButtonVariant, Radio, RowActions } from '../../widgets/screen/screen.ts'
 import { ConnectionBadge, DefaultBadge, DevkitBadge } from '../kit/badges.tsx'
@@ -20,8 +20,6 @@ import {
 import { findErrorText } from './devkits.ts'
 import type { SwitchDevkits } from './devkits.ts'
 import { useConnecting } from './use-connecting.tsx'
-
-const TOLD_MS = 4000
 
 const title = t('GameInstallation.NintendoSwitch.selectDevkitModal.title')
 const info = t('GameInstallation.NintendoSwitch.selectDevkitModal.desc')
@@ -42,7 +40,7 @@ function useToldConnecting(devkits: SwitchDevkits) {
         : tPlain('InstallationView.nintendoSwitch.selectionDialog.notification.connected', {
             ipAddress: address,
           })
-      notify.success(text, TOLD_MS)
+      notify.success(text, TOAST_MS)
     },
   })
   const statusOf = (address: string) => address === taken && <DevkitBadge>In use</DevkitBadge>

@@ -1,11 +1,9 @@
-import { useNotify } from '../../foundation/overlay/overlay.ts'
+import { TOAST_MS, useNotify } from '../../foundation/overlay/overlay.ts'
 import { t } from '../../texts/texts.ts'
 import { DevkitBadge } from '../kit/badges.tsx'
 import { ConnectingRow, SelectDevkitDialog } from '../kit/select-devkit-dialog.tsx'
 import type { ConsoleDevkit, ConsoleDevkits } from './devkits.ts'
 import { useConnecting } from './use-connecting.tsx'
-
-const TOLD_MS = 4000
 
 interface ConnectDevkitDialogProps {
   console: 'PS4' | 'PS5'
@@ -21,14 +19,14 @@ export function ConnectDevkitDialog({ console, devkits, onClose }: ConnectDevkit
     onConnected(address) {
       const isDefault = list.some((devkit) => devkit.isDefault && devkit.address === address)
       const text = t('InstallationPS5.connect.success')
-      notify.success(isDefault ? text.replace('PS5', console) : `${address} is connected`, TOLD_MS)
+      notify.success(isDefault ? text.replace('PS5', console) : `${address} is connected`, TOAST_MS)
       onClose()
     },
   })
   async function setDefault({ address }: ConsoleDevkit): Promise<void> {
     const isDone = await devkits.setDefault(address)
     const text = t('InstallationPS5.defaultDevkit.success')
-    if (isDone) notify.success(text.replace('PS5', console), TOLD_MS)
+    if (isDone) notify.success(text.replace('PS5', console), TOAST_MS)
     else if (isDone === false) notify.warn(`${address} could not be made the default`)
   }
   return (

@@ -1,6 +1,6 @@
 import type { Device, DeviceGroup } from '../../../shared/api/devices/records.ts'
 import { isLeft } from '../../../shared/core/result.ts'
-import { useNotify } from '../../foundation/overlay/overlay.ts'
+import { TOAST_MS, useNotify } from '../../foundation/overlay/overlay.ts'
 import { useLocalDevicePersistor } from '../../page-shell/shared-state/devkits.ts'
 import { t } from '../../texts/texts.ts'
 import { findAddressFault } from '../kit/addresses.ts'
@@ -9,8 +9,6 @@ import { devkitWork } from '../kit/work.ts'
 import type { ConsoleDevkits } from '../playstation/devkits.ts'
 import type { LocalDevices } from '../registry/registered-devices.tsx'
 import { addMissing } from './add-missing.ts'
-
-const TOLD_MS = 4000
 
 /** By the ids of registered devices and groups. */
 const useAddingWork = devkitWork<'adding'>()
@@ -25,20 +23,20 @@ export function useLocalDevices(devkits: ConsoleDevkits, platformId?: number): L
     run(id, 'adding', async () => {
       const faults = devices.flatMap(({ ip_address }) => findAddressFault(ip_address.trim()) ?? [])
       if (faults[0] && faults.length === devices.length) {
-        notify.warn(faults[0], TOLD_MS)
+        notify.warn(faults[0], TOAST_MS)
         return
       }
       const added = await addMissing(devkits, devices)
       if (isLeft(added))
-        notify.warn(findFailureWords(added.left) || t('ps5Manager.addToLocal.defaultError'), TOLD_MS)
-      else notify.success(t('ps5Manager.addToLocal.success'), TOLD_MS)
+        notify.warn(findFailureWords(added.left) || t('ps5Manager.addToLocal.defaultError'), TOAST_MS)
+      else notify.success(t('ps5Manager.addToLocal.success'), TOAST_MS)
     })
 
   async function addGroup(group: DeviceGroup, members: readonly Device[]): Promise<void> {
     const isKept = await onSaveLocalDeviceGroup(group.id, group, 'ps5')
     // Groups belong to no platform.
     const ofPlatform = members.filter(({ platform_id }) => platform_id === platformId)
-    if (!isKept) notify.warn(t('ps5Manager.addToLocal.defaultError'), TOLD_MS)
+    if (!isKept) notify.warn(t('ps5Manager.addToLocal.defaultError'), TOAST_MS)
     else if (ofPlatform.length > 0) await addAll(group.id, ofPlatform)
   }
 

@@ -4,7 +4,7 @@ import type { ReactNode } from 'react'
 
 import type { Device, DeviceGroup } from '../../../shared/api/devices/records.ts'
 import { useTask } from '../../foundation/hooks/hooks.ts'
-import { useNotify } from '../../foundation/overlay/overlay.ts'
+import { TOAST_MS, useNotify } from '../../foundation/overlay/overlay.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import {
   useChangeDeviceGroupMembers,
@@ -31,7 +31,7 @@ import {
 } from '../../widgets/screen/screen.ts'
 import { AddressCell, AddressTag } from './address-tag.tsx'
 import styles from './member-dialogs.module.css'
-import { TOLD_MS, useEnding, useReadAgain } from './use-ending.ts'
+import { useEnding, useReadAgain } from './use-ending.ts'
 
 interface DevicePickerProps {
   platformId: number
@@ -170,7 +170,7 @@ function Member({ group, device }: { group: DeviceGroup; device: Device }) {
 
   async function remove(): Promise<void> {
     const change = { namespace, deviceGroupId: group.id, removed: [device.id] }
-    await mutate(change, { onError: (failure) => notify.failure(failure, TOLD_MS) })
+    await mutate(change, { onError: (failure) => notify.failure(failure, TOAST_MS) })
     await readAgain(changed)
   }
   return isBusy ? null : <DeviceLine device={device} onRemove={() => run(remove)} />

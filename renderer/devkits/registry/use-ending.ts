@@ -1,9 +1,7 @@
 import { useQueryClient } from '@tanstack/react-query'
 
 import type { HookError } from '../../foundation/backend/backend.ts'
-import { useNotify } from '../../foundation/overlay/overlay.ts'
-
-export const TOLD_MS = 4000
+import { TOAST_MS, useNotify } from '../../foundation/overlay/overlay.ts'
 
 type Reads = readonly { key: readonly unknown[] }[]
 
@@ -28,12 +26,12 @@ export function useEnding() {
   const readAgain = useReadAgain()
   return <Data>({ says, old, onDone, onError }: Ending<Data>) => ({
     onSuccess(value: Data) {
-      notify.success(says, TOLD_MS)
+      notify.success(says, TOAST_MS)
       void readAgain(old)
       onDone(value)
     },
     onError(failure: HookError) {
-      notify.failure(failure, TOLD_MS)
+      notify.failure(failure, TOAST_MS)
       // It may have been refused for what a colleague has changed meanwhile.
       void readAgain(old)
       onError?.(failure)

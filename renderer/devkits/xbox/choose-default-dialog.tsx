@@ -1,5 +1,5 @@
 import { useTask } from '../../foundation/hooks/hooks.ts'
-import { useNotify } from '../../foundation/overlay/overlay.ts'
+import { TOAST_MS, useNotify } from '../../foundation/overlay/overlay.ts'
 import { RichText, t } from '../../texts/texts.ts'
 import { Button, ButtonSize, ButtonVariant, RowActions } from '../../widgets/screen/screen.ts'
 import { DevkitBadge } from '../kit/badges.tsx'
@@ -15,8 +15,6 @@ import { useXboxBuild } from './builds.ts'
 import type { XboxDevkit, XboxDevkits, XboxType } from './devkits.ts'
 import { LinkBadge } from './link-badge.tsx'
 import { useXboxLink } from './link.ts'
-
-const TOLD_MS = 4000
 
 interface ChooseDefaultDialogProps {
   /** The type of console that the build is for. */
@@ -45,7 +43,7 @@ export function ChooseDefaultDialog({ type, folder, devkits, onClose }: ChooseDe
       type === 'xsx'
         ? t('InstallationXSX.defaultDevkit.success')
         : t('InstallationXbox.defaultDevkit.success')
-    notify.success(text, TOLD_MS)
+    notify.success(text, TOAST_MS)
     onClose()
   }
   return (
