@@ -19,7 +19,8 @@ test('the page gets the chosen paths, and null when the member cancels', async (
 
 test('a text is saved where the member wants it, and they learn when it was not', async () => {
   const hub = await startTestHub()
-  const save = () => hub.page.ask(ShellDialogBridgeChannels.saveText, { fileName: 'game.log', text: 'hello' })
+  const save = () =>
+    hub.page.ask(ShellDialogBridgeChannels.saveText, { fileName: '../game.log', text: 'hello' })
   const [file, folder] = ['chosen.log', 'folder'].map((name) => path.join(hub.folder, name)) as [
     string,
     string,
@@ -28,7 +29,7 @@ test('a text is saved where the member wants it, and they learn when it was not'
   hub.shell.answers.saveDialog.push(file, undefined, folder)
   for (let times = 0; times < 3; times++) await save()
   expect(await readFile(file, 'utf8')).toBe('hello')
-  expect(hub.shell.recorded('saveDialog')).toHaveLength(3)
+  expect(hub.shell.recorded('saveDialog')).toEqual(Array(3).fill({ defaultPath: 'game.log' }))
   expect(hub.shell.recorded('messageBox')).toMatchObject([{ message: expect.stringContaining(folder) }])
   await hub.stop()
 })

@@ -26,7 +26,8 @@ export const shellDialogsFeature: Feature = {
     bridge.bindEndpoints(ShellDialogBridgeChannels, {
       showOpenDialogSync: async (options, page) => (await shell.openDialog(page, options)) ?? null,
       async saveText({ fileName, text }, page) {
-        const chosen = await shell.saveDialog(page, { defaultPath: fileName })
+        // Whoever has named the file must not choose the folder as well.
+        const chosen = await shell.saveDialog(page, { defaultPath: path.win32.basename(fileName) })
         if (chosen) await save(shell, path.resolve(chosen), text)
         return null
       },
