@@ -37,6 +37,12 @@ const draw = (text: string) =>
     </MemoryRouter>,
   )
 
+test('code that nobody can read is shown all the same', () => {
+  const code = '${'.repeat(20_000)
+  draw(`\`\`\`bash\n${code}\n\`\`\``)
+  expect(find('code').textContent).toContain(code)
+})
+
 test('a long table is one table', () => {
   draw(table)
   expect([findAll('table'), findAll('thead'), findAll('tbody tr')].map(({ length }) => length)).toEqual([

@@ -37,8 +37,12 @@ const lowlight = createLowlight({
   yaml,
 })
 
-/** A text of a language that nobody knows here stays as it is. */
-export const highlight = (code: string, language: string): ReactNode =>
-  lowlight.registered(language)
-    ? toJsxRuntime(lowlight.highlight(language, code), { Fragment, jsx, jsxs })
-    : code
+/** A text of a language that nobody knows here stays as it is, and so does one that is nested too deeply to be read. */
+export function highlight(code: string, language: string): ReactNode {
+  if (!lowlight.registered(language)) return code
+  try {
+    return toJsxRuntime(lowlight.highlight(language, code), { Fragment, jsx, jsxs })
+  } catch {
+    return code
+  }
+}
