@@ -5,12 +5,13 @@ import { deserialize, serialize } from 'node:v8'
 
 import { ChatHistoryCodec } from '../../shared/assistant/chat.ts'
 import type { ChatMessage } from '../../shared/assistant/chat.ts'
+import { DAY_MS } from '../../shared/core/clock.ts'
 import type { Clock } from '../../shared/core/clock.ts'
 import { inTurn } from '../../shared/core/in-turn.ts'
 import { writeFileSafely } from '../files/write-file.ts'
 import { assistantLogger } from '../frame/logs/logs.ts'
 
-const KEPT_MS = 86_400_000
+const KEPT_MS = DAY_MS
 const MOST_MESSAGES = 40
 
 type Change = (messages: readonly ChatMessage[]) => readonly ChatMessage[]

@@ -2,6 +2,7 @@ import { useQueryClient } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useState } from 'react'
 import type { ReactNode } from 'react'
 
+import { DAY_MS } from '../../shared/core/clock.ts'
 import { BaseAppEvent } from '../../shared/core/events.ts'
 import { useAPIAsyncParamContextNonAborting } from '../foundation/bridge/api-async-param.tsx'
 import { useNotify } from '../foundation/overlay/overlay.ts'
@@ -17,7 +18,7 @@ import { UploadsContext } from './uploads-context.ts'
 import type { Uploads } from './uploads-context.ts'
 
 /** Who lets a build upload overnight reads in the morning that it has failed. */
-const UNTIL_CLOSED_MS = 24 * 60 * 60 * 1000
+const UNTIL_CLOSED_MS = DAY_MS
 
 /** Uploads go on whatever the member looks at, as long as they are signed in. */
 export function UploadsProvider({ children }: { children: ReactNode }) {

@@ -7,6 +7,8 @@ export interface Clock {
   after(ms: number, run: () => void): Unsubscribe
 }
 
+export const DAY_MS = 24 * 60 * 60 * 1000
+
 /** The longest delay that the platform's timers take; above it they fire at once. */
 const LONGEST_TIMER_MS = 2 ** 31 - 1
 

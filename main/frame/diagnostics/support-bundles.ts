@@ -2,6 +2,7 @@
 import { mkdir } from 'node:fs/promises'
 import path from 'node:path'
 
+import { DAY_MS } from '../../../shared/core/clock.ts'
 import { runSystemTool } from '../../processes/console-text.ts'
 import { service } from '../hub.ts'
 import type { Machine } from '../hub.ts'
@@ -15,8 +16,6 @@ import {
 } from './bundle-files.ts'
 import { makeZipWriter } from './zip-writer.ts'
 import type { ZipWriter } from './zip-writer.ts'
-
-const DAY_MS = 86_400_000
 
 export interface BundleContent {
   /** Begins the bundle's name. */

@@ -3,11 +3,9 @@ import { existsSync } from 'node:fs'
 import { lstat, readdir, rm, rmdir } from 'node:fs/promises'
 import path from 'node:path'
 
-import { repeat } from '../../../shared/core/clock.ts'
+import { DAY_MS, repeat } from '../../../shared/core/clock.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
 import type { Unsubscribe } from '../../../shared/core/events.ts'
-
-const DAY_MS = 24 * 60 * 60 * 1000
 
 /** Midnight two calendar months ago. A day which that month lacks rolls on: 30 April gives 2 March. */
 export function findCutOff(now: number): number {

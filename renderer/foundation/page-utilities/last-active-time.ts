@@ -1,3 +1,4 @@
+import { DAY_MS } from '../../../shared/core/clock.ts'
 import { number } from '../../../shared/core/codec.ts'
 import { useEffect } from 'react'
 
@@ -10,8 +11,6 @@ import { keptHere } from '../hooks/hooks.ts'
 
 /** When the backend was last told, in milliseconds since 1970. */
 export const LAST_ACTIVE_TIME_KEY = 'last-active-time'
-
-const DAY_MS = 86_400_000
 
 const reportedAt = keptHere(LAST_ACTIVE_TIME_KEY, number, 0)
 const isDue = (): boolean => Date.now() - reportedAt.get() >= DAY_MS

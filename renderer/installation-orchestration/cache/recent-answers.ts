@@ -1,11 +1,11 @@
 import type { QueryClient } from '@tanstack/react-query'
 
+import { DAY_MS } from '../../../shared/core/clock.ts'
 import { isLeft, right } from '../../../shared/core/result.ts'
 import { hasChangedSince } from '../../foundation/backend/backend.ts'
 import type { Reply } from '../../page-shell/data/calls/in-bulk.ts'
 
 const RECENT_MS = 60_000
-const DAY_MS = 24 * 60 * 60_000
 
 /** A list that is opened again need not ask anew for hundreds of records, unless the member has changed something. */
 export const isRecent = (askedAtMs: number, nowMs = Date.now()): boolean =>
