@@ -43,6 +43,12 @@ test('code that nobody can read is shown all the same', () => {
   expect(find('code').textContent).toContain(code)
 })
 
+test.each(['> ', '- ', '1. '])('no answer is nested too deeply to be drawn: %j', (sign) => {
+  const { container } = draw(`a\n${sign.repeat(5000)}b\n\n${sign.repeat(3)}c`)
+  expect(container.textContent).toMatch(/^a\s.{9999,}b/)
+  expect(findAll('ul, ol, blockquote')).toHaveLength(3)
+})
+
 test('a long table is one table', () => {
   draw(table)
   expect([findAll('table'), findAll('thead'), findAll('tbody tr')].map(({ length }) => length)).toEqual([

@@ -2,7 +2,7 @@ import { useState } from 'react'
 
 import styles from './answer.module.css'
 import { Block } from './block.tsx'
-import { cutBlocks, isCodeOpen, listBlocks, NO_BLOCKS } from './blocks.ts'
+import { cutBlocks, isCodeOpen, listBlocks, NO_BLOCKS, withoutDeepNesting } from './blocks.ts'
 import { GrowthContext } from './code-block.tsx'
 import type { Growth } from './code-block.tsx'
 
@@ -16,7 +16,8 @@ interface AnswerProps {
 }
 
 /** Markdown, of which only the last block is drawn again while it grows. */
-export function Answer({ text, isGrowing = false }: AnswerProps) {
+export function Answer({ text: written, isGrowing = false }: AnswerProps) {
+  const text = withoutDeepNesting(written)
   const [known, setKnown] = useState(NO_BLOCKS)
   const blocks = known.text === text ? known : cutBlocks(text, known)
   if (blocks !== known) setKnown(blocks)

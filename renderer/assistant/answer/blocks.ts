@@ -7,6 +7,16 @@ import { fromMarkdown } from 'mdast-util-from-markdown'
 /** Names that one block gives and another one uses: such a text has to be read as a whole. No longer name counts. */
 const HAS_REFERENCES = /^ {0,3}\[[^[\]]{1,999}\]:/m
 
+/** Fifty signs of lists and quotations, one behind another, at the beginning of a line. */
+const DEEP_NESTING = /^(?:[ \t]*(?:>|(?:[-*+]|\d{1,9}[.)])(?=[ \t]))){50}/gm
+const INVISIBLE = '\u200B'
+
+/**
+ * Nobody nests so deeply, but an answer may repeat what a stranger has written. A thousand lists in one another, in two
+ * thousand letters, cannot be drawn, and the panel would fail each time it is opened.
+ */
+export const withoutDeepNesting = (text: string): string => text.replace(DEEP_NESTING, `${INVISIBLE}$&`)
+
 export interface Blocks {
   settled: readonly string[]
   /** Where the last block begins, which may still change. */
