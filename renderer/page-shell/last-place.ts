@@ -17,12 +17,14 @@ const lastPlaces = new WeakMap<AppStateContainer, Place>()
 export function useLastPlace(): void {
   const container = useAppStateContainer()
   const { user, namespace } = useMember()
-  const { pathname, search } = useLocation()
+  const { pathname, search, key } = useLocation()
   const navigate = useNavigate()
   const hasArrived = useRef(false)
   const arrive = useEffectEvent(() => {
     if (hasArrived.current) return
     hasArrived.current = true
+    // The set-up of a game takes the place of these screens, too, and leads on to the new game.
+    if (key !== 'default') return
     const last = lastPlaces.get(container)
     if (last?.userId === user.userId && last.namespace === namespace)
       void navigate(last.address, { replace: true })
