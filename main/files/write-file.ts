@@ -25,7 +25,7 @@ export async function renamePatiently(from: string, to: string, clock: Clock = s
 }
 
 /** Pieces are asked for one after the other while the file is being written. */
-export type FileContent = string | Uint8Array | Iterable<string>
+export type FileContent = string | Uint8Array | Iterable<string> | AsyncIterable<Uint8Array>
 
 export interface WriteOptions {
   mode?: number

@@ -1,4 +1,4 @@
-import { mkdtemp, readdir, readFile, rm } from 'node:fs/promises'
+import { mkdtemp, readdir, readFile, rm, stat } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 
@@ -17,19 +17,24 @@ beforeEach(async () => {
 })
 afterEach(() => rm(folder, { recursive: true, force: true }))
 
+/** A page that asks for a file, which the member saves under the chosen name. */
+async function openPage(chosen: string | null, answer: () => Response) {
+  const shell = memoryShell({ userData: path.join(folder, 'user') })
+  shell.answers.saveDialog = [chosen ? path.join(folder, chosen) : undefined]
+  const bridge = makeMainBridge(shell.channel)
+  bridge.declare(BuildAttachedFileChannels)
+  const fetch = () => Promise.resolve(answer())
+  await buildAttachedFilesFeature.start({ shell, bridge, machine: { fetch } } as unknown as Hub)
+  await shell.createWindow({ show: true, background: 'black' }).load()
+  return { shell, page: makePageClient(shell.connectPage()) }
+}
+
 test.each([
   ['a file that is there is saved', 'notes.txt', 200, ['notes.txt'], 'saved'],
   ['an error page is no file', 'notes.txt', 404, [], 'failed'],
   ['a member who cancels hears nothing', null, 200, [], 'quiet'],
 ])('%s', async (_case, chosen, status, files, outcome) => {
-  const shell = memoryShell({ userData: path.join(folder, 'user') })
-  shell.answers.saveDialog = [chosen ? path.join(folder, chosen) : undefined]
-  const bridge = makeMainBridge(shell.channel)
-  bridge.declare(BuildAttachedFileChannels)
-  const fetch = () => Promise.resolve(new Response('content', { status }))
-  await buildAttachedFilesFeature.start({ shell, bridge, machine: { fetch } } as unknown as Hub)
-  await shell.createWindow({ show: true, background: 'black' }).load()
-  const page = makePageClient(shell.connectPage())
+  const { shell, page } = await openPage(chosen, () => new Response('content', { status }))
   const saved = page.hearBare(BuildAttachedFileChannels.saveSuccessfully)
   const failed = page.hearBare(BuildAttachedFileChannels.error)
 
@@ -39,4 +44,19 @@ test.each([
   const heard = saved.all.length > 0 ? 'saved' : failed.all.length > 0 ? 'failed' : 'quiet'
   expect([heard, await readdir(folder)]).toEqual([outcome, files])
   for (const file of files) expect(await readFile(path.join(folder, file), 'utf8')).toBe('content')
+})
+
+test('a large file goes to the disk while it comes', async () => {
+  const stored: number[] = []
+  async function* pieces() {
+    for (let piece = 0; piece < 3; piece++) {
+      const [name] = await readdir(folder)
+      stored.push(name ? (await stat(path.join(folder, name))).size : 0)
+      yield new Uint8Array(100_000)
+    }
+  }
+  const { page } = await openPage('film.mp4', () => new Response(ReadableStream.from(pieces())))
+  await page.ask(BuildAttachedFileChannels.download, { url: 'https://x.example/1', filename: 'film.mp4' })
+  expect(stored.at(-1)).toBeGreaterThan(0)
+  expect((await stat(path.join(folder, 'film.mp4'))).size).toBe(300_000)
 })

@@ -18,7 +18,8 @@ async function saveAttachedFile(
   if (!chosen) return false
   const response = await machine.fetch(url)
   if (!response.ok) throw new Error(`The file could not be downloaded (${response.status})`)
-  await writeFileSafely(path.resolve(chosen), new Uint8Array(await response.arrayBuffer()))
+  // Piece by piece: members attach gigabytes, such as a recording, and no memory would hold them.
+  await writeFileSafely(path.resolve(chosen), response.body ?? '')
   return true
 }
 
