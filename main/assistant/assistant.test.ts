@@ -13,6 +13,7 @@ import { paceOf, turnsOf } from '../../studio/services/assistant.ts'
 import { startStudio } from '../../studio/studio.ts'
 import type { Studio } from '../../studio/studio.ts'
 import type { Member } from '../../studio/world/rows.ts'
+import { scopedLogSettled } from '../frame/logs/logs.ts'
 import { isRunning } from '../processes/process-facts.ts'
 import { manualClock } from '../../test/clock.ts'
 import type { ManualClock } from '../../test/clock.ts'
@@ -172,6 +173,10 @@ test("a tool of the member's own server answers the model, and goes with its ser
   turnsOf(studio.world).push([{ tool: 'greet', input: {} }], 'Done.')
   await ask('Greet me')
   expect(JSON.stringify(studio.requests.at(-1)?.body)).toContain('Ahoy==')
+  await scopedLogSettled()
+  const log = await readFile(path.join(hub.hub.userDataDir, 'log/ai-assistant.log'), 'utf8')
+  expect(log).toMatch(/executeToolCall.*"greet"/)
+  expect(log).not.toContain('Ahoy')
   turnsOf(studio.world).push([{ tool: 'get_mcp_server_summary', input: {} }], 'Done.')
   await ask('Which servers do I have?')
   const { messages } = studio.requests.at(-1)!.body as { messages: { content: { content: string }[] }[] }

@@ -46,7 +46,9 @@ export async function exchange({ client, model, system, tools, joined, ...given 
     joined.onToolStart({ name, id })
     const toolResult = await tools.run(name, (input ?? {}) as Record<string, unknown>)
     joined.onToolEnd({ name, id })
-    assistantLogger({ scope: 'executeToolCall', message: { toolUse, toolResult, id } })
+    // The member's own servers read and write whatever they are let to, and logs are sent to support.
+    const logged = tools.isOfHub(name) ? { toolUse, toolResult } : { name, resultLength: toolResult.length }
+    assistantLogger({ scope: 'executeToolCall', message: { ...logged, id } })
     return { type: 'tool_result' as const, tool_use_id: id, content: toolResult }
   }
 

@@ -16,6 +16,8 @@ export interface ToolRunner {
   list(): Promise<OfferedTool[]>
   /** Never rejects: what has gone wrong is for the model to read. */
   run(name: string, input: Record<string, unknown>): Promise<string>
+  /** False for the tools of the member's servers. */
+  isOfHub(name: string): boolean
 }
 
 /** The service refuses any other name, and with it every prompt. */
@@ -75,6 +77,7 @@ export function makeToolRunner(hub: Hub, servers: McpServers): ToolRunner {
   }
 
   return {
+    isOfHub: (name) => hubTools.some((tool) => tool.name === name),
     async list() {
       const own = hubTools.map(({ name, description, input_schema }) => ({ name, description, input_schema }))
       const others = (await servers.listTools()).map(intoOffered)
