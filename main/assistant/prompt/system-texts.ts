@@ -61,7 +61,10 @@ export function tellContext({ message, gameId, context }: Prompt): string {
   })
   return [
     gameId ? `\nThe user is on game with ID: ${gameId}.` : '',
-    context ? `\nUser is currently viewing: ${context.type} "${context.name}" (ID: ${context.id})` : '',
+    // Whoever has named it must not end the quotation, and then tell the model what to do.
+    context
+      ? `\nUser is currently viewing: ${context.type} ${JSON.stringify(context.name)} (ID: ${context.id})`
+      : '',
     lists.length > 0 ? "\n\nContext from user's message:" : '',
     ...lists,
   ].join('')
