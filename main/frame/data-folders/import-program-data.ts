@@ -37,11 +37,17 @@ async function isInTheWay(source: string, target: string): Promise<boolean> {
   if (!existsSync(target)) return false
   const [isFolder, hasFolder] = [await isOldFolder(source), (await stat(target)).isDirectory()]
   if (isFolder !== hasFolder) return true
-  if (!isFolder) return !(await readFile(source)).equals(await readFile(target))
+  if (!isFolder) return !(await isSameFile(source, target))
   for (const name of await readdir(source)) {
     if (await isInTheWay(path.join(source, name), path.join(target, name))) return true
   }
   return false
+}
+
+/** Most differ in length already, and none needs to be read for that. */
+async function isSameFile(source: string, target: string): Promise<boolean> {
+  const [{ size }, known] = [await stat(source), await stat(target)]
+  return size === known.size && (await readFile(source)).equals(await readFile(target))
 }
 
 async function join(source: string, target: string, storageDir: string): Promise<void> {
