@@ -45,7 +45,7 @@ export function DownloadMenu({ asked, crash, hasLog, hasContext }: DownloadMenuP
           <Button
             buttonVariant="text"
             title={t('downloadDropdownMenu.download')}
-            isPressed={open}
+            isOpen={open}
             onClick={() => toggle()}
           >
             {tenant.isLoading ? <ThreeDotsLoading loadingSize="sm" /> : <DownloadIcon size={16} />}
