@@ -1,5 +1,6 @@
 import { useEffect, useState, useSyncExternalStore } from 'react'
 
+import { fetchChannelById } from '../../../shared/api/channels/operations.ts'
 import { fetchTrackById } from '../../../shared/api/tracks/operations.ts'
 import { isLeft } from '../../../shared/core/result.ts'
 import { once } from '../../foundation/backend/backend.ts'
@@ -133,6 +134,9 @@ function ReadyRequest(props: UploadRequestProps & { pairs: readonly PlatformPair
   )
 
   async function startUnlessLate(choice: UploadChoice) {
+    const channel = await once(fetchChannelById)({ apiAsyncParam, namespace, gameId, channelId })
+    if (!isLeft(channel) && channel.right.archived)
+      return notify.warn('A colleague has archived this channel meanwhile. Nobody could get the build there.')
     const seen = wish.card?.track
     const now = seen && (await once(fetchTrackById)({ apiAsyncParam, namespace, gameId, trackId: seen.id }))
     // Of a track that cannot be read now, the upload itself tells.

@@ -132,6 +132,20 @@ test('a build that a colleague has given the track meanwhile is not replaced una
   await noUploadIsLeft()
 })
 
+test('nobody uploads to a channel that a colleague has archived meanwhile', async () => {
+  const { studio, desktop, drop, press, sees } = await startWithTrack('developer')
+  await drop('card')
+  await sees('You are about to replace the build from existing:')
+  const channel = studio.world.channels.find(({ id }) => id === desktop.row.channel_id)!
+  channel.archived = true
+  await press('Upload')
+  await sees('A colleague has archived this channel meanwhile.')
+  expect(studio.world.versions).toHaveLength(1)
+  channel.archived = false
+  await press('Upload')
+  await vi.waitFor(() => expect(studio.world.versions).toHaveLength(2), patience)
+})
+
 test('an upload can be cancelled while the studio prepares it', async () => {
   const test = await startWithTrack('developer')
   const { studio, clock, drop, press, sees, seesNot, noUploadIsLeft } = test
