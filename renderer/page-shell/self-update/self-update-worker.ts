@@ -2,6 +2,13 @@
 import { useEffect, useEffectEvent } from 'react'
 
 import { repeat, systemClock } from '../../../shared/core/clock.ts'
+import { isErrorRecord } from '../../../shared/core/errors.ts'
+import {
+  CheckUpdate5xxError,
+  CheckUpdateNetworkError,
+  DownloadUpdate5xxError,
+  DownloadUpdateNetworkError,
+} from '../../../shared/frame/updater/errors.ts'
 import { UICustomizationHelper, useUICustomization } from '../../foundation/customization/customization.tsx'
 import { provided } from '../../foundation/hooks/hooks.ts'
 import { reportTo } from '../../foundation/logging/page-logger.ts'
@@ -11,6 +18,15 @@ import { useHubUpdate } from './hub-update.ts'
 import type { HubUpdate } from './hub-update.ts'
 
 const CHECK_INTERVAL_MS = 300_000
+
+/** What goes by itself, such as a network that comes up after the hub. */
+const PASSING: readonly string[] = [
+  CheckUpdate5xxError.signature,
+  CheckUpdateNetworkError.signature,
+  DownloadUpdate5xxError.signature,
+  DownloadUpdateNetworkError.signature,
+]
+const RETRY_INTERVAL_MS = 30_000
 
 function useWorker(): HubUpdate {
   const [update, forgetError] = useHubUpdate()
@@ -34,6 +50,16 @@ function useWorker(): HubUpdate {
     () => (isLooking ? repeat(systemClock, CHECK_INTERVAL_MS, () => lookAgain()) : undefined),
     [isLooking],
   )
+
+  // A hub that starts with the machine, and with nobody there, would otherwise never get to its nightly updates.
+  const isHeldUp = !selfUpdateDone && error !== null && PASSING.includes(error.load.sign)
+  useEffect(() => {
+    if (!isHeldUp) return
+    return repeat(systemClock, RETRY_INTERVAL_MS, async () => {
+      const found = await selfUpdaterProxy.checkForUpdate().catch(reportTo('[selfUpdate] / check'))
+      if (found && !isErrorRecord(found)) forgetError()
+    })
+  }, [isHeldUp, forgetError])
 
   const isWanted = phase === 'available' && !error
   useEffect(() => {

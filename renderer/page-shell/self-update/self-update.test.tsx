@@ -4,7 +4,7 @@ import { CheckUpdateNetworkError } from '../../../shared/frame/updater/errors.ts
 import type { LatestManifestDifference } from '../../../shared/frame/updater/manifest.ts'
 import { offerUpdate } from '../../../studio/services/hub-updates.ts'
 import { changeAppSetting } from '../../foundation/state/state.ts'
-import { startScreenTest } from '../testing/screen-test.tsx'
+import { shortenPauses, startScreenTest } from '../testing/screen-test.tsx'
 import { describeUpdate } from './hub-update.ts'
 import type { UpdatePhase, UpdaterRecord } from './hub-update.ts'
 import { chooseStep, SelfUpdateGate } from './self-update-gate.tsx'
@@ -59,6 +59,16 @@ test.each<[UpdatePhase, typeof failure | null, boolean | null, string]>([
     expect(chooseStep({ phase, error, version: null, fraction: null }, isSkipped)).toBe(step)
   },
 )
+
+test('a hub that starts before its network opens as soon as that is there', async () => {
+  shortenPauses(60_000)
+  const { studio, open } = await startScreenTest({ platform: 'win32' })
+  const heal = studio.faults.every('GET /updates/*/latest.json', { drop: true })
+  const page = await open(<p>The hub</p>, { as: studio.world.member('Ada Brandt'), gates: [SelfUpdateGate] })
+  await page.sees('Update failed.')
+  heal()
+  await page.sees('The hub')
+})
 
 test('members get into the hub without its update, and learn later that it is there', async () => {
   const { studio, shell, open } = await startScreenTest({ platform: 'win32' })
