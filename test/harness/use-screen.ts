@@ -77,8 +77,12 @@ export const pressFirst = async (page: Page, wanted: string | RegExp) =>
   (await findFirst(page, wanted)).click()
 
 /** The same without a mouse. */
-export const enterFirst = async (page: Page, wanted: string | RegExp) =>
-  (await findFirst(page, wanted)).press('Enter')
+export async function enterFirst(page: Page, wanted: string | RegExp): Promise<void> {
+  const control = await findFirst(page, wanted)
+  // Waits until it can be pressed.
+  await control.click({ trial: true })
+  await control.press('Enter')
+}
 
 /** Runs in the page, whose router is known to React alone: the address bar keeps what the page has begun with. */
 const FIND_ROUTER = `(() => {

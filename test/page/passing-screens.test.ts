@@ -2,12 +2,16 @@
 import { afterAll, beforeAll, describe, expect, onTestFinished, test } from 'vitest'
 
 import { turnsOf } from '../../studio/services/assistant.ts'
+import type { Studio } from '../../studio/studio.ts'
 import { hasBrowser } from '../harness/browser-hub.ts'
 import { makeGameFolder } from '../harness/game-folder.ts'
 import { startHubWithDevkits } from '../harness/sample-hub.ts'
 import type { HubWithDevkits } from '../harness/sample-hub.ts'
 import { placeDiffer } from '../tools/differ/place-differ.ts'
 import { startWalk } from './try-by-keyboard.ts'
+
+const findMember = ({ world }: Studio, name: string) =>
+  world.members.find(({ displayName }) => displayName === name)!
 
 describe.runIf(hasBrowser)('screens in passing', () => {
   let desk: HubWithDevkits
@@ -28,7 +32,7 @@ describe.runIf(hasBrowser)('screens in passing', () => {
   test('a build on its way, paused, and failed, and the next one that waits for it', async () => {
     const { studio, page, open } = desk
     const { barriers, press, meet } = startWalk(desk)
-    const ada = studio.world.members.find(({ displayName }) => displayName === 'Ada Brandt')!
+    const ada = findMember(studio, 'Ada Brandt')
     const comet = studio.world.game('Comet')
     const channel = comet.channel('On the way').subscribe(ada)
     for (const name of ['First', 'Second']) {
@@ -81,7 +85,7 @@ describe.runIf(hasBrowser)('screens in passing', () => {
   test('a build that goes to several devkits, and the question whether it shall', async () => {
     const { studio, room, page, open } = desk
     const { barriers, press, meet } = startWalk(desk)
-    const ada = studio.world.members.find(({ displayName }) => displayName === 'Ada Brandt')!
+    const ada = findMember(studio, 'Ada Brandt')
     const comet = studio.world.game('Comet')
     const build = comet.build({ platform: 'ps5', files: { 'Comet.pkg': 100_000 } })
     comet.channel('Test rooms').subscribe(ada).track('Debug', build)
@@ -102,6 +106,51 @@ describe.runIf(hasBrowser)('screens in passing', () => {
     await press('No')
     await press('Close')
     await meet('Show details')
+    expect(barriers).toEqual({})
+  })
+
+  test('whom a channel lets in, and what is asked before', async () => {
+    const { studio, page, open } = desk
+    const { barriers, press, meet } = startWalk(desk)
+    const inside = studio.world
+      .game('Comet')
+      .channel('Inside', { public: false })
+      .subscribe(findMember(studio, 'Ada Brandt'))
+    inside.admit(findMember(studio, 'Mina Okafor'))
+    const choose = async (placeholder: string, name: string) => {
+      await page.getByPlaceholder(placeholder).last().fill(name)
+      await page.getByRole('option', { name }).waitFor()
+      await page.keyboard.press('Enter')
+    }
+    await open('/games/{Comet}/channels/distribution/{Inside}')
+    await press('Channel settings')
+    await press('Access')
+    await choose('Add people and groups', 'Luis Ferreira')
+    await meet('Assign Access to')
+    await press('Cancel')
+    await press('Remove')
+    await meet('Delete Access')
+    await press('Cancel')
+    await press('Close')
+    await press('subscriber(s)')
+    await press('Invite subscribers')
+    await choose('Search people or group', 'Mina Okafor')
+    await meet('Send invitation')
+    await press('Cancel')
+    await press('Close')
+
+    await open('/games/{Comet}/channels/discover')
+    await press('Create a Distribution Channel')
+    await page.getByLabel('Channel name').fill('Partners')
+    await press('Share with external users')
+    await press('Create')
+    await meet('Add People to')
+    await page.getByPlaceholder('john@example.com').click()
+    await page.keyboard.type('partner@example.com')
+    await page.keyboard.press('Enter')
+    await meet('partner@example.com')
+    await press('Add')
+    await meet('added')
     expect(barriers).toEqual({})
   })
 
@@ -133,7 +182,7 @@ test.runIf(hasBrowser)('the choice of an iPhone, which only a Mac has', async ()
   onTestFinished(desk.stop)
   const { studio, page } = desk
   const { barriers, press, meet } = startWalk(desk)
-  const ada = studio.world.members.find(({ displayName }) => displayName === 'Ada Brandt')!
+  const ada = findMember(studio, 'Ada Brandt')
   const comet = studio.world.game('Comet')
   const build = comet.build({ platform: 'ios', files: { 'Comet.ipa': 100_000 } })
   comet.channel('iPhones').subscribe(ada).track('Debug', build)

@@ -86,6 +86,8 @@ export function useOptionPicker<Option>(settings: PickerOptions<Option>) {
         },
       }),
       'aria-expanded': isOpen,
+      // The owner may keep the list closed.
+      ...(!isOpen && { 'aria-activedescendant': undefined }),
       'aria-labelledby': undefined,
     }),
     menuProps: {
