@@ -50,11 +50,17 @@ test.runIf(hasBrowser)(
       await press('Next')
       await meet(`${step} of`)
     }
+    await press('Finish')
+    await meet('Ready to set up your game')
+    await press(/^Close$/)
+    await meet('Set Up Your Game Later?')
     // A studio without a game.
     await comeAs('Nora Quist')
     await press('Start Quick Tour')
     await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click()
     await meet('Welcome Nora Quist')
+    await press('Add your first game')
+    await meet('Game Name')
     expect(barriers).toEqual({})
   },
 )
@@ -80,6 +86,8 @@ test.runIf(hasBrowser)(
     await page.getByText('Comet 0.9.3 hotfix').waitFor()
     await dropFolder(page, game.folder, 'Tracks')
     await meet('Build type')
+    await comeAs('Ada Brandt', '/games/{Comet}/devices/androidManager')
+    await meet('Pair')
 
     await comeAs('Ada Brandt', '/games/{Comet}/channels/discover')
     await press('Help')

@@ -100,6 +100,8 @@ describe.runIf(hasBrowser)('screens in passing', () => {
     await meet('Deploy confirmation')
     await press('Yes')
     await press('Show details')
+    // Nothing can be cancelled before its first bytes are there.
+    await page.getByRole('button', { name: 'Cancel all', disabled: false }).waitFor()
     await meet('Queued')
     await press('Cancel all')
     await meet('Yes')

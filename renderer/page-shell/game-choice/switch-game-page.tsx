@@ -50,7 +50,7 @@ export function SwitchGamePage() {
               onClearSearch={() => setSought('')}
             />
             <div className={clsx('hollowArea', styles.heading)}>
-              <h2>{t('Game.GameList.allGames')}</h2>
+              <h1>{t('Game.GameList.allGames')}</h1>
               {isPowerUser(user.roles) && (
                 <Button
                   buttonSize="small"
