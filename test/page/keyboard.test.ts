@@ -1,3 +1,4 @@
+import type { Locator } from 'playwright-core'
 import { expect, test } from 'vitest'
 
 import { findNameless } from './find-unspoken.ts'
@@ -55,5 +56,37 @@ describeInBrowser('the gallery by keyboard', (open) => {
     const { count, faults } = await tabThroughEach(page)
     expect(faults).toEqual([])
     expect(count).toBeGreaterThanOrEqual(least)
+  })
+
+  test('arrows, Home, End and first letters lead through a choice, and through tabs', async () => {
+    const walk = async (start: Locator, keys: readonly string[]) => {
+      await start.focus()
+      const places: (string | null)[] = []
+      for (const key of keys) {
+        await start.page().keyboard.press(key)
+        places.push(await start.page().locator(':focus').textContent())
+      }
+      return places
+    }
+    const menus = await openWide('menus')
+    await menus.mouse.click(1, 1)
+    const field = menus.locator('button[aria-haspopup=menu]').filter({ hasText: 'Newest' }).first()
+    expect(await walk(field, ['ArrowDown', 'End', 'Home', 'l', 'ArrowUp', 'Escape'])).toEqual([
+      'Newest',
+      'Queued',
+      'Newest',
+      'Largest file size',
+      'Name',
+      'Newest',
+    ])
+    const row = (await openWide('navigation')).getByRole('tablist').first()
+    const tabs = row.getByRole('tab', { disabled: false })
+    const names = await tabs.allTextContents()
+    expect(await walk(tabs.first(), ['End', 'ArrowRight', 'ArrowRight', 'Home'])).toEqual([
+      names.at(-1),
+      names[0],
+      names[1],
+      names[0],
+    ])
   })
 })

@@ -101,7 +101,7 @@ describe.runIf(hasBrowser)('screens in passing', () => {
     await press('Yes')
     await press('Show details')
     // Nothing can be cancelled before its first bytes are there.
-    await page.getByRole('button', { name: 'Cancel all', disabled: false }).waitFor()
+    await page.getByRole('dialog').getByRole('button', { name: 'Cancel all', disabled: false }).waitFor()
     await meet('Queued')
     await press('Cancel all')
     await meet('Yes')
