@@ -87,6 +87,7 @@ export const assistantFeature: Feature = {
       getMCPServerStatus: ({ id }) => servers.statusOf(id),
     })
     // A program that does not listen is ended by force after four seconds.
+    hub.onStop(history.stop)
     hub.onStop(servers.disconnectAll, { patienceMs: 5000 })
     const connectServers = followOwner(hub, servers)
     let isStart = true

@@ -13,6 +13,7 @@ import { assistantLogger } from '../frame/logs/logs.ts'
 
 const KEPT_MS = DAY_MS
 const MOST_MESSAGES = 40
+const RETRY_MS = 5000
 
 type Change = (messages: readonly ChatMessage[]) => readonly ChatMessage[]
 
@@ -20,6 +21,8 @@ export interface ChatHistory {
   load(): Promise<ChatMessage[]>
   change(change: Change): Promise<void>
   clear(): Promise<void>
+  /** Waits for room no longer. */
+  stop(): void
 }
 
 interface HistoryOptions {
@@ -46,22 +49,41 @@ export function makeChatHistory({ folder, clock }: HistoryOptions): ChatHistory 
       return null
     }
   }
-  const load = async () => (await read(file)) ?? (await read(backup)) ?? []
+  /** What the disk has refused last, until there is room for it. */
+  let unsaved: readonly ChatMessage[] | null = null
+  let stopWaiting = () => {}
+  const load = async () => keep(unsaved ?? (await read(file)) ?? (await read(backup)) ?? [])
 
-  async function save(messages: readonly ChatMessage[]): Promise<void> {
+  const report = (error: unknown) => assistantLogger({ scope: 'chatHistory', message: { error } })
+
+  async function write(messages: readonly ChatMessage[]): Promise<void> {
     // Only what can be read may take the place of the copy.
     if (await read(file)) await writeFileSafely(backup, await readFile(file), options)
     await writeFileSafely(file, serialize({ messages }), options)
   }
+  async function save(messages: readonly ChatMessage[]): Promise<void> {
+    stopWaiting()
+    try {
+      await write(messages)
+      unsaved = null
+    } catch (error) {
+      // The next attempts fail in the same way.
+      if (!unsaved) report(error)
+      unsaved = messages
+      stopWaiting = clock.after(RETRY_MS, () => void inOrder(async () => unsaved && save(unsaved)))
+    }
+  }
 
-  const report = (error: unknown) => assistantLogger({ scope: 'chatHistory', message: { error } })
   return {
     load: () => inOrder(load),
     change: (change) => inOrder(async () => save(keep(change(await load())))).catch(report),
     clear: () =>
       inOrder(async () => {
+        stopWaiting()
+        unsaved = null
         await rm(file, { force: true })
         await rm(backup, { force: true })
       }).catch(report),
+    stop: () => stopWaiting(),
   }
 }
