@@ -74,6 +74,14 @@ export const isAbort = (failure: ExtendedFetchErrors): boolean => isCausedBy(fai
 /** The server has taken the call, and not answered in time. */
 export const isSilence = (failure: ExtendedFetchErrors): boolean => isCausedBy(failure, 'TimeoutError')
 
+/** The server may have done what it was asked for: its answer never came, or only in part. */
+export function isAnswerLost(failure: ExtendedFetchErrors): boolean {
+  if (failure.load.sign === 'FetchErrorNetwork') return !wasNeverSent(failure)
+  // An answer that came and makes no sense has a list of what is wrong, or none.
+  const error = failure.load.sign === 'FetchErrorDecode' && failure.load.data.error
+  return typeof error === 'object' && error !== null && 'name' in error
+}
+
 export const wasNeverSent = (failure: ExtendedFetchErrors): boolean => isCausedBy(failure, 'NeverSentError')
 
 /** A log has no use for the query of an address, which may sign it. */

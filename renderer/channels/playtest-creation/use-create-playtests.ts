@@ -4,8 +4,9 @@ import {
 } from '../../../shared/api/channel-playtests/operations.ts'
 import { fetchChannelById } from '../../../shared/api/channels/operations.ts'
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
-import { actIfStill, mutation, once } from '../../foundation/backend/backend.ts'
+import { actIfStill, makeNamed, mutation, once } from '../../foundation/backend/backend.ts'
 import type { BackendCall, OfGame, OfNamespace } from '../../foundation/backend/backend.ts'
+import { findChannelNamed } from '../../page-shell/data/calls/channels.ts'
 
 interface FromChannel<Body> extends OfNamespace {
   /** As the form has shown it. */
@@ -30,5 +31,8 @@ const asSeen =
     })
   }
 
-export const useCreatePlaytestOf = mutation(asSeen(once(createPlaytestChannel)), { gives: 'reply' })
+export const useCreatePlaytestOf = mutation(
+  asSeen(makeNamed(once(createPlaytestChannel), (playtest) => findChannelNamed(playtest))),
+  { gives: 'reply' },
+)
 export const useCreateScheduleOf = mutation(asSeen(once(createScheduledPlaytest)), { gives: 'reply' })

@@ -1,8 +1,14 @@
-import { isLeft, right } from '../../../shared/core/result.ts'
+import { isLeft, left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import { APIParamCall } from '../../../shared/request/api-param-call.ts'
+import {
+  ExtendedFetchErrorsHelper,
+  FetchErrorNetwork,
+  isAnswerLost,
+} from '../../../shared/request/failures.ts'
 import type { ExtendedFetchErrors, FetchErrors } from '../../../shared/request/failures.ts'
-import type { Caller } from './calls.ts'
+import type { BackendCall, Caller } from './calls.ts'
+import { hashQuestion } from './hash-question.ts'
 
 interface Row {
   id: string
@@ -39,7 +45,42 @@ export function makeOnce<Made extends Row>(making: Making<Made>): Promise<Result
       known = alike.right.map(({ id }) => id)
       await onBegin?.(known)
     }
-    return make()
+    const answer = await make()
+    // Only what finds no network is tried again.
+    return isLeft(answer) && isAnswerLost(answer.left)
+      ? left(FetchErrorNetwork.make(answer.left.load.data ?? {}))
+      : answer
   }
   return APIParamCall.callWithRetry(apiAsyncParam, attempt as () => Promise<Result<FetchErrors, Made>>, {})
 }
+
+const NAME_TAKEN = 409
+
+/** What was sent without an answer. It may have been made all the same. */
+const unanswered = new Set<string>()
+
+/**
+ * For records of which the backend has only one of a name, so that it refuses a second one. When the answer to the
+ * first press got lost, that refusal means that the record is there, and the member has what they wanted:
+ *
+ *   mutation(makeNamed(once(createDevice), findDevice))
+ */
+export const makeNamed =
+  <Argument extends Caller, Made>(
+    make: BackendCall<Argument, Made>,
+    find: BackendCall<NoInfer<Argument>, Made | undefined>,
+  ): BackendCall<Argument, Made> =>
+  async (argument) => {
+    const { apiAsyncParam: _, ...question } = argument
+    const key = hashQuestion(question)
+    const answer = await make(argument)
+    if (isLeft(answer) && isAnswerLost(answer.left)) {
+      unanswered.add(key)
+      return answer
+    }
+    const wasUnanswered = unanswered.delete(key)
+    if (!isLeft(answer) || !wasUnanswered) return answer
+    if (!ExtendedFetchErrorsHelper.matchHTTPError(answer.left, NAME_TAKEN)) return answer
+    const found = await find(argument)
+    return isLeft(found) || !found.right ? answer : right(found.right)
+  }

@@ -34,6 +34,7 @@ import {
   editNow,
   everyLinkedPage,
   fetchState,
+  makeNamed,
   mutation,
   once,
 } from '../../foundation/backend/backend.ts'
@@ -47,12 +48,23 @@ interface OneGroup extends OfNamespace {
   deviceGroupId: string
 }
 
+const fetchDevices = everyLinkedPage(once(fetchDeviceList), GetDeviceListResponseCodec)
+const fetchGroups = everyLinkedPage(once(fetchDeviceGroupList), GetDeviceGroupListResponseCodec)
+
 /** The devices of one platform. */
-export const useDeviceList = cachedQuery(
-  'deviceList',
-  everyLinkedPage(once(fetchDeviceList), GetDeviceListResponseCodec),
+export const useDeviceList = cachedQuery('deviceList', fetchDevices)
+export const useCreateDevice = mutation(
+  makeNamed(once(createDevice), async ({ apiAsyncParam, namespace, bodyParams }) =>
+    mapRight(
+      await fetchDevices({ apiAsyncParam, namespace, platformType: bodyParams.platform_id }),
+      (devices) =>
+        devices.find(
+          ({ name, ip_address }) => name === bodyParams.name && ip_address === bodyParams.ip_address,
+        ),
+    ),
+  ),
+  { gives: 'reply' },
 )
-export const useCreateDevice = mutation(once(createDevice), { gives: 'reply' })
 export const useUpdateDevice = mutation(({ begun, wanted, ...one }: OneDevice & Edited<DeviceChange>) =>
   editNow<Device, DeviceChange, unknown>({
     read: () => once(fetchDevice)(one),
@@ -72,12 +84,16 @@ export const useDeleteDevice = mutation(({ name, ...one }: OneDevice & { name: s
 )
 
 /** Groups belong to no platform. */
-export const useDeviceGroupList = cachedQuery(
-  'deviceGroupList',
-  everyLinkedPage(once(fetchDeviceGroupList), GetDeviceGroupListResponseCodec),
-)
+export const useDeviceGroupList = cachedQuery('deviceGroupList', fetchGroups)
 export const useDeviceGroupMemberList = cachedQuery('deviceGroupMemberList', once(fetchDeviceGroupMemberList))
-export const useCreateDeviceGroup = mutation(once(createDeviceGroup), { gives: 'reply' })
+export const useCreateDeviceGroup = mutation(
+  makeNamed(once(createDeviceGroup), async ({ apiAsyncParam, namespace, bodyParams }) =>
+    mapRight(await fetchGroups({ apiAsyncParam, namespace }), (groups) =>
+      groups.find(({ name }) => name === bodyParams.name),
+    ),
+  ),
+  { gives: 'reply' },
+)
 export const useUpdateDeviceGroup = mutation(({ begun, wanted, ...one }: OneGroup & Edited<GroupFields>) =>
   editNow<DeviceGroup, GroupFields, unknown>({
     read: () => once(fetchDeviceGroup)(one),

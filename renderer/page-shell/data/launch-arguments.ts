@@ -7,12 +7,19 @@ import {
 } from '../../../shared/api/config/operations.ts'
 import type { PresetChanges } from '../../../shared/api/config/operations.ts'
 import type { LaunchArgumentPreset } from '../../../shared/api/config/records.ts'
-import { isLeft, left, right } from '../../../shared/core/result.ts'
+import { isLeft, left, mapRight, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import { FetchErrorWithResponse } from '../../../shared/request/failures.ts'
 import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
 import { StatusCodes } from '../../../shared/request/status-codes.ts'
-import { deleteIfStill, editNow, everyPage, mutation, once } from '../../foundation/backend/backend.ts'
+import {
+  deleteIfStill,
+  editNow,
+  everyPage,
+  makeNamed,
+  mutation,
+  once,
+} from '../../foundation/backend/backend.ts'
 import type { OfGame } from '../../foundation/backend/backend.ts'
 
 interface OnePreset extends OfGame {
@@ -30,7 +37,14 @@ async function readPreset({
   return preset ? right(preset) : left(FetchErrorWithResponse.make({ code: StatusCodes.NOT_FOUND, url: '' }))
 }
 
-export const useCreateLaunchArgumentPreset = mutation(once(createLaunchArgumentPreset))
+export const useCreateLaunchArgumentPreset = mutation(
+  makeNamed(once(createLaunchArgumentPreset), async ({ apiAsyncParam, namespace, gameId, body }) =>
+    mapRight(
+      await everyPage(once(fetchLaunchArgumentList))({ apiAsyncParam, namespace, gameId }),
+      (presets) => presets.find(({ name, value }) => name === body.name && value === body.value),
+    ),
+  ),
+)
 export const useUpdateLaunchArgument = mutation(once(updateLaunchArgumentPreset))
 export const useDeleteLaunchArgumentPreset = mutation(once(deleteLaunchArgumentPreset))
 
