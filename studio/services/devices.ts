@@ -23,7 +23,7 @@ interface Registry {
 
 const registriesOf = perWorld(() => new Map<string, Registry>())
 
-function registryOf(world: World, namespace = world.namespace): Registry {
+export function registryOf(world: World, namespace = world.namespace): Registry {
   const registries = registriesOf(world)
   const registry = registries.get(namespace) ?? { devices: [], groups: [] }
   registries.set(namespace, registry)

@@ -1,0 +1,213 @@
+/** What members change while everything around them goes wrong: told once, nothing typed is lost, nothing made twice. */
+import type { Page } from 'playwright-core'
+import { afterAll, afterEach, beforeAll, describe, expect, test } from 'vitest'
+
+import { presetsOf } from '../../studio/services/config.ts'
+import { registryOf } from '../../studio/services/devices.ts'
+import type { World } from '../../studio/world/world.ts'
+import { hasBrowser } from '../harness/browser-hub.ts'
+import { pressFirst } from '../harness/use-screen.ts'
+import { startBadDay } from './bad-day.ts'
+import type { BadDay } from './bad-day.ts'
+
+const nightly = '/games/{Comet}/channels/distribution/{Nightly}'
+const discover = '/games/{Comet}/channels/discover'
+const playstations = '/games/{Comet}/devices/ps5Manager'
+
+const dialog = (page: Page) => page.getByRole('dialog').last()
+const choose = async (page: Page, field: string, option: string) => {
+  await dialog(page).getByRole('combobox', { name: field }).click()
+  await page.getByRole('option', { name: option }).first().click()
+}
+
+interface Change {
+  /** Where it is made, and what to press there first. */
+  opens: readonly [address: string, ...presses: string[]]
+  types?: Readonly<Record<string, string>>
+  chooses?(page: Page): Promise<unknown>
+  press: string
+  /** How many such things the studio has. */
+  count(world: World): number
+  /** The difference that the change makes. */
+  by?: number
+}
+
+const named = (rows: readonly { name?: string | undefined }[], name: string) =>
+  rows.filter((row) => row.name === name).length
+
+const changes: Readonly<Record<string, Change>> = {
+  'a new channel': {
+    opens: [discover, 'Create a Distribution Channel'],
+    types: { 'Channel name': 'Night shift' },
+    press: 'Create',
+    count: ({ channels }) => named(channels, 'Night shift'),
+  },
+  'a new playtest': {
+    opens: [nightly, 'Create playtest', 'Quick Playtest'],
+    types: { 'Channel name': 'Night test' },
+    press: 'Create',
+    count: ({ channels }) => named(channels, 'Night test'),
+  },
+  'a new track': {
+    opens: [nightly, 'Add track'],
+    types: { 'Track name': 'Laptop' },
+    chooses: (page) => choose(page, 'Platform', 'Linux'),
+    press: 'Add',
+    count: ({ tracks }) => named(tracks, 'Laptop'),
+  },
+  'the name of a track': {
+    opens: [nightly, 'Actions', 'Track', 'Rename Track'],
+    types: { 'Track name': 'Workstation' },
+    press: 'Save',
+    count: ({ tracks }) => named(tracks, 'Workstation'),
+  },
+  'the launch arguments of a track': {
+    opens: [nightly, 'Actions', 'Track', 'Set Launch Arguments'],
+    types: { 'Launch arguments': '-night' },
+    chooses: (page) => dialog(page).getByRole('button', { name: 'Save' }).click(),
+    press: 'Yes',
+    count: ({ tracks }) => tracks.filter((track) => JSON.stringify(track).includes('-night')).length,
+  },
+  'the statuses of a build': {
+    opens: [nightly, 'Actions', 'Build', 'Change Statuses'],
+    chooses: (page) => dialog(page).getByRole('checkbox', { name: 'do not use' }).click(),
+    press: 'Save',
+    count: ({ builds }) =>
+      builds.filter(({ build_statuses }) => build_statuses?.some(({ name }) => name === 'Do not use')).length,
+  },
+  'the description of a channel': {
+    opens: [nightly, 'Channel settings'],
+    async chooses(page) {
+      await dialog(page).getByRole('button', { name: 'Edit' }).last().click()
+      await dialog(page).getByRole('textbox', { name: 'Description' }).fill('For the night')
+    },
+    press: 'Save',
+    count: ({ channels }) => channels.filter(({ description }) => description === 'For the night').length,
+  },
+  'new launch arguments': {
+    opens: [discover, 'Launch Arguments', 'Add new'],
+    types: { Name: 'At night', 'Launch arguments': '-dark' },
+    async chooses(page) {
+      await dialog(page).getByRole('radio', { name: 'Global' }).click()
+      await choose(page, 'Platform', 'Linux')
+    },
+    press: 'Add',
+    count: (world) => named(presetsOf(world), 'At night'),
+  },
+  'launch arguments that go': {
+    opens: [discover, 'Launch Arguments', 'Delete'],
+    press: 'Delete',
+    count: (world) => presetsOf(world).length,
+    by: -1,
+  },
+  'a new devkit': {
+    opens: [playstations, 'Register'],
+    types: { 'Device name': 'Attic', 'IP address': '192.0.2.99' },
+    press: 'Add',
+    count: (world) => named(registryOf(world).devices, 'Attic'),
+  },
+  'the name of a devkit': {
+    opens: [playstations, 'Sound booth: Actions', 'Edit'],
+    types: { 'Device name': 'Sound room' },
+    press: 'Save',
+    count: (world) => named(registryOf(world).devices, 'Sound room'),
+  },
+  'a devkit that goes': {
+    opens: [playstations, 'Art corner: Actions', 'Delete'],
+    press: 'Delete',
+    count: (world) => named(registryOf(world).devices, 'Art corner'),
+    by: -1,
+  },
+  'a new group of devkits': {
+    opens: [playstations],
+    async chooses(page) {
+      await page.getByRole('button', { name: 'Add', exact: true }).click()
+      await dialog(page).getByRole('textbox').first().fill('Night shift')
+    },
+    press: 'Add',
+    count: (world) => named(registryOf(world).groups, 'Night shift'),
+  },
+  'a track that goes': {
+    opens: [nightly, 'Actions', 'Track', 'Delete Track'],
+    press: 'Delete',
+    count: ({ tracks }) => tracks.length,
+    by: -1,
+  },
+  'a channel for the archive': {
+    opens: [nightly, 'Channel settings', 'Archive channel'],
+    press: 'Yes',
+    count: ({ channels }) => channels.filter(({ archived }) => archived).length,
+  },
+}
+
+/** Runs in the page: what the form holds. */
+const READ_FORM = `[...document.querySelectorAll('[role=dialog] :is(input, textarea)')]
+  .filter((field) => field.checkVisibility())
+  .map((field) => (/checkbox|radio/.test(field.type) ? field.checked : field.value))`
+
+/** But not of the session, which has its own way to go on. */
+const WRITES = ['POST', 'PUT', 'PATCH', 'DELETE'].flatMap((method) =>
+  ['channel', 'config', 'profiling', 'buildinfo'].map((service) => `${method} /${service}/*`),
+)
+
+describe.runIf(hasBrowser)('a change on a bad day:', () => {
+  let day: BadDay
+  beforeAll(async () => {
+    day = await startBadDay()
+  })
+  afterAll(() => day?.stop())
+  afterEach(() => day.heal())
+
+  test.each(Object.entries(changes))(
+    '%s',
+    async (_, { opens, types = {}, chooses, press, count, by = 1 }) => {
+      const { page, studio, messages } = day
+      const [address, ...presses] = opens
+      await day.start(address)
+      for (const name of presses) await pressFirst(page, name)
+      for (const [name, text] of Object.entries(types))
+        await dialog(page).getByRole('textbox', { name }).fill(text)
+      await chooses?.(page)
+      const button = dialog(page).getByRole('button', { name: press, exact: true })
+      await button.waitFor()
+      const title = await dialog(page).getByRole('heading').first().innerText()
+      // Some lead on to the next one.
+      const form = dialog(page).and(page.getByRole('dialog', { name: title, exact: true }))
+      const isOpen = async () => (await form.count()) > 0
+      const told = messages.or(dialog(page).getByRole('alert').filter({ hasText: /\w/ }))
+      const hasEnded = async () => (await told.count()) > 0 || !(await isOpen())
+      const readForm = () => page.evaluate(READ_FORM)
+      const typed = await readForm()
+      const before = count(studio.world)
+
+      day.fillDisk()
+      studio.faults.every('*', { status: 500 })
+      await button.click()
+      await day.hurry(() => expect.poll(() => told.count()).toBe(1))
+      studio.faults.clear()
+      await day.closeMessages()
+
+      await day.refuseToken()
+      await day.loseNetwork()
+      await day.findNetwork()
+      await day.settled()
+      expect(await readForm()).toEqual(typed)
+      expect(count(studio.world)).toBe(before)
+
+      // The studio does it, but nobody hears of it.
+      for (const write of WRITES) studio.faults.every(write, { cutAfterBytes: 0 })
+      await button.click()
+      await expect.poll(() => count(studio.world)).toBe(before + by)
+      studio.faults.clear()
+      await day.hurry(() => expect.poll(hasEnded).toBe(true))
+      if (await isOpen()) {
+        expect(await readForm()).toEqual(typed)
+        await day.closeMessages()
+        await button.click()
+      }
+      await day.hurry(() => expect.poll(isOpen).toBe(false))
+      await day.settled()
+      expect(count(studio.world)).toBe(before + by)
+    },
+  )
+})
