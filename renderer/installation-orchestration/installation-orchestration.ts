@@ -25,7 +25,7 @@ export { useIdenticalBuildLayer, useInstallationFinishCallbackHook } from './ide
 export type { IdenticalBuildLayer } from './identical-build-layer.ts'
 export { listAvailableActions } from './installed/available-actions.ts'
 export type { AvailableAction } from './installed/available-actions.ts'
-export { isBusy, isUnfinished } from './installed/build-state.ts'
+export { isBusy, isInRepair, isUnfinished } from './installed/build-state.ts'
 export type { BuildState } from './installed/build-state.ts'
 export type { CardListRequestQuery } from './installed/card-queries.ts'
 export type { CardToken } from './installed/card-tokens.ts'

@@ -77,7 +77,7 @@ function StatusLine({ text, share, rate, my }: Work & { my: MyBuild }) {
 
 function describeTransfer({ installed, actions }: MyBuild) {
   const { state, smartState } = installed
-  const isPaused = state === 'paused' || state === 'cut off'
+  const isPaused = state === 'paused' || state === 'cut off' || state === 'half repaired'
   const isComing = state === 'downloading' || state === 'repairing'
   return {
     isPaused,

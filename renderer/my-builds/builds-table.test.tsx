@@ -44,6 +44,7 @@ const refuse = vi.fn(async () => left('Its drive is not connected'))
 
 test.each<[string, Sample, Partial<ActionApis>]>([
   ['Resume', { build: 'harbour', state: 'paused' }, { doResume: refuse }],
+  ['Resume', { build: 'harbour', state: 'half repaired' }, { doResume: refuse }],
   ['Repair', { build: 'harbour', state: 'broken' }, { doRepair: refuse as never }],
 ])('%s tells why it has not begun', async (name, sample, apis) => {
   const page = await openTable([sample], { apis })

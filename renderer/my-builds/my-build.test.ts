@@ -19,6 +19,7 @@ test.for<[sample: Omit<Sample, 'build'>, offers: string]>([
   [{ state: 'downloading' }, 'hasWork'],
   [{ state: 'verifying' }, 'hasWork'],
   [{ state: 'paused' }, 'hasWork'],
+  [{ state: 'half repaired' }, 'hasWork'],
   // Its check waits for the installer, and it can be played meanwhile.
   [{ isSmart: true, isQueued: true }, 'canPlay hasMenu hasWork'],
   // What this machine cannot play can only go, and not while a devkit is served from its folder.

@@ -5,6 +5,7 @@ import type { SmartBuildManifest } from '../../shared/api/smart-builds/records.t
 import type { GameVersion } from '../../shared/api/versions/records.ts'
 import { PLATFORM } from '../foundation/platforms/platforms.ts'
 import {
+  isInRepair,
   isUnfinished,
   listAvailableActions,
 } from '../installation-orchestration/installation-orchestration.ts'
@@ -67,7 +68,7 @@ export function makeMyBuild(facts: BuildFacts, installed: InstalledBuild, host: 
 export function describeRow({ control, installed, actions }: MyBuild) {
   const { state, smartState, isOnConsole } = installed
   const can = (action: AvailableAction) => actions.includes(action)
-  const isWorking = state === 'preparing' || state === 'verifying' || state === 'repairing'
+  const isWorking = state === 'preparing' || state === 'verifying' || isInRepair(state)
   const isAtRest = !isWorking && !isUnfinished(state) && state !== 'removing'
   const isPlaying = can('playing')
   const canPlay = isAtRest && can('execute')

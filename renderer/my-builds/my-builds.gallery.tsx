@@ -39,6 +39,7 @@ const samples: Sample[] = [
   { build: 'plain-preparing', state: 'preparing' },
   { build: 'plain-paused', state: 'paused' },
   { build: 'plain-repairing', state: 'repairing' },
+  { build: 'plain-half-repaired', state: 'half repaired' },
   { build: 'smart-queued', isSmart: true, state: 'waiting', isQueued: true },
   { build: 'smart-check-waits', isSmart: true, isQueued: true },
   { build: 'smart-downloading', isSmart: true, state: 'downloading', savedProgress: halfway },
@@ -55,7 +56,7 @@ const { engine, tell } = makeStandInEngine({
     smartStaging: { current: 1, total: 4, current_byte: 3 * GB, total_byte: 4 * GB },
   },
 })
-for (const build of ['harbour-4821-development', 'plain-paused', 'plain-repairing'])
+for (const build of ['harbour-4821-development', 'plain-paused', 'plain-repairing', 'plain-half-repaired'])
   tell('installation', controlIdOf(build), transfer(26.3 * GB, 41.8 * GB, 92.4 * 1024 ** 2))
 
 const disks = describeDisks(

@@ -31,6 +31,7 @@ export function describePlainWork(
     case 'downloading':
       return { text: t('MyBuildsPage.table.downloading'), share: share ?? 0, rate }
     case 'paused':
+    case 'half repaired':
       return { text: t('MyBuildsPage.table.downloadPaused'), share }
     case 'verifying':
       return {

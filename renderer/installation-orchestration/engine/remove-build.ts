@@ -30,9 +30,11 @@ export async function removeBuild(
   const state = await askBuildState(controlId)
   if (state === 'absent') return GONE
   const folder = await folderOf(controlId)
-  if (IN_USE.has(state) || (await isOnConsole(folder))) return { is: 'in use' }
-  const reach = folder ? await findFolder(folder) : 'gone'
   const smartBinding = await SmartBuildControlBindingProxy.getById(controlId)
+  // The downloader can end a repair halfway, the maker's tool cannot.
+  const canBeStopped = state === 'repairing' && !smartBinding
+  if ((IN_USE.has(state) && !canBeStopped) || (await isOnConsole(folder))) return { is: 'in use' }
+  const reach = folder ? await findFolder(folder) : 'gone'
   if (reach === 'out of reach') {
     // The maker's tool downloads into its cache, and would go on for a build that nobody wants.
     if (smartBinding && IS_COMING.has(state)) await stopTool(smartBinding)
@@ -86,7 +88,7 @@ async function removePlainBuild(
   state: BuildState,
   options: RemovalOptions,
 ): Promise<Removed> {
-  if (IS_COMING.has(state)) {
+  if (IS_COMING.has(state) || state === 'repairing') {
     await downloadManagerProxy.pauseInstallation({ controlId })
     return removePlainBuild(controlId, await untilNot(state, controlId), options)
   }
