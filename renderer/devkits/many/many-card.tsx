@@ -59,8 +59,11 @@ export function ManyDevicesCard({ installation, launchArguments, track, channel 
   const trackId = first?.command.additionalData.trackId ?? track.id
   const deploys = useManyDeploys({ devkits, installation, track, channel, trackId })
   const { entries } = deploys
-  const [dialog, setDialog] = useState<'deploy to' | 'progress' | null>(null)
+  const [dialog, setDialog] = useState<'deploy to' | { detailsOf: string } | null>(null)
   const close = () => setDialog(null)
+  const hasDetails = dialog !== null && dialog !== 'deploy to'
+  // What another track has begun is no longer known here once it has ended.
+  if (hasDetails && dialog.detailsOf !== trackId) close()
   const { isCancelling, askToCancel, askToCancelAll, question } = useCancelling(deploys, running, close)
   const sending = useTask()
   const turnOn = useTurnOn(devkits)
@@ -69,7 +72,7 @@ export function ManyDevicesCard({ installation, launchArguments, track, channel 
 
   // The results of a single devkit stay until its next deploy.
   useForgetOver(deploys, {
-    isKept: standard?.type === 'device' || deploy !== 'none' || dialog === 'progress',
+    isKept: standard?.type === 'device' || deploy !== 'none' || hasDetails,
   })
 
   const send = (target: Target | null) => target && deploys.send(target)
@@ -91,7 +94,7 @@ export function ManyDevicesCard({ installation, launchArguments, track, channel 
             isGroup={group !== undefined}
             isInstalling={running !== null}
             isCancelling={isCancelling}
-            onDetails={() => setDialog('progress')}
+            onDetails={() => setDialog({ detailsOf: trackId })}
             onCancel={group ? askToCancelAll : askToCancel}
           />
         )
@@ -155,7 +158,7 @@ export function ManyDevicesCard({ installation, launchArguments, track, channel 
           onClose={close}
         />
       )}
-      {dialog === 'progress' && (
+      {hasDetails && (
         <DeploymentProgressDialog
           entries={entries}
           isInstalling={running !== null}

@@ -129,6 +129,21 @@ test('a build goes to the devkits of a group one after the other, and can be kep
   await page.find('Deploy')
 })
 
+test('the details of a deploy that another card has begun go with it', async () => {
+  const { page, load } = await openCard((world) =>
+    addDeviceGroup(world, 'Soak', [addPS5(world, 'Booth', BOOTH)]),
+  )
+  const letGoOn = await holdNextInstall()
+  await deployToSoak(page)
+  await page.find('Cancel all')
+  await load('other')
+  await page.press('Show details')
+  await vi.waitFor(() => expect(rowsOf('Deployment progress')).toEqual(['BoothCancel']), 60_000)
+  await letGoOn()
+  await page.seesNot('Deployment progress')
+  await page.find('Deploy')
+})
+
 test.each([
   ['the card that has sent them', undefined],
   ['the card of another track with the same build', 'other'],
