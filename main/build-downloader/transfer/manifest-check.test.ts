@@ -21,6 +21,8 @@ const lists: [string, ReturnType<typeof file>[], NodePlatform[]][] = [
   ['a name that records cannot hold', [file('__proto__')], ['linux', 'win32', 'darwin']],
   ['a question in a name', [file('data/why?.txt')], ['win32']],
   ['a time in a name', [file('logs/12:30.txt')], ['win32']],
+  ['two lines in a name', [file('two\nlines')], ['win32']],
+  ['an umlaut that some tool has garbled', [file('Men\u00C3\u009C.pak')], []],
   ['a size beyond counting', [file('a', { filesize: 2 ** 53 })], ['linux', 'win32', 'darwin']],
   [
     'files for which no disk is large enough',

@@ -7,8 +7,11 @@ import { beginTurn } from '../../processes/turns.ts'
 
 type ListedFile = Pick<BuildInfoV2File, 'path' | 'filesize' | 'checksum' | 'zsyncFile'>
 
-/** Builds for consoles and phones come from other systems. What follows a colon would be hidden behind another file. */
-const NO_NAME_ON_WINDOWS = /[<>:"|?*\p{Cc}]/u
+/**
+ * Builds for consoles and phones come from other systems. What follows a colon would be hidden behind another file. Only
+ * the first control characters are refused there: the later ones stand in names whose umlauts some tool has garbled.
+ */
+const NO_NAME_ON_WINDOWS = /[<>:"|?*]|(?![\x7F-\x9F])\p{Cc}/u
 
 /** No member has such a disk, and the list of all its blocks would not fit into memory. */
 const MOST_BYTES = 2 ** 47
