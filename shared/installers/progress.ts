@@ -32,6 +32,8 @@ export const ProgressV1BaseCodec = record(
     obsoleteFiles: dictionary(ProgressObsoleteFileCodec),
     /** Whatever the requester attached to the install; kept as it is. */
     additionalExternalData: optional(dictionary(text)),
+    /** When a verification has found the build so. */
+    verifiedMs: optional(number),
   },
   'ProgressV1Base',
 )

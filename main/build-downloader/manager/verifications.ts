@@ -1,5 +1,6 @@
 import { BuildInfoManifestCodec } from '../../../shared/api/build-info/records.ts'
 import type { BuildInfoManifest } from '../../../shared/api/build-info/records.ts'
+import type { Clock } from '../../../shared/core/clock.ts'
 import { left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import type { Control } from '../../../shared/installers/control.ts'
@@ -30,10 +31,11 @@ interface VerificationsParts {
   progressCache: Pick<ProgressCache, 'load' | 'hardSync'>
   checksums: Checksums
   findFolder: FindFolder
+  clock: Clock
 }
 
 export function makeVerifications(parts: VerificationsParts): Verifications {
-  const { locks, events, states, progressCache, checksums, findFolder } = parts
+  const { locks, events, states, progressCache, checksums, findFolder, clock } = parts
 
   async function check(
     controller: VerificationController,
@@ -58,7 +60,7 @@ export function makeVerifications(parts: VerificationsParts): Verifications {
     // The record that names them goes.
     if (stored) await removeLeftovers(control, stored)
     const obsoleteFiles = stored ? ProgressObsoleteFileHelper.remaining(stored) : {}
-    await progressCache.hardSync(control, { ...result.progress, obsoleteFiles })
+    await progressCache.hardSync(control, { ...result.progress, obsoleteFiles, verifiedMs: clock.now() })
     await syncManifest(control, manifest)
     logBrokenBuild(result)
   }

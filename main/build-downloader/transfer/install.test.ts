@@ -7,10 +7,14 @@ import { afterEach, beforeEach, describe, expect, test } from 'vitest'
 import { changed, concat, generated, inserted, readAll, slice } from '../../../studio/content/content.ts'
 import type { Content } from '../../../studio/content/content.ts'
 import type { Fault } from '../../../studio/http/faults.ts'
+import type { SampleBuild } from '../../../studio/studio.ts'
 import { BaseAppEvent } from '../../../shared/core/events.ts'
+import { DAY_MS } from '../../../shared/core/clock.ts'
 import { right } from '../../../shared/core/result.ts'
+import type { Progress } from '../../../shared/installers/progress.ts'
 import { loadDataSource, syncDataSource, syncManifest, syncProgress } from '../stores/control-files.ts'
 import { VerificationController, verify } from '../verify/verify.ts'
+import { lastChangeOf } from './checksums.ts'
 import type { BuildInfoDifferBinding } from './differ.ts'
 import { hurriedClock } from '../../../test/clock.ts'
 import { makeInstallFixture } from './testing/install-fixture.ts'
@@ -380,22 +384,26 @@ describe('a repair or an update', () => {
     },
   )
 
-  test('reads again only what a verification has found wrong, and what was changed since', async () => {
-    const build = game().build({ files: { 'wrong.pak': old, 'right.pak': old, 'changed since.pak': old } })
-    const { controller: installed } = await host.install(build)
-    const { checksums } = installed.params
-    const damage = (file: string) =>
-      writeFile(host.pathOf(file), readAll(changed(old, { at: 500_000, bytes: 10 })))
-    await damage('wrong.pak')
+  const damage = (file: string) =>
+    writeFile(host.pathOf(file), readAll(changed(old, { at: 500_000, bytes: 10 })))
+
+  /** Leaves the record that a verification so long ago has written. */
+  async function verifyInstalled(build: SampleBuild, { controller }: Run, ageMs = 0): Promise<Progress> {
+    const { checksums, clock } = controller.params
     const { control } = host
     const manifest = await host.manifestOf(build)
-    const { progress } = await verify({
-      controller: new VerificationController(),
-      control,
-      manifest,
-      checksums,
-    })
-    Object.assign(installed.progress!, { v: undefined, ...progress })
+    const verification = { controller: new VerificationController(), control, manifest, checksums }
+    const { progress } = await verify(verification)
+    const verifiedMs = clock.now() - ageMs
+    return Object.assign(controller.progress!, { v: undefined, ...progress, verifiedMs }) as Progress
+  }
+
+  test('reads again only what a verification has found wrong, and what was changed since', async () => {
+    const build = game().build({ files: { 'wrong.pak': old, 'right.pak': old, 'changed since.pak': old } })
+    const installed = await host.install(build)
+    const { checksums } = installed.controller.params
+    await damage('wrong.pak')
+    await verifyInstalled(build, installed)
     await damage('changed since.pak')
 
     const read: string[] = []
@@ -410,6 +418,20 @@ describe('a repair or an update', () => {
     expect(await host.differences(build)).toEqual([])
     expect(read.sort()).toEqual(['changed since.pak', 'changed since.pak', 'wrong.pak'])
   })
+
+  test.each([2 * DAY_MS, -DAY_MS])(
+    'finds what a disk has lost without a new date since a verification %i ms ago',
+    async (ageMs) => {
+      const build = game().build({ files: { 'wrong.pak': old, 'lost.pak': old } })
+      const installed = await host.install(build)
+      await damage('wrong.pak')
+      const { files } = await verifyInstalled(build, installed, ageMs)
+      await damage('lost.pak')
+      files['lost.pak']!.rightSinceMs = lastChangeOf(await stat(host.pathOf('lost.pak')))
+      await host.install(build, 'LOCALDIFFCACHE')
+      expect(await host.differences(build)).toEqual([])
+    },
+  )
 
   test.each(['reconstructing', 'committing'] as const)(
     'that is cut off while %s ends with the right files',

@@ -3,6 +3,7 @@ import { setImmediate } from 'node:timers/promises'
 
 import { BuildInfoV2ManifestCodec } from '../../../shared/api/build-info/records.ts'
 import type { BuildInfoManifest, BuildInfoV2Manifest } from '../../../shared/api/build-info/records.ts'
+import { DAY_MS } from '../../../shared/core/clock.ts'
 import { isLeft } from '../../../shared/core/result.ts'
 import type { Control } from '../../../shared/installers/control.ts'
 import type { DataSource, DataSourceV2 } from '../../../shared/installers/data-source.ts'
@@ -109,7 +110,8 @@ export async function initInstallV2({
     installedPaths: stored
       ? [...Object.keys(stored.files), ...Object.keys(ProgressObsoleteFileHelper.remaining(stored))]
       : [],
-    verification: stored && isOfVerification(stored, manifest) ? stored : null,
+    verification:
+      stored && isFreshlyVerified(stored, manifest, controller.params.clock.now()) ? stored : null,
     diffCache: installMode.t === 'WITHDIFFCACHE' ? installMode.diff : null,
     isRepair,
     additionalData,
@@ -131,9 +133,15 @@ export async function initInstallV2({
   return prepared
 }
 
-/** Nobody else writes such a record. */
-const isOfVerification = (stored: Progress, { buildId }: BuildInfoV2Manifest): boolean =>
-  stored.status === 'broken' && !isLazyProgress(stored) && stored.buildId === buildId
+/** A disk that has damaged one file may damage others later, and gives them no new date. */
+function isFreshlyVerified(
+  { buildId, verifiedMs = -Infinity }: Progress,
+  manifest: BuildInfoV2Manifest,
+  nowMs: number,
+): boolean {
+  const ageMs = nowMs - verifiedMs
+  return buildId === manifest.buildId && ageMs >= 0 && ageMs < DAY_MS
+}
 
 /** Blocks that an install which never ended has staged are of no use to the next one, nor to a verified build. */
 export async function removeLeftovers(control: Control, stored: Progress): Promise<void> {
