@@ -57,12 +57,15 @@ test('missing folders are created at once; one that stays unwritable is given up
   expect(waits).toEqual([500, 0, 500, 8000, 500, 8000, 500, 8000, 500, 8000])
 })
 
+const importLeftovers = (storageDir = at('new')) =>
+  ImportProgramDataHelper.import(at('old'), storageDir, at('home'))
+
 test('leftovers move only as a whole and never overwrite', async () => {
   await write('old/appdata/nbctlmp', 'old')
   await write('old/selfUpdaterBin/installer.exe', 'old')
   if (hasLinks) await symlink('installer.exe', at('old/selfUpdaterBin/link'))
   await write('new/appdata/nbctlmp', 'new')
-  await ImportProgramDataHelper.import(at('old'), at('new'))
+  await importLeftovers()
   expect(await readFile(at('new/appdata/nbctlmp'), 'utf8')).toBe('new')
   expect(await readFile(at('new/selfUpdaterBin/installer.exe'), 'utf8')).toBe('old')
   if (hasLinks) expect(await readFile(at('new/selfUpdaterBin/link'), 'utf8')).toBe('old')
@@ -75,7 +78,7 @@ test('leftovers join the folders that are there already', async () => {
   await write('old/appdata/nbctlmp', 'the same')
   await write('new/appdata/nbctlmp', 'the same')
   await write('new/appdata/download-manager/dbdirectory.json', 'new')
-  await ImportProgramDataHelper.import(at('old'), at('new'))
+  await importLeftovers()
   expect(await readdir(at('old'))).toEqual([])
   expect((await readdir(at('new/appdata/download-manager'))).toSorted()).toEqual([
     'dbcontrol.json',
@@ -90,27 +93,39 @@ test('nobody else on the machine chooses which programs the hub runs, nor where 
   if (hasLinks) await symlink(at('theirs'), at('old/appdata/config'))
   const move = JSON.stringify({ path: at('mine'), movedFrom: at('theirs') })
   await write('old/appdata/download-manager/dbLocalCacheDirectory.json', move)
-  await ImportProgramDataHelper.import(at('old'), at('new'))
+  await importLeftovers()
   expect((await readdir(at('new/appdata'))).toSorted()).toEqual(['download-manager', 'nbctlmp'])
   expect(await readdir(at('new/appdata/download-manager'))).toEqual([])
 
-  await write('old/appdata/AndroidDir.JSON', JSON.stringify({ path: at('theirs') }))
+  await write('old/appdata/xboxsetting', JSON.stringify({ path: at('theirs') }))
+  if (hasLinks) await symlink('xboxsetting', at('old/appdata/AndroidDir.JSON'))
   await write('old/appdata/xsxdefault', 'the hub')
   // Windows would take it for the command shell that holds the lock.
   await write('old/appdata/.lock/cmd.exe', 'theirs')
   await write('new/appdata/.lock/lockfile')
-  await ImportProgramDataHelper.import(at('old'), at('new'))
-  const names = ['.lock', 'download-manager', 'nbctlmp', 'xsxdefault']
+  await importLeftovers()
+  const names = ['.lock', 'download-manager', 'nbctlmp', 'xboxsetting', 'xsxdefault']
   expect((await readdir(at('new/appdata'))).toSorted()).toEqual(names)
   expect(await readdir(at('new/appdata/.lock'))).toEqual(['lockfile'])
   expect(await readdir(at('old'))).toEqual([])
   expect(await readdir(at('theirs'))).toEqual(['dbcontrol.json'])
 })
 
+test.each([
+  ["the member's own folder", 'home/Android/Sdk', ['androidDir.json']],
+  ["another member's folder", 'theirs/Sdk', []],
+  ['what has come along', 'home/Kelvo Hub/app-storage/appdata/Sdk', []],
+])('an Android SDK in %s', async (_, sdk, expected) => {
+  await write('old/appdata/androidDir.json', JSON.stringify({ path: at(sdk) }))
+  await mkdir(at('home/Kelvo Hub/app-storage/appdata'), { recursive: true })
+  await importLeftovers(at('home/Kelvo Hub/app-storage'))
+  expect(await readdir(at('home/Kelvo Hub/app-storage/appdata'))).toEqual(expected)
+})
+
 test('a copy that was cut off starts anew', async () => {
   await write('old/appdata/nbctlmp', 'whole')
   await write('new/appdata.import/nbctlmp', 'wh')
-  await ImportProgramDataHelper.import(at('old'), at('new'))
+  await importLeftovers()
   expect(await readdir(at('new'))).toEqual(['appdata'])
   expect(await readFile(at('new/appdata/nbctlmp'), 'utf8')).toBe('whole')
 })

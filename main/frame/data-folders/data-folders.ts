@@ -39,7 +39,8 @@ export const dataFolders: Feature = {
     )
     const machineRoot = getProgramDataDir(machine)
     if (machineRoot) {
-      await ImportProgramDataHelper.import(dirs.getProgramDataDir(), dirs.getUserDataStorageDir())
+      const storageDir = dirs.getUserDataStorageDir()
+      await ImportProgramDataHelper.import(dirs.getProgramDataDir(), storageDir, machine.homeDir)
       await ImportProgramDataHelper.updateDbDirectory(
         path.join(dirs.getAppDataDir(), 'download-manager', 'dbdirectory.json'),
         { machineRoot, defaultDir: dirs.getUserDataBuildDir() },

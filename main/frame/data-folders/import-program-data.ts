@@ -4,6 +4,7 @@ import { cp, lstat, readdir, readFile, readlink, rm, stat } from 'node:fs/promis
 import path from 'node:path'
 
 import { anyRecord } from '../../../shared/core/codec.ts'
+import { AndroidSDKDirCodec } from '../../../shared/devkits/android/records.ts'
 import { DirectoryMapCodec } from '../../../shared/frame/directories.ts'
 import type { DirectoryMap } from '../../../shared/frame/directories.ts'
 import { isInside } from '../../files/inside.ts'
@@ -14,15 +15,22 @@ interface Move {
   from: string
   to: string
   name: string
+  homeDir: string
+}
+
+/** Folders in which nobody else on the machine can put anything. */
+interface OwnFolders {
+  storageDir: string
+  homeDir: string
 }
 
 /** Never overwrites, and removes each source only after a full copy. */
-async function move({ from, to, name }: Move): Promise<void> {
+async function move({ from, to, name, homeDir }: Move): Promise<void> {
   const source = path.join(from, name)
   const target = path.join(to, name)
   if (!existsSync(source)) return
   try {
-    if (!(await isInTheWay(source, target))) return await join(source, target, to)
+    if (!(await isInTheWay(source, target))) return await join(source, target, { storageDir: to, homeDir })
   } catch {
     // What has been joined so far is whole, and the next start goes on from there.
   }
@@ -50,33 +58,33 @@ async function isSameFile(source: string, target: string): Promise<boolean> {
   return size === known.size && (await readFile(source)).equals(await readFile(target))
 }
 
-async function join(source: string, target: string, storageDir: string): Promise<void> {
+async function join(source: string, target: string, own: OwnFolders): Promise<void> {
   if (!existsSync(target)) {
-    await copyWhole(source, target, storageDir)
+    await copyWhole(source, target, own)
   } else if (await isOldFolder(source)) {
     for (const name of await readdir(source)) {
-      if (!ORDERS.has(nameOf(name))) await join(path.join(source, name), path.join(target, name), storageDir)
+      if (!ORDERS.has(nameOf(name))) await join(path.join(source, name), path.join(target, name), own)
     }
   }
   await rm(source, { recursive: true, force: true })
 }
 
 /** A copy that is cut off must not look like the member's data at the next start. */
-async function copyWhole(source: string, target: string, storageDir: string): Promise<void> {
+async function copyWhole(source: string, target: string, own: OwnFolders): Promise<void> {
   const copy = target + COPY_ENDING
   await rm(copy, { recursive: true, force: true })
   // As they are, since links that lead from one file to another move along with both.
   await cp(source, copy, { recursive: true, verbatimSymlinks: true })
-  await removeOrders(copy, storageDir)
+  await removeOrders(copy, own)
   if (await lstat(copy).catch(() => null)) await renamePatiently(copy, target)
 }
 
 const COPY_ENDING = '.import'
 /**
- * They name a program that the hub runs, and a folder that takes the place of a build's. In the last one the hub starts
- * a command shell, and Windows would prefer any that lies there.
+ * The first names a folder that takes the place of a build's. In the other one the hub starts a command shell, and
+ * Windows would prefer any that lies there.
  */
-const ORDERS = new Set(['androiddir.json', 'lastsmartbuildrenaming.json', '.lock'])
+const ORDERS = new Set(['lastsmartbuildrenaming.json', '.lock'])
 /** Windows finds a file whatever the capitals of its name. */
 const nameOf = (place: string): string => path.basename(place, COPY_ENDING).toLowerCase()
 
@@ -84,17 +92,25 @@ const nameOf = (place: string): string => path.basename(place, COPY_ENDING).toLo
  * Everybody on the machine can write to the old folder. What the hub would act upon by itself at its next start may come
  * from any of them, and is left out. Only the copy can't be changed any more after it was looked at.
  */
-async function removeOrders(place: string, storageDir: string): Promise<void> {
-  if (await isOrder(place, storageDir)) return rm(place, { recursive: true })
+async function removeOrders(place: string, own: OwnFolders): Promise<void> {
+  if (await isOrder(place, own)) return rm(place, { recursive: true })
   if (!(await lstat(place)).isDirectory()) return
-  for (const name of await readdir(place)) await removeOrders(path.join(place, name), storageDir)
+  for (const name of await readdir(place)) await removeOrders(path.join(place, name), own)
 }
 
-async function isOrder(place: string, storageDir: string): Promise<boolean> {
+async function isOrder(place: string, own: OwnFolders): Promise<boolean> {
   if ((await lstat(place)).isSymbolicLink()) {
-    return !isInside(storageDir, path.resolve(path.dirname(place), await readlink(place)))
+    const target = path.resolve(path.dirname(place), await readlink(place))
+    if (!isInside(own.storageDir, target)) return true
   }
+  if (nameOf(place) === 'androiddir.json') return !(await namesOwnSDK(place, own))
   return ORDERS.has(nameOf(place)) || isUnfinishedMove(place)
+}
+
+/** The hub runs the adb in it, which must be none that has come along from the old folder. */
+async function namesOwnSDK(file: string, { storageDir, homeDir }: OwnFolders): Promise<boolean> {
+  const { value } = await loadImpl(file, AndroidSDKDirCodec)
+  return value !== null && isInside(homeDir, value.path) && !isInside(path.dirname(storageDir), value.path)
 }
 
 /** The hub would go on with it, and put files of anybody's into whatever folder the record names. */
@@ -104,10 +120,10 @@ async function isUnfinishedMove(file: string): Promise<boolean> {
   return value !== null && 'movedFrom' in value
 }
 
-async function importLeftovers(programDataDir: string, storageDir: string): Promise<void> {
+async function importLeftovers(programDataDir: string, storageDir: string, homeDir: string): Promise<void> {
   if (!existsSync(programDataDir)) return
   for (const name of ['appdata', 'selfUpdaterBin']) {
-    await move({ from: programDataDir, to: storageDir, name })
+    await move({ from: programDataDir, to: storageDir, name, homeDir })
   }
 }
 
