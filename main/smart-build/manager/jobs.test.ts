@@ -22,6 +22,7 @@ function makeTestJobs({ gone = new Set<string>() } = {}) {
       purge: work('purge'),
     },
     canStart: (key) => !gone.has(key),
+    changeOf: () => undefined,
     onChange: () => {},
     onEnd: (job) => void log.push(`end ${job.key}`),
     onIdle: () => void log.push('idle'),

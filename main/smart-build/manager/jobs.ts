@@ -24,6 +24,8 @@ interface JobOptions {
   works: Record<Todo, (job: Job) => Promise<unknown>>
   /** False when there is nothing left to work on. */
   canStart(key: string, todo: Todo): boolean
+  /** What else happens to the control now, and has to end before any work on it. */
+  changeOf(key: string): Promise<unknown> | undefined
   /** Called after every change, also of what waits. */
   onChange(key: string): void
   /** Releases what the job still holds. */
@@ -33,7 +35,7 @@ interface JobOptions {
 
 export type Jobs = ReturnType<typeof makeJobs>
 
-export function makeJobs({ works, canStart, onChange, onEnd, onIdle }: JobOptions) {
+export function makeJobs({ works, canStart, changeOf, onChange, onEnd, onIdle }: JobOptions) {
   const progressMap = new MapResourceLock<RunningJob>()
   const queueMap = new MapResourceLock<{ todo: Todo }>()
 
@@ -52,7 +54,9 @@ export function makeJobs({ works, canStart, onChange, onEnd, onIdle }: JobOption
 
   async function work(job: RunningJob, todo: Todo): Promise<void> {
     try {
-      await works[todo](job)
+      const change = changeOf(job.key)
+      if (change) await change
+      if (!job.signal.aborted) await works[todo](job)
     } catch (error) {
       log.error(todo, { error, controlId: job.key })
     }

@@ -75,6 +75,8 @@ export async function makeSmartBuildManager(options: SmartBuildManagerOptions) {
       // What is being removed can only be installed anew.
       return bindings.getById(key) !== null && (todo === 'download' || !state.removals.has(key))
     },
+    // Under its old name, the tool would find nothing of a build, and install all of it anew.
+    changeOf: (key) => state.renamings.get(key),
     onChange: state.tellActivity,
     onEnd: state.releaseAll,
     onIdle: () => state.events.emit('processFinish', null),
