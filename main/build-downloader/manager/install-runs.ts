@@ -57,14 +57,14 @@ export interface InstallRuns {
 }
 
 interface InstallRunsParts {
-  locks: Pick<ManagerLocks, 'installMap' | 'installationPreparationMap'>
+  locks: Pick<ManagerLocks, 'installMap' | 'installationPreparationMap' | 'verifyMap'>
   events: Pick<ManagerEvents, 'installation'>
   states: Pick<DownloadStates, 'makeImmediateDownloadStateTree'>
   controllers: Pick<InstallControllers, 'makeInstallController'>
 }
 
 export function makeInstallRuns({ locks, events, states, controllers }: InstallRunsParts): InstallRuns {
-  const { installMap, installationPreparationMap } = locks
+  const { installMap, installationPreparationMap, verifyMap } = locks
   const running = new Set<Promise<unknown>>()
   let isHubEnding = false
   installMap.events.subscribe('unlocked', ({ resource }) => resource.cleanUp())
@@ -126,7 +126,8 @@ export function makeInstallRuns({ locks, events, states, controllers }: InstallR
       // While the log was being opened, other work on the control may have begun, or its folder been renamed.
       const tree = states.makeImmediateDownloadStateTree(controlId, parentControlId)
       const { appDirectory } = tree.own.control ?? control
-      const isAllowed = !isHubEnding && run.mayStart(tree) && appDirectory === control.appDirectory
+      const isMoved = appDirectory !== control.appDirectory || verifyMap.getLockedResource(controlId) === null
+      const isAllowed = !isHubEnding && !isMoved && run.mayStart(tree)
       const work = isAllowed ? await findWork(controller) : null
       isApplying = work !== null && apply(controller, control, work)
       return isApplying ? right(control) : left(null)

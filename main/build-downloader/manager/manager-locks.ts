@@ -8,7 +8,8 @@ import type { VerificationController } from '../verify/verify.ts'
 export interface ManagerLocks extends RunningGames {
   readonly installationPreparationMap: MapResourceLock<InstallController>
   readonly installMap: MapResourceLock<InstallController>
-  readonly verifyMap: MapResourceLock<VerificationController>
+  /** Null while the build's folder is getting another name. */
+  readonly verifyMap: MapResourceLock<VerificationController | null>
   readonly uninstallMap: MapResourceLock<UninstallController>
 }
 

@@ -11,7 +11,6 @@ import { renamePatiently } from '../../files/write-file.ts'
 import type { UsedFolders } from '../folders/folders.ts'
 import type { ProgressCache } from '../stores/progress-cache.ts'
 import type { Controls } from './controls.ts'
-import { VerificationController } from '../verify/verify.ts'
 import type { DownloadStates } from './download-states.ts'
 import type { ManagerLocks } from './manager-locks.ts'
 
@@ -45,9 +44,7 @@ export async function renameFolder(
   const { own, children } = states.makeImmediateDownloadStateTree(controlId)
   if (![own, ...children].every(isIdleExecute)) return left(makeDMFolderRefused(name))
   // And what begins meanwhile would find nothing there: as long as a build is being verified, it neither plays nor goes.
-  const moving = locks.verifyMap.run(controlId, new VerificationController(), () =>
-    moveFolder(parts, control, path.resolve(name)),
-  )
+  const moving = locks.verifyMap.run(controlId, null, () => moveFolder(parts, control, path.resolve(name)))
   return moving ?? left(makeDMFolderRefused(name))
 }
 
