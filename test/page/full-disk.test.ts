@@ -65,6 +65,26 @@ describe.runIf(hasBrowser)('on a full disk', () => {
     await page.getByText('All is well').waitFor()
   })
 
+  test('a build is not installed, the member is told, and the next press gets it', async () => {
+    const { page, messages } = day
+    await day.start('/games/{Comet}/channels/distribution/{Nightly}')
+    const card = page.getByRole('article').filter({ hasText: 'hotfix' })
+    const download = card.getByRole('button', { name: 'Download', exact: true })
+    const confirm = page.getByRole('dialog').getByRole('button', { name: 'Download', exact: true })
+    day.fillDisk()
+    await download.click()
+    // Only at first it is said how much a smart build would save.
+    await page.getByText('Download anyway').click()
+    await confirm.click()
+    await messages.filter({ hasText: 'could not be downloaded' }).waitFor()
+    day.heal()
+    await day.closeMessages()
+    await download.click()
+    await confirm.click()
+    await download.waitFor({ state: 'detached' })
+    expect(await messages.allInnerTexts()).toEqual([])
+  })
+
   test('launch arguments of this machine are kept, and saved as soon as there is room', async () => {
     const { page, running } = day
     await day.start('/games/{Comet}/channels/discover')

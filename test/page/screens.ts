@@ -3,7 +3,7 @@ export type Screen = readonly [address: string, ...presses: (string | RegExp)[]]
 
 /**
  * Every page of the hub, and one of each kind that opens over a page. A new one gets a line; it is then tried by
- * keyboard, with a studio that is slow and then broken, and for leaks.
+ * keyboard, for leaks, and on all kinds of bad days: `bad-day.ts`.
  */
 export const screens: readonly Screen[] = [
   ['/games'],
