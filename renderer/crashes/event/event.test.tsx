@@ -99,12 +99,17 @@ test('a dump is downloaded once the game is among the allowed symbol servers', a
 
   tenantOf(studio.world).config.allowed_symbol_servers = [gameId]
   await openPage()
-  // They are not known at once.
-  const isDownloaded = async () => {
-    await downloadDump()
-    expect(open.mock.lastCall?.[0]).toMatch('/crash.dmp?')
+  // Until they are known, the dump is refused.
+  const isKnown = () => {
+    const answers = studio.requests.filter(
+      ({ path }) => path.endsWith('/configs') && path.includes('/tenants/'),
+    )
+    expect(answers.map(({ status }) => status)).toEqual([200, 200])
+    expect(document.querySelector('[title=Download] [aria-label=Loading]')).toBeNull()
   }
-  await vi.waitFor(isDownloaded, { timeout: 60_000 })
+  await vi.waitFor(isKnown, { timeout: 60_000 })
+  await downloadDump()
+  await vi.waitFor(() => expect(open.mock.lastCall?.[0]).toMatch('/crash.dmp?'))
 })
 
 test('a log is searched among the lines on display', async () => {
