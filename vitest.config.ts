@@ -11,8 +11,12 @@ const shared = {
   setupFiles: ['test/wait-patiently.ts'],
 }
 
+/** What code of a page says that goes on after its test. A real page takes such code with it when it goes. */
+const PAGE_IS_GONE = ['NO_IPC_RENDERER', 'The hub of this test has ended']
+
 export default defineConfig({
   test: {
+    onUnhandledError: ({ message }) => !PAGE_IS_GONE.includes(message),
     // What the hub logs tells something only where a test has failed.
     silent: 'passed-only',
     projects: [
