@@ -20,11 +20,9 @@ test('a first game is made once, whatever gets lost on the way, and its key show
   await page.press('Add your first game')
   await page.types('Game Name*', 'Paper Moon')
 
-  // The studio makes it, but its answer gets lost.
+  // The studio makes it, but its answer gets lost, so the hub looks for itself.
   faults.next('POST */games', { cutAfterBytes: 10 })
   faults.next('POST */apikeys', { status: 403 })
-  await page.press('Add')
-  await page.sees('Failed to read response body')
   await page.press('Add')
   await page.sees('the studio was told to fail')
   await page.press('Add')
