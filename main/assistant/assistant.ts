@@ -86,8 +86,8 @@ export const assistantFeature: Feature = {
       removeMCPServer: (id) => quietly('remove', () => servers.remove(id)),
       getMCPServerStatus: ({ id }) => servers.statusOf(id),
     })
+    hub.onStop(history.close)
     // A program that does not listen is ended by force after four seconds.
-    hub.onStop(history.stop)
     hub.onStop(servers.disconnectAll, { patienceMs: 5000 })
     const connectServers = followOwner(hub, servers)
     let isStart = true

@@ -28,24 +28,29 @@ test('the last forty messages are kept for a day', async () => {
   expect(await read()).toEqual(['Next day'])
 })
 
-test('what a full disk has refused is still known, and is saved as soon as there is room', async () => {
-  const disk = await prepareDiskTroubles()
-  const folder = await mkdtemp(path.join(os.tmpdir(), 'chat-'))
-  onTestFinished(() => rm(folder, { recursive: true }))
-  const clock = manualClock(Date.now())
-  const open = () => makeChatHistory({ folder, clock })
-  const read = async (history: ReturnType<typeof open>) =>
-    (await history.load()).map(({ content }) => content)
-  const history = open()
-  const say = (content: string) =>
-    history.change((said) => [...said, { role: 'user', content, timestamp: clock.now() }])
+test.each(['runs', 'quits'])(
+  'what a full disk has refused is known, and saved while the hub %s',
+  async (moment) => {
+    const disk = await prepareDiskTroubles()
+    const folder = await mkdtemp(path.join(os.tmpdir(), 'chat-'))
+    onTestFinished(() => rm(folder, { recursive: true }))
+    const clock = manualClock(Date.now())
+    const open = () => makeChatHistory({ folder, clock })
+    const read = async (history: ReturnType<typeof open>) =>
+      (await history.load()).map(({ content }) => content)
+    const history = open()
+    const say = (content: string) =>
+      history.change((said) => [...said, { role: 'user', content, timestamp: clock.now() }])
 
-  disk.refuse({ folder, changes: Infinity, code: 'ENOSPC' })
-  await say('One')
-  await say('Two')
-  expect([await read(history), await read(open())]).toEqual([['One', 'Two'], []])
-  disk.refuse({ folder: '', changes: 0, code: '' })
-  await clock.advance(5000)
-  expect(await read(history)).toEqual(['One', 'Two'])
-  expect(await read(open())).toEqual(['One', 'Two'])
-})
+    disk.refuse({ folder, changes: Infinity, code: 'ENOSPC' })
+    await say('One')
+    await say('Two')
+    expect([await read(history), await read(open())]).toEqual([['One', 'Two'], []])
+    disk.refuse({ folder: '', changes: 0, code: '' })
+    if (moment === 'runs') await clock.advance(5000)
+    else await history.close()
+    expect(clock.pending()).toBe(0)
+    expect(await read(history)).toEqual(['One', 'Two'])
+    expect(await read(open())).toEqual(['One', 'Two'])
+  },
+)

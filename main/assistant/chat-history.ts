@@ -21,8 +21,8 @@ export interface ChatHistory {
   load(): Promise<ChatMessage[]>
   change(change: Change): Promise<void>
   clear(): Promise<void>
-  /** Waits for room no longer. */
-  stop(): void
+  /** For the end of the hub: what the disk has refused is tried once more, at once. */
+  close(): Promise<void>
 }
 
 interface HistoryOptions {
@@ -84,6 +84,10 @@ export function makeChatHistory({ folder, clock }: HistoryOptions): ChatHistory 
         await rm(file, { force: true })
         await rm(backup, { force: true })
       }).catch(report),
-    stop: () => stopWaiting(),
+    close: () =>
+      inOrder(async () => {
+        if (unsaved) await save(unsaved)
+        stopWaiting()
+      }),
   }
 }
