@@ -1,14 +1,19 @@
 import { Provider } from 'jotai'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 
 import type { Track } from '../../../shared/api/tracks/records.ts'
+import { left, right } from '../../../shared/core/result.ts'
+import type { Result } from '../../../shared/core/result.ts'
 import { useGameConfigState } from '../../foundation/state/state.ts'
 import { act, renderHook } from '../../foundation/testing/render.tsx'
+import type { BuildState } from '../../installation-orchestration/installation-orchestration.ts'
+import type { CardKnown } from '../face/card-known.ts'
 import { forgetLostBuild, repairOnce, uninstallWithdrawn } from '../jobs/build-jobs.tsx'
-import type { CardJob } from '../jobs/card-jobs.ts'
+import type { CardJob, CardTools } from '../jobs/card-jobs.ts'
 import type { LinkWish } from '../jobs/link.tsx'
 import { makeKnown } from '../samples/make-known.ts'
 import type { Sample } from '../samples/make-known.ts'
+import { makeStandInEngine } from '../samples/stand-in-engine.ts'
 import { states } from '../samples/states.ts'
 import { useCardReactions } from './use-card-reactions.ts'
 
@@ -42,6 +47,37 @@ test.each<[string, Sample, string[]]>([
     ['forget'],
   ],
 ])('%s', (_, sample, jobs) => expect(reactTo(makeKnown(sample))).toEqual(jobs))
+
+test('a build that a repair has left damaged is repaired by itself only once it was whole again', async () => {
+  const repairs = vi.fn(async (): Promise<Result<null, null>> => right(null))
+  const { engine } = makeStandInEngine({ apis: { doRepair: repairs } })
+  const jobs: Promise<unknown>[] = []
+  const { rerender } = renderHook(
+    (known: CardKnown) =>
+      useCardReactions({
+        known,
+        engine: null,
+        linkWish: null,
+        wishesToPlay: false,
+        endWish() {},
+        run: async (job) => void jobs.push(job.run({ known, engine } as CardTools)),
+      }),
+    makeKnown(states.Installed.Ready),
+    (hook) => <Provider>{hook}</Provider>,
+  )
+  const pass = async (...passed: BuildState[]) => {
+    for (const state of passed) {
+      rerender(makeKnown({ ...states.Installed.Damaged, state }))
+      await Promise.all(jobs)
+    }
+    return repairs.mock.calls.length
+  }
+  repairs.mockResolvedValueOnce(left(null))
+  expect(await pass('broken')).toBe(1)
+  expect(await pass('verifying', 'broken')).toBe(2)
+  expect(await pass('repairing', 'broken')).toBe(2)
+  expect(await pass('repairing', 'ready', 'broken')).toBe(3)
+})
 
 /** The studio has deleted the installed build, and its track has moved on. */
 function makeWithdrawn() {
