@@ -9,7 +9,14 @@ import { useGameConfig } from '../data/games.ts'
 import { PageContent } from '../frame/layout.tsx'
 import { PagePartsContext } from '../page-feature.tsx'
 import { GameListContentLoading } from './game-list.tsx'
-import { useGameById, useGameToReopen, useKeepGame, useRenewGame, useSelectedGame } from './selected-game.ts'
+import {
+  useForgetGame,
+  useGameById,
+  useGameToReopen,
+  useKeepGame,
+  useRenewGame,
+  useSelectedGame,
+} from './selected-game.ts'
 
 /** The pages of the game that the address names. It wins over the game that the member had chosen before. */
 export function OpenGame() {
@@ -17,16 +24,22 @@ export function OpenGame() {
   const { user, namespace } = useMember()
   const { game, isPending } = useSelectedGame()
   const isOpen = game?.id === gameId
-  const [openedId, setOpenedId] = useState<string | null>(null)
-  if (isOpen && openedId !== gameId) setOpenedId(gameId)
+  const [opened, setOpened] = useState({ gameId: '', namespace })
+  const wasOpen = opened.gameId === gameId
+  if (isOpen && !wasOpen) setOpened({ gameId, namespace })
   // Once it was open, another one is chosen only by the member, who is about to leave this address.
-  const isWanted = !isPending && !isOpen && openedId !== gameId
-  const { data, error, refetch } = useGameById({ namespace, gameId, enabled: isWanted })
-  useRenewGame(useGameToReopen({ namespace, userId: user.userId, enabled: isOpen }).data)
+  const isWanted = !isPending && !isOpen && !wasOpen
+  const kept = useGameToReopen({ namespace, userId: user.userId, enabled: isOpen })
+  useRenewGame(kept.data)
+  // A colleague may have deleted it, or it is out of reach for a moment.
+  const isDoubted = kept.data === null && wasOpen && opened.namespace === namespace
+  const { data, error, refetch } = useGameById({ namespace, gameId, enabled: isWanted || isDoubted })
+  useForgetGame(isDoubted ? error : null)
   const keepGame = useKeepGame()
+  const isFound = (isWanted || isDoubted) && !isOpen && !error && data?.id === gameId
   useEffect(() => {
-    if (isWanted && data?.id === gameId) void keepGame(data)
-  }, [isWanted, data, gameId, keepGame])
+    if (isFound) void keepGame(data)
+  }, [isFound, data, keepGame])
 
   if (isOpen) {
     return (
@@ -39,7 +52,7 @@ export function OpenGame() {
       </>
     )
   }
-  if (!isWanted || !error) return <GameListContentLoading />
+  if (!error) return <GameListContentLoading />
   return (
     <FailedState error={error.error} label="Game" onRefresh={() => void refetch()} action={<ToAllGames />} />
   )
