@@ -78,6 +78,25 @@ test('whoever makes a channel can go on after a while where the studio never ans
   expect(findChannel()).toBeDefined()
 })
 
+test.each([
+  ['a colleague', 'distribution'],
+  ['their maker', 'playtest'],
+] as const)(
+  'a name that %s has given to a %s stays taken, also after a lost connection',
+  async (by, type) => {
+    const { studio, page, ada, mina, comet } = await startCreating()
+    const created_by = by === 'a colleague' ? mina.userId : ada.userId
+    if (type === 'playtest') comet.playtest('Fair', 'upcoming', { created_by })
+    else comet.channel('Fair', { created_by })
+    await page.types('Channel name*', 'Fair')
+    studio.faults.next('POST */channels', { drop: true })
+    await page.press('Create')
+    await page.sees('socket hang up')
+    await page.press('Create')
+    await page.sees('Channel name already exists')
+  },
+)
+
 test('a full list refuses a new channel before anything is sent', async () => {
   const { page, findChannel } = await startCreating({ followed: 50 })
   await page.sees('DISTRIBUTION50')

@@ -6,7 +6,7 @@ import { fetchChannelById } from '../../../shared/api/channels/operations.ts'
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
 import { actIfStill, makeNamed, mutation, once } from '../../foundation/backend/backend.ts'
 import type { BackendCall, OfGame, OfNamespace } from '../../foundation/backend/backend.ts'
-import { findChannelNamed } from '../../page-shell/data/calls/channels.ts'
+import { findMadeChannel } from '../../page-shell/data/calls/channels.ts'
 
 interface FromChannel<Body> extends OfNamespace {
   /** As the form has shown it. */
@@ -32,7 +32,7 @@ const asSeen =
   }
 
 export const useCreatePlaytestOf = mutation(
-  asSeen(makeNamed(once(createPlaytestChannel), (playtest) => findChannelNamed(playtest))),
+  asSeen(makeNamed(once(createPlaytestChannel), (playtest) => findMadeChannel('playtest', playtest))),
   { gives: 'reply' },
 )
 export const useCreateScheduleOf = mutation(asSeen(once(createScheduledPlaytest)), { gives: 'reply' })

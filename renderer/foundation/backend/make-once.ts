@@ -61,7 +61,8 @@ const unanswered = new Set<string>()
 
 /**
  * For records of which the backend has only one of a name, so that it refuses a second one. When the answer to the
- * first press got lost, that refusal means that the record is there, and the member has what they wanted:
+ * first press got lost, that refusal may mean that the record is there, and the member has what they wanted. `find`
+ * takes only a record that is just like the wanted one: the name may have been taken by a colleague.
  *
  *   mutation(makeNamed(once(createDevice), findDevice))
  */

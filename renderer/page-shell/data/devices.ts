@@ -89,7 +89,11 @@ export const useDeviceGroupMemberList = cachedQuery('deviceGroupMemberList', onc
 export const useCreateDeviceGroup = mutation(
   makeNamed(once(createDeviceGroup), async ({ apiAsyncParam, namespace, bodyParams }) =>
     mapRight(await fetchGroups({ apiAsyncParam, namespace }), (groups) =>
-      groups.find(({ name }) => name === bodyParams.name),
+      groups.find(
+        // Another one of that name is a colleague's.
+        ({ name, description, total_members }) =>
+          name === bodyParams.name && description === bodyParams.description && total_members === 0,
+      ),
     ),
   ),
   { gives: 'reply' },

@@ -41,7 +41,11 @@ export const useCreateLaunchArgumentPreset = mutation(
   makeNamed(once(createLaunchArgumentPreset), async ({ apiAsyncParam, namespace, gameId, body }) =>
     mapRight(
       await everyPage(once(fetchLaunchArgumentList))({ apiAsyncParam, namespace, gameId }),
-      (presets) => presets.find(({ name, value }) => name === body.name && value === body.value),
+      (presets) =>
+        presets.find(
+          ({ name, value, platform_id }) =>
+            name === body.name && value === body.value && platform_id === body.platform_id,
+        ),
     ),
   ),
 )
