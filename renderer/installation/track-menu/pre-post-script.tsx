@@ -47,6 +47,7 @@ export function PrePostScriptDialog(props: TrackDialogProps) {
         </Property>
       </PropertyList>
       <TextArea
+        autoFocus
         textAreaLabel={t('AppComponent.prePostScript.input.preScript')}
         placeholder={t('AppComponent.prePostScript.input.preScript.placeholder')}
         rows={4}

@@ -68,6 +68,7 @@ export function McpServerDialog({ edited, isSaving, onSave, onClose }: McpServer
       key={name}
       inputLabel={<InputLabel label={texts.label} required={texts.required ?? false} />}
       inputProps={{
+        autoFocus: name === 'name',
         placeholder: texts.placeholder,
         value: server[name],
         onChange: ({ target }) => change({ [name]: target.value }),
