@@ -71,3 +71,20 @@ test('the focus comes back to a menu of which the pressed entry has gone', () =>
   rerender(<Menu />)
   expect(document.activeElement).toBe(buttonOf('Actions'))
 })
+
+test('dialogs that come back together leave the focus in the uppermost', () => {
+  function WithQuestion() {
+    const box = useRef<HTMLDivElement>(null)
+    useFocusInside(box)
+    return (
+      <>
+        <div ref={box} aria-modal tabIndex={-1} />
+        <div aria-modal>
+          <Dialog />
+        </div>
+      </>
+    )
+  }
+  const { container } = render(<WithQuestion />)
+  expect(container.lastElementChild?.contains(document.activeElement)).toBe(true)
+})

@@ -22,14 +22,20 @@ export function useFocusInside(box: RefObject<HTMLElement | null>): void {
   useLayoutEffect(() => {
     const element = box.current
     const now = document.activeElement
-    // A field in the box may have taken the focus already.
-    const isInside = element?.contains(now) ?? false
+    // A field in the box, or a dialog that has come with it, may have taken the focus already.
+    const isTaken = element !== null && (element.contains(now) || isInDialogOver(element, now))
     // What was pressed may have gone with that press.
-    const before = isInside || now === document.body ? opener : findFocus()
+    const before = isTaken || now === document.body ? opener : findFocus()
     remember(element, before)
-    if (!isInside) element?.focus({ preventScroll: true })
+    if (!isTaken) element?.focus({ preventScroll: true })
     return () => returnFocus(before, element)
   }, [box, opener])
+}
+
+/** Dialogs stand in the page in the order in which they lie over each other. */
+const isInDialogOver = (box: Element, focused: Element | null): boolean => {
+  const dialog = focused?.closest('[aria-modal]')
+  return Boolean(dialog && box.compareDocumentPosition(dialog) & Node.DOCUMENT_POSITION_FOLLOWING)
 }
 
 /** Gives the focus back to what had it before, when a box closes that has taken it. */
