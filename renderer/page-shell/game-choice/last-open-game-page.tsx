@@ -28,7 +28,9 @@ function LastOpenGame() {
   const gameId = (isKnown && !isNeedShowTour && lastOpen.data?.gameId) || ''
   const reopened = useGameById({ namespace, gameId, enabled: gameId !== '' })
 
-  if (gameId && reopened.data?.id === gameId) return <ChosenGame game={reopened.data} />
+  // A game that was open may be gone by now.
+  const isThere = reopened.isSuccess && !reopened.isFetching && reopened.data.id === gameId
+  if (gameId && isThere) return <ChosenGame game={reopened.data} />
   const hasToChoose = isKnown && (gameId === '' || reopened.isError)
   return hasToChoose ? <ChooseFromList hasTour={isNeedShowTour} /> : <GameListContentLoading />
 }

@@ -18,10 +18,11 @@ import { keptByMember, useMember } from '../../foundation/state/state.ts'
 import { menus } from '../../foundation/vocabulary/hub-routes.ts'
 import { LastOpenNamespaceGameHelper } from './last-open-games.ts'
 
-export const { load: loadUserSelectedGame, save: saveUserSelectedGame } = keptByMember(
-  'user-selected-game',
-  GameCodec,
-)
+export const {
+  load: loadUserSelectedGame,
+  save: saveUserSelectedGame,
+  forget: forgetUserSelectedGame,
+} = keptByMember('user-selected-game', GameCodec)
 
 interface Chooser extends Caller {
   namespace: string
@@ -63,16 +64,13 @@ export const useGameToReopen = cachedQuery(
   { failsWith: 'null', freshForMs: FRESH_MS },
 )
 
-/** From now on this is the member's game. */
-export function useKeepGame() {
+/** Tells the whole page which game is the member's. */
+function useTellGame() {
   const { user, namespace } = useMember()
   const { userId } = user
   const client = useQueryClient()
   return useCallback(
-    async (game: Game): Promise<void> => {
-      // Nobody waits for the disk: whoever reads there comes after what is written now.
-      void saveUserSelectedGame(userId, game)
-      void LastOpenNamespaceGameHelper.saveNamespaceSelectedGame({ namespace, userId, gameId: game.id })
+    async (game: Game | null): Promise<void> => {
       for (const { key } of [useStoredGame, useGameToReopen]) {
         const queryKey = [...key, { namespace, userId }]
         // An answer that is still on its way is older than this choice.
@@ -81,6 +79,22 @@ export function useKeepGame() {
       }
     },
     [client, namespace, userId],
+  )
+}
+
+/** From now on this is the member's game. */
+export function useKeepGame() {
+  const { user, namespace } = useMember()
+  const { userId } = user
+  const tellGame = useTellGame()
+  return useCallback(
+    async (game: Game): Promise<void> => {
+      // Nobody waits for the disk: whoever reads there comes after what is written now.
+      void saveUserSelectedGame(userId, game)
+      void LastOpenNamespaceGameHelper.saveNamespaceSelectedGame({ namespace, userId, gameId: game.id })
+      await tellGame(game)
+    },
+    [tellGame, namespace, userId],
   )
 }
 
@@ -102,7 +116,8 @@ const isNotFound = (failure: ExtendedFetchErrors): boolean =>
  * the failure of that says that the backend does not know it, it is no longer chosen.
  */
 export function useForgetGame(failure: HookError | null): void {
-  const { user, namespace } = useMember()
+  const { user } = useMember()
+  const tellGame = useTellGame()
   const client = useQueryClient()
   useEffect(
     () =>
@@ -119,9 +134,8 @@ export function useForgetGame(failure: HookError | null): void {
   )
   const isGone = failure !== null && isNotFound(failure.error)
   const forget = useEffectEvent(() => {
-    for (const { key } of [useStoredGame, useGameToReopen]) {
-      client.setQueryData([...key, { namespace, userId: user.userId }], null)
-    }
+    void forgetUserSelectedGame(user.userId)
+    void tellGame(null)
   })
   useEffect(() => {
     if (isGone) forget()
