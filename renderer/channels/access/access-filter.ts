@@ -37,6 +37,9 @@ export type AccessFilter = ReturnType<typeof useAccessFilter>
 const isChannelType = (type: string): type is 'distribution' | 'playtest' =>
   type === 'distribution' || type === 'playtest'
 
+/** The member looks for some of the channels only. */
+export const isNarrowed = ({ type, search }: AccessFilter): boolean => isChannelType(type) || search !== ''
+
 /** What the backend is asked. Archived channels come beside the others, never alone. */
 export const toQuestion = ({ type, archive, sort, search }: AccessFilter) => ({
   ...(isChannelType(type) && { type }),

@@ -24,6 +24,8 @@ test('an administrator finds a private channel and lets somebody from outside in
   await page.press('Show archived channels')
   await page.sees('Old fair')
 
+  await page.types('Search', 'Nowhere')
+  await page.sees('No results found')
   await page.types('Search', 'Pre')
   await page.seesNot('Old fair')
   await page.press('Edit access')

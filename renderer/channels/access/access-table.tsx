@@ -71,7 +71,13 @@ function Creator({ userId }: { userId: string }) {
   return data?.displayName ?? (error ? '-' : <ThreeDotsLoading />)
 }
 
-export function AccessTable({ channels }: { channels: ReturnType<typeof useAccessChannels> }) {
+interface AccessTableProps {
+  channels: ReturnType<typeof useAccessChannels>
+  /** The member looks for some of them only. */
+  isNarrowed: boolean
+}
+
+export function AccessTable({ channels, isNarrowed }: AccessTableProps) {
   const { rows, error, isFetching, fetchNext } = channels
   const [editedId, setEditedId] = useState<string | null>(null)
   const looks = useResponsiveColumnWidths(columns)
@@ -89,6 +95,8 @@ export function AccessTable({ channels }: { channels: ReturnType<typeof useAcces
           rows.length === 0 &&
           (error ? (
             <FailedState error={error.error} label="Channel" onRefresh={fetchNext} />
+          ) : isNarrowed ? (
+            <EmptyState title={t('AppComponent.noResultsFound')} />
           ) : (
             <EmptyState
               title={t('AppComponent.access.noChannels')}
