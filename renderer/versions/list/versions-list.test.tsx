@@ -49,14 +49,20 @@ test('a member finds a version by its page, its platform, its name and its order
     '0 - - version_string:asc',
   ])
 
+  await page.types('Search', 'nowhere')
+  await page.sees('No results found')
   await page.types('Search', ' 0.7 ')
-  await page.seesNot('0.20')
+  await page.sees('0.7')
   await page.sees('of 1')
   // It is the same on the next visit, but for the search.
   await open(versions, { as: mina, at })
   await page.sees('Sort by: Name')
   await page.sees('of 2')
-  expect(questions()).toEqual(['0 0.7 - version_string:asc', '0 - - version_string:asc'])
+  expect(questions()).toEqual([
+    '0 nowhere - version_string:asc',
+    '0 0.7 - version_string:asc',
+    '0 - - version_string:asc',
+  ])
 })
 
 test('a page that is no more gives way to the last one', async () => {

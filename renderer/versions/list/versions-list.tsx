@@ -48,6 +48,9 @@ function useVersions(gameId: string) {
   return list
 }
 
+const isNarrowed = ({ search, additionalData }: ReturnType<typeof useVersions>): boolean =>
+  search !== '' || additionalData.completePlatformIds.size > 0
+
 function VersionsListPage({ gameId }: { gameId: string }) {
   const list = useVersions(gameId)
   const { data: platforms } = usePlatforms()
@@ -113,6 +116,7 @@ function VersionsListPage({ gameId }: { gameId: string }) {
         versions={data?.versions.data ?? null}
         error={error?.error ?? null}
         isFetching={isFetching}
+        isNarrowed={isNarrowed(list)}
         onRefresh={readAgain}
         onDelete={askToDelete}
       />

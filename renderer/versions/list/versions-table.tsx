@@ -29,11 +29,14 @@ interface VersionsTableProps {
   versions: readonly GameVersion[] | null
   error: ExtendedFetchErrors | null
   isFetching: boolean
+  /** The member looks for some of them only. */
+  isNarrowed: boolean
   onRefresh(): void
   onDelete(version: GameVersion): void
 }
 
-export function VersionsTable({ versions, error, isFetching, onRefresh, onDelete }: VersionsTableProps) {
+export function VersionsTable(props: VersionsTableProps) {
+  const { versions, error, isFetching, isNarrowed, onRefresh, onDelete } = props
   const canDelete = isAdminUser(useMember().user.roles)
   const hasRows = versions !== null && versions.length > 0 && !error
   return (
@@ -45,12 +48,15 @@ export function VersionsTable({ versions, error, isFetching, onRefresh, onDelete
         error ? (
           <VersionListDefaultErrorScreen error={error} onClickRefresh={onRefresh} />
         ) : (
-          !hasRows && (
+          !hasRows &&
+          (isNarrowed ? (
+            <EmptyState title={t('AppComponent.noResultsFound')} />
+          ) : (
             <EmptyState
               title={t('AppComponent.version.noVersions')}
               message={t('AppComponent.version.noChannels.description')}
             />
-          )
+          ))
         )
       }
       tableHead={() => (
