@@ -16,10 +16,9 @@ export function getCommonFetchErrorMessage(error: unknown, label = ''): string {
 
 const withoutTags = (text: string) => text.replaceAll(/<[^>]*>/g, '')
 
-export const CommonError = ({ error, label, ...props }: CommonErrorProps) => (
-  <FailureNotice
-    {...props}
-    title={getCommonErrorTitle(error)}
-    message={getCommonFetchErrorMessage(error, label)}
-  />
-)
+export function CommonError({ error, label, ...props }: CommonErrorProps) {
+  const title = getCommonErrorTitle(error)
+  const message = getCommonFetchErrorMessage(error, label)
+  // One line has no title, which otherwise says it all.
+  return <FailureNotice {...props} title={title} message={message || (props.onlyMessage && title)} />
+}

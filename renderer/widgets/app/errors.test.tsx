@@ -59,6 +59,8 @@ test('a reply that cannot be read has a message only in the core kit', () => {
     'Failed to decode responseFailed to decode response',
     'Failed to decode response',
   ])
+  const { container } = render(<CommonError onlyMessage error={error} />)
+  expect(container.textContent).toBe('Failed to decode response')
 })
 
 test('the one-line form has neither picture nor title', () => {

@@ -154,7 +154,7 @@ export function SelectInputWithSearch(props: SelectInputWithSearchProps) {
         </Floating>
       )}
       {errorMessage && (
-        <div className={inputStyles.helperTextContainer}>
+        <div className={inputStyles.helperTextContainer} role="alert">
           <ErrorMessage message={errorMessage} />
         </div>
       )}
