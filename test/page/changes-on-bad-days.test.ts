@@ -4,6 +4,7 @@ import { afterAll, afterEach, beforeAll, describe, expect, test } from 'vitest'
 
 import { presetsOf } from '../../studio/services/config.ts'
 import { registryOf } from '../../studio/services/devices.ts'
+import { streamsOf } from '../../studio/world/events.ts'
 import type { World } from '../../studio/world/world.ts'
 import { hasBrowser } from '../harness/browser-hub.ts'
 import { pressFirst } from '../harness/use-screen.ts'
@@ -20,6 +21,13 @@ const choose = async (page: Page, field: string, option: string) => {
   await page.getByRole('option', { name: option }).first().click()
 }
 
+async function invite(page: Page, name: string): Promise<void> {
+  await dialog(page).getByPlaceholder('Search people or group').fill(name)
+  await page.getByRole('option', { name }).click()
+}
+const countInvitations = (world: World) =>
+  streamsOf(world).history.filter(({ event }) => event.event === 'user-invited-channel').length
+
 interface Change {
   /** Where it is made, and what to press there first. */
   opens: readonly [address: string, ...presses: string[]]
@@ -30,6 +38,8 @@ interface Change {
   count(world: World): number
   /** The difference that the change makes. */
   by?: number
+  /** Nobody can find out whether the studio has done it already, so the member decides about a second time. */
+  isRepeated?: boolean
 }
 
 const named = (rows: readonly { name?: string | undefined }[], name: string) =>
@@ -47,6 +57,20 @@ const changes: Readonly<Record<string, Change>> = {
     types: { 'Channel name': 'Night test' },
     press: 'Create',
     count: ({ channels }) => named(channels, 'Night test'),
+  },
+  'an invitation to a channel': {
+    opens: [nightly, 'subscriber(s)', 'Invite subscribers'],
+    chooses: (page) => invite(page, 'Luis Ferreira'),
+    press: 'Send invitation',
+    count: countInvitations,
+    isRepeated: true,
+  },
+  'an invitation to a playtest': {
+    opens: ['/games/{Comet}/channels/playtest/{Friday playtest}', 'subscriber(s)', 'Invite subscribers'],
+    chooses: (page) => invite(page, 'Luis Ferreira'),
+    press: 'Send invitation',
+    count: countInvitations,
+    isRepeated: true,
   },
   'a new track': {
     opens: [nightly, 'Add track'],
@@ -160,7 +184,7 @@ describe.runIf(hasBrowser)('a change on a bad day:', () => {
 
   test.each(Object.entries(changes))(
     '%s',
-    async (_, { opens, types = {}, chooses, press, count, by = 1 }) => {
+    async (_, { opens, types = {}, chooses, press, count, by = 1, isRepeated = false }) => {
       const { page, studio, messages } = day
       const [address, ...presses] = opens
       await day.start(address)
@@ -207,7 +231,7 @@ describe.runIf(hasBrowser)('a change on a bad day:', () => {
       }
       await day.hurry(() => expect.poll(isOpen).toBe(false))
       await day.settled()
-      expect(count(studio.world)).toBe(before + by)
+      expect(count(studio.world)).toBe(before + (isRepeated ? 2 * by : by))
     },
   )
 })
