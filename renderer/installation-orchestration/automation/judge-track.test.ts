@@ -23,7 +23,8 @@ test.each<[DailyTime, now: Date, updated: Date, string]>([
   // The delay counts only within the hour.
   [daily('9', 'PM', '55', '10'), at(21, 59), yesterday, 'not yet'],
   [daily('9', 'PM', '55', '10'), at(22, 0), yesterday, 'now'],
-  [daily('11', 'PM', '55', '10'), at(23, 59), yesterday, 'now'],
+  [daily('11', 'PM', '55', '10'), at(23, 57), yesterday, 'not yet'],
+  [daily('11', 'PM', '55', '10'), at(23, 58), yesterday, 'now'],
 ])('daily at %j: %s with a track of %s is %s', (time, now, trackUpdatedAt, expected) => {
   expect(checkDailyTime(time, { now, trackUpdatedAt })).toBe(expected)
 })
