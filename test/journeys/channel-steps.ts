@@ -69,6 +69,17 @@ export async function updateAtNight(page: Page, fillIn = async () => {}): Promis
   await page.getByText('Auto Update Saved').waitFor()
 }
 
+/**
+ * Twenty past eleven yesterday. The studio goes by the real time: were it the same day there, a build that comes in its
+ * last half hour would wait for the next night.
+ */
+export function lateEvening(): Date {
+  const evening = new Date()
+  evening.setDate(evening.getDate() - 1)
+  evening.setHours(23, 20, 0, 0)
+  return evening
+}
+
 /** With the page's own clock, a minute at a time, so that whatever waits has its turn. */
 export async function sleepUntil(page: Page, evening: Date, time: string): Promise<void> {
   const [hour = 0, minute = 0] = time.split(':').map(Number)

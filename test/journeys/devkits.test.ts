@@ -14,7 +14,7 @@ import { PATIENCE_MS } from '../patience.ts'
 import type { Desk, SampleDevkit } from '../tools/devkits/desk.ts'
 import { placeDiffer } from '../tools/differ/place-differ.ts'
 import type { ToolOrder } from '../tools/orders.ts'
-import { sleepUntil, updateAtNight } from './channel-steps.ts'
+import { lateEvening, sleepUntil, updateAtNight } from './channel-steps.ts'
 
 type SampleBuild = Parameters<GameBuilder['build']>[0]
 
@@ -246,8 +246,7 @@ test.runIf(hasBrowser)(
   'while a member sleeps, a new build comes at its hour, goes to a devkit and is started there',
   async () => {
     const DEVKIT = '192.0.2.40'
-    const evening = new Date()
-    evening.setHours(23, 20, 0, 0)
+    const evening = lateEvening()
     const build = {
       platform: 'ps5',
       files: { 'Comet.pkg': 100_000 },

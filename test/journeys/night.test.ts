@@ -7,7 +7,7 @@ import { SessionHelper } from '../../shared/session/session.ts'
 import { startStudio } from '../../studio/studio.ts'
 import { hasBrowser, startBrowserHub } from '../harness/browser-hub.ts'
 import { PATIENCE_MS } from '../patience.ts'
-import { sleepUntil, updateAtNight } from './channel-steps.ts'
+import { lateEvening, sleepUntil, updateAtNight } from './channel-steps.ts'
 
 const platform = { win32: 'windows', darwin: 'macos' }[process.platform as string] ?? 'linux'
 
@@ -31,8 +31,7 @@ test.runIf(hasBrowser)(
     await hub.use(sessionManager).setSession(SessionHelper.intoDestructured(studio.signIn(luis))!)
 
     const press = (name: string) => page.getByRole('button', { name, exact: true }).click()
-    const evening = new Date()
-    evening.setHours(23, 20, 0, 0)
+    const evening = lateEvening()
     await page.clock.install({ time: evening })
     await page.goto(`${PAGE_URL}#/games/${comet.id}/channels`)
     await page.reload()

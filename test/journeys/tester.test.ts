@@ -6,7 +6,7 @@ import { addFeedback } from '../../studio/world/feedback.ts'
 import { hostPlatform } from '../../studio/sample/platforms.ts'
 import { enterState } from '../../studio/world/playtest-course.ts'
 import { hasBrowser } from '../harness/browser-hub.ts'
-import { joinAndInstall, openChannel, sleepUntil, updateAtNight } from './channel-steps.ts'
+import { joinAndInstall, lateEvening, openChannel, sleepUntil, updateAtNight } from './channel-steps.ts'
 import { button, link, openSampleDesk } from './sample-desk.ts'
 
 test.runIf(hasBrowser)(
@@ -22,8 +22,7 @@ test.runIf(hasBrowser)(
     const evenings = comet.channel('Evenings').track('Desktop', first)
     const luis = world.members.find(({ displayName }) => displayName === 'Luis Ferreira')!
 
-    const evening = new Date()
-    evening.setHours(23, 20, 0, 0)
+    const evening = lateEvening()
     await page.clock.install({ time: evening })
     await openAs('Luis Ferreira', '/games/{Comet}/channels/discover')
     await page.getByPlaceholder('Search').fill('Storm')
