@@ -88,7 +88,19 @@ test('a dump is downloaded once the game is among the allowed symbol servers', a
   const { studio, openPage, gameId } = await openCrash()
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
   onTestFinished(() => open.mockRestore())
+  // Until the servers are known, every dump is refused. A page that goes before takes its question along.
+  const untilKnown = (expected: number[]) => {
+    const isKnown = () => {
+      const answers = studio.requests.filter(
+        ({ path }) => path.endsWith('/configs') && path.includes('/tenants/'),
+      )
+      expect(answers.map(({ status }) => status)).toEqual(expected)
+      expect(document.querySelector('[title=Download] [aria-label=Loading]')).toBeNull()
+    }
+    return vi.waitFor(isKnown, { timeout: 60_000 })
+  }
   const page = await openPage()
+  await untilKnown([200])
   const downloadDump = async () => {
     await page.press('Download')
     await page.press('Dump Files')
@@ -99,15 +111,7 @@ test('a dump is downloaded once the game is among the allowed symbol servers', a
 
   tenantOf(studio.world).config.allowed_symbol_servers = [gameId]
   await openPage()
-  // Until they are known, the dump is refused.
-  const isKnown = () => {
-    const answers = studio.requests.filter(
-      ({ path }) => path.endsWith('/configs') && path.includes('/tenants/'),
-    )
-    expect(answers.map(({ status }) => status)).toEqual([200, 200])
-    expect(document.querySelector('[title=Download] [aria-label=Loading]')).toBeNull()
-  }
-  await vi.waitFor(isKnown, { timeout: 60_000 })
+  await untilKnown([200, 200])
   await downloadDump()
   await vi.waitFor(() => expect(open.mock.lastCall?.[0]).toMatch('/crash.dmp?'))
 })
