@@ -5,9 +5,11 @@ import { CheckUpdateNetworkError } from '../../shared/frame/updater/errors.ts'
 import { FetchErrorNetwork, FetchErrorWithResponse } from '../../shared/request/failures.ts'
 import { AppVarsContext } from '../foundation/bridge/app-vars.ts'
 import { Example, Row, Section } from '../gallery/sheet.tsx'
-import { FrameWithTitleBar, FramelessTitleBar } from '../widgets/screen/screen.ts'
+import { ErrorBoundary, FrameWithTitleBar, FramelessTitleBar } from '../widgets/screen/screen.ts'
 import { Stage } from '../widgets/stage.tsx'
 import { standInWindow } from '../widgets/stand-in-window.ts'
+import { EmptyNamespacePage, NoNetworkContent, UserFailed, UserNotFound } from './frame/whole-page-states.tsx'
+import { OnboardingFailed } from '../onboarding/onboarding-failed.tsx'
 import type { HubUpdate } from './self-update/hub-update.ts'
 import { SelfUpdateScreen } from './self-update/self-update-screen.tsx'
 import { LoginScreen } from './sign-in/login.tsx'
@@ -44,6 +46,24 @@ const logins: Record<string, LoginState> = {
     error: FetchErrorNetwork.make({ detail: 'Failed to fetch' }),
     repeat: nothing,
   },
+}
+
+function Crashing(): ReactNode {
+  throw new Error('The page cannot be drawn')
+}
+
+const failure = FetchErrorWithResponse.make({ code: 503, url: '', detail: 'Service Unavailable' })
+const wholePages: Record<string, ReactNode> = {
+  'No studio': <EmptyNamespacePage />,
+  'No network': <NoNetworkContent />,
+  'No record of the member': <UserNotFound />,
+  'The record cannot be read': <UserFailed failure={failure} isTrying={false} />,
+  'The first steps cannot be read': <OnboardingFailed failure={failure} />,
+  'The page has crashed': (
+    <ErrorBoundary version="1.11.0">
+      <Crashing />
+    </ErrorBoundary>
+  ),
 }
 
 /** Frames fill the window, here a stage. */
@@ -85,6 +105,17 @@ export default function BeforeThePages() {
             </Framed>
           </Example>
         ))}
+      </Section>
+      <Section title="In place of the pages">
+        <Row>
+          {Object.entries(wholePages).map(([name, page]) => (
+            <Example key={name} name={name}>
+              <Framed width={600} height={360}>
+                {page}
+              </Framed>
+            </Example>
+          ))}
+        </Row>
       </Section>
     </AppVarsContext>
   )

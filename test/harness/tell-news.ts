@@ -3,6 +3,7 @@ import { notificationConsole } from '../../main/devkits/notices/notices.ts'
 import type { Hub } from '../../main/frame/hub.ts'
 import type { NewNotice } from '../../shared/devkits/notices/records.ts'
 import type { DeployStatus } from '../../shared/devkits/ps5/deploys.ts'
+import { SelfUpdaterChannels } from '../../shared/frame/updater/channels.ts'
 import { SmartBuildChannels } from '../../shared/installers/smart-build-channels.ts'
 import type { World } from '../../studio/world/world.ts'
 
@@ -70,4 +71,18 @@ export function tellOfCleanUp({ bridge, machine }: Hub): void {
   const now = machine.clock.now()
   sendToAll({ timestamp: now - 65_000, status: 'queue' })
   sendToAll({ timestamp: now, status: 'running' })
+}
+
+/** A newer release has been fetched, and waits to be installed. */
+export function tellOfUpdate({ bridge }: Hub): void {
+  const { sendToAll } = bridge.makePublisher(SelfUpdaterChannels.onStateChange)
+  const version = '99.0.0'
+  const offer = { version, arch: 'x64', platform: 'win32', fileName: '', checksum: { alg: '', hex: '' } }
+  const difference = {
+    currentVersion: '1.0.0',
+    latestGreaterThanCurrent: true,
+    differentLatestAvailable: true,
+    differentBuildConfigurationNumber: false,
+  }
+  sendToAll({ kind: 'UPDATE_DOWNLOADED', manifestResult: [offer, difference] })
 }

@@ -6,7 +6,7 @@ import type { Studio } from '../../studio/studio.ts'
 export const untilQuiet = (quietMs: number) => `new Promise((resolve) => {
   const end = () => {
     observer.disconnect()
-    requestIdleCallback(resolve, { timeout: 1000 })
+    scheduler.postTask(resolve, { priority: 'background' })
   }
   let timer = setTimeout(end, ${quietMs})
   const observer = new MutationObserver(() => {
@@ -59,6 +59,7 @@ const PRESSED = [
   'menuitemradio',
   'radio',
   'checkbox',
+  'switch',
   'combobox',
   'option',
 ] as const

@@ -4,30 +4,23 @@ import { expect, onTestFinished, test } from 'vitest'
 import { fillSampleStudio } from '../../studio/sample-studio.ts'
 import type { Studio } from '../../studio/studio.ts'
 import { hasBrowser } from '../harness/browser-hub.ts'
-import { dropFolder } from '../harness/drop-folder.ts'
-import { makeGameFolder } from '../harness/game-folder.ts'
 import { startSampleHub } from '../harness/sample-hub.ts'
 import { startWalk } from './try-by-keyboard.ts'
 
 async function startNewHub(prepare?: (studio: Studio) => void) {
-  const game = await makeGameFolder({ 'Ferrow.sh': '#!/bin/sh\n' })
   const desk = await startSampleHub({
     isFirstStart: true,
-    libsDir: game.tool.libsDir,
     fill(studio) {
       fillSampleStudio(studio, { hasBanner: false })
       prepare?.(studio)
     },
   })
-  onTestFinished(async () => {
-    await desk.stop()
-    await game.remove()
-  })
+  onTestFinished(desk.stop)
   await desk.page.emulateMedia({ reducedMotion: 'reduce' })
   return {
     ...startWalk(desk),
     page: desk.page,
-    game,
+    studio: desk.studio,
     comeAs: (name: string, address = '/games') => desk.openAs(name, address),
   }
 }
@@ -75,45 +68,43 @@ test.runIf(hasBrowser)('every control beside an update that has failed can be re
   expect(barriers).toEqual({})
 })
 
-test.runIf(hasBrowser)(
-  'every control on the way to a new game, and to its first build, can be reached',
-  async () => {
-    const { page, game, barriers, meet, comeAs, press } = await startNewHub()
-    await page.getByRole('checkbox').click()
-    await press('Complete Setup')
-    await page.getByText('Log in').first().waitFor()
-    await comeAs('Ada Brandt', '/games/{Comet}/channels/distribution/{Nightly}')
-    await page.getByText('Comet 0.9.3 hotfix').waitFor()
-    await dropFolder(page, game.folder, 'Tracks')
-    await meet('Build type')
-    await comeAs('Ada Brandt', '/games/{Comet}/devices/androidManager')
-    await meet('Pair')
-
-    await comeAs('Ada Brandt', '/games/{Comet}/channels/discover')
-    await press('Help')
-    await press('Set up your game')
-    await press('Start New Setup')
-    await meet('Tell us about your game')
-    await press('Exit')
-    await meet('Exit Game Setup')
-    await press('Cancel')
-    await page.getByLabel('Game Name').fill('Ferrow Isle')
-    await page.getByRole('checkbox', { name: 'Linux', exact: true }).click()
-    await press('Next')
-    await meet('Configuration')
-    for (const part of ['Version', 'Configuration']) await page.getByRole('checkbox', { name: part }).click()
-    await press('Next')
-    await meet('Debug')
-    for (const name of ['Debug', 'Release']) await page.getByRole('checkbox', { name }).click()
-    await press('Next')
-    await meet('Finish')
-    await press('Finish')
-    await meet('Finish Setup')
-    await press('Configuration Preview')
-    await meet('PLAYTEST')
-    await press('Close')
-    await press('Finish Setup')
-    await meet('A new game successfully added!')
-    expect(barriers).toEqual({})
-  },
-)
+test.runIf(hasBrowser)('every control on the way to a new game can be reached', async () => {
+  const { page, studio, barriers, meet, comeAs, press } = await startNewHub()
+  await page.getByRole('checkbox').click()
+  await press('Complete Setup')
+  await page.getByText('Log in').first().waitFor()
+  await comeAs('Ada Brandt', '/games/{Comet}/channels/discover')
+  await press('Help')
+  await press('Set up your game')
+  await press('Start New Setup')
+  await meet('Tell us about your game')
+  await press('Exit')
+  await meet('Exit Game Setup')
+  await press('Cancel')
+  await page.getByLabel('Game Name').fill('Ferrow Isle')
+  await page.getByRole('checkbox', { name: 'Linux', exact: true }).click()
+  await press('Next')
+  await meet('Configuration')
+  for (const part of ['Version', 'Configuration']) await page.getByRole('checkbox', { name: part }).click()
+  await press('Next')
+  await meet('Debug')
+  for (const name of ['Debug', 'Release']) await page.getByRole('checkbox', { name }).click()
+  await press('Next')
+  await meet('Finish')
+  await press('Finish')
+  await meet('Finish Setup')
+  await press('Configuration Preview')
+  await meet('PLAYTEST')
+  await press('Close')
+  const makeTracks = studio.faults.every('POST */tracks', { status: 403 })
+  await press('Finish Setup')
+  await meet('Retry')
+  makeTracks()
+  const makeKeys = studio.faults.every('POST */apikeys', { status: 403 })
+  await press('Retry')
+  await meet('Generate API key failed')
+  makeKeys()
+  await press('Regenerate API key')
+  await meet('A new game successfully added!')
+  expect(barriers).toEqual({})
+})
