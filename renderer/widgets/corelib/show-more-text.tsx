@@ -38,7 +38,7 @@ export function ShowMoreText({ className, children, onCopied }: ShowMoreTextProp
         </Button>
       )}
       {isOpen && (
-        <Popup anchor={whole} className="showMorePanel" onClose={() => setIsOpen(false)}>
+        <Popup name="Whole text" anchor={whole} className="showMorePanel" onClose={() => setIsOpen(false)}>
           <div className={clsx('showMoreWhole', className)}>{children}</div>
           <div className="showMoreButtons">
             <Button
