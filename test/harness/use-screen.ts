@@ -64,12 +64,12 @@ const PRESSED = [
   'option',
 ] as const
 
-/** The first control of that name. "Sound booth: Actions" is the first one in that row of a table, or card. */
+/** The first control of that name. "Sound booth: Actions" is the first one in that row of a table or list, or card. */
 async function findFirst(page: Page, wanted: string | RegExp): Promise<Locator> {
   const [name = '', row] = typeof wanted === 'string' ? wanted.split(': ').toReversed() : [wanted]
   const opened = page.locator(OVER_ALL).last()
   const whole = (await opened.count()) > 0 ? opened : page
-  const places = ['row', 'article'] as const
+  const places = ['row', 'article', 'listitem'] as const
   const place = row ? either(places.map((role) => whole.getByRole(role).filter({ hasText: row }))) : whole
   return either(PRESSED.map((role) => place.getByRole(role, { name }))).first()
 }

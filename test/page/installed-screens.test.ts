@@ -2,6 +2,7 @@
 import { packageFiles } from '../../studio/sample/package-files.ts'
 import type { HubWithDevkits } from '../harness/sample-hub.ts'
 import { tellOfDeploys } from '../harness/tell-news.ts'
+import { canGo } from '../harness/use-screen.ts'
 import { button, dialog } from '../journeys/sample-desk.ts'
 import { placeDiffer } from '../tools/differ/place-differ.ts'
 import { installedScreens } from './screens.ts'
@@ -63,4 +64,23 @@ async function installBuilds({ studio, room, running, page, open }: HubWithDevki
   }
 }
 
-describeByKeyboard({ 'Ada Brandt': installedScreens }, installBuilds)
+/** One that the game platform knows. */
+async function addTestAccount({ page, open }: HubWithDevkits): Promise<void> {
+  await open('/games/{Comet}/channels/distribution/{Bench}')
+  await button(page, 'More ways to play').click()
+  await page.getByRole('menuitem', { name: 'Tarvex account' }).click()
+  await page.getByRole('radio', { name: 'Use PWX account', exact: true }).click()
+  await button(dialog(page), '+ Add New').click()
+  await page.getByLabel('Email').fill('tester@vantor.example')
+  await page.getByLabel('Password').fill('test')
+  await button(dialog(page), 'Validate').click()
+  await button(dialog(page), 'Save').click()
+  await button(page, 'Edit').waitFor()
+  // Nothing protects secrets here, so the account would be gone with a new page.
+  await page.evaluate(canGo)
+}
+
+describeByKeyboard({ 'Ada Brandt': installedScreens }, async (desk) => {
+  await installBuilds(desk)
+  await addTestAccount(desk)
+})

@@ -51,6 +51,9 @@ export const screens: readonly Screen[] = [
 const nightly = '/games/{Comet}/channels/distribution/{Nightly}'
 const devices = '/games/{Comet}/devices'
 const crash = '/games/{Harbor Lights}/crash/issue/{Undo of a deleted}'
+const filmed = '/games/{Harbor Lights}/crash/issue/{Ensure failed: subtitle}'
+/** With a message of a megabyte, which stands in its log too. */
+const wordy = '/games/{Harbor Lights}/crash/issue/{<img src}'
 const discover = '/games/{Comet}/channels/discover'
 
 /** All the other dialogs, menus and tabs. They are tried by keyboard only. */
@@ -59,6 +62,7 @@ export const furtherScreens: readonly Screen[] = [
   [discover, 'Application Settings', 'About'],
   [discover, 'Application Settings', 'Downloads', 'Change'],
   [discover, 'Application Settings', 'Smart Builds', 'Clear cache'],
+  [discover, 'Application Settings', 'Smart Builds', 'Limit Cache Storage', 'AM or PM'],
   [discover, 'Notification', 'Invitation'],
   [discover, 'northlight'],
   [discover, 'Join a namespace'],
@@ -123,6 +127,7 @@ export const furtherScreens: readonly Screen[] = [
   [`${devices}/ps5Manager`, 'Phones: Actions', 'Delete'],
   [`${devices}/ps5Manager`, 'Sound booth: Actions', 'Edit'],
   [`${devices}/ps5Manager`, 'Sound booth: Actions', 'Delete'],
+  [`${devices}/ps5Manager`, 'Second floor: Add to local', 'Second floor: Actions'],
   [`${devices}/ps4Manager`, 'Add New Devkit'],
   [`${devices}/nintendoSwitchManager`, 'Add New Devkit'],
   [`${devices}/nintendoSwitchManager`, 'Actions'],
@@ -135,7 +140,11 @@ export const furtherScreens: readonly Screen[] = [
   [crash, 'Crash Context'],
   [crash, 'Flight Recorder'],
   [crash, 'Download'],
+  [crash, 'Download', 'Dump Files'],
   [crash, 'Analyze'],
+  [filmed, 'Crash Video'],
+  [wordy, 'Show more'],
+  [wordy, 'Log', 'Error', 'Error: Show more'],
   ['/games/{Harbor Lights}/hitches/list', 'View Clip'],
   ['/games/{Harbor Lights}/sessions/{Jonas Weller}', 'Min FPS'],
 ]
@@ -164,7 +173,9 @@ export const installedScreens: readonly Screen[] = [
   [bench, 'More ways to play'],
   [bench, 'More ways to play', 'Play with my launch arguments'],
   [bench, 'More ways to play', 'Tarvex account'],
-  [bench, 'More ways to play', 'Tarvex account', 'Use PWX account'],
+  [bench, 'More ways to play', 'Tarvex account', /^Use PWX/],
+  [bench, 'More ways to play', 'Tarvex account', /^Use PWX/, 'Edit'],
+  [bench, 'More ways to play', 'Tarvex account', /^Use PWX/, 'Add New'],
   [bench, 'Actions', 'Build', 'Rename Folder'],
   [forDevkits],
   [forDevkits, 'Deploy'],

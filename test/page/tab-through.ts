@@ -10,11 +10,15 @@ interface Visit {
   isScroller: boolean
 }
 
-/** Runs in the page after each Tab. Tells how the control looks, or null for one that had the focus before. */
+/**
+ * Runs in the page after each Tab. Tells how the control looks, null for one that had the focus before, and "end" where
+ * the page ends.
+ */
 const VISIT = `(() => {
   const control = document.activeElement
   const isPlayer = control.matches('video, audio')
-  if (control === document.body || (control.hasAttribute('data-visited') && !isPlayer)) return null
+  if (control === document.body) return 'end'
+  if (control.hasAttribute('data-visited') && !isPlayer) return null
   control.setAttribute('data-visited', '')
   // One without any control keeps the focus itself.
   const isDialog = control.matches('[role=dialog]')
@@ -37,6 +41,12 @@ const VISIT = `(() => {
   for (let around = control.parentElement; around; around = around.parentElement) places.push(around)
   return { isPlayer, isScroller, isInSight, isRinged: isDialog || places.some(isRinged) }
 })()`
+
+/** Runs in the page. At its end, the browser may hand the focus back to the first control, but not at once. */
+const GO_TO_TOP = `new Promise((resolve) => setTimeout(resolve, 100)).then(() => {
+  document.body.tabIndex = -1
+  document.body.focus()
+})`
 
 /** Runs in the page: what the pointer can press, and the keyboard has not come to. */
 const FIND_UNREACHED = `(() => {
@@ -71,10 +81,22 @@ export async function tabThrough(page: Page): Promise<{ count: number; faults: s
   await page.evaluate(
     "for (const one of document.querySelectorAll('[data-visited]')) delete one.dataset.visited",
   )
-  for (let count = 0; ; count += 1) {
+  // Whoever is in a dialog or a menu begins there, and comes to the rest of the page on a second lap.
+  const isInside = (await page.locator(':is([role=dialog], .menuPanel:popover-open)').count()) > 0
+  if (!isInside) await page.evaluate(GO_TO_TOP)
+  let isLastLap = !isInside
+  for (let count = 0; ;) {
     await page.keyboard.press('Tab')
-    const visit = await page.evaluate<Visit | null>(VISIT)
-    if (!visit) return { count, faults: [...faults, ...(await page.evaluate<string[]>(FIND_UNREACHED))] }
+    const visit = await page.evaluate<Visit | 'end' | null>(VISIT)
+    if (visit === 'end' && !isLastLap) {
+      isLastLap = true
+      await page.evaluate(GO_TO_TOP)
+      continue
+    }
+    if (!visit || visit === 'end') {
+      return { count, faults: [...faults, ...(await page.evaluate<string[]>(FIND_UNREACHED))] }
+    }
+    count += 1
     if (visit.isPlayer) continue
     const [description = ''] = (await page.locator(':focus').ariaSnapshot()).split('\n')
     if (!visit.isScroller && !NAMED.test(description)) faults.push(`without a name: ${description}`)
@@ -92,10 +114,6 @@ export async function tabThroughEach(page: Page): Promise<{ count: number; fault
     parts.push(await tabThrough(page))
     await dialogs.last().evaluate((dialog) => dialog.remove())
   }
-  await page.locator('body').evaluate((body) => {
-    body.tabIndex = -1
-    body.focus()
-  })
   parts.push(await tabThrough(page))
   return {
     count: parts.reduce((sum, { count }) => sum + count, 0),

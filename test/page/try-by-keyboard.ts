@@ -6,7 +6,7 @@ import type { Studio } from '../../studio/studio.ts'
 import { hasBrowser } from '../harness/browser-hub.ts'
 import { startHubWithDevkits } from '../harness/sample-hub.ts'
 import type { HubWithDevkits, SampleHub } from '../harness/sample-hub.ts'
-import { enterFirst, pressFirst, readAddress, untilSettled } from '../harness/use-screen.ts'
+import { canGo, enterFirst, goTo, pressFirst, readAddress, untilSettled } from '../harness/use-screen.ts'
 import { findUnspoken } from './find-unspoken.ts'
 import type { Screen } from './screens.ts'
 import { tabThrough } from './tab-through.ts'
@@ -50,9 +50,41 @@ async function leaveDialog(page: Page, studio: Studio): Promise<string[]> {
   const exit = dialog.getByRole('button', { name: /^(Close|Cancel|No)$/ })
   if ((await exit.count()) > 0) await exit.first().press('Enter')
   else await page.keyboard.press('Escape')
-  await untilSettled(page, studio)
+  await untilSettled(page, studio, ON_THE_WAY)
   const isLost = await page.evaluate('document.activeElement === document.body')
   return isLost ? ['the focus is lost with the dialog'] : []
+}
+
+/** Between two screens. What is pressed or tried next has to stand still for longer. */
+const ON_THE_WAY = { quietMs: 150 }
+
+/** What can stay open from one page to the next: dialogs, menus and the assistant. */
+const LEFT_OPEN = ':is([role=dialog], .menuPanel:popover-open, aside[tabindex])'
+
+/** Closes what the last screen has left open, and goes past another page. False where that does not help. */
+async function leaveScreen(page: Page, next: string): Promise<boolean> {
+  const canLink = await page.evaluate<boolean>('"go" in window')
+  const last = canLink ? await readAddress(page) : ''
+  const [game] = /^.games.[^/]+/.exec(last) ?? []
+  // A link into another game does not open it.
+  if (!game || !next.startsWith(game)) return false
+  const opened = page.locator(LEFT_OPEN)
+  for (let layers = await opened.count(); layers > 0; layers--) await page.keyboard.press('Escape')
+  if ((await opened.count()) > 0) return false
+  const between = ['access', 'versions', 'myBuilds'].find((name) => !`${last} ${next}`.includes(name))
+  await page.evaluate("document.querySelector('h1').dataset.isLeft = ''")
+  await goTo(page, `${game}/${between}`)
+  await page.locator('[data-is-left]').waitFor({ state: 'detached' })
+  return true
+}
+
+/** Follows a link where that is enough: a new page takes twice the time. */
+async function openAnew({ page, studio, open }: HubWithDevkits, address: string): Promise<void> {
+  const next = withIds(studio.world, address)
+  const isNew = !(await leaveScreen(page, next))
+  await (isNew ? open(next) : goTo(page, next))
+  await untilSettled(page, studio, ON_THE_WAY)
+  if (isNew) await page.evaluate(canGo)
 }
 
 /** Defines a test for each of the screens, as the member sees them. `prepare` does first what they take for granted. */
@@ -79,14 +111,14 @@ export function describeByKeyboard(
       'nothing on %s is out of reach or without a name, and the focus can be seen',
       async (_, address, presses) => {
         const { page, studio } = desk
-        await desk.open(address)
-        await untilSettled(page, studio)
+        await openAnew(desk, address)
         // Where there is no such page, the hub shows another one, which may be without a fault.
         expect(await readAddress(page)).toBe(withIds(studio.world, address))
         for (const name of presses) {
           await pressFirst(page, name)
           await untilSettled(page, studio)
         }
+        if (presses.length === 0) await untilSettled(page, studio)
         expect(await findBarriers(page)).toEqual([])
         // Around a screen that has failed there would still be the frame.
         expect(
