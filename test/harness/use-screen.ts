@@ -6,6 +6,7 @@ import type { Studio } from '../../studio/studio.ts'
 export const untilQuiet = (quietMs: number) => `new Promise((resolve) => {
   const end = () => {
     observer.disconnect()
+    // After all that the page still has to do. Some pages are never idle in the eyes of the browser.
     scheduler.postTask(resolve, { priority: 'background' })
   }
   let timer = setTimeout(end, ${quietMs})

@@ -89,7 +89,10 @@ export async function startBadDay() {
     },
     async findNetwork(): Promise<void> {
       studio.faults.clear()
-      await hurry(async () => isLost.waitFor({ state: 'detached' }))
+      await hurry(async () => {
+        await page.evaluate('dispatchEvent(new Event("online"))')
+        await isLost.waitFor({ state: 'detached' })
+      })
     },
     messages,
     async closeMessages(): Promise<void> {
