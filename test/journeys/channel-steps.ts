@@ -1,5 +1,5 @@
 /** What members do in channels, in more than one journey. */
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 
 import { button, choice, entry, heading, link } from './sample-desk.ts'
 
@@ -80,9 +80,28 @@ export function lateEvening(): Date {
   return evening
 }
 
+const readClock = (page: Page) => page.evaluate(() => Date.now())
+
 /** With the page's own clock, a minute at a time, so that whatever waits has its turn. */
 export async function sleepUntil(page: Page, evening: Date, time: string): Promise<void> {
   const [hour = 0, minute = 0] = time.split(':').map(Number)
   const end = new Date(evening).setHours(hour, minute)
-  while ((await page.evaluate(() => Date.now())) < end) await page.clock.fastForward(60_000)
+  while ((await readClock(page)) < end) await page.clock.fastForward(60_000)
+}
+
+/**
+ * Sleeps past the time of the update, and on until it has brought this. The hub looks for it once a minute, and works
+ * in real time: it gets a second for every ten.
+ */
+export async function sleepUntilUpdated(page: Page, evening: Date, updated: Locator): Promise<void> {
+  // Not every machine begins at the same minute.
+  await sleepUntil(page, evening, '23:43')
+  const isThere = () =>
+    updated.waitFor({ timeout: 1000 }).then(
+      () => true,
+      () => false,
+    )
+  const latest = new Date(evening).setHours(23, 55)
+  while (!(await isThere()) && (await readClock(page)) < latest) await page.clock.fastForward(10_000)
+  await updated.waitFor()
 }

@@ -14,7 +14,7 @@ import { PATIENCE_MS } from '../patience.ts'
 import type { Desk, SampleDevkit } from '../tools/devkits/desk.ts'
 import { placeDiffer } from '../tools/differ/place-differ.ts'
 import type { ToolOrder } from '../tools/orders.ts'
-import { lateEvening, sleepUntil, updateAtNight } from './channel-steps.ts'
+import { lateEvening, sleepUntilUpdated, updateAtNight } from './channel-steps.ts'
 
 type SampleBuild = Parameters<GameBuilder['build']>[0]
 
@@ -252,16 +252,14 @@ test.runIf(hasBrowser)(
       files: { 'Comet.pkg': 100_000 },
       content: { launchArguments: '-lang=en' },
     }
-    const { room, page, says, release } = await openInstalled(build, { time: evening })
+    const { room, page, release } = await openInstalled(build, { time: evening })
     await updateAtNight(page, async () => {
       await page.getByRole('checkbox', { name: 'Auto Deploy and Play' }).click()
       await page.getByRole('row').filter({ hasText: DEVKIT }).getByRole('radio').click()
     })
 
     release({ ...build, name: 'Overnight' })
-    // Not every machine begins at the same minute.
-    await sleepUntil(page, evening, '23:43')
-    await says('Overnight')
+    await sleepUntilUpdated(page, evening, page.getByText('Overnight', { exact: true }).first())
     const hasStarted = async () => {
       const started = (await room.ps5.runs()).filter(([tool]) => tool === 'run')
       expect(started).toEqual([['run', `/target:${DEVKIT}`, '/app', expect.any(String), '-lang=en']])

@@ -7,7 +7,7 @@ import { SessionHelper } from '../../shared/session/session.ts'
 import { startStudio } from '../../studio/studio.ts'
 import { hasBrowser, startBrowserHub } from '../harness/browser-hub.ts'
 import { PATIENCE_MS } from '../patience.ts'
-import { lateEvening, sleepUntil, updateAtNight } from './channel-steps.ts'
+import { lateEvening, sleepUntil, sleepUntilUpdated, updateAtNight } from './channel-steps.ts'
 
 const platform = { win32: 'windows', darwin: 'macos' }[process.platform as string] ?? 'linux'
 
@@ -46,9 +46,7 @@ test.runIf(hasBrowser)(
     track.add(second!)
     await sleepUntil(page, evening, '23:29')
     expect(await page.getByText('Second').count()).toBe(0)
-    // Not every machine begins at the same minute.
-    await sleepUntil(page, evening, '23:43')
-    await page.getByText('Second').waitFor()
+    await sleepUntilUpdated(page, evening, page.getByText('Second'))
     const installed = hub.use(controlBindings)
     await vi.waitFor(() => expect(installed.getAll()).toHaveLength(1), patience)
 

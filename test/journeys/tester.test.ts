@@ -6,7 +6,13 @@ import { addFeedback } from '../../studio/world/feedback.ts'
 import { hostPlatform } from '../../studio/sample/platforms.ts'
 import { enterState } from '../../studio/world/playtest-course.ts'
 import { hasBrowser } from '../harness/browser-hub.ts'
-import { joinAndInstall, lateEvening, openChannel, sleepUntil, updateAtNight } from './channel-steps.ts'
+import {
+  joinAndInstall,
+  lateEvening,
+  openChannel,
+  sleepUntilUpdated,
+  updateAtNight,
+} from './channel-steps.ts'
 import { button, link, openSampleDesk } from './sample-desk.ts'
 
 test.runIf(hasBrowser)(
@@ -47,8 +53,7 @@ test.runIf(hasBrowser)(
     await button(page, 'Play').waitFor()
     await updateAtNight(page)
     evenings.add(build('Morning build'))
-    await sleepUntil(page, evening, '23:43')
-    await page.getByText('Morning build').waitFor()
+    await sleepUntilUpdated(page, evening, page.getByText('Morning build'))
     await button(page, 'Play').waitFor()
     await link(page, 'My builds').click()
     await page.getByRole('row', { name: /Morning build/ }).waitFor()
