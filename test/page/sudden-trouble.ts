@@ -18,7 +18,7 @@ const LOOK = `(() => {
   const find = (selector) => [...document.querySelectorAll(selector)].filter((element) => element.checkVisibility())
   const nameOf = (element) => element.getAttribute('aria-label') ?? element.innerText
   const isLogLine = (line) => line.startsWith('[')
-  const plain = (text) => text.replaceAll(/\\S+ \\w+ ago|\\d+/g, '#').trim()
+  const plain = (text) => text.replaceAll(/(?:a )?\\S+ \\w+ ago|\\d+/g, '#').trim()
   return {
     isLoading: find('[aria-label=Loading]').length > 0 || find('main').some((main) => main.innerText.trim() === ''),
     text: document.body.innerText
@@ -31,10 +31,10 @@ const LOOK = `(() => {
   }
 })()`
 
-/** Runs in the page. */
+/** Runs in the page. What overflows by less may fit again once a notice above it has gone. */
 const SCROLL = `for (const box of document.querySelectorAll('*')) {
   const scrolls = /auto|scroll/.test(getComputedStyle(box).overflowY)
-  if (scrolls && box.checkVisibility() && box.scrollHeight > box.clientHeight + 40) box.scrollTop = 35
+  if (scrolls && box.checkVisibility() && box.scrollHeight > box.clientHeight + 100) box.scrollTop = 35
 }`
 
 /** A search that the member has begun, or a form. */

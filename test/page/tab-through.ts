@@ -11,15 +11,17 @@ interface Visit {
 }
 
 /**
- * Runs in the page after each Tab. Tells how the control looks, null for one that had the focus before, and "end" where
- * the page ends.
+ * Runs in the page after each Tab. Tells how the control looks, "known" for one that had the focus on the lap before,
+ * "round" for one that had it on this lap, and "end" where the page ends.
  */
 const VISIT = `(() => {
   const control = document.activeElement
   const isPlayer = control.matches('video, audio')
   if (control === document.body) return 'end'
-  if (control.hasAttribute('data-visited') && !isPlayer) return null
-  control.setAttribute('data-visited', '')
+  const lap = String(window.lap)
+  const before = control.dataset.visited
+  control.dataset.visited = lap
+  if (before !== undefined && !isPlayer) return before === lap ? 'round' : 'known'
   // One without any control keeps the focus itself.
   const isDialog = control.matches('[role=dialog]')
   const { x, y, width, height } = control.getBoundingClientRect()
@@ -44,6 +46,7 @@ const VISIT = `(() => {
 
 /** Runs in the page. At its end, the browser may hand the focus back to the first control, but not at once. */
 const GO_TO_TOP = `new Promise((resolve) => setTimeout(resolve, 100)).then(() => {
+  window.lap += 1
   document.body.tabIndex = -1
   document.body.focus()
 })`
@@ -79,21 +82,23 @@ export async function tabThrough(page: Page): Promise<{ count: number; faults: s
   const faults: string[] = []
   // What stays from one screen to the next has been visited before.
   await page.evaluate(
-    "for (const one of document.querySelectorAll('[data-visited]')) delete one.dataset.visited",
+    "window.lap = 0; for (const one of document.querySelectorAll('[data-visited]')) delete one.dataset.visited",
   )
   // Whoever is in a dialog or a menu begins there, and comes to the rest of the page on a second lap.
-  const isInside = (await page.locator(':is([role=dialog], .menuPanel:popover-open)').count()) > 0
+  const isInside =
+    (await page.locator(':is([role=dialog], .menuPanel:popover-open, .dropdownField.isOpen)').count()) > 0
   if (!isInside) await page.evaluate(GO_TO_TOP)
   let isLastLap = !isInside
   for (let count = 0; ;) {
     await page.keyboard.press('Tab')
-    const visit = await page.evaluate<Visit | 'end' | null>(VISIT)
+    const visit = await page.evaluate<Visit | 'known' | 'round' | 'end'>(VISIT)
+    if (visit === 'known') continue
     if (visit === 'end' && !isLastLap) {
       isLastLap = true
       await page.evaluate(GO_TO_TOP)
       continue
     }
-    if (!visit || visit === 'end') {
+    if (visit === 'round' || visit === 'end') {
       return { count, faults: [...faults, ...(await page.evaluate<string[]>(FIND_UNREACHED))] }
     }
     count += 1
