@@ -89,19 +89,22 @@ export async function sleepUntil(page: Page, evening: Date, time: string): Promi
   while ((await readClock(page)) < end) await page.clock.fastForward(60_000)
 }
 
+/** For a look at the tracks and the update that follows, which take real time. */
+const WORK_MS = 10_000
+
 /**
- * Sleeps past the time of the update, and on until it has brought this. The hub looks for it once a minute, and works
- * in real time: it gets a second for every ten.
+ * Sleeps past the time of the update, and on until it has brought this. The hub looks for it once a minute. While it
+ * works nobody turns its clock, which would cut off its calls.
  */
 export async function sleepUntilUpdated(page: Page, evening: Date, updated: Locator): Promise<void> {
   // Not every machine begins at the same minute.
   await sleepUntil(page, evening, '23:43')
   const isThere = () =>
-    updated.waitFor({ timeout: 1000 }).then(
+    updated.waitFor({ timeout: WORK_MS }).then(
       () => true,
       () => false,
     )
   const latest = new Date(evening).setHours(23, 55)
-  while (!(await isThere()) && (await readClock(page)) < latest) await page.clock.fastForward(10_000)
+  while (!(await isThere()) && (await readClock(page)) < latest) await page.clock.fastForward(60_000)
   await updated.waitFor()
 }

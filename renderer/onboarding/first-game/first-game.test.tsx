@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { Link } from 'react-router'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 
 import { apiKeysOf } from '../../../studio/services/config.ts'
 import { help } from '../../help/help.ts'
@@ -63,8 +63,11 @@ test('whoever may not make games waits for a colleague', async () => {
   await page.sees("You don't have any games yet.")
   await page.seesNot('Add your first game')
   const { id } = studio.world.game('Paper Moon')
-  window.dispatchEvent(new Event('visibilitychange'))
-  await page.sees(`at /games/${id}`)
+  await vi.waitFor(() => {
+    // The first look at the games may still be under way, and would be taken for this one.
+    window.dispatchEvent(new Event('visibilitychange'))
+    expect(document.body.textContent).toContain(`at /games/${id}`)
+  })
 })
 
 test('a game that came and went leads nobody away from its empty studio', async () => {
