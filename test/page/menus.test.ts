@@ -50,10 +50,11 @@ describeInBrowser('menus where they live', (open) => {
     for (const field of [...fields, page.getByRole('dialog').locator('.dropdownField')]) {
       await field.click()
       const box = floating(page)
-      expect(await coveredCorners(box)).toEqual([])
+      // It is placed with the next picture, which a busy machine draws later.
+      await expect.poll(() => coveredCorners(box)).toEqual([])
       await field.evaluate((element) => element.closest('[class*=dialogBody]')!.scrollBy(0, -12))
       // A text element stands up to 6 px inside its field.
-      expect([4, 10]).toContain(await gapBetween(field, box))
+      await expect.poll(async () => [4, 10].includes(await gapBetween(field, box))).toBe(true)
       await page.keyboard.press('Escape')
       await box.waitFor({ state: 'detached' })
     }
