@@ -155,7 +155,8 @@ describe.runIf(hasBrowser)('in the middle of trouble', () => {
     const { page, studio } = day
     await day.start('/games/{Harbor Lights}/channels/discover')
     await pressFirst(page, 'AI Assistant')
-    await page.locator('[role=textbox]:focus').waitFor()
+    const editor = page.locator('[role=textbox]:focus')
+    await editor.waitFor()
     await page.keyboard.type('How is it tonight?')
     await day.refuseToken()
     await day.loseNetwork()
@@ -166,6 +167,7 @@ describe.runIf(hasBrowser)('in the middle of trouble', () => {
 
     day.fillDisk()
     turnsOf(studio.world).push('All is well')
+    await editor.waitFor()
     await page.keyboard.type('And now?')
     await page.keyboard.press('Enter')
     await page.getByText('All is well').waitFor()
@@ -175,9 +177,11 @@ describe.runIf(hasBrowser)('in the middle of trouble', () => {
     day.heal()
 
     // What the member thinks of the answer.
-    studio.faults.every('*', { status: 500 })
+    const answers = Promise.withResolvers<void>()
+    studio.faults.every('*', { until: answers.promise, status: 500 })
     await pressFirst(page, 'Good')
     await page.getByRole('button', { name: 'Bad' }).waitFor({ state: 'detached' })
+    answers.resolve()
     await day.hurry(() => page.getByRole('button', { name: 'Bad' }).waitFor())
     studio.faults.clear()
     await pressFirst(page, 'Good')
