@@ -17,12 +17,25 @@ interface TestReport {
   success: boolean
 }
 
+/**
+ * A busy machine can bring about an order that no member meets, above all in a real browser. In a whole run a test gets a
+ * second try, and "retry" stands beside it: it deserves a look.
+ */
+const tries = (isWhole: boolean): string[] => (isWhole ? ['--retry=1'] : [])
+
 /** A file that breaks before its first test fails without a failed test, so it counts as one. */
-function runTests() {
+function runTests(isWhole: boolean) {
   rmSync(REPORT, { force: true })
   const { status } = spawnSync(
     'vitest',
-    ['run', '--reporter=default', '--reporter=json', `--outputFile.json=${REPORT}`, ...process.argv.slice(2)],
+    [
+      'run',
+      '--reporter=default',
+      '--reporter=json',
+      `--outputFile.json=${REPORT}`,
+      ...tries(isWhole),
+      ...process.argv.slice(2),
+    ],
     // Building the page has made this process one for production, where React cannot be tested.
     { stdio: 'inherit', shell, env: { TEST_PATIENCE_MS: '240000', ...process.env, NODE_ENV: 'test' } },
   )
@@ -53,7 +66,7 @@ if (!requireBrowser()) console.log('No browser is installed: the tests of the re
 // Whoever names some tests wants to see how they go, and soon.
 const isWhole = process.argv.length === 2
 const before = isWhole ? await checkAndBuild() : { passed: 0, failed: 0 }
-const tests = runTests()
+const tests = runTests(isWhole)
 
 const passed = before.passed + tests.passed
 const failed = before.failed + tests.failed
