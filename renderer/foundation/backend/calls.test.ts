@@ -1,13 +1,15 @@
-import { expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 
-import { deleteGame } from '../../../shared/api/games/operations.ts'
+import { deleteGame, fetchGamesList } from '../../../shared/api/games/operations.ts'
 import { APIAsyncParam } from '../../../shared/request/api-param.ts'
 import type { Session } from '../../../shared/session/session.ts'
-import { once, onlyAs } from './calls.ts'
+import { once, onlyAs, retried } from './calls.ts'
 
 const ofAda = { user_id: 'ada', access_token: 'old' } as Session
 const ofAdaAnew = { ...ofAda, access_token: 'new' }
 const ofLuis = { user_id: 'luis', access_token: 'other' } as Session
+
+afterEach(() => vi.useRealTimers())
 
 /** While the backend refuses the old token, the next session has come. */
 function startDeletion(next: Session) {
@@ -45,4 +47,28 @@ test('work that one member has begun sends nothing for another', async () => {
     left: { load: { sign: 'MissingSessionError' } },
   })
   expect(sent).toEqual([])
+})
+
+test('a read that a lost network has held up is not lost to an old token', async () => {
+  vi.useFakeTimers()
+  let session = ofAda
+  let attempts = 0
+  const apiAsyncParam: APIAsyncParam = {
+    ...APIAsyncParam.provideBaseUrlAndSession({
+      urls: { baseUrl: 'https://a.test' } as never,
+      session,
+      async fetch() {
+        attempts += 1
+        if (attempts <= 2) throw new TypeError('Failed to fetch')
+        if (session === ofAdaAnew)
+          return Response.json({ data: [], paging: { first: '', last: '', next: '', previous: '' } })
+        session = ofAdaAnew
+        return new Response('{}', { status: 401 })
+      },
+    }),
+    getSessionFn: async () => session,
+  }
+  const games = retried(fetchGamesList)({ namespace: 'n', offset: 0, limit: 20, apiAsyncParam })
+  await vi.runAllTimersAsync()
+  expect(await games).toMatchObject({ right: { data: [] } })
 })
