@@ -1,5 +1,6 @@
 import { isLeft, right } from '../../shared/core/result.ts'
 import { useAnswer } from '../foundation/backend/backend.ts'
+import { useAPIAsyncParamContextNonAborting } from '../foundation/bridge/api-async-param.tsx'
 import { useAppVars } from '../foundation/bridge/app-vars.ts'
 import { useMember } from '../foundation/state/state.ts'
 import { DialogBody, ErrorContent, ThreeDotsLoading } from '../widgets/screen/screen.ts'
@@ -11,10 +12,7 @@ import type { GameStart } from './playtest-game.ts'
 import styles from './playtest-launcher.module.css'
 
 /** A play that its card has handed over. */
-export interface PlaytestLaunch extends Pick<
-  PlaytestRequest,
-  'track' | 'executeFn' | 'executeParam' | 'apiAsyncParam'
-> {
+export interface PlaytestLaunch extends Pick<PlaytestRequest, 'track' | 'executeFn' | 'executeParam'> {
   /** Tells the card how its game has started, once everything is over. */
   executePromiseResolve(start: GameStart): void
 }
@@ -33,10 +31,20 @@ export function PlaytestCardLaunchDialog({ playtestLaunchData, onClose }: Playte
   const { binding } = launch.executeParam
   const appVars = useAppVars()
   const member = useMember()
+  const { getSessionFn } = useAPIAsyncParamContextNonAborting()
   const namespace = binding.criteria.namespace ?? member.namespace
   const { data: launchProfile, error, fetchData } = useAnswer(useLaunchProfile(), { namespace, binding })
   const answer = (start: GameStart) => executePromiseResolve(toAnswer(start))
 
+  // A page that comes back reads it again, and a launch that has begun does not depend on that.
+  if (launchProfile) {
+    const request = { ...launch, appVars, namespace, launchProfile, getSessionFn }
+    return (
+      <PlaytestLaunchDialogShell>
+        <LaunchExecution request={request} onEnd={answer} onClose={onClose} />
+      </PlaytestLaunchDialogShell>
+    )
+  }
   if (error) {
     const leave = () => {
       answer(right({ pid: undefined }))
@@ -54,19 +62,11 @@ export function PlaytestCardLaunchDialog({ playtestLaunchData, onClose }: Playte
       </PlaytestLaunchDialogShell>
     )
   }
-  if (!launchProfile) {
-    return (
-      <PlaytestLaunchDialogShell>
-        <DialogBody className={styles.loading}>
-          <ThreeDotsLoading />
-        </DialogBody>
-      </PlaytestLaunchDialogShell>
-    )
-  }
-  const request = { ...launch, appVars, namespace, launchProfile }
   return (
     <PlaytestLaunchDialogShell>
-      <LaunchExecution request={request} onEnd={answer} onClose={onClose} />
+      <DialogBody className={styles.loading}>
+        <ThreeDotsLoading />
+      </DialogBody>
     </PlaytestLaunchDialogShell>
   )
 }

@@ -1,6 +1,7 @@
 import { useEffect, useReducer, useState } from 'react'
 
 import type { BaseAppEvent } from '../../shared/core/events.ts'
+import { useWhenLeft } from '../foundation/state/state.ts'
 import { PlaytestLaunchDialogExecution } from './launch-view.tsx'
 import { PlaytestExecutor } from './playtest-executor.ts'
 import type { PlaytestRequest } from './playtest-executor.ts'
@@ -11,12 +12,15 @@ function useRedraws(events: BaseAppEvent<{ change: null }>): void {
   const [, redraw] = useReducer((count: number) => count + 1, 0)
   useEffect(() => {
     let frame = 0
-    const stop = events.subscribe('change', () => {
+    const draw = () => {
       frame ||= requestAnimationFrame(() => {
         frame = 0
         redraw()
       })
-    })
+    }
+    // Nobody has listened while the page was hidden.
+    draw()
+    const stop = events.subscribe('change', draw)
     return () => {
       stop()
       cancelAnimationFrame(frame)
@@ -33,24 +37,16 @@ interface LaunchExecutionProps {
 }
 
 export function LaunchExecution({ request, onEnd, onClose }: LaunchExecutionProps) {
-  const [{ executor, pageSignal, tellOfEnd }] = useState(() => ({
-    executor: PlaytestExecutor.make(request),
-    pageSignal: request.apiAsyncParam.getAbortControllerSignal(),
-    tellOfEnd: onEnd,
-  }))
+  const [executor] = useState(() => PlaytestExecutor.make(request))
   useRedraws(executor.events)
-  useEffect(() => {
-    const leave = () => {
-      executor.abort()
-      void executor.execute().then(tellOfEnd)
-    }
-    pageSignal?.addEventListener('abort', leave)
-    void executor.execute()
-    return () => pageSignal?.removeEventListener('abort', leave)
-  }, [executor, pageSignal, tellOfEnd])
+  useEffect(() => void executor.execute(), [executor])
+  useWhenLeft(() => {
+    executor.abort()
+    void executor.execute().then(onEnd)
+  })
 
   async function close() {
-    tellOfEnd(await executor.execute())
+    onEnd(await executor.execute())
     onClose()
   }
   return (

@@ -24,8 +24,7 @@ export interface PlaytestRequest {
   launchProfile: LaunchProfile
   executeParam: PlayRequest
   executeFn: ExecuteFn
-  /** Of the page: the launch ends with it. */
-  apiAsyncParam: APIAsyncParam
+  getSessionFn: APIAsyncParam['getSessionFn']
 }
 
 const withSeparatorsOf = (folder: string, inner: string): string =>
@@ -88,7 +87,7 @@ function makeExecutor(request: PlaytestRequest) {
 
   async function runScript(script: typeof preScript, session: { id: string; processId: string }) {
     if (!script) return
-    const member = await request.apiAsyncParam.getSessionFn()
+    const member = await request.getSessionFn()
     const injectedVariables = {
       ...variables,
       NIMBREL_HUB_TOKEN: member?.access_token ?? '',

@@ -1,3 +1,5 @@
+import { Activity } from 'react'
+import type { ReactNode } from 'react'
 import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
 import { expect, onTestFinished, test, vi } from 'vitest'
@@ -12,7 +14,14 @@ import {
   sessionManagerProxy,
   smartBuildManagerProxy,
 } from '../foundation/proxies/proxies.ts'
-import { CurrentNamespace, CurrentUser } from '../foundation/state/state.ts'
+import {
+  AppStateContainer,
+  AppStateContext,
+  CurrentNamespace,
+  CurrentUser,
+  ownWindow,
+  useAppState,
+} from '../foundation/state/state.ts'
 import { admitPage } from '../foundation/testing/main-process.ts'
 import type { ExecuteFn } from '../installation/installation.ts'
 import { makePath } from '../installation-orchestration/installation-orchestration.ts'
@@ -47,6 +56,7 @@ async function startPlaytest({ smart = false } = {}) {
     vars: studio.hubVars,
     libsAbsolutePaths: { NIMBREL_CLI: '/libs/cli' },
   } as unknown as AppVars
+  const state = new AppStateContainer({ currentWindow: ownWindow, clientCredentials: {} as never })
   const container = document.body.appendChild(document.createElement('div'))
   const root = createRoot(container)
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: false })
@@ -84,7 +94,11 @@ async function startPlaytest({ smart = false } = {}) {
         <APIAsyncParamContext value={apiAsyncParam}>
           <CurrentUser.Context value={studio.world.members[0]!}>
             <CurrentNamespace.Context value={studio.world.namespace}>
-              <Playtest />
+              <AppStateContext value={state}>
+                <HiddenWithoutNetwork>
+                  <Playtest />
+                </HiddenWithoutNetwork>
+              </AppStateContext>
             </CurrentNamespace.Context>
           </CurrentUser.Context>
         </APIAsyncParamContext>
@@ -102,8 +116,15 @@ async function startPlaytest({ smart = false } = {}) {
     stops.forEach((stop) => stop())
     return started
   }
-  return { ...machine, build, play, answerLate }
+  const hasNetwork = (isThere: boolean) =>
+    state.setState(({ app }) => ({ app: { ...app, hasNoNetwork: !isThere } }))
+  return { ...machine, build, play, answerLate, hasNetwork, leave: () => root.render(null) }
 }
+
+/** As the page does it with all that it shows. */
+const HiddenWithoutNetwork = ({ children }: { children: ReactNode }) => (
+  <Activity mode={useAppState().app.hasNoNetwork ? 'hidden' : 'visible'}>{children}</Activity>
+)
 
 /** A line that runs anywhere. */
 const run = (source: string, ...words: string[]) =>
@@ -167,6 +188,20 @@ test.each([{ smart: false }, { smart: true }])(
     await closeWhenDone()
   },
 )
+
+test('a lost network ends no launch, and leaving the page does', async () => {
+  const { play, hasNetwork, leave, studio } = await startPlaytest({ smart: true })
+  const onStart = await play({ pre_script: 'true' }, { launchArgument: '--stay' })
+  await screen.sees('Game - Running')
+  await hasNetwork(false)
+  // What the page reads again when it comes back may fail.
+  studio.faults.next('GET *', { status: 404, body: 'No such build' })
+  await hasNetwork(true)
+  await vi.waitFor(() => expect(studio.requests.at(-1)?.status).toBe(404))
+  await screen.sees('Game - Running')
+  leave()
+  await vi.waitFor(() => expect(onStart).toHaveBeenCalledOnce())
+})
 
 test('an abort is seen at once, however long the game takes to start', async () => {
   const { play } = await startPlaytest()

@@ -1,17 +1,15 @@
-import { useCallback, useMemo, useState } from 'react'
+import { useCallback, useState } from 'react'
 
 import type { Track } from '../../shared/api/tracks/records.ts'
 import { memoize } from '../../shared/core/cache.ts'
 import { left, right } from '../../shared/core/result.ts'
-import type { APIAsyncParam } from '../../shared/request/api-param.ts'
-import { useAPIAsyncParamContext } from '../foundation/bridge/api-async-param.tsx'
 import type { ExecuteCall, InstallationViewActionOverride } from '../installation/installation.ts'
 import { PlaytestCardLaunchDialog } from './launch-dialog.tsx'
 import type { PlaytestLaunch } from './launch-dialog.tsx'
 import type { GameStart } from './playtest-game.ts'
 
 /** One launch at a time: its dialog lies over the page until it is over. */
-function makeOverrides(apiAsyncParam: APIAsyncParam, show: (launch: PlaytestLaunch) => void) {
+function makeOverrides(show: (launch: PlaytestLaunch) => void) {
   let isBusy = false
 
   async function launch(track: Track, { executeFn, executeParams }: ExecuteCall): Promise<GameStart> {
@@ -19,7 +17,7 @@ function makeOverrides(apiAsyncParam: APIAsyncParam, show: (launch: PlaytestLaun
     isBusy = true
     const [executeParam] = executeParams
     const { promise: started, resolve } = Promise.withResolvers<GameStart>()
-    show({ track, executeFn, executeParam, executePromiseResolve: resolve, apiAsyncParam })
+    show({ track, executeFn, executeParam, executePromiseResolve: resolve })
     return started.finally(() => (isBusy = false))
   }
   return memoize((track: Track): InstallationViewActionOverride => ({
@@ -30,9 +28,8 @@ function makeOverrides(apiAsyncParam: APIAsyncParam, show: (launch: PlaytestLaun
 const hasScript = ({ pre_script, post_script }: Track) => (pre_script + post_script).trim() !== ''
 
 export function usePlaytestLauncher() {
-  const apiAsyncParam = useAPIAsyncParamContext()
   const [shown, show] = useState<PlaytestLaunch | null>(null)
-  const overrides = useMemo(() => makeOverrides(apiAsyncParam, show), [apiAsyncParam])
+  const [overrides] = useState(() => makeOverrides(show))
   return {
     /** For the card of this track, whose build is played with its scripts. Undefined where it has none. */
     overrideFor: useCallback(
