@@ -40,13 +40,13 @@ test.runIf(hasBrowser)(
   async ({ onTestFinished }) => {
     const { studio, nightly, ada, mina, openChannel } = await startTwoHubs(onTestFinished)
     await openChannel()
-    const edit = async (page: Page, place: 'first' | 'last') => {
+    const edit = async (page: Page, what: string) => {
       await button(page, 'Channel settings').click()
-      await button(dialog(page), 'Edit')[place]().click()
+      await button(dialog(page), `Edit ${what}`).click()
     }
     const field = (page: Page, name: string) => page.getByRole('textbox', { name })
-    await edit(ada, 'last')
-    await edit(mina, 'first')
+    await edit(ada, 'Description')
+    await edit(mina, 'Channel name')
     await field(mina, 'Channel Name').fill('Daily')
     await button(mina, 'Save').click()
     await button(mina, 'Archive channel for everyone').click()

@@ -102,7 +102,7 @@ const changes: Readonly<Record<string, Change>> = {
   'the description of a channel': {
     opens: [nightly, 'Channel settings'],
     async chooses(page) {
-      await dialog(page).getByRole('button', { name: 'Edit' }).last().click()
+      await dialog(page).getByRole('button', { name: 'Edit Description' }).click()
       await dialog(page).getByRole('textbox', { name: 'Description' }).fill('For the night')
     },
     press: 'Save',

@@ -86,8 +86,7 @@ describe.runIf(hasBrowser)('rare screens', () => {
     tenantOf(studio.world).featureFlags.kelvo_connect = false
     await open('/games/{Comet}/channels/distribution/{Mondays}')
     await press('Channel settings')
-    const [, description] = await page.getByRole('dialog').getByRole('button', { name: 'Edit' }).all()
-    await description!.press('Enter')
+    await press('Edit Description')
     await meet('Edit Description')
     await press('Cancel')
     await press('Settings')

@@ -4,7 +4,6 @@ import type { ScheduledPlaytest } from '../../../shared/api/channels/records.ts'
 import { tenantOf } from '../../../studio/services/tenant-manager.ts'
 import { schedulesOf } from '../../../studio/world/playtest-course.ts'
 import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
-import { nameOf } from '../../widgets/testing.tsx'
 import { channels } from '../channels.tsx'
 
 test('a channel is renamed, kept from the clean-up and archived, each time with what was changed before', async () => {
@@ -17,7 +16,7 @@ test('a channel is renamed, kept from the clean-up and archived, each time with 
   const page = await open(channels, { as: ada, at: `/games/${comet.id}/channels/distribution/${nightly.id}` })
 
   await page.press('Channel settings')
-  await page.press('Edit')
+  await page.press('Edit Channel name')
   await page.types('Channel Name*', 'Daily')
   studio.faults.next('PUT */channels/*', { status: 409 })
   await page.press('Save')
@@ -57,13 +56,12 @@ test('a dialog that was closed before its work was done does not close the next 
   deletion.resolve()
   await page.sees('A colleague has changed this meanwhile')
   const renaming = Promise.withResolvers<void>()
-  await page.press('Edit')
+  await page.press('Edit Channel name')
   await page.types('Channel Name*', 'Daily')
   studio.faults.next('PUT */channels/*', { until: renaming.promise })
   await page.press('Save')
   await page.press('Cancel')
-  const [, editDescription] = [...document.querySelectorAll('button')].filter((one) => nameOf(one) === 'Edit')
-  editDescription!.click()
+  await page.press('Edit Description')
   renaming.resolve()
   await page.sees('Channel name updated')
   await page.types('Description', 'Every night')
@@ -79,7 +77,7 @@ test('whoever has closed the dialog already is told that the new name was refuse
   const nightly = comet.channel('Nightly').subscribe(ada)
   const page = await open(channels, { as: ada, at: `/games/${comet.id}/channels/distribution/${nightly.id}` })
   await page.press('Channel settings')
-  await page.press('Edit')
+  await page.press('Edit Channel name')
   await page.types('Channel Name*', 'Daily')
   const answer = Promise.withResolvers<void>()
   studio.faults.next('PUT */channels/*', { status: 409, until: answer.promise })

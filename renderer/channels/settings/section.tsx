@@ -5,7 +5,7 @@ import { Button, ButtonVariant } from '../../widgets/screen/screen.ts'
 import styles from './settings.module.css'
 
 interface SectionProps {
-  title?: ReactNode
+  title?: string
   /** Without it there is nothing to edit. */
   onEdit?: (() => void) | undefined
   children: ReactNode
@@ -17,7 +17,11 @@ export const Section = ({ title, onEdit, children }: SectionProps) => (
       <header className={styles.head}>
         {title}
         {onEdit && (
-          <Button buttonVariant={ButtonVariant.link} onClick={onEdit}>
+          <Button
+            buttonVariant={ButtonVariant.link}
+            spokenName={`${t('common.edit')} ${title}`}
+            onClick={onEdit}
+          >
             {t('common.edit')}
           </Button>
         )}

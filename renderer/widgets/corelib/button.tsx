@@ -55,6 +55,8 @@ export interface ButtonProps {
   clickData?: string
   /** Names a button that shows only an icon. */
   title?: string
+  /** What screen readers say where several buttons show the same word. It begins with that word. */
+  spokenName?: string
   tooltip?: ReactNode
   tooltipPosition?: TooltipPosition
   tooltipOffset?: TooltipOffset
@@ -156,7 +158,11 @@ function lookOf(props: ButtonProps): string {
   )
 }
 
-const attributesOf = ({ clickData, title, isPressed, isOpen }: ButtonProps, tooltipId: string) => ({
+const attributesOf = (
+  { clickData, title, spokenName, isPressed, isOpen }: ButtonProps,
+  tooltipId: string,
+) => ({
+  'aria-label': spokenName,
   'aria-pressed': isPressed,
   'aria-expanded': isOpen,
   'data-tip': '',
