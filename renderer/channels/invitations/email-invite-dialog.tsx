@@ -1,6 +1,8 @@
 import { useState } from 'react'
 
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
+import { isAnswerLost } from '../../../shared/request/failures.ts'
+import type { HookError } from '../../foundation/backend/backend.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { useInviteBulkChannel } from '../../page-shell/data/channels.ts'
@@ -58,6 +60,7 @@ export function EmailInviteDialog({ channel, onClose }: EmailInviteDialogProps) 
       onClose={onClose}
     >
       <SelectInputWithSearch
+        autoFocus
         dynamicOptions
         isLoading={isLoading}
         placeholder={t('emailInviteDialog.placeholder.peopleOrGroup')}
@@ -71,11 +74,7 @@ export function EmailInviteDialog({ channel, onClose }: EmailInviteDialogProps) 
         onChange={searchAnew}
         onClearInput={() => searchAnew('')}
         onSelect={({ value }) => add(value)}
-        errorMessage={
-          error && (
-            <CommonError onlyMessage error={error.error} label={t('emailInviteDialog.inviteUser.error')} />
-          )
-        }
+        errorMessage={error && <NotInvited error={error.error} />}
       />
       {!channel.public && isLoading && <LoadingState />}
       {invitees.error && (
@@ -102,6 +101,14 @@ export function EmailInviteDialog({ channel, onClose }: EmailInviteDialogProps) 
     </FormDialog>
   )
 }
+
+/** Nobody can ask the studio whom it has written to, so the member decides whether to send a second mail. */
+const NotInvited = ({ error }: Pick<HookError, 'error'>) =>
+  isAnswerLost(error) ? (
+    'The connection was lost. The invitation may have been sent all the same.'
+  ) : (
+    <CommonError onlyMessage error={error} label={t('emailInviteDialog.inviteUser.error')} />
+  )
 
 function useInvitation(channel: ChannelDetail, onSent: () => void) {
   const { namespace, user } = useMember()

@@ -82,6 +82,7 @@ function AssignAccessDialog(props: AssignAccessDialogProps) {
       onClose={onClose}
     >
       <SelectInputWithSearch
+        autoFocus
         dynamicOptions
         isLoading={isSearching}
         placeholder={t('AppComponent.channel.sidebarAssignAccess.placeholder')}

@@ -38,6 +38,7 @@ interface SelectInputWithSearchProps {
   hasMoreData?: boolean
   onLoadMore?(): void
   disabled?: boolean
+  autoFocus?: boolean
   errorMessage?: ReactNode
   className?: string
 }
@@ -109,6 +110,7 @@ export function SelectInputWithSearch(props: SelectInputWithSearchProps) {
             {...picker.getInputProps({
               id: fieldId,
               disabled,
+              autoFocus: props.autoFocus,
               onChange({ target }) {
                 setText(target.value)
                 props.onChange?.(target.value)
