@@ -85,6 +85,10 @@ test('a playtest repeats as its maker has said', async () => {
   await page.press('Repeat')
   await page.press('Done')
   await page.sees('Repeat every 1 week on')
+  // The studio plans it, but nobody hears of it.
+  studio.faults.next('POST */playtest-schedules', { cutAfterBytes: 0 })
+  await page.press('Create')
+  await vi.waitFor(() => expect(schedulesOf(studio.world)).toHaveLength(1))
   await page.press('Create')
   await page.sees('"Fair" channel Created')
   await page.sees(`at /games/${comet.id}/channels/playtest/${findPlaytest()?.id}`)
