@@ -82,6 +82,9 @@ export function isAnswerLost(failure: ExtendedFetchErrors): boolean {
   return typeof error === 'object' && error !== null && 'name' in error
 }
 
+/** The file is there, and nobody can hold it as a text. */
+export const isTooLong = (failure: ExtendedFetchErrors): boolean => isCausedBy(failure, 'TooLongError')
+
 export const wasNeverSent = (failure: ExtendedFetchErrors): boolean => isCausedBy(failure, 'NeverSentError')
 
 /** A log has no use for the query of an address, which may sign it. */

@@ -167,10 +167,21 @@ export async function fetchGuardNonJSON(doFetch: DoFetch): Promise<Fetched<Respo
   return result
 }
 
+/** What a text can hold. Of a longer body the browser makes an empty one, once all of it has come. */
+const LONGEST_TEXT = 2 ** 29 - 24
+
+async function readFileText(response: Response): Promise<Fetched<string>> {
+  const length = Number(response.headers.get('content-length'))
+  if (length <= LONGEST_TEXT) return readText(response)
+  void response.body?.cancel()
+  const detail = `A file of ${length} bytes is too long for a text`
+  return left(FetchErrorDecode.make({ detail, error: { name: 'TooLongError', message: detail } }))
+}
+
 /** Gives the accepted reply's body as text. */
 export async function fetchFileGuard(doFetch: DoFetch): Promise<Fetched<string>> {
   const sent = await fetchGuardNonJSONImpl(doFetch)
-  const result = isLeft(sent) ? sent : await readText(sent.right)
+  const result = isLeft(sent) ? sent : await readFileText(sent.right)
   if (isLeft(result)) console.error(JSON.stringify(loggableFailure(result.left)))
   return result
 }

@@ -81,7 +81,7 @@ export async function send(
 ): Promise<void> {
   const { bytesPerSecond, cutAfterBytes = Infinity, surplusBytes = 0, corrupt = false } = fault
   const length = status === 204 || bytes === null ? {} : { 'content-length': String(bytes + surplusBytes) }
-  response.writeHead(status, { ...headers, ...length })
+  response.writeHead(status, { ...length, ...headers })
   if (isHead) return void response.end()
   let sent = 0
   for await (const chunk of bytesPerSecond ? slowly(chunks(), bytesPerSecond, clock) : chunks()) {

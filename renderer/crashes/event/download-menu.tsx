@@ -25,7 +25,7 @@ const click = CLICK_DATA_EVENTS_WEB
 interface DownloadMenuProps {
   asked: EventNames
   crash: CrashEvent
-  /** Whether these files could be read. */
+  /** Whether there are these files. */
   hasLog: boolean
   hasContext: boolean
 }

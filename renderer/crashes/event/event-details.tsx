@@ -4,7 +4,7 @@ import type { CrashEvent, Event } from '../../../shared/api/crash-events/records
 import { DEFAULT_UUID } from '../../foundation/vocabulary/constants.ts'
 import { useCrashSession, useDxDiagDump } from '../../page-shell/data/replies/events.ts'
 import type { EventNames } from '../../page-shell/data/replies/events.ts'
-import { useFileContent, useIsFileStored } from '../../page-shell/data/replies/files.ts'
+import { useIsFileStored } from '../../page-shell/data/replies/files.ts'
 import { t } from '../../texts/texts.ts'
 import { CallstackTab } from './callstack/callstack-tab.tsx'
 import { DownloadMenu } from './download-menu.tsx'
@@ -16,7 +16,8 @@ import { describeHardware } from './hardware.tsx'
 import { LogTab } from './log-tab.tsx'
 import { LongText } from './long-text.tsx'
 import { ModulesTab } from './modules-tab.tsx'
-import { describeSource, useSource } from './tab-state.tsx'
+import { useSentFile } from './sent-file.tsx'
+import { useSource } from './tab-state.tsx'
 import type { TabState } from './tab-state.tsx'
 import { describeVideo } from './video.tsx'
 
@@ -41,8 +42,11 @@ export function EventDetails({ asked, event, crash, openId, onOpen, onComment }:
   const ofSession = sessionId ? { namespace, gameId, gameVersionId, sessionId } : null
   const session = useSource(useCrashSession(), ofSession)
   const report = useSource(useDxDiagDump(), crash.is_live ? null : asked)
-  const log = useSource(useFileContent(), { fileUrl: crash.log_file_url })
-  const context = useSource(useFileContent(), { fileUrl: crash.crash_xml_url })
+  const log = useSentFile(crash.log_file_url, t('data.label.crashLog'), (text) => <LogTab log={text} />)
+  const contextLabel = t('CrashContextTab.data.label')
+  const context = useSentFile(crash.crash_xml_url, contextLabel, (text) => (
+    <LongText label={contextLabel}>{text}</LongText>
+  ))
   const video = useSource(useIsFileStored(), crash.is_live ? null : { fileUrl: crash.video_url })
 
   const states: Record<EventTabId, TabState> = {
@@ -59,11 +63,9 @@ export function EventDetails({ asked, event, crash, openId, onOpen, onComment }:
     ),
     crashVideo: describeVideo(crash, video),
     dxDiagOutput: describeHardware(crash, { report, session: ofSession && session }),
-    log: describeSource(log, t('data.label.crashLog'), (text) => ready(<LogTab log={text} />)),
+    log: log.tab,
     modules: ready(<ModulesTab modules={crash.modules} />),
-    crashContext: describeSource(context, t('CrashContextTab.data.label'), (text) =>
-      ready(<LongText label={t('CrashContextTab.data.label')}>{text}</LongText>),
-    ),
+    crashContext: context.tab,
     flightRecorder: ready(
       <FlightRecorderTab
         namespace={namespace}
@@ -76,7 +78,7 @@ export function EventDetails({ asked, event, crash, openId, onOpen, onComment }:
   }
   return (
     <EventTabs openId={openId} onOpen={onOpen} states={states}>
-      <DownloadMenu asked={asked} crash={crash} hasLog={!log.error} hasContext={!context.error} />
+      <DownloadMenu asked={asked} crash={crash} hasLog={log.isThere} hasContext={context.isThere} />
     </EventTabs>
   )
 }

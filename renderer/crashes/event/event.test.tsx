@@ -84,6 +84,21 @@ test('what was never recorded cannot be opened', async () => {
   )
 })
 
+test('a log that is too long for the page can still be saved', async () => {
+  const { studio, openPage } = await openCrash()
+  const open = vi.spyOn(window, 'open').mockReturnValue(null)
+  onTestFinished(() => open.mockRestore())
+  studio.faults.every('GET */game.log', { status: 200, headers: { 'content-length': String(2 ** 30) } })
+  const page = await openPage()
+  await page.press('Log')
+  await page.sees('Crash Log is too long to be shown here')
+  await page.press('Download Crash Log')
+  await page.press('Download')
+  await page.press('Log Files')
+  const logs = open.mock.calls.filter(([address]) => String(address).includes('/game.log?'))
+  expect(logs).toHaveLength(2)
+})
+
 test('a dump is downloaded once the game is among the allowed symbol servers', async () => {
   const { studio, openPage, gameId } = await openCrash()
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
