@@ -5,7 +5,7 @@ import {
   SmartBuildControlBindingProxy,
   smartBuildManagerProxy,
 } from '../../foundation/proxies/proxies.ts'
-import { makePath, parentOf } from '../engine/install-folder.ts'
+import { makePath, parentOf, withoutLooseEnd } from '../engine/install-folder.ts'
 import { folderOf } from '../engine/installers.ts'
 import type { BuildBinding } from '../installed/mirrors.ts'
 
@@ -14,17 +14,15 @@ export interface RenameRequest {
   renamedFolderText: string
 }
 
-/** The new name must not lead to another place. */
-const isFolderName = (text: string): boolean => text.trim() !== '' && !/^\.\.?$|[\\/]/.test(text)
-
-/** The folder stays where it is. The installers take the whole new path. */
+/** The folder stays where it is, whatever the text says. The installers take the whole new path. */
 export async function renameFolder({
   binding: { controlId },
   renamedFolderText,
 }: RenameRequest): Promise<Result<unknown, unknown>> {
   const folder = await folderOf(controlId)
-  if (!folder || !isFolderName(renamedFolderText)) return left(null)
-  const name = makePath(parentOf(folder), renamedFolderText)
+  const newName = withoutLooseEnd(renamedFolderText.trim())
+  if (!folder || !newName || /[\\/]/.test(newName)) return left(null)
+  const name = makePath(parentOf(folder), newName)
   const control = await SmartBuildControlBindingProxy.getById(controlId)
   return control
     ? smartBuildManagerProxy.renameFolder({ control, name })

@@ -71,12 +71,12 @@ test.each([{ smart: false }, { smart: true }])(
   'a build is renamed, verified and repaired where it stands, smart: $smart',
   async ({ smart }) => {
     const { actions, binding, build, controlId, gamesFolder, byHand, has } = await installBuild({ smart })
-    for (const renamedFolderText of ['', '..', '../elsewhere', 'a\\b']) {
+    for (const renamedFolderText of [' ', '..', '../elsewhere', 'a\\b']) {
       expect(isLeft(await actions.doRenameFolder({ binding, renamedFolderText }))).toBe(true)
     }
     // The maker's tool may still be shutting down.
     await vi.waitFor(async () =>
-      expect(isLeft(await actions.doRenameFolder({ binding, renamedFolderText: 'Isle' }))).toBe(false),
+      expect(isLeft(await actions.doRenameFolder({ binding, renamedFolderText: ' Isle. ' }))).toBe(false),
     )
     expect(await folderOf(controlId)).toBe(makePath(gamesFolder, 'Isle'))
 
