@@ -122,8 +122,13 @@ test.each([
   await run(() => result.current.fetchData(channel))
   await run(() => result.current.fetchNext(channel))
   await run(() => result.current.fetchNext(channel))
-  expect(result.current.data?.data.map(({ user_id }) => user_id)).toEqual(['a', 'b', 'c'])
+  const shown = () => result.current.data?.data.map(({ user_id }) => user_id)
+  expect(shown()).toEqual(['a', 'b', 'c'])
   expect(asked).toHaveLength(2)
+  // As after a lost network: nobody has to scroll there again.
+  await run(() => result.current.fetchData(channel, { keepsData: true }))
+  expect(shown()).toEqual(['a', 'b', 'c'])
+  expect(asked).toHaveLength(4)
 })
 
 test.each([

@@ -1,6 +1,6 @@
-import { useCallback } from 'react'
+import { useCallback, useLayoutEffect, useRef } from 'react'
 
-import { mapRight } from '../../../shared/core/result.ts'
+import { isLeft, mapRight } from '../../../shared/core/result.ts'
 import { fetchState, joinById } from '../../foundation/backend/backend.ts'
 import type { BackendCall, Caller, PageOfRows } from '../../foundation/backend/backend.ts'
 
@@ -31,31 +31,50 @@ function joinPages<Row>(
  *
  *   const viewers = useChannelViewerList()
  *   viewers.fetchNext({ namespace, gameId, channelId })
+ *
+ * Whoever reads it again, and keeps the data meanwhile, gets as many rows as there were.
  */
 export function growingPage<Argument extends Part & object, Row>(
   call: BackendCall<Argument, PageOfRows<Row>>,
   idOf: (row: Row) => string,
 ) {
   type Question = Omit<Argument, 'apiAsyncParam' | 'before'>
+  type List = PageOfRows<Row>
+
+  async function readPage(question: object, before?: List) {
+    const part = before && { offset: findNextOffset(before) }
+    const page = await call({ ...question, ...part } as unknown as Argument)
+    return mapRight(page, (found) => (before ? joinPages(before, found, idOf) : found))
+  }
   const useRead = fetchState(
-    async ({ before, ...question }: Question & Caller & { before?: PageOfRows<Row> }) => {
-      const part = before && { offset: findNextOffset(before) }
-      const page = await call({ ...question, ...part } as unknown as Argument)
-      return mapRight(page, (found) => (before ? joinPages(before, found, idOf) : found))
+    async ({ before, rows = 0, ...question }: Question & Caller & { before?: List; rows?: number }) => {
+      let list = await readPage(question, before)
+      while (!isLeft(list) && list.right.paging.next && list.right.data.length < rows)
+        list = await readPage(question, list.right)
+      return list
     },
   )
 
   return function useGrowingPage(given: Partial<Caller> = {}) {
     const read = useRead(given)
-    const { data: before, fetchData } = read
-    type Asked = Parameters<typeof fetchData>
+    const { data: before, fetchData: readFirst } = read
+    type Asked = Parameters<typeof readFirst>
 
+    const shownRows = useRef(0)
+    useLayoutEffect(() => {
+      shownRows.current = before?.data.length ?? 0
+    }, [before])
+    const fetchData = useCallback(
+      (question: Asked[0], asking?: Asked[1]) =>
+        readFirst(asking?.keepsData ? { ...question, rows: shownRows.current } : question, asking),
+      [readFirst],
+    )
     /** Does nothing at the end of the list. */
     const fetchNext = useCallback(
       async (question: Asked[0], asking?: Asked[1]) =>
-        before?.paging.next ? fetchData({ ...question, before }, { ...asking, keepsData: true }) : null,
-      [before, fetchData],
+        before?.paging.next ? readFirst({ ...question, before }, { ...asking, keepsData: true }) : null,
+      [before, readFirst],
     )
-    return { ...read, fetchNext }
+    return { ...read, fetchData, fetchNext }
   }
 }
