@@ -1,4 +1,4 @@
-import { Activity, Suspense, useState } from 'react'
+import { Activity, useState } from 'react'
 import { matchPath, useLocation } from 'react-router'
 
 import { useAIAssistantUIState, useDidUpdate } from '../foundation/hooks/hooks.ts'
@@ -8,7 +8,7 @@ import { gameChannelPath, versionPath } from '../foundation/vocabulary/hub-route
 import { AiAppsIcon } from '../icons/core/core-icons.ts'
 import type { OpenGame } from '../page-shell/frame/places.ts'
 import { BarTool } from '../page-shell/frame/top-bar.tsx'
-import { lazily } from '../page-shell/page-feature.tsx'
+import { lazily, WhenLoaded } from '../page-shell/page-feature.tsx'
 import { t } from '../texts/texts.ts'
 import { useConversation } from './conversation/use-conversation.ts'
 
@@ -38,7 +38,7 @@ export function AssistantTool({ namespace, gameId }: OpenGame) {
       </BarTool>
       {wasOpen && (
         <Activity mode={isOpen ? 'visible' : 'hidden'}>
-          <Suspense>
+          <WhenLoaded>
             <Panel
               game={{ namespace, gameId }}
               conversation={conversation}
@@ -46,7 +46,7 @@ export function AssistantTool({ namespace, gameId }: OpenGame) {
               onClear={clear}
               onVote={vote}
             />
-          </Suspense>
+          </WhenLoaded>
         </Activity>
       )}
     </>

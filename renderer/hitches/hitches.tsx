@@ -1,9 +1,7 @@
 /** Drops of the frame rate on players' machines, and the play sessions in which they happened. */
-import { Suspense } from 'react'
-
 import { gamePath, hitchPath } from '../foundation/vocabulary/hub-routes.ts'
 import { OnlyWithHitchReports } from '../page-shell/hooks/hitch-reports.tsx'
-import { lazily, Redirect } from '../page-shell/page-feature.tsx'
+import { lazily, Redirect, WhenLoaded } from '../page-shell/page-feature.tsx'
 import type { PageFeature } from '../page-shell/page-feature.tsx'
 import { LoadingState } from '../widgets/screen/screen.ts'
 import type { FlightRecorderProps } from './flight-recorder/flight-recorder.tsx'
@@ -12,9 +10,9 @@ const Recorder = lazily(() => import('./flight-recorder/flight-recorder.tsx'), '
 
 /** The drops of one play session along its time, from which the member chooses one to look into. */
 export const FlightRecorder = (props: FlightRecorderProps) => (
-  <Suspense fallback={<LoadingState />}>
+  <WhenLoaded gap={<LoadingState />}>
     <Recorder {...props} />
-  </Suspense>
+  </WhenLoaded>
 )
 
 const HitchPage = lazily(() => import('./lists/hitch-page.tsx'), 'HitchPage')

@@ -1,8 +1,6 @@
 /** The ways to start a build beyond plain Play: with arguments of one's own, and as a test account. */
-import { Suspense } from 'react'
-
 import { LaunchArgumentsDialog } from '../page-shell/frame/places.ts'
-import { fill, lazily } from '../page-shell/page-feature.tsx'
+import { fill, lazily, WhenLoaded } from '../page-shell/page-feature.tsx'
 import type { PageFeature } from '../page-shell/page-feature.tsx'
 import type { CustomPlayDialogProps } from './custom-play/custom-play-dialog.tsx'
 
@@ -17,9 +15,9 @@ const CustomPlay = lazily(() => import('./custom-play/custom-play-dialog.tsx'), 
 
 /** Asks the member how a build is to start. Whoever opens it starts the build then: see `CustomPlayParam`. */
 export const CustomPlayDialog = (props: CustomPlayDialogProps) => (
-  <Suspense>
+  <WhenLoaded>
     <CustomPlay {...props} />
-  </Suspense>
+  </WhenLoaded>
 )
 
 export const launchOptions: PageFeature = {

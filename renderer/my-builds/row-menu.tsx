@@ -1,4 +1,4 @@
-import { Suspense, useState } from 'react'
+import { useState } from 'react'
 
 import { isRight } from '../../shared/core/result.ts'
 import { analyticEvent } from '../foundation/analytics/analytics.ts'
@@ -17,6 +17,7 @@ import {
   TrackDropdownItemLocal,
   useInstallationEngine,
 } from '../installation/installation.ts'
+import { WhenLoaded } from '../page-shell/page-feature.tsx'
 import { t } from '../texts/texts.ts'
 import { DropdownMenu } from '../widgets/screen/screen.ts'
 import type { MyBuild } from './my-build.ts'
@@ -140,7 +141,7 @@ function ChangeStatuses({ my, onClose }: { my: MyBuild; onClose(): void }) {
   const stores = useRecordStores()
   const { gameId, buildId } = my.control.binding.criteria
   return (
-    <Suspense>
+    <WhenLoaded>
       <BuildStatusesDialog
         namespace={namespace}
         gameId={gameId}
@@ -148,6 +149,6 @@ function ChangeStatuses({ my, onClose }: { my: MyBuild; onClose(): void }) {
         onSaved={() => void stores?.builds.fetch([{ gameId, buildId }])}
         onClose={onClose}
       />
-    </Suspense>
+    </WhenLoaded>
   )
 }

@@ -1,4 +1,4 @@
-import { Suspense, useEffect, useState } from 'react'
+import { useEffect, useState } from 'react'
 import type { ReactNode } from 'react'
 
 import { reportTo } from '../foundation/logging/page-logger.ts'
@@ -9,7 +9,7 @@ import { Page, PageContent, PageContentSection } from '../page-shell/frame/layou
 import { TopBar } from '../page-shell/frame/top-bar.tsx'
 import { useRepeatedTries } from '../page-shell/frame/use-repeated-tries.ts'
 import { FetchingDataPage, WholeWindow } from '../page-shell/frame/whole-page-states.tsx'
-import { lazily } from '../page-shell/page-feature.tsx'
+import { lazily, WhenLoaded } from '../page-shell/page-feature.tsx'
 import { useSetupDesk } from './creation/use-setup-desk.ts'
 import { OnboardingFailed } from './onboarding-failed.tsx'
 
@@ -55,9 +55,9 @@ export function OnboardingGate({ children }: { children: ReactNode }) {
         <PageContentSection>
           <TopBar hideNavbar isHideHelpMenu isHideNotificationBar isHideAIMenu={!own.kelvo_ai_assistant} />
           <PageContent>
-            <Suspense>
+            <WhenLoaded>
               <SetupGameWizard namespace={namespace} desk={desk} onLeave={wizard.leave} />
-            </Suspense>
+            </WhenLoaded>
           </PageContent>
         </PageContentSection>
       </Page>

@@ -1,10 +1,10 @@
-import { Suspense, useState } from 'react'
+import { useState } from 'react'
 
 import { useTask } from '../../foundation/hooks/hooks.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { useOnboardingTourStep } from '../../foundation/tour/tour.ts'
 import { useOnboardingInfo } from '../../page-shell/data/onboarding.ts'
-import { lazily } from '../../page-shell/page-feature.tsx'
+import { lazily, WhenLoaded } from '../../page-shell/page-feature.tsx'
 import { useResumedTour } from './use-resumed-tour.ts'
 import { useStartTour } from './use-start-tour.ts'
 
@@ -39,13 +39,13 @@ export function Welcome({ namespace }: { namespace: string }) {
     await refetch()
   }
   return (
-    <Suspense>
+    <WhenLoaded>
       <OnboardingWelcomeDialog
         isLoading={isBusy}
         onStartQuickTour={() => run(start)}
         // Without a demo game, say, there is no tour. Nobody may be locked out for that.
         onClose={state === 'failed' && !isBusy ? () => void close() : undefined}
       />
-    </Suspense>
+    </WhenLoaded>
   )
 }
