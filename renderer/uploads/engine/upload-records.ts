@@ -100,7 +100,8 @@ export const BegunUploadCodec = record({
       platformId: number,
       before: optional(list(text)),
     }),
-    record({ is: literal('chosen'), trackId: text }),
+    /** `isHead`: it was found to deliver the build already. When it does so no more, somebody has replaced that. */
+    record({ is: literal('chosen'), trackId: text, isHead: optional(boolean) }),
     record({ is: literal('made'), trackId: text }),
     /** The build is its head now. */
     record({ is: literal('changed'), trackId: text, headBefore: nullable(text) }),

@@ -87,6 +87,19 @@ test.each<[string, typeof cutOff | typeof waits, Trouble, object]>([
   await vi.waitFor(() => expect(failures).toMatchObject([expected]), patience)
 })
 
+test('a track delivers an empty build that it has delivered before, once that gets its files', async () => {
+  const { tool, openPage, input, channel, build } = uploads
+  const empty = build({ smart: true, empty: true })
+  const { row } = channel.track('Desktop', build({ name: 'First' }))
+  const directive = { type: 'existing', data: row } as const
+  const again = input({ channelDirective: directive, existingBuild: empty.row })
+  const page = openPage()
+  await tool.order(cutOff)
+  expect(await page.start(again)!.ended).toMatchObject({ kind: 'UPLOAD_ERROR', remains: 'nothing' })
+  expect(await page.start(again)!.ended).toBeNull()
+  expect(row.builds[0]!.build_id).toBe(empty.id)
+})
+
 test('a new track goes before its version, and a track that had no build keeps this one', async () => {
   const { studio, tool, openPage, input, channel, versions, track } = uploads
   const page = openPage()

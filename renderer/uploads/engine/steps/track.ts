@@ -27,8 +27,8 @@ async function findTrack(upload: BegunUpload, tools: UploadTools): Promise<Track
 }
 
 /**
- * Each step is noted before the next one, so that a page that is loaded anew goes on from there. A build that has been
- * the head already was replaced by somebody else.
+ * Each step is noted before the next one, so that a page that is loaded anew goes on from there. A build that this upload
+ * has made the head already was replaced by somebody else.
  */
 export async function giveToTrack(upload: BegunUpload, tools: UploadTools): Promise<Track> {
   const { namespace, gameId, buildId } = upload.target
@@ -41,9 +41,11 @@ export async function giveToTrack(upload: BegunUpload, tools: UploadTools): Prom
   const now = await fetchTrackByIdWithRetry(place)
   const refused: Track = { is: 'refused', trackId, isNew: track.is === 'made' }
   if (isLeft(now)) return refused
-  const { builds } = now.right
-  if (builds.some(({ build_id }) => build_id === buildId)) return track
-  const headBefore = builds[0]?.build_id ?? null
+  const [headBefore = null, ...earlier] = now.right.builds.map(({ build_id }) => build_id)
+  if (headBefore === buildId) return track.is === 'chosen' ? { ...track, isHead: true } : track
+  // An empty build may have been the head long before this upload.
+  const wasGiven = track.is !== 'chosen' || track.isHead
+  if (wasGiven && earlier.includes(buildId)) return track
   const changed: Track = track.is === 'made' ? track : { is: 'changed', trackId, headBefore }
   await tools.keep({ ...upload, track: changed })
   const heads = { oldNimbrelBuildId: headBefore, newNimbrelBuildId: buildId }
