@@ -1,4 +1,5 @@
-import { useState } from 'react'
+import { Component, useState } from 'react'
+import type { ReactNode } from 'react'
 
 import styles from './answer.module.css'
 import { Block } from './block.tsx'
@@ -9,6 +10,16 @@ import type { Growth } from './code-block.tsx'
 const whole: Growth = { isGrowing: false, isOpen: false }
 const settled: Growth = { isGrowing: true, isOpen: false }
 const open: Growth = { isGrowing: true, isOpen: true }
+
+/** What cannot be drawn, such as a word between thousands of stars, would take the whole page along whenever it is shown. */
+class OrAsWritten extends Component<{ text: string; children: ReactNode }> {
+  override state = { hasFailed: false }
+  static getDerivedStateFromError = () => ({ hasFailed: true })
+
+  override render(): ReactNode {
+    return this.state.hasFailed ? <p>{this.props.text}</p> : this.props.children
+  }
+}
 
 interface AnswerProps {
   text: string
@@ -32,7 +43,9 @@ export function Answer({ text: written, isGrowing = false }: AnswerProps) {
         // Blocks never change places.
         // oxlint-disable-next-line react/no-array-index-key
         <GrowthContext key={at} value={growthOf(block, at)}>
-          <Block text={block} />
+          <OrAsWritten text={block}>
+            <Block text={block} />
+          </OrAsWritten>
         </GrowthContext>
       ))}
     </div>
