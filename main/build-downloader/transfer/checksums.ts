@@ -9,6 +9,7 @@ import { runChecksumWorker } from './checksum-worker.ts'
 import type { ChecksumJob, ChecksumReply } from './checksum-worker.ts'
 
 const MOST_WORKERS = 8
+/** A flush waits for the disk, which more workers would not make faster. */
 const FLUSHING_WORKERS = 2
 /** Each is taken from the others for as long as its file is on its way. */
 const WORKERS_FOR_A_FOLLOWER = 4
@@ -79,6 +80,8 @@ export function makeChecksums({
   const idle: Reader[] = []
   const waiting: Task[] = []
   let firstWaiting = 0
+  /** Of workers that read a file as it comes. Until its download ends, nobody else can have them. */
+  let followers = 0
 
   function startReader(): Reader {
     const worker = new Worker(`(${runChecksumWorker.toString()})()`, { eval: true, name: 'checksums' })
@@ -110,8 +113,7 @@ export function makeChecksums({
   function runNext(): void {
     while (firstWaiting < waiting.length) {
       const task = waiting[firstWaiting]!
-      // A flush waits for the disk, which more workers would not make faster.
-      const mostReaders = task.job.isFlushOnly ? Math.min(limit, FLUSHING_WORKERS) : limit
+      const mostReaders = task.job.isFlushOnly ? Math.min(limit, FLUSHING_WORKERS + followers) : limit
       if (idle.length === 0 && readers.size >= mostReaders) return
       const reader = idle.pop() ?? startReader()
       reader.task = task
@@ -128,8 +130,6 @@ export function makeChecksums({
       waiting.push({ job, onBytes, done })
       runNext()
     })
-
-  let followers = 0
 
   return {
     async digest(file, { lengthBytes, isFlushed, onBytes, signal } = {}) {
