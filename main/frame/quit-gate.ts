@@ -35,6 +35,8 @@ export interface QuitGate {
   onStop(step: () => unknown, options?: StopStepOptions): Unsubscribe
   /** True from the moment quitting is decided: windows may close now. */
   isQuitting(): boolean
+  /** Asks the guard, for whoever then ends the hub in a way of its own. */
+  mayQuit(): Promise<boolean>
   /** Quits unless the guard refuses. */
   requestQuit(): Promise<void>
   /** Quits without asking anybody. */
@@ -47,7 +49,7 @@ export interface QuitGate {
 
 export function makeQuitGate(shell: Pick<Shell, 'onQuitRequest' | 'quit'>, clock: Clock): QuitGate {
   const steps = new Set<StopStep>()
-  let mayQuit: () => boolean | Promise<boolean> = () => true
+  let guard: () => boolean | Promise<boolean> = () => true
   let isQuitting = false
   let hasStopped = false
   let stopping: Promise<void> | null = null
@@ -82,8 +84,9 @@ export function makeQuitGate(shell: Pick<Shell, 'onQuitRequest' | 'quit'>, clock
     shell.quit()
   }
 
+  const mayQuit = async () => isQuitting || guard()
   async function requestQuit(): Promise<void> {
-    if (isQuitting || (await mayQuit())) await quit()
+    if (await mayQuit()) await quit()
   }
 
   shell.onQuitRequest((cause) => {
@@ -101,9 +104,10 @@ export function makeQuitGate(shell: Pick<Shell, 'onQuitRequest' | 'quit'>, clock
       return () => void steps.delete(entry)
     },
     isQuitting: () => isQuitting,
+    mayQuit,
     requestQuit,
     quit,
     stop,
-    guardQuit: (guard) => void (mayQuit = guard),
+    guardQuit: (newGuard) => void (guard = newGuard),
   }
 }

@@ -35,6 +35,7 @@ function setUp() {
   const updater = makeSelfUpdaterWrapper({
     core,
     mode: 'default',
+    mayQuit: async () => true,
     flow: makeMacFlow({
       core,
       appVars,

@@ -17,6 +17,7 @@ export interface SelfUpdaterWrapper extends Pick<UpdaterCore, 'events'> {
   checkForUpdate(): Promise<LatestManifestResult | SelfUpdaterError>
   downloadUpdate(): Promise<SelfUpdaterError | null>
   cancelUpdate(): void
+  /** Null also when the member would rather let the hub finish its work. */
   quitAndInstall(): Promise<SelfUpdaterError | null>
   /** Starts the hub anew, as after a failed update. */
   relaunchApp(): Promise<void>
@@ -26,10 +27,12 @@ interface SelfUpdaterOptions extends Pick<SelfUpdaterWrapper, 'fetchLatestManife
   core: UpdaterCore
   flow: PlatformFlow
   mode: DetectionMode
+  /** Asks the member when the end of the hub would interrupt something. */
+  mayQuit(): Promise<boolean>
 }
 
 export function makeSelfUpdaterWrapper(options: SelfUpdaterOptions): SelfUpdaterWrapper {
-  const { core, flow, mode, fetchLatestManifest, relaunchApp } = options
+  const { core, flow, mode, mayQuit, fetchLatestManifest, relaunchApp } = options
   let cancel: (() => void) | null = null
   return {
     events: core.events,
@@ -58,6 +61,9 @@ export function makeSelfUpdaterWrapper(options: SelfUpdaterOptions): SelfUpdater
       cancel?.()
       cancel = null
     },
-    quitAndInstall: flow.quitAndInstall,
+    async quitAndInstall() {
+      if (core.state.kind === 'UPDATE_DOWNLOADED' && !(await mayQuit())) return null
+      return flow.quitAndInstall()
+    },
   }
 }

@@ -15,7 +15,7 @@ import { startTestHub } from '../../../test/harness/hub.ts'
 import type { TestHub } from '../../../test/harness/hub.ts'
 import { isWindows } from '../../../test/test-platform.ts'
 import { argumentsOf, placeRecordingProgram } from '../../../test/tools/updater/recording-program.ts'
-import { uiWrapper } from '../window/window.ts'
+import { runningWork, uiWrapper } from '../window/window.ts'
 import { compareWithRunning } from './difference.ts'
 
 const FEED = 'GET /updates/win32-x64/revamp/latest.json'
@@ -179,6 +179,18 @@ describe('an installer that is already there', () => {
     expect(await hub.shell.ended).toBe(0)
     expect(await argumentsOf(inFolder('installer.exe'))).toEqual([])
     expect(ended).toEqual(['a download'])
+  })
+
+  test('waits for an upload unless the member gives that up', async () => {
+    await restartWithPrograms()
+    await download()
+    hub.hub.use(runningWork).add(() => true, 'The upload will be cancelled.')
+    const [cancel, quit] = [0, 1]
+    hub.shell.answers.messageBox.push(cancel, quit)
+    expect(await install()).toBeNull()
+    expect(await state()).toMatchObject({ kind: 'UPDATE_DOWNLOADED' })
+    void install().catch(() => {})
+    expect(await hub.shell.ended).toBe(0)
   })
 
   const launcher = () => path.join(programs(), 'tx-kelvo-hub', 'Kelvo Hub.exe')

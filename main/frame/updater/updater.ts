@@ -79,6 +79,7 @@ function makeUpdater(hub: Hub, selfUpdateUrl: string): SelfUpdaterWrapper {
   return makeSelfUpdaterWrapper({
     core,
     flow,
+    mayQuit: hub.mayQuit,
     mode: LatestManifestAvailable.modeFromString(appVars.vars.NIMBREL_SELF_UPDATE_MECHANISM),
     fetchLatestManifest: () => fetchLatestManifest(selfUpdateUrl, machine),
     async relaunchApp() {

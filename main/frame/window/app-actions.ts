@@ -13,6 +13,8 @@ const BUTTONS = ['Cancel', 'Quit']
 export interface AppActions {
   /** Quits, after asking the member when that would interrupt an install. */
   quitApp(): Promise<void>
+  /** Whether a quit would interrupt an install, a download or an upload. */
+  isBusy(): boolean
   openPath(path: string): void
   /** Reloads the page; the process keeps running. */
   relaunchApp(): void
@@ -51,6 +53,7 @@ export function makeAppActions({ hub, ui, work }: AppActionsOptions): AppActions
 
   return {
     quitApp: hub.requestQuit,
+    isBusy: work.isAnyRunning,
     openPath: (path) => shell.showInFolder(path),
     relaunchApp: () => void ui.window?.load().catch(console.error),
   }
@@ -67,6 +70,7 @@ export function makeAppActionsMainIpc(
       await actions.quitApp()
       return null
     },
+    isBusy: actions.isBusy,
     openPath(path) {
       actions.openPath(path)
       return null

@@ -2,8 +2,9 @@ import { useEffect } from 'react'
 import type { ReactNode } from 'react'
 
 import { useAppVars } from '../../foundation/bridge/app-vars.ts'
+import { useMainValue } from '../../foundation/bridge/use-main-value.ts'
 import { fileLogger, reportTo } from '../../foundation/logging/page-logger.ts'
-import { selfUpdaterProxy } from '../../foundation/proxies/proxies.ts'
+import { ActionAppProxy, selfUpdaterProxy } from '../../foundation/proxies/proxies.ts'
 import {
   AppStateContainer,
   useAppSettings,
@@ -39,7 +40,7 @@ export function SelfUpdateGate({ children }: { children: ReactNode }) {
 
 type Step = 'wait' | 'check' | 'pass' | 'install'
 
-/** `isSkipped` is null until the settings are known. */
+/** `isSkipped` is null until it is known. */
 export function chooseStep({ phase, error }: HubUpdate, isSkipped: boolean | null): Step {
   if (phase === 'unsupported' || isSkipped) return 'pass'
   // After a failure the member decides.
@@ -49,8 +50,9 @@ export function chooseStep({ phase, error }: HubUpdate, isSkipped: boolean | nul
   return phase === 'downloaded' ? 'install' : 'wait'
 }
 
-/** Null until the settings are known. */
+/** Null until it is known. */
 function useSkipRule(): boolean | null {
+  const [isBusy] = useMainValue(ActionAppProxy.isBusy)
   const { DIRECTIVE_SKIP_UPDATE } = useAppVars().vars
   const settings = useAppSettings()
   const enableHubAutoUpdate = settings?.enableHubAutoUpdate
@@ -60,7 +62,9 @@ function useSkipRule(): boolean | null {
     const message = { DIRECTIVE_SKIP_UPDATE, enableHubAutoUpdate }
     fileLogger({ scope: 'SelfUpdate / skipUpdate', message })
   }, [isSkipped, DIRECTIVE_SKIP_UPDATE, enableHubAutoUpdate])
-  return isSkipped
+  // A page that is loaded anew may find the hub at work, which an update would interrupt.
+  if (isSkipped || isBusy) return true
+  return isSkipped === null || isBusy === null ? null : false
 }
 
 function SelfUpdate() {

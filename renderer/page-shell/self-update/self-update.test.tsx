@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { CheckUpdateNetworkError } from '../../../shared/frame/updater/errors.ts'
 import type { LatestManifestDifference } from '../../../shared/frame/updater/manifest.ts'
 import { offerUpdate } from '../../../studio/services/hub-updates.ts'
+import { ActionAppProxy } from '../../foundation/proxies/proxies.ts'
 import { changeAppSetting } from '../../foundation/state/state.ts'
 import { shortenPauses, startScreenTest } from '../testing/screen-test.tsx'
 import { describeUpdate } from './hub-update.ts'
@@ -67,6 +68,14 @@ test('a hub that starts before its network opens as soon as that is there', asyn
   const page = await open(<p>The hub</p>, { as: studio.world.member('Ada Brandt'), gates: [SelfUpdateGate] })
   await page.sees('Update failed.')
   heal()
+  await page.sees('The hub')
+})
+
+test('a page that is loaded anew while an upload runs leaves the update for later', async () => {
+  const { studio, open } = await startScreenTest({ platform: 'win32' })
+  offerUpdate(studio.world, '1.12.0')
+  vi.spyOn(ActionAppProxy, 'isBusy').mockResolvedValueOnce(true)
+  const page = await open(<p>The hub</p>, { as: studio.world.member('Ada Brandt'), gates: [SelfUpdateGate] })
   await page.sees('The hub')
 })
 
