@@ -1,4 +1,4 @@
 declare const styles: Readonly<
-  Record<'mark' | 'code' | 'list' | 'bar' | 'add' | 'platform' | 'type' | 'facts', string>
+  Record<'mark' | 'code' | 'wholeWord' | 'list' | 'bar' | 'add' | 'platform' | 'type' | 'facts', string>
 >
 export default styles

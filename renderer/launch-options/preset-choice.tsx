@@ -1,6 +1,7 @@
 import { AppIcon, GlobeIcon } from '../icons/core/core-icons.ts'
 import { t } from '../texts/texts.ts'
 import { ChoiceTile, ChoiceTiles, LoadingState } from '../widgets/screen/screen.ts'
+import { ArgumentText } from './argument-text.tsx'
 import styles from './launch-options.module.css'
 import type { Preset } from './presets.ts'
 
@@ -36,7 +37,11 @@ export const PresetChoice = ({ presets, isLoading, chosen, onChoose }: PresetCho
           key={preset.id ?? preset.label}
           hasMark
           icon={<PresetMark {...preset} />}
-          description={<span className={styles.code}>{preset.argument}</span>}
+          description={
+            <span className={styles.code}>
+              <ArgumentText>{preset.argument}</ArgumentText>
+            </span>
+          }
           isChosen={isSame(preset, chosen)}
           onClick={() => onChoose(preset)}
         >

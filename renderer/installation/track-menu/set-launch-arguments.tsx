@@ -1,6 +1,6 @@
 import { useState } from 'react'
 
-import { PresetChoice, usePresets } from '../../launch-options/launch-options.tsx'
+import { ArgumentText, PresetChoice, usePresets } from '../../launch-options/launch-options.tsx'
 import type { Preset } from '../../launch-options/launch-options.tsx'
 import { RichText, t } from '../../texts/texts.ts'
 import { ChoiceTile, ChoiceTiles, FormDialog, Input } from '../../widgets/screen/screen.ts'
@@ -96,7 +96,12 @@ function Confirmation(props: ConfirmationProps) {
         <RichText
           i18nKey="AppComponent.setLaunchArgument.confirmation.detail"
           values={{ launchArgumentName: launchArguments }}
-          components={{ 2: <b className={styles.breaksAnywhere} />, 4: <br />, 5: <br /> }}
+          components={{
+            2: <b className={styles.breaksAnywhere} />,
+            '2.1': <ArgumentText />,
+            4: <br />,
+            5: <br />,
+          }}
         />
       </p>
     </FormDialog>

@@ -10,6 +10,7 @@ import {
   Radio,
   RadioGroup,
 } from '../../widgets/screen/screen.ts'
+import { ArgumentText } from '../argument-text.tsx'
 import { LaunchArgsOptions } from '../own-arguments.ts'
 import styles from './custom-play.module.css'
 import { textOf } from './launch-text.ts'
@@ -112,7 +113,9 @@ const Marked = (parts: LaunchParts) =>
     .map((part) => (
       <Fragment key={part}>
         {' '}
-        <mark className={part === 'own' ? styles.isOwn : undefined}>{parts[part].trim()}</mark>
+        <mark className={part === 'own' ? styles.isOwn : undefined}>
+          <ArgumentText>{parts[part].trim()}</ArgumentText>
+        </mark>
       </Fragment>
     ))
 
