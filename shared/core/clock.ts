@@ -51,6 +51,23 @@ export function repeat(clock: Clock, ms: number, work: () => unknown): Unsubscri
   }
 }
 
+const STEPS = 10
+
+/**
+ * For how long another one may be silent. After a sleep all timers of the machine are due at once, though nobody had the
+ * time to answer: so it counts in steps, and a sleep takes away one of them.
+ */
+export function afterWaking(clock: Clock, ms: number, run: () => void): Unsubscribe {
+  let left = STEPS
+  const stop = repeat(clock, ms / STEPS, () => {
+    left -= 1
+    if (left > 0) return
+    stop()
+    run()
+  })
+  return stop
+}
+
 /** Ends early, without failing, when the signal aborts. */
 export function sleep(ms: number, clock: Clock = systemClock, signal?: AbortSignal): Promise<void> {
   return new Promise((resolve) => {

@@ -2,7 +2,7 @@
  * How a backend call learns its addresses, its token and its abort signal. Callers hold a lazy `APIAsyncParam`;
  * it is resolved anew for every attempt of a call, so that an attempt after a refresh sends the new token.
  */
-import { systemClock } from '../core/clock.ts'
+import { afterWaking, systemClock } from '../core/clock.ts'
 import type { Clock } from '../core/clock.ts'
 import type { APIParamURLs } from '../frame/app-vars.ts'
 import type { Session } from '../session/session.ts'
@@ -73,7 +73,7 @@ function withAnswerLimit(
   const send: Fetch = async (request, options) => {
     const limit = new AbortController()
     const silence = new DOMException('The server does not answer', 'TimeoutError')
-    const stopTimer = clock.after(limitMs, () => limit.abort(silence))
+    const stopTimer = afterWaking(clock, limitMs, () => limit.abort(silence))
     const signals = options?.signal ? [options.signal, limit.signal] : [limit.signal]
     try {
       return await (param.fetch ?? globalThis.fetch)(request, {

@@ -47,6 +47,14 @@ export async function untilSettled(page: Page, { requests }: Studio, { quietMs =
   } while (performance.now() < endsAt)
 }
 
+/** Ends once nothing that the page has asked for is still on its way. */
+export async function untilAnswered(page: Page): Promise<void> {
+  const open = openRequestsOf(page)
+  const endsAt = performance.now() + PATIENCE_MS
+  do await page.evaluate(untilQuiet(0))
+  while (open.size > 0 && performance.now() < endsAt)
+}
+
 const either = (elements: readonly Locator[]): Locator => elements.reduce((one, other) => one.or(other))
 
 /** Whatever lies over everything else: the innermost open dialog or menu. */

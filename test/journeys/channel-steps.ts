@@ -1,6 +1,7 @@
 /** What members do in channels, in more than one journey. */
 import type { Locator, Page } from 'playwright-core'
 
+import { untilAnswered } from '../harness/use-screen.ts'
 import { button, choice, entry, heading, link } from './sample-desk.ts'
 
 export async function openChannel(page: Page, name: string): Promise<void> {
@@ -82,11 +83,17 @@ export function lateEvening(): Date {
 
 const readClock = (page: Page) => page.evaluate(() => Date.now())
 
-/** With the page's own clock, a minute at a time, so that whatever waits has its turn. */
+/**
+ * With the page's own clock, a minute at a time, so that whatever waits has its turn. Nobody turns it while the page waits
+ * for an answer: that would be the studio's silence.
+ */
 export async function sleepUntil(page: Page, evening: Date, time: string): Promise<void> {
   const [hour = 0, minute = 0] = time.split(':').map(Number)
   const end = new Date(evening).setHours(hour, minute)
-  while ((await readClock(page)) < end) await page.clock.fastForward(60_000)
+  while ((await readClock(page)) < end) {
+    await page.clock.fastForward(60_000)
+    await untilAnswered(page)
+  }
 }
 
 /** For a look at the tracks and the update that follows, which take real time. */
