@@ -42,15 +42,17 @@ const tabs = [
 ]
 
 function renderTabs(props: Partial<Parameters<typeof Tabs>[0]>, info = makeTourAlone()) {
-  const { container } = render(
+  const draw = (changed: typeof props) => (
     <OnboardingInfo.Context value={info}>
       <CurrentUser.Context value={{ roles: [NIMBREL_ROLES.ADMIN] } as User}>
-        <Tabs tabs={tabs} {...props} />
+        <Tabs tabs={tabs} {...changed} />
       </CurrentUser.Context>
-    </OnboardingInfo.Context>,
+    </OnboardingInfo.Context>
   )
+  const { container, rerender } = render(draw(props))
   return {
     container,
+    change: (changed: typeof props) => rerender(draw(changed)),
     shown: () => find('[role=tabpanel]').textContent,
     active: () => findAll('[aria-selected=true]').map(({ textContent }) => textContent),
   }
@@ -79,6 +81,13 @@ test('a kept tab that is gone shows nothing, and a hidden first one its content'
   const hidden = renderTabs({ tabs: [{ ...tabs[0]!, isHideTab: true }, tabs[1]!] })
   expect([hidden.shown(), hidden.active()]).toEqual(['first', []])
   expect(findAll('[role=tab]')).toHaveLength(1)
+})
+
+test('a chosen tab that is hidden since gives way to the first one', () => {
+  const { shown, active, change } = renderTabs({})
+  click(find('[role=tab]', 'B'))
+  change({ tabs: tabs.map((tab) => ({ ...tab, isHideTab: tab.id === 'b' })) })
+  expect([shown(), active()]).toEqual(['first', ['A']])
 })
 
 test('the tour points at the tabs, which rest meanwhile', () => {

@@ -38,14 +38,15 @@ interface TabsProps {
 
 export function Tabs(props: TabsProps) {
   const { tabs, activeColor = '', onTabActive, localStorageKey, className } = props
-  const [activeId, setActiveId] = useState(
-    () => (localStorageKey && keptTextHere(localStorageKey).get()) || tabs[0]?.id,
-  )
+  const [firstId] = useState(() => (localStorageKey && keptTextHere(localStorageKey).get()) || tabs[0]?.id)
+  const [chosenId, setChosenId] = useState<string | null>(null)
+  // What the member has chosen may be hidden since.
+  const activeId = tabs.find(({ id, isHideTab }) => id === chosenId && !isHideTab)?.id ?? firstId
   // They hold the tracks of a channel.
   const spot = useTourSpot<HTMLDivElement>(ONBOARDING_TOUR_STEPS.TRACKS)
 
   function activate(id: string) {
-    setActiveId(id)
+    setChosenId(id)
     onTabActive?.(id)
     if (localStorageKey) keptTextHere(localStorageKey).set(id)
   }
