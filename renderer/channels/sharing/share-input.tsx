@@ -60,6 +60,8 @@ export function ChannelShareInput({ namespace, entries, onChange }: ChannelShare
         // What is typed stays while the member looks elsewhere.
         onInputChange={(text, { action }) => action !== 'input-blur' && setTyped(text)}
         onKeyDown={commit}
+        // Whoever presses "Add" means the last address, too. Another window may have the rest of it.
+        onBlur={({ relatedTarget }) => relatedTarget && typed.trim() !== '' && void add()}
         formatOptionLabel={({ entry }) => <Address entry={entry} />}
       />
       {entries.some(({ error }) => error) && (
