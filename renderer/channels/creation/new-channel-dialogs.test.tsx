@@ -4,6 +4,7 @@ import { tenantOf } from '../../../studio/services/tenant-manager.ts'
 import { ANSWER_PATIENCE_MS } from '../../page-shell/global-providers.tsx'
 import { LinkFollower } from '../../page-shell/links/links.ts'
 import { shortenPauses, startScreenTest } from '../../page-shell/testing/screen-test.tsx'
+import { act } from '../../widgets/testing.tsx'
 import { channels } from '../channels.tsx'
 
 async function startCreating({ hasConnect = false, followed = 0 } = {}) {
@@ -50,17 +51,22 @@ test('a channel for people outside is shared with each of them, and tells when s
   await page.sees('Add People to  “Fair”')
 
   const field = 'e.g. John, john@example.com'
-  for (const address of ['one@fair.example', 'two@fair.example']) {
-    // Once there is one, the field has no placeholder to be known by.
-    await page.types(field, `${address}\n`)
-    await page.sees(address)
-  }
+  await page.types(field, 'one@fair.example\n')
+  await page.sees('one@fair.example')
+  // The last address needs no Enter.
+  await page.types(field, 'two@fair.example')
+  const add = await page.find('Add')
+  act(() => add.focus())
   studio.faults.next('POST */share', { status: 400, body: { errorCode: 1, errorMessage: 'No' } })
   await page.press('Add')
   await page.sees('Failed to share to some users')
   await page.sees('two@fair.example')
   await page.press('Add')
   await page.sees('All users are added.')
+  const invited = studio.requests.filter(({ path }) => path.endsWith('/share'))
+  expect(invited.map(({ body }) => body)).toEqual(
+    ['one', 'two', 'one'].map((name) => ({ emails: [`${name}@fair.example`] })),
+  )
   await page.press('Ok')
   await page.seesNot('All users are added.')
 })

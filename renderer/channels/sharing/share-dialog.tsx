@@ -27,13 +27,14 @@ interface ChannelShareDialogProps {
 export function ChannelShareDialog({ channel, namespace, onClose }: ChannelShareDialogProps) {
   const [entries, setEntries] = useState<readonly ShareEntry[]>([])
   const { mutate, isLoading, data: isDone } = useShareChannelMultiple()
+  const [invited] = useState(() => new Set<string>())
   const notify = useNotify()
   const emailCount = entries.length
 
   function share() {
     const bodyParams = { emails: entries.map(({ address }) => address) }
     void mutate(
-      { namespace, gameId: channel.game_id, channelId: channel.id, bodyParams },
+      { namespace, gameId: channel.game_id, channelId: channel.id, bodyParams, invited },
       { onError: ({ message }) => message && notify.warn(message) },
     )
   }

@@ -7,6 +7,8 @@ import type { HookError, OfGame } from '../../foundation/backend/backend.ts'
 interface Sharing extends OfGame {
   channelId: string
   bodyParams: { emails: readonly string[] }
+  /** Those whom an earlier try has reached. They are not written to again. */
+  invited?: Set<string>
 }
 
 interface Unshared {
@@ -16,10 +18,13 @@ interface Unshared {
 }
 
 /** One request for each address, so that one that the backend refuses takes no other with it. */
-async function shareWithEach({ bodyParams: { emails }, ...channel }: Sharing) {
-  const replies = await Promise.all(
-    emails.map((email) => once(shareChannel)({ ...channel, bodyParams: { emails: [email] } })),
-  )
+async function shareWithEach({ bodyParams: { emails }, invited = new Set(), ...channel }: Sharing) {
+  async function invite(email: string) {
+    const reply = await once(shareChannel)({ ...channel, bodyParams: { emails: [email] } })
+    if (!isLeft(reply)) invited.add(email)
+    return reply
+  }
+  const replies = await Promise.all(emails.filter((email) => !invited.has(email)).map(invite))
   const failures = replies.filter(isLeft)
   const [first] = failures
   if (!first) return right(true as const)
