@@ -105,7 +105,7 @@ function ChooseDeviceDialog({ devices, onSend, onClose }: ChooseDeviceDialogProp
         return (
           <Row key={device.deviceId} isChosen={device === chosen} onChoose={choose}>
             <Cell>
-              <Radio name={device.name} checked={device === chosen} onClick={choose} />
+              <Radio name={labelOf(device)} checked={device === chosen} onClick={choose} />
             </Cell>
             <Cell>
               <code>{device.deviceId}</code>

@@ -45,18 +45,22 @@ export function deploysOf<Command>(installer: Installer<Command>, folderOf: (com
 
 export type TellingInstaller<Command> = Pick<
   MainService<InstallerChannels<Command, InstallProgress>>,
-  'onMessage'
+  'onMessage' | 'onInstallingCommandChanged'
 >
 
 /** How much of the running install has arrived, in percent: nothing until its tool speaks again. */
-export function useInstallProgress<Command>({ onMessage }: TellingInstaller<Command>): number {
+export function useInstallProgress<Command>(installer: TellingInstaller<Command>): number {
+  const { onMessage, onInstallingCommandChanged } = installer
   const [percent, setPercent] = useState(0)
-  useEffect(
-    () =>
+  useEffect(() => {
+    const stops = [
       onMessage(({ body }) => {
         if (body.type === 'install-progress') setPercent(body.progress)
       }),
-    [onMessage],
-  )
+      // The same build may go on to another devkit.
+      onInstallingCommandChanged(() => setPercent(0)),
+    ]
+    return () => stops.forEach((stop) => stop())
+  }, [onMessage, onInstallingCommandChanged])
   return percent
 }

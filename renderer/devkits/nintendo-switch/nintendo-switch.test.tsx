@@ -3,6 +3,7 @@ import { writeFile } from 'node:fs/promises'
 import { expect, test, vi } from 'vitest'
 
 import { SAMPLE_SWITCH_DEVKITS } from '../../../test/tools/nintendo-switch/place-control-target.ts'
+import { NintendoSwitchManagerProxy } from '../../foundation/proxies/proxies.ts'
 import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { findAll } from '../../widgets/testing.tsx'
 import { devkits } from '../devkits.tsx'
@@ -105,6 +106,23 @@ test('a build goes to the default devkit with its arguments, and shows how far i
   expect(installs).toEqual([
     ['install-application', '-t', WINDOW, expect.stringContaining('game.nsp'), '-log', '--', '--force'],
   ])
+})
+
+test('a build that goes on to another devkit begins anew there', async () => {
+  const folder = await room.makeBuild('game.nsp')
+  const page = await openCard(folder)
+  await page.find('Deploy')
+  const gate = `${folder}/gate`
+  const install = { command: 'install-application', until: gate }
+  await room.nintendoSwitch.order({ ...install, afterFiles: 5 })
+  await room.nintendoSwitch.order({ ...install, until: `${gate} 2` })
+  for (const ipAddress of [WINDOW, HARBOR])
+    await NintendoSwitchManagerProxy.installer.enqueue({ ipAddress, appPath: folder })
+  await page.sees(`Deploying ${WINDOW}50%`)
+  await writeFile(gate, '')
+  await page.sees(`Deploying ${HARBOR}0%`)
+  await writeFile(`${gate} 2`, '')
+  await page.find('Deploy')
 })
 
 test('a default devkit that somebody has taken is connected again from the card', async () => {
