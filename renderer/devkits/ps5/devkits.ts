@@ -1,4 +1,5 @@
 /** The PS5 devkits that the target manager on this machine knows. */
+import { sleep } from '../../../shared/core/clock.ts'
 import { isLeft, right, rightOrNull } from '../../../shared/core/result.ts'
 import { PS5DeviceHelper } from '../../../shared/devkits/ps5/records.ts'
 import type { PS5Device } from '../../../shared/devkits/ps5/records.ts'
@@ -16,20 +17,34 @@ const { connection, power, sdk, target } = PS5Proxy
 
 export const usePS5Tools = lookedFor(() => sdk.checkProspero())
 
-/** By address. A devkit has another version only after a restart, which the list shows. */
-const knownVersions = new Map<string, { listed: string; sdkVersion: string }>()
-
-/** The list doesn't tell the version, so each devkit is asked for it when its line has changed. */
-async function completeDevice(device: PS5Device): Promise<PS5Device> {
-  const listed = JSON.stringify(device)
-  const known = knownVersions.get(device.hostName)
-  if (known?.listed === listed) return { ...device, sdkVersion: known.sdkVersion }
-  const answer = await target.info(device.hostName)
+async function readVersion(hostName: string): Promise<string | null> {
+  const answer = await target.info(hostName)
   const [info] = (answer && rightOrNull(answer)) ?? []
-  if (!info?.sdkVersion) return { ...device, sdkVersion: null }
-  const { sdkVersion } = info
-  knownVersions.set(device.hostName, { listed, sdkVersion })
-  return { ...device, sdkVersion }
+  return info?.sdkVersion || null
+}
+
+/** By address. A devkit has another version only after a restart, which the list shows. */
+const askedForVersion = new Map<string, { listed: string; version: Promise<string | null> }>()
+
+/** The list doesn't tell the version, so each devkit is asked for it when its line has changed, until it has told one. */
+async function findVersion(device: PS5Device): Promise<string | null> {
+  const { hostName } = device
+  const listed = JSON.stringify(device)
+  const last = askedForVersion.get(hostName)
+  if (last?.listed === listed) return last.version
+  const asked = { listed, version: readVersion(hostName).catch(() => null) }
+  askedForVersion.set(hostName, asked)
+  const version = await asked.version
+  if (version === null && askedForVersion.get(hostName) === asked) askedForVersion.delete(hostName)
+  return version
+}
+
+/** One that is off may keep the tool waiting for a minute. */
+const VERSION_PATIENCE_MS = 3000
+
+async function completeDevice(device: PS5Device): Promise<PS5Device> {
+  const patience = sleep(VERSION_PATIENCE_MS).then(() => null)
+  return { ...device, sdkVersion: await Promise.race([findVersion(device), patience]) }
 }
 
 async function listDevices(): Promise<Answer<PS5Device[]>> {

@@ -1,3 +1,5 @@
+import { writeFile } from 'node:fs/promises'
+
 import { expect, onTestFinished, test, vi } from 'vitest'
 
 import { addDevice, addDeviceGroup } from '../../../studio/services/devices.ts'
@@ -6,7 +8,7 @@ import { makeDeployNotice } from '../../../test/harness/tell-news.ts'
 import { THIS_MEMBER } from '../../../test/tools/playstation/console.ts'
 import { ToastNotificationEvents } from '../../foundation/overlay/overlay.ts'
 import { PS5Proxy } from '../../foundation/proxies/proxies.ts'
-import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
+import { shortenPauses, startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { findAll } from '../../widgets/testing.tsx'
 import { DevkitResultsProvider, devkits } from '../devkits.tsx'
 import { chooseForDevice, deviceShows, eachInTestRoom, room } from '../testing/test-room.tsx'
@@ -130,6 +132,16 @@ test('devices that the studio has registered come to this machine, alone and wit
   ])
   await chooseForDevice('Night soak', 'Remove')
   await page.seesNot('(1/3)')
+})
+
+test('a devkit that does not tell its version holds up no other one', async () => {
+  shortenPauses(3000)
+  const gate = `${await room.makeBuild()}/gate`
+  await room.ps5.order({ command: 'target info', until: gate })
+  await openDevices()
+  await deviceShows(LEFT, 'Connected')
+  await writeFile(gate, '')
+  for (const address of [LEFT, RIGHT]) await deviceShows(address, 'Sdk Version 10.00.00.40')
 })
 
 test('a list that cannot be read is asked for again', async () => {
