@@ -18,14 +18,3 @@ export function mapToRecord<T>(map: ReadonlyMap<string, T> | undefined): Record<
 export function mapToRecord<T>(map: ReadonlyMap<string, T> | undefined) {
   return map && Object.fromEntries(map)
 }
-
-/** Local time as `2024-03-05 09:07:03.042 (+07:00)`. */
-export function getCurrentTimestamp(now = new Date()): string {
-  const two = (value: number) => String(Math.floor(value)).padStart(2, '0')
-  const date = [now.getFullYear(), two(now.getMonth() + 1), two(now.getDate())].join('-')
-  const time = [now.getHours(), now.getMinutes(), now.getSeconds()].map(two).join(':')
-  const eastMinutes = -now.getTimezoneOffset()
-  const zone = `${two(Math.abs(eastMinutes) / 60)}:${two(Math.abs(eastMinutes) % 60)}`
-  const milliseconds = String(now.getMilliseconds()).padStart(3, '0')
-  return `${date} ${time}.${milliseconds} (${eastMinutes < 0 ? '-' : '+'}${zone})`
-}

@@ -3,10 +3,11 @@ import { describe, expect, test } from 'vitest'
 import { extractTextBetweenDashes } from './framed-sections.ts'
 import { validateLength } from './length.ts'
 import { parseMentions } from './mentions.ts'
+import { getCurrentTimestamp } from './local-time.ts'
 import { formatBigNumber, formatNumber, formatSeconds } from './numbers.ts'
 import { getSortByParam, removeSearchParameter } from './query.ts'
 import { convertBytes, convertUnitIntoBytes, formatKiloBytes, getBytesFormattedValue } from './sizes.ts'
-import { getCurrentTimestamp, sliceUUID, toSnakeCase } from './strings.ts'
+import { sliceUUID, toSnakeCase } from './strings.ts'
 import { combinePaths, combineURL, combineURLPaths } from './urls.ts'
 
 test.each([
@@ -82,6 +83,6 @@ test('lengths are judged by their limits, contradicting limits are refused', () 
 })
 
 test('a time stamp shows the local date', () => {
-  const now = new Date(2024, 2, 5, 0, 7, 3, 42)
+  const now = new Date(2024, 2, 5, 0, 7, 3, 42).getTime()
   expect(getCurrentTimestamp(now)).toMatch(/^2024-03-05 00:07:03\.042 \([+-]\d\d:\d\d\)$/)
 })

@@ -3,8 +3,8 @@ import type { Clock } from '../../../shared/core/clock.ts'
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import { isLeft, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
+import { getCurrentTimestamp } from '../../../shared/text/local-time.ts'
 import { FileLogger, makeTimeString } from '../../frame/logs/logs.ts'
-import { makeLineTime } from '../../frame/logs/time-string.ts'
 import type { InstallLogEntry } from '../transfer/install-logger.ts'
 
 const TAG_WIDTH = 10
@@ -31,7 +31,7 @@ export async function openInstallLog({
   if (isLeft(opened)) return opened
   const { console: file, close } = opened.right
   return right({
-    write: ([tag, detail = '']) => file.log(makeLineTime(clock.now()), tag.padEnd(TAG_WIDTH), detail),
+    write: ([tag, detail = '']) => file.log(getCurrentTimestamp(clock.now()), tag.padEnd(TAG_WIDTH), detail),
     writeError: ({ load }) => file.log(`${load.sign}:\n${toText(load.data)}\nError==end`),
     close,
   })

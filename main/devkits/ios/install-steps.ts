@@ -7,7 +7,7 @@ import {
   IosInstallUnknownError,
 } from '../../../shared/devkits/ios/records.ts'
 import type { IosInstallCommand } from '../../../shared/devkits/ios/records.ts'
-import { getCurrentTimestamp } from '../../../shared/text/strings.ts'
+import { getCurrentTimestamp } from '../../../shared/text/local-time.ts'
 import { findPackage } from '../installer/find-package.ts'
 import type { InstallSteps } from '../installer/install-steps.ts'
 import { openOperationLog } from '../tools/operation-log.ts'
@@ -37,8 +37,7 @@ export const iosInstallSteps = (
   callTool: ({ command, file }) => ({ tool: installer, args: ['install', file, '--udid', command.deviceId] }),
   readOutput({ command, file, tell }) {
     const log = openOperationLog(logs)
-    const write = (text: string) =>
-      log.write(`${getCurrentTimestamp(new Date(logs.clock.now()))} ${text.trimEnd()}`)
+    const write = (text: string) => log.write(`${getCurrentTimestamp(logs.clock.now())} ${text.trimEnd()}`)
     write(`$ ${installer} install ${file} --udid ${command.deviceId}`)
     return {
       onOutput(piece) {

@@ -14,7 +14,7 @@ export {
   playingLogger,
   scopedLogSettled,
 } from './scoped-log.ts'
-export { makeLineTime, makeTimeString } from './time-string.ts'
+export { makeTimeString } from './time-string.ts'
 
 /** Writes what the pages log. */
 export function acceptPageEntries(bridge: MainBridge): void {

@@ -7,11 +7,11 @@ import path from 'node:path'
 import type { Clock } from '../../../shared/core/clock.ts'
 import { FileLoggerType, RendererMainScopeEnum } from '../../../shared/frame/logs.ts'
 import type { LogEntry, LogLevel } from '../../../shared/frame/logs.ts'
+import { getCurrentTimestamp } from '../../../shared/text/local-time.ts'
 import { makeLineFile } from './line-file.ts'
 import type { LineFile } from './line-file.ts'
 import { redact } from './redact.ts'
 import { chooseLogFile } from './scope-file.ts'
-import { makeLineTime } from './time-string.ts'
 
 interface ScopedLogOptions {
   folder: string
@@ -32,7 +32,7 @@ export function writeLogEntry({ level, scope, text }: LogEntry): void {
   const name = chooseLogFile(scope)
   let file = files.get(name)
   if (!file) files.set(name, (file = makeLineFile(path.join(folder, name))))
-  const line = `[${makeLineTime(clock.now())}] [${level}] ${scope} ${text}`
+  const line = `[${getCurrentTimestamp(clock.now())}] [${level}] ${scope} ${text}`
   file.write(redact(line, { showSignedUrls }))
 }
 

@@ -1,34 +1,7 @@
-const digits = (value: number, length = 2) => String(value).padStart(length, '0')
-
-/** Local time in parts, each of its full width. */
-function localParts(at: number) {
-  const date = new Date(at)
-  return {
-    year: digits(date.getFullYear(), 4),
-    month: digits(date.getMonth() + 1),
-    day: digits(date.getDate()),
-    hour: digits(date.getHours()),
-    minute: digits(date.getMinutes()),
-    second: digits(date.getSeconds()),
-    ms: digits(date.getMilliseconds(), 3),
-  }
-}
+import { localParts } from '../../../shared/text/local-time.ts'
 
 /** The time as it stands in file names: 2025_03_07_14_05_09_0470. The fraction always has a fourth digit, 0. */
 export function makeTimeString(at: number): string {
   const { year, month, day, hour, minute, second, ms } = localParts(at)
   return [year, month, day, hour, minute, second, `${ms}0`].join('_')
-}
-
-/** The local zone's distance from UTC, such as +07:00. */
-export function formatTimezoneOffset(at: number): string {
-  const minutes = -new Date(at).getTimezoneOffset()
-  const distance = Math.abs(minutes)
-  return `${minutes < 0 ? '-' : '+'}${digits(Math.floor(distance / 60))}:${digits(distance % 60)}`
-}
-
-/** The time as it stands at the head of log lines: 2025-03-07 14:05:09.047 (+07:00). */
-export function makeLineTime(at: number): string {
-  const { year, month, day, hour, minute, second, ms } = localParts(at)
-  return `${year}-${month}-${day} ${hour}:${minute}:${second}.${ms} (${formatTimezoneOffset(at)})`
 }

@@ -6,7 +6,7 @@ import { appendFileSync, mkdirSync, renameSync, rmSync, statSync } from 'node:fs
 import path from 'node:path'
 
 import type { Clock } from '../../../../shared/core/clock.ts'
-import { makeLineTime } from '../../logs/logs.ts'
+import { getCurrentTimestamp } from '../../../../shared/text/local-time.ts'
 import { describeThrown } from '../describe-thrown.ts'
 
 const LARGEST_FILE_BYTES = 1_000_000
@@ -39,7 +39,7 @@ export function makeSquirrelEventFileLogger({
   maxLogSizeInBytes = LARGEST_FILE_BYTES,
 }: InstallerLogOptions): InstallerLog {
   const write = (level: string) => (value: unknown) => {
-    const time = includeTimestamp ? makeLineTime(clock.now()) : ''
+    const time = includeTimestamp ? getCurrentTimestamp(clock.now()) : ''
     const text = JSON.stringify(
       value,
       (_key, part) => (part instanceof Error ? describeThrown(part) : part),

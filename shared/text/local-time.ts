@@ -1,0 +1,28 @@
+const digits = (value: number, length = 2) => String(value).padStart(length, '0')
+
+/** Local time in parts, each of its full width. */
+export function localParts(at: number) {
+  const date = new Date(at)
+  return {
+    year: digits(date.getFullYear(), 4),
+    month: digits(date.getMonth() + 1),
+    day: digits(date.getDate()),
+    hour: digits(date.getHours()),
+    minute: digits(date.getMinutes()),
+    second: digits(date.getSeconds()),
+    ms: digits(date.getMilliseconds(), 3),
+  }
+}
+
+/** The local zone's distance from UTC, such as +07:00. */
+function formatTimezoneOffset(at: number): string {
+  const minutes = -new Date(at).getTimezoneOffset()
+  const distance = Math.abs(minutes)
+  return `${minutes < 0 ? '-' : '+'}${digits(Math.floor(distance / 60))}:${digits(distance % 60)}`
+}
+
+/** The time as it stands at the head of log lines: 2025-03-07 14:05:09.047 (+07:00). */
+export function getCurrentTimestamp(at = Date.now()): string {
+  const { year, month, day, hour, minute, second, ms } = localParts(at)
+  return `${year}-${month}-${day} ${hour}:${minute}:${second}.${ms} (${formatTimezoneOffset(at)})`
+}
