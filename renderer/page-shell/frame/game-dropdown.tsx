@@ -49,6 +49,7 @@ export function GameDropdown({ game, onNewGame }: { game: Game; onNewGame(): voi
   return (
     <>
       <SearchInput
+        autoFocus
         placeholder={t('navigationBarDropdown.gameList.searchPlaceholder')}
         value={text}
         onChange={({ target }) => search(target.value)}

@@ -23,13 +23,16 @@ export function SwitchGamePage() {
   const [sought, setSought] = useState('')
   const [isNewGameOpen, setIsNewGameOpen] = useState(false)
   const page = useRef<HTMLElement>(null)
-  // The button that has opened it is gone.
-  useEffect(() => page.current?.focus(), [])
+  // The button that has opened it is gone. The search takes the focus as soon as there are games.
+  useEffect(() => {
+    if (!page.current?.contains(document.activeElement)) page.current?.focus()
+  }, [])
   const close = () => setIsSwitchGameOpen(false)
   useCloseOnLeaving(close)
 
   const rows = games.rows.filter(({ name }) => name.toLowerCase().includes(sought.toLowerCase()))
-  const isNotFound = rows.length === 0 && sought !== ''
+  const isReadingOn = useRestOfList(games, sought !== '')
+  const isNotFound = rows.length === 0 && sought !== '' && !isReadingOn && !games.error
   return (
     <main ref={page} tabIndex={-1} className={clsx(styles.overlay, styles.page)}>
       <Button
@@ -41,9 +44,10 @@ export function SwitchGamePage() {
         {t('Game.GameList.back')}
       </Button>
       <div className={styles.column}>
-        {(rows.length > 0 || isNotFound) && (
+        {(rows.length > 0 || sought !== '') && (
           <header className={styles.header}>
             <SearchInput
+              autoFocus
               placeholder={t('Game.GameList.searchPlaceholder')}
               value={sought}
               onChange={({ target }) => setSought(target.value)}
@@ -68,7 +72,7 @@ export function SwitchGamePage() {
         ) : (
           <GameListShell>
             <GameListContentCard
-              list={{ ...games, rows, hasNext: games.hasNext && sought === '' }}
+              list={{ ...games, rows, isFetching: games.isFetching || isReadingOn }}
               chooseGame={(game) => void chooseGame(game)}
             />
           </GameListShell>
@@ -77,6 +81,17 @@ export function SwitchGamePage() {
       {isNewGameOpen && <SetupNewGameDialog namespace={namespace} onClose={() => setIsNewGameOpen(false)} />}
     </main>
   )
+}
+
+/** Whoever seeks a game must not be told that it isn't there because its page of the list has not been read yet. */
+function useRestOfList(games: ReturnType<typeof useGameListSystem>, isWanted: boolean): boolean {
+  const { rows, isFetching, hasNext, error, fetchNext } = games
+  const isIncomplete = isWanted && !error && (hasNext || isFetching)
+  const readOn = useEffectEvent(fetchNext)
+  useEffect(() => {
+    if (isIncomplete && !isFetching) readOn()
+  }, [isIncomplete, isFetching, rows])
+  return isIncomplete
 }
 
 /** The chosen game opens a page of its own, and so does a notification that is followed meanwhile. */

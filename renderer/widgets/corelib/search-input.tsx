@@ -17,6 +17,7 @@ interface SearchInputProps {
   placeholder?: string
   disabled?: boolean
   isLoading?: boolean
+  autoFocus?: boolean
   iconPosition?: IconPosition
   clickData?: string
   isStopPropagationClick?: boolean
@@ -52,6 +53,7 @@ export function SearchInput(props: SearchInputProps) {
       iconPosition={iconPosition}
       value={text}
       disabled={disabled || isLoading}
+      autoFocus={props.autoFocus}
       onChange={changeText}
       onKeyUp={submit}
       clearText={clear}
