@@ -57,6 +57,12 @@ export interface World {
   game(name: string, options?: { organization?: Organization; id?: string; isDefault?: boolean }): GameBuilder
 }
 
+export function memberNamed({ members }: World, name: string): Member {
+  const member = members.find(({ displayName }) => displayName === name)
+  if (!member) throw new Error(`Nobody in the studio is called ${name}`)
+  return member
+}
+
 /** The role ids that a member holds in a namespace: guests of another studio are plain users there. */
 export function rolesIn(world: World, member: Member, namespace: string): string[] {
   if (member.namespace === namespace) return member.roles

@@ -2,6 +2,7 @@
 import { expect, test } from 'vitest'
 
 import { tenantOf } from '../../studio/services/tenant-manager.ts'
+import { memberNamed } from '../../studio/world/world.ts'
 import { hasBrowser } from '../harness/browser-hub.ts'
 import { joinAndInstall } from './channel-steps.ts'
 import { button, link, openSampleDesk } from './sample-desk.ts'
@@ -16,7 +17,7 @@ test.runIf(hasBrowser)(
     const organization = world.organizations.find(({ namespace }) => namespace === 'lanternworks')!
     const tidewalker = world.game('Tidewalker', { organization })
     const secret = tidewalker.channel('Not for guests', { public: false })
-    const ada = world.members.find(({ displayName }) => displayName === 'Ada Brandt')!
+    const ada = memberNamed(world, 'Ada Brandt')
 
     await openAs('Ada Brandt', '/games/{Comet}/channels/discover')
     await link(page, 'Access').waitFor()

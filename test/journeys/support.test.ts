@@ -4,6 +4,7 @@ import path from 'node:path'
 
 import { expect, test } from 'vitest'
 
+import { memberNamed } from '../../studio/world/world.ts'
 import { hasBrowser } from '../harness/browser-hub.ts'
 import { button, openSampleDesk } from './sample-desk.ts'
 
@@ -11,7 +12,7 @@ test.runIf(hasBrowser)(
   'presses and failed requests are kept for support, and the studio hears that the member is active',
   async () => {
     const { studio, page, openAs, running } = await openSampleDesk()
-    const ada = studio.world.members.find(({ displayName }) => displayName === 'Ada Brandt')!
+    const ada = memberNamed(studio.world, 'Ada Brandt')
     const readLog = (name: string) =>
       readFile(path.join(running.hub.userDataDir, 'log', name), 'utf8').catch(() => '')
 

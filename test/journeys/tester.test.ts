@@ -1,10 +1,11 @@
 /** A tester's day: finds builds, plays them, says what is wrong with them, and finds new ones the next morning. */
 import { test } from 'vitest'
 
-import { addPlaySession } from '../../studio/world/play-sessions.ts'
-import { addFeedback } from '../../studio/world/feedback.ts'
 import { hostPlatform } from '../../studio/sample/platforms.ts'
+import { addFeedback } from '../../studio/world/feedback.ts'
+import { addPlaySession } from '../../studio/world/play-sessions.ts'
 import { enterState } from '../../studio/world/playtest-course.ts'
+import { memberNamed } from '../../studio/world/world.ts'
 import { hasBrowser } from '../harness/browser-hub.ts'
 import {
   joinAndInstall,
@@ -26,7 +27,7 @@ test.runIf(hasBrowser)(
     const playtest = comet.playtest('Storm night', 'upcoming')
     playtest.track('Desktop', first)
     const evenings = comet.channel('Evenings').track('Desktop', first)
-    const luis = world.members.find(({ displayName }) => displayName === 'Luis Ferreira')!
+    const luis = memberNamed(world, 'Luis Ferreira')
 
     const evening = lateEvening()
     await page.clock.install({ time: evening })

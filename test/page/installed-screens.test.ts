@@ -1,5 +1,6 @@
 /** What members can do with the builds that they have, by keyboard alone. */
 import { packageFiles } from '../../studio/sample/package-files.ts'
+import { memberNamed } from '../../studio/world/world.ts'
 import type { HubWithDevkits } from '../harness/sample-hub.ts'
 import { tellOfDeploys } from '../harness/tell-news.ts'
 import { canGo } from '../harness/use-screen.ts'
@@ -51,7 +52,7 @@ const channels = [
 async function installBuilds({ studio, room, running, page, open }: HubWithDevkits): Promise<void> {
   tellOfDeploys(running.hub, studio.world)
   await placeDiffer(room.hub.libsDir)
-  const ada = studio.world.members.find(({ displayName }) => displayName === 'Ada Brandt')!
+  const ada = memberNamed(studio.world, 'Ada Brandt')
   const comet = studio.world.game('Comet')
   for (const { name, build, presses, offer } of channels) {
     const channel = comet.channel(name).subscribe(ada)

@@ -3,6 +3,7 @@ import { afterAll, afterEach, beforeAll, describe, expect, test } from 'vitest'
 
 import { votesOf } from '../../studio/services/assistant-votes.ts'
 import { turnsOf } from '../../studio/services/assistant.ts'
+import { memberNamed } from '../../studio/world/world.ts'
 import { hasBrowser } from '../harness/browser-hub.ts'
 import { dropFolder } from '../harness/drop-folder.ts'
 import { makeGameFolder } from '../harness/game-folder.ts'
@@ -120,7 +121,7 @@ describe.runIf(hasBrowser)('in the middle of trouble', () => {
 
   test('a build goes to a devkit', async () => {
     const { page, studio, room } = day
-    const ada = studio.world.members.find(({ displayName }) => displayName === 'Ada Brandt')!
+    const ada = memberNamed(studio.world, 'Ada Brandt')
     const comet = studio.world.game('Comet')
     const build = comet.build({ platform: 'ps5', files: { 'Comet.pkg': 100_000 } })
     comet.channel('Test rooms').subscribe(ada).track('Debug', build)

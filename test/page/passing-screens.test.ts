@@ -1,17 +1,14 @@
 /** What stands only for a while, by keyboard alone: builds on their way, an answer, a question in between. */
-import { afterAll, beforeAll, describe, expect, onTestFinished, test } from 'vitest'
+import { afterAll, beforeAll, describe, onTestFinished, test } from 'vitest'
 
 import { turnsOf } from '../../studio/services/assistant.ts'
-import type { Studio } from '../../studio/studio.ts'
+import { memberNamed } from '../../studio/world/world.ts'
 import { hasBrowser } from '../harness/browser-hub.ts'
 import { makeGameFolder } from '../harness/game-folder.ts'
 import { startHubWithDevkits } from '../harness/sample-hub.ts'
 import type { HubWithDevkits } from '../harness/sample-hub.ts'
 import { placeDiffer } from '../tools/differ/place-differ.ts'
-import { startWalk } from './try-by-keyboard.ts'
-
-const findMember = ({ world }: Studio, name: string) =>
-  world.members.find(({ displayName }) => displayName === name)!
+import { walk } from './try-by-keyboard.ts'
 
 describe.runIf(hasBrowser)('screens in passing', () => {
   let desk: HubWithDevkits
@@ -29,173 +26,168 @@ describe.runIf(hasBrowser)('screens in passing', () => {
     await game?.remove()
   })
 
-  test('a build on its way, paused, and failed, and the next one that waits for it', async () => {
-    const { studio, page, open } = desk
-    const { barriers, press, meet } = startWalk(desk)
-    const ada = findMember(studio, 'Ada Brandt')
-    const comet = studio.world.game('Comet')
-    const channel = comet.channel('On the way').subscribe(ada)
-    for (const name of ['First', 'Second']) {
-      channel.track(name, comet.build({ name, platform: 'windows', files: 4, smart: true }))
-    }
-    await game.tool.order({ command: 'download', afterFiles: 1, until: game.sign })
-    const isFull = 'Error: There is not enough space on the disk.'
-    await game.tool.order({ command: 'download', afterFiles: 1, end: 1, print: isFull })
-    await open('/games/{Comet}/channels/distribution/{On the way}')
-    for (const name of ['First', 'Second']) {
-      await press(`${name}: Download`)
+  test('a build on its way, paused, and failed, and the next one that waits for it', () =>
+    walk(desk, async ({ press, meet }) => {
+      const { studio, page, open } = desk
+      const ada = memberNamed(studio.world, 'Ada Brandt')
+      const comet = studio.world.game('Comet')
+      const channel = comet.channel('On the way').subscribe(ada)
+      for (const name of ['First', 'Second']) {
+        channel.track(name, comet.build({ name, platform: 'windows', files: 4, smart: true }))
+      }
+      await game.tool.order({ command: 'download', afterFiles: 1, until: game.sign })
+      const isFull = 'Error: There is not enough space on the disk.'
+      await game.tool.order({ command: 'download', afterFiles: 1, end: 1, print: isFull })
+      await open('/games/{Comet}/channels/distribution/{On the way}')
+      for (const name of ['First', 'Second']) {
+        await press(`${name}: Download`)
+        await page.getByText('Build size').waitFor()
+        await press('Download')
+        await page.getByRole('dialog').waitFor({ state: 'detached' })
+      }
+      await meet('Downloading')
+      await press('First: Pause')
+      await meet('Resume')
+      await meet('Insufficient storage')
+      await press('Second: Details')
+      await meet('Retry')
+      await press('Close')
+    }))
+
+  test('an answer with a table, a link, code and a page, and a mention', () =>
+    walk(desk, async ({ press, meet }) => {
+      const { studio, page, open } = desk
+      await open('/games/{Comet}/channels/discover')
+      await press('AI Assistant')
+      const answer = [
+        'Here they [are](https://example.com/docs).',
+        '| Level | Time |\n| --- | --- |\n| Docks | 4.0 s |',
+        '```ts\nload("Docks")\n```',
+        '```html\n<h1>Docks</h1>\n```',
+      ].join('\n\n')
+      turnsOf(studio.world).push(answer)
+      const field = page.getByRole('textbox', { name: /^Ask anything/ })
+      await field.click()
+      await page.keyboard.type('#Nig')
+      await meet('#Nightly')
+      await field.press('Enter')
+      await field.press('Enter')
+      await meet('HTML Preview')
+      await press('HTML Preview')
+      await meet('Code')
+    }))
+
+  test('a build that goes to several devkits, and the question whether it shall', () =>
+    walk(desk, async ({ press, meet }) => {
+      const { studio, room, page, open } = desk
+      const ada = memberNamed(studio.world, 'Ada Brandt')
+      const comet = studio.world.game('Comet')
+      const build = comet.build({ platform: 'ps5', files: { 'Comet.pkg': 100_000 } })
+      comet.channel('Test rooms').subscribe(ada).track('Debug', build)
+      await room.ps5.order({ command: 'package install', afterFiles: 5, until: game.sign })
+      await open('/games/{Comet}/channels/distribution/{Test rooms}')
+      await press('Download')
       await page.getByText('Build size').waitFor()
       await press('Download')
-      await page.getByRole('dialog').waitFor({ state: 'detached' })
-    }
-    await meet('Downloading')
-    await press('First: Pause')
-    await meet('Resume')
-    await meet('Insufficient storage')
-    await press('Second: Details')
-    await meet('Retry')
-    await press('Close')
-    expect(barriers).toEqual({})
-  })
+      await press('Deploy')
+      await press('Device group')
+      await press('Test room')
+      await meet('Deploy confirmation')
+      await press('Yes')
+      await press('Show details')
+      // Nothing can be cancelled before its first bytes are there.
+      await page.getByRole('dialog').getByRole('button', { name: 'Cancel all', disabled: false }).waitFor()
+      await meet('Queued')
+      await press('Cancel all')
+      await meet('Yes')
+      await press('No')
+      await press('Close')
+      await meet('Show details')
+    }))
 
-  test('an answer with a table, a link, code and a page, and a mention', async () => {
-    const { studio, page, open } = desk
-    const { barriers, press, meet } = startWalk(desk)
-    await open('/games/{Comet}/channels/discover')
-    await press('AI Assistant')
-    const answer = [
-      'Here they [are](https://example.com/docs).',
-      '| Level | Time |\n| --- | --- |\n| Docks | 4.0 s |',
-      '```ts\nload("Docks")\n```',
-      '```html\n<h1>Docks</h1>\n```',
-    ].join('\n\n')
-    turnsOf(studio.world).push(answer)
-    const field = page.getByRole('textbox', { name: /^Ask anything/ })
-    await field.click()
-    await page.keyboard.type('#Nig')
-    await meet('#Nightly')
-    await field.press('Enter')
-    await field.press('Enter')
-    await meet('HTML Preview')
-    await press('HTML Preview')
-    await meet('Code')
-    expect(barriers).toEqual({})
-  })
-
-  test('a build that goes to several devkits, and the question whether it shall', async () => {
-    const { studio, room, page, open } = desk
-    const { barriers, press, meet } = startWalk(desk)
-    const ada = findMember(studio, 'Ada Brandt')
-    const comet = studio.world.game('Comet')
-    const build = comet.build({ platform: 'ps5', files: { 'Comet.pkg': 100_000 } })
-    comet.channel('Test rooms').subscribe(ada).track('Debug', build)
-    await room.ps5.order({ command: 'package install', afterFiles: 5, until: game.sign })
-    await open('/games/{Comet}/channels/distribution/{Test rooms}')
-    await press('Download')
-    await page.getByText('Build size').waitFor()
-    await press('Download')
-    await press('Deploy')
-    await press('Device group')
-    await press('Test room')
-    await meet('Deploy confirmation')
-    await press('Yes')
-    await press('Show details')
-    // Nothing can be cancelled before its first bytes are there.
-    await page.getByRole('dialog').getByRole('button', { name: 'Cancel all', disabled: false }).waitFor()
-    await meet('Queued')
-    await press('Cancel all')
-    await meet('Yes')
-    await press('No')
-    await press('Close')
-    await meet('Show details')
-    expect(barriers).toEqual({})
-  })
-
-  test('whom a channel lets in, and what is asked before', async () => {
-    const { studio, page, open } = desk
-    const { barriers, press, meet } = startWalk(desk)
-    const inside = studio.world
-      .game('Comet')
-      .channel('Inside', { public: false })
-      .subscribe(findMember(studio, 'Ada Brandt'))
-    inside.admit(findMember(studio, 'Mina Okafor'))
-    const choose = async (placeholder: string, name: string) => {
-      await page.getByPlaceholder(placeholder).last().fill(name)
-      await page.getByRole('option', { name }).waitFor()
-      await page.keyboard.press('Enter')
-    }
-    await open('/games/{Comet}/channels/distribution/{Inside}')
-    await press('Channel settings')
-    await press('Access')
-    await choose('Add people and groups', 'Luis Ferreira')
-    await meet('Assign Access to')
-    await press('Cancel')
-    await press('Remove')
-    await meet('Delete Access')
-    await press('Cancel')
-    await press('Close')
-    await press('subscriber(s)')
-    await press('Invite subscribers')
-    await choose('Search people or group', 'Mina Okafor')
-    await meet('Send invitation')
-    await press('Cancel')
-    await press('Close')
-
-    await open('/games/{Comet}/channels/discover')
-    await press('Create a Distribution Channel')
-    await page.getByLabel('Channel name').fill('Partners')
-    await press('Share with external users')
-    await press('Create')
-    await meet('Add People to')
-    await page.getByPlaceholder('john@example.com').click()
-    await page.keyboard.type('partner@example.com')
-    await page.keyboard.press('Enter')
-    await meet('partner@example.com')
-    await press('Add')
-    await meet('added')
-    expect(barriers).toEqual({})
-  })
-
-  test("a server of the member's own, whose tools the assistant uses", async () => {
-    const { page, open } = desk
-    const { barriers, press, meet } = startWalk(desk)
-    await open('/games/{Comet}/channels/discover')
-    for (const name of ['Application Settings', 'AI Assistant', 'Add MCP Server']) await press(name)
-    await page.getByPlaceholder('Server name').fill('Greeter')
-    await press('HTTP')
-    await meet('Server URL')
-    await page.getByLabel('Server URL').fill('http://127.0.0.1:9')
-    await press('Save')
-    await meet('Greeter')
-    for (const [name, text] of [
-      ['Edit', 'Edit MCP Server'],
-      ['Delete', 'Are you sure'],
-    ] as const) {
-      await press(name)
-      await meet(text)
+  test('whom a channel lets in, and what is asked before', () =>
+    walk(desk, async ({ press, meet }) => {
+      const { studio, page, open } = desk
+      const inside = studio.world
+        .game('Comet')
+        .channel('Inside', { public: false })
+        .subscribe(memberNamed(studio.world, 'Ada Brandt'))
+      inside.admit(memberNamed(studio.world, 'Mina Okafor'))
+      const choose = async (placeholder: string, name: string) => {
+        await page.getByPlaceholder(placeholder).last().fill(name)
+        await page.getByRole('option', { name }).waitFor()
+        await page.keyboard.press('Enter')
+      }
+      await open('/games/{Comet}/channels/distribution/{Inside}')
+      await press('Channel settings')
+      await press('Access')
+      await choose('Add people and groups', 'Luis Ferreira')
+      await meet('Assign Access to')
       await press('Cancel')
-    }
-    expect(barriers).toEqual({})
-  })
+      await press('Remove')
+      await meet('Delete Access')
+      await press('Cancel')
+      await press('Close')
+      await press('subscriber(s)')
+      await press('Invite subscribers')
+      await choose('Search people or group', 'Mina Okafor')
+      await meet('Send invitation')
+      await press('Cancel')
+      await press('Close')
+
+      await open('/games/{Comet}/channels/discover')
+      await press('Create a Distribution Channel')
+      await page.getByLabel('Channel name').fill('Partners')
+      await press('Share with external users')
+      await press('Create')
+      await meet('Add People to')
+      await page.getByPlaceholder('john@example.com').click()
+      await page.keyboard.type('partner@example.com')
+      await page.keyboard.press('Enter')
+      await meet('partner@example.com')
+      await press('Add')
+      await meet('added')
+    }))
+
+  test("a server of the member's own, whose tools the assistant uses", () =>
+    walk(desk, async ({ press, meet }) => {
+      const { page, open } = desk
+      await open('/games/{Comet}/channels/discover')
+      for (const name of ['Application Settings', 'AI Assistant', 'Add MCP Server']) await press(name)
+      await page.getByPlaceholder('Server name').fill('Greeter')
+      await press('HTTP')
+      await meet('Server URL')
+      await page.getByLabel('Server URL').fill('http://127.0.0.1:9')
+      await press('Save')
+      await meet('Greeter')
+      for (const [name, text] of [
+        ['Edit', 'Edit MCP Server'],
+        ['Delete', 'Are you sure'],
+      ] as const) {
+        await press(name)
+        await meet(text)
+        await press('Cancel')
+      }
+    }))
 })
 
 test.runIf(hasBrowser)('the choice of an iPhone, which only a Mac has', async () => {
   const desk = await startHubWithDevkits({ buildVars: { PAGE_PLATFORM: 'darwin' } })
   onTestFinished(desk.stop)
   const { studio, page } = desk
-  const { barriers, press, meet } = startWalk(desk)
-  const ada = findMember(studio, 'Ada Brandt')
+  const ada = memberNamed(studio.world, 'Ada Brandt')
   const comet = studio.world.game('Comet')
   const build = comet.build({ platform: 'ios', files: { 'Comet.ipa': 100_000 } })
   comet.channel('iPhones').subscribe(ada).track('Debug', build)
   await placeDiffer(desk.room.hub.libsDir)
   await desk.openAs('Ada Brandt', '/games/{Comet}/channels/distribution/{iPhones}')
-  await press('Download')
-  await page.getByText('Build size').waitFor()
-  await press('Download')
-  await press('Deploy')
-  await meet('QA phone 2')
-  await press('QA phone 2')
-  await meet('Deploy')
-  expect(barriers).toEqual({})
+  await walk(desk, async ({ press, meet }) => {
+    await press('Download')
+    await page.getByText('Build size').waitFor()
+    await press('Download')
+    await press('Deploy')
+    await meet('QA phone 2')
+    await press('QA phone 2')
+    await meet('Deploy')
+  })
 })

@@ -18,8 +18,7 @@ export async function findBarriers(page: Page): Promise<string[]> {
   return [...unspoken, ...faults]
 }
 
-/** Goes with the keys from one screen to the next, and notes what is in the way of anybody on each. */
-export function startWalk({ page, studio }: Pick<SampleHub, 'page' | 'studio'>) {
+function startWalk({ page, studio }: Pick<SampleHub, 'page' | 'studio'>) {
   const barriers: Record<string, string[]> = {}
   let hasPressed = false
   return {
@@ -41,6 +40,18 @@ export function startWalk({ page, studio }: Pick<SampleHub, 'page' | 'studio'>) 
       hasPressed = false
     },
   }
+}
+
+type Walk = Omit<ReturnType<typeof startWalk>, 'barriers'>
+
+/** Goes with the keys from one screen to the next. Nothing on any of them may be in the way of anybody. */
+export async function walk(
+  desk: Pick<SampleHub, 'page' | 'studio'>,
+  go: (walk: Walk) => Promise<void>,
+): Promise<void> {
+  const { barriers, ...steps } = startWalk(desk)
+  await go(steps)
+  expect(barriers).toEqual({})
 }
 
 /** Whoever closes a dialog goes on where they were. */

@@ -11,6 +11,7 @@ import { withIds } from '../../../studio/sample/addresses.ts'
 import { hostPlatform } from '../../../studio/sample/platforms.ts'
 import { startStudio } from '../../../studio/studio.ts'
 import type { Studio } from '../../../studio/studio.ts'
+import { memberNamed } from '../../../studio/world/world.ts'
 import { startTestHub } from '../../../test/harness/hub.ts'
 import type { TestHub } from '../../../test/harness/hub.ts'
 import { signInAs } from '../../../test/harness/sign-in-as.ts'
@@ -77,7 +78,7 @@ test('channels are told with their tracks, their activity and their pages', asyn
   expect(await call(others, comet())).toEqual(some({ channelName: 'Nightly', play_count: 0 }))
   studio.world.subscriptions.push({
     channel_id: id,
-    user_id: studio.world.members.find(({ displayName }) => displayName === 'Luis Ferreira')!.userId,
+    user_id: memberNamed(studio.world, 'Luis Ferreira').userId,
   })
   expect(await call(others, comet())).not.toEqual(some({ channelName: 'Nightly' }))
 
