@@ -87,17 +87,6 @@ test('a failure leaves what was known, and the next question mends it', async ()
   expect(told).toBe(4)
 })
 
-test('after a restart the answer that was on its way is dropped', async () => {
-  const { poll, give, asked } = startPoll()
-  const refreshed = poll.refresh()
-  poll.restart()
-  await give('old')
-  expect(poll.getState()).toEqual({})
-  expect(asked()).toBe(2)
-  await give('new')
-  expect(await refreshed).toEqual({ data: ['new'] })
-})
-
 test('what is told is asked for at once, and nothing is heard while nobody watches', async () => {
   const told = new Set<() => void>()
   const tell = () => told.forEach((listener) => listener())

@@ -35,8 +35,6 @@ export interface Poll<Data> {
    * at most one waits, which all callers share.
    */
   refresh(): Promise<PollState<Data>>
-  /** Forgets what is known, also the answer that is on its way, and asks anew. */
-  restart(): void
 }
 
 interface PollOptions<Data> {
@@ -61,7 +59,6 @@ export function makePoll<Data>({
   let waiting: Promise<PollState<Data>> | null = null
   let stopTimer: Unsubscribe = () => {}
   let stopFollowing: Unsubscribe | undefined
-  let restarts = 0
 
   function setState(next: PollState<Data>): void {
     // Whoever draws an answer that says nothing new can rest.
@@ -73,12 +70,10 @@ export function makePoll<Data>({
 
   async function ask(): Promise<PollState<Data>> {
     stopTimer()
-    const askedAt = restarts
     const answer = await read(state.data).catch((thrown: unknown) =>
       left(QuestionFailed.make(String(thrown))),
     )
     asking = null
-    if (askedAt !== restarts) return refresh()
     const { data } = state
     if (!isLeft(answer)) setState({ data: answer.right })
     else setState({ ...(data !== undefined && { data }), failure: answer.left })
@@ -111,11 +106,6 @@ export function makePoll<Data>({
         stopTimer()
         stopFollowing?.()
       }
-    },
-    restart() {
-      restarts++
-      setState({})
-      if (!asking) void refresh()
     },
   }
 }

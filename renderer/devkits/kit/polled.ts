@@ -9,7 +9,6 @@ import type { Answer, Poll, PollState } from './poll.ts'
 
 export interface Polled<Data> extends PollState<Data> {
   refresh(): Promise<PollState<Data>>
-  restart(): void
 }
 
 interface PolledOptions<Question, Data> {
@@ -55,7 +54,6 @@ export function polled<Question extends string | true, Data>({
     )
     const state = useSyncExternalStore<PollState<Data>>(watch, () => poll?.getState() ?? nothing)
     const refresh = useCallback(async () => poll?.refresh() ?? nothing, [poll])
-    const restart = useCallback(() => poll?.restart(), [poll])
-    return { ...state, refresh, restart }
+    return { ...state, refresh }
   }
 }
