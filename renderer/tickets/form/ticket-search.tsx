@@ -14,7 +14,6 @@ interface TicketSearchProps {
   chosen: JiraTicket | null
   onChoose(ticket: JiraTicket | null): void
   label?: string
-  required?: boolean
   isClearable?: boolean
   /** Where nothing was found. */
   noTicket: string

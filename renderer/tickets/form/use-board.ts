@@ -33,7 +33,7 @@ interface BoardOptions {
 export function useBoard(game: TrackedGame, { store, onStored }: BoardOptions) {
   const notify = useNotify()
   const [project, setProject] = useState<Project | null>(null)
-  const { data, isFetching, error, fetchData } = useProjectList()
+  const { data, error, fetchData } = useProjectList()
 
   async function choose(next: Project) {
     setProject(next)
@@ -55,7 +55,6 @@ export function useBoard(game: TrackedGame, { store, onStored }: BoardOptions) {
   return {
     project,
     projects: data?.projects,
-    isLoading: isFetching,
     isStoring: store.isLoading,
     error,
     choose: (next: Project) => void choose(next),
