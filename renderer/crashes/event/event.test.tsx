@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import type { ComponentProps } from 'react'
 import { generatePath } from 'react-router'
 import { expect, onTestFinished, test, vi } from 'vitest'
@@ -17,6 +18,7 @@ import type { PageFeature } from '../../page-shell/page-feature.tsx'
 import { shortenPauses, startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { crashes } from '../crashes.tsx'
 import { timeSession } from './flight-recorder-tab.tsx'
+import { Comment } from './general/comment.tsx'
 import { GeneralTab } from './general/general-tab.tsx'
 import { hasHardware } from './hardware.tsx'
 import { cutIntoBlocks } from './long-text.tsx'
@@ -179,6 +181,40 @@ test('a comment outlives a lost network, and never replaces an unseen one', asyn
   await save('Not mine to say')
   await page.sees('Forbidden access')
   expect(field()).toMatchObject({ value: 'Not mine to say', readOnly: true })
+})
+
+test('what is being written stays when the crash is read again, and is not saved over a colleague', async () => {
+  const { studio, open } = await startScreenTest()
+  const ada = studio.world.member('Ada Brandt', 'admin')
+  const comet = studio.world.game('Comet')
+  const { issueId, events } = comet.crash('Lantern outlives its light', { build: comet.build() })
+  const [event] = events
+  const asked = { namespace: 'northlight', gameId: comet.id, gameVersionId: 'v', issueId, eventId: event!.id }
+  function Page() {
+    const [saved, setSaved] = useState('')
+    return (
+      <>
+        <Comment asked={asked} saved={saved} onSaved={setSaved} />
+        <button type="button" onClick={() => setSaved(event!.comment)}>
+          Read again
+        </button>
+      </>
+    )
+  }
+  const page = await open(<Page />, { as: ada })
+  const value = () => document.querySelector<HTMLTextAreaElement>(`[aria-label=${COMMENT}]`)!.value
+  event!.comment = 'Seen'
+  await page.press('Read again')
+  await vi.waitFor(() => expect(value()).toBe('Seen'))
+  await page.types(COMMENT, 'Seen twice')
+  event!.comment = 'Mended'
+  await page.press('Read again')
+  document.querySelector<HTMLElement>(`[aria-label=${COMMENT}]`)!.focus()
+  await page.press('Save')
+  await page.sees('“Mended”')
+  expect([value(), event!.comment]).toEqual(['Seen twice', 'Mended'])
+  await page.press('Cancel')
+  await vi.waitFor(() => expect(value()).toBe('Mended'))
 })
 
 test('the console’s addresses take ids as they are, and know builds that nobody knows', async () => {

@@ -14,6 +14,8 @@ export function useBegun<Fields extends object>(opened: Fields) {
   const [begun, setBegun] = useState(opened)
   return {
     begun,
+    /** For a form that stays open: the next edit begins with these. */
+    begin: setBegun,
     noteRefusal({ error }: HookError): void {
       const { sign, data } = error.load
       if (sign === 'ChangedMeanwhileError') setBegun((before) => ({ ...before, ...data.now }))

@@ -23,20 +23,35 @@ interface CommentProps {
 export function Comment({ asked, saved, onSaved }: CommentProps) {
   const [text, setText] = useState(saved)
   const [isEditing, setIsEditing] = useState(false)
-  const { begun, noteRefusal } = useBegun({ comment: saved })
+  const { begun, begin, noteRefusal } = useBegun({ comment: saved })
+  const isChanged = text !== begun.comment
+  const [read, setRead] = useState(saved)
+  if (read !== saved) {
+    setRead(saved)
+    // Whoever writes goes on over what a colleague has saved meanwhile, and hears of it when they save.
+    if (!isChanged) begin({ comment: saved })
+    if (!isChanged) setText(saved)
+  }
   const { mutate, isLoading, error: refusal } = useUpdateCrashEvent()
   const error = refusal?.error
   const isLocked = refusal !== null && (isFinal(refusal.error) || isOvertaken(refusal))
 
+  function end(comment: string) {
+    begin({ comment })
+    setText(comment)
+    setIsEditing(false)
+  }
   const save = () =>
     mutate(
       { ...asked, begun, wanted: { comment: text } },
-      { onSuccess: () => onSaved(text), onError: noteRefusal },
+      {
+        onSuccess() {
+          end(text)
+          onSaved(text)
+        },
+        onError: noteRefusal,
+      },
     )
-  function cancel() {
-    setText(saved)
-    setIsEditing(false)
-  }
   return (
     <div className={styles.comment}>
       <TextArea
@@ -46,7 +61,10 @@ export function Comment({ asked, saved, onSaved }: CommentProps) {
         // What was typed can still be copied.
         readOnly={isLocked || isLoading}
         onFocus={() => setIsEditing(true)}
-        onChange={({ target }) => setText(target.value)}
+        onChange={({ target }) => {
+          setText(target.value)
+          setIsEditing(true)
+        }}
       />
       {error && (
         <span role="alert" className={styles.error}>
@@ -63,7 +81,7 @@ export function Comment({ asked, saved, onSaved }: CommentProps) {
             <Button
               buttonSize="small"
               isLoading={isLoading}
-              disabled={text === saved || isLocked}
+              disabled={!isChanged || isLocked}
               onClick={() => void save()}
             >
               {t('common.save')}
@@ -72,7 +90,7 @@ export function Comment({ asked, saved, onSaved }: CommentProps) {
               buttonVariant="secondary"
               buttonSize="small"
               disabled={isLoading || isLocked}
-              onClick={cancel}
+              onClick={() => end(begun.comment)}
             >
               {t('common.cancel')}
             </Button>

@@ -90,8 +90,7 @@ export function GeneralTab({ asked, event, crash, sessionId, session, onComment 
       <Fact name={t('generalTab.label.crashType')}>{crash.crash_type}</Fact>
       <AdditionalInfo info={crash.additional_info} />
       <Property name={t('generalTab.label.comment')}>
-        {/* What has been saved is what the next edit begins with. */}
-        <Comment key={crash.comment} asked={asked} saved={crash.comment} onSaved={onComment} />
+        <Comment asked={asked} saved={crash.comment} onSaved={onComment} />
       </Property>
     </PropertyList>
   )
