@@ -1,3 +1,4 @@
+import clsx from 'clsx'
 import type { ReactNode } from 'react'
 import { generatePath, Link, useParams } from 'react-router'
 
@@ -22,7 +23,7 @@ export function VersionSidebar({ name, children }: { name: string; children: Rea
       <Link
         to={generatePath(gamePath.versions, { gameId })}
         title={t('AppComponent.versionPage.title')}
-        className={styles.back}
+        className={clsx('iconButton', styles.back)}
       >
         <ChevronIcon iconDirection="left" size={16} useDefaultColor={false} />
       </Link>

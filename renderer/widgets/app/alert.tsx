@@ -6,7 +6,6 @@ import { CheckCircleIcon, ErrorStrokeIcon, WarningOutlineIcon } from '../../icon
 import { InfoCircleSolidIcon } from '../../icons/core/core-icons.ts'
 import { t } from '../../texts/texts.ts'
 import styles from './alert.module.css'
-import { ButtonStyles } from './button-styles.ts'
 
 export const AlertStyles = {
   green: styles.green,
@@ -45,7 +44,7 @@ export function Alert({ className, icon, children, onClose }: AlertProps) {
             type="button"
             title={t('common.close')}
             aria-label={t('common.close')}
-            className={clsx(ButtonStyles.seamless, styles.closeButton)}
+            className={clsx('iconButton', styles.closeButton)}
             onClick={close}
           >
             ✖

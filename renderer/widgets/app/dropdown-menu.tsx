@@ -109,7 +109,7 @@ function ActionButton({
       aria-haspopup="menu"
       aria-expanded={open}
       // Screens find an open toggle by the first of its classes.
-      className={clsx(open && styles.active, styles.actionButton)}
+      className={clsx(open && styles.active, styles.actionButton, 'iconButton')}
       disabled={!hasItems || actionDisabled}
       onClick={() => toggle()}
     >

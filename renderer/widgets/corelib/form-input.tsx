@@ -128,7 +128,7 @@ function ClearButton({ isHidden, onClear }: { isHidden: boolean; onClear(): void
   return (
     <button
       type="button"
-      className={clsx('inputClear', isHidden && 'inputClearHidden')}
+      className={clsx('iconButton inputClear', isHidden && 'inputClearHidden')}
       title={t('common.clear')}
       onClick={() => onClear()}
     >
@@ -144,7 +144,7 @@ function Steppers({ disabled, onStep }: { disabled: boolean; onStep(by: 1 | -1):
       type="button"
       tabIndex={-1}
       title={title}
-      className="inputStep"
+      className="iconButton inputStep"
       disabled={disabled}
       onClick={() => onStep(by)}
     >

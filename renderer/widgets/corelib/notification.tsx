@@ -61,7 +61,7 @@ export function Notification(props: NotificationProps) {
       {icons[type]}
       <div className="notificationMessage">{message}</div>
       {showCloseIcon && (
-        <button type="button" className="notificationClose" title={t('common.close')} onClick={dismissByHand}>
+        <button type="button" className="iconButton" title={t('common.close')} onClick={dismissByHand}>
           <CloseIcon />
         </button>
       )}

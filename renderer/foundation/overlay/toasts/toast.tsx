@@ -64,7 +64,7 @@ export function ToastNotificationShell(props: ToastNotificationShellProps) {
         {onCloseButton && (
           <button
             type="button"
-            className={styles.closeIcon}
+            className={clsx('iconButton', styles.closeIcon)}
             title={t('common.close')}
             onClick={onCloseButton}
           >

@@ -1,2 +1,0 @@
-declare const styles: Readonly<Record<'copyIcon', string>>
-export default styles
