@@ -21,9 +21,13 @@ export function getPosixErrnoFromAny(value: unknown): PosixErrorCode | undefined
 
 /** Never hands on the failure itself: the page refuses records with other codes. */
 function fromUnknownError(failure: unknown): FileAccessErrorRecord {
-  const code = getPosixErrnoFromAny(failure)
+  const code = isShareFull(failure) ? 'ENOSPC' : getPosixErrnoFromAny(failure)
   return FileAccessError.make(code ? { code } : {})
 }
+
+/** The disk itself may have room for others, which helps this member as little. */
+const isShareFull = (failure: unknown): boolean =>
+  (failure as { code?: unknown } | null | undefined)?.code === 'EDQUOT'
 
 export const FileAccessErrorHelper = {
   fromUnknownError,

@@ -166,11 +166,11 @@ test('an old record starts afresh, its blocks staged under names that no file of
 })
 
 test('the page is told of install errors only, with the system codes that it knows', async () => {
-  const noSpace = FileAccessErrorHelper.fromUnknownError(Object.assign(new Error(), { code: 'ENOSPC' }))
-  const odd = FileAccessErrorHelper.fromUnknownError(Object.assign(new Error(), { code: 'EWEIRD' }))
-  expect([noSpace, odd].map(FileAccessErrorHelper.getPosixErrno)).toEqual(['ENOSPC', undefined])
-  const reported = [noSpace, odd].map((error) => InstallErrorsCodec.is(PatchErrorFileWrite.make(error)))
-  expect(reported).toEqual([true, true])
+  const failures = ['ENOSPC', 'EDQUOT', 'EWEIRD'].map((code) =>
+    FileAccessErrorHelper.fromUnknownError(Object.assign(new Error(), { code })),
+  )
+  expect(failures.map(FileAccessErrorHelper.getPosixErrno)).toEqual(['ENOSPC', 'ENOSPC', undefined])
+  expect(failures.every((error) => InstallErrorsCodec.is(PatchErrorFileWrite.make(error)))).toBe(true)
   expect(InstallErrorsCodec.is(JSON.parse(JSON.stringify(PatchStopInterrupt.make(null))))).toBe(true)
   expect(InstallErrorsCodec.is(InstallNetworkNotOkError.make({ code: 500 }))).toBe(false)
 
