@@ -1,9 +1,12 @@
 import { QueryClientProvider } from '@tanstack/react-query'
 import { expect, test, vi } from 'vitest'
 
-import { right } from '../../../shared/core/result.ts'
+import { left, right } from '../../../shared/core/result.ts'
+import { FetchErrorWithResponse } from '../../../shared/request/failures.ts'
 import { renderHook } from '../testing/render.tsx'
+import { repeating } from './calls.ts'
 import { endlessList } from './endless-list.ts'
+import type { PageOfRows } from './endless-list.ts'
 import { makeQueryClient } from './query-client.ts'
 
 interface Page {
@@ -12,6 +15,16 @@ interface Page {
 }
 
 const noLinks = { first: '', last: '', previous: '' }
+
+const drawList = <Hook,>(useList: () => Hook) => {
+  const client = makeQueryClient()
+  const { result } = renderHook(
+    () => useList(),
+    undefined,
+    (node) => <QueryClientProvider client={client}>{node}</QueryClientProvider>,
+  )
+  return { client, result }
+}
 
 test('a row that comes again with the next page stands there once, as it is now', async () => {
   const channels = Array.from({ length: 30 }, (_, at) => ({ id: `c${at}`, name: `Channel ${at}` }))
@@ -23,12 +36,7 @@ test('a row that comes again with the next page stands there once, as it is now'
     },
     ({ id }) => id,
   )
-  const client = makeQueryClient()
-  const { result } = renderHook(
-    () => useChannels({}),
-    undefined,
-    (node) => <QueryClientProvider client={client}>{node}</QueryClientProvider>,
-  )
+  const { result } = drawList(() => useChannels({}))
   await vi.waitFor(() => expect(result.current.rows).toHaveLength(20))
 
   channels[19] = { id: 'c19', name: 'Renamed' }
@@ -37,4 +45,29 @@ test('a row that comes again with the next page stands there once, as it is now'
   await vi.waitFor(() => expect(result.current.rows).toHaveLength(30))
   expect(new Set(result.current.rows.map(({ id }) => id)).size).toBe(30)
   expect(result.current.rows[19]).toEqual({ id: 'c19', name: 'Renamed' })
+})
+
+test('a member who refreshes a list that could not be read again gets it as it is now', async () => {
+  let rows = [{ id: 'kept' }, { id: 'deleted' }]
+  let isBroken = false
+  const useChannels = endlessList(
+    'channels',
+    repeating<Page, PageOfRows<{ id: string }>>(async () =>
+      isBroken
+        ? left(FetchErrorWithResponse.make({ code: 500, url: '' }))
+        : right({ data: rows, paging: { ...noLinks, next: '' } }),
+    ),
+    ({ id }) => id,
+  )
+  const { client, result } = drawList(() => useChannels({}))
+  await vi.waitFor(() => expect(result.current.rows).toHaveLength(2))
+
+  rows = [{ id: 'kept' }]
+  isBroken = true
+  void client.invalidateQueries({ queryKey: useChannels.key })
+  await vi.waitFor(() => expect(result.current.error).not.toBeNull())
+  isBroken = false
+  result.current.fetchNext()
+  await vi.waitFor(() => expect(result.current.error).toBeNull())
+  expect(result.current.rows).toEqual(rows)
 })
