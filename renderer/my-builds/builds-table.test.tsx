@@ -24,7 +24,7 @@ async function openTable(
     const [visible, setVisible] = useState(builds)
     return (
       <InstallationEngineContext value={engine}>
-        <button onClick={() => setVisible(builds.slice(1))}>Hide the first</button>
+        <button onClick={() => setVisible((shown) => shown.slice(1))}>Hide the first</button>
         <TableSection
           builds={builds}
           visible={visible}
@@ -78,4 +78,6 @@ test('a chosen build that a filter hides does not pass for all that are in sight
   await page.press('Hide the first')
   const all = await page.find('All builds')
   await vi.waitFor(() => expect(all.getAttribute('aria-checked')).toBe('mixed'))
+  await page.press('Hide the first')
+  await page.sees('No results found')
 })

@@ -74,7 +74,9 @@ export function TableSection(props: TableSectionProps) {
       isTableDataExist={!isEmpty}
       errorMessage={
         isEmpty &&
-        (error && builds?.length === 0 ? (
+        (builds?.length ? (
+          <EmptyState title={t('AppComponent.noResultsFound')} />
+        ) : error ? (
           <FailedState error={error} label={t('AppComponent.myBuildsPage.title')} onRefresh={onRefresh} />
         ) : (
           <EmptyState
