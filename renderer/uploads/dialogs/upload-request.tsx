@@ -11,7 +11,7 @@ import { useMember } from '../../foundation/state/state.ts'
 import { usePlatforms } from '../../page-shell/shared-state/platforms.ts'
 import { t } from '../../texts/texts.ts'
 import { FormDialog } from '../../widgets/screen/screen.ts'
-import { readHead, useRefusedUpload } from '../drop/upload-wish.ts'
+import { useRefusedUpload } from '../drop/upload-wish.ts'
 import type { UploadWish } from '../drop/upload-wish.ts'
 import { explainUploadFailure } from '../engine/describe-failure.ts'
 import {
@@ -29,6 +29,8 @@ import type { UploadChoice } from '../form/upload-choice.ts'
 import { UploadFormDialog } from '../form/upload-form.tsx'
 import { useUploads } from '../uploads-context.ts'
 import { UploadFailedDialog, UploadWaitingDialog } from './state-dialog.tsx'
+import { useHead } from './use-head.ts'
+import type { Head } from './use-head.ts'
 
 interface UploadRequestProps {
   wish: UploadWish
@@ -40,19 +42,12 @@ interface UploadRequestProps {
 
 /** From a folder that was dropped or chosen to an upload that is under way. */
 export function UploadRequest(props: UploadRequestProps) {
-  const { wish, onClose } = props
+  const { wish, gameId, onClose } = props
   const platforms = usePlatforms()
   const hints = usePlatformHints(wish.folder)
-  const [isSure, setIsSure] = useState(!wish.card || !readHead(wish.card)?.isComing)
+  const head = useHead(gameId, wish.track)
 
-  if (!isSure) {
-    return (
-      <TakingItsPlace onConfirm={() => setIsSure(true)} onClose={onClose}>
-        Somebody is uploading a build to this track, or has stopped in the middle of it.
-      </TakingItsPlace>
-    )
-  }
-  if (hints === null || platforms.isFetching) {
+  if (hints === null || platforms.isFetching || head === undefined) {
     const text = t('AppComponent.overview.uploadStateModal.preparing')
     return <UploadWaitingDialog text={text} onCancel={onClose} />
   }
@@ -68,7 +63,7 @@ export function UploadRequest(props: UploadRequestProps) {
     const text = t('AppComponent.overview.uploadStateModal.invalidEntryPoint')
     return <UploadFailedDialog text={text} onClose={onClose} />
   }
-  return <ReadyRequest {...props} pairs={pairs} />
+  return <ReadyRequest {...props} pairs={pairs} headNow={head} />
 }
 
 interface TakingItsPlaceProps {
@@ -105,17 +100,21 @@ function usePlatformHints(folder: string): readonly PlatformHint[] | 'no folder'
 }
 
 function findPairs(
-  { card }: UploadWish,
+  { track }: UploadWish,
   hints: readonly PlatformHint[],
   platforms: Parameters<typeof pairHintsToPlatforms>[1],
 ): readonly PlatformPair[] {
-  if (!card) return pairHintsToPlatforms(hints, platforms)
-  const pair = matchChannelWithPlatformHints(hints, card.track, platforms)
+  if (!track) return pairHintsToPlatforms(hints, platforms)
+  const pair = matchChannelWithPlatformHints(hints, track, platforms)
   return pair ? [pair] : []
 }
 
-function ReadyRequest(props: UploadRequestProps & { pairs: readonly PlatformPair[] }) {
-  const { wish, gameId, channelId, pairs, onClose } = props
+interface ReadyRequestProps extends UploadRequestProps {
+  pairs: readonly PlatformPair[]
+  headNow: Head | null
+}
+
+function ReadyRequest({ wish, gameId, channelId, pairs, headNow, onClose }: ReadyRequestProps) {
   const { namespace } = useMember()
   const uploads = useUploads()
   const notify = useNotify()
@@ -124,8 +123,10 @@ function ReadyRequest(props: UploadRequestProps & { pairs: readonly PlatformPair
   const { isBusy, run } = useTask()
   /** What waits for the member's word, since the track has got another build than the form has shown. */
   const [late, setLate] = useState<UploadChoice | null>(null)
-  const head = wish.card && readHead(wish.card)
-  const place = { folder: wish.folder, placeId: wish.card?.track.id ?? channelId }
+  /** As the form has shown it. */
+  const [head] = useState(headNow)
+  const [isSure, setIsSure] = useState(!head?.isComing)
+  const place = { folder: wish.folder, placeId: wish.track?.id ?? channelId }
   const [refused, setRefused] = useRefusedUpload()
   const [form, setForm] = useState(() =>
     refused?.folder === place.folder && refused.placeId === place.placeId
@@ -137,7 +138,7 @@ function ReadyRequest(props: UploadRequestProps & { pairs: readonly PlatformPair
     const channel = await once(fetchChannelById)({ apiAsyncParam, namespace, gameId, channelId })
     if (!isLeft(channel) && channel.right.archived)
       return notify.warn('A colleague has archived this channel meanwhile. Nobody could get the build there.')
-    const seen = wish.card?.track
+    const seen = wish.track
     const now = seen && (await once(fetchTrackById)({ apiAsyncParam, namespace, gameId, trackId: seen.id }))
     // Of a track that cannot be read now, the upload itself tells.
     if (now && !isLeft(now) && now.right.builds[0]?.build_id !== seen.builds[0]?.build_id) setLate(choice)
@@ -161,11 +162,18 @@ function ReadyRequest(props: UploadRequestProps & { pairs: readonly PlatformPair
     onClose()
   }
 
+  if (!isSure) {
+    return (
+      <TakingItsPlace onConfirm={() => setIsSure(true)} onClose={onClose}>
+        Somebody is uploading a build to this track, or has stopped in the middle of it.
+      </TakingItsPlace>
+    )
+  }
   if (started) {
     return (
       <StartingUpload
         task={started}
-        isNewTrack={!wish.card}
+        isNewTrack={!wish.track}
         onFailure={() => setRefused({ ...place, form: { ...form, encryptionKey: '' } })}
         onClose={onClose}
       />
@@ -181,8 +189,8 @@ function ReadyRequest(props: UploadRequestProps & { pairs: readonly PlatformPair
         form={form}
         onChange={(change) => setForm((current) => ({ ...current, ...change }))}
         track={
-          wish.card
-            ? { is: 'existing', id: wish.card.track.id, head: head?.build ?? null }
+          wish.track
+            ? { is: 'existing', id: wish.track.id, head: head?.build ?? null }
             : { is: 'new', channelId }
         }
         isBusy={isBusy}

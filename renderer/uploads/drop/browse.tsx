@@ -1,3 +1,4 @@
+import type { Track } from '../../../shared/api/tracks/records.ts'
 import { useAppVars } from '../../foundation/bridge/app-vars.ts'
 import { electronDialogBridgeProxy } from '../../foundation/proxies/proxies.ts'
 import { isPowerUser } from '../../foundation/roles/roles.ts'
@@ -5,16 +6,15 @@ import { useMember } from '../../foundation/state/state.ts'
 import { GameInstallationNotFoundBuildUpload } from '../../installation/installation.ts'
 import type { UploadOfferProps } from '../../installation/installation.ts'
 import { useUploadWish } from './upload-wish.ts'
-import type { TrackCard } from './upload-wish.ts'
 
 /** For those who do not drag. */
-function BrowseOffer({ card, isDisabled = false }: { card: TrackCard | null; isDisabled?: boolean }) {
+function BrowseOffer({ track, isDisabled = false }: { track: Track | null; isDisabled?: boolean }) {
   const { platform } = useAppVars().processInfo
   const [, setWish] = useUploadWish()
   async function browse() {
     const [folder] =
       (await electronDialogBridgeProxy.showOpenDialogSync({ properties: ['openDirectory'] })) ?? []
-    if (folder) setWish((current) => current ?? { folder, card })
+    if (folder) setWish((current) => current ?? { folder, track })
   }
   return platform === 'darwin' ? null : (
     <GameInstallationNotFoundBuildUpload disabled={isDisabled} onClickBrowse={() => void browse()} />
@@ -22,10 +22,8 @@ function BrowseOffer({ card, isDisabled = false }: { card: TrackCard | null; isD
 }
 
 /** In the foot of a track that has no build. */
-export const TrackUploadOffer = ({ installation, isDisabled }: UploadOfferProps) => {
-  const { track, destination } = installation
-  return track && <BrowseOffer card={{ track, destination }} isDisabled={isDisabled} />
-}
+export const TrackUploadOffer = ({ installation: { track }, isDisabled }: UploadOfferProps) =>
+  track && <BrowseOffer track={track} isDisabled={isDisabled} />
 
 /** In the card that adds a track. */
-export const NewTrackOffer = () => (isPowerUser(useMember().user.roles) ? <BrowseOffer card={null} /> : null)
+export const NewTrackOffer = () => (isPowerUser(useMember().user.roles) ? <BrowseOffer track={null} /> : null)

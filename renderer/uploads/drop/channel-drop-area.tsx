@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react'
 import type { ComponentProps } from 'react'
 import { createPortal } from 'react-dom'
 
+import type { Track } from '../../../shared/api/tracks/records.ts'
 import type { ChannelDropArea } from '../../channels/places/places.ts'
 import { useAppVars } from '../../foundation/bridge/app-vars.ts'
 import { pathOfDropped } from '../../foundation/bridge/bridge.ts'
@@ -13,7 +14,6 @@ import { UploadRequest } from '../dialogs/upload-request.tsx'
 import { useUploads } from '../uploads-context.ts'
 import { DropCaption } from './drop-caption.tsx'
 import { NO_DRAG, useDrag, useUploadWish } from './upload-wish.ts'
-import type { TrackCard } from './upload-wish.ts'
 import { useFileDrag } from './use-file-drag.ts'
 
 const { ADMIN, DEVELOPER, QA, USER } = NIMBREL_ROLES
@@ -39,20 +39,19 @@ export function DropArea({ channel, isDisabled, onUploadComplete }: ComponentPro
   const [drag, setDrag] = useDrag()
   const [wish, setWish] = useUploadWish()
 
-  async function ask(file: File, card: TrackCard | null) {
+  async function ask(file: File, track: Track | null) {
     const folder = await pathOfDropped(file)
-    if (folder) setWish((current) => current ?? { folder, card })
+    if (folder) setWish((current) => current ?? { folder, track })
   }
   useFileDrag(mayDrop ? page : null, {
     onOver: () =>
       setDrag((current) => (wish || current.isOverPage ? current : { ...current, isOverPage: true })),
     onLeave: () => setDrag(NO_DRAG),
     onDrop(file) {
-      const { card } = drag
-      if (wish || (!card && !canAddTrack)) return
-      if (card && uploads.isBusy(card.track.id))
-        notify.info('A build is being uploaded to this track already.')
-      else void ask(file, card)
+      const { track } = drag
+      if (wish || (!track && !canAddTrack)) return
+      if (track && uploads.isBusy(track.id)) notify.info('A build is being uploaded to this track already.')
+      else void ask(file, track)
     },
   })
 
@@ -65,8 +64,8 @@ export function DropArea({ channel, isDisabled, onUploadComplete }: ComponentPro
     <>
       <span hidden ref={(mark) => setPage(mark?.closest('main') ?? null)} />
       {page &&
-        (drag.isOverPage || drag.card) &&
-        createPortal(<DropCaption isOverCard={drag.card !== null} canAddTrack={canAddTrack} />, page)}
+        (drag.isOverPage || drag.track) &&
+        createPortal(<DropCaption isOverCard={drag.track !== null} canAddTrack={canAddTrack} />, page)}
       {wish && (
         <UploadRequest
           wish={wish}

@@ -14,6 +14,8 @@ interface Start {
   platform?: 'linux' | 'darwin'
   /** Of the files of the track's build. */
   state?: BuildState
+  /** The studio takes a second to tell of that build. */
+  isSlow?: boolean
 }
 
 const HINT = 'Drop files on an existing track'
@@ -25,7 +27,10 @@ function send(type: string, target: Element, path: string, kind = 'Files') {
   target.dispatchEvent(Object.assign(new Event(type, { bubbles: true, cancelable: true }), { dataTransfer }))
 }
 
-async function startWithTrack(role: Role, { platform = 'linux', state = 'AVAILABLE' }: Start = {}) {
+async function startWithTrack(
+  role: Role,
+  { platform = 'linux', state = 'AVAILABLE', isSlow = false }: Start = {},
+) {
   const desk = await makeGameFolder({ 'Comet.sh': 'the game' })
   onTestFinished(desk.remove)
   const { studio, clock, open } = await startScreenTest({ platform, libsDir: desk.tool.libsDir })
@@ -34,12 +39,13 @@ async function startWithTrack(role: Role, { platform = 'linux', state = 'AVAILAB
   const nightly = comet.channel('Nightly').subscribe(member)
   const first = comet.build({ platform: 'linux', name: 'First', smart: true, content: { state } })
   const desktop = nightly.track('Desktop', first)
+  if (isSlow) studio.faults.next(`GET *builds/${first.id}`, { delayMs: 1000 })
   const page = await open([channels, uploads], {
     as: member,
     at: `/games/${comet.id}/channels/distribution/${nightly.id}`,
     providers: [...providers, UploadsProvider],
   })
-  await page.sees('First')
+  await page.sees(isSlow ? 'Desktop' : 'First')
   // The frame names the game as soon as the page knows all of it.
   await page.sees('Comet')
   const main = [...document.querySelectorAll('main')].at(-1)!
@@ -116,6 +122,14 @@ test('a track whose uploader has gone takes another build, beside the one that s
   await vi.waitFor(() => expect(desktop.row.builds[0]!.build_id).not.toBe(first.id), patience)
   await noUploadIsLeft()
   expect(first.content.state).toBe('UPLOADING')
+})
+
+test('whoever drops a folder before the card knows its build still hears that it is replaced', async () => {
+  const { clock, drop, sees } = await startWithTrack('developer', { isSlow: true })
+  await drop('card')
+  await sees('Preparing for Upload')
+  await clock.advance(1000)
+  await sees('You are about to replace the build from existing:')
 })
 
 test('a build that a colleague has given the track meanwhile is not replaced unasked', async () => {

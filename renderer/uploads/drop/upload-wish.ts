@@ -1,18 +1,13 @@
 /** What the member drags over a channel's page, and the folder that they have given it. */
 import { atom, useAtom } from 'jotai'
 
-import { isSmartBuild } from '../../../shared/api/builds/flags.ts'
 import type { Track } from '../../../shared/api/tracks/records.ts'
-import type { CardInstallation } from '../../installation/installation.ts'
 import type { UploadForm } from '../form/upload-choice.ts'
-
-/** The card of a track. */
-export type TrackCard = Pick<CardInstallation, 'destination'> & { track: Track }
 
 export interface UploadWish {
   folder: string
-  /** Null for a new track. */
-  card: TrackCard | null
+  /** Null for a new one. */
+  track: Track | null
 }
 
 const wishAtom = atom<UploadWish | null>(null)
@@ -29,28 +24,12 @@ interface RefusedUpload {
 const refusedAtom = atom<RefusedUpload | null>(null)
 export const useRefusedUpload = () => useAtom(refusedAtom)
 
-/** Over the page, and over one of its cards. */
 export interface Drag {
   isOverPage: boolean
-  card: TrackCard | null
+  /** Over whose card. */
+  track: Track | null
 }
-export const NO_DRAG: Drag = { isOverPage: false, card: null }
+export const NO_DRAG: Drag = { isOverPage: false, track: null }
 
 const dragAtom = atom(NO_DRAG)
 export const useDrag = () => useAtom(dragAtom)
-
-/** What the track delivers now, as far as an upload is concerned. */
-export function readHead({ destination }: Pick<TrackCard, 'destination'>) {
-  if (!destination) return null
-  const { build, buildInfoBasicStatusPair: plain, smartBuildManifest: smart } = destination
-  const status = plain?.status.status ?? smart?.status_string
-  const isComing = status === 'UPLOADING' || status === 'BUILD_UPLOADING'
-  const isThere = status === 'AVAILABLE' || status === 'BUILD_READY'
-  return {
-    build,
-    isSmart: isSmartBuild(build),
-    /** Somebody brings its files just now. */
-    isComing,
-    buildToFill: isComing || isThere ? undefined : build,
-  }
-}

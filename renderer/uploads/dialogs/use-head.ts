@@ -1,0 +1,35 @@
+import { isSmartBuild } from '../../../shared/api/builds/flags.ts'
+import type { Track } from '../../../shared/api/tracks/records.ts'
+import { useMember } from '../../foundation/state/state.ts'
+import { useBuildRecord } from '../../installation/installation.ts'
+import type { DestinationBuild } from '../../installation/installation.ts'
+
+function describeHead({
+  build,
+  buildInfoBasicStatusPair: plain,
+  smartBuildManifest: smart,
+}: DestinationBuild) {
+  const status = plain?.status.status ?? smart?.status_string
+  const isComing = status === 'UPLOADING' || status === 'BUILD_UPLOADING'
+  const isThere = status === 'AVAILABLE' || status === 'BUILD_READY'
+  return {
+    build,
+    isSmart: isSmartBuild(build),
+    /** Somebody brings its files just now. */
+    isComing,
+    buildToFill: isComing || isThere ? undefined : build,
+  }
+}
+export type Head = ReturnType<typeof describeHead>
+
+/**
+ * What the track delivers now, as far as an upload is concerned: null for a track without a build, and when the backend
+ * cannot tell. Undefined until it has answered, for which the track's card may still be waiting, too.
+ */
+export function useHead(gameId: string, track: Track | null): Head | null | undefined {
+  const { namespace } = useMember()
+  const buildId = track?.builds[0]?.build_id ?? ''
+  const { data, isLoading } = useBuildRecord({ namespace, gameId, buildId, enabled: buildId !== '' })
+  if (isLoading) return undefined
+  return data ? describeHead(data) : null
+}
