@@ -51,15 +51,15 @@ export function repeat(clock: Clock, ms: number, work: () => unknown): Unsubscri
   }
 }
 
-const STEPS = 10
+export const WAKING_STEPS = 10
 
 /**
  * For how long another one may be silent. After a sleep all timers of the machine are due at once, though nobody had the
  * time to answer: so it counts in steps, and a sleep takes away one of them.
  */
 export function afterWaking(clock: Clock, ms: number, run: () => void): Unsubscribe {
-  let left = STEPS
-  const stop = repeat(clock, ms / STEPS, () => {
+  let left = WAKING_STEPS
+  const stop = repeat(clock, ms / WAKING_STEPS, () => {
     left -= 1
     if (left > 0) return
     stop()

@@ -1,9 +1,8 @@
 import { expect, test, vi } from 'vitest'
 
 import { tenantOf } from '../../../studio/services/tenant-manager.ts'
-import { ANSWER_PATIENCE_MS } from '../../page-shell/global-providers.tsx'
 import { LinkFollower } from '../../page-shell/links/links.ts'
-import { shortenPauses, startScreenTest } from '../../page-shell/testing/screen-test.tsx'
+import { ANSWER_STEP_MS, shortenPauses, startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { act } from '../../widgets/testing.tsx'
 import { channels } from '../channels.tsx'
 
@@ -75,7 +74,7 @@ test('whoever makes a channel can go on after a while where the studio never ans
   const { studio, page, findChannel } = await startCreating()
   await page.types('Channel name*', 'Fair')
   studio.faults.next('POST */channels', { until: new Promise(() => {}) })
-  shortenPauses(ANSWER_PATIENCE_MS, ANSWER_PATIENCE_MS)
+  shortenPauses(ANSWER_STEP_MS, ANSWER_STEP_MS)
   await page.press('Create')
   await page.sees('The server does not answer')
   vi.restoreAllMocks()
