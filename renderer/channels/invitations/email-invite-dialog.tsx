@@ -7,17 +7,8 @@ import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { useInviteBulkChannel } from '../../page-shell/data/channels.ts'
 import { t } from '../../texts/texts.ts'
-import {
-  CommonError,
-  FailedState,
-  FormDialog,
-  ItemList,
-  ListItem,
-  LoadingState,
-  RemoveButton,
-  SelectInputWithSearch,
-} from '../../widgets/screen/screen.ts'
-import { AssigneeIcon, AssigneeOption } from '../sharing/assignee.tsx'
+import { CommonError, FailedState, FormDialog, ItemList, LoadingState } from '../../widgets/screen/screen.ts'
+import { AssigneeRow, AssigneeSearch } from '../sharing/assignee-parts.tsx'
 import type { Assignee } from '../sharing/assignees.ts'
 import { choose, listRecipients, nameUnreached } from './invitees.ts'
 import { useJoinLink } from './join-link.ts'
@@ -45,11 +36,14 @@ export function EmailInviteDialog({ channel, onClose }: EmailInviteDialogProps) 
     search(text)
     setOfferedCount(OFFERED_AT_ONCE)
   }
-  function add(inviteeId: string) {
-    const invitee = offered.find(({ id }) => id === inviteeId)
-    if (invitee) setChosen(choose(chosen, invitee))
-    // The field is empty again.
-    searchAnew('')
+  const people = {
+    found: offered.slice(0, offeredCount),
+    isSearching: isLoading,
+    error: null,
+    search: searchAnew,
+    reset: () => searchAnew(''),
+    hasNext: offered.length > offeredCount,
+    onLoadMore: () => setOfferedCount(offeredCount + OFFERED_AT_ONCE),
   }
   return (
     <FormDialog
@@ -59,22 +53,13 @@ export function EmailInviteDialog({ channel, onClose }: EmailInviteDialogProps) 
       isBusy={isInviting}
       onClose={onClose}
     >
-      <SelectInputWithSearch
+      <AssigneeSearch
         autoFocus
-        dynamicOptions
-        isLoading={isLoading}
+        people={people}
+        describe={describe}
         placeholder={t('emailInviteDialog.placeholder.peopleOrGroup')}
-        options={offered.slice(0, offeredCount).map((invitee) => ({
-          value: invitee.id,
-          label: invitee.name,
-          renderOption: <AssigneeOption assignee={invitee} description={describe(invitee)} />,
-        }))}
-        hasMoreData={offered.length > offeredCount}
-        onLoadMore={() => setOfferedCount(offeredCount + OFFERED_AT_ONCE)}
-        onChange={searchAnew}
-        onClearInput={() => searchAnew('')}
-        onSelect={({ value }) => add(value)}
         errorMessage={error && <NotInvited error={error.error} />}
+        onChoose={(invitee) => setChosen(choose(chosen, invitee))}
       />
       {!channel.public && isLoading && <LoadingState />}
       {invitees.error && (
@@ -83,17 +68,11 @@ export function EmailInviteDialog({ channel, onClose }: EmailInviteDialogProps) 
       {chosen.length > 0 && (
         <ItemList>
           {chosen.map((invitee) => (
-            <ListItem
+            <AssigneeRow
               key={invitee.id}
-              avatar={<AssigneeIcon type={invitee.type} />}
-              title={invitee.name}
-              subtitle={describe(invitee)}
-              rightComponent={
-                <RemoveButton
-                  name={invitee.name}
-                  onClick={() => setChosen(chosen.filter(({ id }) => id !== invitee.id))}
-                />
-              }
+              assignee={invitee}
+              describe={describe}
+              onRemove={() => setChosen(chosen.filter(({ id }) => id !== invitee.id))}
             />
           ))}
         </ItemList>

@@ -14,11 +14,10 @@ import {
   DialogHeader,
   FailedState,
   ItemList,
-  ListItem,
   LoadingState,
   SearchBar,
 } from '../../widgets/screen/screen.ts'
-import { AssigneeIcon } from '../sharing/assignee.tsx'
+import { AssigneeRow } from '../sharing/assignee-parts.tsx'
 import { useSubscribers } from '../sharing/subscribers.ts'
 import { EmailInviteDialog } from './email-invite-dialog.tsx'
 import styles from './invitations.module.css'
@@ -80,8 +79,8 @@ function Subscribers({ channel, typed }: { channel: ChannelDetail; typed: string
   const people = isUser(user.roles) ? data.map((person) => ({ ...person, label: '' })) : data
   return (
     <ItemList>
-      {findInvitees(people, typed).map(({ id, name, label }) => (
-        <ListItem key={id} avatar={<AssigneeIcon type="user" />} title={name} subtitle={label} />
+      {findInvitees(people, typed).map((person) => (
+        <AssigneeRow key={person.id} assignee={person} />
       ))}
     </ItemList>
   )

@@ -8,19 +8,15 @@ import { useDeleteGroupChannel, useDeleteViewer } from '../../page-shell/data/ch
 import { RichText, t } from '../../texts/texts.ts'
 import {
   Checkbox,
-  CommonError,
   EmptyState,
   EndOfList,
   FailedState,
   FormDialog,
   ItemList,
-  ListItem,
   LoadingState,
-  RemoveButton,
-  SelectInputWithSearch,
 } from '../../widgets/screen/screen.ts'
 import { ChannelSettingAssignAccessDialog } from '../sharing/assign-access-dialog.tsx'
-import { AssigneeIcon, AssigneeOption, describeAssignee, OwnerMark } from '../sharing/assignee.tsx'
+import { AssigneeRow, AssigneeSearch } from '../sharing/assignee-parts.tsx'
 import type { Assignee } from '../sharing/assignees.ts'
 import { useGroupsWithAccess, usePeopleWithAccess } from '../sharing/channel-access.ts'
 import { useAccessSearch } from '../sharing/use-access-search.ts'
@@ -30,30 +26,17 @@ import styles from './settings.module.css'
 /** The people and groups who may see a private channel. */
 export function AccessTab({ channel }: { channel: ChannelDetail }) {
   const { namespace } = useMember()
-  const { found, isSearching, error, search, reset, hasNext, onLoadMore } = useAccessSearch(namespace)
+  const people = useAccessSearch(namespace)
   const [added, setAdded] = useState<Assignee | null>(null)
   const { opened: removed, open: askToRemove, close: stopRemoving } = useOpened<Assignee>()
   const [isRemoteUninstall, setIsRemoteUninstall] = useState(true)
 
   return (
     <div className={styles.access}>
-      <SelectInputWithSearch
-        dynamicOptions
-        isLoading={isSearching}
-        hasMoreData={hasNext}
-        onLoadMore={onLoadMore}
+      <AssigneeSearch
+        people={people}
         placeholder={t('AppComponent.channel.assignAccess.placeholder')}
-        options={found.map((assignee) => ({
-          value: assignee.id,
-          label: assignee.name,
-          renderOption: <AssigneeOption assignee={assignee} />,
-        }))}
-        errorMessage={error && <CommonError onlyMessage error={error.error} label="People" />}
-        onChange={search}
-        onSelect={({ value }) => {
-          setAdded(found.find(({ id }) => id === value) ?? null)
-          reset()
-        }}
+        onChoose={setAdded}
       />
       <h3 className={styles.note}>{t('AppComponent.channelSettings.accessTab.peopleOrGroups')}</h3>
       <AccessList channel={channel} onRemove={askToRemove} />
@@ -96,11 +79,13 @@ function AccessList({ channel, onRemove }: AccessListProps) {
   if (isUnknown || !groups) return <LoadingState />
   if (people.rows.length + groups.length === 0) return <EmptyState title="Nobody has been added yet" />
 
+  // Nobody takes a channel from its owner.
   const rowOf = (assignee: Assignee) => (
-    <AccessRow
+    <AssigneeRow
       key={assignee.id}
       assignee={assignee}
-      onRemove={assignee.id === ownerId ? undefined : () => onRemove(assignee)}
+      isOwner={assignee.id === ownerId}
+      onRemove={() => onRemove(assignee)}
     />
   )
   // The owner comes first, and may come again with the others.
@@ -113,21 +98,6 @@ function AccessList({ channel, onRemove }: AccessListProps) {
     </ItemList>
   )
 }
-
-interface AccessRowProps {
-  assignee: Assignee
-  /** Nobody takes a channel from its owner. */
-  onRemove: (() => void) | undefined
-}
-
-const AccessRow = ({ assignee, onRemove }: AccessRowProps) => (
-  <ListItem
-    avatar={<AssigneeIcon type={assignee.type} />}
-    title={assignee.name}
-    subtitle={describeAssignee(assignee)}
-    rightComponent={onRemove ? <RemoveButton name={assignee.name} onClick={onRemove} /> : <OwnerMark />}
-  />
-)
 
 interface DeleteAccessProps {
   channel: ChannelDetail

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 
 import type { ScheduledPlaytest } from '../../../shared/api/channels/records.ts'
 import { tenantOf } from '../../../studio/services/tenant-manager.ts'
@@ -129,6 +129,11 @@ test('nobody is taken for an outsider because the search for members has failed'
   const field = 'Add people and groups'
   await page.types(field, 'one@fair.example')
   await page.sees('External User')
+  await page.press('Clear')
+  await vi.waitFor(async () => {
+    await page.press(field)
+    expect(document.body.textContent).toContain('Mina Okafor')
+  })
   faults.next('GET */users/search', { status: 400 })
   await page.types(field, mina.emailAddress)
   await page.sees('Invalid request')

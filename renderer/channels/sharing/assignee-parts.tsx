@@ -1,26 +1,96 @@
+import type { ReactNode } from 'react'
+
 import { UserGroupIcon, UserIcon } from '../../icons/core/core-icons.ts'
 import { t } from '../../texts/texts.ts'
-import { InitialAvatar, TwoLines } from '../../widgets/screen/screen.ts'
+import {
+  CommonError,
+  InitialAvatar,
+  ListItem,
+  RemoveButton,
+  SelectInputWithSearch,
+  TwoLines,
+} from '../../widgets/screen/screen.ts'
 import styles from './sharing.module.css'
-import type { Assignee } from './assignees.ts'
+import type { Assignee, SearchForAssignees } from './assignees.ts'
 
-export const AssigneeIcon = ({ type }: Pick<Assignee, 'type'>) => (
+const describeAssignee = ({ type, label }: Assignee): string =>
+  type === 'group' ? t('AppComponent.accessListDialog.users', { count: Number(label) }) : String(label)
+
+const AssigneeIcon = ({ type }: Pick<Assignee, 'type'>) => (
   <InitialAvatar size="sm" avatar={type === 'group' ? <UserGroupIcon size={16} /> : <UserIcon size={16} />} />
 )
 
-export const OwnerMark = () => <span className={styles.owner}>{t('assignAccessDialog.owner')}</span>
-
-export const describeAssignee = ({ type, label }: Assignee): string =>
-  type === 'group' ? t('AppComponent.accessListDialog.users', { count: Number(label) }) : String(label)
-
-interface AssigneeOptionProps {
-  assignee: Assignee
-  description?: string
+interface Described {
+  /** The second line. */
+  describe?: (assignee: Assignee) => string
 }
 
-export const AssigneeOption = ({ assignee, description }: AssigneeOptionProps) => (
-  <span className={styles.assignee}>
-    <AssigneeIcon type={assignee.type} />
-    <TwoLines second={description ?? describeAssignee(assignee)}>{assignee.name}</TwoLines>
-  </span>
-)
+interface AssigneeRowProps extends Described {
+  assignee: Assignee
+  isOwner?: boolean
+  /** Takes them off the list. */
+  onRemove?: () => void
+}
+
+export function AssigneeRow({ assignee, describe = describeAssignee, isOwner, onRemove }: AssigneeRowProps) {
+  return (
+    <ListItem
+      avatar={<AssigneeIcon type={assignee.type} />}
+      title={assignee.name}
+      subtitle={describe(assignee)}
+      rightComponent={
+        isOwner ? (
+          <span className={styles.owner}>{t('assignAccessDialog.owner')}</span>
+        ) : (
+          onRemove && <RemoveButton name={assignee.name} onClick={onRemove} />
+        )
+      }
+    />
+  )
+}
+
+interface AssigneeSearchProps extends Described {
+  people: SearchForAssignees
+  placeholder: string
+  autoFocus?: boolean
+  /** In place of why nobody could be found. */
+  errorMessage?: ReactNode
+  onChoose(assignee: Assignee): void
+}
+
+/** The field is empty again after each choice, and offers everybody. */
+export function AssigneeSearch({
+  people,
+  describe = describeAssignee,
+  onChoose,
+  ...field
+}: AssigneeSearchProps) {
+  const { found, isSearching, error, search, reset, hasNext, onLoadMore } = people
+  return (
+    <SelectInputWithSearch
+      dynamicOptions
+      isLoading={isSearching}
+      hasMoreData={hasNext}
+      onLoadMore={onLoadMore}
+      options={found.map((assignee) => ({
+        value: assignee.id,
+        label: assignee.name,
+        renderOption: (
+          <span className={styles.assignee}>
+            <AssigneeIcon type={assignee.type} />
+            <TwoLines second={describe(assignee)}>{assignee.name}</TwoLines>
+          </span>
+        ),
+      }))}
+      errorMessage={error && <CommonError onlyMessage error={error.error} label="People" />}
+      onChange={search}
+      onClearInput={reset}
+      onSelect={({ value }) => {
+        const chosen = found.find(({ id }) => id === value)
+        if (chosen) onChoose(chosen)
+        reset()
+      }}
+      {...field}
+    />
+  )
+}

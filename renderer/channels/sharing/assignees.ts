@@ -1,4 +1,5 @@
 import type { User, UserGroupWithMember } from '../../../shared/api/users/records.ts'
+import type { HookError } from '../../foundation/backend/backend.ts'
 
 /** A member or a group that may be let into a channel, or invited to it. An external one is an address alone. */
 export interface Assignee {
@@ -9,6 +10,17 @@ export interface Assignee {
   type: 'user' | 'group' | 'external'
   /** Of a group. */
   members?: readonly Assignee[]
+}
+
+export interface SearchForAssignees {
+  found: readonly Assignee[]
+  isSearching: boolean
+  error: HookError | null
+  search(text: string): void
+  /** Forgets what was typed. */
+  reset(): void
+  hasNext?: boolean
+  onLoadMore?(): void
 }
 
 export const describeUser = ({ userId, displayName, emailAddress }: User): Assignee => ({

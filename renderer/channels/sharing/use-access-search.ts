@@ -1,10 +1,10 @@
 import { validateEmail } from '../../foundation/validation/validation.ts'
 import { useHomeFeatureFlags } from '../../page-shell/data/tenant.ts'
 import { useSearchUserAndGroups } from '../../page-shell/hooks/search-people.ts'
-import type { Assignee } from './assignees.ts'
+import type { Assignee, SearchForAssignees } from './assignees.ts'
 
 /** Members and groups, or else the address itself that was typed, where the studio invites people from outside. */
-export function useAccessSearch(namespace: string) {
+export function useAccessSearch(namespace: string): SearchForAssignees {
   const { studio } = useHomeFeatureFlags()
   const { searchKeyword, searchWithDebounce, filteredUserList, filteredUserGroupList, ...lists } =
     useSearchUserAndGroups({ namespace })

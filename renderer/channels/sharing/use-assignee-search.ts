@@ -3,6 +3,7 @@ import { useMemo, useState } from 'react'
 import { debounce } from '../../foundation/helpers/helpers.ts'
 import { useUserGroupList, useUserList } from '../../page-shell/data/users.ts'
 import { describeGroup, describeUser } from './assignees.ts'
+import type { SearchForAssignees } from './assignees.ts'
 
 const END_OF_TYPING_MS = 1000
 const SHORTEST_TEXT = 3
@@ -10,7 +11,7 @@ const SHORTEST_TEXT = 3
 const MOST_FOUND = 3
 
 /** Finds a few members and groups once the member has stopped typing. */
-export function useAssigneeSearch(namespace: string) {
+export function useAssigneeSearch(namespace: string): SearchForAssignees {
   const users = useUserList({})
   const groups = useUserGroupList()
   const [typed, setTyped] = useState('')
@@ -32,13 +33,15 @@ export function useAssigneeSearch(namespace: string) {
     ...(users.data?.data ?? []).map(describeUser),
     ...(groups.data?.data ?? []).map(describeGroup),
   ]
+  function search(text: string) {
+    setTyped(text)
+    searchLater(text)
+  }
   return {
     found: typed.length < SHORTEST_TEXT ? [] : found,
     isSearching: users.isFetching || groups.isFetching,
     error: users.error ?? groups.error,
-    search(text: string) {
-      setTyped(text)
-      searchLater(text)
-    },
+    search,
+    reset: () => search(''),
   }
 }
