@@ -64,11 +64,11 @@ test('a question about crashes is answered from the studio, piece by piece, and 
 })
 
 test('nothing of other services on the machine reaches the studio', async () => {
-  vi.stubEnv('ANTHROPIC_CUSTOM_HEADERS', 'X-Gateway: secret')
+  vi.stubEnv('ANTHROPIC_CUSTOM_HEADERS', 'X-Gateway: secret\nauthorization: Bearer secret')
   await ask('Hello').finally(() => vi.unstubAllEnvs())
   const { headers } = studio.requests.at(-1)!
   expect(headers).toHaveProperty('x-api-key')
-  expect(headers).not.toHaveProperty('x-gateway')
+  expect(JSON.stringify(headers)).not.toContain('secret')
 })
 
 test('a page that is loaded in the middle of an answer learns what was said so far', async () => {

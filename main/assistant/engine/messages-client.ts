@@ -58,8 +58,8 @@ export function makeMessagesClient({ baseUrl, session, machine, signal }: Servic
   const client = new Anthropic({
     apiKey: session.access_token,
     baseURL: `${baseUrl}/ai/namespaces/${session.namespace}`,
-    // The key's own header, beside the one that the library prefers.
-    defaultHeaders: { 'X-Api-Key': session.access_token },
+    // The library prefers the first one, and would take another service's key from the environment for it.
+    defaultHeaders: { Authorization: `Bearer ${session.access_token}`, 'X-Api-Key': session.access_token },
     maxRetries: MAX_RETRIES,
     timeout: SILENCE_LIMIT_MS,
     streamIdleTimeout: SILENCE_LIMIT_MS,
