@@ -121,6 +121,14 @@ test.each([
   expect(roles).toEqual(['Role', ...asked.slice(1).map(() => 'CRITICAL')])
 })
 
+test.each([
+  ['after its tools is asked to', [[{ tool: 'get_app_version', input: {} }], [], 'It is new.'], 'It is new.'],
+  ['at all has failed', [[]], expect.stringContaining('Please try again.')],
+])('a model that says nothing %s', async (_what, turns, content) => {
+  turnsOf(studio.world).push(...turns)
+  expect((await ask('How old is this hub?')).finish.content).toEqual(content)
+})
+
 test('what was said and voted on is there again after a restart, even if the file is damaged', async () => {
   const { finish } = await ask('Hello')
   await hub.page.ask(aiChannel.updateChatHistory, { id: finish.id!, vote: 1 })

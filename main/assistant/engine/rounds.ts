@@ -24,9 +24,12 @@ export interface Exchange {
 
 const usesOf = ({ content }: Message) => content.filter((block) => block.type === 'tool_use')
 
-function isAnswered({ content: [first] }: Message): boolean {
-  return first?.type === 'text' && first.text.length >= ANSWER_LENGTH
-}
+const isLong = ({ content: [first] }: Message): boolean =>
+  first?.type === 'text' && first.text.length >= ANSWER_LENGTH
+
+/** Some models end without a word once their tools have told them everything. */
+const saysNothing = ({ content }: Message): boolean =>
+  !content.some((block) => block.type === 'text' && block.text.trim() !== '')
 
 export async function exchange({ client, model, system, tools, joined, ...given }: Exchange): Promise<void> {
   const messages = [...given.messages]
@@ -62,9 +65,11 @@ export async function exchange({ client, model, system, tools, joined, ...given 
     message = await ask(system.afterTools, rounds < MOST_ROUNDS ? await tools.list() : undefined)
     assistantLogger({ scope: 'sendPrompt / [Tool] Iteration', message: rounds })
   }
-  if (rounds === MOST_ROUNDS && !isAnswered(message)) {
+  const isAnswered = rounds === MOST_ROUNDS ? isLong(message) : !saysNothing(message)
+  if (rounds > 0 && !isAnswered) {
     messages.push({ role: 'user', content: PLEASE_ANSWER })
     answer.content = ''
-    await ask(system.afterTools)
+    message = await ask(system.afterTools)
   }
+  if (saysNothing(message)) throw new Error('The model has said nothing')
 }
