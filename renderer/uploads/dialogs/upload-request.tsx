@@ -1,4 +1,4 @@
-import { useEffect, useState, useSyncExternalStore } from 'react'
+import { useEffect, useState } from 'react'
 
 import { fetchChannelById } from '../../../shared/api/channels/operations.ts'
 import { fetchTrackById } from '../../../shared/api/tracks/operations.ts'
@@ -13,7 +13,6 @@ import { t } from '../../texts/texts.ts'
 import { FormDialog } from '../../widgets/screen/screen.ts'
 import { useRefusedUpload } from '../drop/upload-wish.ts'
 import type { UploadWish } from '../drop/upload-wish.ts'
-import { explainUploadFailure } from '../engine/describe-failure.ts'
 import {
   choosePlatform,
   matchChannelWithPlatformHints,
@@ -21,14 +20,13 @@ import {
   queryPlatformHints,
 } from '../engine/platform-hints.ts'
 import type { PlatformHint, PlatformPair } from '../engine/platform-hints.ts'
-import { UploadStageNames } from '../engine/upload-records.ts'
-import type { UploadState } from '../engine/upload-records.ts'
 import type { UploadTask } from '../engine/upload-task.ts'
 import { resumeForm, startForm } from '../form/upload-choice.ts'
 import type { UploadChoice } from '../form/upload-choice.ts'
 import { UploadFormDialog } from '../form/upload-form.tsx'
 import { useUploads } from '../uploads-context.ts'
 import { UploadFailedDialog, UploadWaitingDialog } from './state-dialog.tsx'
+import { StartingUpload } from './starting-upload.tsx'
 import { useHead } from './use-head.ts'
 import type { Head } from './use-head.ts'
 
@@ -203,59 +201,5 @@ function ReadyRequest({ wish, gameId, channelId, pairs, headNow, onClose }: Read
         </TakingItsPlace>
       )}
     </>
-  )
-}
-
-const { _4_binaryUploadReadinessAwait, _5_done } = UploadStageNames
-
-/** From here on the track's card shows the rest, or there is nothing to tell, and everything is as it was. */
-const isOver = ({ stage, failure, isRunning }: UploadState): boolean =>
-  failure
-    ? !isRunning && explainUploadFailure(failure) === ''
-    : stage === _4_binaryUploadReadinessAwait || stage === _5_done
-
-interface StartingUploadProps {
-  task: UploadTask
-  isNewTrack: boolean
-  /** It has come to nothing, and the member has read why. */
-  onFailure(): void
-  onClose(): void
-}
-
-function StartingUpload({ task, isNewTrack, onFailure, onClose }: StartingUploadProps) {
-  const state = useSyncExternalStore(task.subscribe, task.read)
-  const { failure, isRunning, isCancelled } = state
-  useEffect(() => task.watch(), [task])
-  const hasNothingToTell = isOver(state)
-  useEffect(() => {
-    if (hasNothingToTell) onClose()
-  }, [hasNothingToTell, onClose])
-
-  function confirm() {
-    task.confirm()
-    if (!isRunning) onFailure()
-    onClose()
-  }
-  // What has been made until then is taken back without the dialog.
-  function cancel() {
-    task.cancel()
-    onClose()
-  }
-  return failure ? (
-    <UploadFailedDialog
-      text={explainUploadFailure(failure)}
-      onClose={confirm}
-      // No card shows what goes on without a track.
-      {...(isRunning && !isCancelled && { onCancelUpload: task.cancel })}
-    />
-  ) : (
-    <UploadWaitingDialog
-      text={
-        isNewTrack
-          ? t('UploadInitializerComponent.pleaseWaitInfo.buildAndTrackCreation')
-          : t('UploadInitializerComponent.pleaseWaitInfo.buildCreation')
-      }
-      onCancel={cancel}
-    />
   )
 }
