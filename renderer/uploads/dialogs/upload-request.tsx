@@ -140,14 +140,12 @@ function ReadyRequest({ wish, gameId, channelId, pairs, headNow, onClose }: Read
     const now = seen && (await once(fetchTrackById)({ apiAsyncParam, namespace, gameId, trackId: seen.id }))
     // Of a track that cannot be read now, the upload itself tells.
     if (now && !isLeft(now) && now.right.builds[0]?.build_id !== seen.builds[0]?.build_id) setLate(choice)
-    else start(choice)
+    // A head without files is what the track waits for.
+    else start({ ...choice, existingBuild: head?.buildToFill ?? choice.existingBuild })
   }
 
   function start(choice: UploadChoice) {
-    const folder = { namespace, gameId, gameArchivePath: wish.folder }
-    // A head without files is what the track waits for.
-    const existingBuild = head?.buildToFill ?? choice.existingBuild
-    const task = uploads.start({ ...folder, ...choice, existingBuild })
+    const task = uploads.start({ namespace, gameId, gameArchivePath: wish.folder, ...choice })
     // The next upload from this folder is another one.
     setRefused(null)
     if (task) return setStarted(task)

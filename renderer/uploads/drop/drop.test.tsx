@@ -132,19 +132,25 @@ test('whoever drops a folder before the card knows its build still hears that it
   await sees('You are about to replace the build from existing:')
 })
 
-test('a build that a colleague has given the track meanwhile is not replaced unasked', async () => {
-  const { studio, desktop, drop, press, sees, noUploadIsLeft } = await startWithTrack('developer')
-  await drop('card')
-  await sees('You are about to replace the build from existing:')
-  const mended = studio.world.game('Comet').build({ platform: 'linux', name: 'Mended', smart: true })
-  desktop.add(mended)
-  await press('Upload')
-  await sees('A colleague has given this track another build meanwhile.')
-  expect(desktop.row.builds[0]!.build_id).toBe(mended.id)
-  await press('Upload another build')
-  await vi.waitFor(() => expect(desktop.row.builds[0]!.build_id).not.toBe(mended.id), patience)
-  await noUploadIsLeft()
-})
+test.each<BuildState>(['AVAILABLE', 'UPLOAD_INCOMPLETE'])(
+  'a build that a colleague has given the track meanwhile is not replaced unasked, the one before being %s',
+  async (state) => {
+    const { studio, first, desktop, drop, press, sees, noUploadIsLeft } = await startWithTrack('developer', {
+      state,
+    })
+    await drop('card')
+    await sees('You are about to replace the build from existing:')
+    const mended = studio.world.game('Comet').build({ platform: 'linux', name: 'Mended', smart: true })
+    desktop.add(mended)
+    await press('Upload')
+    await sees('A colleague has given this track another build meanwhile.')
+    expect(desktop.row.builds[0]!.build_id).toBe(mended.id)
+    await press('Upload another build')
+    const headOfOthers = expect.toBeOneOf([first.id, mended.id])
+    await vi.waitFor(() => expect(desktop.row.builds[0]!.build_id).not.toEqual(headOfOthers), patience)
+    await noUploadIsLeft()
+  },
+)
 
 test('nobody uploads to a channel that a colleague has archived meanwhile', async () => {
   const { studio, desktop, drop, press, sees } = await startWithTrack('developer')
