@@ -64,11 +64,13 @@ test('an answer is drawn as it comes, its links lead to pages, and a reload brin
   const { comet, page, openPanel, answer } = await openAssistant()
   const link = `kelvo-hub://games/${comet.id}/crash/issue/7?eventId=8`
   answer(
-    `It is **one** issue. [Open it](${link}) <img src=x> ![that](https://x) [never](javascript:alert(1)) [nor](//x)`,
+    `It is **one** issue. [Open it](${link}) <img src=x> ![that](https://x) [never](javascript:alert(1)) [nor](//x) [this](/settings)`,
   )
   await page.press(WELCOME)
-  await page.sees('It is one issue. Open it <img src=x> that never nor')
-  expect(document.querySelector('a[href^="javascript"], a[href^="//"], aside img')).toBeNull()
+  await page.sees('It is one issue. Open it <img src=x> that never nor this')
+  expect(
+    document.querySelector('a[href^="javascript"], a[href^="//"], a[href="/settings"], aside img'),
+  ).toBeNull()
   await page.press('Open it')
   await page.sees(`at /games/${comet.id}/crash/issue/7?eventId=8`)
   await openPanel()
