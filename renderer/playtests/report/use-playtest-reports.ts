@@ -1,5 +1,5 @@
 import { replaceEqualDeep } from '@tanstack/react-query'
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 
 import { fetchPlaytestReportByTrack } from '../../../shared/api/channel-playtests/operations.ts'
 import type { ChannelDetail, PlaytestReport } from '../../../shared/api/channels/records.ts'
@@ -50,13 +50,9 @@ export function usePlaytestReports({ game_id: gameId }: ChannelDetail, tracks: r
   const { namespace } = useMember()
   const enabled = Boolean(tracks?.length)
   const trackIds = tracks?.map(({ id }) => id) ?? []
-  const { data, error, isFetching, refetch } = useReports({ namespace, gameId, trackIds, enabled })
+  const question = { namespace, gameId, trackIds, enabled, everyMs: ASK_AGAIN_MS }
+  const { data, error, isFetching, refetch } = useReports(question)
   const reports = useKept(data ?? none, trackIds)
-  useEffect(() => {
-    if (!enabled) return
-    const timer = setInterval(() => void refetch(), ASK_AGAIN_MS)
-    return () => clearInterval(timer)
-  }, [enabled, refetch])
   return {
     data: reports,
     isLoading: isFetching && !data,
