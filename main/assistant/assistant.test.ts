@@ -121,8 +121,10 @@ test.each([
   expect(roles).toEqual(['Role', ...asked.slice(1).map(() => 'CRITICAL')])
 })
 
+const LOOK = { tool: 'get_app_version', input: {} }
 test.each([
-  ['after its tools is asked to', [[{ tool: 'get_app_version', input: {} }], [], 'It is new.'], 'It is new.'],
+  ['before it uses a tool goes on', [['\n\n', LOOK], 'It is new.'], expect.stringContaining('It is new.')],
+  ['after its tools is asked to', [[LOOK], [], 'It is new.'], 'It is new.'],
   ['at all has failed', [[]], expect.stringContaining('Please try again.')],
 ])('a model that says nothing %s', async (_what, turns, content) => {
   turnsOf(studio.world).push(...turns)

@@ -27,9 +27,11 @@ const usesOf = ({ content }: Message) => content.filter((block) => block.type ==
 const isLong = ({ content: [first] }: Message): boolean =>
   first?.type === 'text' && first.text.length >= ANSWER_LENGTH
 
+const isBlank = (block: Message['content'][number]) => block.type === 'text' && block.text.trim() === ''
+
 /** Some models end without a word once their tools have told them everything. */
 const saysNothing = ({ content }: Message): boolean =>
-  !content.some((block) => block.type === 'text' && block.text.trim() !== '')
+  !content.some((block) => block.type === 'text' && !isBlank(block))
 
 export async function exchange({ client, model, system, tools, joined, ...given }: Exchange): Promise<void> {
   const messages = [...given.messages]
@@ -60,7 +62,9 @@ export async function exchange({ client, model, system, tools, joined, ...given 
   for (let uses = usesOf(message); uses.length > 0 && rounds < MOST_ROUNDS; uses = usesOf(message)) {
     rounds += 1
     const results = await Promise.all(uses.map(use))
-    messages.push({ role: 'assistant', content: message.content }, { role: 'user', content: results })
+    // The service takes back all that it has said, but for blank texts.
+    const said = message.content.filter((block) => !isBlank(block))
+    messages.push({ role: 'assistant', content: said }, { role: 'user', content: results })
     answer.content += '\n\n'
     message = await ask(system.afterTools, rounds < MOST_ROUNDS ? await tools.list() : undefined)
     assistantLogger({ scope: 'sendPrompt / [Tool] Iteration', message: rounds })
