@@ -1,6 +1,7 @@
 /** The first phase of an install: every block that is not on this machine yet is fetched or copied. */
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import { isLeft, isRight } from '../../../shared/core/result.ts'
+import { PatchErrorFileWrite } from '../../../shared/installers/install-errors.ts'
 import { makeChainPool } from './chain-pool.ts'
 import type { InstallProgressController } from './install-progress-controller.ts'
 import { installPatch } from './install-patch.ts'
@@ -10,6 +11,8 @@ import { makeFileProvisioner } from './provision.ts'
 
 /** So many blocks are fetched, and as many copied, at the same time. */
 const SLOTS = 5
+/** After a minute of them, the member should know: all that the disk does not take is fetched again and again. */
+const MANY_REFUSED_WRITES = 120
 
 interface TransfersOptions {
   install: InstallProgressController
@@ -24,6 +27,7 @@ export function makeTransfers({ install, patches, onWritten, wake }: TransfersOp
   const localQueue = new Set<Patch>()
   const provisioner = makeFileProvisioner(install, install.appDirectory)
   let unwritten = patches.length
+  let refusedWritesInARow = 0
   const isActive = () => install.isActive()
   const emitError = (error: ErrorRecord) => void install.emit('error', error)
 
@@ -40,6 +44,9 @@ export function makeTransfers({ install, patches, onWritten, wake }: TransfersOp
     if (isLeft(outcome)) {
       dispatchQueue.putFirst(patch)
       emitError(outcome.left)
+      if (PatchErrorFileWrite.codec.is(outcome.left)) refusedWritesInARow += 1
+      // It waits like one that was paused.
+      if (refusedWritesInARow === MANY_REFUSED_WRITES) install.controller.stop()
       return false
     }
     patch.progressBlock.written = true
@@ -76,6 +83,7 @@ export function makeTransfers({ install, patches, onWritten, wake }: TransfersOp
 
   // One chain starts with each pass, so the slots fill up as soon as the first bytes arrive.
   install.subscribe('blockWritten', () => {
+    refusedWritesInARow = 0
     if (dispatchQueue.size > 0 && !dispatchPool.isFull()) wake()
   })
 

@@ -47,6 +47,17 @@ test('a drive that fills up while a file is put together is told as a full one',
   expect(await host.filesOnDisk()).toEqual(['a.pak'])
 })
 
+test('what the disk does not take is not fetched for ever', async () => {
+  const build = game().build({ files: { 'a.pak': 500_000 } })
+  disk.refuse({ folder: host.pathOf('a.pak'), changes: Infinity, code: 'EIO' })
+  const refused = await host.install(build)
+  expect([refused.told, refused.isFinished]).toEqual([expect.arrayContaining(['PatchErrorFileWrite']), false])
+
+  disk.refuse({ folder: '', changes: 0, code: '' })
+  expect((await host.resume(build)).isFinished).toBe(true)
+  expect(await host.differences(build)).toEqual([])
+})
+
 test('an update waits for a file that another program holds, says so, and soon sees that it is free', async () => {
   const old = generated('old', 500_000)
   await host.install(game().build({ files: { 'a.pak': old } }))
