@@ -201,10 +201,15 @@ test("a tool of the member's own server answers the model, and goes with its ser
 })
 
 test('tools that the service would refuse silence nobody', async () => {
-  for (const [at, tool] of ['greet', 'greet', 'files.read', 'choose'].entries()) {
+  for (const [at, tool] of ['greet', 'greet', 'files.read', 'choose', 'filter'].entries()) {
     await connect({ ...serverWith(tool), id: `server-${at}` })
   }
-  expect((await toolNames()).slice(-3)).toEqual(['get_mcp_server_available_tools', 'greet', 'choose'])
+  expect((await toolNames()).slice(-4)).toEqual([
+    'get_mcp_server_available_tools',
+    'greet',
+    'choose',
+    'filter',
+  ])
   expect((await ask('Hello')).finish.content).toContain('Hello!')
   // Nobody can say which of two servers is meant.
   turnsOf(studio.world).push([{ tool: 'greet', input: {} }], 'Done.')

@@ -37,6 +37,11 @@ const unanswered = (messages: readonly Message[]): string[] =>
     return wanted.flatMap(({ id = '' }) => (answered.includes(id) ? [] : [id]))
   })
 
+const hasOddInput = ({ input_schema }: NonNullable<Asked['tools']>[number]): boolean =>
+  !Object.keys((input_schema['properties'] as object | undefined) ?? {}).every((key) =>
+    /^[\w.-]{1,64}$/.test(key),
+  )
+
 function findFault({ system = [], messages, tools = [] }: Asked): string | null {
   const names = tools.map(({ name }) => name)
   const [missing] = unanswered(messages)
@@ -46,6 +51,9 @@ function findFault({ system = [], messages, tools = [] }: Asked): string | null 
   if (tools.some(({ input_schema: { anyOf, oneOf, allOf } }) => anyOf ?? oneOf ?? allOf)) {
     return 'tools: input_schema does not support oneOf, allOf, or anyOf at the top level'
   }
+  const odd = tools.findIndex(hasOddInput)
+  if (odd !== -1)
+    return `tools.${odd}.custom.input_schema.properties: Property keys have characters of other kinds.`
   if (messages[0]?.role !== 'user') return 'messages: first message must use the "user" role'
   if (system.some(isBlank)) return 'system: text content blocks must be non-empty'
   if (messages.flatMap(blocksIn).some(isBlank)) return 'messages: text content blocks must be non-empty'

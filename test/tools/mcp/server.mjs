@@ -1,12 +1,17 @@
 // A small MCP server of a member. Its one tool tells the variable GREETING; other names stand for other natures:
 // "die" ends the server when it is called, "hang" never answers a call, "stall" tells its tools only once, "mute" never
-// answers at all, "choose" takes one of two inputs, and "stay" goes on when its input ends.
+// answers at all, "choose" takes one of two inputs, "filter" takes one whose name no model can read, and "stay" goes on
+// when its input ends.
 import { writeFileSync } from 'node:fs'
 import { createInterface } from 'node:readline'
 
 const [, , toolName = 'greet', pidFile] = process.argv
 if (pidFile) writeFileSync(pidFile, String(process.pid))
-const inputSchema = { type: 'object', properties: {}, ...(toolName === 'choose' && { anyOf: [{}, {}] }) }
+const inputSchema = {
+  type: 'object',
+  properties: toolName === 'filter' ? { $filter: { type: 'string' } } : {},
+  ...(toolName === 'choose' && { anyOf: [{}, {}] }),
+}
 const results = {
   initialize: ({ protocolVersion }) => ({
     protocolVersion,
