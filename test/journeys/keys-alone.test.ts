@@ -64,7 +64,10 @@ test.runIf(hasBrowser)('a crash is read, and the assistant asked about it', asyn
   await enter(button(page, 'Analyze'))
   const assistant = page.getByRole('complementary', { name: 'AI Assistant' })
   await assistant.getByRole('log').waitFor()
-  await write(assistant.getByRole('textbox'), 'Who has seen it?')
+  // Nothing can be asked before the first answer is there.
+  const question = assistant.getByRole('textbox', { disabled: false })
+  await question.waitFor()
+  await write(question, 'Who has seen it?')
   await page.keyboard.press('Enter')
   await assistant.getByText('Who has seen it?').waitFor()
 })

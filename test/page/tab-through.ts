@@ -51,7 +51,17 @@ const GO_TO_TOP = `new Promise((resolve) => setTimeout(resolve, 100)).then(() =>
   document.body.focus()
 })`
 
-/** Runs in the page: what the pointer can press, and the keyboard has not come to. */
+/** Runs in the page. What stays from one screen to the next has been visited before. */
+const BEGIN = `{
+  window.lap = 0
+  window.thereFromTheStart = new WeakSet(document.querySelectorAll('*'))
+  for (const one of document.querySelectorAll('[data-visited]')) delete one.dataset.visited
+}`
+
+/**
+ * Runs in the page: what the pointer can press, and the keyboard has not come to. A message that has come meanwhile may
+ * stand where the keyboard has been already.
+ */
 const FIND_UNREACHED = `(() => {
   const isShown = { visibilityProperty: true, opacityProperty: true }
   const canPress = (element) => getComputedStyle(element).cursor === 'pointer'
@@ -67,7 +77,7 @@ const FIND_UNREACHED = `(() => {
   const place = document.activeElement.closest('[role=dialog]') ?? dialogs.at(-1) ?? document.body
   return [...place.querySelectorAll('*')]
     .filter((element) => canPress(element) && !canPress(element.parentElement) && element.checkVisibility(isShown))
-    .filter((element) => !element.matches(others) && !isReached(element))
+    .filter((element) => window.thereFromTheStart.has(element) && !element.matches(others) && !isReached(element))
     .map((element) => 'out of reach: ' + element.cloneNode().outerHTML + element.textContent)
 })()`
 
@@ -80,10 +90,7 @@ const NAMED = /^- '?\w+ "/
  */
 export async function tabThrough(page: Page): Promise<{ count: number; faults: string[] }> {
   const faults: string[] = []
-  // What stays from one screen to the next has been visited before.
-  await page.evaluate(
-    "window.lap = 0; for (const one of document.querySelectorAll('[data-visited]')) delete one.dataset.visited",
-  )
+  await page.evaluate(BEGIN)
   // Whoever is in a dialog or a menu begins there, and comes to the rest of the page on a second lap.
   const isInside =
     (await page.locator(':is([role=dialog], .menuPanel:popover-open, .dropdownField.isOpen)').count()) > 0
