@@ -52,6 +52,16 @@ describe.runIf(hasBrowser)('in the middle of trouble', () => {
     const texts = { 'Enter track name': 'Winter', 'Enter version name': '2.0', 'Enter build name': 'Second' }
     await day.start(nightly)
     await dropFolder(page, game.folder, 'Tracks')
+    const trackName = page.getByPlaceholder('Enter track name')
+    await trackName.fill('Autumn')
+    await day.loseNetwork()
+    await day.findNetwork()
+    await day.settled()
+    expect(await trackName.inputValue()).toBe('Autumn')
+    await pressFirst(page, 'Cancel')
+    await trackName.waitFor({ state: 'detached' })
+
+    await dropFolder(page, game.folder, 'Tracks')
     await page.getByRole('radio', { name: 'Smart Build' }).click()
     for (const [field, text] of Object.entries(texts)) await page.getByPlaceholder(field).fill(text)
 

@@ -45,11 +45,13 @@ export function UploadRequest(props: UploadRequestProps) {
   const hints = usePlatformHints(wish.folder)
   const head = useHead(gameId, wish.track)
 
-  if (hints === null || platforms.isFetching || head === undefined) {
+  // A page that comes back after a lost network reads them again, below the form that the member has begun.
+  const isUnread = platforms.data.length === 0
+  if (hints === null || (isUnread && platforms.isFetching) || head === undefined) {
     const text = t('AppComponent.overview.uploadStateModal.preparing')
     return <UploadWaitingDialog text={text} onCancel={onClose} />
   }
-  if (platforms.error) {
+  if (isUnread && platforms.error) {
     return <UploadFailedDialog text={describeFailure(platforms.error.error) ?? ''} onClose={onClose} />
   }
   if (hints === 'no folder') {
