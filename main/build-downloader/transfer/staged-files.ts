@@ -19,6 +19,8 @@ import type { Patch } from './patches.ts'
 
 export const LAST_ATTEMPT = 3
 export const PAUSE_AFTER_FAILURE_MS = 500
+/** In a row, which takes a minute. From then on the install waits for its member, like one that was paused. */
+export const MOST_FAILURES = 120
 
 type FileRequest = Pick<Patch, 'filePath' | 'progressFile'>
 

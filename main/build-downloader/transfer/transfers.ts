@@ -8,11 +8,10 @@ import { installPatch } from './install-patch.ts'
 import { isInPlace, PatchQueue } from './patches.ts'
 import type { Patch } from './patches.ts'
 import { makeFileProvisioner } from './provision.ts'
+import { MOST_FAILURES } from './staged-files.ts'
 
 /** So many blocks are fetched, and as many copied, at the same time. */
 const SLOTS = 5
-/** After a minute of them, the member should know: all that the disk does not take is fetched again and again. */
-const MANY_REFUSED_WRITES = 120
 
 interface TransfersOptions {
   install: InstallProgressController
@@ -45,8 +44,8 @@ export function makeTransfers({ install, patches, onWritten, wake }: TransfersOp
       dispatchQueue.putFirst(patch)
       emitError(outcome.left)
       if (PatchErrorFileWrite.codec.is(outcome.left)) refusedWritesInARow += 1
-      // It waits like one that was paused.
-      if (refusedWritesInARow === MANY_REFUSED_WRITES) install.controller.stop()
+      // What the disk does not take would be fetched again and again.
+      if (refusedWritesInARow === MOST_FAILURES) install.controller.stop()
       return false
     }
     patch.progressBlock.written = true

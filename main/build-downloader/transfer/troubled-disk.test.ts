@@ -79,21 +79,27 @@ test('an update waits for a file that another program holds, says so, and soon s
   expect(longestWaitMs).toBeLessThanOrEqual(10_000)
 })
 
-test('an install waits for a file that nobody may read, and says so once', async () => {
-  const build = game().build({ files: { 'a.pak': 1000 } })
-  const run = await host.install(build, 'CLEANINSTALL', ({ controller: { params } }) => {
-    const { checksums } = params
-    let refusals = 10
-    const isRefused = () => refusals-- > 0
-    params.checksums = {
-      ...checksums,
-      digest: (...file) => (isRefused() ? REFUSED : checksums.digest(...file)),
-      flush: (file) => (isRefused() ? REFUSED : checksums.flush(file)),
-    }
-  })
-  expect([run.told, run.isFinished]).toEqual([['PatchErrorFileWrite'], true])
-  expect(await host.differences(build)).toEqual([])
-})
+test.each([
+  ['finishes', 'a while', 10],
+  ['ends unfinished', 'over a minute', Infinity],
+])(
+  'an install %s when nobody may read one of its files for %s, and says so once',
+  async (end, _time, times) => {
+    const build = game().build({ files: { 'a.pak': 1000 } })
+    const run = await host.install(build, 'CLEANINSTALL', ({ controller: { params } }) => {
+      const { checksums } = params
+      let refusals = times
+      const isRefused = () => refusals-- > 0
+      params.checksums = {
+        ...checksums,
+        digest: (...file) => (isRefused() ? REFUSED : checksums.digest(...file)),
+        flush: (file) => (isRefused() ? REFUSED : checksums.flush(file)),
+      }
+    })
+    expect([run.told, run.isFinished]).toEqual([['PatchErrorFileWrite'], end === 'finishes'])
+    expect(await host.differences(build)).toEqual([])
+  },
+)
 
 test.each(['manifest', 'datasource', 'progress'])(
   'an install whose %s cannot be saved ends before it has fetched anything',
