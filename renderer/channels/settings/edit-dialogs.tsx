@@ -1,8 +1,9 @@
 /** What the managers of a channel change about it. */
-import { useLayoutEffect, useRef, useState } from 'react'
+import { useState } from 'react'
 
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
 import { describeChange, useBegun } from '../../foundation/backend/backend.ts'
+import { useIsOpen } from '../../foundation/hooks/hooks.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { CHANNEL_NAME_MAXLENGTH } from '../../foundation/vocabulary/constants.ts'
 import { useChannelLimits } from '../../page-shell/shared-state/channel-limits.ts'
@@ -17,18 +18,6 @@ import { useOpenChannel } from '../use-membership.ts'
 interface EditDialogProps {
   channel: ChannelDetail
   onClose(): void
-}
-
-/** False once the member has closed the dialog that uses it. */
-function useIsOpen() {
-  const isOpen = useRef(false)
-  useLayoutEffect(() => {
-    isOpen.current = true
-    return () => {
-      isOpen.current = false
-    }
-  }, [])
-  return isOpen
 }
 
 export function EditChannelNameDialog({ channel, onClose }: EditDialogProps) {

@@ -2,6 +2,8 @@ import { use, useCallback, useLayoutEffect, useRef } from 'react'
 import { UNSAFE_NavigationContext as RouterContext, useLocation, useNavigate } from 'react-router'
 import type { Location, NavigateOptions, Navigator, To } from 'react-router'
 
+import { useIsOpen } from '../../foundation/hooks/hooks.ts'
+
 /** Knows where the member goes before React has drawn it. */
 const useRouter = () => use(RouterContext).navigator as Navigator & { location: Location }
 
@@ -48,13 +50,7 @@ export function useDropLink() {
  */
 export function useNavigateWhileOpen() {
   const navigate = useNavigate()
-  const isOpen = useRef(false)
-  useLayoutEffect(() => {
-    isOpen.current = true
-    return () => {
-      isOpen.current = false
-    }
-  }, [])
+  const isOpen = useIsOpen()
   return (to: To, options?: NavigateOptions): void => {
     if (isOpen.current) void navigate(to, options)
   }
