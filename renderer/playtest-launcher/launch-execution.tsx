@@ -1,7 +1,7 @@
 import { useEffect, useReducer, useState } from 'react'
 
 import type { BaseAppEvent } from '../../shared/core/events.ts'
-import { useWhenLeft } from '../foundation/state/state.ts'
+import { useWhenGone } from '../foundation/hooks/hooks.ts'
 import { PlaytestLaunchDialogExecution } from './launch-view.tsx'
 import { PlaytestExecutor } from './playtest-executor.ts'
 import type { PlaytestRequest } from './playtest-executor.ts'
@@ -40,7 +40,7 @@ export function LaunchExecution({ request, onEnd, onClose }: LaunchExecutionProp
   const [executor] = useState(() => PlaytestExecutor.make(request))
   useRedraws(executor.events)
   useEffect(() => void executor.execute(), [executor])
-  useWhenLeft(() => {
+  useWhenGone(() => {
     executor.abort()
     void executor.execute().then(onEnd)
   })

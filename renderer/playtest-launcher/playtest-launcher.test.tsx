@@ -199,6 +199,8 @@ test('a lost network ends no launch, and leaving the page does', async () => {
   await hasNetwork(true)
   await vi.waitFor(() => expect(studio.requests.at(-1)?.status).toBe(404))
   await screen.sees('Game - Running')
+  // Without a network there are other pages all the same.
+  await hasNetwork(false)
   leave()
   await vi.waitFor(() => expect(onStart).toHaveBeenCalledOnce())
 })

@@ -6,9 +6,10 @@ import type { Track } from '../../../shared/api/tracks/records.ts'
 import type { ChannelDropArea } from '../../channels/places/places.ts'
 import { useAppVars } from '../../foundation/bridge/app-vars.ts'
 import { pathOfDropped } from '../../foundation/bridge/bridge.ts'
+import { useWhenGone } from '../../foundation/hooks/hooks.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { isPowerUser, isUserRoleAllowed, NIMBREL_ROLES } from '../../foundation/roles/roles.ts'
-import { useMember, useWhenLeft } from '../../foundation/state/state.ts'
+import { useMember } from '../../foundation/state/state.ts'
 import { useSelectedGame } from '../../page-shell/game-choice/game-choice.ts'
 import { UploadRequest } from '../dialogs/upload-request.tsx'
 import { useUploads } from '../uploads-context.ts'
@@ -58,7 +59,7 @@ export function DropArea({ channel, isDisabled, onUploadComplete }: ComponentPro
   const readTracks = useEffectEvent(onUploadComplete)
   useEffect(() => uploads.events.subscribe('trackChange', () => readTracks()), [uploads])
   // What was asked for on one page is not answered on the next.
-  useWhenLeft(() => setWish(null))
+  useWhenGone(() => setWish(null))
 
   return (
     <>
