@@ -17,50 +17,47 @@ export function useCancelling(
 ) {
   const { isBusy, run } = useTask()
   const [asked, setAsked] = useState<DeployPlace | 'all' | null>(null)
-  const group = running?.deviceGroup
-  const onNo = () => setAsked(null)
-  // Once the deploy has ended, or the next devkit has its turn, there is nothing left to answer.
-  const isOvertaken = asked === 'all' ? !group : asked && !(running && isSameDeploy(asked, running))
-  if (isOvertaken) setAsked(null)
 
-  let question = null
-  if (asked === 'all' && group) {
-    question = (
-      <YesOrNo
-        title={t('InstallationView.dialog.cancelDeviceGroupDeploy.title')}
-        onYes={() => {
-          setAsked(null)
-          onCancelAll()
-          run(cancelAll)
-        }}
-        onNo={onNo}
-      >
-        <p>{t('InstallationView.dialog.cancelDeviceGroupDeploy.message', { deviceGroupName: group.name })}</p>
-      </YesOrNo>
-    )
-  } else if (asked && asked !== 'all' && !isOvertaken) {
+  /** Once the deploy has ended, or the next devkit has its turn, there is nothing left to answer. */
+  function findQuestion() {
+    if (!running || !asked) return null
+    if (asked === 'all') {
+      const deviceGroupName = running.deviceGroup?.name
+      return deviceGroupName === undefined
+        ? null
+        : {
+            title: t('InstallationView.dialog.cancelDeviceGroupDeploy.title'),
+            text: t('InstallationView.dialog.cancelDeviceGroupDeploy.message', { deviceGroupName }),
+            cancel() {
+              onCancelAll()
+              run(cancelAll)
+            },
+          }
+    }
+    if (!isSameDeploy(asked, running)) return null
     const entry = entries.find((other) => isSameDeploy(other, asked))
-    question = (
-      <YesOrNo
-        title={t('InstallationView.dialog.cancelDeviceDeploy.title')}
-        onYes={() => {
-          setAsked(null)
-          run(() => cancel(asked))
-        }}
-        onNo={onNo}
-      >
-        <p>
-          {t('InstallationView.dialog.cancelDeviceDeploy.message', {
-            deviceName: entry ? nameOfDevkit(entry) : asked.hostName,
-          })}
-        </p>
-      </YesOrNo>
-    )
+    const deviceName = entry ? nameOfDevkit(entry) : asked.hostName
+    return {
+      title: t('InstallationView.dialog.cancelDeviceDeploy.title'),
+      text: t('InstallationView.dialog.cancelDeviceDeploy.message', { deviceName }),
+      cancel: () => run(() => cancel(asked)),
+    }
+  }
+  const question = findQuestion()
+  if (asked && !question) setAsked(null)
+
+  function answerYes(): void {
+    setAsked(null)
+    question?.cancel()
   }
   return {
     isCancelling: isBusy,
     askToCancel: () => setAsked(running),
     askToCancelAll: () => setAsked('all'),
-    question,
+    question: question && (
+      <YesOrNo title={question.title} onYes={answerYes} onNo={() => setAsked(null)}>
+        <p>{question.text}</p>
+      </YesOrNo>
+    ),
   }
 }
