@@ -18,7 +18,7 @@ import type { FinishedFile } from './finished-files.ts'
 import type { InstallProgressController } from './install-progress-controller.ts'
 import type { Patch } from './patches.ts'
 import { planWholeRefetch } from './refetch.ts'
-import { LAST_ATTEMPT, MOST_FAILURES, PAUSE_AFTER_FAILURE_MS } from './staged-files.ts'
+import { isHeldByProgram, LAST_ATTEMPT, MOST_FAILURES, PAUSE_AFTER_FAILURE_MS } from './staged-files.ts'
 
 /** So many files are read at once while the commits themselves go one by one. */
 const CHECKED_AHEAD = 32
@@ -62,7 +62,7 @@ export function makeFileCommitter(options: CommitterOptions) {
       if (failedReadings === LAST_ATTEMPT) {
         install.emit('error', PatchErrorFileWrite.make(FileAccessErrorHelper.fromUnknownError(outcome)))
       }
-      if (failedReadings === MOST_FAILURES) install.controller.stop()
+      if (failedReadings >= MOST_FAILURES && !isHeldByProgram(outcome)) install.controller.stop()
       await sleep(PAUSE_AFTER_FAILURE_MS, clock, signal)
       return right(true)
     }

@@ -1,3 +1,5 @@
+import { open } from 'node:fs/promises'
+
 import { sleep } from '../../../shared/core/clock.ts'
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import { isLeft, isRight, left, right } from '../../../shared/core/result.ts'
@@ -11,6 +13,7 @@ import type { Patch } from './patches.ts'
 import { runPass } from './remote-pass.ts'
 import { RemotePatchStreamInfo } from './remote-plan.ts'
 import { stripSecretFromURL } from './secure-urls.ts'
+import { isHeldByProgram, LAST_ATTEMPT } from './staged-files.ts'
 
 /** The block's bytes are on disk. */
 export const Written = 'Written'
@@ -34,6 +37,7 @@ export async function fetchRemoteBlock(
   const { logger, secureURLManager, params, signal } = controller
   const { blockUuid, filePath, sourceFile } = patch
   let denialsInARow = 0
+  let timesHeld = 0
   while (install.isActive()) {
     logger.log(['retrieveBlock/Remote', `uuid: ${blockUuid}`])
     const plan = await RemotePatchStreamInfo.determine({ patch, appDirectory })
@@ -49,7 +53,12 @@ export async function fetchRemoteBlock(
 
     const failure = outcome.left
     logFailure(install, failure, filePath, stripSecretFromURL(url))
-    if (ENDING_SIGNS.has(failure.load.sign)) return left(failure)
+    if (ENDING_SIGNS.has(failure.load.sign)) {
+      // Nothing is fetched for a held file, and the others need not wait for it.
+      if (!(await isHeld(plan.right.filePath))) return left(failure)
+      timesHeld += 1
+      if (timesHeld === LAST_ATTEMPT) install.emit('error', failure)
+    }
     const isRefused = isRefusedAddress(failure)
     if (isRefused) secureURLManager.markOneAsUnauthorized(sourceFile.uuid)
     denialsInARow = isRefused || codeOf(failure) === StatusCodes.NOT_FOUND ? denialsInARow + 1 : 0
@@ -60,6 +69,15 @@ export async function fetchRemoteBlock(
     logger.log(['retrieveBlock/Remote', retrying])
   }
   return left(PatchStopInterrupt.make(null))
+}
+
+async function isHeld(file: string): Promise<boolean> {
+  try {
+    await (await open(file, 'r+')).close()
+    return false
+  } catch (thrown) {
+    return isHeldByProgram(thrown)
+  }
 }
 
 const codeOf = ({ load }: ErrorRecord): unknown => (load.data as { code?: unknown } | null)?.code

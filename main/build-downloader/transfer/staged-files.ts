@@ -22,6 +22,12 @@ export const PAUSE_AFTER_FAILURE_MS = 500
 /** In a row, which takes a minute. From then on the install waits for its member, like one that was paused. */
 export const MOST_FAILURES = 120
 
+const HELD: ReadonlySet<unknown> = new Set(['EBUSY', 'ETXTBSY'])
+
+/** As by a game that is being played, maybe for hours. The install goes on by itself afterwards. */
+export const isHeldByProgram = (failure: unknown): boolean =>
+  HELD.has((failure as { code?: unknown } | null)?.code)
+
 type FileRequest = Pick<Patch, 'filePath' | 'progressFile'>
 
 export const getProgressBlockTempFilePath = (

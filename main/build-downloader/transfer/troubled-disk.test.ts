@@ -21,7 +21,6 @@ afterEach(async () => {
   await host.close()
 })
 
-const REFUSED = Promise.resolve(left({ code: 'EACCES' }))
 const game = () => host.studio.world.game('Comet')
 
 test('a drive that fills up while a file is put together is told as a full one', async () => {
@@ -58,6 +57,15 @@ test('what the disk does not take is not fetched for ever', async () => {
   expect(await host.differences(build)).toEqual([])
 })
 
+test('an update waits as long as a game is played whose program it replaces', async () => {
+  await host.install(game().build({ files: { 'a.exe': 50_000, 'b.pak': 50_000 } }))
+  const next = game().build({ files: { 'a.exe': 50_001, 'b.pak': 50_001 } })
+  disk.refuse({ folder: host.pathOf('a.exe'), changes: 500, code: 'EBUSY' })
+  const run = await host.install(next, 'LOCALDIFFCACHE')
+  expect([run.told, run.isFinished]).toEqual([['PatchErrorFileWrite'], true])
+  expect(await host.differences(next)).toEqual([])
+})
+
 test('an update waits for a file that another program holds, says so, and soon sees that it is free', async () => {
   const old = generated('old', 500_000)
   await host.install(game().build({ files: { 'a.pak': old } }))
@@ -80,26 +88,25 @@ test('an update waits for a file that another program holds, says so, and soon s
 })
 
 test.each([
-  ['finishes', 'a while', 10],
-  ['ends unfinished', 'over a minute', Infinity],
-])(
-  'an install %s when nobody may read one of its files for %s, and says so once',
-  async (end, _time, times) => {
-    const build = game().build({ files: { 'a.pak': 1000 } })
-    const run = await host.install(build, 'CLEANINSTALL', ({ controller: { params } }) => {
-      const { checksums } = params
-      let refusals = times
-      const isRefused = () => refusals-- > 0
-      params.checksums = {
-        ...checksums,
-        digest: (...file) => (isRefused() ? REFUSED : checksums.digest(...file)),
-        flush: (file) => (isRefused() ? REFUSED : checksums.flush(file)),
-      }
-    })
-    expect([run.told, run.isFinished]).toEqual([['PatchErrorFileWrite'], end === 'finishes'])
-    expect(await host.differences(build)).toEqual([])
-  },
-)
+  ['finishes', 'nobody may read one of its files for a while', 10, 'EACCES'],
+  ['ends unfinished', 'nobody may read one of its files for over a minute', Infinity, 'EACCES'],
+  ['finishes', 'one of its files is played for over a minute', 200, 'ETXTBSY'],
+])('an install %s when %s, and says so once', async (end, _when, times, code) => {
+  const refused = Promise.resolve(left({ code }))
+  const build = game().build({ files: { 'a.pak': 1000 } })
+  const run = await host.install(build, 'CLEANINSTALL', ({ controller: { params } }) => {
+    const { checksums } = params
+    let refusals = times
+    const isRefused = () => refusals-- > 0
+    params.checksums = {
+      ...checksums,
+      digest: (...file) => (isRefused() ? refused : checksums.digest(...file)),
+      flush: (file) => (isRefused() ? refused : checksums.flush(file)),
+    }
+  })
+  expect([run.told, run.isFinished]).toEqual([['PatchErrorFileWrite'], end === 'finishes'])
+  expect(await host.differences(build)).toEqual([])
+})
 
 test.each(['manifest', 'datasource', 'progress'])(
   'an install whose %s cannot be saved ends before it has fetched anything',

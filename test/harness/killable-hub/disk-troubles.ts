@@ -32,12 +32,12 @@ export async function prepareDiskTroubles(): Promise<DiskTroubles> {
       holder[name] = function (...args) {
         const place = String(openFiles.get(this) ?? args[0])
         countDown(`${place} ${name}`)
-        return name !== 'rmdir' && isRefused(place)
-          ? Promise.reject(Object.assign(new Error(`${refusals.code} by order of the test`), refusals))
-          : work.apply(this, args)
+        return name !== 'rmdir' && isRefused(place) ? Promise.reject(makeRefusal()) : work.apply(this, args)
       }
     }
   }
+
+  const makeRefusal = () => Object.assign(new Error(`${refusals.code} by order of the test`), refusals)
 
   function countDown(change: string): void {
     if (!death || !new RegExp(death.like ?? '').test(change)) return
@@ -54,6 +54,8 @@ export async function prepareDiskTroubles(): Promise<DiskTroubles> {
   const files = createRequire(import.meta.url)('node:fs/promises') as Holder
   const openFile = files['open']!
   files['open'] = async function (...args) {
+    // What another program holds cannot even be opened for a change.
+    if (refusals.code === 'EBUSY' && args[1] === 'r+' && isRefused(String(args[0]))) throw makeRefusal()
     const handle = (await openFile.apply(this, args)) as object
     openFiles.set(handle, args[0])
     return handle
