@@ -43,7 +43,7 @@ interface TableBodyRowProps {
 /** It rests as long as nothing has happened to its build. */
 export const TableBodyRow = memo(function TableBodyRow(props: TableBodyRowProps) {
   const { my, isSelected, onSelectBuild, onUninstall } = props
-  const { build, version, sizeBytes, control } = my
+  const { build, version, isDeleted, sizeBytes, control } = my
   const { isSelectable } = describeRow(my)
   const isChosen = isSelected && isSelectable
   return (
@@ -60,8 +60,8 @@ export const TableBodyRow = memo(function TableBodyRow(props: TableBodyRowProps)
         <TwoLines
           second={
             <>
-              {version.version_string} / <PlatformSymbol platform={build.platform_name} />{' '}
-              {transformPlatformName(build.platform_name)}
+              {isDeleted ? 'Deleted from the studio' : version.version_string} /{' '}
+              <PlatformSymbol platform={build.platform_name} /> {transformPlatformName(build.platform_name)}
             </>
           }
         >

@@ -20,6 +20,8 @@ export interface BuildFacts {
   control: NonNullable<CardToken['control']>
   build: BuildComplete
   version: Pick<GameVersion, 'id' | 'version_string'>
+  /** By the studio. Then the build is described by what this machine knows of it. */
+  isDeleted?: boolean
   /** Undefined until the backend has told it, and where it cannot. */
   sizeBytes: number | undefined
   /** How a smart build starts, as soon as the backend has told it. */

@@ -67,11 +67,11 @@ const Entry = ({ onClick, ...props }: EntryProps) => (
 function Entries({ my, onUninstall, onOpen }: RowMenuProps & { onOpen(dialog: DialogName): void }) {
   const { roles } = useMember().user
   const verify = useVerify()
-  const { actions, installed } = my
+  const { actions, installed, isDeleted } = my
   const isIdle = !actions.includes('playing')
   return (
     <>
-      {(isPowerUser(roles) || isQAUser(roles)) && (
+      {!isDeleted && (isPowerUser(roles) || isQAUser(roles)) && (
         <>
           <TrackDropdownItemGlobal />
           <Entry

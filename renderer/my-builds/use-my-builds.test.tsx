@@ -26,3 +26,19 @@ test('a build that a failing backend could not tell of comes with its size once 
   await page.sees('lagoon')
   await vi.waitFor(() => expect(document.querySelector('table')?.textContent.match(/3 KB/g)).toHaveLength(2))
 })
+
+test('a build that the studio has deleted can still be found and removed', async () => {
+  const { studio, open } = await startScreenTest()
+  const ada = studio.world.member('Ada Brandt')
+  const comet = studio.world.game('Comet')
+  const { id, row } = comet.build({ name: 'harbour', smart: true })
+  await open(<p>The hub is there</p>, { as: ada })
+  await recordBuild(id, { gameId: comet.id, gameVersionId: row.game_version_id })
+  studio.world.builds = []
+  studio.world.versions = []
+  const page = await open(myBuilds, { as: ada, at: `/games/${comet.id}/myBuilds`, providers })
+  await page.sees('Deleted from the studio')
+  await page.press('Actions')
+  await page.press('Uninstall')
+  await page.sees('Do you really want to uninstall the build(s)?')
+})

@@ -1,14 +1,17 @@
 import { focusManager } from '@tanstack/react-query'
 import { useCallback, useEffect, useMemo, useState } from 'react'
 
+import { BUILD_NOT_FOUND } from '../../shared/api/builds/records.ts'
 import type { BuildComplete } from '../../shared/api/builds/records.ts'
 import type { GameVersion } from '../../shared/api/versions/records.ts'
 import { repeat, systemClock } from '../../shared/core/clock.ts'
 import { isLeft, rightOrNull } from '../../shared/core/result.ts'
+import { extractServiceErrorCode } from '../../shared/request/backend-error.ts'
 import { useAppVars } from '../foundation/bridge/app-vars.ts'
 import { CacheEmpty, useEqual, useTransformableCache } from '../foundation/hooks/hooks.ts'
 import { reportTo } from '../foundation/logging/page-logger.ts'
 import { useMember } from '../foundation/state/state.ts'
+import { describeFromHere } from '../installation/installation.ts'
 import {
   useCardAPISubscription,
   useInstalledBuilds,
@@ -124,17 +127,29 @@ function useSecondChance(told: readonly Told[]): void {
   }, [stores, missing])
 }
 
+const isDeleted = (build: Told['build']) =>
+  build !== null && isLeft(build) && extractServiceErrorCode(build.left) === BUILD_NOT_FOUND
+
+function describe({ control, build, version }: Told): Omit<BuildFacts, 'control' | 'sizeBytes'> | null {
+  // It still takes its room on the disk, and no other page may show it any more.
+  if (isDeleted(build)) {
+    const known = describeFromHere(control.binding)
+    const build_name = control.smartBuildBinding?.buildName ?? ''
+    return { build: { ...known.build, build_name }, version: known.version, isDeleted: true }
+  }
+  if (!build || !version || isLeft(build) || isLeft(version)) return null
+  return { build: build.right, version: version.right }
+}
+
 /** A build that cannot be described gets no row. */
 function joinFacts(told: readonly Told[], manifests: ReadonlyMap<string, FromManifest>): Facts {
   const facts: Record<string, BuildFacts> = {}
-  for (const { control, build, version } of told.filter(isWhole)) {
-    if (!build || !version || isLeft(build) || isLeft(version)) continue
-    facts[control.binding.controlId] = {
-      control,
-      build: build.right,
-      version: version.right,
-      ...(manifests.get(build.right.id) ?? { sizeBytes: undefined }),
-    }
+  for (const one of told.filter(isWhole)) {
+    const { control } = one
+    const described = describe(one)
+    if (!described) continue
+    const manifest = manifests.get(described.build.id) ?? { sizeBytes: undefined }
+    facts[control.binding.controlId] = { control, ...described, ...manifest }
   }
   return facts
 }
