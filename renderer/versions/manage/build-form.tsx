@@ -70,6 +70,7 @@ export function BuildForm(props: BuildFormProps) {
             isCode
             draftId={`${build.id} arguments`}
             isBusy={isBusy}
+            title="Launch arguments"
             label="Type argument commands"
             saved={files.launchArguments}
             isEditing={edited.launchArguments ?? false}
@@ -87,6 +88,7 @@ export function BuildForm(props: BuildFormProps) {
         </SectionHead>
         <TextEditor
           draftId={`${build.id} notes`}
+          title="Release Notes"
           label="Insert changes information for this current version"
           isBusy={isBusy}
           saved={release.notes}

@@ -42,7 +42,7 @@ test('a developer changes the launch arguments of the chosen build, and of no ot
   await page.sees('-first')
   await choose('Windows - first', 'Linux - second')
   await page.seesNot('-first')
-  await page.press('Edit')
+  await page.press('Edit Launch arguments')
   await page.types('Type argument commands', '-second')
   await page.press('Save')
   await page.sees('Default launch arguments was updated')
@@ -107,7 +107,7 @@ test('a build that a colleague has deleted goes from the list, with a word about
 test('what the member is writing is still there after a look at the dashboard', async () => {
   const { page, first } = await openBuilds()
   await page.sees('-first')
-  await page.press('Edit')
+  await page.press('Edit Launch arguments')
   await page.types('Type argument commands', '-unsaved')
   await page.press('Dashboard')
   await page.seesNot('Type argument commands')

@@ -7,6 +7,8 @@ import styles from './manage.module.css'
 interface TextEditorProps {
   /** Under which the unsaved text is kept. */
   draftId: string
+  /** Of its section. */
+  title: string
   label: string
   /** Null when there was never one: then even an empty text is another one. */
   saved: string | null
@@ -24,7 +26,7 @@ const SAVED_MEANWHILE = 'A colleague has saved this meanwhile:'
 
 /** A text that is only read until the member wants to change it. One that could not be saved stays to be tried again. */
 export function TextEditor(props: TextEditorProps) {
-  const { draftId, label, saved, isCode = false, isEditing, isBusy, onEdit, onSave } = props
+  const { draftId, title, label, saved, isCode = false, isEditing, isBusy, onEdit, onSave } = props
   const { draft, setDraft, dropDraft } = useDraft(draftId)
   const { isBusy: isSaving, run } = useTask()
   const known = saved ?? ''
@@ -56,7 +58,12 @@ export function TextEditor(props: TextEditorProps) {
         </ReadText>
         {theirs}
         <div className={styles.buttons}>
-          <Button fixed buttonSize="large" onClick={() => onEdit(true)}>
+          <Button
+            fixed
+            buttonSize="large"
+            spokenName={`${t('common.edit')} ${title}`}
+            onClick={() => onEdit(true)}
+          >
             {t('common.edit')}
           </Button>
         </div>
