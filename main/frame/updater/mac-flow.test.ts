@@ -36,6 +36,7 @@ function setUp() {
     core,
     mode: 'default',
     mayQuit: async () => true,
+    lastAttempt: { keep: async () => {}, take: async () => null },
     flow: makeMacFlow({
       core,
       appVars,

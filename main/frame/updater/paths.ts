@@ -8,6 +8,7 @@ export interface SelfUpdaterPaths {
   latestManifest: string
   installer: string
   silentInstallScript: string
+  lastAttempt: string
 }
 
 export const SelfUpdaterPathsHelper = {
@@ -18,6 +19,7 @@ export const SelfUpdaterPathsHelper = {
       latestManifest: path.join(folder, 'latest.json'),
       installer: path.join(folder, 'installer.exe'),
       silentInstallScript: path.join(folder, 'silent-update.bat'),
+      lastAttempt: path.join(folder, 'last-attempt'),
     }
   },
 }

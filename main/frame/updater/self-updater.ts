@@ -1,6 +1,7 @@
 /** The one updater of the hub itself. Its state keeps checks and downloads apart. */
 import type { Result } from '../../../shared/core/result.ts'
 import type { UpdateState } from '../../../shared/frame/updater/channels.ts'
+import { QuitAndUpdateError } from '../../../shared/frame/updater/errors.ts'
 import type { SelfUpdaterError } from '../../../shared/frame/updater/errors.ts'
 import { LatestManifestAvailable } from '../../../shared/frame/updater/manifest.ts'
 import type {
@@ -9,6 +10,7 @@ import type {
   LatestManifestResult,
 } from '../../../shared/frame/updater/manifest.ts'
 import type { PlatformFlow, UpdaterCore } from './core.ts'
+import type { LastAttempt } from './last-attempt.ts'
 
 /** Null answers mean that the request came at the wrong moment. */
 export interface SelfUpdaterWrapper extends Pick<UpdaterCore, 'events'> {
@@ -29,11 +31,30 @@ interface SelfUpdaterOptions extends Pick<SelfUpdaterWrapper, 'fetchLatestManife
   mode: DetectionMode
   /** Asks the member when the end of the hub would interrupt something. */
   mayQuit(): Promise<boolean>
+  lastAttempt: LastAttempt
 }
 
 export function makeSelfUpdaterWrapper(options: SelfUpdaterOptions): SelfUpdaterWrapper {
-  const { core, flow, mode, mayQuit, fetchLatestManifest, relaunchApp } = options
+  const { core, flow, mode, mayQuit, lastAttempt, fetchLatestManifest, relaunchApp } = options
   let cancel: (() => void) | null = null
+
+  async function install(): Promise<SelfUpdaterError | null> {
+    const { state } = core
+    if (state.kind !== 'UPDATE_DOWNLOADED') return flow.quitAndInstall()
+    if (!(await mayQuit())) return null
+    const { checksum, fileName } = state.manifestResult[0]
+    // An installer that changes nothing would otherwise end every start of the hub, and let nobody in.
+    if ((await lastAttempt.take()) === checksum.hex) {
+      const exception = 'It has run before, and has not replaced this hub'
+      return core.report('quitAndInstall', QuitAndUpdateError.make({ installerPath: fileName, exception }))
+    }
+    await lastAttempt.keep(checksum.hex)
+    const failure = await flow.quitAndInstall()
+    if (failure) await lastAttempt.take()
+    return failure
+  }
+  let installing: ReturnType<typeof install> | null = null
+
   return {
     events: core.events,
     getState: () => core.state,
@@ -61,9 +82,10 @@ export function makeSelfUpdaterWrapper(options: SelfUpdaterOptions): SelfUpdater
       cancel?.()
       cancel = null
     },
-    async quitAndInstall() {
-      if (core.state.kind === 'UPDATE_DOWNLOADED' && !(await mayQuit())) return null
-      return flow.quitAndInstall()
-    },
+    /** A second click must not start a second installer. */
+    quitAndInstall: () =>
+      (installing ??= install().finally(() => {
+        installing = null
+      })),
   }
 }

@@ -181,6 +181,18 @@ describe('an installer that is already there', () => {
     expect(ended).toEqual(['a download'])
   })
 
+  test('that has changed nothing lets the member in before it runs again', async () => {
+    await restartWithPrograms()
+    await download()
+    void install().catch(() => {})
+    await hub.shell.ended
+    await restartWithPrograms()
+    await download()
+    expect((await install())?.load.sign).toBe('QuitAndUpdateError')
+    void install().catch(() => {})
+    expect(await hub.shell.ended).toBe(0)
+  })
+
   test('waits for an upload unless the member gives that up', async () => {
     await restartWithPrograms()
     await download()

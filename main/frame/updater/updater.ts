@@ -9,6 +9,7 @@ import { uiWrapper } from '../window/window.ts'
 import { makeUpdaterCore } from './core.ts'
 import { loadElectronMacUpdater } from './electron-mac-updater.ts'
 import { fetchLatestManifest } from './feed.ts'
+import { makeLastAttempt } from './last-attempt.ts'
 import { makeMacFlow } from './mac-flow.ts'
 import { SelfUpdaterPathsHelper } from './paths.ts'
 import { makeSelfUpdaterWrapper } from './self-updater.ts'
@@ -62,6 +63,7 @@ function makeUpdater(hub: Hub, selfUpdateUrl: string): SelfUpdaterWrapper {
   const { appVars, machine, shell } = hub
   const ui = hub.use(uiWrapper)
   const core = makeUpdaterCore()
+  const paths = SelfUpdaterPathsHelper.make(hub.use(dataDirPaths))
   const common = { core, appVars, selfUpdateUrl }
   const flow =
     machine.platform === 'darwin'
@@ -69,7 +71,7 @@ function makeUpdater(hub: Hub, selfUpdateUrl: string): SelfUpdaterWrapper {
       : makeWindowsFlow({
           ...common,
           ...machine,
-          paths: SelfUpdaterPathsHelper.make(hub.use(dataDirPaths)),
+          paths,
           isWindowVisible: () => ui.window?.state().visible ?? false,
           async endHub() {
             await endWork(hub)
@@ -80,6 +82,7 @@ function makeUpdater(hub: Hub, selfUpdateUrl: string): SelfUpdaterWrapper {
     core,
     flow,
     mayQuit: hub.mayQuit,
+    lastAttempt: makeLastAttempt(paths.lastAttempt),
     mode: LatestManifestAvailable.modeFromString(appVars.vars.NIMBREL_SELF_UPDATE_MECHANISM),
     fetchLatestManifest: () => fetchLatestManifest(selfUpdateUrl, machine),
     async relaunchApp() {

@@ -116,8 +116,6 @@ export function makeWindowsFlow(options: WindowsFlowOptions): PlatformFlow {
     return options.endHub()
   }
 
-  let installing: ReturnType<typeof install> | null = null
-
   return {
     async check() {
       const result = await findOffer()
@@ -132,10 +130,6 @@ export function makeWindowsFlow(options: WindowsFlowOptions): PlatformFlow {
       core.setState({ kind: failure ? 'IDLE' : 'UPDATE_DOWNLOADED', manifestResult: offer })
       return failure
     },
-    /** A second click must not start a second installer. */
-    quitAndInstall: () =>
-      (installing ??= install().finally(() => {
-        installing = null
-      })),
+    quitAndInstall: install,
   }
 }
