@@ -5,10 +5,11 @@ import path from 'node:path'
 
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
+import { DEFAULT_APP_SETTING } from '../../../../shared/frame/settings.ts'
 import { manualClock } from '../../../../test/clock.ts'
 import { startTestHub } from '../../../../test/harness/hub.ts'
-import { argumentsOf, placeRecordingProgram } from '../../../../test/tools/updater/recording-program.ts'
 import { writeProgram } from '../../../../test/tools/place-program.ts'
+import { argumentsOf, placeRecordingProgram } from '../../../../test/tools/updater/recording-program.ts'
 import { memoryShell } from '../../../shell/memory/memory-shell.ts'
 import { parseOptions, tryRunCLI } from '../../command-line-verbs.ts'
 import { makeSquirrelEventFileLogger } from './installer-log.ts'
@@ -109,6 +110,15 @@ test.each([
     const names = await readdir(local('tx-kelvo-hub'))
     expect(names.filter((name) => !name.startsWith('Update.exe'))).toEqual(left)
   })
+})
+
+test('the first run after an update leaves autostart off for members who want none', async () => {
+  await fill(userData('persist'))
+  const setting = { ...DEFAULT_APP_SETTING, autoStartNimbrelOnWinStart: false }
+  await writeFile(userData('persist', 'setting'), JSON.stringify(setting))
+  const { isHandled, shell } = handle('--squirrel-firstrun')
+  await isHandled
+  expect(shell.recorded('loginItem')).toMatchObject([{ isOn: false }])
 })
 
 test('a missing update tool is looked for three times', async () => {

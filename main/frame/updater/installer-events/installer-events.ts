@@ -3,8 +3,11 @@
  * to that event, and only after the first-run event does it start.
  */
 import { existsSync } from 'node:fs'
+import path from 'node:path'
 
 import { sleep } from '../../../../shared/core/clock.ts'
+import { readAppSetting, SETTING_STATE_KEY } from '../../../../shared/frame/settings.ts'
+import { readTextFile } from '../../../files/read-file.ts'
 import { runToEnd } from '../../../processes/run.ts'
 import { AutostartFns } from '../../autostart/autostart.ts'
 import {
@@ -43,12 +46,18 @@ async function createShortcut({ machine, places }: EventContext): Promise<void> 
   console.error(`Path ${updateTool} does not exist after ${TOOL_LOOKS} retries.`)
 }
 
+/** An update is installed like a new hub, and must not undo what the member has chosen. */
+async function wantsAutostart({ userDataDir }: InstalledPlaces): Promise<boolean> {
+  const stored = await readTextFile(path.join(userDataDir, 'persist', SETTING_STATE_KEY))
+  return readAppSetting(stored.state === 'read' ? stored.value : null).autoStartNimbrelOnWinStart
+}
+
 async function onFirstRun(context: EventContext): Promise<boolean> {
   const { appVars, log, places, shell } = context
   const appVersion = appVars.vars.APP_VERSION
   log.info({ info: 'squirrel-firstrun', appVersion })
   if (appVersion.includes('alpha')) void removeOtherVersions(places, appVersion, log)
-  AutostartFns.set(shell, true)
+  AutostartFns.set(shell, await wantsAutostart(places))
   void createShortcut(context)
   return false
 }
