@@ -32,11 +32,12 @@ function setUp() {
     download: async () => void events.emit('downloaded', info('1.12.0')),
   }
   const core = makeUpdaterCore()
+  let tried: string | null = null
   const updater = makeSelfUpdaterWrapper({
     core,
     mode: 'default',
     mayQuit: async () => true,
-    lastAttempt: { keep: async () => {}, take: async () => null },
+    lastAttempt: { keep: async (digest) => void (tried = digest), take: async () => tried },
     flow: makeMacFlow({
       core,
       appVars,
@@ -96,7 +97,8 @@ test('the platform’s updater leads through the same states as on Windows', asy
   expect(states).toEqual(['CHECKING_FOR_UPDATE', 'IDLE', 'IDLE', 'DOWNLOADING_UPDATE', 'UPDATE_DOWNLOADED'])
   expect(progress).toEqual([{ total: 9, transferred: 3 }])
   await updater.quitAndInstall()
-  expect(calls).toEqual(['load https://updates.example/mac', 'install'])
+  expect(await updater.quitAndInstall()).toBeNull()
+  expect(calls).toEqual(['load https://updates.example/mac', 'install', 'install'])
 })
 
 test('after a check without an update another one is possible, and nothing is fetched', async () => {

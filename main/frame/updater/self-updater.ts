@@ -37,6 +37,7 @@ interface SelfUpdaterOptions extends Pick<SelfUpdaterWrapper, 'fetchLatestManife
 export function makeSelfUpdaterWrapper(options: SelfUpdaterOptions): SelfUpdaterWrapper {
   const { core, flow, mode, mayQuit, lastAttempt, fetchLatestManifest, relaunchApp } = options
   let cancel: (() => void) | null = null
+  let hasTried = false
 
   async function install(): Promise<SelfUpdaterError | null> {
     const { state } = core
@@ -44,10 +45,12 @@ export function makeSelfUpdaterWrapper(options: SelfUpdaterOptions): SelfUpdater
     if (!(await mayQuit())) return null
     const { checksum, fileName } = state.manifestResult[0]
     // An installer that changes nothing would otherwise end every start of the hub, and let nobody in.
-    if ((await lastAttempt.take()) === checksum.hex) {
+    if (!hasTried && (await lastAttempt.take()) === checksum.hex) {
       const exception = 'It has run before, and has not replaced this hub'
       return core.report('quitAndInstall', QuitAndUpdateError.make({ installerPath: fileName, exception }))
     }
+    // On macOS the hub stays for a while, and the member may ask again.
+    hasTried = true
     await lastAttempt.keep(checksum.hex)
     const failure = await flow.quitAndInstall()
     if (failure) await lastAttempt.take()
