@@ -40,9 +40,9 @@ export function Composer({ game, isBusy, onSend }: ComposerProps) {
     if (!isBusy && !hasLeft) putCaretAtEnd(editor.current!)
   }, [isBusy])
 
-  function follow(): void {
-    setText(readText(editor.current!))
-    setTyped(findTypedMention(editor.current!))
+  function follow(place: HTMLElement): void {
+    setText(readText(place))
+    setTyped(findTypedMention(place))
   }
   function choose(mention: Mention): void {
     placeMention(editor.current!, mention)
@@ -53,7 +53,7 @@ export function Composer({ game, isBusy, onSend }: ComposerProps) {
     if (!canSend) return
     onSend(text)
     editor.current!.replaceChildren()
-    follow()
+    follow(editor.current!)
   }
 
   const keys: Record<string, () => void> = isMentioning
@@ -90,7 +90,8 @@ export function Composer({ game, isBusy, onSend }: ComposerProps) {
         data-placeholder={invitation}
         contentEditable={isBusy ? false : 'plaintext-only'}
         className={clsx(styles.editor, text === '' && styles.isEmpty)}
-        onInput={follow}
+        // Whoever undoes their steps with a closed panel gets here, too, and then there is no ref.
+        onInput={({ currentTarget }) => follow(currentTarget)}
         onKeyDown={handleKey}
       />
       <Button
