@@ -4,7 +4,7 @@
  * folder when it is written.
  */
 import type { Stats } from 'node:fs'
-import { lstat, mkdir, open, rename, rm, rmdir, stat } from 'node:fs/promises'
+import { chmod, lstat, mkdir, open, rename, rm, rmdir, stat } from 'node:fs/promises'
 import path from 'node:path'
 
 import { inTurn } from '../../../shared/core/in-turn.ts'
@@ -103,7 +103,16 @@ async function ensureFolder(folder: string): Promise<void> {
   }
 }
 
-/** True when the file had to be made. */
+const OWNER_WRITES = 0o200
+
+/** Version control leaves files that nobody may write. */
+export async function makeWritable(file: string, found: Stats | null): Promise<void> {
+  if (!found?.isFile() || (found.mode & OWNER_WRITES) !== 0) return
+  // Another member's file stays as it is, and whoever writes to it hears why not.
+  await chmod(file, found.mode | OWNER_WRITES).catch(() => {})
+}
+
+/** True when the file had to be made. One that is there can be written afterwards. */
 export async function ensureFileForInstall(target: string, base: string): Promise<boolean> {
   const file = path.resolve(target)
   if (!isInside(path.resolve(base), file)) throw new Error(`${file} does not lie in the folder of the build`)
@@ -115,7 +124,11 @@ export async function ensureFileForInstall(target: string, base: string): Promis
     return true
   } catch (thrown) {
     if (codeOf(thrown) !== 'EEXIST' && codeOf(thrown) !== 'EISDIR') throw thrown
-    if ((await tryLstat(file))?.isFile()) return false
+    const found = await tryLstat(file)
+    if (found?.isFile()) {
+      await makeWritable(file, found)
+      return false
+    }
     await makeRoom(file, 'isFile', make)
     return true
   }

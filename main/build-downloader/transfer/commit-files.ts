@@ -12,7 +12,8 @@ import {
 } from '../../../shared/installers/install-errors.ts'
 import type { ProgressLazyReconstr } from '../../../shared/installers/progress.ts'
 import { makeChainPool } from './chain-pool.ts'
-import { commitProgressFileTempFile } from './commit.ts'
+import { makeWritable, tryLstat } from './bounded-files.ts'
+import { commitProgressFileTempFile, resolveFilePaths } from './commit.ts'
 import { makeFinishedFiles } from './finished-files.ts'
 import type { FinishedFile } from './finished-files.ts'
 import type { InstallProgressController } from './install-progress-controller.ts'
@@ -58,6 +59,8 @@ export function makeFileCommitter(options: CommitterOptions) {
     if (outcome.is === 'wrong') return refuse(file)
     if (outcome.is === 'unreadable') {
       logger.log(['commitWarning', `unreadable: ${file.filePath} ${outcome.code}`])
+      const { final } = resolveFilePaths(install.appDirectory, file)
+      await makeWritable(final, await tryLstat(final).catch(() => null))
       failedReadings += 1
       if (failedReadings === LAST_ATTEMPT) {
         install.emit('error', PatchErrorFileWrite.make(FileAccessErrorHelper.fromUnknownError(outcome)))

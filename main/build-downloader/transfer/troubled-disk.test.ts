@@ -1,6 +1,6 @@
 /** What a member hears when the disk refuses, and what is left to do once it no longer does. */
 import { truncateSync } from 'node:fs'
-import { readdir } from 'node:fs/promises'
+import { chmod, readdir, stat } from 'node:fs/promises'
 
 import { afterEach, beforeEach, expect, test } from 'vitest'
 
@@ -55,6 +55,27 @@ test('what the disk does not take is not fetched for ever', async () => {
   disk.refuse({ folder: '', changes: 0, code: '' })
   expect((await host.resume(build)).isFinished).toBe(true)
   expect(await host.differences(build)).toEqual([])
+})
+
+test('an update replaces files that version control has left read-only', async () => {
+  const old = {
+    'replaced.pak': 'a',
+    'longer.pak': generated('b', 100_000),
+    'shorter.pak': generated('c', 100_000),
+  }
+  await host.install(game().build({ files: old }))
+  for (const file of Object.keys(old)) await chmod(host.pathOf(file), 0o444)
+  const files = {
+    'replaced.pak': 'b',
+    'longer.pak': generated('b', 200_000),
+    'shorter.pak': generated('c', 90_000),
+  }
+  const next = game().build({ files })
+  const run = await host.install(next, 'LOCALDIFFCACHE')
+  expect([run.told, run.isFinished]).toEqual([[], true])
+  expect(await host.differences(next)).toEqual([])
+  // An administrator could have written it as it was.
+  expect((await stat(host.pathOf('replaced.pak'))).mode & 0o200).toBe(0o200)
 })
 
 test('an update waits as long as a game is played whose program it replaces', async () => {
