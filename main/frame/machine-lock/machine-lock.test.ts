@@ -7,6 +7,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import { manualClock } from '../../../test/clock.ts'
 import { prepareDiskTroubles } from '../../../test/harness/killable-hub/disk-troubles.ts'
 import { isWindows } from '../../../test/test-platform.ts'
+import { attemptLockApplication } from './machine-lock.ts'
 import { makeLockHandleTimeBased } from './time-based-lock.ts'
 import { makeLockHandleWindowsWithPause } from './windows-lock.ts'
 
@@ -123,6 +124,17 @@ trap 'rmdir held; exit 143' TERM
 echo 'Press any key' >&2
 read key
 rmdir held`
+
+test.skipIf(isWindows)('data on a server is locked without a command shell', async () => {
+  const onServer = `/${lockFilePath}`
+  const paths = {
+    getMachineLockDirPath: () => path.dirname(onServer),
+    getMachineLockFilePath: () => onServer,
+  }
+  const lock = await attemptLockApplication({ paths, platform: 'win32', clock })
+  expect(await readFile(lockFilePath, 'utf8')).not.toBe('')
+  await lock?.unlock()
+})
 
 test.skipIf(isWindows)(
   'on Windows a command shell holds the lock as long as its input stays open',

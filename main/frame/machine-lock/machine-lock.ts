@@ -37,14 +37,19 @@ interface LockOptions {
   clock: Clock
 }
 
+/** Some studios keep their members' data on a server, and a command shell refuses to work in such a folder. */
+const isOnNetwork = (place: string): boolean => /^[\\/]{2}/.test(place)
+
 /** Null when another hub holds the lock. */
 export async function attemptLockApplication({
   paths,
   platform,
   clock,
 }: LockOptions): Promise<LockHandle | null> {
-  const make = platform === 'win32' ? makeLockHandleWindowsWithPause : makeLockHandleTimeBased
-  const handle = make({ lockFilePath: paths.getMachineLockFilePath(), clock })
+  const lockFilePath = paths.getMachineLockFilePath()
+  const hasShell = platform === 'win32' && !isOnNetwork(lockFilePath)
+  const make = hasShell ? makeLockHandleWindowsWithPause : makeLockHandleTimeBased
+  const handle = make({ lockFilePath, clock })
   const taken = await handle.initiateLock().catch(() => null)
   return taken?._tag === 'Right' ? handle : null
 }

@@ -1,6 +1,6 @@
 /**
- * The lock of all systems but Windows: a file that holds for two seconds. The holder renews it every second, so the
- * lock of a hub that died is soon free again.
+ * The lock of all systems but Windows, and there of data that lies on a server: a file that holds for two seconds. The
+ * holder renews it every second, so the lock of a hub that died is soon free again.
  */
 import { randomUUID } from 'node:crypto'
 
