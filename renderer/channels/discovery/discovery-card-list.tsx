@@ -1,6 +1,7 @@
-import { useEffect, useEffectEvent, useMemo } from 'react'
+import { useMemo } from 'react'
 
 import type { Channel } from '../../../shared/api/channels/records.ts'
+import { useReadOn } from '../../foundation/backend/backend.ts'
 import { isPowerUser } from '../../foundation/roles/roles.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { useDiscoverChannelPages } from '../../page-shell/data/discovery.ts'
@@ -24,18 +25,14 @@ export function DiscoveryCardList({ isNarrowed, ...game }: DiscoveryCardListProp
   const list = useDiscoverChannelPages(game)
   const { joined, isLoading: isLoadingJoined } = useJoinedChannels()
   const { isShowJoinedChannel } = useJoinedChannelToggle()
-  const { rows, error, isFetching, hasNext, fetchNext } = list
+  const { rows, error, isFetching, fetchNext } = list
   const shown = useMemo(
     () => archivedLast(isShowJoinedChannel ? rows : rows.filter(({ id }) => !joined.has(id))),
     [rows, joined, isShowJoinedChannel],
   )
 
   // Whoever hides the channels that they follow already still finds those that come after them.
-  const isLookingFurther = shown.length === 0 && hasNext && !error
-  const lookFurther = useEffectEvent(fetchNext)
-  useEffect(() => {
-    if (isLookingFurther && !isFetching) lookFurther()
-  }, [isLookingFurther, isFetching])
+  const isLookingFurther = useReadOn(list, shown.length === 0)
 
   const isLoading = (isFetching && rows.length === 0) || isLoadingJoined
   if (error && shown.length === 0) {

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent } from 'react'
 
 import type { Event } from '../../../shared/api/crash-events/records.ts'
+import { useReadOn } from '../../foundation/backend/backend.ts'
 import { useAIAssistantContext } from '../../foundation/state/state.ts'
 import type { useIssueEvents } from '../../page-shell/data/replies/events.ts'
 import { useIssueQuery } from './issue-query.ts'
@@ -9,16 +10,11 @@ export type IssueEvents = ReturnType<typeof useIssueEvents>
 
 /** The crash that the address names, wherever in the list it stands. Without one, the first. */
 export function useOpenEvent(events: IssueEvents) {
-  const { rows, isFetching, hasNext, error } = events
+  const { rows, isFetching } = events
   const { eventId, change } = useIssueQuery()
   const named = rows.find(({ id }) => id === eventId)
-  const isMissing = eventId !== '' && !named && rows.length > 0 && hasNext && !error
+  const isMissing = useReadOn(events, eventId !== '' && !named)
   const event = isMissing ? undefined : (named ?? rows[0])
-
-  const readOn = useEffectEvent(events.fetchNext)
-  useEffect(() => {
-    if (isMissing && !isFetching) readOn()
-  }, [isMissing, isFetching])
 
   const tellAddress = useEffectEvent((id: string) => {
     if (id !== eventId) change({ eventId: id })

@@ -2,6 +2,7 @@ import clsx from 'clsx'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useLocation } from 'react-router'
 
+import { useReadOn } from '../../foundation/backend/backend.ts'
 import { isPowerUser } from '../../foundation/roles/roles.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { DirectionBackIcon, PlusIcon } from '../../icons/core/core-icons.ts'
@@ -31,7 +32,7 @@ export function SwitchGamePage() {
   useCloseOnLeaving(close)
 
   const rows = games.rows.filter(({ name }) => name.toLowerCase().includes(sought.toLowerCase()))
-  const isReadingOn = useRestOfList(games, sought !== '')
+  const isReadingOn = useReadOn(games, sought !== '')
   const isNotFound = rows.length === 0 && sought !== '' && !isReadingOn && !games.error
   return (
     <main ref={page} tabIndex={-1} className={clsx(styles.overlay, styles.page)}>
@@ -81,17 +82,6 @@ export function SwitchGamePage() {
       {isNewGameOpen && <SetupNewGameDialog namespace={namespace} onClose={() => setIsNewGameOpen(false)} />}
     </main>
   )
-}
-
-/** Whoever seeks a game must not be told that it isn't there because its page of the list has not been read yet. */
-function useRestOfList(games: ReturnType<typeof useGameListSystem>, isWanted: boolean): boolean {
-  const { rows, isFetching, hasNext, error, fetchNext } = games
-  const isIncomplete = isWanted && !error && (hasNext || isFetching)
-  const readOn = useEffectEvent(fetchNext)
-  useEffect(() => {
-    if (isIncomplete && !isFetching) readOn()
-  }, [isIncomplete, isFetching, rows])
-  return isIncomplete
 }
 
 /** The chosen game opens a page of its own, and so does a notification that is followed meanwhile. */
