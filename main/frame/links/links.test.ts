@@ -101,6 +101,13 @@ test('a second start hands over its link and brings the window back', async () =
   expect(hub.hub.use(uiWrapper).window?.state().visible).toBe(true)
 })
 
+test('a link on macOS, which starts no second hub, brings the window back as well', async () => {
+  await start()
+  hub.hub.use(uiWrapper).window?.hide()
+  open('kelvo-hub://redirect-page/games/g')
+  expect(hub.hub.use(uiWrapper).window?.state().visible).toBe(true)
+})
+
 test('the link with which Windows started the hub is handled once', async () => {
   const args = ['entry', 'kelvo-hub://redirect-page/games/g']
   await start({ platform: 'win32', args })

@@ -42,14 +42,13 @@ export const linksFeature: Feature = {
     makeIpc(bridge, module, queue)
     module?.init()
 
+    /** The window may lie in the tray, and no system brings it back by itself. */
     const handle = (texts: readonly string[]) => {
       if (module) tryEmitFirstNimbrelUrlFromStringArray(module, texts)
+      hub.use(uiWrapper).showWindow()
     }
     hub.use(openedUrls).answer((url) => handle([url]))
-    hub.use(secondStarts).answer((args) => {
-      handle(args)
-      hub.use(uiWrapper).showWindow()
-    })
+    hub.use(secondStarts).answer(handle)
 
     const announce = redirectPagePublisher.sendToAll
     const startLink =
