@@ -1,4 +1,4 @@
-import { BrowserWindow, Menu, shell } from 'electron'
+import { BrowserWindow, Menu, screen, shell } from 'electron'
 import type { Unsubscribe } from '../../../shared/core/events.ts'
 import { isOutsideAddress } from '../common/outside-address.ts'
 import type { ShellWindow, WindowEvent, WindowState } from '../shell.ts'
@@ -76,7 +76,11 @@ export function openElectronWindow({ registry, preload, isShown, background }: W
     unmaximize: whileOpen(() => window.unmaximize()),
     center: whileOpen(() => window.center()),
     destroy: whileOpen(() => window.destroy()),
-    setSize: whileOpen((width, height) => window.setSize(width, height)),
+    // On a small screen the buttons of a frameless window would lie beyond its edge.
+    setSize: whileOpen((width, height) => {
+      const { workAreaSize } = screen.getDisplayMatching(window.getBounds())
+      window.setSize(Math.min(width, workAreaSize.width), Math.min(height, workAreaSize.height))
+    }),
     setMinimumSize: whileOpen((width, height) => window.setMinimumSize(width, height)),
     setMaximumSize: whileOpen((width, height) => window.setMaximumSize(width, height)),
     setResizable: whileOpen((isResizable) => window.setResizable(isResizable)),
