@@ -1,6 +1,8 @@
-import { useEffect } from 'react'
+import { useEffect, useState } from 'react'
 import type { ReactNode } from 'react'
 
+import { systemClock } from '../../../shared/core/clock.ts'
+import { QuitAndUpdateError } from '../../../shared/frame/updater/errors.ts'
 import { useAppVars } from '../../foundation/bridge/app-vars.ts'
 import { useMainValue } from '../../foundation/bridge/use-main-value.ts'
 import { fileLogger, reportTo } from '../../foundation/logging/page-logger.ts'
@@ -38,6 +40,8 @@ export function SelfUpdateGate({ children }: { children: ReactNode }) {
   )
 }
 
+const SKIP_AFTER_MS = 30_000
+
 type Step = 'wait' | 'check' | 'pass' | 'install'
 
 /** `isSkipped` is null until it is known. */
@@ -71,19 +75,23 @@ function SelfUpdate() {
   const container = useAppStateContainer()
   const update = useSelfUpdateWorker()
   const step = chooseStep(update, useSkipRule())
+  const [pass] = useState(() => () => void AppStateContainer.markSelfUpdateAsDone(container))
 
   useEffect(() => {
-    if (step === 'pass') void AppStateContainer.markSelfUpdateAsDone(container)
+    if (step === 'pass') pass()
     if (step === 'check') selfUpdaterProxy.checkForUpdate().catch(reportTo('[selfUpdate] / check'))
     // The hub closes, and the installer starts it again.
     if (step === 'install') selfUpdaterProxy.quitAndInstall().catch(reportTo('[selfUpdate] / install'))
-  }, [step, container])
+  }, [step, pass])
+  // Nobody may be there to skip it, and the builds of a night must come all the same.
+  const cannotInstall = update.error?.load.sign === QuitAndUpdateError.signature
+  useEffect(() => (cannotInstall ? systemClock.after(SKIP_AFTER_MS, pass) : undefined), [cannotInstall, pass])
 
   return (
     <SelfUpdateScreen
       update={update}
       onTryAgain={() => void selfUpdaterProxy.relaunchApp()}
-      onSkipUpdate={() => void AppStateContainer.markSelfUpdateAsDone(container)}
+      onSkipUpdate={pass}
     />
   )
 }

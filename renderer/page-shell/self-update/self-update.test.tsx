@@ -71,6 +71,14 @@ test('a hub that starts before its network opens as soon as that is there', asyn
   await page.sees('The hub')
 })
 
+test('a hub whose update cannot be installed opens after a while, also with nobody there', async () => {
+  shortenPauses(60_000)
+  const { studio, open } = await startScreenTest({ platform: 'win32', env: { LocalAppData: '' } })
+  offerUpdate(studio.world, '1.12.0')
+  const page = await open(<p>The hub</p>, { as: studio.world.member('Ada Brandt'), gates: [SelfUpdateGate] })
+  await page.sees('The hub')
+})
+
 test('a page that is loaded anew while an upload runs leaves the update for later', async () => {
   const { studio, open } = await startScreenTest({ platform: 'win32' })
   offerUpdate(studio.world, '1.12.0')
