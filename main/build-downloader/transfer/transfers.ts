@@ -28,12 +28,15 @@ export function makeTransfers({ install, patches, onWritten, wake }: TransfersOp
   let unwritten = patches.length
   let refusedWritesInARow = 0
   const isActive = () => install.isActive()
-  const emitError = (error: ErrorRecord) => void install.emit('error', error)
 
-  /** A patch whose file cannot be made stays out of the queues. */
+  function putBack(patch: Patch, error: ErrorRecord): void {
+    dispatchQueue.putFirst(patch)
+    install.emit('error', error)
+  }
+
   async function provision(patch: Patch): Promise<boolean> {
     const provisioned = await provisioner.provision(patch)
-    if (isLeft(provisioned)) emitError(provisioned.left)
+    if (isLeft(provisioned)) putBack(patch, provisioned.left)
     return isRight(provisioned)
   }
 
@@ -41,8 +44,7 @@ export function makeTransfers({ install, patches, onWritten, wake }: TransfersOp
   async function transfer(patch: Patch): Promise<boolean> {
     const outcome = await installPatch(install, patch)
     if (isLeft(outcome)) {
-      dispatchQueue.putFirst(patch)
-      emitError(outcome.left)
+      putBack(patch, outcome.left)
       if (PatchErrorFileWrite.codec.is(outcome.left)) refusedWritesInARow += 1
       // What the disk does not take would be fetched again and again.
       if (refusedWritesInARow === MOST_FAILURES) install.controller.stop()

@@ -6,7 +6,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import { left } from '../../../shared/core/result.ts'
-import { generated, inserted } from '../../../studio/content/content.ts'
+import { generated, inserted, slice } from '../../../studio/content/content.ts'
 import { prepareDiskTroubles } from '../../../test/harness/killable-hub/disk-troubles.ts'
 import { makeInstallFixture } from './testing/install-fixture.ts'
 import type { InstallFixture } from './testing/install-fixture.ts'
@@ -55,6 +55,16 @@ test('what the disk does not take is not fetched for ever', async () => {
   disk.refuse({ folder: '', changes: 0, code: '' })
   expect((await host.resume(build)).isFinished).toBe(true)
   expect(await host.differences(build)).toEqual([])
+})
+
+test('an update goes on with a file that could not be made at first', async () => {
+  const old = generated('old', 200_000)
+  await host.install(game().build({ files: { 'a.pak': old } }))
+  const next = game().build({ files: { 'a.pak': slice(old, 65_536) } })
+  disk.refuse({ folder: host.pathOf('a.pak-.bak'), changes: 4, code: 'EBUSY' })
+  const run = await host.install(next, 'LOCALDIFFCACHE')
+  expect([run.told, run.isFinished]).toEqual([['PatchErrorFileProvision'], true])
+  expect(await host.differences(next)).toEqual([])
 })
 
 test('an update replaces files that version control has left read-only', async () => {

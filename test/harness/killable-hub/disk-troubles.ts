@@ -3,6 +3,7 @@
  * changed, so that a test reaches every moment between two changes, however short it is; and it can refuse changes,
  * as a full disk does.
  */
+import { existsSync } from 'node:fs'
 import { mkdtemp, open, rm } from 'node:fs/promises'
 import { createRequire, syncBuiltinESMExports } from 'node:module'
 import os from 'node:os'
@@ -54,8 +55,10 @@ export async function prepareDiskTroubles(): Promise<DiskTroubles> {
   const files = createRequire(import.meta.url)('node:fs/promises') as Holder
   const openFile = files['open']!
   files['open'] = async function (...args) {
+    const place = String(args[0])
     // What another program holds cannot even be opened for a change.
-    if (refusals.code === 'EBUSY' && args[1] === 'r+' && isRefused(String(args[0]))) throw makeRefusal()
+    const isForChange = args[1] === (existsSync(place) ? 'r+' : 'wx')
+    if (refusals.code === 'EBUSY' && isForChange && isRefused(place)) throw makeRefusal()
     const handle = (await openFile.apply(this, args)) as object
     openFiles.set(handle, args[0])
     return handle
