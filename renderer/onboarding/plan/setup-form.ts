@@ -1,5 +1,6 @@
 /** The answers of the game set-up wizard, and how they are saved for whoever goes on with them later. */
 import {
+  BuildNameFormat,
   BuildsMachine,
   OrganizeChannels,
   OrganizeTracks,
@@ -7,11 +8,11 @@ import {
   SourceControlMgmSoftware,
 } from '../../../shared/api/game-setups/records.ts'
 import type {
-  BuildNameFormat,
   ConfigurationSupport,
   GameSetup,
   NewGameSetup,
 } from '../../../shared/api/game-setups/records.ts'
+import { isKeyOfEnum } from '../../../shared/core/enum.ts'
 import type { NameOf } from '../../../shared/core/enum.ts'
 import { platformHelper } from '../../foundation/platforms/platforms.ts'
 
@@ -89,7 +90,8 @@ const asOptions = <Value extends string>(values: readonly Value[]): SetupGameOpt
 /** The answers of a set-up that somebody has left. */
 export function restoreSetupForm({ setup }: Pick<GameSetup, 'setup'>): SetupGameFormState {
   const { game, build, channel, integration } = setup
-  const parts = build.name_format as Part[]
+  // Another version of the hub, or the web console, may know more of them.
+  const parts = build.name_format.filter((part) => isKeyOfEnum(part, BuildNameFormat))
   return {
     gameName: game.name,
     platformList: game.target_platforms.map((value) => ({
@@ -98,7 +100,7 @@ export function restoreSetupForm({ setup }: Pick<GameSetup, 'setup'>): SetupGame
     })),
     buildNameFormat: asOptions(parts),
     buildNamingConvention: parts,
-    configurationSupport: asOptions(channel.supported_configurations as Configuration[]),
+    configurationSupport: asOptions(channel.supported_configurations.filter((one) => one !== '')),
     organiseChannelBy: channel.organize_channels_by,
     organizeTrackBy: channel.organize_tracks_by,
     // Without an answer the member could never finish, and no step asks for it.

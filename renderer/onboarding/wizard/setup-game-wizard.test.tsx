@@ -143,6 +143,11 @@ test.each<[string, Parameters<typeof openWizard>[0], string]>([
     'Tell us about your channel preference',
   ],
   ['a finished one', { status: 'COMPLETED', state: { gameName: 'Comet' } }, 'Tell us about your game'],
+  [
+    'one of another hub, which names builds otherwise',
+    { status: 'BUILD', state: { buildNamingConvention: ['BRANCH' as 'DATE', 'VERSION'] } },
+    'Build Naming Convention',
+  ],
 ])('a set-up goes on from %s', async (_, saved, title) => {
   const { page } = await openWizard(saved)
   await page.sees(title)
