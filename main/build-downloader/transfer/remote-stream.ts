@@ -18,6 +18,7 @@ import {
 } from '../../../shared/installers/install-errors.ts'
 import type { BlockFetcher, BlockReply } from './block-fetcher.ts'
 import type { RemotePatchStreamInfo } from './remote-plan.ts'
+import { makeStopwatch } from './speed-limit.ts'
 import type { ThrottleGroup } from './speed-limit.ts'
 import type { StreamSpeedRegulator } from './speed-regulator.ts'
 import { makeRangeWriter } from './write-range.ts'
@@ -209,14 +210,15 @@ function makePace({ speedRegulator, throttleGroup, clock, abortSignal }: RemoteP
     }
     return { hold, end: () => {} }
   }
+  const watch = makeStopwatch(clock)
   let pausedUntil = 0
   const end = speedRegulator.subscribe('lag', (lagMs) => {
-    pausedUntil = clock.now() + Math.round(lagMs)
+    pausedUntil = watch() + Math.round(lagMs)
   })
   const hold = async (bytes: number): Promise<void> => {
     speedRegulator.registerBytesStream(bytes)
     await throttleGroup.take(bytes, abortSignal)
-    const lagMs = pausedUntil - clock.now()
+    const lagMs = pausedUntil - watch()
     if (lagMs > 0) await sleep(lagMs, clock, abortSignal)
   }
   return { hold, end }

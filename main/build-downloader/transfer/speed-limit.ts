@@ -10,6 +10,18 @@ export const SPEED_CONVERSION_VALUE = 1000
 /** Shorter waits are left to add up: timers are no finer. */
 const SHORTEST_WAIT_MS = 5
 
+/** How long ago it was made. Setting the machine's clock back must not look like hours to wait. */
+export function makeStopwatch(clock: Clock): () => number {
+  let last = clock.now()
+  let passedMs = 0
+  return () => {
+    const now = clock.now()
+    passedMs += Math.max(0, now - last)
+    last = now
+    return passedMs
+  }
+}
+
 export interface ThrottleGroup {
   readonly bytesPerSecond: number
   /** Resolves when the group's rate allows these bytes to have passed. */
@@ -17,11 +29,12 @@ export interface ThrottleGroup {
 }
 
 export function makeThrottleGroup(bytesPerSecond: number, clock: Clock = systemClock): ThrottleGroup {
+  const watch = makeStopwatch(clock)
   let freeAt = 0
   return {
     bytesPerSecond,
     take(bytes, signal) {
-      const now = clock.now()
+      const now = watch()
       freeAt = Math.max(now, freeAt) + (bytes * 1000) / bytesPerSecond
       const waitMs = freeAt - now
       return waitMs < SHORTEST_WAIT_MS ? undefined : sleep(waitMs, clock, signal)

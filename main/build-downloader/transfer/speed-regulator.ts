@@ -75,7 +75,9 @@ export class StreamSpeedRegulator extends BaseAppEvent<{ lag: number }> {
   }
 
   private closeRecord(): SpeedRecord {
-    const record = { ...this.currentRecord, end: this.clock.now() }
+    // The machine's clock may have been set back meanwhile.
+    const end = Math.max(this.currentRecord.start, this.clock.now())
+    const record = { ...this.currentRecord, end }
     this.pastSpeed = [getSpeedFromRecord(record), ...this.pastSpeed].slice(0, SAMPLES)
     this.currentRecord = this.openRecord()
     return record

@@ -47,6 +47,25 @@ test('all streams of a group share its rate', async () => {
   expect(group.take(1)).toBeUndefined()
 })
 
+test('a limited download goes on when the clock of the machine is set back', async () => {
+  const clock = manualClock()
+  let isSetBack = false
+  const machine = { ...clock, now: () => clock.now() - (isSetBack ? 3_600_000 : 0) }
+  const group = makeThrottleGroup(1000, machine)
+  const regulator = new StreamSpeedRegulator(machine)
+  regulator.setSpeedLimit(1)
+  const lags: number[] = []
+  regulator.subscribe('lag', (lagMs) => lags.push(lagMs))
+  void group.take(500)
+  regulator.registerBytesStream(1024)
+  isSetBack = true
+  let hasPassed = false
+  void group.take(500)?.then(() => (hasPassed = true))
+  void regulator.scheduleLagCalculation()
+  await clock.advance(1000)
+  expect([hasPassed, lags]).toEqual([true, [1000]])
+})
+
 test('the limit is restored, never negative, and stored with every change', async () => {
   const state = makeSpeedLimitState(manualClock())
   const saved: number[] = []

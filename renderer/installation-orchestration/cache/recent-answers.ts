@@ -7,9 +7,12 @@ import type { Reply } from '../../page-shell/data/calls/in-bulk.ts'
 
 const RECENT_MS = 60_000
 
-/** A list that is opened again need not ask anew for hundreds of records, unless the member has changed something. */
+/**
+ * A list that is opened again need not ask anew for hundreds of records, unless the member has changed something, or has
+ * set the clock back.
+ */
 export const isRecent = (askedAtMs: number, nowMs = Date.now()): boolean =>
-  nowMs - askedAtMs < RECENT_MS && !hasChangedSince(askedAtMs)
+  Math.abs(nowMs - askedAtMs) < RECENT_MS && !hasChangedSince(askedAtMs)
 
 interface Question<T> {
   /** Tells the questions of one kind from all others. */
