@@ -75,9 +75,10 @@ export class StreamSpeedRegulator extends BaseAppEvent<{ lag: number }> {
   }
 
   private closeRecord(): SpeedRecord {
-    // The machine's clock may have been set back meanwhile.
-    const end = Math.max(this.currentRecord.start, this.clock.now())
-    const record = { ...this.currentRecord, end }
+    const now = this.clock.now()
+    const { start } = this.currentRecord
+    // When the machine's clock was set back meanwhile, only the usual time is known.
+    const record = { ...this.currentRecord, end: now < start ? start + CYCLE_MS : now }
     this.pastSpeed = [getSpeedFromRecord(record), ...this.pastSpeed].slice(0, SAMPLES)
     this.currentRecord = this.openRecord()
     return record

@@ -63,7 +63,8 @@ test('a limited download goes on when the clock of the machine is set back', asy
   void group.take(500)?.then(() => (hasPassed = true))
   void regulator.scheduleLagCalculation()
   await clock.advance(1000)
-  expect([hasPassed, lags]).toEqual([true, [1000]])
+  expect([hasPassed, lags]).toEqual([true, [750]])
+  expect(regulator.getSpeed()).toBeCloseTo(4096)
 })
 
 test('the limit is restored, never negative, and stored with every change', async () => {
