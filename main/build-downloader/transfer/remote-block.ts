@@ -37,7 +37,6 @@ export async function fetchRemoteBlock(
   const { logger, secureURLManager, params, signal } = controller
   const { blockUuid, filePath, sourceFile } = patch
   let denialsInARow = 0
-  let timesHeld = 0
   while (install.isActive()) {
     logger.log(['retrieveBlock/Remote', `uuid: ${blockUuid}`])
     const plan = await RemotePatchStreamInfo.determine({ patch, appDirectory })
@@ -54,10 +53,8 @@ export async function fetchRemoteBlock(
     const failure = outcome.left
     logFailure(install, failure, filePath, stripSecretFromURL(url))
     if (ENDING_SIGNS.has(failure.load.sign)) {
-      // Nothing is fetched for a held file, and the others need not wait for it.
-      if (!(await isHeld(plan.right.filePath))) return left(failure)
-      timesHeld += 1
-      if (timesHeld === LAST_ATTEMPT) install.emit('error', failure)
+      if (await wasHeld(install, plan.right.filePath, failure)) continue
+      return left(failure)
     }
     const isRefused = isRefusedAddress(failure)
     if (isRefused) secureURLManager.markOneAsUnauthorized(sourceFile.uuid)
@@ -69,6 +66,22 @@ export async function fetchRemoteBlock(
     logger.log(['retrieveBlock/Remote', retrying])
   }
   return left(PatchStopInterrupt.make(null))
+}
+
+/** Returns once no other program holds the file. Nothing is fetched meanwhile, and other files need not wait. */
+async function wasHeld(
+  install: InstallProgressController,
+  file: string,
+  failure: ErrorRecord,
+): Promise<boolean> {
+  const { params, signal } = install.controller
+  let attempts = 0
+  while (install.isActive() && (await isHeld(file))) {
+    attempts += 1
+    if (attempts === LAST_ATTEMPT) install.emit('error', failure)
+    await sleep(RETRY_MS, params.clock, signal)
+  }
+  return attempts > 0
 }
 
 async function isHeld(file: string): Promise<boolean> {
