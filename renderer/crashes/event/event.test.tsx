@@ -202,19 +202,23 @@ test('what is being written stays when the crash is read again, and is not saved
     )
   }
   const page = await open(<Page />, { as: ada })
-  const value = () => document.querySelector<HTMLTextAreaElement>(`[aria-label=${COMMENT}]`)!.value
+  const field = () => document.querySelector<HTMLTextAreaElement>(`[aria-label=${COMMENT}]`)!
+  const value = () => field().value
   event!.comment = 'Seen'
   await page.press('Read again')
   await vi.waitFor(() => expect(value()).toBe('Seen'))
   await page.types(COMMENT, 'Seen twice')
   event!.comment = 'Mended'
   await page.press('Read again')
-  document.querySelector<HTMLElement>(`[aria-label=${COMMENT}]`)!.focus()
   await page.press('Save')
   await page.sees('“Mended”')
   expect([value(), event!.comment]).toEqual(['Seen twice', 'Mended'])
-  await page.press('Cancel')
+  const cancel = await page.find('Cancel')
+  cancel.focus()
+  cancel.click()
   await vi.waitFor(() => expect(value()).toBe('Mended'))
+  await page.seesNot('Cancel')
+  expect(document.activeElement).toBe(field())
 })
 
 test('the console’s addresses take ids as they are, and know builds that nobody knows', async () => {

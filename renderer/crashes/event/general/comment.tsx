@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 
 import { ExtendedFetchErrorsHelper } from '../../../../shared/request/failures.ts'
 import type { ExtendedFetchErrors } from '../../../../shared/request/failures.ts'
@@ -36,7 +36,11 @@ export function Comment({ asked, saved, onSaved }: CommentProps) {
   const error = refusal?.error
   const isLocked = refusal !== null && (isFinal(refusal.error) || isOvertaken(refusal))
 
+  const field = useRef<HTMLTextAreaElement>(null)
+  const buttons = useRef<HTMLDivElement>(null)
   function end(comment: string) {
+    // The buttons go, but not the place of whoever has pressed one by keyboard.
+    if (buttons.current?.contains(document.activeElement)) field.current?.focus()
     begin({ comment })
     setText(comment)
     setIsEditing(false)
@@ -55,6 +59,7 @@ export function Comment({ asked, saved, onSaved }: CommentProps) {
   return (
     <div className={styles.comment}>
       <TextArea
+        ref={field}
         aria-label={t('generalTab.label.comment')}
         placeholder={t('generalTab.label.commentPlaceholder')}
         value={text}
@@ -75,7 +80,7 @@ export function Comment({ asked, saved, onSaved }: CommentProps) {
           )}
         </span>
       )}
-      <div className={styles.buttons}>
+      <div ref={buttons} className={styles.buttons}>
         {isEditing && (
           <>
             <Button
