@@ -67,7 +67,7 @@ test.runIf(hasBrowser)(
     await page.getByRole('article').getByText('Comet storm').waitFor()
     await link(page, 'Manage').click()
     const storm = world.builds.find(({ build_name }) => build_name === 'Comet storm')!
-    await button(page, 'Edit').last().click()
+    await button(page, 'Edit Release Notes').click()
     // Quality assurance has had a look at it meanwhile.
     Object.assign(storm, { is_stable: 'stable', build_status: 'stable' })
     await page.getByRole('textbox').last().fill('Thunder, at last')
