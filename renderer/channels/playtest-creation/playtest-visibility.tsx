@@ -13,10 +13,10 @@ export function PlaytestVisibility({ channel }: { channel: ChannelDetail }) {
     ? [GlobeIcon, t('createPlaytestDialog.visibility.public'), t('AppComponent.channel.checkbox.public')]
     : [LockIcon, t('createPlaytestDialog.visibility.private'), t('AppComponent.channel.checkbox.private')]
   return (
-    <p className={styles.visibility}>
+    <div className={styles.visibility}>
       <Icon size={16} />
       {name}
       <InfoTooltipIcon tooltipId={tooltipId} content={meaning} size={16} color={styles.muted} />
-    </p>
+    </div>
   )
 }
