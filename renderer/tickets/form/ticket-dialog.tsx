@@ -54,20 +54,69 @@ export function TicketDialog(props: TicketDialogProps) {
   const loadTypes = () => void issueTypes.fetchData(game)
   const board = useBoard(game, { store: props.storeBoard, onStored: loadTypes })
 
+  const { project } = board
   const types = issueTypes.data ?? []
   const type = types.find(({ id }) => id === form.issueTypeId) ?? types[0]
   const isLocked = type?.required_fields?.some(isUnconfigured) ?? false
   const isLoading = board.isStoring || issueTypes.isFetching
-  const { project } = board
-  const { ticket } = form
 
-  const create =
-    project && type && !isLocked && !isLoading && !isWaiting && form.summary !== ''
-      ? () =>
-          props.onCreate(makeTicket(form, type, form.summary ?? subject.summary, project.id), project.name)
-      : undefined
-  const link = ticket ? () => props.onLink(ticket, project?.name ?? '') : undefined
-  const act = isNew ? create : link
+  function findCreation() {
+    const isReady = !isLocked && !isLoading && !isWaiting && form.summary !== ''
+    if (!project || !type || !isReady) return undefined
+    const summary = form.summary ?? subject.summary
+    return () => props.onCreate(makeTicket(form, type, summary, project.id), project.name)
+  }
+  function findLink() {
+    const { ticket } = form
+    return ticket ? () => props.onLink(ticket, project?.name ?? '') : undefined
+  }
+  const act = isNew ? findCreation() : findLink()
+
+  function drawBody() {
+    if (board.error) return <FailedState error={board.error.error} label="Jira" onRefresh={board.reload} />
+    if (!board.projects) return <LoadingState />
+    if (!isNew) {
+      return (
+        <TicketSearch
+          label={t('jiraTicketModal.input.label.jiraTicket')}
+          game={game}
+          finder={finder}
+          noTicket="No jira ticket"
+          chosen={form.ticket}
+          onChoose={(ticket) => change({ ticket })}
+        />
+      )
+    }
+    return (
+      <FormGroup>
+        {isLocked && <AlertV2 type="error" message={t('jiraTicketModal.jiraFieldNotConfigured')} />}
+        <RowSelect
+          required
+          label={t('jiraTicketModal.input.label.projectName')}
+          // One choice after the other: the backend keeps the last that it has heard.
+          rows={isLoading ? [] : board.projects}
+          isLoading={isLoading}
+          describe={({ id, name }) => ({ value: id, label: name })}
+          chosen={project}
+          onChoose={(next) => {
+            if (!next) return
+            change(next.id === project?.id ? { issueTypeId: null, entries: {} } : nothingOfProject)
+            board.choose(next)
+          }}
+        />
+        {drawFields()}
+      </FormGroup>
+    )
+  }
+  function drawFields() {
+    if (isLoading) return <LoadingState />
+    if (issueTypes.error)
+      return <FailedState error={issueTypes.error.error} label="Jira" onRefresh={loadTypes} />
+    if (!project || !type) return null
+    return (
+      <TicketFields key={project.id} {...{ game, project, subject, types, type, finder, form, change }} />
+    )
+  }
 
   return (
     <Dialog
@@ -83,55 +132,7 @@ export function TicketDialog(props: TicketDialogProps) {
           </div>
         </>
       }
-      dialogBody={
-        <DialogBody>
-          {board.error ? (
-            <FailedState error={board.error.error} label="Jira" onRefresh={board.reload} />
-          ) : !board.projects ? (
-            <LoadingState />
-          ) : isNew ? (
-            <FormGroup>
-              {isLocked && <AlertV2 type="error" message={t('jiraTicketModal.jiraFieldNotConfigured')} />}
-              <RowSelect
-                required
-                label={t('jiraTicketModal.input.label.projectName')}
-                // One choice after the other: the backend keeps the last that it has heard.
-                rows={isLoading ? [] : board.projects}
-                isLoading={isLoading}
-                describe={({ id, name }) => ({ value: id, label: name })}
-                chosen={project}
-                onChoose={(next) => {
-                  if (!next) return
-                  change(next.id === project?.id ? { issueTypeId: null, entries: {} } : nothingOfProject)
-                  board.choose(next)
-                }}
-              />
-              {isLoading ? (
-                <LoadingState />
-              ) : issueTypes.error ? (
-                <FailedState error={issueTypes.error.error} label="Jira" onRefresh={loadTypes} />
-              ) : (
-                project &&
-                type && (
-                  <TicketFields
-                    key={project.id}
-                    {...{ game, project, subject, types, type, finder, form, change }}
-                  />
-                )
-              )}
-            </FormGroup>
-          ) : (
-            <TicketSearch
-              label={t('jiraTicketModal.input.label.jiraTicket')}
-              game={game}
-              finder={finder}
-              noTicket="No jira ticket"
-              chosen={ticket}
-              onChoose={(found) => change({ ticket: found })}
-            />
-          )}
-        </DialogBody>
-      }
+      dialogBody={<DialogBody>{drawBody()}</DialogBody>}
       dialogFooter={
         <DialogFooter>
           <Button fixed disabled={!act} isLoading={isNew ? isCreating : isLinking} onClick={() => act?.()}>
