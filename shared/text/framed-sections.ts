@@ -8,13 +8,10 @@ export function extractTextBetweenDashes(text: string): string[] {
   const lines = text.split(/\r?\n/)
   const titles: string[] = []
   let top = 0
-  while (top < lines.length - 2) {
+  while (top < lines.length - 3) {
     const bodyStart = top + 3
-    if (!isDashLine(lines[top]) || !isDashLine(lines[top + 2])) {
-      top += 1
-      continue
-    }
-    if (bodyStart >= lines.length || isDashLine(lines[bodyStart])) {
+    const isTitle = isDashLine(lines[top]) && isDashLine(lines[top + 2]) && !isDashLine(lines[bodyStart])
+    if (!isTitle) {
       top += 1
       continue
     }
