@@ -28,38 +28,17 @@ const PASSING: readonly string[] = [
 ]
 const RETRY_INTERVAL_MS = 30_000
 
+const check = () => selfUpdaterProxy.checkForUpdate().catch(reportTo('[selfUpdate] / check'))
+
 function useWorker(): HubUpdate {
   const [update, forgetError] = useHubUpdate()
   const { phase, error } = update
   const { selfUpdateDone } = useAppState().app
-  const productLabel = UICustomizationHelper.getProductLabel(useUICustomization())
-  // Until then the update screen decides.
-  const isLooking = CurrentNamespace.useBorrowFromContext() !== null && selfUpdateDone
+  const isSignedIn = CurrentNamespace.useBorrowFromContext() !== null
 
-  const isFirstLook = isLooking && phase === 'unchecked' && !error
-  useEffect(() => {
-    if (isFirstLook) selfUpdaterProxy.checkForUpdate().catch(reportTo('[selfUpdate] / check'))
-  }, [isFirstLook])
-
-  const lookAgain = useEffectEvent(() => {
-    // What has failed is tried again, or one lost connection would keep updates away until the next start.
-    forgetError()
-    if (phase === 'upToDate') selfUpdaterProxy.checkForUpdate().catch(reportTo('[selfUpdate] / check'))
-  })
-  useEffect(
-    () => (isLooking ? repeat(systemClock, CHECK_INTERVAL_MS, () => lookAgain()) : undefined),
-    [isLooking],
-  )
-
-  // A hub that starts with the machine, and with nobody there, would otherwise never get to its nightly updates.
-  const isHeldUp = !selfUpdateDone && error !== null && PASSING.includes(error.load.sign)
-  useEffect(() => {
-    if (!isHeldUp) return
-    return repeat(systemClock, RETRY_INTERVAL_MS, async () => {
-      const found = await selfUpdaterProxy.checkForUpdate().catch(reportTo('[selfUpdate] / check'))
-      if (found && !isErrorRecord(found)) forgetError()
-    })
-  }, [isHeldUp, forgetError])
+  // Before that, the update screen decides.
+  useChecks(isSignedIn && selfUpdateDone, update, forgetError)
+  useRetries(!selfUpdateDone && error !== null && PASSING.includes(error.load.sign), forgetError)
 
   const isWanted = phase === 'available' && !error
   useEffect(() => {
@@ -67,7 +46,41 @@ function useWorker(): HubUpdate {
   }, [isWanted])
 
   // At the start, the update screen installs it at once.
-  const isWaiting = phase === 'downloaded' && selfUpdateDone
+  useAnnouncement(phase === 'downloaded' && selfUpdateDone)
+  return update
+}
+
+/** At once, and then every few minutes. */
+function useChecks(isLooking: boolean, { phase, error }: HubUpdate, forgetError: () => void): void {
+  const isFirst = isLooking && phase === 'unchecked' && !error
+  useEffect(() => {
+    if (isFirst) void check()
+  }, [isFirst])
+
+  const checkAgain = useEffectEvent(() => {
+    // What has failed is tried again, or one lost connection would keep updates away until the next start.
+    forgetError()
+    if (phase === 'upToDate') void check()
+  })
+  useEffect(
+    () => (isLooking ? repeat(systemClock, CHECK_INTERVAL_MS, () => checkAgain()) : undefined),
+    [isLooking],
+  )
+}
+
+/** A hub that starts with the machine, and with nobody there, would otherwise never get to its nightly updates. */
+function useRetries(isHeldUp: boolean, forgetError: () => void): void {
+  useEffect(() => {
+    if (!isHeldUp) return
+    return repeat(systemClock, RETRY_INTERVAL_MS, async () => {
+      const found = await check()
+      if (found && !isErrorRecord(found)) forgetError()
+    })
+  }, [isHeldUp, forgetError])
+}
+
+function useAnnouncement(isWaiting: boolean): void {
+  const productLabel = UICustomizationHelper.getProductLabel(useUICustomization())
   const announce = useEffectEvent(async () => {
     const { enableHubAutoUpdate } = await getAppSetting()
     await desktopNotificationProxy.showNotification({
@@ -79,8 +92,6 @@ function useWorker(): HubUpdate {
   useEffect(() => {
     if (isWaiting) announce().catch(reportTo('[selfUpdate] / announce'))
   }, [isWaiting])
-
-  return update
 }
 
 /** The update of the hub itself, for the screens that offer it. */
