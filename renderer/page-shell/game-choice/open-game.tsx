@@ -1,4 +1,4 @@
-import { Suspense, use, useEffect, useState } from 'react'
+import { Suspense, use, useEffect } from 'react'
 import { Outlet, useNavigate, useParams } from 'react-router'
 
 import { useGameConfigState, useMember } from '../../foundation/state/state.ts'
@@ -9,43 +9,18 @@ import { useGameConfig } from '../data/games.ts'
 import { PageContent } from '../frame/layout.tsx'
 import { PagePartsContext } from '../page-feature.tsx'
 import { GameListContentLoading } from './game-list.tsx'
-import {
-  useForgetGame,
-  useGameById,
-  useGameToReopen,
-  useKeepGame,
-  useRenewGame,
-  useSelectedGame,
-} from './selected-game.ts'
+import { useGameOfAddress } from './use-game-of-address.ts'
 
 /** The pages of the game that the address names. It wins over the game that the member had chosen before. */
 export function OpenGame() {
   const { gameId = '' } = useParams()
-  const { user, namespace } = useMember()
-  const { game, isPending } = useSelectedGame()
-  const isOpen = game?.id === gameId
-  const [opened, setOpened] = useState({ gameId: '', namespace })
-  const wasOpen = opened.gameId === gameId
-  if (isOpen && !wasOpen) setOpened({ gameId, namespace })
-  // Once it was open, another one is chosen only by the member, who is about to leave this address.
-  const isWanted = !isPending && !isOpen && !wasOpen
-  const kept = useGameToReopen({ namespace, userId: user.userId, enabled: isOpen })
-  useRenewGame(kept.data)
-  // A colleague may have deleted it, or it is out of reach for a moment.
-  const isDoubted = kept.data === null && wasOpen && opened.namespace === namespace
-  const { data, error, refetch } = useGameById({ namespace, gameId, enabled: isWanted || isDoubted })
-  useForgetGame(isDoubted ? error : null)
-  const keepGame = useKeepGame()
-  const isFound = (isWanted || isDoubted) && !isOpen && !error && data?.id === gameId
-  useEffect(() => {
-    if (isFound) void keepGame(data)
-  }, [isFound, data, keepGame])
+  const { isOpen, error, refetch } = useGameOfAddress(gameId)
 
   if (isOpen) {
     return (
       <>
         <GameWorkers />
-        <GameConfig namespace={namespace} gameId={gameId} />
+        <GameConfig gameId={gameId} />
         <PageContent>
           <Outlet />
         </PageContent>
@@ -69,7 +44,8 @@ function ToAllGames() {
 }
 
 /** Hundreds of cards read the game's switches, so they are asked for here, once. */
-function GameConfig({ namespace, gameId }: { namespace: string; gameId: string }) {
+function GameConfig({ gameId }: { gameId: string }) {
+  const { namespace } = useMember()
   const { data, isPlaceholderData } = useGameConfig({ namespace, gameId })
   const [, setGameConfig] = useGameConfigState()
   // Another game's switches must never count for this one.

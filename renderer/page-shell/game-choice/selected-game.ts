@@ -1,19 +1,14 @@
 /** The game that the member works on, and the act of choosing it. */
 import { useQueryClient } from '@tanstack/react-query'
-import type { Query } from '@tanstack/react-query'
-import { useCallback, useEffect, useEffectEvent } from 'react'
+import { useCallback, useEffect } from 'react'
 import { useNavigate } from 'react-router'
 
 import { fetchGameById } from '../../../shared/api/games/operations.ts'
 import { GameCodec } from '../../../shared/api/games/records.ts'
 import type { Game } from '../../../shared/api/games/records.ts'
 import { right } from '../../../shared/core/result.ts'
-import { ExtendedFetchErrorsHelper } from '../../../shared/request/failures.ts'
-import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
-import { fetchGuardEvents } from '../../../shared/request/guards.ts'
-import { StatusCodes } from '../../../shared/request/status-codes.ts'
 import { cachedQuery, retried } from '../../foundation/backend/backend.ts'
-import type { Caller, HookError } from '../../foundation/backend/backend.ts'
+import type { Caller } from '../../foundation/backend/backend.ts'
 import { keptByMember, useMember } from '../../foundation/state/state.ts'
 import { menus } from '../../foundation/vocabulary/hub-routes.ts'
 import { LastOpenNamespaceGameHelper } from './last-open-games.ts'
@@ -50,7 +45,7 @@ export function useSelectedGame() {
 }
 
 /** Long enough to come from a list of games, which has just been read, to the game's first page. */
-const FRESH_MS = 5000
+export const FRESH_MS = 5000
 
 /** The same game as the backend has it now. Null also when it can be reached no more. */
 export const useGameToReopen = cachedQuery(
@@ -108,38 +103,14 @@ export function useRenewGame(now: Game | null | undefined): void {
   }, [isNewer, now, keepGame])
 }
 
-const isNotFound = (failure: ExtendedFetchErrors): boolean =>
-  ExtendedFetchErrorsHelper.matchHTTPError(failure, StatusCodes.NOT_FOUND)
-
-/**
- * A colleague may delete the open game, too. Its pages are the first to find nothing: then it is looked up again. Once
- * the failure of that says that the backend does not know it, it is no longer chosen.
- */
-export function useForgetGame(failure: HookError | null): void {
+/** The game is no longer there to be worked on. */
+export function useForgetGame() {
   const { user } = useMember()
   const tellGame = useTellGame()
-  const client = useQueryClient()
-  useEffect(
-    () =>
-      fetchGuardEvents.subscribe('error', (missed) => {
-        if (!isNotFound(missed)) return
-        // Some things are missing every day, and by the dozen.
-        const isDoubtful = (query: Query) => query.isStaleByTime(FRESH_MS)
-        void client.refetchQueries(
-          { queryKey: useGameToReopen.key, type: 'active', predicate: isDoubtful },
-          { cancelRefetch: false },
-        )
-      }),
-    [client],
-  )
-  const isGone = failure !== null && isNotFound(failure.error)
-  const forget = useEffectEvent(() => {
+  return (): void => {
     void forgetUserSelectedGame(user.userId)
     void tellGame(null)
-  })
-  useEffect(() => {
-    if (isGone) forget()
-  }, [isGone])
+  }
 }
 
 /** Every list of games ends here: the choice is kept, and the page of the games opens it. */
