@@ -2,7 +2,6 @@ import { useEffect, useState } from 'react'
 import type { ReactNode } from 'react'
 
 import { systemClock } from '../../../shared/core/clock.ts'
-import { QuitAndUpdateError } from '../../../shared/frame/updater/errors.ts'
 import { useAppVars } from '../../foundation/bridge/app-vars.ts'
 import { useMainValue } from '../../foundation/bridge/use-main-value.ts'
 import { fileLogger, reportTo } from '../../foundation/logging/page-logger.ts'
@@ -40,15 +39,17 @@ export function SelfUpdateGate({ children }: { children: ReactNode }) {
   )
 }
 
-const SKIP_AFTER_MS = 30_000
+/** Long enough for a network that comes up after the hub. */
+const PATIENCE_MS = 120_000
 
 type Step = 'wait' | 'check' | 'pass' | 'install'
 
 /** `isSkipped` is null until it is known. */
-export function chooseStep({ phase, error }: HubUpdate, isSkipped: boolean | null): Step {
+export function chooseStep({ phase, error }: HubUpdate, isSkipped: boolean | null, isLate = false): Step {
   if (phase === 'unsupported' || isSkipped) return 'pass'
-  // After a failure the member decides.
-  if (error || isSkipped === null) return 'wait'
+  // After a failure the member decides. Nobody may be there, and the builds of a night must come all the same.
+  if (error) return isLate ? 'pass' : 'wait'
+  if (isSkipped === null) return 'wait'
   if (phase === 'unchecked') return 'check'
   if (phase === 'upToDate') return 'pass'
   return phase === 'downloaded' ? 'install' : 'wait'
@@ -74,24 +75,22 @@ function useSkipRule(): boolean | null {
 function SelfUpdate() {
   const container = useAppStateContainer()
   const update = useSelfUpdateWorker()
-  const step = chooseStep(update, useSkipRule())
-  const [pass] = useState(() => () => void AppStateContainer.markSelfUpdateAsDone(container))
+  const [isLate, setIsLate] = useState(false)
+  useEffect(() => systemClock.after(PATIENCE_MS, () => setIsLate(true)), [])
+  const step = chooseStep(update, useSkipRule(), isLate)
 
   useEffect(() => {
-    if (step === 'pass') pass()
+    if (step === 'pass') void AppStateContainer.markSelfUpdateAsDone(container)
     if (step === 'check') selfUpdaterProxy.checkForUpdate().catch(reportTo('[selfUpdate] / check'))
     // The hub closes, and the installer starts it again.
     if (step === 'install') selfUpdaterProxy.quitAndInstall().catch(reportTo('[selfUpdate] / install'))
-  }, [step, pass])
-  // Nobody may be there to skip it, and the builds of a night must come all the same.
-  const cannotInstall = update.error?.load.sign === QuitAndUpdateError.signature
-  useEffect(() => (cannotInstall ? systemClock.after(SKIP_AFTER_MS, pass) : undefined), [cannotInstall, pass])
+  }, [step, container])
 
   return (
     <SelfUpdateScreen
       update={update}
       onTryAgain={() => void selfUpdaterProxy.relaunchApp()}
-      onSkipUpdate={pass}
+      onSkipUpdate={() => void AppStateContainer.markSelfUpdateAsDone(container)}
     />
   )
 }

@@ -71,10 +71,14 @@ test('a hub that starts before its network opens as soon as that is there', asyn
   await page.sees('The hub')
 })
 
-test('a hub whose update cannot be installed opens after a while, also with nobody there', async () => {
-  shortenPauses(60_000)
-  const { studio, open } = await startScreenTest({ platform: 'win32', env: { LocalAppData: '' } })
+test.each([
+  ['cannot be installed', { LocalAppData: '' }, {}],
+  ['never arrives whole', {}, { corrupt: true }],
+])('a hub whose update %s opens after a while, also with nobody there', async (_what, env, fault) => {
+  shortenPauses(120_000)
+  const { studio, open } = await startScreenTest({ platform: 'win32', env })
   offerUpdate(studio.world, '1.12.0')
+  studio.faults.every('GET /updates/*/KelvoHub*', fault)
   const page = await open(<p>The hub</p>, { as: studio.world.member('Ada Brandt'), gates: [SelfUpdateGate] })
   await page.sees('The hub')
 })
