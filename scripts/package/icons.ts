@@ -8,7 +8,7 @@ import type { Page } from 'playwright-core'
 import { requireBrowser } from '../browser.ts'
 
 const root = path.join(import.meta.dirname, '../..')
-const LOGO = path.join(root, 'renderer/widgets/app/kelvo-logo-square.svg')
+const LOGO = path.join(root, 'renderer/widgets/app/frame/kelvo-logo-square.svg')
 const ICONS = path.join(root, 'packaging/icons')
 
 const WINDOWS_SIZES = [16, 24, 32, 48, 64, 128, 256]

@@ -39,7 +39,7 @@ describeInBrowser('the gallery by keyboard', (open) => {
     ['playtests/alert', 8],
     ['tickets', 45],
     ['toasts/toast', 5],
-    ['app/dialog', 15],
+    ['dialogs/dialog', 15],
     ['app/records', 20],
     ['screen', 25],
   ])('so can every one in every state of "%s"', async (name, least) => {

@@ -99,7 +99,7 @@ describeInBrowser('overlays in a real page', (open) => {
   })
 
   test('a cut text shows the whole of it inside the window, a fitting one nothing', async () => {
-    const page = await open('corelib/text')
+    const page = await open('texts/text')
     await page.getByText('Nightly').first().hover()
     expect(await page.locator('body > [role=tooltip]').count()).toBe(0)
     await page.getByText('Release candidates').first().hover()

@@ -2,22 +2,22 @@ import { useEffect, useRef } from 'react'
 
 import { PopupTooltip } from '../../foundation/overlay/overlay.ts'
 import { CopyIcon, EditIcon, FolderIcon, TrashCanIcon } from '../../icons/core/core-icons.ts'
-import { Checkbox, CheckboxIndeterminate, CheckboxLoadingValue } from '../../widgets/app/checkbox.tsx'
-import { DropdownItem as MenuItem } from '../../widgets/app/dropdown-menu.tsx'
-import { InputGroup, InputGroupStyles } from '../../widgets/app/input-group.tsx'
-import { ErrorMessage, Input, InputLabel, InputStyles } from '../../widgets/app/input.tsx'
-import { Radio } from '../../widgets/app/radio.tsx'
-import { SelectInput } from '../../widgets/app/select-input.tsx'
-import { Switch } from '../../widgets/app/switch.tsx'
+import { Checkbox, CheckboxIndeterminate, CheckboxLoadingValue } from '../../widgets/app/choices/checkbox.tsx'
+import { DropdownItem as MenuItem } from '../../widgets/app/menus/dropdown-menu.tsx'
+import { InputGroup, InputGroupStyles } from '../../widgets/app/fields/input-group.tsx'
+import { ErrorMessage, Input, InputLabel, InputStyles } from '../../widgets/app/fields/input.tsx'
+import { Radio } from '../../widgets/app/choices/radio.tsx'
+import { SelectInput } from '../../widgets/app/selects/select-input.tsx'
+import { Switch } from '../../widgets/app/choices/switch.tsx'
 import {
   DropdownCheckboxItem,
   DropdownContent,
   DropdownItem,
   DropdownLabel,
-} from '../../widgets/corelib/dropdown.tsx'
-import { Input as FormInput } from '../../widgets/corelib/form-input.tsx'
-import { SearchInput } from '../../widgets/corelib/search-input.tsx'
-import { TextArea } from '../../widgets/corelib/text-area.tsx'
+} from '../../widgets/corelib/menus/dropdown.tsx'
+import { Input as FormInput } from '../../widgets/corelib/fields/form-input.tsx'
+import { SearchInput } from '../../widgets/corelib/search/search-input.tsx'
+import { TextArea } from '../../widgets/corelib/fields/text-area.tsx'
 import { ShownAs } from '../../widgets/shown-as.tsx'
 import { Example, Row, Section } from '../sheet.tsx'
 

@@ -3,15 +3,15 @@ import type { CSSProperties } from 'react'
 
 import { PopupTooltip } from '../../foundation/overlay/overlay.ts'
 import { Button } from '../corelib/button.tsx'
-import { Dropdown, DropdownContent, DropdownItem as CoreItem } from '../corelib/dropdown.tsx'
-import { DatePickerInput } from './date-picker-input.tsx'
-import { DropdownItem, DropdownMenu } from './dropdown-menu.tsx'
-import { OneLineText, PopText } from './pop-text.tsx'
+import { Dropdown, DropdownContent, DropdownItem as CoreItem } from '../corelib/menus/dropdown.tsx'
+import { DatePickerInput } from './dates/date-picker-input.tsx'
+import { DropdownItem, DropdownMenu } from './menus/dropdown-menu.tsx'
+import { OneLineText, PopText } from './texts/pop-text.tsx'
 import {
   ViewportAwareTooltip,
   ViewportAwareTooltipControl,
   ViewportAwareTooltipForcePosition,
-} from './viewport-aware-tooltip.tsx'
+} from './texts/viewport-aware-tooltip.tsx'
 
 const corners: Record<string, CSSProperties> = {
   'top left': { top: 60, left: 20 },

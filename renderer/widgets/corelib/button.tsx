@@ -9,7 +9,7 @@ import { CLICK_DATA_ATTRIBUTE } from '../../foundation/vocabulary/click-data.ts'
 import { canBeCut } from '../cut-texts/can-be-cut.tsx'
 import { PressButton } from '../press-button.tsx'
 import styles from './button.module.css'
-import { Spinner } from './spinner.tsx'
+import { Spinner } from './waiting/spinner.tsx'
 
 export { ButtonStyles } from '../app/button-styles.ts'
 

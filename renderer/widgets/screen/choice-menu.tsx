@@ -2,7 +2,7 @@ import { useState } from 'react'
 import type { ReactNode } from 'react'
 
 import { CLICK_DATA_ATTRIBUTE } from '../../foundation/vocabulary/click-data.ts'
-import { Dropdown, DropdownContent, DropdownItem } from '../corelib/dropdown.tsx'
+import { Dropdown, DropdownContent, DropdownItem } from '../corelib/menus/dropdown.tsx'
 
 export interface Choice<Value extends string> {
   value: Value

@@ -3,8 +3,8 @@ import { createContext, use } from 'react'
 import type { KeyboardEvent, ReactNode } from 'react'
 
 import { CheckIcon } from '../../icons/app/app-icons.ts'
-import checkbox from '../app/checkbox.module.css'
-import radio from '../app/radio.module.css'
+import checkbox from '../app/choices/checkbox.module.css'
+import radio from '../app/choices/radio.module.css'
 import styles from './choice-tile.module.css'
 
 const SingleChoiceContext = createContext(false)

@@ -2,12 +2,12 @@ import clsx from 'clsx'
 import type { ReactNode } from 'react'
 
 import { t } from '../../texts/texts.ts'
-import questionStyles from '../app/confirmation-change-dialog.module.css'
-import { Dialog, DialogBody, DialogFooter, DialogHeader } from '../app/dialog.tsx'
-import type { DialogType } from '../app/dialog.tsx'
-import { FormGroup } from '../app/form-group.tsx'
+import questionStyles from '../app/dialogs/confirmation-change-dialog.module.css'
+import { Dialog, DialogBody, DialogFooter, DialogHeader } from '../app/dialogs/dialog.tsx'
+import type { DialogType } from '../app/dialogs/dialog.tsx'
+import { FormGroup } from '../app/fields/form-group.tsx'
 import { Button, ButtonVariant } from '../corelib/button.tsx'
-import { ThreeDotsLoading } from '../corelib/three-dots-loading.tsx'
+import { ThreeDotsLoading } from '../corelib/waiting/three-dots-loading.tsx'
 
 interface FormDialogProps {
   title: ReactNode

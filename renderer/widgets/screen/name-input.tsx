@@ -1,7 +1,7 @@
 import clsx from 'clsx'
 import type { ReactNode, Ref } from 'react'
 
-import { ErrorMessage, Input, InputLabel, InputStyles } from '../corelib/field.tsx'
+import { ErrorMessage, Input, InputLabel, InputStyles } from '../corelib/fields/field.tsx'
 
 interface NameInputProps {
   label: string

@@ -3,7 +3,7 @@ import { useState } from 'react'
 import type { Platform } from '../../../shared/api/builds/records.ts'
 import { labelPlatforms } from '../../foundation/platforms/platforms.ts'
 import { t } from '../../texts/texts.ts'
-import { Dropdown, DropdownCheckboxItem, DropdownContent } from '../corelib/dropdown.tsx'
+import { Dropdown, DropdownCheckboxItem, DropdownContent } from '../corelib/menus/dropdown.tsx'
 
 /** An added platform goes to the end. */
 export type PlatformIds = ReadonlySet<string | number>

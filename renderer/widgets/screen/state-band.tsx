@@ -1,7 +1,7 @@
 import clsx from 'clsx'
 import type { ReactNode } from 'react'
 
-import { ThreeDotsLoading } from '../corelib/three-dots-loading.tsx'
+import { ThreeDotsLoading } from '../corelib/waiting/three-dots-loading.tsx'
 import styles from './state-band.module.css'
 
 interface StateBandProps {

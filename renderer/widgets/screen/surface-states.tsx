@@ -3,8 +3,8 @@ import type { ReactNode } from 'react'
 import { useAskAgain } from '../../foundation/backend/backend.ts'
 import { EmptyDataIcon, NotificationErrorIcon } from '../../icons/app/app-icons.ts'
 import { Button } from '../corelib/button.tsx'
-import { getCommonErrorTitle, getCommonFetchErrorMessage } from '../corelib/common-error.tsx'
-import { ThreeDotsLoading } from '../corelib/three-dots-loading.tsx'
+import { getCommonErrorTitle, getCommonFetchErrorMessage } from '../corelib/messages/common-error.tsx'
+import { ThreeDotsLoading } from '../corelib/waiting/three-dots-loading.tsx'
 import { Notice } from './notice.tsx'
 
 /** Three dots where the content will be. */

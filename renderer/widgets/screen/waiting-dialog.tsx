@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 
-import { Dialog, DialogText } from '../app/dialog.tsx'
-import { ThreeDotsLoading } from '../corelib/three-dots-loading.tsx'
+import { Dialog, DialogText } from '../app/dialogs/dialog.tsx'
+import { ThreeDotsLoading } from '../corelib/waiting/three-dots-loading.tsx'
 import styles from './waiting-dialog.module.css'
 
 /** While nothing else may be done. It has no buttons: its owner takes it away. */

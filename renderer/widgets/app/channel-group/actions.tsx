@@ -5,7 +5,7 @@ import { EditOutlineIcon } from '../../../icons/app/app-icons.ts'
 import { TrashCanIcon } from '../../../icons/core/core-icons.ts'
 import { t } from '../../../texts/texts.ts'
 import { ButtonStyles } from '../button-styles.ts'
-import { TypographyStyles } from '../typography.ts'
+import { TypographyStyles } from '../texts/typography.ts'
 import styles from './channel-group.module.css'
 
 interface ActionProps {

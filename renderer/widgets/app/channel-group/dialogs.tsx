@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react'
 
 import { RichText, t } from '../../../texts/texts.ts'
-import { ConfirmationDeleteDialog } from '../confirmation-delete-dialog.tsx'
-import { Dialog, DialogBody, DialogFooter, DialogHeader } from '../dialog.tsx'
+import { ConfirmationDeleteDialog } from '../dialogs/confirmation-delete-dialog.tsx'
+import { Dialog, DialogBody, DialogFooter, DialogHeader } from '../dialogs/dialog.tsx'
 import styles from './channel-group.module.css'
 
 interface AddEditModalProps {

@@ -3,10 +3,10 @@ import type { ChangeEventHandler, FormEvent } from 'react'
 
 import { SearchIconOutline } from '../../../icons/core/core-icons.ts'
 import { t } from '../../../texts/texts.ts'
-import { FormGroup } from '../form-group.tsx'
-import { InputGroup, InputGroupStyles } from '../input-group.tsx'
-import { ErrorMessage, Input, InputLabel, InputStyles } from '../input.tsx'
-import { TextArea } from '../text-area.tsx'
+import { FormGroup } from '../fields/form-group.tsx'
+import { InputGroup, InputGroupStyles } from '../fields/input-group.tsx'
+import { ErrorMessage, Input, InputLabel, InputStyles } from '../fields/input.tsx'
+import { TextArea } from '../fields/text-area.tsx'
 import styles from './channel-group.module.css'
 
 const NAME_LENGTH = 65

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 
-import { TruncatedText } from '../../corelib/truncated-text.tsx'
+import { TruncatedText } from '../../corelib/texts/truncated-text.tsx'
 import { DeleteButton } from './actions.tsx'
 import styles from './channel-group.module.css'
 

@@ -2,7 +2,7 @@ import clsx from 'clsx'
 import type { ReactNode } from 'react'
 
 import { getDisplayNameInitial } from '../../../foundation/page-utilities/page-utilities.tsx'
-import { TypographyStyles } from '../typography.ts'
+import { TypographyStyles } from '../texts/typography.ts'
 import styles from './channel-group.module.css'
 
 export const Avatar = ({ initialName }: { initialName: string }) => (

@@ -1,0 +1,13 @@
+import { dayjs } from '../../../foundation/dates/dates.ts'
+import type { DateInput } from '../../../foundation/dates/dates.ts'
+import { getDateFilterInterval } from '../../corelib/dates/date-filter-helper.ts'
+import { getDateFilter, setDateFilter, spanOf } from '../../corelib/dates/date-filter-selection.ts'
+
+export const dateFilterHelper = {
+  setDateFilter,
+  getDateFilter: () => getDateFilter(),
+  /** In this kit every span ends 24 hours from now, so that a build that is just coming in is not missed. */
+  getDateRange: () => spanOf(getDateFilter(), dayjs().add(24, 'hour')),
+  getDateFilterInterval,
+  isBeforeDay: (one: DateInput, other: DateInput): boolean => dayjs(one).isBefore(other, 'day'),
+}

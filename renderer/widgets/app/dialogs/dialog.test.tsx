@@ -1,0 +1,211 @@
+import { useState } from 'react'
+import type { ReactNode } from 'react'
+import { expect, test, vi } from 'vitest'
+
+import { Dialog as CoreDialog, DialogHeader as CoreDialogHeader } from '../../corelib/dialogs/dialog.tsx'
+import { SelectInput } from '../../corelib/selects/select-input.tsx'
+import { click, find, findAll, press, render } from '../../testing.tsx'
+import { ConfirmationChangeDialog } from './confirmation-change-dialog.tsx'
+import { ConfirmationDeleteDialog } from './confirmation-delete-dialog.tsx'
+import { ConfirmationDialog } from './confirmation-dialog.tsx'
+import { Dialog, DialogHeader, DialogRootElement } from './dialog.tsx'
+import { DropdownMenu } from '../menus/dropdown-menu.tsx'
+import { InformationDialog } from './information-dialog.tsx'
+
+const inPage = (node: ReactNode) => (
+  <DialogRootElement.ProvideFromNewElement>{node}</DialogRootElement.ProvideFromNewElement>
+)
+const buttons = () => findAll('button').map((button) => button.textContent || button.title)
+const isOff = (name: string) => (find('button', name) as HTMLButtonElement).disabled
+
+test.each([
+  ['app', <Dialog key="app" dialogHeader={<DialogHeader title="Delete" />} />],
+  ['core', <CoreDialog key="core" dialogHeader={<CoreDialogHeader title="Delete" />} />],
+])('nothing but its owner closes a dialog of the %s kit', (_, dialog) => {
+  const { unmount } = render(inPage(dialog))
+  const box = find('[role=dialog]', 'Delete')
+  expect(buttons()).toEqual([])
+  press(box, 'Escape')
+  click(box.parentElement!)
+  expect(findAll('[role=dialog]')).toHaveLength(1)
+  unmount()
+  expect(findAll('[role=dialog]')).toHaveLength(0)
+})
+
+test('one that only shows something tells of Escape and of a press beside it', () => {
+  const onDismiss = vi.fn()
+  render(inPage(<Dialog onDismiss={onDismiss} dialogBody={<input />} />))
+  const box = find('[role=dialog]')
+  const pressMouse = (element: Element) =>
+    element.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true }))
+  pressMouse(find('input'))
+  pressMouse(box)
+  expect(onDismiss).not.toHaveBeenCalled()
+  pressMouse(box.parentElement!)
+  expect(onDismiss).toHaveBeenCalledTimes(1)
+  // The focus may have been lost.
+  press(document.body, 'Escape')
+  expect(onDismiss).toHaveBeenCalledTimes(2)
+})
+
+test('Escape passes by a dialog that lies under another one', () => {
+  const onDismiss = vi.fn()
+  const question = (
+    <ConfirmationDialog
+      key="question"
+      titleDialog="Quit?"
+      bodyDialog=""
+      onAccept={() => {}}
+      onClose={() => {}}
+    />
+  )
+  const { rerender } = render(inPage([<Dialog key="record" onDismiss={onDismiss} />, question]))
+  press(find('button', 'Cancel'), 'Escape')
+  expect(onDismiss).not.toHaveBeenCalled()
+  rerender(inPage([<Dialog key="record" onDismiss={onDismiss} />]))
+  press(document.body, 'Escape')
+  expect(onDismiss).toHaveBeenCalledOnce()
+})
+
+test.each([
+  ['a menu', <DropdownMenu key="menu" items={<p>Edit</p>} />],
+  ['a select', <SelectInput key="select" options={[{ label: 'Edit', value: 1 }]} />],
+])('Escape closes %s before the dialog around it', (_, menu) => {
+  const onDismiss = vi.fn()
+  render(inPage(<Dialog onDismiss={onDismiss} dialogBody={menu} />))
+  const field = find('button, input')
+  if (field instanceof HTMLInputElement) press(field, 'ArrowDown')
+  else click(field)
+  expect(document.body.textContent).toContain('Edit')
+  press(field, 'Escape')
+  expect([document.body.textContent?.includes('Edit'), onDismiss.mock.calls.length]).toEqual([false, 0])
+  press(field, 'Escape')
+  expect(onDismiss).toHaveBeenCalledOnce()
+})
+
+test('a dialog opens in its container, and in the body without one', () => {
+  const { rerender } = render(inPage(<Dialog />))
+  expect(find('.NIMBREL-DIALOG-ROOT-ELEMENT [role=dialog]')).toBeTruthy()
+  rerender(<Dialog />)
+  expect(find('body > div > .app-region-no-drag > [role=dialog]')).toBeTruthy()
+  rerender(<CoreDialog dialogChildren="after" isWebStyle />)
+  expect(find('body > #dialogWrapper .commonDialog.default.web-style').textContent).toBe('after')
+})
+
+test('a dialog that was opened later lies on top, also when both open at once', () => {
+  const dialogs = () => findAll('[role=dialog]').map((box) => box.getAttribute('style'))
+  const upper = <Dialog style={{ order: 2 }} />
+  const { rerender } = render(inPage(<Dialog style={{ order: 1 }} dialogBody={upper} />))
+  expect(dialogs()).toEqual(['order: 1;', 'order: 2;'])
+  rerender(inPage(<Dialog style={{ order: 1 }} />))
+  expect(dialogs()).toEqual(['order: 1;'])
+})
+
+test.each([
+  ['in a field confirms the dialog', <input key="field" />, 1],
+  [
+    'in a field with a form of its own does not',
+    <form key="form">
+      <input />
+    </form>,
+    0,
+  ],
+  ['in an inner dialog does not', <Dialog key="dialog" dialogBody={<input />} />, 0],
+])('Enter %s', (_, body, times) => {
+  const onSubmit = vi.fn()
+  render(inPage(<Dialog dialogBody={body} onSubmit={onSubmit} />))
+  // An input method takes this one for itself.
+  press(find('input'), 'Enter', { isComposing: true })
+  // It has chosen something, or opened the dialog, and is still held down.
+  press(find('input'), 'Enter', { repeat: true })
+  expect(onSubmit).not.toHaveBeenCalled()
+  press(find('input'), 'Enter')
+  expect(onSubmit).toHaveBeenCalledTimes(times)
+})
+
+function DeletingScreen({ autoFocus = false }) {
+  const [isOpen, setIsOpen] = useState(false)
+  return (
+    <>
+      <button type="button" onClick={() => setIsOpen(true)}>
+        Open
+      </button>
+      {isOpen && (
+        <ConfirmationDeleteDialog
+          titleDialog="Delete track"
+          bodyDialog={<input aria-label="Name" autoFocus={autoFocus} />}
+          onDelete={() => {}}
+          onClose={() => setIsOpen(false)}
+        />
+      )}
+    </>
+  )
+}
+
+test('the focus moves into a dialog, goes round in it, and returns', () => {
+  render(inPage(<DeletingScreen />))
+  const opener = find('button', 'Open')
+  opener.focus()
+  click(opener)
+  expect(document.activeElement).toBe(find('[role=dialog]', 'Delete track'))
+  press(document.activeElement!, 'Tab', { shiftKey: true })
+  expect(document.activeElement).toBe(find('button', 'Cancel'))
+  press(document.activeElement!, 'Tab')
+  expect(document.activeElement).toBe(find('button', 'Close'))
+  click(find('button', 'Cancel'))
+  expect(document.activeElement).toBe(opener)
+})
+
+test('the focus returns also from a field that takes it by itself', () => {
+  render(inPage(<DeletingScreen autoFocus />))
+  const opener = find('button', 'Open')
+  opener.focus()
+  click(opener)
+  expect(document.activeElement).toBe(find('input', 'Name'))
+  click(find('button', 'Cancel'))
+  expect(document.activeElement).toBe(opener)
+})
+
+test('a dialog without controls leaves the keys of a dialog opened from it alone', () => {
+  const confirmation = (
+    <ConfirmationDeleteDialog titleDialog="Delete" bodyDialog="" onDelete={() => {}} onClose={() => {}} />
+  )
+  render(inPage(<Dialog dialogHeader={<DialogHeader title="Settings" />} dialogBody={confirmation} />))
+  find('button', 'Close').focus()
+  const tab = new KeyboardEvent('keydown', { key: 'Tab', bubbles: true, cancelable: true })
+  document.activeElement!.dispatchEvent(tab)
+  expect(tab.defaultPrevented).toBe(false)
+})
+
+test('while it deletes, only the deleting button is locked', () => {
+  const [onDelete, onClose] = [vi.fn(), vi.fn()]
+  const props = { titleDialog: 'Delete', bodyDialog: 'Really?', onDelete, onClose }
+  const { rerender } = render(<ConfirmationDeleteDialog {...props} deleteBtnText="Clear Cache" />)
+  expect(buttons()).toEqual(['Close', 'Clear Cache', 'Cancel'])
+  rerender(<ConfirmationDeleteDialog {...props} isLoading />)
+  click(findAll('button')[1]!)
+  expect(onDelete).not.toHaveBeenCalled()
+  click(find('button', 'Cancel'))
+  click(find('button', 'Close'))
+  expect(onClose).toHaveBeenCalledTimes(2)
+})
+
+test('confirmations ask with their own words, or with "Change" and "Cancel"', () => {
+  const props = { titleDialog: 'Sure?', bodyDialog: '', onAccept: vi.fn(), onClose: vi.fn() }
+  const { rerender } = render(<ConfirmationDialog {...props} />)
+  expect(buttons()).toEqual(['Change', 'Cancel'])
+  rerender(<ConfirmationChangeDialog {...props} />)
+  expect(buttons()).toEqual(['Change', 'Cancel'])
+  rerender(<ConfirmationDialog {...props} confirmButtonText="Connect" disabled />)
+  expect(buttons()).toEqual(['Connect', 'Cancel'])
+  expect([isOff('Connect'), isOff('Cancel')]).toEqual([true, false])
+})
+
+test('an information dialog may do without its footer', () => {
+  const props = { titleDialog: 'Notes', bodyDialog: '', onClose: vi.fn() }
+  const { rerender } = render(<InformationDialog {...props} />)
+  expect(findAll('footer button')).toHaveLength(1)
+  rerender(<InformationDialog {...props} isShowCloseButton={false} />)
+  expect(findAll('footer')).toHaveLength(0)
+  expect(buttons()).toEqual(['Close'])
+})

@@ -1,8 +1,0 @@
-/** The dropdown of both kits. */
-export {
-  Dropdown,
-  DropdownContent,
-  DropdownItem,
-  DropdownLabel,
-  DropdownToggle,
-} from '../corelib/dropdown.tsx'

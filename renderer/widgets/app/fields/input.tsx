@@ -1,0 +1,1 @@
+export { ErrorMessage, Input, InputContainer, InputLabel, InputStyles } from '../../corelib/fields/field.tsx'

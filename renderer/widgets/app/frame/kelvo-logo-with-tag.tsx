@@ -1,0 +1,33 @@
+import clsx from 'clsx'
+
+import { useAppVars } from '../../../foundation/bridge/app-vars.ts'
+import { DEFAULT_GAME_BRANDING } from '../../../foundation/customization/customization.tsx'
+import squareLogo from './kelvo-logo-square.svg'
+import styles from './kelvo-logo-with-tag.module.css'
+
+type Environment = 'DEV' | 'STG'
+
+/** By the first label of the backend's host. Production has no tag. */
+function getEnvironment(backendUrl: string): Environment | null {
+  if (backendUrl.startsWith('https://develop.')) return 'DEV'
+  if (backendUrl.startsWith('https://staging.')) return 'STG'
+  return null
+}
+
+/** Tells members of the maker which backend they are on. */
+export function EnvironmentTag() {
+  const environment = getEnvironment(useAppVars().vars.NIMBREL_BASE_URL)
+  return environment && <span className={clsx(styles.tag, styles[environment])}>{environment}</span>
+}
+
+interface KelvoLogoWithTagProps {
+  className?: string
+  isSquare?: boolean
+}
+
+export const KelvoLogoWithTag = ({ className, isSquare = false }: KelvoLogoWithTagProps) => (
+  <span className={clsx(styles.logo, isSquare && styles.square, className)}>
+    <img src={isSquare ? squareLogo : DEFAULT_GAME_BRANDING.brandImage} alt="Kelvo Logo" />
+    <EnvironmentTag />
+  </span>
+)

@@ -1,0 +1,59 @@
+import { use } from 'react'
+import { afterEach, expect, test } from 'vitest'
+
+import { click, find, render } from '../../testing.tsx'
+import { AvailableTheme, CustomTheme } from './color-themes.ts'
+import { applyTheme, ThemeSwitchContext, ThemeSwitchProvider } from './theme-switch.tsx'
+
+afterEach(() => document.body.removeAttribute('style'))
+
+const colour = (name: string) => document.body.style.getPropertyValue(`--${name}`)
+const written = () => document.body.style.length
+
+function Switches() {
+  const { baseTheme, customTheme, baseThemeSwitchHandler, customThemeSwitchHandler } = use(ThemeSwitchContext)
+  return (
+    <>
+      <output>{`${baseTheme} ${customTheme}`}</output>
+      <button type="button" onClick={() => customThemeSwitchHandler(CustomTheme.green)}>
+        green
+      </button>
+      <button type="button" onClick={() => baseThemeSwitchHandler(AvailableTheme.lightBase)}>
+        light
+      </button>
+    </>
+  )
+}
+
+test('without a set, the dark theme is written, its triplets as they are', () => {
+  applyTheme()
+  expect(written()).toBe(11)
+  expect(colour('baseCustomBg')).toBe('RGB(35,40,49)')
+  expect(colour('baseFixedGameItemDropdownBgNormal')).toBe('RGB(41, 48, 59)')
+  expect(colour('baseFixedBorder')).toBe('RGBA(255,255,255,0.12)')
+})
+
+test('an accent lies over its base, and a new base takes it away', () => {
+  const { unmount } = render(
+    <ThemeSwitchProvider>
+      <Switches />
+    </ThemeSwitchProvider>,
+  )
+  expect(find('output').textContent).toBe('DarkBaseMode ')
+  click(find('button', 'green'))
+  expect([colour('baseCustomBg'), colour('baseCustomTabsTextBorderActive')]).toEqual(['#126153', '#FFFFFF'])
+  expect(colour('baseFixedTitleBarBg')).toBe('RGB(21,24,29)')
+
+  click(find('button', 'light'))
+  expect(find('output').textContent).toBe('LightBaseMode ')
+  expect([colour('baseCustomBg'), colour('baseFixedText')]).toEqual(['#FFF6EA', '#121212'])
+  // The light theme does not name this one.
+  expect(colour('baseFixedIconHover')).toBe('RGBA(255,255,255,0.6)')
+  unmount()
+  expect(colour('baseCustomBg')).toBe('#FFF6EA')
+})
+
+test('an unknown base theme is the dark one', () => {
+  render(<ThemeSwitchProvider initialState={{ baseTheme: 'Sepia', customTheme: 'Sepia' }} />)
+  expect(colour('baseCustomBg')).toBe('RGB(35,40,49)')
+})

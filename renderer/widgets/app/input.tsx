@@ -1,1 +1,0 @@
-export { ErrorMessage, Input, InputContainer, InputLabel, InputStyles } from '../corelib/field.tsx'

@@ -1,0 +1,36 @@
+import clsx from 'clsx'
+import type { ReactNode } from 'react'
+
+import { TwoLines } from '../../screen/two-lines.tsx'
+import { clickByKey } from '../click-by-key.ts'
+import { InitialAvatar } from './initial-avatar.tsx'
+import styles from './list-item.module.css'
+
+interface ListItemProps {
+  /** Shown whole in a square, unless there is an avatar. */
+  avatarName?: string
+  avatar?: ReactNode
+  title: ReactNode
+  subtitle?: ReactNode
+  rightComponent?: ReactNode
+  className?: string
+  onClick?(): void
+}
+
+/** Stands in an `ItemList`, or alone. */
+export function ListItem(props: ListItemProps) {
+  const { avatarName, avatar, title, subtitle, rightComponent, className, onClick } = props
+  const asButton = onClick && {
+    role: 'button',
+    tabIndex: 0,
+    onClick: () => onClick(),
+    onKeyDown: clickByKey,
+  }
+  return (
+    <div className={clsx(styles.item, onClick && styles.clickable, className)} {...asButton}>
+      {avatar ?? (avatarName && <InitialAvatar name={avatarName} concatName={false} isCircle={false} />)}
+      <TwoLines second={subtitle === 0 ? '0' : subtitle}>{title}</TwoLines>
+      {rightComponent}
+    </div>
+  )
+}

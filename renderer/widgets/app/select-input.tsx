@@ -1,8 +1,0 @@
-/** The select of both kits. */
-export {
-  defaultSelectOptionValue,
-  LoadMoreOption,
-  MenuPosition,
-  OptionComponent,
-  SelectInput,
-} from '../corelib/select-input.tsx'

@@ -1,1 +1,0 @@
-export { Badge, BadgeSize, BadgeType } from '../app/badge.tsx'

@@ -1,0 +1,59 @@
+import { decodeJson, record, text } from '../../../../shared/core/codec.ts'
+import type { TypeOf } from '../../../../shared/core/codec.ts'
+import { Enum, isKeyOfEnum, type NameOf } from '../../../../shared/core/enum.ts'
+import { dayjs } from '../../../foundation/dates/dates.ts'
+import type { Dayjs } from '../../../foundation/dates/dates.ts'
+import { keptTextHere } from '../../../foundation/hooks/hooks.ts'
+
+/** The date filters of both kits share what is stored here, so that each finds the other's choice. */
+export const DATE_FILTER_LOCAL_STORAGE_KEY = 'dateFilter'
+
+export const DATE_FILTER = Enum('today', 'range7days', 'range14days', 'range30days', 'range90days', 'custom')
+export type DateFilterPreset = NameOf<typeof DATE_FILTER>
+
+/** ISO texts in UTC, from the start of the first day to the last millisecond of the last one. */
+export const CustomDateFilterCodec = record({ from: text, to: text }, 'CustomDateFilter')
+export type CustomDateFilter = TypeOf<typeof CustomDateFilterCodec>
+
+export type DateFilterSelection = DateFilterPreset | CustomDateFilter
+
+const DEFAULT_PRESET = DATE_FILTER.range14days
+
+const kept = keptTextHere(DATE_FILTER_LOCAL_STORAGE_KEY)
+export const setDateFilter = kept.set
+
+/** What the text says, or else the stored one. One that cannot be read gives way to the last 14 days. */
+export function getDateFilter(selection: string = kept.get()): DateFilterSelection {
+  if (isKeyOfEnum(selection, DATE_FILTER)) return selection
+  const custom = decodeJson(CustomDateFilterCodec, selection)
+  if (custom) return custom
+  setDateFilter(DEFAULT_PRESET)
+  return DEFAULT_PRESET
+}
+
+const daysBack: Partial<Record<DateFilterPreset, number>> = {
+  range7days: 7,
+  range14days: 14,
+  range30days: 30,
+  range90days: 90,
+}
+
+/** A custom range as it is; anything else from the start of its first day until `end`. */
+export function spanOf(selection: DateFilterSelection, end: Dayjs): CustomDateFilter {
+  if (
+    typeof selection !== 'string' &&
+    [selection.from, selection.to].every((date) => dayjs(date).isValid())
+  ) {
+    return selection
+  }
+  const days = typeof selection === 'string' ? (daysBack[selection] ?? 0) : 0
+  return { from: dayjs().subtract(days, 'day').startOf('day').toISOString(), to: end.toISOString() }
+}
+
+export const toCustomSelection = ({ start, end }: { start: Dayjs; end: Dayjs }): CustomDateFilter => ({
+  from: start.toISOString(),
+  to: end.endOf('day').toISOString(),
+})
+
+export const toStoredText = (selection: DateFilterSelection): string =>
+  typeof selection === 'string' ? selection : JSON.stringify(selection)

@@ -1,0 +1,78 @@
+import './tabs.css'
+import clsx from 'clsx'
+import { useState } from 'react'
+import type { ReactNode } from 'react'
+
+import { CLICK_DATA_ATTRIBUTE } from '../../../foundation/vocabulary/click-data.ts'
+import { moveFocusInRow } from '../menus/menu-keys.ts'
+import { CorelibTooltip } from '../texts/tooltip.tsx'
+import { useSidewaysRow } from './use-sideways-row.ts'
+
+interface PartProps {
+  className?: string
+  children?: ReactNode
+}
+
+/** Fills its parent with a head and a content area. The caller holds which tab is active. */
+export const Tab = ({ className, children }: PartProps) => (
+  <div className={clsx('tabSet', className)}>{children}</div>
+)
+
+/** Scrolls sideways where its tabs find no room. */
+export const TabHead = ({ className, children }: PartProps) => (
+  <div
+    {...useSidewaysRow<HTMLDivElement>('[aria-selected=true]')}
+    className={clsx('tabHead', className)}
+    role="tablist"
+    onKeyDown={moveFocusInRow}
+  >
+    {children}
+  </div>
+)
+
+interface TabLinkProps<Id> {
+  text: ReactNode
+  isActive?: boolean
+  textClassName?: string
+  changeTab?(tabId: NoInfer<Id>): void
+  tabId: Id
+  isDisabled?: boolean
+  tooltip?: ReactNode
+  clickData?: string
+}
+
+export function TabLink<Id extends string>(props: TabLinkProps<Id>) {
+  const { text, isActive = false, textClassName, changeTab, tabId, isDisabled = false, tooltip } = props
+  const [tooltipId] = useState(() => `tab-link-${crypto.randomUUID()}`)
+  const link = (
+    <button
+      type="button"
+      role="tab"
+      aria-selected={isActive}
+      disabled={isDisabled}
+      className={clsx('tabLink', isActive && 'isActive')}
+      onClick={() => changeTab?.(tabId)}
+      {...{ [CLICK_DATA_ATTRIBUTE]: props.clickData }}
+    >
+      <span className={textClassName}>{text}</span>
+    </button>
+  )
+  if (!tooltip) return link
+  return (
+    <CorelibTooltip id={tooltipId} content={tooltip} parentClassName="tabLinkAnchor">
+      {link}
+    </CorelibTooltip>
+  )
+}
+
+/** Takes the height that the head leaves, and scrolls. */
+export const TabContent = ({ className, children }: PartProps) => (
+  <div className={clsx('tabContent', className)}>{children}</div>
+)
+
+/** Stays in the page while it is hidden, with everything that was typed and scrolled in it. */
+export const TabPane = ({ className, children, isActive = false }: PartProps & { isActive?: boolean }) => (
+  <div role="tabpanel" hidden={!isActive} className={clsx('tabPane', className)}>
+    {children}
+  </div>
+)

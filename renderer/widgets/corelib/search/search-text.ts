@@ -1,0 +1,28 @@
+import { useState } from 'react'
+import type { ChangeEvent } from 'react'
+
+import type { SteppedEvent } from '../fields/form-input.tsx'
+
+interface SearchTextOptions {
+  value?: string
+  search?(text: string): void
+  onChange?(event: ChangeEvent<HTMLInputElement> | SteppedEvent): void
+}
+
+/** The text of a search field: it follows a new `value`, and an emptied field ends the search at once. */
+export function useSearchText({ value = '', search, onChange }: SearchTextOptions) {
+  const [text, setText] = useState(value)
+  const [followed, setFollowed] = useState(value)
+  if (value !== followed) {
+    setFollowed(value)
+    setText(value)
+  }
+
+  function changeText(event: ChangeEvent<HTMLInputElement> | SteppedEvent) {
+    setText(event.target.value)
+    if (event.target.value === '') search?.('')
+    onChange?.(event)
+  }
+
+  return { text, setText, changeText }
+}

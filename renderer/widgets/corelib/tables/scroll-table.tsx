@@ -1,0 +1,130 @@
+import './table.css'
+import clsx from 'clsx'
+import { useRef } from 'react'
+import type { MouseEvent, ReactNode, RefObject } from 'react'
+
+import { Enum, type NameOf } from '../../../../shared/core/enum.ts'
+import { EmptyDataIcon } from '../../../icons/app/app-icons.ts'
+import { t } from '../../../texts/texts.ts'
+import { EmptyState, LoadingState } from '../../screen/surface-states.tsx'
+import { TableRows } from './table-rows.tsx'
+
+export const TableRowSize = Enum('medium', 'large')
+export type TableRowSize = NameOf<typeof TableRowSize>
+
+const rowHeights = { medium: 40, large: 56 }
+
+type TableBody = RefObject<HTMLTableSectionElement | null>
+
+interface ScrollTableProps extends NoticeProps {
+  tableHead?(): ReactNode
+  /** Of a long list of rows, only those in sight are drawn. */
+  tableContent?(body: TableBody): ReactNode
+  /** Stands above the table. */
+  tableSummary?(): ReactNode
+  /** A reload: the rows stay, under a moving line. */
+  isFetching?: boolean
+  rowSize?: TableRowSize
+  /** Head and body scroll sideways together instead of fitting the width. */
+  enableScrollHorizontal?: boolean
+  disabled?: boolean
+  className?: string
+  /** For the table. */
+  tableHeadClassName?: string
+}
+
+export function ScrollTable(props: ScrollTableProps) {
+  const { tableHead, tableContent, tableSummary, isLoading = false, isTableDataExist = true } = props
+  const { rowSize = TableRowSize.medium, className } = props
+  const box = useRef<HTMLDivElement>(null)
+  const body = useRef<HTMLTableSectionElement>(null)
+  const hasRows = !isLoading && isTableDataExist
+  // The screen reads it later, to scroll and to measure.
+  // oxlint-disable-next-line react/refs
+  const rows = hasRows && tableContent?.(body)
+  return (
+    <div className={clsx('scrollTable', props.disabled && 'disabled', className)}>
+      {props.isFetching && hasRows && <div className="tableFetching" />}
+      {tableSummary?.()}
+      <div ref={box} className={clsx('tableScroller', props.enableScrollHorizontal && 'isWide')}>
+        <table className={clsx('dataTable', rowSize, props.tableHeadClassName)}>
+          <thead>{tableHead?.()}</thead>
+          {hasRows && (
+            <tbody ref={body} onClick={openRow}>
+              <TableRows body={body} box={box} rowHeight={rowHeights[rowSize]}>
+                {rows}
+              </TableRows>
+            </tbody>
+          )}
+        </table>
+        <TableNotice {...props} />
+      </div>
+    </div>
+  )
+}
+
+/** In the first cell, or after the row's number or state. */
+const ROW_LINK = ':is(td:first-child, td.isBeforeName + td) a'
+
+/** The row's own menu is one, too, with the room between its entries. */
+const CONTROLS = 'a, button, input, label, [role], [popover]'
+
+/** A row's name may lead to the row's own page, and then the rest of the row does so too. */
+function openRow({ target, currentTarget: body }: MouseEvent): void {
+  const row = target instanceof Element && target.closest('tr')
+  // React also tells of presses in a dialog that the row has opened. And what lies around the table may have a role of
+  // its own, as a pane of tabs does.
+  if (!row || !body.contains(row) || row.contains(target.closest(CONTROLS))) return
+  // Whoever has marked a text wants to copy it.
+  if (getSelection()?.toString()) return
+  row.querySelector<HTMLElement>(ROW_LINK)?.click()
+}
+
+interface NoticeProps {
+  /** The first load: there are no rows yet. */
+  isLoading?: boolean
+  isTableDataExist?: boolean
+  errorMessage?: ReactNode
+  noDataText?: ReactNode
+  noDataButton?: ReactNode
+  /** The onboarding tour points at it. */
+  isNoDataHighlighted?: boolean
+  /** For the area under the table. */
+  tableBodyClassName?: string
+}
+
+/** What stands where the rows would be. */
+function TableNotice(props: NoticeProps) {
+  const { isLoading, isTableDataExist = true, errorMessage, noDataText, noDataButton } = props
+  const content = isLoading ? (
+    <LoadingState message={t('table.loadingData')} />
+  ) : errorMessage ? (
+    errorMessage
+  ) : (
+    !isTableDataExist && (
+      <NoData
+        text={noDataText}
+        className={clsx(props.isNoDataHighlighted && 'highlightElement')}
+        button={noDataButton}
+      />
+    )
+  )
+  if (!content) return null
+  const isLayer = !props.isNoDataHighlighted
+  return <div className={clsx('tableNotice', isLayer && 'isLayer', props.tableBodyClassName)}>{content}</div>
+}
+
+interface NoDataProps {
+  text?: ReactNode
+  button?: ReactNode
+  className?: string
+}
+
+export const NoData = ({ text = t('common.noData'), button, className }: NoDataProps) => (
+  <EmptyState
+    className={className}
+    picture={<EmptyDataIcon role="img" aria-label="error" />}
+    title={text}
+    action={button}
+  />
+)

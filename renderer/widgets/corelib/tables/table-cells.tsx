@@ -1,0 +1,65 @@
+import './table.css'
+import clsx from 'clsx'
+import type { CSSProperties, MouseEventHandler, ReactNode } from 'react'
+
+import {
+  DATA_ORIGIN_WIDTH_ATTR,
+  useTableResizableColumn,
+} from '../../../foundation/page-utilities/page-utilities.tsx'
+import { useColumnLook } from './table-control.ts'
+import type { TableControlConfig } from './table-control.ts'
+
+interface CellProps {
+  children?: ReactNode
+  tableControlConfig?: TableControlConfig
+  className?: string
+  style?: CSSProperties
+}
+
+interface TableHeaderProps extends CellProps {
+  onMouseOver?: MouseEventHandler
+  onMouseOut?: MouseEventHandler
+  /** For the box of the title. */
+  classNameTableContainer?: string
+  /** Under this id the column's width is kept. Without it the column cannot be resized. */
+  resizableId?: string
+}
+
+/** The width and maximum width in `style` are those that the column begins with. */
+export function TableHeader(props: TableHeaderProps) {
+  const { children, tableControlConfig, style, className, resizableId, onMouseOver, onMouseOut } = props
+  const column = useTableResizableColumn({ id: resizableId })
+  const { isResizing, width } = column.state
+  const isResized = width > 0
+  return (
+    <th
+      ref={column.columnContainerRef}
+      // A column without words holds each row's buttons.
+      aria-label={children ? undefined : 'Actions'}
+      {...{ [DATA_ORIGIN_WIDTH_ATTR]: style?.width }}
+      className={clsx(className, useColumnLook(tableControlConfig), isResized && 'resized-th')}
+      style={isResized ? { ...style, width, maxWidth: width } : style}
+      onMouseOver={onMouseOver}
+      onMouseOut={onMouseOut}
+    >
+      <div className={clsx('tableTitle', props.classNameTableContainer)}>
+        <div ref={column.columnRef} className="tableTitleText">
+          {children}
+        </div>
+      </div>
+      {resizableId !== undefined && (
+        <div
+          className={clsx('tableResizer', isResizing && 'isResizing')}
+          onMouseDown={column.handleMouseDown}
+          onDoubleClick={() => column.resetWidth(resizableId)}
+        />
+      )}
+    </th>
+  )
+}
+
+export const TableCell = ({ children, tableControlConfig, className, style }: CellProps) => (
+  <td className={clsx(className, useColumnLook(tableControlConfig))} style={style}>
+    {children}
+  </td>
+)

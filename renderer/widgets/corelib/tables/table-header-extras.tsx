@@ -1,0 +1,20 @@
+import './table.css'
+import type { ReactNode } from 'react'
+
+import { getLocalTimeZone } from '../../../foundation/dates/dates.ts'
+import { InfoCircleIcon } from '../../../icons/core/core-icons.ts'
+import { Text } from '../texts/text.tsx'
+
+/** Stands beside a column's title. */
+export const InfoTableHeader = ({ children }: { children?: ReactNode }) => (
+  <span className="infoTableHeader">{children}</span>
+)
+
+/** Says in which time zone the column's dates are. */
+export const TimeZoneTooltip = () => (
+  <Text tooltipText={getLocalTimeZone()}>
+    <span tabIndex={0} role="img" aria-label="Time zone">
+      <InfoCircleIcon size={14} />
+    </span>
+  </Text>
+)

@@ -1,0 +1,1 @@
+export { Badge, BadgeSize, BadgeType } from '../../app/records/badge.tsx'
