@@ -7,6 +7,8 @@ import type { AnyEvent, EventOf, EventResponse, WebSocketEventName } from './mes
 
 const SUCCESS = 200
 export const EVENTS_PER_PAGE = 30
+/** Lists that are no use in part are read in one page. */
+export const WHOLE_LIST = 999
 
 /** Which events the service sends. */
 export interface EventFilter {

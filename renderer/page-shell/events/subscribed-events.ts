@@ -3,45 +3,28 @@ import { anything } from '../../../shared/core/codec.ts'
 import type { TypeOf } from '../../../shared/core/codec.ts'
 import type { Unsubscribe } from '../../../shared/core/events.ts'
 import type { EventSocket } from './event-socket.ts'
-import { makeEventStream } from './event-stream.ts'
+import { makeEventStream, WHOLE_LIST } from './event-stream.ts'
 import type { EventFilter, EventStream } from './event-stream.ts'
+import { makeInvitations } from './invitations.ts'
+import type { Invitations } from './invitations.ts'
 import {
-  AnyEventCodec,
   BannerPayloadCodec,
   CrashLimitPayloadCodec,
-  HistoryCodec,
-  InvitationPayloadCodec,
   PlaytestPayloadCodec,
   RemovalPayloadCodec,
   WebSocketEventNamesEnum as names,
 } from './messages.ts'
 
-/** Lists that are no use in part are read in one page. */
-const WHOLE_LIST = 999
-
-type Invitation = TypeOf<typeof InvitationPayloadCodec> & { is_read?: boolean }
-
 export interface SubscribedEvents {
   /** Playtests of the channels that the member follows. */
   playtestEvent: EventStream<TypeOf<typeof PlaytestPayloadCodec>>
   /** Invitations to channels. */
-  userEvent: EventStream<Invitation> & { fetchHistory(): void }
+  userEvent: Invitations
   /** Builds that this machine must remove. */
   userRemoteUninstallBuild: EventStream<TypeOf<typeof RemovalPayloadCodec>> & { fetchHistory(): void }
   releaseBanner: EventStream<TypeOf<typeof BannerPayloadCodec>>
   whatsNew: EventStream<unknown>
   crashLimitReached: EventStream<TypeOf<typeof CrashLimitPayloadCodec>>
-}
-
-type InvitationHistory = EventStream<Invitation>['messageHistories']
-
-/** Gives the same object again for the same arguments, so that screens draw only what has changed. */
-function remembered<Arguments extends readonly unknown[], Value>(make: (...given: Arguments) => Value) {
-  let last: { given: Arguments; value: Value } | null = null
-  return (...given: Arguments): Value => {
-    if (!last?.given.every((part, at) => part === given[at])) last = { given, value: make(...given) }
-    return last.value
-  }
 }
 
 function filtersOf(gameId: string, userId: string) {
@@ -81,9 +64,11 @@ export function makeEventsOfGame(socket: EventSocket, gameId: string, userId: st
   }
 
   const playtests = makeEventStream(socket, { payload: PlaytestPayloadCodec, onChange })
-  const invitations = makeEventStream(socket, {
-    payload: InvitationPayloadCodec,
-    onChange: () => showInvitations(),
+  const invitations = makeInvitations(socket, {
+    userId,
+    filter: filters.invitations,
+    fetchHistory,
+    onChange,
   })
   const removals = makeEventStream(socket, { payload: RemovalPayloadCodec, firstPage: WHOLE_LIST, onChange })
   const banners = makeEventStream(socket, { payload: BannerPayloadCodec, onChange })
@@ -91,43 +76,10 @@ export function makeEventsOfGame(socket: EventSocket, gameId: string, userId: st
   const crashLimits = makeEventStream(socket, { payload: CrashLimitPayloadCodec, onChange })
   const streams = [playtests, invitations, removals, banners, news, crashLimits]
 
-  let unread: ReadonlySet<string> | null = null
-  let userEvent: SubscribedEvents['userEvent'] = { ...invitations.get(), fetchHistory }
   let channelIds: readonly string[] = []
 
-  const markRead = remembered((history: InvitationHistory, unreadIds: typeof unread): InvitationHistory => {
-    // Until both lists are here, every invitation would look as if it had been read.
-    if (!history || !unreadIds) return null
-    const data = history.data.map((event) => ({
-      ...event,
-      payload: { ...event.payload, is_read: !unreadIds.has(event.id) },
-    }))
-    return { data }
-  })
-
-  function showInvitations(): void {
-    const { messageHistories: history, isLoading, ...stream } = invitations.get()
-    userEvent = {
-      ...stream,
-      messageHistories: markRead(history, unread),
-      isLoading: isLoading || (history !== null && !unread),
-      fetchHistory,
-    }
-    onChange()
-  }
-
-  /** The service lists what a member has not read when it is told who asks. */
-  async function readUnread(): Promise<void> {
-    const question = { limit: WHOLE_LIST, offset: 0, user_id: userId, filters: [filters.invitations] }
-    const { payload } = await socket.ask('listHistoryEvent', question)
-    const events = HistoryCodec.is(payload) ? payload.data.filter(AnyEventCodec.is) : []
-    unread = new Set(events.map(({ id }) => id))
-    showInvitations()
-  }
-
   function fetchHistory(): void {
-    void invitations.readAgain()
-    void readUnread()
+    invitations.readAgain()
     void removals.readAgain()
   }
 
@@ -138,8 +90,7 @@ export function makeEventsOfGame(socket: EventSocket, gameId: string, userId: st
   }
 
   function startAll(): void {
-    invitations.start(filters.invitations)
-    void readUnread()
+    invitations.start()
     removals.start(filters.removals)
     crashLimits.start(filters.crashLimits)
     banners.start(filters.banners)
@@ -152,7 +103,7 @@ export function makeEventsOfGame(socket: EventSocket, gameId: string, userId: st
     get: () =>
       (shown ??= {
         playtestEvent: playtests.get(),
-        userEvent,
+        userEvent: invitations.get(),
         userRemoteUninstallBuild: { ...removals.get(), fetchHistory },
         releaseBanner: banners.get(),
         whatsNew: news.get(),
