@@ -25,25 +25,43 @@ const PAUSE_MS = 60_000
 
 const none: readonly RevocationOrder[] = []
 
+interface Orders {
+  /** They have waited in the history. */
+  past: readonly RevocationOrder[]
+  /** They have come while the game was open. */
+  live: readonly RevocationOrder[]
+  checkLost: CheckLost
+}
+
 /** Carries out the studio's orders of the open game, and takes the member out of the channels that are lost. */
 export function RevokedBuilds(): null {
   const { userRemoteUninstallBuild: orders } = useSubscribedEvent()
   const past = orders?.messageHistories?.data ?? none
   const live = orders?.messages ?? none
-  const actionApis = useIdenticalBuildLayer()?.actionApis
+  const checkLost = useCheckLost()
+  useRemovals({ past, live, checkLost })
+  useLostChannels({ past, live, checkLost })
+  return null
+}
+
+function useCheckLost(): CheckLost {
   const { namespace } = useMember()
   const apiAsyncParam = useAPIAsyncParamContextNonAborting()
-  const gameId = useSelectedGame().game?.id ?? ''
-  const checkLost = useCallback<CheckLost>(
-    async ({ game_id, payload: { channel_id: channelId } }) => {
-      const channel = { namespace, gameId: game_id ?? gameId, channelId }
+  const openGameId = useSelectedGame().game?.id ?? ''
+  return useCallback(
+    async ({ game_id: gameId, payload: { channel_id: channelId } }) => {
+      const channel = { namespace, gameId: gameId ?? openGameId, channelId }
       // The orders are carried out one by one.
       const caller = { apiAsyncParam: APIAsyncParam.withAnswerLimit(apiAsyncParam) }
       const found = readReply(await fetchChannel({ ...caller, ...channel }))
       return found && found === 'gone'
     },
-    [apiAsyncParam, namespace, gameId],
+    [apiAsyncParam, namespace, openGameId],
   )
+}
+
+function useRemovals({ past, live, checkLost }: Orders): void {
+  const actionApis = useIdenticalBuildLayer()?.actionApis
   useEffect(() => {
     if (!actionApis || past.length + live.length === 0) return
     const life = new AbortController()
@@ -54,7 +72,11 @@ export function RevokedBuilds(): null {
     carryOut({ past, live, checkLost, actionApis }).catch(reportTo('[RemoteUninstall] / remove'))
     return () => life.abort()
   }, [actionApis, past, live, checkLost])
+}
 
+function useLostChannels({ past, live, checkLost }: Orders): void {
+  const { namespace } = useMember()
+  const gameId = useSelectedGame().game?.id ?? ''
   const { data: channels, isFetching, fetchData } = useSubscribedChannels()
   const { latestSelectedChannel, setLatestSelectedChannel } = useLatestSelectedChannel()
   const { pathname } = useLocation()
@@ -80,5 +102,4 @@ export function RevokedBuilds(): null {
     if (!isFetching && live.length > 0)
       forgetChannels(live, false).catch(reportTo('[RemoteUninstall] / forgetLive'))
   }, [isFetching, live])
-  return null
 }
