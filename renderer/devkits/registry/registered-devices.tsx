@@ -72,8 +72,8 @@ interface ListProps<Row> {
   draw(row: Row): ReactNode
 }
 
-function List<Row>({ icon, title, action, answer, draw, ...props }: ListProps<Row>) {
-  const { data, error, refetch } = answer
+function List<Row>(props: ListProps<Row>) {
+  const { icon, title, action } = props
   return (
     <section className={styles.list}>
       <header className={styles.head}>
@@ -90,17 +90,18 @@ function List<Row>({ icon, title, action, answer, draw, ...props }: ListProps<Ro
           </Button>
         )}
       </header>
-      {data && data.length > 0 ? (
-        <ScrollTable rowSize={props.rowSize} tableContent={() => data.map(draw)} />
-      ) : data ? (
-        <EmptyState title={props.emptyTitle} message={props.emptyText} />
-      ) : error ? (
-        <FailedState error={error.error} label={title} onRefresh={() => void refetch()} />
-      ) : (
-        <LoadingState />
-      )}
+      <Rows {...props} />
     </section>
   )
+}
+
+function Rows<Row>({ title, answer, emptyTitle, emptyText, rowSize, draw }: ListProps<Row>) {
+  const { data, error, refetch } = answer
+  if (!data && error)
+    return <FailedState error={error.error} label={title} onRefresh={() => void refetch()} />
+  if (!data) return <LoadingState />
+  if (data.length === 0) return <EmptyState title={emptyTitle} message={emptyText} />
+  return <ScrollTable rowSize={rowSize} tableContent={() => data.map(draw)} />
 }
 
 /** The last cell of a row. */

@@ -27,6 +27,20 @@ export function SessionDetailRoute() {
   const { gameId = '', sessionId = '' } = useParams()
   const { namespace } = useMember()
   const { data: session, error, refetch } = useHitchSession({ namespace, gameId, sessionId })
+
+  function drawSession() {
+    if (session) return <SessionDetailPage key={session.id} gameId={gameId} session={session} />
+    if (error)
+      return <FailedState title={t('sessionsList.error.loadFailed')} onRefresh={() => void refetch()} />
+    if (session === undefined) return <LoadingState />
+    return (
+      <EmptyState
+        title={t('sessionDetail.notFound.title')}
+        message={t('sessionDetail.notFound.subtitle', { sessionId: cutLongText(sessionId) })}
+      />
+    )
+  }
+
   return (
     <PageBody>
       <PageTitle
@@ -45,18 +59,7 @@ export function SessionDetailRoute() {
           )
         }
       />
-      {session ? (
-        <SessionDetailPage key={session.id} gameId={gameId} session={session} />
-      ) : error ? (
-        <FailedState title={t('sessionsList.error.loadFailed')} onRefresh={() => void refetch()} />
-      ) : session === null ? (
-        <EmptyState
-          title={t('sessionDetail.notFound.title')}
-          message={t('sessionDetail.notFound.subtitle', { sessionId: cutLongText(sessionId) })}
-        />
-      ) : (
-        <LoadingState />
-      )}
+      {drawSession()}
     </PageBody>
   )
 }

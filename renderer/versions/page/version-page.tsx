@@ -48,21 +48,19 @@ export function VersionPageRoute() {
     if (id) setContext({ type: 'Version', name, id })
   }, [id, name, tab, setContext])
 
+  function drawVersion() {
+    if (!version) return isFetching ? <LoadingState /> : <NoVersion error={error} onRefresh={refresh} />
+    const Page = tab === 'manage' ? BuildManagePage : VersionDashboard
+    return <Page key={id} version={version} />
+  }
+
   return (
     <>
       <VersionSidebar name={name}>
         {version && <Tabs open={tab} canManage={canManage} onOpen={setTab} />}
       </VersionSidebar>
       <PageBody name={version && tab === 'dashboard' ? '' : name || t('AppComponent.menus.manage')}>
-        {version && tab === 'manage' ? (
-          <BuildManagePage key={id} version={version} />
-        ) : version ? (
-          <VersionDashboard key={id} version={version} />
-        ) : isFetching ? (
-          <LoadingState />
-        ) : (
-          <NoVersion error={error} onRefresh={refresh} />
-        )}
+        {drawVersion()}
       </PageBody>
     </>
   )

@@ -95,23 +95,18 @@ interface NoticeProps {
 
 /** What stands where the rows would be. */
 function TableNotice(props: NoticeProps) {
-  const { isLoading, isTableDataExist = true, errorMessage, noDataText, noDataButton } = props
-  const content = isLoading ? (
-    <LoadingState message={t('table.loadingData')} />
-  ) : errorMessage ? (
-    errorMessage
-  ) : (
-    !isTableDataExist && (
-      <NoData
-        text={noDataText}
-        className={clsx(props.isNoDataHighlighted && 'highlightElement')}
-        button={noDataButton}
-      />
-    )
-  )
+  const content = chooseNotice(props)
   if (!content) return null
   const isLayer = !props.isNoDataHighlighted
   return <div className={clsx('tableNotice', isLayer && 'isLayer', props.tableBodyClassName)}>{content}</div>
+}
+
+function chooseNotice(props: NoticeProps): ReactNode {
+  if (props.isLoading) return <LoadingState message={t('table.loadingData')} />
+  if (props.errorMessage) return props.errorMessage
+  if (props.isTableDataExist ?? true) return null
+  const className = clsx(props.isNoDataHighlighted && 'highlightElement')
+  return <NoData text={props.noDataText} className={className} button={props.noDataButton} />
 }
 
 interface NoDataProps {
