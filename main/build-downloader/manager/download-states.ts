@@ -1,5 +1,6 @@
 /** Takes the pictures of a control that the action rules and the page look at. */
 import type { DownloadState, DownloadStateTree } from '../../../shared/installers/download-state.ts'
+import { ControlRule } from '../../../shared/installers/download-rules.ts'
 import { ProgressSummaryHelper } from '../../../shared/installers/progress-summary.ts'
 import type { ProgressSummary } from '../../../shared/installers/progress-summary.ts'
 import type { Progress } from '../../../shared/installers/progress.ts'
@@ -13,6 +14,15 @@ export interface DownloadStates {
   /** Answers at once from what is known. */
   makeImmediateDownloadStateTree(controlId: string, parentControlId?: string | null): DownloadStateTree
   summarizeProgress(controlId: string, progress: Progress): ProgressSummary
+}
+
+/** A record that another program holds can be read again soon. Any other is gone, or damaged for good. */
+export function hasLostProgress(
+  tree: DownloadStateTree,
+  { lastLoadErrorMap }: Pick<ProgressCache, 'lastLoadErrorMap'>,
+): boolean {
+  const reason = lastLoadErrorMap.get(tree.own.controlId)?.load.data
+  return ControlRule.canRemoveControl(tree) && reason !== 'cannotReadFile' && reason !== 'unknown'
 }
 
 interface DownloadStatesParts {

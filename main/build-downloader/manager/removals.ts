@@ -21,6 +21,7 @@ import type { ProgressCache } from '../stores/progress-cache.ts'
 import { deleteDirIfEmpty } from '../transfer/bounded-files.ts'
 import { makeBrokenProgress } from '../verify/verify.ts'
 import type { Controls } from './controls.ts'
+import { hasLostProgress } from './download-states.ts'
 import type { DownloadStates } from './download-states.ts'
 import type { ManagerEvents } from './manager-events.ts'
 import type { ManagerLocks } from './manager-locks.ts'
@@ -107,13 +108,11 @@ export function makeRemovals(parts: RemovalsParts): Removals {
   async function replaceLostProgress(controlId: string): Promise<boolean> {
     const tree = await parts.states.makeDownloadStateTree(controlId)
     const { control } = tree.own
-    // A record that another program holds can be read again soon.
-    const reason = progressCache.lastLoadErrorMap.get(controlId)?.load.data
-    const isHeld = reason === 'cannotReadFile' || reason === 'unknown'
-    if (!control || !ControlRule.canRemoveControl(tree) || isHeld) return false
+    if (!control || !hasLostProgress(tree, progressCache)) return false
     const { value: manifest, error } = await loadManifest(control)
     if (manifest) await progressCache.hardSync(control, makeBrokenProgress(manifest, new Set()))
-    const isWithoutRecords = !reason && !manifest && !error && tree.children.length === 0
+    const isDamaged = progressCache.lastLoadErrorMap.has(controlId)
+    const isWithoutRecords = !isDamaged && !manifest && !error && tree.children.length === 0
     return isWithoutRecords && existsSync(control.appDirectory)
   }
 

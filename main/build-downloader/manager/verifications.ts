@@ -13,8 +13,9 @@ import type { FindFolder } from '../folders/folders.ts'
 import type { ProgressCache } from '../stores/progress-cache.ts'
 import type { Checksums } from '../transfer/checksums.ts'
 import { removeLeftovers } from '../transfer/transfer.ts'
-import { VerificationController, verify } from '../verify/verify.ts'
+import { makeBrokenProgress, VerificationController, verify } from '../verify/verify.ts'
 import type { VerificationResult } from '../verify/verify.ts'
+import { hasLostProgress } from './download-states.ts'
 import type { DownloadStates } from './download-states.ts'
 import type { ManagerEvents } from './manager-events.ts'
 import type { ManagerLocks } from './manager-locks.ts'
@@ -28,7 +29,7 @@ interface VerificationsParts {
   locks: Pick<ManagerLocks, 'verifyMap' | 'installationPreparationMap'>
   events: Pick<ManagerEvents, 'verification'>
   states: Pick<DownloadStates, 'makeDownloadStateTree'>
-  progressCache: Pick<ProgressCache, 'load' | 'hardSync'>
+  progressCache: Pick<ProgressCache, 'load' | 'hardSync' | 'lastLoadErrorMap'>
   checksums: Checksums
   findFolder: FindFolder
   clock: Clock
@@ -65,11 +66,22 @@ export function makeVerifications(parts: VerificationsParts): Verifications {
     logBrokenBuild(result)
   }
 
+  /** Whoever tidies a folder may remove the hub's record as well, and only a verification can tell what is there. */
+  async function replaceLostProgress(controlId: string, manifest: BuildInfoManifest): Promise<void> {
+    const tree = await states.makeDownloadStateTree(controlId)
+    const { control } = tree.own
+    if (!control || !hasLostProgress(tree, progressCache)) return
+    if ((await findFolder(control.appDirectory)) !== 'there') return
+    await progressCache.hardSync(control, makeBrokenProgress(manifest, new Set()))
+  }
+
   return {
     async verify({ controlId, manifest }) {
+      if (!BuildInfoManifestCodec.is(manifest)) return left(null)
+      await replaceLostProgress(controlId, manifest)
       const tree = await states.makeDownloadStateTree(controlId)
       const { control } = tree.own
-      if (!control || !ControlRule.canVerify(tree) || !BuildInfoManifestCodec.is(manifest)) return left(null)
+      if (!control || !ControlRule.canVerify(tree)) return left(null)
 
       const { verification } = events
       const controller = new VerificationController()
