@@ -46,6 +46,7 @@ const samples: Sample[] = [
   { build: 'smart-staging', isSmart: true, state: 'staging' },
   { build: 'smart-paused', isSmart: true, state: 'paused', savedProgress: halfway },
   { build: 'on-another-drive', state: 'away' },
+  { build: 'deleted-from-the-studio', isDeleted: true },
   { build: 'going', state: 'removing' },
   { build: 'half-gone', state: 'half removed' },
 ]

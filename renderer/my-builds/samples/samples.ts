@@ -18,6 +18,7 @@ export interface Sample extends Pick<CardSample, 'target' | 'version' | 'isSmart
   isQueued?: boolean
   isOnConsole?: boolean
   isReplaced?: boolean
+  isDeleted?: boolean
 }
 
 const idle = { installing: false, preparing: false, uninstalling: false, verifying: false }
@@ -64,6 +65,7 @@ export function makeSample({ build: name, state = 'ready', platformId = 1, ...sa
     },
   }
   const sizeBytes = (sample.sizeGB ?? 12.4) * 1024 ** 3
-  const facts = { control, build: { ...build, platform_id: platformId }, version, sizeBytes }
+  const { isDeleted = false } = sample
+  const facts = { control, build: { ...build, platform_id: platformId }, version, isDeleted, sizeBytes }
   return makeMyBuild(facts, installed, windows)
 }
