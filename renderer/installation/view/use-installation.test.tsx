@@ -8,23 +8,37 @@ import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { generatePath } from 'react-router'
 import { InstallationEngineProvider } from '../installation-engine.tsx'
 
-test('a card whose build cannot be read stays, and reads it again when it is told to', async () => {
+async function startCard() {
   const { studio, open } = await startScreenTest()
   const ada = studio.world.member('Ada Brandt', 'admin')
   const comet = studio.world.game('Comet')
   const nightly = comet.channel('Nightly').subscribe(ada)
-  const track = nightly.track('Desktop', comet.build({ name: 'First', platform: 'linux' }))
+  const build = comet.version('0.9.3').build({ platform: 'linux' })
+  nightly.track('Desktop', build)
   await saveUserSelectedGame(ada.userId, comet.row)
+  const openChannel = () =>
+    open(channels, {
+      as: ada,
+      at: generatePath(gameChannelPath.distribution, { gameId: comet.id, channelId: nightly.row.id }),
+      providers: [IdenticalBuildLayerProvider, InstallationEngineProvider],
+    })
+  return { studio, build, openChannel }
+}
 
-  const mend = studio.faults.every(`GET *builds/${track.row.builds[0]!.build_id}*`, { status: 400 })
-  const page = await open(channels, {
-    as: ada,
-    at: generatePath(gameChannelPath.distribution, { gameId: comet.id, channelId: nightly.row.id }),
-    providers: [IdenticalBuildLayerProvider, InstallationEngineProvider],
-  })
+test('a card whose build cannot be read stays, and reads it again when it is told to', async () => {
+  const { studio, build, openChannel } = await startCard()
+  const mend = studio.faults.every(`GET *builds/${build.row.id}*`, { status: 400 })
+  const page = await openChannel()
   await page.sees('Desktop')
   await page.sees('Build details could not be loaded.')
   mend()
   await page.press('Refresh')
   await page.sees('Download')
+})
+
+test('a card names the version of its build, also where the record of the build does not', async () => {
+  const { build, openChannel } = await startCard()
+  Reflect.deleteProperty(build.row, 'game_version_name')
+  const page = await openChannel()
+  await page.sees('0.9.3')
 })
