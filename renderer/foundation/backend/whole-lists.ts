@@ -1,0 +1,61 @@
+/** Lists of which a screen needs every row, whatever pages the backend gives them in. */
+import type { Codec } from '../../../shared/core/codec.ts'
+import { isLeft, right } from '../../../shared/core/result.ts'
+import type { Result } from '../../../shared/core/result.ts'
+import { APIParamCall } from '../../../shared/request/api-param-call.ts'
+import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
+import { fetchNextPage } from '../../../shared/request/pagination.ts'
+import type { BackendCall, Caller } from './calls.ts'
+import { ROWS_PER_PAGE } from './endless-list.ts'
+import type { PageOfRows } from './endless-list.ts'
+import { fetchState } from './fetch-state.ts'
+
+/** Reads a list that the backend gives in pages to its end. */
+export const everyPage =
+  <Argument extends object, Row>(
+    call: BackendCall<Argument, PageOfRows<Row>>,
+    { rowsPerPage = ROWS_PER_PAGE } = {},
+  ) =>
+  async (argument: Omit<Argument, 'offset' | 'limit'>): Promise<Result<ExtendedFetchErrors, Row[]>> => {
+    const rows: Row[] = []
+    for (let offset = 0, link = ''; ; offset += rowsPerPage) {
+      const page = { ...argument, offset, limit: rowsPerPage }
+      const result = await call(page as unknown as Argument)
+      if (isLeft(result)) return result
+      const { data, paging } = result.right
+      rows.push(...data)
+      // A service that repeats its link would never come to an end.
+      if (paging.next === '' || paging.next === link || data.length === 0) return right(rows)
+      link = paging.next
+    }
+  }
+
+/** The same for a list whose first page is asked for without a word of pages. Each answer leads to the next one. */
+export const everyLinkedPage =
+  <Argument extends object, Row>(
+    call: BackendCall<Argument & Caller, PageOfRows<Row>>,
+    codec: Codec<PageOfRows<Row>>,
+  ) =>
+  async (argument: Argument & Caller): Promise<Result<ExtendedFetchErrors, Row[]>> => {
+    const rows: Row[] = []
+    const followed = new Set<string>()
+    let page = await call(argument)
+    while (!isLeft(page)) {
+      const { data, paging } = page.right
+      rows.push(...data)
+      // A service that leads back would never come to an end.
+      if (paging.next === '' || followed.has(paging.next)) return right(rows)
+      followed.add(paging.next)
+      const link = { path: paging.next, codec }
+      page = await APIParamCall.call(argument.apiAsyncParam, fetchNextPage<PageOfRows<Row>>, link)
+    }
+    return page
+  }
+
+/**
+ * All rows of a list that the backend gives in pages:
+ *
+ *   export const useAllChannelViewerList = allPages(retried(fetchChannelViewerList))
+ */
+export const allPages = <Argument extends object, Row>(call: BackendCall<Argument, PageOfRows<Row>>) =>
+  fetchState(everyPage(call), { start: [] as Row[], keepsError: true, keepsData: true })
