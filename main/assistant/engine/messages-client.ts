@@ -54,6 +54,9 @@ function withoutOthers(send: Fetch): Fetch {
   }
 }
 
+/** The place in the list of the one tool that the service cannot read, when it has refused a question for that. */
+const findRefusedTool = (error: unknown): number => Number(/\btools\.(\d+)\./.exec(String(error))?.[1])
+
 export function makeMessagesClient({ baseUrl, session, machine, signal }: ServiceAddress): MessagesClient {
   const client = new Anthropic({
     apiKey: session.access_token,
@@ -72,12 +75,25 @@ export function makeMessagesClient({ baseUrl, session, machine, signal }: Servic
     // Tests of the page run the main process beside a window.
     dangerouslyAllowBrowser: true,
   })
+  /** Members' servers bring whatever they like, and one such tool must not keep the member from any answer. */
+  const refusedTools = new Set<string>()
+
+  async function stream(question: Question, onText: (piece: string) => void): Promise<Message> {
+    const tools = question.tools?.filter(({ name }) => !refusedTools.has(name))
+    const asked = { ...question, ...(tools && { tools }), max_tokens: MAX_TOKENS }
+    try {
+      return await client.messages.stream(asked, { signal }).on('text', onText).finalMessage()
+    } catch (error) {
+      const refused = tools?.[findRefusedTool(error)]
+      if (!refused) throw error
+      log('warn')(`The tool ${refused.name} is left out: ${String(error)}`)
+      refusedTools.add(refused.name)
+      return stream(question, onText)
+    }
+  }
+
   return {
-    stream(question, onText) {
-      const stream = client.messages.stream({ ...question, max_tokens: MAX_TOKENS }, { signal })
-      stream.on('text', onText)
-      return stream.finalMessage()
-    },
+    stream,
     async askBriefly(question) {
       const messages: Turn[] = [{ role: 'user', content: question }]
       const { content } = await client.messages.create(

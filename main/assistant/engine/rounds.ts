@@ -33,33 +33,17 @@ const isBlank = (block: Message['content'][number]) => block.type === 'text' && 
 const saysNothing = ({ content }: Message): boolean =>
   !content.some((block) => block.type === 'text' && !isBlank(block))
 
-/**
- * The place of the tool that the service cannot read. Members' servers bring whatever they like, and one such tool must
- * not keep the member from any answer.
- */
-const findRefused = (error: unknown): number => Number(/\btools\.(\d+)\./.exec(String(error))?.[1])
-
 export async function exchange({ client, model, system, tools, joined, ...given }: Exchange): Promise<void> {
   const messages = [...given.messages]
   const { answer } = joined
-  const refused = new Set<string>()
   async function ask(texts: SystemText[], offered?: OfferedTool[]): Promise<Message> {
-    const usable = offered?.filter(({ name }) => !refused.has(name))
-    const question = { model, system: texts, messages, ...(usable && { tools: usable }) }
-    try {
-      const message = await client.stream(question, (piece) => {
-        answer.content += piece
-        joined.onText(piece)
-      })
-      answer.id = message.id
-      return message
-    } catch (error) {
-      const tool = usable?.[findRefused(error)]
-      if (!tool) throw error
-      assistantLogger({ scope: 'sendPrompt / refused tool', message: { name: tool.name, error } })
-      refused.add(tool.name)
-      return ask(texts, offered)
-    }
+    const question = { model, system: texts, messages, ...(offered && { tools: offered }) }
+    const message = await client.stream(question, (piece) => {
+      answer.content += piece
+      joined.onText(piece)
+    })
+    answer.id = message.id
+    return message
   }
 
   async function use(toolUse: ReturnType<typeof usesOf>[number]) {
