@@ -4,6 +4,7 @@ import { expect, test, vi } from 'vitest'
 import { left } from '../../shared/core/result.ts'
 import { InstallationEngineContext } from '../installation/engine.ts'
 import type { ActionApis } from '../installation/engine.ts'
+import { controlIdOf } from '../installation/samples/make-known.ts'
 import { makeStandInEngine } from '../installation/samples/stand-in-engine.ts'
 import { startScreenTest } from '../page-shell/testing/screen-test.tsx'
 import { TableSection } from './builds-table.tsx'
@@ -19,7 +20,7 @@ async function openTable(
 ) {
   const { studio, open } = await startScreenTest()
   const builds = samples.map(makeSample)
-  const { engine } = makeStandInEngine({ apis })
+  const { engine, tell } = makeStandInEngine({ apis })
   function Table() {
     const [visible, setVisible] = useState(builds)
     return (
@@ -37,7 +38,8 @@ async function openTable(
       </InstallationEngineContext>
     )
   }
-  return open(<Table />, { as: studio.world.member('Ada Brandt', 'admin') })
+  const page = await open(<Table />, { as: studio.world.member('Ada Brandt', 'admin') })
+  return { ...page, tell }
 }
 
 const refuse = vi.fn(async () => left('Its drive is not connected'))
@@ -59,6 +61,13 @@ test('a check tells which build has not begun it', async () => {
   await page.press('lagoon')
   await page.press('Verify')
   await page.sees('lagoon cannot be verified. Its drive is not connected')
+})
+
+test('what the tool could not do with a smart build is told here, too', async () => {
+  const { tell, find, sees } = await openTable([{ build: 'harbour', isSmart: true }])
+  await find('harbour')
+  tell('smartError', controlIdOf('harbour'), { job: 'Verify', code: '101', text: 'Insufficient space' })
+  await sees('Failed to verify harbour. There is not enough space on the disk.')
 })
 
 test('what is chosen while others are uninstalled stays chosen', async () => {

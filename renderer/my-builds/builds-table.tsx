@@ -18,6 +18,7 @@ import { TableBodyRow } from './build-row.tsx'
 import { describeRow } from './my-build.ts'
 import type { MyBuild } from './my-build.ts'
 import styles from './my-builds.module.css'
+import { useSmartErrors } from './use-smart-errors.ts'
 import { useVerify } from './use-verify.ts'
 
 interface TableSectionProps {
@@ -38,6 +39,7 @@ const isSelectable = (my: MyBuild) => describeRow(my).isSelectable
 
 export function TableSection(props: TableSectionProps) {
   const { builds, visible, error, onRefresh, isUninstalling, onUninstall } = props
+  useSmartErrors(builds ?? [])
   const verify = useVerify()
   const [ids, setIds] = useState<ReadonlySet<string>>(new Set())
   const { isBusy: isVerifying, run } = useTask()

@@ -20,9 +20,10 @@ const REASONS: { [code: string]: string | undefined } = {
   102: 'Its folder cannot be used, or another build is in it.',
   103: 'Its drive is not connected.',
   104: 'The drive of the local cache is not connected.',
+  [DISK_FULL]: 'There is not enough space on the disk.',
 }
 /** Support can do nothing about them. */
-const DRIVE_IS_AWAY: ReadonlySet<string> = new Set(['103', '104'])
+const FOR_THE_MEMBER: ReadonlySet<string> = new Set([PATH_TOO_LONG, DISK_FULL, '103', '104'])
 
 /** Staging is the second half of a download. */
 const ATTEMPTS: Record<SmartBuildError['job'], string> = {
@@ -33,6 +34,9 @@ const ATTEMPTS: Record<SmartBuildError['job'], string> = {
 }
 
 function describeFailure({ job, code }: SmartBuildError, build: BuildComplete | undefined): string {
+  if (code === PATH_TOO_LONG) {
+    return 'Path for installation is too long! Please enable win32 longpath or short the installation path'
+  }
   const failure = ['Failed to', ATTEMPTS[job], ...(build ? [buildLabel(build)] : [])].join(' ')
   const reason = REASONS[code]
   return reason ? `${failure}. ${reason}` : failure
@@ -41,29 +45,32 @@ function describeFailure({ job, code }: SmartBuildError, build: BuildComplete | 
 /** Two cards with one build hear of one error, and the member is told once. */
 const told = new WeakSet<SmartBuildError>()
 
+export async function tellSmartError(
+  { notify, engine }: Pick<CardTools, 'notify' | 'engine'>,
+  error: SmartBuildError,
+  build: BuildComplete | undefined,
+): Promise<void> {
+  // A long download outlives its session, and goes on by itself with a new one.
+  if (error.job === 'Download' && error.code === SESSION_REFUSED) return
+  if (told.has(error)) return
+  told.add(error)
+  notify.warn(describeFailure(error, build))
+  if (FOR_THE_MEMBER.has(error.code)) return
+  await engine.actionApis.sendDiagnostic({
+    outputName: `sb-${error.job}-error`,
+    additionalData: `[${error.code}] - ${error.text}`,
+    withSmartBuildLog: true,
+  })
+}
+
 export const reactToSmartError = (
   error: SmartBuildError,
   which: 'current' | 'destination' = 'current',
 ): CardJob => ({
-  async run(tools) {
-    if (error.code === DISK_FULL) return stopForLackOfSpace(tools, error)
-    // A long download outlives its session, and goes on by itself with a new one.
-    if (error.job === 'Download' && error.code === SESSION_REFUSED) return
-    if (told.has(error)) return
-    told.add(error)
-    if (error.code === PATH_TOO_LONG) {
-      return tools.notify.warn(
-        'Path for installation is too long! Please enable win32 longpath or short the installation path',
-      )
-    }
-    tools.notify.warn(describeFailure(error, tools.known.installation[which]?.build))
-    if (DRIVE_IS_AWAY.has(error.code)) return
-    await tools.engine.actionApis.sendDiagnostic({
-      outputName: `sb-${error.job}-error`,
-      additionalData: `[${error.code}] - ${error.text}`,
-      withSmartBuildLog: true,
-    })
-  },
+  run: async (tools) =>
+    error.code === DISK_FULL
+      ? stopForLackOfSpace(tools, error)
+      : tellSmartError(tools, error, tools.known.installation[which]?.build),
 })
 
 /** For whoever has begun the download: its card may never have drawn it, or be out of sight. */
