@@ -1,9 +1,10 @@
 /** Runs the automatic updates while a game is open, and shows what they do. */
-import { useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { useEffect, useRef } from 'react'
 
 import { systemClock } from '../../../shared/core/clock.ts'
 import { useAPIAsyncParamContextNonAborting } from '../../foundation/bridge/api-async-param.tsx'
 import { formatNumberToDuration } from '../../foundation/dates/dates.ts'
+import { useNewest } from '../../foundation/hooks/hooks.ts'
 import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { getAppSetting, useMember } from '../../foundation/state/state.ts'
@@ -42,14 +43,6 @@ function useHost(wishes: ReturnType<AutoUpdateHost['getWishes']>): AutoUpdateHos
         attributes: { game_id: gameId, build_id: build.id, user_id: user.userId },
       }),
   }
-}
-
-/** The worker lives long, and asks at each moment for what holds then. */
-function useNewest<Value extends object>(value: Value): () => Value {
-  const newest = useRef(value)
-  useLayoutEffect(() => void (newest.current = value))
-  const [get] = useState(() => () => newest.current)
-  return get
 }
 
 /** Draws nothing. */
