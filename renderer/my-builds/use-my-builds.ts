@@ -85,8 +85,7 @@ const PATIENCE_MS = 1500
 function useIsLate(): boolean {
   const [isLate, setIsLate] = useState(false)
   useEffect(() => {
-    const timer = setTimeout(() => setIsLate(true), PATIENCE_MS)
-    return () => clearTimeout(timer)
+    return systemClock.after(PATIENCE_MS, () => setIsLate(true))
   }, [])
   return isLate
 }

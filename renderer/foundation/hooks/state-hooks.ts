@@ -1,13 +1,14 @@
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { EffectCallback } from 'react'
 
+import { systemClock } from '../../../shared/core/clock.ts'
+
 /** The immediate value settles once it has stayed unchanged for the delay. */
 export function useDebounceState<Value>(initial: Value, delayMs = 500) {
   const [immediate, setImmediate] = useState(initial)
   const [settled, setSettled] = useState(initial)
   useEffect(() => {
-    const timer = setTimeout(() => setSettled(() => immediate), delayMs)
-    return () => clearTimeout(timer)
+    return systemClock.after(delayMs, () => setSettled(() => immediate))
   }, [immediate, delayMs])
   return [settled, setImmediate, immediate] as const
 }

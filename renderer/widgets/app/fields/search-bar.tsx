@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 
+import { systemClock } from '../../../../shared/core/clock.ts'
 import { DEFAULT_DEBOUNCE_DELAY } from '../../../foundation/helpers/helpers.ts'
 import { CLICK_DATA_ATTRIBUTE } from '../../../foundation/vocabulary/click-data.ts'
 import { SearchIcon } from '../../../icons/app/app-icons.ts'
@@ -32,8 +33,7 @@ export function SearchBar(props: SearchBarProps) {
   })
   useEffect(() => {
     if (!typed) return
-    const timer = setTimeout(() => submit(typed.text), DEFAULT_DEBOUNCE_DELAY)
-    return () => clearTimeout(timer)
+    return systemClock.after(DEFAULT_DEBOUNCE_DELAY, () => submit(typed.text))
   }, [typed])
 
   function change(next: string) {

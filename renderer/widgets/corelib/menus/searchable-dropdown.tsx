@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 
+import { systemClock } from '../../../../shared/core/clock.ts'
 import { DEFAULT_DEBOUNCE_DELAY } from '../../../foundation/helpers/helpers.ts'
 import { Floating } from '../../../foundation/overlay/overlay.ts'
 import { t } from '../../../texts/texts.ts'
@@ -73,8 +74,7 @@ export function SearchableDropdown<Option extends { label: string }>(props: Sear
   })
   useEffect(() => {
     if (!typed) return
-    const timer = setTimeout(() => searchTyped(typed.text), DEFAULT_DEBOUNCE_DELAY)
-    return () => clearTimeout(timer)
+    return systemClock.after(DEFAULT_DEBOUNCE_DELAY, () => searchTyped(typed.text))
   }, [typed])
 
   const isEmpty = !isLoading && (options.length === 0 || isNothingFound)

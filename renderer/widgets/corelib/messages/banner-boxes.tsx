@@ -3,6 +3,7 @@ import clsx from 'clsx'
 import { Children, useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { ReactNode } from 'react'
 
+import { systemClock } from '../../../../shared/core/clock.ts'
 import {
   CloseIcon,
   DIrectionBackCircleIcon,
@@ -53,8 +54,7 @@ export function MultipleBanner({ children, onRemoveBanner, setCustomRef }: Banne
   const showNext = useEffectEvent(() => moveBy(1))
   useEffect(() => {
     if (isHeld) return
-    const timer = setTimeout(() => showNext(), NEXT_BANNER_MS)
-    return () => clearTimeout(timer)
+    return systemClock.after(NEXT_BANNER_MS, () => showNext())
   }, [chosen, isHeld])
 
   return (
