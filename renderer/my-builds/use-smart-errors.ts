@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent } from 'react'
 
 import type { SmartBuildError } from '../../shared/installers/smart-build-channels.ts'
 import { useEqual } from '../foundation/hooks/hooks.ts'
+import { reportTo } from '../foundation/logging/page-logger.ts'
 import { useNotify } from '../foundation/overlay/overlay.ts'
 import { tellSmartError, useInstallationEngine } from '../installation/installation.ts'
 import type { MyBuild } from './my-build.ts'
@@ -15,7 +16,8 @@ export function useSmartErrors(builds: readonly MyBuild[]): void {
   const controlIds = useEqual(builds.filter(({ control }) => control.smartBuildBinding).map(controlIdOf))
   const tell = useEffectEvent((controlId: string, error: SmartBuildError) => {
     const failed = builds.find((my) => controlIdOf(my) === controlId)
-    if (engine) void tellSmartError({ notify, engine }, error, failed?.build)
+    if (engine)
+      tellSmartError({ notify, engine }, error, failed?.build).catch(reportTo('[myBuilds] / diagnostic'))
   })
   const watch = engine?.news.smartError
   useEffect(() => {
