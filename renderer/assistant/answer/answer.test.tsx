@@ -76,6 +76,7 @@ test.each([
 
 test.each([
   ['kelvo-hub://games/g/crash/issue/i?versionId=v&eventId=e', '/games/g/crash/issue/i?versionId=v&eventId=e'],
+  ['/games', '/games'],
   ['/games/g/versions/v/build?buildId=b&play=true', '/games/g/versions/v/build?buildId=b'],
   ['/games/g/channels/distribution/c?%70lay=true&download=true', '/games/g/channels/distribution/c'],
 ])('a link in an answer leads into the hub, and starts no game there: %s', (address, expected) => {

@@ -11,8 +11,8 @@ import { CodeBlock } from './code-block.tsx'
 import { FollowAnswerContext } from './follow-answer.ts'
 
 const OUTSIDE = /^(https?:|mailto:)/
-/** All that a link can open lies in a game. Whatever else a model makes up would lead to an empty page. */
-const HUB = /^(kelvo-hub:\/)?\/games\//
+/** The games and all that lies in them. Whatever else a model makes up would lead to an empty page. */
+const HUB = /^(kelvo-hub:\/)?\/games(\/|$)/
 
 /** Nothing else can be followed: an answer may hold what a stranger's game has reported. */
 const keepAddress = (url: string) => (OUTSIDE.test(url) || HUB.test(url) ? url : '')
