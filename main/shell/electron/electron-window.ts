@@ -45,6 +45,13 @@ export function openElectronWindow({ registry, preload, isShown, background }: W
     }
   }
 
+  /** On a small screen the buttons of a frameless window would lie beyond its edge. */
+  const withinScreen = (resize: (width: number, height: number) => void) =>
+    whileOpen((width: number, height: number) => {
+      const { workAreaSize } = screen.getDisplayMatching(window.getBounds())
+      resize(Math.min(width, workAreaSize.width), Math.min(height, workAreaSize.height))
+    })
+
   function restoreIfMinimized(): void {
     if (window.isMinimized()) window.restore()
   }
@@ -76,12 +83,9 @@ export function openElectronWindow({ registry, preload, isShown, background }: W
     unmaximize: whileOpen(() => window.unmaximize()),
     center: whileOpen(() => window.center()),
     destroy: whileOpen(() => window.destroy()),
-    // On a small screen the buttons of a frameless window would lie beyond its edge.
-    setSize: whileOpen((width, height) => {
-      const { workAreaSize } = screen.getDisplayMatching(window.getBounds())
-      window.setSize(Math.min(width, workAreaSize.width), Math.min(height, workAreaSize.height))
-    }),
-    setMinimumSize: whileOpen((width, height) => window.setMinimumSize(width, height)),
+    setSize: withinScreen((width, height) => window.setSize(width, height)),
+    // A window never gets smaller than this, whatever its size is set to.
+    setMinimumSize: withinScreen((width, height) => window.setMinimumSize(width, height)),
     setMaximumSize: whileOpen((width, height) => window.setMaximumSize(width, height)),
     setResizable: whileOpen((isResizable) => window.setResizable(isResizable)),
     state: () => (window.isDestroyed() ? CLOSED : stateOf(window)),
