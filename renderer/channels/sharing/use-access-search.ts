@@ -1,6 +1,6 @@
 import { validateEmail } from '../../foundation/validation/validation.ts'
 import { useHomeFeatureFlags } from '../../page-shell/data/tenant.ts'
-import { useSearchUserAndGroups } from '../../page-shell/hooks/search-people.ts'
+import { useSearchUserAndGroups } from './search-people.ts'
 import type { Assignee, SearchForAssignees } from './assignees.ts'
 
 /** Members and groups, or else the address itself that was typed, where the studio invites people from outside. */

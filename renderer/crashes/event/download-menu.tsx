@@ -9,7 +9,7 @@ import { consolePath } from '../../foundation/vocabulary/web-console-routes.ts'
 import { ChevronIcon, Direction, DownloadIcon } from '../../icons/core/core-icons.ts'
 import type { EventNames } from '../../page-shell/data/replies/events.ts'
 import { useQueryTenantConfigs } from '../../page-shell/data/tenant.ts'
-import { DownloadSymbolButton } from '../../page-shell/symbols/download-symbol-button.tsx'
+import { DownloadSymbolButton } from './download-symbol-button.tsx'
 import { RichText, t } from '../../texts/texts.ts'
 import {
   Button,

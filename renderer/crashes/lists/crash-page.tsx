@@ -2,7 +2,7 @@ import { useParams, generatePath, useLocation, useMatch, useNavigate } from 'rea
 
 import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
 import { crashMenus, crashPath } from '../../foundation/vocabulary/hub-routes.ts'
-import { useCrashLimitReached } from '../../page-shell/hooks/crash-limit.ts'
+import { useCrashLimitReached } from './crash-limit.ts'
 import { t } from '../../texts/texts.ts'
 import { CrashLimitNotification, PageBody, PageTitle, TabHead, TabLink } from '../../widgets/screen/screen.ts'
 import { CrashEventPage } from './crash-event-page.tsx'

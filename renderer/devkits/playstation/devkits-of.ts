@@ -3,7 +3,7 @@ import { comesAbout } from '../kit/comes-about.ts'
 import { orFailure } from '../kit/poll.ts'
 import type { Answer } from '../kit/poll.ts'
 import type { Polled } from '../kit/polled.ts'
-import { useNameOnConsoles } from '../kit/this-member.ts'
+import { useNameOnConsoles } from './this-member.ts'
 import { devkitWork } from '../kit/work.ts'
 import type { ConsoleDevkit, ConsoleDevkits } from './devkits.ts'
 

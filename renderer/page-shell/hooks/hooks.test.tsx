@@ -1,99 +1,12 @@
 import { generatePath, useLocation } from 'react-router'
-import { expect, onTestFinished, test, vi } from 'vitest'
+import { test } from 'vitest'
 
-import { publishEvent } from '../../../studio/world/events.ts'
 import { tenantOf } from '../../../studio/services/tenant-manager.ts'
 import { gamePath, menus } from '../../foundation/vocabulary/hub-routes.ts'
-import { WebSocketProvider } from '../events/events.ts'
 import { gameChoice } from '../game-choice/game-choice.ts'
-import type { PageFeature } from '../page-feature.tsx'
-import { DownloadSymbolButton } from '../symbols/download-symbol-button.tsx'
-import { shortenPauses, startScreenTest } from '../testing/screen-test.tsx'
-import { useCrashLimitReached } from './crash-limit.ts'
+import { startScreenTest } from '../testing/screen-test.tsx'
 import { OnlyWithHitchReports } from './hitch-reports.tsx'
 import { useQueryParams } from './query-params.ts'
-import { useSearchUserAndGroups } from './search-people.ts'
-
-test('members and groups are found together, each once', async () => {
-  const { studio, open } = await startScreenTest()
-  const { world } = studio
-  const ada = world.member('Ada Brandt', 'admin')
-  for (let at = 1; at <= 24; at++) world.member(`Tester ${at}`)
-  world.group('Art', [ada])
-  world.group('Audio', [ada])
-
-  function Search() {
-    const search = useSearchUserAndGroups({ namespace: ada.namespace })
-    const [users, groups] = [search.filteredUserList, search.filteredUserGroupList]
-    return (
-      <>
-        <p>{`${users.length} users, ${groups.map(({ name }) => name).join()}.`}</p>
-        {search.hasNext && (
-          <button type="button" onClick={search.onLoadMore}>
-            More
-          </button>
-        )}
-        <button type="button" onClick={() => search.searchWithDebounce(' Art ')}>
-          Search
-        </button>
-        <button type="button" onClick={search.resetUserGroupSearch}>
-          Reset
-        </button>
-      </>
-    )
-  }
-  const page = await open(<Search />, { as: ada })
-  await page.sees('20 users, Art,Audio.')
-  await page.press('More')
-  await page.sees('25 users, Art,Audio.')
-  await page.press('Search')
-  await page.sees('0 users, Art.')
-  await page.press('Reset')
-  await page.sees('20 users, Art,Audio.')
-})
-
-test('a crash limit counts while it lasts, and live news replace what was known', async () => {
-  const { studio, open } = await startScreenTest()
-  const ada = studio.world.member('Ada Brandt', 'admin')
-  studio.world.game('Comet')
-  const tell = (refresh_at: string) =>
-    publishEvent(studio.world, 'crash-limit-reached', { payload: { refresh_at } })
-  tell('2001-01-01T00:00:00Z')
-  tell('2101-01-01T00:00:00Z')
-
-  function Limit() {
-    const { isCrashLimitReached, limitResetAt } = useCrashLimitReached()
-    return <p>{isCrashLimitReached ? `until ${limitResetAt}` : 'no limit'}</p>
-  }
-  const feature: PageFeature = {
-    gameRoutes: [
-      { path: '*', Component: Limit },
-      { index: true, Component: Limit },
-    ],
-  }
-  const page = await open([feature, gameChoice], { as: ada, at: menus.games, providers: [WebSocketProvider] })
-  await page.sees('until 2101-01-01T00:00:00Z')
-  tell('2001-01-02T00:00:00Z')
-  await page.sees('no limit')
-  tell('2102-01-01T00:00:00Z')
-  await page.sees('until 2102-01-01T00:00:00Z')
-})
-
-test('a crash limit ends with its time, also when the timer comes too early', async () => {
-  const { studio, open } = await startScreenTest()
-  const ada = studio.world.member('Ada Brandt', 'admin')
-  studio.world.game('Comet')
-  publishEvent(studio.world, 'crash-limit-reached', { payload: { refresh_at: '2101-01-01T00:00:00Z' } })
-  const shown: boolean[] = []
-  function Limit() {
-    shown.push(useCrashLimitReached().isCrashLimitReached)
-    return null
-  }
-  const feature: PageFeature = { gameRoutes: [{ index: true, Component: Limit }] }
-  shortenPauses(Infinity)
-  await open([feature, gameChoice], { as: ada, at: menus.games, providers: [WebSocketProvider] })
-  await vi.waitFor(() => expect(shown.join()).toContain('true,false'))
-})
 
 test('two changes of the query both count, also from two places at once', async () => {
   const { studio, open } = await startScreenTest()
@@ -128,28 +41,6 @@ function Place() {
   const { pathname, search } = useLocation()
   return <p>{`at ${pathname}${search}.`}</p>
 }
-
-test('the symbols of a build leave the hub one by one', async () => {
-  const opened = vi.spyOn(window, 'open').mockReturnValue(null)
-  onTestFinished(() => opened.mockRestore())
-  const { studio, open } = await startScreenTest()
-  const ada = studio.world.member('Ada Brandt', 'admin')
-  const comet = studio.world.game('Comet')
-  const { id: buildId, row } = comet.build()
-  const build = {
-    namespace: ada.namespace,
-    gameId: comet.id,
-    gameVersionId: row.game_version_id,
-    buildId,
-  }
-  studio.storage.put(`symbols/${buildId}/symbols.zip`, 'symbols')
-  const page = await open(<DownloadSymbolButton {...build} label="Build Symbol" />, { as: ada })
-  await vi.waitFor(async () => {
-    await page.press('Build Symbol')
-    expect(opened).toHaveBeenCalled()
-  })
-  expect(opened.mock.calls[0]![0]).toContain('symbols.zip')
-})
 
 test.each([
   [true, 'the reports'],

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 
 import { systemClock } from '../../../shared/core/clock.ts'
-import { useSubscribedEvent } from '../events/events.ts'
+import { useSubscribedEvent } from '../../page-shell/events/events.ts'
 
 /** Whether the studio has used up its crash reports, and until when. */
 export function useCrashLimitReached() {

@@ -4,7 +4,7 @@ import { systemClock } from '../../../shared/core/clock.ts'
 import { useAnswer } from '../../foundation/backend/backend.ts'
 import { openOutside } from '../../foundation/helpers/helpers.ts'
 import { DropdownItem, ThreeDotsLoading } from '../../widgets/screen/screen.ts'
-import { useSymbolBreakpadDownloadUrl, useSymbolDownloadUrl } from '../data/replies/symbols.ts'
+import { useSymbolBreakpadDownloadUrl, useSymbolDownloadUrl } from '../../page-shell/data/replies/symbols.ts'
 
 /** Browsers take several downloads at once for an attack. */
 const PAUSE_MS = 2000
