@@ -208,6 +208,11 @@ test('what is being written stays when the crash is read again, and is not saved
   await page.press('Read again')
   await vi.waitFor(() => expect(value()).toBe('Seen'))
   await page.types(COMMENT, 'Seen twice')
+  event!.comment = 'Looked into'
+  await page.press('Read again')
+  await page.press('Cancel')
+  await vi.waitFor(() => expect(value()).toBe('Looked into'))
+  await page.types(COMMENT, 'Seen twice')
   event!.comment = 'Mended'
   await page.press('Read again')
   await page.press('Save')

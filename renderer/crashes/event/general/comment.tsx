@@ -34,6 +34,8 @@ export function Comment({ asked, saved, onSaved }: CommentProps) {
   }
   const { mutate, isLoading, error: refusal } = useUpdateCrashEvent()
   const error = refusal?.error
+  // A refusal tells what a colleague has saved since.
+  const newest = error?.load.sign === 'ChangedMeanwhileError' ? begun.comment : saved
   const isLocked = refusal !== null && (isFinal(refusal.error) || isOvertaken(refusal))
 
   const field = useRef<HTMLTextAreaElement>(null)
@@ -95,7 +97,7 @@ export function Comment({ asked, saved, onSaved }: CommentProps) {
               buttonVariant="secondary"
               buttonSize="small"
               disabled={isLoading || isLocked}
-              onClick={() => end(begun.comment)}
+              onClick={() => end(newest)}
             >
               {t('common.cancel')}
             </Button>
