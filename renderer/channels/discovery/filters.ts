@@ -47,14 +47,16 @@ export function chooseType(filters: DiscoveryFilters, type: string): DiscoveryFi
   return { ...filters, type, status: keepsStatus ? filters.status : '' }
 }
 
-/** "Archived" stands alone; any other status narrows the list to playtests. */
+/** "Archived" stands alone. */
+function toggled(chosen: readonly string[], status: string): string[] {
+  if (chosen.includes(status)) return chosen.filter((other) => other !== status)
+  if (status === ARCHIVED) return [ARCHIVED]
+  return [...chosen.filter((other) => other !== ARCHIVED), status]
+}
+
+/** Any status but "archived" narrows the list to playtests. */
 export function toggleStatus(filters: DiscoveryFilters, status: string): DiscoveryFilters {
-  const chosen = splitStatus(filters.status)
-  const next = chosen.includes(status)
-    ? chosen.filter((other) => other !== status)
-    : status === ARCHIVED
-      ? [ARCHIVED]
-      : [...chosen.filter((other) => other !== ARCHIVED), status]
+  const next = toggled(splitStatus(filters.status), status)
   const isOfPlaytests = next.length > 0 && !next.includes(ARCHIVED)
   return { ...filters, type: isOfPlaytests ? 'playtest' : filters.type, status: next.join(',') }
 }

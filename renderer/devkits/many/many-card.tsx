@@ -15,6 +15,7 @@ import type { DevkitPartProps } from '../../installation/installation.ts'
 import { t } from '../../texts/texts.ts'
 import { Note } from '../../widgets/screen/screen.ts'
 import { Acts, CardWaits, DeployNotice, DevkitFailure, RunningNotice } from '../kit/card-middle.tsx'
+import type { Deploy } from '../kit/deploys.ts'
 import { NoDevkit, NoPackage, useTurnOn } from '../playstation/card-steps.tsx'
 import { findDefault } from '../playstation/devkits.ts'
 import { useCardBuildThere } from '../playstation/use-console-build.ts'
@@ -34,6 +35,11 @@ import type { ManyDeploys } from './use-many-deploys.ts'
 interface ManyDevicesCardProps extends DevkitPartProps {
   track: Track
   channel: ChannelDetail
+}
+
+function stageOf(first: Deploy<unknown> | undefined) {
+  if (!first) return 'none'
+  return first.isQueued ? 'waits' : 'runs'
 }
 
 /** Forgets the deploys of the card once all have ended. */
@@ -68,8 +74,7 @@ export function ManyDevicesCard({ installation, launchArguments, track, channel 
   const sending = useTask()
   const turnOn = useTurnOn(devkits)
 
-  const deploy = sending.isBusy ? 'begins' : running ? 'runs' : first ? 'waits' : 'none'
-
+  const deploy = sending.isBusy ? 'begins' : stageOf(first)
   // The results of a single devkit stay until its next deploy.
   useForgetOver(deploys, {
     isKept: standard?.type === 'device' || deploy !== 'none' || hasDetails,

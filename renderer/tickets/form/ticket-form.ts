@@ -84,10 +84,10 @@ export const isCreatable = ({ schema_type: type, schema_items: items }: CustomFi
   type === 'array' && (items === 'string' || items === 'number')
 
 export function entryOf(field: CustomField, kind: ControlKind, entries: TicketForm['entries']) {
+  const entered = entries[field.key]
   const { id, name } = field.default_value
-  const start =
-    name === '' ? undefined : kind === 'object' || kind === 'array' ? [{ label: name, value: id }] : name
-  return entries[field.key] ?? start
+  if (entered !== undefined || name === '') return entered
+  return kind === 'object' || kind === 'array' ? [{ label: name, value: id }] : name
 }
 
 /** From "21/12/26", as the calendar writes it. A tracker's default may be in the right form already. */
