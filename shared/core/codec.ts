@@ -90,6 +90,22 @@ const refusal = (value: unknown, path: string, parts: readonly Codec<unknown>[])
   path,
 })
 
+type Part = readonly [key: string | number, value: unknown, codec: Codec<unknown>]
+
+/** For containers: tells of what is none, and else of each part that does not match. */
+const explainParts =
+  <Container>(
+    accepts: (value: unknown) => value is Container,
+    codecs: readonly Codec<unknown>[],
+    partsOf: (container: Container) => readonly Part[],
+  ): Codec<unknown>['explain'] =>
+  (value, path, found) => {
+    if (!accepts(value)) return found.push(refusal(value, path, codecs))
+    for (const [key, part, codec] of partsOf(value)) {
+      if (!codec.is(part)) codec.explain(part, `${path}/${step(key, codec)}`, found)
+    }
+  }
+
 export const text = makeCodec<string>('string', (value) => typeof value === 'string')
 export const number = makeCodec<number>('number', (value) => typeof value === 'number')
 export const boolean = makeCodec<boolean>('boolean', (value) => typeof value === 'boolean')
@@ -145,12 +161,7 @@ export function record<const F extends Fields>(fields: F, name?: string): Codec<
       for (let at = 0; at < keys.length; at++) if (!checks[at]!(value[keys[at]!])) return false
       return true
     },
-    (value, path, found) => {
-      if (!isRecord(value)) return found.push(refusal(value, path, codecs))
-      for (const [key, field] of Object.entries(fields)) {
-        if (!field.is(value[key])) field.explain(value[key], `${path}/${step(key, field)}`, found)
-      }
-    },
+    explainParts(isRecord, codecs, (value) => keys.map((key, at) => [key, value[key], codecs[at]!])),
     codecs,
   )
   return { ...codec, fields }
@@ -164,12 +175,7 @@ export function list<T>(item: Codec<T>, name = `Array<${item.name}>`): Codec<T[]
       for (let at = 0; at < value.length; at++) if (!item.is(value[at])) return false
       return true
     },
-    (value, path, found) => {
-      if (!Array.isArray(value)) return found.push(refusal(value, path, [item]))
-      for (const [at, entry] of value.entries()) {
-        if (!item.is(entry)) item.explain(entry, `${path}/${step(at, item)}`, found)
-      }
-    },
+    explainParts(Array.isArray, [item], (value) => Array.from(value, (entry, at) => [at, entry, item])),
     [item],
   )
 }
@@ -183,12 +189,9 @@ export function dictionary<T>(item: Codec<T>, name = `{ [key]: ${item.name} }`):
       for (const key in value) if (!item.is(value[key])) return false
       return true
     },
-    (value, path, found) => {
-      if (!isRecord(value)) return found.push(refusal(value, path, [item]))
-      for (const [key, entry] of Object.entries(value)) {
-        if (!item.is(entry)) item.explain(entry, `${path}/${step(key, item)}`, found)
-      }
-    },
+    explainParts(isRecord, [item], (value) =>
+      Object.entries(value).map(([key, entry]) => [key, entry, item]),
+    ),
     [item],
   )
 }
@@ -201,12 +204,7 @@ export function tuple<const C extends readonly Codec<unknown>[]>(
   return makeCodec(
     `[${items.map((item) => item.name).join(', ')}]`,
     (value) => accepts(value) && items.every((item, at) => item.is(value[at])),
-    (value, path, found) => {
-      if (!accepts(value)) return found.push(refusal(value, path, items))
-      for (const [at, item] of items.entries()) {
-        if (!item.is(value[at])) item.explain(value[at], `${path}/${step(at, item)}`, found)
-      }
-    },
+    explainParts(accepts, items, (value) => items.map((item, at) => [at, value[at], item])),
     items,
   )
 }
