@@ -70,33 +70,24 @@ export function JiraFeedbackTicketModal(props: JiraFeedbackTicketModalProps) {
   const versionName = useAnswer(useGameVersion(), version).data?.version_string ?? versionId
   const buildName = useAnswer(useBuild(), build).data?.build_name ?? buildId
 
-  const describe = () =>
-    customBuildDescription?.({ versionName, buildName, baseUrl }) ??
-    describeFeedback({
-      baseUrl,
-      gameId,
-      versionId,
-      versionName,
-      buildId,
-      buildName,
-      description: issue.description,
-    })
+  function describe(): string {
+    const names = { versionName, buildName, baseUrl }
+    const { description } = issue
+    return (
+      customBuildDescription?.(names) ??
+      describeFeedback({ ...names, gameId, versionId, buildId, description })
+    )
+  }
+  function findAddress(): string {
+    const ids = { gameId, versionId, buildId, sessionId, issueId: issue.id }
+    return (
+      customBuildWebLinkUrl?.(baseUrl) ??
+      combineURLPaths(baseUrl, generatePath(consolePath.sessionIssue, ids))
+    )
+  }
   const makeRequest = (thirdPartyProjectName: string) => ({
     ...ofGame,
-    ...makeWebLink(
-      issue.title,
-      customBuildWebLinkUrl?.(baseUrl) ??
-        combineURLPaths(
-          baseUrl,
-          generatePath(consolePath.sessionIssue, {
-            gameId,
-            versionId,
-            buildId,
-            sessionId,
-            issueId: issue.id,
-          }),
-        ),
-    ),
+    ...makeWebLink(issue.title, findAddress()),
     issueId: issue.id,
     thirdPartyProjectName,
   })

@@ -29,8 +29,10 @@ export function Comment({ asked, saved, onSaved }: CommentProps) {
   if (read !== saved) {
     setRead(saved)
     // Whoever writes goes on over what a colleague has saved meanwhile, and hears of it when they save.
-    if (!isChanged) begin({ comment: saved })
-    if (!isChanged) setText(saved)
+    if (!isChanged) {
+      begin({ comment: saved })
+      setText(saved)
+    }
   }
   const { mutate, isLoading, error: refusal } = useUpdateCrashEvent()
   const error = refusal?.error
