@@ -45,26 +45,22 @@ export const removeRevokedBuilds = ({ past, live, ...tools }: Options): Promise<
   oneByOne(async () => {
     const done = new Set(Object.keys((await removedBuilds.load()) ?? {}))
     const isOld = new Set(past)
-    let isAllDone = true
-    for (const order of new Set([...past, ...live])) {
-      for (const trackId of order.payload.track_ids) {
-        const key = `${order.id}_${trackId}`
-        if (done.has(key)) continue
-        log(isOld.has(order) ? 'Message history' : 'Message subscribe', {
-          info: 'Added track id to uninstall job',
-          trackId,
-          payloadId: order.id,
-          date: order.time,
-        })
-        if (await carryOut(order, { trackId, isOld: isOld.has(order), ...tools })) {
-          done.add(key)
-          await removedBuilds.add({ [key]: 'uninstalled' })
-        } else {
-          isAllDone = false
-        }
-      }
+    const tracks = [...new Set([...past, ...live])].flatMap((order) =>
+      order.payload.track_ids.map((trackId) => ({ order, trackId, key: `${order.id}_${trackId}` })),
+    )
+    for (const { order, trackId, key } of tracks) {
+      if (done.has(key)) continue
+      log(isOld.has(order) ? 'Message history' : 'Message subscribe', {
+        info: 'Added track id to uninstall job',
+        trackId,
+        payloadId: order.id,
+        date: order.time,
+      })
+      if (!(await carryOut(order, { trackId, isOld: isOld.has(order), ...tools }))) continue
+      done.add(key)
+      await removedBuilds.add({ [key]: 'uninstalled' })
     }
-    return isAllDone
+    return tracks.every(({ key }) => done.has(key))
   })
 
 interface TrackOfOrder extends Pick<Options, 'checkLost' | 'actionApis'> {
