@@ -95,14 +95,7 @@ export function makeUploadDesk(options: DeskOptions) {
     }
     const task = startUploadTask(trackId, async (tools) => {
       const failure = await run({ ...tools, apiAsyncParam, clock, keep }).catch(giveUp)
-      // Without its member nothing could be taken back. It will be when they sign in again, and nobody is told now.
-      if (!(await apiAsyncParam.getSessionFn())) return failure && { kind: 'CANCELLED', remains: 'nothing' }
-      if (!kept) return failure
-      if (failure && 'remains' in failure && failure.remains === 'everything')
-        takeBackLater(kept).catch(report)
-      else await notes.drop(kept)
-      if (kept.uploadId) await commonUploadManagerProxy.leaveUpload(kept.uploadId)
-      return failure
+      return settle(failure, kept)
     })
     const placeOf = () => task.read().trackId ?? kept?.target.buildId
     if (trackId) show(trackId, task)
@@ -122,6 +115,18 @@ export function makeUploadDesk(options: DeskOptions) {
       if (failure && !(await task.wasRead())) onFailure(failure)
     })
     return task
+  }
+
+  /** Gives what the member hears of it. */
+  async function settle(failure: UploadFailure | null, begun?: BegunUpload): Promise<UploadFailure | null> {
+    // Without its member nothing could be taken back. It will be when they sign in again, and nobody is told now.
+    if (!(await apiAsyncParam.getSessionFn())) return failure && { kind: 'CANCELLED', remains: 'nothing' }
+    if (!begun) return failure
+    if (failure && 'remains' in failure && failure.remains === 'everything')
+      takeBackLater(begun).catch(report)
+    else await notes.drop(begun)
+    if (begun.uploadId) await commonUploadManagerProxy.leaveUpload(begun.uploadId)
+    return failure
   }
 
   /** Until then a track may deliver half a build. Nobody needs to wait for it, and the next start of the hub goes on. */
