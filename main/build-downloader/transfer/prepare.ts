@@ -81,7 +81,7 @@ async function prepare(
   controller: InstallController,
   request: PrepareRequest,
 ): Promise<Result<ErrorRecord, PreparedInstall>> {
-  const { appDirectory, manifest, verification, additionalData } = request
+  const { appDirectory, manifest, verification } = request
   if (!controller.isActive()) return left(PatchStopInterrupt.make(null))
   try {
     await mkdir(appDirectory, { recursive: true })
@@ -90,17 +90,7 @@ async function prepare(
   }
 
   const dataSource: DataSourceV2 = { buildInfoVersion: '2', baseUrls: manifest.baseUrls, files: [] }
-  const obsoletePaths = await listObsoletePaths(request, controller.params.platform)
-  const progress: ProgressLazyReconstr = {
-    v: LAZY_PROGRESS_VERSION,
-    // The build was complete once: whoever gives the repair up must not lose all of it.
-    status: request.isRepair ? 'repairing' : 'installing',
-    files: {},
-    appVersion: manifest.displayVersion,
-    buildId: manifest.buildId,
-    obsoleteFiles: Object.fromEntries(obsoletePaths.map((filePath) => [filePath, { removed: false }])),
-    ...(additionalData && { additionalExternalData: additionalData }),
-  }
+  const progress = beginProgress(request, await listObsoletePaths(request, controller.params.platform))
   const ids = new BlockIdGenerator()
   const takenNames = new Set<string>()
   const turn = beginTurn()
@@ -133,6 +123,22 @@ async function prepare(
     if (turn.isOver()) await turn.next()
   }
   return right({ progress, dataSource })
+}
+
+function beginProgress(
+  { manifest, isRepair, additionalData }: PrepareRequest,
+  obsoletePaths: readonly string[],
+): ProgressLazyReconstr {
+  return {
+    v: LAZY_PROGRESS_VERSION,
+    // The build was complete once: whoever gives the repair up must not lose all of it.
+    status: isRepair ? 'repairing' : 'installing',
+    files: {},
+    appVersion: manifest.displayVersion,
+    buildId: manifest.buildId,
+    obsoleteFiles: Object.fromEntries(obsoletePaths.map((filePath) => [filePath, { removed: false }])),
+    ...(additionalData && { additionalExternalData: additionalData }),
+  }
 }
 
 type LayoutOnDisk = Omit<LayoutRequest, 'takenNames'> & { takenNames: Set<string> }
