@@ -5,7 +5,7 @@ import {
   SmartBuildControlBindingProxy,
   smartBuildManagerProxy,
 } from '../../foundation/proxies/proxies.ts'
-import { makePath, parentOf, withoutLooseEnd } from '../engine/install-folder.ts'
+import { asFolderName, makePath, parentOf } from '../engine/install-folder.ts'
 import { folderOf } from '../engine/installers.ts'
 import type { BuildBinding } from '../installed/mirrors.ts'
 
@@ -20,7 +20,7 @@ export async function renameFolder({
   renamedFolderText,
 }: RenameRequest): Promise<Result<unknown, unknown>> {
   const folder = await folderOf(controlId)
-  const newName = withoutLooseEnd(renamedFolderText.trim())
+  const newName = asFolderName(renamedFolderText.trim())
   if (!folder || !newName || /[\\/]/.test(newName)) return left(null)
   const name = makePath(parentOf(folder), newName)
   const control = await SmartBuildControlBindingProxy.getById(controlId)
