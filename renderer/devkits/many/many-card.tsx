@@ -42,6 +42,21 @@ function stageOf(first: Deploy<unknown> | undefined) {
   return first.isQueued ? 'waits' : 'runs'
 }
 
+function useCardDialog(trackId: string) {
+  const [opened, setOpened] = useState<'target' | { detailsOf: string } | null>(null)
+  const close = () => setOpened(null)
+  const hasDetails = opened !== null && opened !== 'target'
+  // What another track has begun is no longer known here once it has ended.
+  if (hasDetails && opened.detailsOf !== trackId) close()
+  return {
+    isChoosingTarget: opened === 'target',
+    hasDetails,
+    chooseTarget: () => setOpened('target'),
+    showDetails: () => setOpened({ detailsOf: trackId }),
+    close,
+  }
+}
+
 /** Forgets the deploys of the card once all have ended. */
 function useForgetOver({ entries, forget }: ManyDeploys, { isKept }: { isKept: boolean }): void {
   const isOver = !isKept && entries.length > 0 && !entries.some(isUnderWay)
@@ -65,19 +80,19 @@ export function ManyDevicesCard({ installation, launchArguments, track, channel 
   const trackId = first?.command.additionalData.trackId ?? track.id
   const deploys = useManyDeploys({ devkits, installation, track, channel, trackId })
   const { entries } = deploys
-  const [dialog, setDialog] = useState<'deploy to' | { detailsOf: string } | null>(null)
-  const close = () => setDialog(null)
-  const hasDetails = dialog !== null && dialog !== 'deploy to'
-  // What another track has begun is no longer known here once it has ended.
-  if (hasDetails && dialog.detailsOf !== trackId) close()
-  const { isCancelling, askToCancel, askToCancelAll, question } = useCancelling(deploys, running, close)
+  const dialog = useCardDialog(trackId)
+  const { isCancelling, askToCancel, askToCancelAll, question } = useCancelling(
+    deploys,
+    running,
+    dialog.close,
+  )
   const sending = useTask()
   const turnOn = useTurnOn(devkits)
 
   const deploy = sending.isBusy ? 'begins' : stageOf(first)
   // The results of a single devkit stay until its next deploy.
   useForgetOver(deploys, {
-    isKept: standard?.type === 'device' || deploy !== 'none' || hasDetails,
+    isKept: standard?.type === 'device' || deploy !== 'none' || dialog.hasDetails,
   })
 
   const send = (target: Target | null) => target && deploys.send(target)
@@ -99,7 +114,7 @@ export function ManyDevicesCard({ installation, launchArguments, track, channel 
             isGroup={group !== undefined}
             isInstalling={running !== null}
             isCancelling={isCancelling}
-            onDetails={() => setDialog({ detailsOf: trackId })}
+            onDetails={dialog.showDetails}
             onCancel={group ? askToCancelAll : askToCancel}
           />
         )
@@ -124,9 +139,9 @@ export function ManyDevicesCard({ installation, launchArguments, track, channel 
           <PlaystationDeployButtonMultipleDevice
             hasDefaultDevice={standard !== null}
             onClick={() =>
-              standard ? sending.run(async () => send(await standard.find())) : setDialog('deploy to')
+              standard ? sending.run(async () => send(await standard.find())) : dialog.chooseTarget()
             }
-            onClickManualDevice={() => setDialog('deploy to')}
+            onClickManualDevice={dialog.chooseTarget}
             ctaButtonTips={
               <>
                 {standard && <DefaultDevkitCtaTip name={standard.name} />}
@@ -137,16 +152,10 @@ export function ManyDevicesCard({ installation, launchArguments, track, channel 
         )
       case 'off':
         return (
-          <Row>
-            <Note type="warning">{t('GameInstallation.PS5.DefaultDevkitNotPowerOnAlert')}</Note>
-            <MiddleButton
-              isNext={false}
-              isBusy={act.devkit.power === 'coming on'}
-              onClick={() => void turnOn(act.devkit.address)}
-            >
-              {t('GameInstallation.PS5.powerOn')}
-            </MiddleButton>
-          </Row>
+          <SwitchedOff
+            isComingOn={act.devkit.power === 'coming on'}
+            onTurnOn={() => void turnOn(act.devkit.address)}
+          />
         )
       case 'devkit fails':
         return <DevkitFailure title={t('GameInstallation.PS5.DefaultDevkitError')} failure={act.failure} />
@@ -156,14 +165,14 @@ export function ManyDevicesCard({ installation, launchArguments, track, channel 
   return (
     <>
       <Acts acts={acts} draw={draw} />
-      {dialog === 'deploy to' && (
+      {dialog.isChoosingTarget && (
         <DeployToDialog
           track={track}
           onDeploy={(target) => sending.run(async () => send(target))}
-          onClose={close}
+          onClose={dialog.close}
         />
       )}
-      {hasDetails && (
+      {dialog.hasDetails && (
         <DeploymentProgressDialog
           entries={entries}
           isInstalling={running !== null}
@@ -171,10 +180,19 @@ export function ManyDevicesCard({ installation, launchArguments, track, channel 
           onSkip={(entry) => void deploys.skip(entry)}
           onCancel={askToCancel}
           onCancelAll={askToCancelAll}
-          onClose={close}
+          onClose={dialog.close}
         />
       )}
       {question}
     </>
   )
 }
+
+const SwitchedOff = ({ isComingOn, onTurnOn }: { isComingOn: boolean; onTurnOn(): void }) => (
+  <Row>
+    <Note type="warning">{t('GameInstallation.PS5.DefaultDevkitNotPowerOnAlert')}</Note>
+    <MiddleButton isNext={false} isBusy={isComingOn} onClick={onTurnOn}>
+      {t('GameInstallation.PS5.powerOn')}
+    </MiddleButton>
+  </Row>
+)
