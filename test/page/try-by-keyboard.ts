@@ -54,6 +54,25 @@ export async function walk(
   expect(barriers).toEqual({})
 }
 
+const tell = (event: 'offline' | 'online') => `dispatchEvent(new Event('${event}'))`
+
+/** The page is hidden for as long as there is no network. Menus are closed then, and whoever was in a dialog goes on there. */
+async function loseNetwork(page: Page, studio: Studio): Promise<string[]> {
+  const dialogs = page.locator('[aria-modal]:visible')
+  const opened = await dialogs.count()
+  if (opened === 0) return []
+  const findNetwork = studio.faults.every('HEAD *', { drop: true })
+  const isLost = page.getByText('No network connection')
+  await page.evaluate(tell('offline'))
+  // The page looks again at once, and is certain then.
+  const lookAgain = () => page.evaluate(tell('online')).then(() => isLost.count())
+  await expect.poll(lookAgain).toBe(1)
+  findNetwork()
+  await expect.poll(lookAgain).toBe(0)
+  await untilSettled(page, studio, ON_THE_WAY)
+  return (await dialogs.count()) === opened ? [] : ['a dialog is lost with the network']
+}
+
 /** Whoever closes a dialog goes on where they were. */
 async function leaveDialog(page: Page, studio: Studio): Promise<string[]> {
   const dialog = page.getByRole('dialog').last()
@@ -135,6 +154,7 @@ export function describeByKeyboard(
         expect(
           await page.locator(':is(main, [role=dialog], .menuPanel) [data-visited]').count(),
         ).toBeGreaterThan(0)
+        expect(await loseNetwork(page, studio)).toEqual([])
         expect(await leaveDialog(page, studio)).toEqual([])
       },
     )
