@@ -1,4 +1,4 @@
-import { useRef } from 'react'
+import { StrictMode, useRef } from 'react'
 import { expect, test, vi } from 'vitest'
 
 import { act, render } from '../testing/render.tsx'
@@ -87,4 +87,29 @@ test('dialogs that come back together leave the focus in the uppermost', () => {
   }
   const { container } = render(<WithQuestion />)
   expect(container.lastElementChild?.contains(document.activeElement)).toBe(true)
+})
+
+test('a dialog that comes back after a lost network has the focus where it was', () => {
+  function WithField() {
+    const box = useRef<HTMLDivElement>(null)
+    useFocusInside(box)
+    return (
+      <div ref={box} tabIndex={-1}>
+        <input autoFocus />
+      </div>
+    )
+  }
+  const draw = (isOpen: boolean) => (
+    <StrictMode>
+      <button type="button">Create</button>
+      {isOpen && <WithField />}
+    </StrictMode>
+  )
+  const { rerender } = render(draw(false))
+  buttonOf('Create').focus()
+  // Its effects end and begin again, as they do then.
+  rerender(draw(true))
+  expect(document.activeElement?.tagName).toBe('INPUT')
+  rerender(draw(false))
+  expect(focused()).toBe('Create')
 })

@@ -1,4 +1,4 @@
-import { useLayoutEffect, useState } from 'react'
+import { useLayoutEffect, useRef, useState } from 'react'
 import type { FocusEvent, KeyboardEvent, RefObject } from 'react'
 
 const CONTROLS =
@@ -19,6 +19,8 @@ function findFocus(): Path {
 /** Moves the focus into the box when it opens, and back to where it was when it closes. */
 export function useFocusInside(box: RefObject<HTMLElement | null>): void {
   const [opener] = useState(findFocus)
+  // Without a network the box is hidden for a while, and comes back.
+  const last = useRef<HTMLElement | null>(null)
   useLayoutEffect(() => {
     const element = box.current
     const now = document.activeElement
@@ -27,8 +29,11 @@ export function useFocusInside(box: RefObject<HTMLElement | null>): void {
     // What was pressed may have gone with that press.
     const before = isTaken || now === document.body ? opener : findFocus()
     remember(element, before)
-    if (!isTaken) element?.focus({ preventScroll: true })
-    return () => returnFocus(before, element)
+    if (!isTaken) (last.current?.isConnected ? last.current : element)?.focus({ preventScroll: true })
+    return () => {
+      last.current = element?.querySelector<HTMLElement>(':focus') ?? null
+      returnFocus(before, element)
+    }
   }, [box, opener])
 }
 
