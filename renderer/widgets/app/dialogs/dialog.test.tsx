@@ -152,6 +152,10 @@ test('the focus moves into a dialog, goes round in it, and returns', () => {
   expect(document.activeElement).toBe(find('button', 'Cancel'))
   press(document.activeElement!, 'Tab')
   expect(document.activeElement).toBe(find('button', 'Close'))
+  // As after a message that was closed beside it.
+  find('button', 'Close').blur()
+  press(document.body, 'Tab')
+  expect(document.activeElement).toBe(find('[role=dialog]', 'Delete track'))
   click(find('button', 'Cancel'))
   expect(document.activeElement).toBe(opener)
 })
