@@ -66,7 +66,8 @@ function AssignAccessDialog(props: AssignAccessDialogProps) {
       onClose={onClose}
     >
       <AssigneeSearch
-        autoFocus
+        // With the focus its list opens, which would cover the one who is already chosen.
+        autoFocus={!first}
         people={people}
         placeholder={t('AppComponent.channel.sidebarAssignAccess.placeholder')}
         onChoose={(assignee) => setSelected([...without(assignee.id), assignee])}
