@@ -42,3 +42,11 @@ test('a card names the version of its build, also where the record of the build 
   const page = await openChannel()
   await page.sees('0.9.3')
 })
+
+test('a build can be installed by those who may not read its version', async () => {
+  const { studio, build, openChannel } = await startCard()
+  Reflect.deleteProperty(build.row, 'game_version_name')
+  studio.faults.every(`GET *versions/${build.row.game_version_id}`, { status: 403 })
+  const page = await openChannel()
+  await page.sees('Download')
+})
