@@ -5,6 +5,7 @@
 import { sleep } from '../../shared/core/clock.ts'
 import type { Clock } from '../../shared/core/clock.ts'
 import type { Unsubscribe } from '../../shared/core/events.ts'
+import { ShellExit } from '../shell/common/shell-exit.ts'
 import type { Shell } from '../shell/shell.ts'
 import { scopedLogSettled } from './logs/logs.ts'
 import { log } from './logs/application-log.ts'
@@ -45,13 +46,19 @@ export interface QuitGate {
   stop(options?: StopOptions): Promise<void>
   /** Decides about every quit that the member asks for, wherever they do. */
   guardQuit(mayQuit: () => boolean | Promise<boolean>): void
+  /** The member has opened the hub while it quits: it starts again with these arguments once it has stopped. */
+  startAgain(args: readonly string[]): void
 }
 
-export function makeQuitGate(shell: Pick<Shell, 'onQuitRequest' | 'quit'>, clock: Clock): QuitGate {
+export function makeQuitGate(
+  shell: Pick<Shell, 'onQuitRequest' | 'quit' | 'relaunch'>,
+  clock: Clock,
+): QuitGate {
   const steps = new Set<StopStep>()
   let guard: () => boolean | Promise<boolean> = () => true
   let isQuitting = false
   let hasStopped = false
+  let nextArgs: readonly string[] | null = null
   let stopping: Promise<void> | null = null
 
   async function runStep(run: () => unknown): Promise<void> {
@@ -81,7 +88,12 @@ export function makeQuitGate(shell: Pick<Shell, 'onQuitRequest' | 'quit'>, clock
 
   async function quit(): Promise<void> {
     await stop()
-    shell.quit()
+    if (!nextArgs) return shell.quit()
+    try {
+      shell.relaunch(nextArgs)
+    } catch (signal) {
+      if (!(signal instanceof ShellExit)) throw signal
+    }
   }
 
   const mayQuit = async () => isQuitting || guard()
@@ -109,5 +121,6 @@ export function makeQuitGate(shell: Pick<Shell, 'onQuitRequest' | 'quit'>, clock
     quit,
     stop,
     guardQuit: (newGuard) => void (guard = newGuard),
+    startAgain: (args) => void (nextArgs = args),
   }
 }

@@ -180,7 +180,8 @@ export interface Shell {
   onQuitRequest(listener: (cause: QuitCause) => QuitAnswer): Unsubscribe
   quit(): void
   exit(status: number): never
-  relaunch(): never
+  /** Starts the hub again once it has ended, with its own arguments unless it gets others. */
+  relaunch(args?: readonly string[]): never
 
   readonly channel: MessageChannel
   createWindow(options: { show: boolean; background: string }): ShellWindow

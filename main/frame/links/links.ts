@@ -48,7 +48,7 @@ export const linksFeature: Feature = {
       hub.use(uiWrapper).showWindow()
     }
     hub.use(openedUrls).answer((url) => handle([url]))
-    hub.use(secondStarts).answer(handle)
+    hub.use(secondStarts).answer((args) => (hub.isQuitting() ? hub.startAgain(args.slice(1)) : handle(args)))
 
     const announce = redirectPagePublisher.sendToAll
     const startLink =

@@ -62,8 +62,8 @@ export function makeLifetime({ recorder, closeWindows, end }: LifetimeParts): Li
       finish(status)
       throw new ShellExit(status)
     },
-    relaunch() {
-      if (endStatus === null) note('relaunch')
+    relaunch(args) {
+      if (endStatus === null) note('relaunch', args)
       finish(0)
       throw new ShellExit(0)
     },

@@ -211,7 +211,7 @@ function startElectronApp() {
   return {
     app,
     log,
-    gate: makeQuitGate({ onQuitRequest, quit: app.quit }, systemClock),
+    gate: makeQuitGate({ onQuitRequest, quit: app.quit, relaunch: vi.fn<() => never>() }, systemClock),
     /** The window as the hub's window feature guards it. */
     guardWindow(gate: ReturnType<typeof makeQuitGate>) {
       window.on('close', (event: { preventDefault(): void }) => {

@@ -49,8 +49,8 @@ export function makeElectronLifetime(): Lifetime {
     onQuitRequest,
     quit: () => app.quit(),
     exit,
-    relaunch() {
-      app.relaunch()
+    relaunch(args) {
+      app.relaunch(args && { args: [...args] })
       exit(0)
     },
   }
