@@ -105,6 +105,16 @@ test('nothing is asked when no install runs', async () => {
   expect(hub.shell.recorded('removeTray')).toHaveLength(1)
 })
 
+test('the window goes at once, however long the hub needs to quit', async () => {
+  await start()
+  const stopped = Promise.withResolvers<void>()
+  hub.hub.onStop(() => stopped.promise)
+  hub.shell.pressClose()
+  await expect.poll(isVisible).toBe(false)
+  stopped.resolve()
+  expect(await hub.shell.ended).toBe(0)
+})
+
 test.each([
   ['the page', () => hub.page.ask(AppActionsChannels.quit, null)],
   ['the close button', async () => hub.shell.pressClose()],

@@ -55,6 +55,8 @@ export const windowFeature: Feature = {
     const announceLaunch = () =>
       launchPublisher.sendToAll(checkFirstLaunch(folder) ? 'first_launch' : 'launch')
     ui.events.subscribe('windowCreated', (window) => attachHandlers(hub, window, actions, announceLaunch))
+    // Some stop steps take seconds, and a window that is still there would take clicks.
+    hub.onStop(() => ui.window?.hide())
     ui.createWindow({ isSilent: AutostartFns.isSilentStart(shell) })
   },
 }
