@@ -15,6 +15,7 @@ import { watchGestures } from './gestures.ts'
 import { applyHeaderRules } from './header-rules.ts'
 import { listenToPages, makePageRegistry } from './page-registry.ts'
 import { hearQuits } from './quit-causes.ts'
+import { restartArgs } from './restart-args.ts'
 
 type Listener = (event: object, ...values: unknown[]) => unknown
 
@@ -167,6 +168,12 @@ test('outside links open for a while after a click, and not by themselves', () =
   expect(hasJustActed()).toBe(true)
   now = 5000
   expect(hasJustActed()).toBe(false)
+})
+
+test('a hub that the member restarts comes back visible, and follows no link again', () => {
+  const link = 'kelvo-hub://redirect-page/games/comet?download=true'
+  const own = [String.raw`C:\hub\app`, '--verbose']
+  expect(restartArgs(['hub.exe', ...own, '--silent', '--squirrel-firstrun', link])).toEqual(own)
 })
 
 /** Electron's own order of a quit: "before-quit", the windows' "close", the end. Each may refuse but the last. */

@@ -3,6 +3,7 @@ import { makeQuitRequests } from '../common/quit-requests.ts'
 import { ShellExit } from '../common/shell-exit.ts'
 import type { Shell } from '../shell.ts'
 import { hearQuits } from './quit-causes.ts'
+import { restartArgs } from './restart-args.ts'
 
 type Lifetime = Pick<
   Shell,
@@ -49,8 +50,8 @@ export function makeElectronLifetime(): Lifetime {
     onQuitRequest,
     quit: () => app.quit(),
     exit,
-    relaunch(args) {
-      app.relaunch(args && { args: [...args] })
+    relaunch(args = restartArgs(process.argv)) {
+      app.relaunch({ args: [...args] })
       exit(0)
     },
   }
