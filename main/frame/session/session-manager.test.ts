@@ -264,10 +264,10 @@ describe('refreshing', () => {
   })
 
   test.each([
-    ['the network', () => Promise.reject(new TypeError('fetch failed'))],
-    ['a sign-in service that is down', () => new Response('', { status: 503 })],
-    ['a sign-in service that is busy', () => new Response('', { status: 429 })],
-  ])('waits for %s, never longer than ten seconds', async (_, answer) => {
+    ['the network', () => Promise.reject(new TypeError('fetch failed')), undefined],
+    ['a sign-in service that is down', () => new Response('', { status: 503 }), 'refresh-old'],
+    ['a sign-in service that is busy', () => new Response('', { status: 429 }), 'refresh-old'],
+  ])('waits for %s, never longer than ten seconds', async (_, answer, meanwhile) => {
     const backend = makeBackend(answer)
     const { manager, heard } = startManager(backend)
     await manager.setSession(makeSession('old'))
@@ -281,7 +281,19 @@ describe('refreshing', () => {
     expect(heard).toEqual(['refresh-old'])
 
     await manager.clearSession()
-    expect(await session).toBeNull()
+    expect((await session)?.refresh_token).toBe(meanwhile)
+    await manager.stop()
+  })
+
+  test('keeps nobody waiting during an outage of the sign-in service until the token has run out', async () => {
+    const { manager } = startManager(makeBackend(() => new Response('', { status: 503 })))
+    await manager.setSession(makeSession('old'))
+    await clock.advance(59 * MINUTE)
+    expect((await manager.safeGetSession())?.refresh_token).toBe('refresh-old')
+    await clock.advance(MINUTE)
+    const late = manager.safeGetSession()
+    await manager.clearSession()
+    expect(await late).toBeNull()
     await manager.stop()
   })
 

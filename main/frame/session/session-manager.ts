@@ -26,7 +26,7 @@ export interface SessionManager {
   /** All callers share one refresh. A refusal signs the member out. */
   refreshSession(): Promise<RefreshResult>
   clearSession(): Promise<void>
-  /** Waits for a refresh in flight. */
+  /** Waits for a refresh in flight. During an outage of the sign-in service, only once the token has run out. */
   safeGetSession(): Promise<Session | null>
   /**
    * Ends the timers; the session stays. Waits for the answer to a refresh, which may hold the only tokens that are
@@ -41,6 +41,8 @@ interface Stay {
   session: Session
   refreshAt: number
   refresh: Promise<RefreshResult> | null
+  /** Resolves once the sign-in service has answered that it cannot refresh the tokens now. */
+  outage: PromiseWithResolvers<void>
   ended: AbortController
   isSignedOut: boolean
 }
@@ -83,7 +85,14 @@ export function makeSessionManager(tokenWork: TokenWork, file: SessionFile): Ses
   function enter(session: Session, { isNew } = { isNew: false }): Promise<void> {
     const refreshAt = chooseRefreshTime(session, { at: clock.now(), isNew })
     current?.ended.abort()
-    const stay: Stay = { session, refreshAt, refresh: null, ended: new AbortController(), isSignedOut: false }
+    const stay: Stay = {
+      session,
+      refreshAt,
+      refresh: null,
+      outage: Promise.withResolvers(),
+      ended: new AbortController(),
+      isSignedOut: false,
+    }
     if (stopping.signal.aborted) stay.ended.abort()
     current = stay
     const saved = keep(session)
@@ -126,7 +135,7 @@ export function makeSessionManager(tokenWork: TokenWork, file: SessionFile): Ses
   }
 
   async function renew(stay: Stay): Promise<RefreshResult> {
-    const outcome = await renewSession(stay.session, tokenWork, stay.ended.signal)
+    const outcome = await renewSession(stay.session, tokenWork, stay.ended.signal, stay.outage.resolve)
     if (!outcome || stay !== current) {
       if (stay.isSignedOut && outcome && !isLeft(outcome)) revoke(outcome.right)
       return current ? right(current.session) : left(null)
@@ -139,6 +148,11 @@ export function makeSessionManager(tokenWork: TokenWork, file: SessionFile): Ses
     const session = keepPlace(outcome.right, stay.session)
     void enter(session, { isNew: true })
     return right(session)
+  }
+
+  async function waitForRefresh({ refresh, refreshAt, outage }: Stay): Promise<void> {
+    const isStillValid = clock.now() < refreshAt + REFRESH_BEFORE_EXPIRY_MS
+    await (refresh && isStillValid ? Promise.race([refresh, outage.promise]) : refresh)
   }
 
   return {
@@ -160,7 +174,7 @@ export function makeSessionManager(tokenWork: TokenWork, file: SessionFile): Ses
     refreshSession,
     clearSession: async () => leave(),
     async safeGetSession() {
-      await current?.refresh
+      if (current) await waitForRefresh(current)
       return current?.session ?? null
     },
     async stop() {

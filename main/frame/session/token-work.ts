@@ -30,11 +30,12 @@ const isUnanswered = ({ load }: FetchErrors): boolean =>
   (load.sign === 'FetchErrorWithResponse' &&
     (is5xx(load.data.code) || load.data.code === StatusCodes.TOO_MANY_REQUESTS))
 
-/** Waits for as long as the sign-in service cannot answer. Null when it was called off. */
+/** Tries again for as long as the sign-in service cannot answer. Null when it was called off. */
 export function renewSession(
   session: SessionWithClientId,
   { apiParam, clock }: TokenWork,
   calledOff: AbortSignal,
+  onOutage: () => void,
 ): Promise<RefreshResult | null> {
   const { client_id, refresh_token } = session
   return withRetry(
@@ -43,6 +44,7 @@ export function renewSession(
       const reply = await refreshToken({ apiParam, clientId: client_id, refreshToken: refresh_token })
       if (isLeft(reply)) {
         if (!isUnanswered(reply.left)) return reply
+        if (reply.left.load.sign === 'FetchErrorWithResponse') onOutage()
         await sleep(OFFLINE_PAUSE_MS, clock, calledOff)
         throw Retry
       }
