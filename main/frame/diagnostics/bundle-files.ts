@@ -21,8 +21,16 @@ export const FIXED_SCOPED_LOGS = [
   'blank-card.log',
 ]
 
-/** Sign-in, MCP headers and the passwords of test accounts. Protected or not, support has no use for them. */
-const STATES_WITH_SECRETS = ['user-session', SETTING_STATE_KEY, 'TXCloudAccountStorageServiceV2']
+/**
+ * Sign-in, MCP headers, the passwords of test accounts, and whatever the member has told the assistant. Protected or not,
+ * support has no use for them.
+ */
+const STATES_WITH_SECRETS = [
+  'user-session',
+  SETTING_STATE_KEY,
+  'TXCloudAccountStorageServiceV2',
+  'ai-chat-history',
+]
 
 /** Copies that were set aside or are being written carry the same name and an ending. */
 const holdsSecrets = (stateName: string): boolean =>

@@ -102,6 +102,7 @@ describe('a support bundle', () => {
     await write(inUserData('persist', 'setting'), `{"mcpServers":[{"envVars":"${secret}"}]}`)
     await write(inUserData('persist', 'setting.unusable'), secret)
     await write(inUserData('persist', 'TXCloudAccountStorageServiceV2', 'user', 'space'), secret)
+    await write(inUserData('persist', 'ai-chat-history'), secret)
     await write(inUserData('persist', 'local-device-group'), 'groups')
     await write(inUserData('persist', 'pages', 'setting'), 'of a page')
     await write(inUserData('app-storage', 'appdata', 'download-manager', 'dbcontrol.json'), '{}')
