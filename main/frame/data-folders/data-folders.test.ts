@@ -202,7 +202,7 @@ test.skipIf(isWindows)('opening folders to everybody never follows a link', asyn
 })
 
 test.runIf(hasLinks)(
-  'writes that were cut off are cleared away, but nothing that a link leads to',
+  'writes that were cut off are cleared away, but nothing of the maker’s tool or behind a link',
   async () => {
     const hub = await startTestHub()
     const persist = path.join(hub.hub.userDataDir, 'persist')
@@ -211,12 +211,16 @@ test.runIf(hasLinks)(
     await writeFile(path.join(persist, 'setting.12345678.tmp'), '')
     const updates = path.join(hub.hub.userDataDir, 'app-storage', 'selfUpdaterBin')
     await writeFile(path.join(updates, 'latest.json.12345678.tmp'), '')
+    const cache = path.join(hub.hub.userDataDir, 'app-storage', 'local-cache')
+    await mkdir(cache, { recursive: true })
+    await writeFile(path.join(cache, 'block.12345678.tmp'), '')
     // Whoever followed these two would never come back.
     for (const name of ['loop', 'second-loop']) await symlink('.', path.join(persist, name))
     await hub.restart()
     expect(await readdir(at('elsewhere'))).toEqual(['report.12345678.tmp'])
     expect((await readdir(persist)).toSorted()).toEqual(['link', 'loop', 'second-loop', 'setting'])
     expect(await readdir(updates)).toEqual([])
+    expect(await readdir(cache)).toEqual(['block.12345678.tmp'])
     await hub.stop()
   },
 )

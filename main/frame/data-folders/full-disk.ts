@@ -22,7 +22,7 @@ export const fullDiskFeature: Feature = {
     const dirs = hub.use(dataDirPaths)
     const publisher = bridge.makePublisher(FullDiskChannels.onChange)
     // The next start removes files of such a name.
-    const trial = path.join(dirs.getUserDataStorageDir(), 'room.00000000.tmp')
+    const trial = path.join(dirs.getAppDataDir(), 'room.00000000.tmp')
     let isFull = false
     let stopTrying = () => {}
 

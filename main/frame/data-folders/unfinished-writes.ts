@@ -23,7 +23,12 @@ export const unfinishedWrites: Feature = {
   name: 'unfinished writes',
   async start(hub) {
     const dirs = hub.use(dataDirPaths)
-    const persist = path.join(dirs.getUserDataDir(), 'persist')
-    await Promise.all([persist, dirs.getUserDataStorageDir()].map(removeUnfinished))
+    // Not the cache of smart builds beside them: its hundreds of thousands of files belong to the maker's tool.
+    const folders = [
+      path.join(dirs.getUserDataDir(), 'persist'),
+      dirs.getAppDataDir(),
+      path.join(dirs.getUserDataStorageDir(), 'selfUpdaterBin'),
+    ]
+    await Promise.all(folders.map(removeUnfinished))
   },
 }
