@@ -1,6 +1,8 @@
+import { focusManager, useQueryClient } from '@tanstack/react-query'
 import { useCallback, useEffect, useMemo } from 'react'
 
 import type { Track } from '../../../shared/api/tracks/records.ts'
+import { repeat, systemClock } from '../../../shared/core/clock.ts'
 import { useAPIAsyncParamContext } from '../../foundation/bridge/api-async-param.tsx'
 import { useInstallationPersist, useMember } from '../../foundation/state/state.ts'
 import {
@@ -8,6 +10,7 @@ import {
   useIdenticalBuildLayer,
 } from '../../installation-orchestration/installation-orchestration.ts'
 import type { CardToken } from '../../installation-orchestration/installation-orchestration.ts'
+import { useBuildRecord } from '../../installation/installation.ts'
 import { sortTracks, useLatestBuildByChannelIdWorker } from '../../installation-orchestration/cache/cache.ts'
 
 export const LATEST_STABLE_BUILDS_FETCH_INTERVAL = 30_000
@@ -32,6 +35,20 @@ function useRemembered(channelId: string, latest: readonly Track[] | undefined) 
   return latest ?? known?.get(channelId)
 }
 
+/** Colleagues rename a build, judge it and upload its files while its card is open. */
+function useCurrentBuilds(): void {
+  const client = useQueryClient()
+  useEffect(
+    () =>
+      // All cards ask at the same moment, so that the backend can answer for many builds at once.
+      repeat(systemClock, LATEST_STABLE_BUILDS_FETCH_INTERVAL, () => {
+        if (!focusManager.isFocused()) return
+        void client.invalidateQueries({ queryKey: useBuildRecord.key }, { cancelRefetch: false })
+      }),
+    [client],
+  )
+}
+
 export interface ChannelTracks {
   /** By their names. Null until they are known. */
   list: readonly Track[] | null
@@ -50,6 +67,7 @@ export interface ChannelTracks {
 /** The tracks of a channel with their newest heads. They stay known while something else takes the page's place. */
 export function useChannelTracks(gameId: string, channelId: string): ChannelTracks {
   const { namespace } = useMember()
+  useCurrentBuilds()
   const { latestBuilds, hasFailed, forceUpdate, reset } = useLatestBuildByChannelIdWorker({
     apiAsyncParam: useAPIAsyncParamContext(),
     namespace,

@@ -4,7 +4,7 @@ import { channels } from '../../channels/channels.tsx'
 import { gameChannelPath } from '../../foundation/vocabulary/hub-routes.ts'
 import { IdenticalBuildLayerProvider } from '../../installation-orchestration/identical-build-layer.ts'
 import { saveUserSelectedGame } from '../../page-shell/game-choice/selected-game.ts'
-import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
+import { shortenPauses, startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { generatePath } from 'react-router'
 import { InstallationEngineProvider } from '../installation-engine.tsx'
 
@@ -34,6 +34,18 @@ test('a card whose build cannot be read stays, and reads it again when it is tol
   mend()
   await page.press('Refresh')
   await page.sees('Download')
+})
+
+test('an open card reads its build again by itself, whatever has become of it', async () => {
+  const { studio, build, openChannel } = await startCard()
+  const mend = studio.faults.every(`GET *builds/${build.row.id}*`, { status: 400 })
+  shortenPauses(30_000, 30_000)
+  const page = await openChannel()
+  await page.sees('Build details could not be loaded.')
+  mend()
+  await page.sees('Download')
+  build.row.build_name = 'Lighthouse'
+  await page.sees('Lighthouse')
 })
 
 test('a card names the version of its build, also where the record of the build does not', async () => {

@@ -1,4 +1,4 @@
-import { useCallback } from 'react'
+import { useCallback, useState } from 'react'
 
 import { useInstalledBuild } from '../../installation-orchestration/installation-orchestration.ts'
 import type { CardToken } from '../../installation-orchestration/installation-orchestration.ts'
@@ -25,6 +25,15 @@ type Records = CardInstallation['records']
 const nameFailure = (error: ExtendedFetchErrors): Records =>
   extractServiceErrorCode(error) === BUILD_NOT_FOUND ? 'deleted' : 'unreachable'
 
+/** The query forgets its error while it asks again. The card keeps it until there is an answer. */
+function useLastFailure(buildId: string | null | undefined, error: ExtendedFetchErrors | null): Records {
+  const [last, setLast] = useState<{ buildId: string; failure: Records } | null>(null)
+  const known = last && last.buildId === buildId ? last.failure : null
+  const failure = error && nameFailure(error)
+  if (buildId && failure && failure !== known) setLast({ buildId, failure })
+  return failure ?? known ?? 'asked for'
+}
+
 function useRecord(
   { namespace, game }: GameInfo,
   buildId: string | null | undefined,
@@ -37,7 +46,8 @@ function useRecord(
   })
   const record = known ?? (buildId && data && !isPlaceholderData ? data : null)
   const answered: Records = record?.isUnread ? 'unreachable' : 'known'
-  const records: Records = record || !buildId ? answered : error ? nameFailure(error) : 'asked for'
+  const failure = useLastFailure(buildId, error)
+  const records = record || !buildId ? answered : failure
   return { record, records, refetch }
 }
 
