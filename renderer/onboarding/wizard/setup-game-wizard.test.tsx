@@ -136,6 +136,20 @@ test('answers that are saved wait for whoever goes on', async () => {
   await page.sees('at /games')
 })
 
+test('answers take the place of what a colleague has saved meanwhile only at another try', async () => {
+  const begun = { status: 'BUILD', state: { gameName: 'Ferrow Isle' } } as const
+  const { page, world, setups } = await openWizard(begun)
+  await page.press('Exit')
+  const state = { ...setupGameDefaultValues, gameName: 'Comet' }
+  addGameSetup(world, generateGameSetupInfo({ status: 'COMPLETED', state }))
+  await page.press('Save and Exit')
+  await page.sees('A colleague has changed the same meanwhile')
+  expect(setups()[0]).toMatchObject({ state: 'COMPLETED' })
+  await page.press('Save and Exit')
+  await page.sees('at /games')
+  expect(setups()[0]).toMatchObject({ state: 'BUILD' })
+})
+
 test.each<[string, Parameters<typeof openWizard>[0], string]>([
   [
     'one half done',

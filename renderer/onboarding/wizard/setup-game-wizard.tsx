@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react'
 import type { GameSetup } from '../../../shared/api/game-setups/records.ts'
 import { useRecordState } from '../../foundation/hooks/hooks.ts'
 import { useGameSetupLatest, useOnboardingInfo } from '../../page-shell/data/onboarding.ts'
+import type { NewestSetup } from '../../page-shell/data/onboarding.ts'
 import { LoadingState } from '../../widgets/screen/screen.ts'
 import { SetupGameWizardProgress } from '../creation/setup-game-wizard-progress.tsx'
 import type { SetupDesk } from '../creation/setup-desk.ts'
@@ -22,15 +23,18 @@ interface SetupGameWizardProps {
 }
 
 interface Answers {
+  newest: NewestSetup
   state: SetupGameFormState
   step: Step
 }
 
 /** A finished set-up says nothing of the next game. */
-const answersOf = (setup: GameSetup | null | undefined): Answers =>
-  setup && setup.state !== 'COMPLETED'
+const answersOf = (setup: GameSetup | null | undefined): Answers => ({
+  newest: { id: setup?.id ?? null },
+  ...(setup && setup.state !== 'COMPLETED'
     ? { state: restoreSetupForm(setup), step: setup.state || 'GAME' }
-    : { state: setupGameDefaultValues, step: 'GAME' }
+    : { state: setupGameDefaultValues, step: 'GAME' }),
+})
 
 /** Plans a game in four steps, and makes it. Goes on with what somebody has left half done. */
 export function SetupGameWizard(props: SetupGameWizardProps) {
@@ -105,6 +109,7 @@ function Wizard({ namespace, desk, onLeave, begun }: SetupGameWizardProps & { be
   return (
     <SetupSteps
       namespace={namespace}
+      newest={begun.newest}
       state={state}
       setState={setState}
       step={step}

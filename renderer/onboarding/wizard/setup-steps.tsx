@@ -1,5 +1,6 @@
 import { SetupGameWizardSteps } from '../plan/setup-form.ts'
 import type { Step } from '../plan/setup-form.ts'
+import type { NewestSetup } from '../../page-shell/data/onboarding.ts'
 import { SetupColumns } from '../setup-columns.tsx'
 import { ExitGameSetupDialog } from './exit-game-setup-dialog.tsx'
 import { LivePreview } from './live-preview.tsx'
@@ -10,6 +11,7 @@ import { useExit } from './use-exit.ts'
 
 interface SetupStepsProps extends StepProps {
   namespace: string
+  newest: NewestSetup
   step: Step
   setStep(step: Step): void
   onStepDone(step: Step): void

@@ -1,13 +1,12 @@
 import { useState } from 'react'
 
 import { isLeft } from '../../../shared/core/result.ts'
+import { describeChange, useBegun } from '../../foundation/backend/backend.ts'
 import { useTask } from '../../foundation/hooks/hooks.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
-import {
-  useAddGameSetupState,
-  useOnboardingInfo,
-  useReadSetupsAgain,
-} from '../../page-shell/data/onboarding.ts'
+import { useMember } from '../../foundation/state/state.ts'
+import { useOnboardingInfo, useReadSetupsAgain, useSaveAnswers } from '../../page-shell/data/onboarding.ts'
+import type { NewestSetup } from '../../page-shell/data/onboarding.ts'
 import { t } from '../../texts/texts.ts'
 import { describeEntryFailure } from '../entry-failure.ts'
 import { generateGameSetupInfo } from '../plan/setup-form.ts'
@@ -19,13 +18,17 @@ interface ExitOptions {
   namespace: string
   step: Step
   state: SetupGameFormState
+  /** The newest set-up when the wizard opened. */
+  newest: NewestSetup
   onLeave(): void
 }
 
 /** Leaves the wizard. Whoever has saved their answers finds them again, and so do their colleagues. */
-export function useExit({ namespace, step, state, onLeave }: ExitOptions) {
+export function useExit({ namespace, step, state, newest, onLeave }: ExitOptions) {
   const { addOnboardingState, refetch } = useOnboardingInfo({ namespace })
-  const { mutate } = useAddGameSetupState()
+  const { userId } = useMember().user
+  const { mutate } = useSaveAnswers()
+  const { begun, noteRefusal } = useBegun(newest)
   const readSetupsAgain = useReadSetupsAgain()
   const notify = useNotify()
   const [isOpen, setIsOpen] = useState(false)
@@ -41,11 +44,18 @@ export function useExit({ namespace, step, state, onLeave }: ExitOptions) {
     onLeave()
   }
   async function saveAndExit(): Promise<void> {
-    const saved = await mutate({ namespace, bodyParams: generateGameSetupInfo({ status: step, state }) })
-    if (!saved || isLeft(saved)) {
-      notify.warn(t('gameSetup.createGameConfiguration.updateOnboardingState.unknown'))
-      return
-    }
+    const bodyParams = generateGameSetupInfo({ status: step, state })
+    const saved = await mutate(
+      { namespace, bodyParams, begun, userId },
+      {
+        onError(failure) {
+          noteRefusal(failure)
+          const unknown = t('gameSetup.createGameConfiguration.updateOnboardingState.unknown')
+          notify.warn(describeChange(failure) ?? unknown)
+        },
+      },
+    )
+    if (!saved || isLeft(saved)) return
     await readSetupsAgain()
     await exit()
     setIsOpen(false)

@@ -11,7 +11,17 @@ import {
   fetchLatestOnboardingState,
   fetchOnboardingStates,
 } from '../../../shared/api/tenant-manager/operations.ts'
-import { cachedQuery, mutation, nullIfMissing, once, retried } from '../../foundation/backend/backend.ts'
+import type { NewGameSetup } from '../../../shared/api/game-setups/records.ts'
+import { mapRight } from '../../../shared/core/result.ts'
+import {
+  cachedQuery,
+  editNow,
+  mutation,
+  nullIfMissing,
+  once,
+  retried,
+} from '../../foundation/backend/backend.ts'
+import type { OfNamespace } from '../../foundation/backend/backend.ts'
 import { useAPIAsyncParamContextNonAborting } from '../../foundation/bridge/api-async-param.tsx'
 import { isTourRecorded, judgeFirstSteps } from './onboarding-flags.ts'
 import { useTenantStatusByNamespace } from './tenant.ts'
@@ -38,6 +48,32 @@ export const useGameSetups = cachedQuery('gameSetups', nullIfMissing(once(fetchG
 
 /** Each save adds a record, and the newest one stands for the namespace. Read the two above again afterwards. */
 export const useAddGameSetupState = mutation(once(createGameSetup), { gives: 'reply' })
+
+export interface NewestSetup {
+  /** Null while the studio has none. */
+  id: string | null
+}
+
+interface AnswersToSave extends OfNamespace {
+  bodyParams: NewGameSetup
+  /** The newest set-up when the wizard opened. */
+  begun: NewestSetup
+  userId: string
+}
+
+/** Refused once when a colleague has saved or finished a set-up since the wizard opened. The next try replaces theirs. */
+export const useSaveAnswers = mutation(({ begun, userId, ...setup }: AnswersToSave) =>
+  editNow<NewestSetup, NewestSetup, unknown>({
+    showsTheirs: true,
+    read: async () =>
+      mapRight(await nullIfMissing(once(fetchGameSetupLatest))(setup), (newest) => ({
+        id: newest && newest.created_by !== userId ? newest.id : begun.id,
+      })),
+    begun,
+    wanted: { id: 'new' },
+    write: () => once(createGameSetup)(setup),
+  }),
+)
 
 export function useReadSetupsAgain() {
   const client = useQueryClient()
