@@ -5,7 +5,7 @@ import { atom } from 'jotai'
 import { fetchGameBuildMetadataList } from '../../../shared/api/metadata/operations.ts'
 import type { BuildMetadata } from '../../../shared/api/metadata/records.ts'
 import { sleep } from '../../../shared/core/clock.ts'
-import { list, record, text } from '../../../shared/core/codec.ts'
+import { list, optional, record, text } from '../../../shared/core/codec.ts'
 import type { TypeOf } from '../../../shared/core/codec.ts'
 import { inTurn } from '../../../shared/core/in-turn.ts'
 import { isLeft, left, right } from '../../../shared/core/result.ts'
@@ -59,6 +59,8 @@ const BegunAttachmentCodec = record({
   versionId: text,
   buildId: text,
   filename: text,
+  /** The id of its record, as soon as the studio has made one. */
+  id: optional(text),
 })
 type BegunAttachment = TypeOf<typeof BegunAttachmentCodec>
 
@@ -82,26 +84,29 @@ async function hasFile(url: string): Promise<boolean | null> {
 /** False while only another attempt can tell. */
 async function removeUnlessThere({
   filename,
+  id,
   apiAsyncParam,
   ...build
 }: BegunAttachment & Caller): Promise<boolean> {
   const records = await once(fetchGameBuildMetadataList)({ ...attachmentsOf(build), apiAsyncParam })
   if (isLeft(records)) return !isUnanswered(records)
-  const newest = records.right.at(-1)
-  if (newest?.filename !== filename) return true
-  const isThere = await hasFile(newest.url)
+  // A colleague may have attached a file of the same name since.
+  const own = id ? records.right.find((row) => row.id === id) : records.right.at(-1)
+  if (own?.filename !== filename) return true
+  const isThere = await hasFile(own.url)
   if (isThere !== false) return isThere === true
   const { namespace, gameId, versionId, buildId } = build
   const place = [apiAsyncParam, namespace, gameId, versionId, buildId] as const
-  return !isUnanswered(await deleteBuildMetadataByIdWithRetry(...place, newest.id))
+  return !isUnanswered(await deleteBuildMetadataByIdWithRetry(...place, own.id))
 }
 
 const REPEAT_MS = 15_000
 
+const isNoteOf = (begun: BegunAttachment, { buildId, filename }: BegunAttachment): boolean =>
+  buildId === begun.buildId && filename === begun.filename
+
 const dropNote = (userId: string, begun: BegunAttachment) =>
-  changeNotes(userId, (notes) =>
-    notes.filter(({ buildId, filename }) => buildId !== begun.buildId || filename !== begun.filename),
-  )
+  changeNotes(userId, (notes) => notes.filter((note) => !isNoteOf(begun, note)))
 
 /** Builds that are getting a file just now. */
 const attaching = new Set<string>()
@@ -134,12 +139,19 @@ async function attach(
   { userId, file, signal }: { userId: string; file: File; signal: AbortSignal },
 ): Promise<Attached> {
   const { namespace, gameId, versionId, buildId } = build
-  const begun = { ...build, filename: file.name }
+  let begun: BegunAttachment = { ...build, filename: file.name }
   await changeNotes(userId, (notes) => [...notes, begun])
   attaching.add(buildId)
   const body = { build_id: buildId, type: 'buildAttachment', filename: file.name }
   const place = [apiAsyncParam, namespace, gameId, versionId, buildId] as const
   const announced = await postBuildMetadataWithRetry(...place, body, signal)
+  if (!isLeft(announced)) {
+    const { id } = announced.right
+    begun = { ...begun, id }
+    await changeNotes(userId, (notes) =>
+      notes.map((note) => (isNoteOf(begun, note) ? { id, ...note } : note)),
+    )
+  }
   const isThere = !isLeft(announced) && (await putFile(announced.right.url, file, signal))
   attaching.delete(buildId)
   if (!isThere) {

@@ -158,6 +158,21 @@ test('a file that cannot be attached leaves the one before, and a new one shows 
   await page.sees('new plan.txt')
 })
 
+test('a cancelled upload leaves alone what a colleague is attaching under the same name', async () => {
+  const { studio, page, first } = await openBuilds()
+  await page.find('Upload')
+  studio.faults.next('PUT /storage/*', { delayMs: 600_000 })
+  attach('symbols.zip')
+  await vi.waitFor(() => expect(studio.requests.some(({ method }) => method === 'PUT')).toBe(true), 30_000)
+  const filename = 'symbols.zip'
+  const path = `metadata/${first.id}/theirs/${filename}`
+  const theirs = addMetadata(studio.world, { build_id: first.id, type: 'buildAttachment', filename, path })
+  await page.press('Cancel upload')
+  await page.find('Upload')
+  const attached = () => metadataOf(studio.world).filter(({ type }) => type === 'buildAttachment')
+  await vi.waitFor(() => expect(attached()).toEqual([theirs]), 30_000)
+})
+
 test('what was cut off while a file was attached shows the one before again, and a storage learns no type', async () => {
   const { studio, page, comet, first } = await openBuilds()
   await page.find('Upload')
