@@ -38,7 +38,7 @@ export function CopyHeadToOtherDialog(props: TrackDialogProps) {
   function copy(to: Track, { name: channelName }: Channel) {
     const names = { trackName: track.name, trackNameCopy: to.name, channelName }
     void mutate(
-      { namespace, gameId: game.id, track, targetId: to.id },
+      { namespace, gameId: game.id, track, target: to },
       ending(t('AppComponent.copyHeadToOther.toast.success', names)),
     )
   }

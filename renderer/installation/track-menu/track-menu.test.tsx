@@ -230,12 +230,20 @@ test('what a colleague has made of a track meanwhile is neither replaced, copied
   await vi.waitFor(() => expect(onClose).toHaveBeenCalledTimes(2))
   expect(heads(laptop)).toHaveLength(1)
 
+  const covering = await openDialog(CopyHeadToOtherDialog)
+  await chooseIn(covering, '*Channel name', 'Nightly')
+  await chooseIn(covering, '*Track name', 'Laptop')
+  laptop.add(mended)
+  await covering.press('Copy')
+  await vi.waitFor(() => expect(onClose).toHaveBeenCalledTimes(3))
+  expect(heads(laptop)[0]).toBe(mended.id)
+
   const moving = await openDialog(MoveToChannelDialog)
   await chooseIn(moving, '*Channel name', 'Weekly')
   const { id } = comet.channel('Press')
   track.row.channel_id = id
   await moving.press('Move')
-  await vi.waitFor(() => expect(onClose).toHaveBeenCalledTimes(3))
+  await vi.waitFor(() => expect(onClose).toHaveBeenCalledTimes(4))
   expect(track.row.channel_id).toBe(id)
 })
 

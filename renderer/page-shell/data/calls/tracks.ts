@@ -156,13 +156,18 @@ export const moveSeenTrack = ({ track, to, ...game }: OfGame & { track: Track; t
     },
   })
 
-/** Makes the track's head, as the member has seen it, the head of another one. */
-export const copySeenHead = ({ track, targetId, ...game }: OfGame & { track: Track; targetId: string }) =>
+/** Makes the track's head the head of another one, both as the member has seen them. */
+export const copySeenHead = ({ track, target, ...game }: OfGame & { track: Track; target: Track }) =>
   actIfStill({
     read: () => once(fetchTrackById)({ ...game, trackId: track.id }),
     isStill: ({ builds: [head] }) => head !== undefined && head.build_id === track.builds[0]?.build_id,
     act: ({ builds: [head] }) =>
-      once(addTrackBuild)({ ...game, trackId: targetId, build_id: head!.build_id }),
+      changeSeenHead({
+        ...game,
+        trackId: target.id,
+        before: target.builds[0]?.build_id,
+        build_id: head!.build_id,
+      }),
   })
 
 export interface NewHead extends OfTrack {
