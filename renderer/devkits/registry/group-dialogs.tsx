@@ -127,7 +127,7 @@ export function EditDeviceGroupDialog({ group, onClose }: OneGroupProps) {
   )
 }
 
-export function DeleteDeviceGroupDialog({ group: { id, name }, onClose }: OneGroupProps) {
+export function DeleteDeviceGroupDialog({ group: { id, name, total_members }, onClose }: OneGroupProps) {
   const { namespace } = useMember()
   const { mutate, isLoading } = useDeleteDeviceGroup()
   const ending = useEnding()
@@ -139,7 +139,7 @@ export function DeleteDeviceGroupDialog({ group: { id, name }, onClose }: OneGro
       action={t('common.delete')}
       onAction={() =>
         void mutate(
-          { namespace, deviceGroupId: id, name },
+          { namespace, deviceGroupId: id, name, total_members },
           ending({
             says: t('AppComponent.consoleManager.dialog.deleteDeviceGroup.success', {
               deviceGroupName: name,

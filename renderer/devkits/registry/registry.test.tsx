@@ -117,6 +117,16 @@ test('a deleted device leaves its groups, and a renamed one is not deleted unsee
   await page.sees('0 Device')
 })
 
+test('a group that a colleague has filled meanwhile is not deleted', async () => {
+  let group!: DeviceGroup
+  const { page } = await openRegistry((world) => (group = addDeviceGroup(world, 'Soak', [])))
+  await choose('Soak', 'Delete')
+  group.total_members = 1
+  await page.press('Delete', inDialog)
+  await page.sees('A colleague has changed this meanwhile')
+  await page.sees('1 Device')
+})
+
 test('platforms that cannot be read are asked for again, for the devices hang on them', async () => {
   let mend = () => {}
   const { page } = await openRegistry(

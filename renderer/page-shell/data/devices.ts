@@ -106,10 +106,13 @@ export const useUpdateDeviceGroup = mutation(({ begun, wanted, ...one }: OneGrou
     write: ({ name, description }) => once(updateDeviceGroup)({ ...one, bodyParams: { name, description } }),
   }),
 )
-export const useDeleteDeviceGroup = mutation(({ name, ...one }: OneGroup & { name: string }) =>
+type SeenGroup = OneGroup & Pick<DeviceGroup, 'name' | 'total_members'>
+
+/** Not when a colleague has added or removed devices since the member was asked. */
+export const useDeleteDeviceGroup = mutation(({ name, total_members, ...one }: SeenGroup) =>
   deleteIfStill({
     read: () => once(fetchDeviceGroup)(one),
-    isStill: (now) => now.name === name,
+    isStill: (now) => now.name === name && now.total_members === total_members,
     act: () => once(deleteDeviceGroup)(one),
   }),
 )
