@@ -1,7 +1,6 @@
 /** The HTTP client of the block transfers. Another one, such as the shell's own, can take its place. */
 import type { Readable } from 'node:stream'
 
-import { Agent, request } from 'undici'
 import type { Dispatcher } from 'undici'
 
 export interface BlockReplyHead {
@@ -39,12 +38,19 @@ const SILENCE_MS = 30_000
 const REDIRECTS: ReadonlySet<number> = new Set([301, 302, 303, 307, 308])
 const MOST_REDIRECTS = 5
 
-export function makeBlockFetcher(): BlockFetcher {
+/** The client is large, so it is loaded with the first download and not at every start of the hub. */
+async function openClient() {
+  const { Agent, request } = await import('undici')
   const dispatcher = new Agent({
     headersTimeout: SILENCE_MS,
     bodyTimeout: SILENCE_MS,
     keepAliveTimeout: 10_000,
   })
+  return { dispatcher, request }
+}
+
+export function makeBlockFetcher(): BlockFetcher {
+  let client: ReturnType<typeof openClient> | undefined
 
   async function send(
     method: 'GET' | 'HEAD',
@@ -52,6 +58,7 @@ export function makeBlockFetcher(): BlockFetcher {
     { headers = {}, signal }: BlockRequest,
     redirects = 0,
   ): Promise<Dispatcher.ResponseData> {
+    const { dispatcher, request } = await (client ??= openClient())
     // Without `reset` the client would give up the connection after every HEAD.
     const reply = await request(url, { method, reset: false, dispatcher, headers, signal })
     const { location } = reply.headers
@@ -77,7 +84,7 @@ export function makeBlockFetcher(): BlockFetcher {
       await body.dump()
       return { status, headers }
     },
-    close: () => dispatcher.destroy(),
+    close: async () => (await client)?.dispatcher.destroy(),
   }
 }
 

@@ -2,7 +2,6 @@
 import { readdir, readFile, lstat } from 'node:fs/promises'
 import path from 'node:path'
 
-import { DOMParser, onErrorStopParsing } from '@xmldom/xmldom'
 import type { Element } from '@xmldom/xmldom'
 
 import { tryCatchAsync } from '../../../shared/core/result.ts'
@@ -20,7 +19,9 @@ const childOf = (parent: Element | undefined, name: string): Element | undefined
   Array.from(parent?.childNodes ?? []).find((child): child is Element => child.nodeName === name)
 
 /** Null when it is another kind of file. Throws when it is no XML. */
-export function parseXml(text: string): XBAppManifestApplication | null {
+async function parseXml(text: string): Promise<XBAppManifestApplication | null> {
+  // Large, and only Xbox builds need it.
+  const { DOMParser, onErrorStopParsing } = await import('@xmldom/xmldom')
   const parser = new DOMParser({ onError: onErrorStopParsing })
   // The vendor's editor begins its files with a byte order mark.
   const root = parser.parseFromString(text.replace(/^\uFEFF/, ''), 'text/xml').documentElement
@@ -51,7 +52,7 @@ async function listXmlFiles(folder: string): Promise<string[]> {
 
 async function findManifest(folder: string): Promise<XBAppManifestApplication | null> {
   for (const file of await listXmlFiles(folder)) {
-    const manifest = parseXml(await readFile(file, 'utf8'))
+    const manifest = await parseXml(await readFile(file, 'utf8'))
     if (manifest) return manifest
   }
   return null
