@@ -18,10 +18,11 @@ interface TestReport {
 }
 
 /**
- * A busy machine can bring about an order that no member meets, above all in a real browser. In a whole run a test gets a
- * second try, and "retry" stands beside it: it deserves a look.
+ * On a busy machine things can happen in an order that no member meets, above all in a real browser. So in a whole run a
+ * test gets a second try, and those that needed it are listed at the end.
  */
-const tries = (isWhole: boolean): string[] => (isWhole ? ['--retry=1'] : [])
+const tries = (isWhole: boolean): string[] =>
+  isWhole ? ['--retry=1', '--reporter=./scripts/second-tries.ts'] : []
 
 /** A file that breaks before its first test fails without a failed test, so it counts as one. */
 function runTests(isWhole: boolean) {
