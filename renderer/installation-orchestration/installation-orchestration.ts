@@ -11,7 +11,7 @@
  * `doPause`, `doResume`, `doExecute`, `doVerify`, `doRepair`, `doRenameFolder`, `sendDiagnostic`. All take the build's
  * binding, or the reference of its usage, and read the rest afresh.
  */
-export type { BuildJob, BuildJobResult, BuildOrder } from './engine/build-job.ts'
+export type { BuildJobResult, BuildOrder } from './engine/build-job.ts'
 export { makePath, parentOf } from './engine/install-folder.ts'
 export { folderOf } from './engine/installers.ts'
 export { describeRefusal } from './engine/refusals.ts'
@@ -27,7 +27,6 @@ export { listAvailableActions } from './installed/available-actions.ts'
 export type { AvailableAction } from './installed/available-actions.ts'
 export { isBusy, isInRepair, isUnfinished } from './installed/build-state.ts'
 export type { BuildState } from './installed/build-state.ts'
-export type { CardListRequestQuery } from './installed/card-queries.ts'
 export type { CardToken } from './installed/card-tokens.ts'
 export { useCardAPISubscription, useInstalledBuild, useInstalledBuilds } from './installed/installed-hooks.ts'
 export type { InstalledBuild, InstalledBuilds } from './installed/installed-hooks.ts'

@@ -1,6 +1,6 @@
 /** How the hub tells its makers how it is used. */
 export { analyticEvent, CustomerSatisfactionValue } from './analytic-event.ts'
 export { makeGoogleAnalyticsClient } from './client.ts'
-export type { AnalyticsConfiguration, AnalyticUser, GoogleAnalyticsClient } from './client.ts'
+export type { GoogleAnalyticsClient } from './client.ts'
 export { GoogleAnalyticsImpl } from './google-analytics.tsx'
 export { GoogleAnalyticsInit } from './google-analytics-init.tsx'

@@ -20,7 +20,7 @@ export {
   DEFAULT_NIMBREL_ICON_IN_NAVIGATION_BAR,
   DEFAULT_NIMBREL_TERM,
 } from './defaults.tsx'
-export type { GameBranding, GameBrandingHelper, UICustomization } from './types.ts'
+export type { UICustomization } from './types.ts'
 
 export const UICustomizationContext = createContext<UICustomization>({})
 

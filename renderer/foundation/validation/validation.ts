@@ -10,9 +10,7 @@ export {
   getPasswordCreationValidationErrorMessage,
   useInputValidation,
 } from './messages.ts'
-export type { MessageValues } from './messages.ts'
 export { validatePassword } from './password-rules.ts'
-export type { PasswordChecklist, RepeatedText } from './password-rules.ts'
 export { estimatePasswordStrength, loadPasswordEstimator, usePasswordEstimator } from './password-strength.ts'
 export type { Rule } from './rules.ts'
 export { Validator } from './validator.ts'

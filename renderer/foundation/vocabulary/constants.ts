@@ -4,7 +4,6 @@ import { buildSettings } from '../../../shared/build-settings.ts'
 export { colorVariables } from './color-variables.ts'
 export { transformPlatformName } from './platform-names.ts'
 export { TableHeadIds } from './table-head-ids.ts'
-export type { TableHeadId } from './table-head-ids.ts'
 
 // Entries of local storage
 export const FEATURE_FLAG_KEY = 'feature-flag'

@@ -10,9 +10,8 @@ export {
   useLatestBuildByChannelIdWorker,
   useLatestBuildByTrackIdsForAutoUpdateWorker,
 } from './latest-builds.ts'
-export type { LatestBuilds } from './latest-builds.ts'
 export { useLocalBuildsInstallation } from './local-builds.ts'
-export type { LocalBuild, LocalBuilds } from './local-builds.ts'
+export type { LocalBuilds } from './local-builds.ts'
 export { useManifestMapOfBuildsSystem, useSBManifestMapOfBuildsSystem } from './manifest-maps.ts'
 export {
   RecordStoresProvider,
@@ -22,7 +21,6 @@ export {
   useTrackPersistedMapSubscription,
   useVersionPersistedMapSubscription,
 } from './persisted-maps.ts'
-export type { RecordStores } from './persisted-maps.ts'
 export { SortTypeCodec } from './version-filters.ts'
 export type { SortType } from './version-filters.ts'
 export { useVersionList } from './version-list.ts'

@@ -59,7 +59,6 @@ export const BuildInfoV2ZsyncFileCodec = record(
   },
   'BuildInfoV2ZsyncFile',
 )
-export type BuildInfoV2ZsyncFile = TypeOf<typeof BuildInfoV2ZsyncFileCodec>
 
 export const BuildInfoV2FileCodec = record(
   { ...baseFileFields, zsyncFile: BuildInfoV2ZsyncFileCodec },
@@ -73,13 +72,11 @@ export const BuildInfoV1BlockCodec = record(
   { uuid: text, offset: number, checksum: text, urls: optionalOrNull(list(text)) },
   'BuildInfoV1Block',
 )
-export type BuildInfoV1Block = TypeOf<typeof BuildInfoV1BlockCodec>
 
 export const BuildInfoV1FileCodec = record(
   { ...baseFileFields, blocks: list(BuildInfoV1BlockCodec) },
   'BuildInfoV1File',
 )
-export type BuildInfoV1File = TypeOf<typeof BuildInfoV1FileCodec>
 
 export const LaunchProfilecodec = record({ defaultEntryPoint: text }, 'LaunchProfile')
 
@@ -106,7 +103,6 @@ export const BuildInfoV1ManifestCodec = record(
   { ...manifestFields, files: list(BuildInfoV1FileCodec) },
   'BuildInfoV1Manifest',
 )
-export type BuildInfoV1Manifest = TypeOf<typeof BuildInfoV1ManifestCodec>
 
 /** The file entries tell the two forms apart, not `buildInfoVersion`. */
 export const BuildInfoManifestCodec = union(BuildInfoV2ManifestCodec, BuildInfoV1ManifestCodec)
@@ -165,4 +161,3 @@ export type DiffCache = TypeOf<typeof DiffCacheCodec>
 export const DiffCacheInProgressCodec = record({ inProgress: literal(true) }, 'DiffCacheInProgress')
 
 export const RetrieveDiffCacheResponseCodec = union(DiffCacheCodec, DiffCacheInProgressCodec)
-export type RetrieveDiffCacheResponse = TypeOf<typeof RetrieveDiffCacheResponseCodec>

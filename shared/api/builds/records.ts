@@ -89,7 +89,6 @@ export const GameInstallationStatusCodec = oneOf(
   'stableWithNote',
   'doNotUse',
 )
-export type GameInstallationStatus = TypeOf<typeof GameInstallationStatusCodec>
 
 export const PostBuildParamsCodec = record(
   {

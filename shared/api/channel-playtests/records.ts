@@ -1,6 +1,5 @@
 /** Who takes part in the playtest of a channel. Schedules and reports are records of the channels. */
 import { list, record, text } from '../../core/codec.ts'
-import type { TypeOf } from '../../core/codec.ts'
 import { ResponseBodyWithPagination } from '../../request/pagination.ts'
 
 export const PlaytestParticipantCodec = record(
@@ -12,7 +11,6 @@ export const PlaytestParticipantCodec = record(
   },
   'PlaytestParticipant',
 )
-export type PlaytestParticipant = TypeOf<typeof PlaytestParticipantCodec>
 export const PlaytestParticipantResponseCodec = ResponseBodyWithPagination(list(PlaytestParticipantCodec))
 
 /** The misspelt key is the backend's own. */
@@ -20,7 +18,6 @@ export const PlaytestPersonaCodec = record(
   { user_id: text, assesment: text, persona_description: text, typing_tools_url: text },
   'PlaytestPersona',
 )
-export type PlaytestPersona = TypeOf<typeof PlaytestPersonaCodec>
 export const PlaytestPersonaResponseCodec = ResponseBodyWithPagination(list(PlaytestPersonaCodec))
 
 /** The error code with which the backend refuses a second schedule of the same name. */

@@ -44,11 +44,9 @@ const userFields = { channel_id: text, user_id: text }
 
 /** A member who follows the channel. */
 export const ChannelSubscriberCodec = record(userFields, 'ChannelSubscriber')
-export type ChannelSubscriber = TypeOf<typeof ChannelSubscriberCodec>
 
 /** Somebody who may see a private channel. */
 export const ChannelViewerCodec = record(userFields, 'ChannelViewer')
-export type ChannelViewer = TypeOf<typeof ChannelViewerCodec>
 
 export const ChannelGroupViewerCodec = record({ channel_id: text, group_id: text }, 'ChannelGroupViewer')
 
@@ -57,7 +55,6 @@ export const ChannelGroupsCodec = record(
   { channel_id: text, group_id: text, member_count: number },
   'ChannelGroups',
 )
-export type ChannelGroups = TypeOf<typeof ChannelGroupsCodec>
 
 const detailFields = {
   id: text,
@@ -163,7 +160,6 @@ export const DeleteChannelResponseCodec = nothing
 export const CHANNEL_HAS_SCHEDULE = 1190109407
 
 export const GetChannelListResponseCodec = ResponseBodyWithPagination(list(ChannelCodec))
-export type GetChannelListResponse = TypeOf<typeof GetChannelListResponseCodec>
 export const ResponseChannelSubscriberCodec = ResponseBodyWithPagination(list(ChannelSubscriberCodec))
 export const ResponseChannelViewerCodec = ResponseBodyWithPagination(list(ChannelViewerCodec))
 export const ResponseChannelGroupsCodec = ResponseBodyWithPagination(list(ChannelGroupsCodec))

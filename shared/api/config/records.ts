@@ -74,4 +74,3 @@ export const NamespaceConfigHackCodec = record(
   },
   'NamespaceConfigHack',
 )
-export type NamespaceConfigHack = TypeOf<typeof NamespaceConfigHackCodec>

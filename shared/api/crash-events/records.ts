@@ -115,7 +115,6 @@ export type CrashEvent = TypeOf<typeof CrashEventCodec>
 export const CrashEventFileCodec = confidential(
   record({ content_type: text, download_url: text, name: text }, 'CrashEventFile'),
 )
-export type CrashEventFile = TypeOf<typeof CrashEventFileCodec>
 
 export const CrashEventFilesCodec = record({ files: list(CrashEventFileCodec) }, 'CrashEventFiles')
 
@@ -123,7 +122,6 @@ export const AffectedUserByEventCodec = record(
   { total_crash: number, total_session: number, last_occurrence: text, computer_name: text, user_name: text },
   'AffectedUserByEvent',
 )
-export type AffectedUserByEvent = TypeOf<typeof AffectedUserByEventCodec>
 
 export const AffectedUserByEventResponseCodec = ResponseBodyWithPagination(list(AffectedUserByEventCodec))
 
@@ -138,7 +136,6 @@ export const CrashByGuidCodec = record(
   },
   'CrashByGuid',
 )
-export type CrashByGuid = TypeOf<typeof CrashByGuidCodec>
 
 /** A search condition on what games attach to their crashes. */
 export const CrashAdditionalInfoCodec = record(

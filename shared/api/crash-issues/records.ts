@@ -52,13 +52,11 @@ export const CrashHistogramCodec = record(
   { issue_id: text, crash_histogram: list(CrashCountHistogramCodec) },
   'CrashHistogram',
 )
-export type CrashHistogram = TypeOf<typeof CrashHistogramCodec>
 
 export const VersionIssueSummaryCodec = record(
   { crashes: number, game_id: text, game_name: text, issues: number, users: number },
   'VersionIssueSummary',
 )
-export type VersionIssueSummary = TypeOf<typeof VersionIssueSummaryCodec>
 
 const listedFields = {
   issue_id: text,
@@ -80,7 +78,6 @@ export const NamespaceIssueCodec = record(
   { ...listedFields, game_id: text, game_name: text, editor_build: boolean },
   'NamespaceIssue',
 )
-export type NamespaceIssue = TypeOf<typeof NamespaceIssueCodec>
 
 export const GameIssueCodec = record(
   {
@@ -107,19 +104,16 @@ export const AffectedVersionByIssueCodec = record(
   },
   'AffectedVersionByIssue',
 )
-export type AffectedVersionByIssue = TypeOf<typeof AffectedVersionByIssueCodec>
 
 export const AffectedUserByIssueCodec = record(
   { computer_name: text, user_id: text, user_name: text },
   'AffectedUserByIssue',
 )
-export type AffectedUserByIssue = TypeOf<typeof AffectedUserByIssueCodec>
 
 /** The issue's place in the game's list, from which its neighbours are found. */
 export const IssueOffsetCodec = record({ offset: number }, 'IssueOffset')
 
 export const NamespaceIssueListResponseCodec = ResponseBodyWithPagination(list(NamespaceIssueCodec))
 export const GameIssueListResponseCodec = ResponseBodyWithPagination(list(GameIssueCodec))
-export type GameIssueListResponse = TypeOf<typeof GameIssueListResponseCodec>
 export const AffectedVersionResponseCodec = ResponseBodyWithPagination(list(AffectedVersionByIssueCodec))
 export const AffectedUserByIssueResponseCodec = ResponseBodyWithPagination(list(AffectedUserByIssueCodec))

@@ -1,5 +1,4 @@
 import { boolean, dictionary, list, nameOf, nullable, number, record, text } from '../../core/codec.ts'
-import type { TypeOf } from '../../core/codec.ts'
 import { Enum } from '../../core/enum.ts'
 import { ResponseBodyWithPagination } from '../../request/pagination.ts'
 import { CrashCallstackCodec, CrashModuleCodec } from '../crash-events/records.ts'
@@ -44,7 +43,6 @@ export const CrashSearchResultCodec = record(
   },
   'CrashSearchResult',
 )
-export type CrashSearchResult = TypeOf<typeof CrashSearchResultCodec>
 
 export const SearchResultCodec = record(
   {
@@ -55,6 +53,5 @@ export const SearchResultCodec = record(
   },
   'SearchResult',
 )
-export type SearchResult = TypeOf<typeof SearchResultCodec>
 
 export const SearchResultListResponseCodec = ResponseBodyWithPagination(list(SearchResultCodec))

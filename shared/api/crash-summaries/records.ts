@@ -1,6 +1,5 @@
 /** Crashes in numbers. The graph over time is a `QueryResult`. */
 import { list, nullable, number, record, text } from '../../core/codec.ts'
-import type { TypeOf } from '../../core/codec.ts'
 import { Enum } from '../../core/enum.ts'
 import type { NameOf } from '../../core/enum.ts'
 
@@ -12,7 +11,6 @@ export const PlatformSummaryCodec = record(
   { platform_id: number, platform_name: text, issues: number, crash: number, users: number },
   'PlatformSummary',
 )
-export type PlatformSummary = TypeOf<typeof PlatformSummaryCodec>
 
 export const GameCrashSummaryCodec = record(
   {
@@ -25,7 +23,6 @@ export const GameCrashSummaryCodec = record(
   },
   'GameCrashSummary',
 )
-export type GameCrashSummary = TypeOf<typeof GameCrashSummaryCodec>
 
 export const NamespaceCrashSummaryCodec = record(
   {
@@ -36,7 +33,6 @@ export const NamespaceCrashSummaryCodec = record(
   },
   'NamespaceCrashSummary',
 )
-export type NamespaceCrashSummary = TypeOf<typeof NamespaceCrashSummaryCodec>
 
 export const UserCrashSummaryCodec = record(
   {
@@ -49,4 +45,3 @@ export const UserCrashSummaryCodec = record(
   },
   'UserCrashSummary',
 )
-export type UserCrashSummary = TypeOf<typeof UserCrashSummaryCodec>

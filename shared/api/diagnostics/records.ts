@@ -39,7 +39,6 @@ export type FilesDiagnostic = TypeOf<typeof FilesDiagnosticCodec>
 export const FileDiagnosticResponseCodec = confidential(
   record({ filename: text, upload_url: text }, 'FileDiagnosticResponse'),
 )
-export type FileDiagnosticResponse = TypeOf<typeof FileDiagnosticResponseCodec>
 
 export const FilesDiagnosticResponseCodec = record(
   { files: list(FileDiagnosticResponseCodec) },

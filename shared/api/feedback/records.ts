@@ -23,7 +23,6 @@ export const FeedbackStatusCodec = record(
   },
   'FeedbackStatus',
 )
-export type FeedbackStatus = TypeOf<typeof FeedbackStatusCodec>
 
 const feedbackFields = {
   build_id: text,
@@ -55,12 +54,10 @@ export const FeedbackListCodec = record(
 export type FeedbackListItem = TypeOf<typeof FeedbackListCodec>
 
 export const FeedbackListResponseCodec = ResponseBodyWithPagination(list(FeedbackListCodec))
-export type FeedbackListResponse = TypeOf<typeof FeedbackListResponseCodec>
 
 export const FeedbackFileCodec = confidential(
   record({ filepath: text, download_url: text, content_type: text }, 'FeedbackFile'),
 )
-export type FeedbackFile = TypeOf<typeof FeedbackFileCodec>
 
 export const FeedbackCodec = record(
   { ...feedbackFields, files: list(FeedbackFileCodec), third_party_project_name: text },

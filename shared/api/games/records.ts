@@ -52,7 +52,6 @@ export const NewGameCodec = record(
 export type NewGame = TypeOf<typeof NewGameCodec>
 
 export const UserSelectedGameCodec = record({ id: text, name: text }, 'UserSelectedGame')
-export type UserSelectedGame = TypeOf<typeof UserSelectedGameCodec>
 
 export const GetGameListResponseCodec = ResponseBodyWithPagination(list(GameCodec))
 

@@ -98,7 +98,6 @@ export const HitchThirdPartyIssueCodec = record(
   { id: text, key: text, summary: optional(text), url: optional(text) },
   'HitchThirdPartyIssue',
 )
-export type HitchThirdPartyIssue = TypeOf<typeof HitchThirdPartyIssueCodec>
 
 export const HitchListResponseCodec = ResponseBodyWithPagination(list(HitchListItemCodec))
 export const HitchSessionListResponseCodec = ResponseBodyWithPagination(list(HitchSessionCodec))

@@ -2,7 +2,6 @@
 import { boolean, list, optional, record, text } from '../../core/codec.ts'
 import type { TypeOf } from '../../core/codec.ts'
 import { Enum } from '../../core/enum.ts'
-import type { NameOf } from '../../core/enum.ts'
 import { ResponseBodyWithPagination } from '../../request/pagination.ts'
 
 export const THIRD_PARTY_PLATFORM_ID = Enum(
@@ -14,7 +13,6 @@ export const THIRD_PARTY_PLATFORM_ID = Enum(
   'azuresaml',
   'okta',
 )
-export type ThirdPartyPlatformId = NameOf<typeof THIRD_PARTY_PLATFORM_ID>
 
 /** The names shown for platforms. */
 export const LINKED_ACCOUNT_NAME = { atlassian: 'JIRA', tarvex: 'Tarvex' } as const

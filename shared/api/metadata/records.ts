@@ -32,7 +32,6 @@ const metadataFields = {
 export const VersionMetadataCodec = confidential(
   record({ ...metadataFields, build_id: nothing, game_version_id: text }, 'VersionMetadata'),
 )
-export type VersionMetadata = TypeOf<typeof VersionMetadataCodec>
 
 /** An entry of a build's list. */
 export const BuildMetadataCodec = confidential(
@@ -46,7 +45,6 @@ export const BuildMetadataWithURLCodec = confidential(
     'BuildMetadataWithURL',
   ),
 )
-export type BuildMetadataWithURL = TypeOf<typeof BuildMetadataWithURLCodec>
 
 export const BuildMetadataByIdCodec = confidential(
   record(
@@ -54,7 +52,6 @@ export const BuildMetadataByIdCodec = confidential(
     'BuildMetadataById',
   ),
 )
-export type BuildMetadataById = TypeOf<typeof BuildMetadataByIdCodec>
 
 export const SessionMetadataWithURLCodec = confidential(
   record(
@@ -69,6 +66,5 @@ export const SessionMetadataWithURLCodec = confidential(
     'SessionMetadataWithURL',
   ),
 )
-export type SessionMetadataWithURL = TypeOf<typeof SessionMetadataWithURLCodec>
 
 export const SessionMetadataResponseCodec = ResponseBodyWithPagination(list(SessionMetadataWithURLCodec))

@@ -21,7 +21,6 @@ export const SessionConfigurationCodec = record(
   },
   'SessionConfiguration',
 )
-export type SessionConfiguration = TypeOf<typeof SessionConfigurationCodec>
 
 export const SessionCodec = record(
   {
@@ -61,7 +60,6 @@ export const SessionPlatformCodec = record(
   { device_names: nullable(list(text)), operating_systems: nullable(list(text)) },
   'SessionPlatform',
 )
-export type SessionPlatform = TypeOf<typeof SessionPlatformCodec>
 
 export const SessionCountCodec = record({ build_id: text, num_of_session: number }, 'SessionCount')
 

@@ -5,7 +5,6 @@ import { ResponseBodyWithPagination } from '../../request/pagination.ts'
 
 /** A build under test, with the scripts that run around its game. */
 export const PlaytestBuildCodec = record({ id: text, post_script: text, pre_script: text }, 'PlaytestBuild')
-export type PlaytestBuild = TypeOf<typeof PlaytestBuildCodec>
 
 export const PlaytestCodec = record(
   {

@@ -30,7 +30,6 @@ export type JiraAssignee = TypeOf<typeof JiraAssigneeCodec>
 
 /** One page of labels. */
 export const JiraLabelCodec = record({ startAt: number, total: number, values: list(text) }, 'JiraLabel')
-export type JiraLabel = TypeOf<typeof JiraLabelCodec>
 
 export const JiraFixVersionsResponseCodec = record(
   { description: text, id: text, name: text },

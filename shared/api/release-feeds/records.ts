@@ -24,7 +24,6 @@ export const DownloadableFileCodec = record(
   },
   'DownloadableFile',
 )
-export type DownloadableFile = TypeOf<typeof DownloadableFileCodec>
 
 export const SDKCodec = record(
   { version: text, releaseNotesURL: text, date: text, files: nullable(list(DownloadableFileCodec)) },
@@ -36,7 +35,6 @@ export const SDKLatestContentCodec = record({ latest: SDKCodec }, 'SDKLatestCont
 /** Older releases. */
 export const SDKOtherContentCodec = record({ other: nullable(list(SDKCodec)) }, 'SDKOtherContent')
 export const SDKContentCodec = record({ latest: SDKCodec, other: nullable(list(SDKCodec)) }, 'SDKContent')
-export type SDKContent = TypeOf<typeof SDKContentCodec>
 
 export const DownloadableSdkDataCodec = record(
   {
@@ -52,7 +50,6 @@ export const DownloadableSdkDataCodec = record(
   },
   'DownloadableSdkData',
 )
-export type DownloadableSdkData = TypeOf<typeof DownloadableSdkDataCodec>
 
 export const DownloadableLatestSdkDataCodec = record(
   {
@@ -91,7 +88,6 @@ export const DownloadableDesktopAppDataCodec = record(
   },
   'DownloadableDesktopAppData',
 )
-export type DownloadableDesktopAppData = TypeOf<typeof DownloadableDesktopAppDataCodec>
 
 /** What the feed for macOS holds. It comes as YAML and is handed on unread. */
 export const DownloadableMacAppDataCodec = record(

@@ -2,7 +2,6 @@
 import { list, nameOf, number, optional, record, text } from '../../core/codec.ts'
 import type { TypeOf } from '../../core/codec.ts'
 import { Enum } from '../../core/enum.ts'
-import type { NameOf } from '../../core/enum.ts'
 
 export const SmartBuildManifestStatus = { NotReady: 0, Ready: 1 } as const
 
@@ -12,7 +11,6 @@ export const SmartBuildInfoStatusEnum = Enum(
   'BUILD_UPLOAD_FAILED',
   'BUILD_UPLOADING',
 )
-export type SmartBuildInfoStatus = NameOf<typeof SmartBuildInfoStatusEnum>
 
 export const FileSmartBuildManifestCodec = record(
   { filesize: number, id: text, path: text, status: number, updated_at: text, created_at: text },

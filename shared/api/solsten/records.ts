@@ -6,7 +6,6 @@ export const SolstenGenreCodec = record(
   { description: text, is_purchased: boolean, name: text, uid: text },
   'SolstenGenre',
 )
-export type SolstenGenre = TypeOf<typeof SolstenGenreCodec>
 
 export const SolstenMarketPotentialCodec = record({ size: text, spend: text }, 'SolstenMarketPotential')
 export const SolstenDemographicsCodec = record({ age: text, location: text }, 'SolstenDemographics')
@@ -51,7 +50,6 @@ export const SolstenGameDataCodec = record({ game: SolstenGameCodec }, 'SolstenG
 
 export const SolstenCompanyCodec = record({ id: text, name: text }, 'SolstenCompany')
 export const SolstenDashboardCodec = record({ id: text, name: text, type: text }, 'SolstenDashboard')
-export type SolstenDashboard = TypeOf<typeof SolstenDashboardCodec>
 export const SolstenCompanyDataCodec = record(
   { company: SolstenCompanyCodec, dashboards: list(SolstenDashboardCodec) },
   'SolstenCompanyData',

@@ -24,6 +24,5 @@ export type Ticket = TypeOf<typeof TicketCodec>
 export const FilesTicketResponseCodec = confidential(list(record({ filename: text, upload_url: text })))
 
 export const TicketResponseCodec = record({ files: FilesTicketResponseCodec, id: text }, 'TicketResponse')
-export type TicketResponse = TypeOf<typeof TicketResponseCodec>
 
 export const TicketCommitResponseCodec = record({ created_jira_issue_page_url: text }, 'TicketCommitResponse')

@@ -173,7 +173,6 @@ export const TenantFeatureFlagsCodec = record(
   { feature_flag: FeatureFlagCodec, namespace: text, user_feature_flag: optional(UserFeatureFlagCodec) },
   'TenantFeatureFlags',
 )
-export type TenantFeatureFlags = TypeOf<typeof TenantFeatureFlagsCodec>
 
 /** A step of a member's own way into the hub or the web console. */
 export const OnboardingStateCodec = record(

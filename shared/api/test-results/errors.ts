@@ -1,6 +1,5 @@
 /** What can be wrong with a file of automated test results, which has a header, a body and a footer. */
 import { text, union } from '../../core/codec.ts'
-import type { TypeOf } from '../../core/codec.ts'
 import { Enum } from '../../core/enum.ts'
 import { makeSerializableErrorCodec } from '../../core/errors.ts'
 
@@ -29,6 +28,5 @@ export const TestResultErrorCodec = union(
   InvalidAutomatedTestFooterError.codec,
   UnsupportedEncodingError.codec,
 )
-export type TestResultError = TypeOf<typeof TestResultErrorCodec>
 
 export const TestBuiltInMessageEnum = Enum('parsingFailed', 'typeNotFound', 'testFileEmpty')

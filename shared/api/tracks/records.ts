@@ -22,7 +22,6 @@ const trackFields = {
 
 /** What the creation of a track answers. */
 export const TrackWithoutBuildCodec = record(trackFields, 'TrackWithoutBuild')
-export type TrackWithoutBuild = TypeOf<typeof TrackWithoutBuildCodec>
 
 export const TrackCodec = record(
   {
@@ -37,6 +36,5 @@ export const TrackCodec = record(
 export type Track = TypeOf<typeof TrackCodec>
 
 export const GetTrackListResponseCodec = ResponseBodyWithPagination(list(TrackCodec))
-export type GetTrackListResponse = TypeOf<typeof GetTrackListResponseCodec>
 export const GetTrackBuildResponseCodec = ResponseBodyWithPagination(list(TrackBuildCodec))
 export const GetTrackResponseCodec = ResponseBodyWithPagination(list(TrackBuildCodec))

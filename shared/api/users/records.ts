@@ -70,7 +70,6 @@ export const isHeadlessAccount = ({ emailAddress }: Pick<User, 'emailAddress'>):
   emailAddress === ''
 
 export const GetUserListResponseCodec = ResponseBodyWithPagination(list(UserCodec))
-export type GetUserListResponse = TypeOf<typeof GetUserListResponseCodec>
 
 export const UserInviteCodec = record(
   { country: text, displayName: text, emailAddress: text, roleId: text },
@@ -94,7 +93,6 @@ export const PostUserResponseCodec = record(
   },
   'PostUserResponse',
 )
-export type PostUserResponse = TypeOf<typeof PostUserResponseCodec>
 
 export const BulkInviteUserResponseCodec = list(PostUserResponseCodec)
 
@@ -102,7 +100,6 @@ export const UserGroupMembershipCodec = record(
   { display_name: text, user_id: text, email_address: text },
   'UserGroupMembership',
 )
-export type UserGroupMembership = TypeOf<typeof UserGroupMembershipCodec>
 
 export const UserGroupWithMemberCodec = record(
   {
@@ -118,20 +115,16 @@ export const UserGroupWithMemberCodec = record(
 export type UserGroupWithMember = TypeOf<typeof UserGroupWithMemberCodec>
 
 export const ListUserGroupsResponseCodec = ResponseBodyWithPagination(list(UserGroupWithMemberCodec))
-export type ListUserGroupsResponse = TypeOf<typeof ListUserGroupsResponseCodec>
 
 export const CreateUserGroupCodec = record({ description: text, id: text, name: text }, 'CreateUserGroup')
-export type CreateUserGroup = TypeOf<typeof CreateUserGroupCodec>
 
 export const UserNamespacesConfigCodec = record(
   { config: record({ pinned_namespaces: optionalOrNull(list(text)) }) },
   'UserNamespacesConfig',
 )
-export type UserNamespacesConfig = TypeOf<typeof UserNamespacesConfigCodec>
 
 /** The home namespace that belongs to an e-mail address. */
 export const SearchUserNamespaceCodec = record(
   { emailAddress: text, namespace: text, platformId: text },
   'SearchUserNamespace',
 )
-export type SearchUserNamespace = TypeOf<typeof SearchUserNamespaceCodec>

@@ -1,8 +1,7 @@
 /** Bubbles that open beside an anchor. Both kits draw theirs with this one. */
 export { hasTooltip, hideTooltips, rescanTooltips } from './layer.ts'
-export type { TooltipEvent } from './layer.ts'
 export { isOverflowing } from './overflow.ts'
 export { TooltipPosition } from './placement.ts'
 export type { TooltipOffset } from './placement.ts'
 export { PopupTooltip } from './popup-tooltip.tsx'
-export type { PopupTooltipOptions, PopupTooltipProps } from './popup-tooltip.tsx'
+export type { PopupTooltipOptions } from './popup-tooltip.tsx'

@@ -1,10 +1,9 @@
 import { scaleOrdinal } from 'd3-scale'
 
-import { Enum, type NameOf } from '../../../../shared/core/enum.ts'
+import { Enum } from '../../../../shared/core/enum.ts'
 import { formatBigNumber } from '../../../../shared/text/numbers.ts'
 
 export const AXIS_POSITION = Enum('TOP', 'RIGHT', 'BOTTOM', 'LEFT')
-export type AxisPosition = NameOf<typeof AXIS_POSITION>
 
 export interface ChartMargins {
   top: number
