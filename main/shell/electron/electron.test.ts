@@ -228,7 +228,12 @@ function startElectronApp() {
       })
     },
     closeWindow,
-    endWindowsSession: () => emit(window, 'session-end'),
+    endWindowsSession() {
+      if (!emit(window, 'query-session-end')) return
+      emit(window, 'session-end')
+      // Then Electron ends the process at once.
+      if (!isQuitting) log.push('ended')
+    },
     shutDown: () => emit(powerMonitor, 'shutdown'),
     installUpdate() {
       autoUpdater.emit('before-quit-for-update')

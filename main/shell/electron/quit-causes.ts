@@ -19,8 +19,12 @@ export function hearQuits({ app, autoUpdater, powerMonitor }: QuitSources, ask: 
   })
   // The updater of macOS closes the windows right after this, and "before-quit" comes only after them.
   autoUpdater.on('before-quit-for-update', () => void ask('update'))
-  // A session of Windows ends without "before-quit", and soon after this event the process is gone.
+  // Windows ends a session without "before-quit". It waits for a hub that prevents "query-session-end" until its process
+  // has ended. After "session-end", which comes alone when Windows is in a hurry, Electron ends the hub at once.
   app.on('browser-window-created', (_event, window: BrowserWindow) => {
+    window.on('query-session-end', (event) => {
+      if (ask('system') === 'wait') event.preventDefault()
+    })
     window.on('session-end', endWithSystem)
   })
   // macOS and Linux wait for the hub if it asks them to.
