@@ -50,7 +50,10 @@ async function showNotification(options: NotificationOptions): Promise<void> {
   const icon = options.icon ?? (await iconOfHub())
   const notification = new Notification({ title, body, icon, timeoutType: keep ? 'never' : 'default' })
   shownNotifications.add(notification)
-  notification.on('close', () => shownNotifications.delete(notification))
+  notification.on('close', ({ reason }) => {
+    // Windows moves it into its notification centre then, where the member can still click it.
+    if (reason !== 'timedOut') shownNotifications.delete(notification)
+  })
   notification.on('click', () => {
     shownNotifications.delete(notification)
     onClick?.()
