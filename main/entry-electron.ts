@@ -2,11 +2,18 @@
 import path from 'node:path'
 
 import { startHub } from './start/start.ts'
-import { keepHeapSmall, quitOnSignals, surviveForgottenFailures, thisMachine } from './frame/this-machine.ts'
+import {
+  keepHeapSmall,
+  quitOnSignals,
+  surviveForgottenFailures,
+  thisMachine,
+  trustSystemCertificates,
+} from './frame/this-machine.ts'
 import { electronShell } from './shell/electron/electron-shell.ts'
 
 keepHeapSmall()
 surviveForgottenFailures()
+trustSystemCertificates()
 const here = import.meta.dirname
 const shell = electronShell({
   // Electron takes the folder of the file that it was started with for the application's.

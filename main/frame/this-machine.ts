@@ -1,4 +1,5 @@
 import os from 'node:os'
+import tls from 'node:tls'
 import { setFlagsFromString } from 'node:v8'
 
 import { systemClock } from '../../shared/core/clock.ts'
@@ -45,6 +46,19 @@ export function quitOnSignals({ quit }: Hub): void {
 export function keepHeapSmall(): void {
   setFlagsFromString('--semi-space-growth-factor=1')
   setFlagsFromString('--heap-growing-percent=30')
+}
+
+/**
+ * Some studios inspect their traffic and sign it with a certificate of their own, which is installed in the system. The
+ * page trusts it as any browser does, but Node has a list of its own.
+ */
+export function trustSystemCertificates(): void {
+  try {
+    const known = (['default', 'system'] as const).flatMap((store) => tls.getCACertificates(store))
+    tls.setDefaultCACertificates([...new Set(known)])
+  } catch (error) {
+    console.error('The certificates of the system cannot be read', error)
+  }
 }
 
 /** One forgotten failure must not end running downloads: it goes to the log, and the hub goes on. */

@@ -1,4 +1,4 @@
-import { spawn } from 'node:child_process'
+import { spawn, spawnSync } from 'node:child_process'
 import { once } from 'node:events'
 import { mkdirSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
@@ -102,6 +102,33 @@ async function fillUserData(userData: string): Promise<void> {
   const session = serialize({ ...tokens, namespace: 'n', user_id: 'u', roles: [] })
   await write('persist/user-session', await makeDevelopmentSecrets(() => userData).protect(session))
 }
+
+/** Of a firewall that signs what it has inspected. */
+const CERTIFICATE = `-----BEGIN CERTIFICATE-----
+MIIBfDCCASOgAwIBAgIUMxzxKSgRday55KH9DXKUe2IvCgQwCgYIKoZIzj0EAwIw
+EzERMA8GA1UEAwwIRmlyZXdhbGwwIBcNMjcwMTAyMDgwOTI0WhgPMjEyNjEyMDkw
+ODA5MjRaMBMxETAPBgNVBAMMCEZpcmV3YWxsMFkwEwYHKoZIzj0CAQYIKoZIzj0D
+AQcDQgAEYTN554yy8fzJ08cULGuvcWncm4p0ACig1dsD73uG8u4m44PQ6cTH4A1U
+mkpAqvHK6psOkpIt+uNXkHiBj3rEZaNTMFEwHQYDVR0OBBYEFDJKZSYUr1uUgLsY
+4raR+BrafOlQMB8GA1UdIwQYMBaAFDJKZSYUr1uUgLsY4raR+BrafOlQMA8GA1Ud
+EwEB/wQFMAMBAf8wCgYIKoZIzj0EAwIDRwAwRAIgJ/G3WBgaqEwtEeAkOkYNY2aU
+QkQJ781Lug4Wl+O+6ZoCIGqJb9xEayyJDbo9wxlRWU95ixgoNx5TafjfkJP1Lv4n
+-----END CERTIFICATE-----`
+
+const TRUSTING = `
+  import tls from 'node:tls'
+  import { trustSystemCertificates } from '${new URL('../../frame/this-machine.ts', import.meta.url).href}'
+  trustSystemCertificates()
+  process.stdout.write(tls.getCACertificates('default').join())`
+
+// Only there can the system's certificates be chosen.
+test.runIf(process.platform === 'linux')('the hub trusts the certificates of the system', async () => {
+  const file = path.join(folder, 'system.pem')
+  await writeFile(file, CERTIFICATE)
+  const env = { ...process.env, SSL_CERT_FILE: file }
+  const { stdout } = spawnSync(process.execPath, ['--input-type=module', '-e', TRUSTING], { env })
+  expect(stdout.toString()).toContain(CERTIFICATE)
+})
 
 test('a hub that was killed at any step of its start can be started again', async () => {
   const steps = startUpOrder.flat().map((feature) => feature.name)
