@@ -121,6 +121,13 @@ test('the first run after an update leaves autostart off for members who want no
   expect(shell.recorded('loginItem')).toMatchObject([{ isOn: false }])
 })
 
+test('the first run after an update leaves autostart as the member has it in the settings of Windows', async () => {
+  const { isHandled, shell } = handle('--squirrel-firstrun')
+  shell.loginItem.set(true, '', [])
+  await isHandled
+  expect(shell.recorded('loginItem')).toHaveLength(1)
+})
+
 test('a missing update tool is looked for three times', async () => {
   await rm(updateTool())
   const printed = vi.spyOn(console, 'error').mockImplementation(() => {})

@@ -57,7 +57,9 @@ async function onFirstRun(context: EventContext): Promise<boolean> {
   const appVersion = appVars.vars.APP_VERSION
   log.info({ info: 'squirrel-firstrun', appVersion })
   if (appVersion.includes('alpha')) void removeOtherVersions(places, appVersion, log)
-  AutostartFns.set(shell, await wantsAutostart(places))
+  const isOn = await wantsAutostart(places)
+  // Setting it anew would switch the hub on again for members who have switched it off in Windows' own settings.
+  if (!isOn || !AutostartFns.isEnabled(shell)) AutostartFns.set(shell, isOn)
   void createShortcut(context)
   return false
 }
