@@ -162,6 +162,9 @@ test('an uninstall removes what the hub has put on the machine, whatever fails o
   })
   await stored('smartbuild-nbctlmp', [null, {}, { pathStaging: builds[2] }])
   await stored('download-manager/dbLocalCacheDirectory.json', { path: builds[3] })
+  const startMenu = at('AppData', 'Roaming', 'Microsoft', 'Windows', 'Start Menu', 'Programs')
+  await mkdir(startMenu, { recursive: true })
+  await writeFile(path.join(startMenu, 'Kelvo Hub.lnk'), '')
 
   const { clock, isHandled, shell } = handle('--squirrel-uninstall')
   expect(await argumentsOf(updateTool())).toEqual(['--removeShortcut', 'Kelvo Hub.exe'])
@@ -170,6 +173,7 @@ test('an uninstall removes what the hub has put on the machine, whatever fails o
   expect(await isHandled).toBe(true)
   for (const folder of [...builds, userData()]) await expect.poll(() => existsSync(folder)).toBe(false)
   for (const folder of foreign) expect([folder, existsSync(folder)]).toEqual([folder, true])
+  expect(await readdir(startMenu)).toEqual([])
   expect(shell.recorded('loginItem')).toMatchObject([{ isOn: false }])
   expect(shell.recorded('unregisterUrlScheme')).toEqual([{ scheme: 'kelvo-hub' }])
   expect(await readLog()).toContain('is left alone')

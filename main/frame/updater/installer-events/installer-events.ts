@@ -3,6 +3,7 @@
  * to that event, and only after the first-run event does it start.
  */
 import { existsSync } from 'node:fs'
+import { rm } from 'node:fs/promises'
 import path from 'node:path'
 
 import { sleep } from '../../../../shared/core/clock.ts'
@@ -86,6 +87,7 @@ async function onUninstall({ appVars, log, machine, places, shell }: EventContex
   const scheme = parseSchemeUrl(appVars)
   if (scheme) removeAsDefaultProtocolClient(shell, scheme)
   const shortcut = runToEnd(places.updateTool, ['--removeShortcut', places.exeName], { env: machine.env })
+  await rm(places.electronShortcut, { force: true }).catch(() => {})
   await removeMemberData(places, machine, log)
   await shortcut
   await sleep(QUIT_PAUSE_MS, machine.clock)

@@ -11,6 +11,8 @@ export interface InstalledPlaces {
   updateTool: string
   exeName: string
   userDataDir: string
+  /** Electron makes one of its own with the first notification, beside that of the installer. */
+  electronShortcut: string
   /** These outlive an uninstall. */
   logFile: string
   removalScript: string
@@ -20,12 +22,15 @@ export function findInstalledPlaces({ paths }: Shell, { vars }: AppVars): Instal
   const versionDir = path.dirname(paths.exe)
   const installationDir = path.dirname(versionDir)
   const logDir = path.join(path.dirname(installationDir), 'KelvoHubTemp')
+  const roamingDir = path.dirname(paths.defaultUserData)
+  const startMenu = path.join(roamingDir, 'Microsoft', 'Windows', 'Start Menu', 'Programs')
   return {
     versionDir,
     installationDir,
     updateTool: path.join(installationDir, 'Update.exe'),
     exeName: path.basename(paths.exe),
-    userDataDir: path.join(path.dirname(paths.defaultUserData), vars.PRODUCT_NAME),
+    userDataDir: path.join(roamingDir, vars.PRODUCT_NAME),
+    electronShortcut: path.join(startMenu, `${vars.PRODUCT_NAME}.lnk`),
     logFile: path.join(logDir, `${vars.APP_ID}-install.log`),
     removalScript: path.join(logDir, `${vars.APP_ID}-remove-data.bat`),
   }
