@@ -120,6 +120,26 @@ test('a failed fetch is tried again at the next change, but never for a member w
   expect([app().user, fetchCount()]).toEqual([null, 2])
 })
 
+test('what is refused while the token is being renewed is asked for again, and not told', async () => {
+  const { studio, makeSession, container, app, fetchCount } = await openPage()
+  const ada = studio.world.member('Ada Brandt', 'admin')
+  const told = new Set<unknown>()
+  container.subscribe(() => void told.add(app().userFailure))
+  const [refusal, renewal] = [Promise.withResolvers<void>(), Promise.withResolvers<void>()]
+  studio.faults.next(`GET ${CURRENT_USER}`, { status: 403, until: refusal.promise })
+  studio.faults.next('POST /iam/v3/oauth/token', { until: renewal.promise })
+
+  await AppStateSessionHelper.setSession(makeSession(ada))
+  await vi.waitFor(() => expect(fetchCount()).toBe(1))
+  const renewed = AppStateSessionHelper.refreshSession()
+  refusal.resolve()
+  await vi.waitFor(() => expect(studio.requests[0]!.status).toBe(403))
+  renewal.resolve()
+  await renewed
+  await vi.waitFor(() => expect(app().user?.userId).toBe(ada.userId))
+  expect([...told]).toEqual([null])
+})
+
 test('settings changed from several places at once all survive a restart', async () => {
   const { restart } = await openPage()
   await Promise.all([

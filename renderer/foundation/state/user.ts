@@ -46,6 +46,9 @@ function bindUser(container: AppStateContainer, appVars: AppVars): Unsubscribe {
     // Meanwhile the member may have signed out, and another one in.
     if (!session || container.state.app.session?.access_token !== session.access_token) return
     if (isLeft(result)) {
+      // When the token was being renewed, the new one starts another fetch, and this failure means nothing.
+      const newest = await AppStateSessionHelper.safeGetSession()
+      if (newest?.access_token !== session.access_token) return
       const isNotFound = extractServiceErrorCode(result.left) === USER_NOT_FOUND
       return changeApp(container, isNotFound ? { userNotFound: true } : { userFailure: result.left })
     }
