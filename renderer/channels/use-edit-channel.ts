@@ -28,6 +28,7 @@ const useSendEdit = mutation(
       read: () => once(fetchChannelById)({ ...channel, withGroup: true, withViewer: true }),
       begun,
       wanted,
+      isSentWhole: true,
       async write(bodyParams) {
         const reply = await once(updateChannel)({ ...channel, bodyParams })
         return isLeft(reply) ? reply : right(bodyParams)

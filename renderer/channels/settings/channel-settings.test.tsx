@@ -110,7 +110,12 @@ test('those who may see a private channel have names, and lose their access one 
   await page.sees('Tester 21')
   await page.press('Remove Luis Ferreira')
   await page.sees('Do you really want to revoke the access?')
+  // A colleague saves the channel at the same moment, with the viewers as they have read them.
+  const before = [...nightly.row.viewers]
+  const removals = () => studio.requests.filter(({ method }) => method === 'DELETE')
   await page.press('Delete')
+  await vi.waitFor(() => expect(removals()[0]?.status).toBe(204))
+  nightly.row.viewers = before
   await page.sees('Successfully remove Luis Ferreira')
   await page.find('Access (21)')
   expect(nightly.row.viewers.map(({ user_id }) => user_id)).not.toContain(luis.userId)

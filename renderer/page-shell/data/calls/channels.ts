@@ -1,9 +1,9 @@
 import { fetchChannelById, fetchChannelList } from '../../../../shared/api/channels/operations.ts'
-import type { Channel } from '../../../../shared/api/channels/records.ts'
+import type { Channel, ChannelDetail } from '../../../../shared/api/channels/records.ts'
 import { isLeft, right } from '../../../../shared/core/result.ts'
 import { APIAsyncParam } from '../../../../shared/request/api-param.ts'
-import { once } from '../../../foundation/backend/backend.ts'
-import type { Caller } from '../../../foundation/backend/backend.ts'
+import { keepChange, once } from '../../../foundation/backend/backend.ts'
+import type { BackendCall, Caller } from '../../../foundation/backend/backend.ts'
 
 interface NewChannel extends Caller {
   namespace: string | number
@@ -34,3 +34,24 @@ export async function findMadeChannel(
   )
   return channel ? once(fetchChannelById)({ ...game, channelId: channel.id }) : right(undefined)
 }
+
+interface OneChannel extends Caller {
+  namespace: string | number
+  gameId: string | number
+  channelId: string | number
+}
+
+/** Takes access away, and once more when a colleague who has saved the channel at the same moment has given it back. */
+export const forGood =
+  <Argument extends OneChannel>(
+    removal: BackendCall<Argument, null>,
+    isBack: (argument: Argument, channel: ChannelDetail) => boolean,
+  ): BackendCall<Argument, null> =>
+  async (argument) => {
+    const { apiAsyncParam, namespace, gameId, channelId } = argument
+    const channel = { apiAsyncParam, namespace, gameId, channelId, withGroup: true, withViewer: true }
+    return keepChange(await removal(argument), {
+      read: () => once(fetchChannelById)(channel),
+      repeat: (now) => (isBack(argument, now) ? removal(argument) : null),
+    })
+  }

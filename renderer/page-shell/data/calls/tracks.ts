@@ -124,6 +124,7 @@ export const editTrack = ({ begun, wanted, ...track }: TrackEdit) =>
     read: () => once(fetchTrackById)(track),
     begun,
     wanted,
+    isSentWhole: true,
     write({ name, pre_script, post_script }, changes) {
       // The backend wants the name with every change, and both scripts or none.
       const scripts = ('pre_script' in changes || 'post_script' in changes) && { pre_script, post_script }
