@@ -4,7 +4,7 @@ import path from 'node:path'
 
 const root = path.join(import.meta.dirname, '..')
 
-/** Writes the file anew where it is out of date. With `--check` it only says so, and the program fails. */
+/** Writes the file again where it is out of date. With `--check` it only says so, and the program fails. */
 export async function keepUpToDate(name: string, content: string): Promise<void> {
   const file = path.join(root, name)
   if (content === (await readFile(file, 'utf8').catch(() => ''))) return

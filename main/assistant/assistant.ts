@@ -82,7 +82,7 @@ export const assistantFeature: Feature = {
       connectMCPServer: ({ id }) => void quietly('connect', () => servers.find(id).connect()),
       disconnectMCPServer: ({ id }) => void quietly('disconnect', () => servers.find(id).disconnect()),
       reconnectMCPServer: ({ id }) => void quietly('restart', () => servers.find(id).restart()),
-      // Answered once it is gone: a changed server is added anew under the same id.
+      // Answered once it is gone: a changed server is added again under the same id.
       removeMCPServer: (id) => quietly('remove', () => servers.remove(id)),
       getMCPServerStatus: ({ id }) => servers.statusOf(id),
     })

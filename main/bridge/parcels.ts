@@ -10,7 +10,7 @@ interface Portion {
 
 interface Parcels {
   add(portion: Portion, from: Page): void
-  /** The whole argument. It is kept no longer. */
+  /** Returns the whole argument and forgets it. */
   take(parcel: string, from: Page): unknown
 }
 

@@ -89,7 +89,7 @@ async function parseInPieces(text: string): Promise<unknown> {
   const value = await readValue(0)
   skipSpaces()
   expect(at === text.length)
-  // Whoever waits for so large a value has much to do with it.
+  // The caller will work on such a large value for a while, so let others run first.
   await turn.next()
   return value
 }

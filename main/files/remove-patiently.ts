@@ -12,7 +12,7 @@ interface Patience {
 
 /**
  * A file, or a folder with everything in it. Another program may hold some of it open for a moment. `rm` could try again
- * by itself, but does so at each level anew: a file that is held five folders down keeps it busy for hours.
+ * by itself, but does so at each level again: a file that is held five folders down keeps it busy for hours.
  */
 export async function removePatiently(
   place: string,

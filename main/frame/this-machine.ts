@@ -70,6 +70,6 @@ export function surviveForgottenFailures(): void {
   }
   process.on('uncaughtException', note('uncaughtException'))
   process.on('unhandledRejection', note('unhandledRejection'))
-  // Whoever started the hub and reads what it prints may end first. To print that failure would fail again.
+  // The process that reads our output may exit first. Logging that error would only cause the next one.
   for (const output of [process.stdout, process.stderr]) output.on('error', () => {})
 }

@@ -1,6 +1,6 @@
 /**
  * Each time on the hub has a record at its maker, by whose id support finds the notes of this machine. It begins with
- * the member's session, and anew whenever that changes.
+ * the member's session, and again whenever that changes.
  */
 import { useEffect, useEffectEvent } from 'react'
 import type { ReactNode } from 'react'
@@ -30,7 +30,7 @@ const nameOf = ({ namespace, user_id: userId }: Owner) => `${namespace}/${userId
 /** In another studio the member keeps their tokens. */
 const keyOf = (session: Owner) => `${nameOf(session)} ${session.access_token}`
 
-/** The frame around the page may be drawn anew while the session goes on. */
+/** The frame around the page may be drawn again while the session goes on. */
 let begunSession: string | null = null
 
 export function DiagnosticManagementProvider({ children }: { children: ReactNode }) {

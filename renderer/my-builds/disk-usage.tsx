@@ -21,7 +21,7 @@ const otherwise =
   () =>
     value
 
-/** Reading the disks is much work for the main process, so it is done anew only when a build has come or gone. */
+/** Reading the disks is much work for the main process, so it is done again only when a build has come or gone. */
 const useDiskSpace = cachedQuery('myBuildsDiskSpace', async (_builds: { buildIds: string }) => {
   const [disks, folder, bytes] = await Promise.all([
     downloadInstallationDirectoriesProxy.getAllDiskUsage(),

@@ -42,7 +42,7 @@ function useDeployNotes() {
   return { notes, markAsRead }
 }
 
-/** Nobody keeps them, so there are only those that have come since the page was opened. */
+/** These notices are not stored: the list begins empty whenever the page loads. */
 function useCacheNotices() {
   const [notices, setNotices] = useState<readonly MaximumSchedulePurgeNotification[]>([])
   useEffect(

@@ -13,7 +13,7 @@ interface Place {
 /** Of each page. It outlives the member's own memory, which goes with their session. */
 const lastPlaces = new WeakMap<AppStateContainer, Place>()
 
-/** Whoever had to sign in again goes on where they were. Anybody else begins anew. */
+/** Whoever had to sign in again goes on where they were. Anybody else starts over. */
 export function useLastPlace(): void {
   const container = useAppStateContainer()
   const { user, namespace } = useMember()

@@ -32,7 +32,7 @@ function tokenize(script: string): ScriptLine[] {
   return written.map((original) => ({ tokens: splitWords(original), original }))
 }
 
-/** Of a name that stands twice in a word, only the first is meant. What is put in is not looked at again. */
+/** Replaces only the first `${name}` of each name in a word. Inserted values are not expanded again. */
 function inject(word: string, variables: InjectableVariables): string {
   const done = new Set<string>()
   return word.replace(/\$\{(\w+)\}/g, (written, name: string) => {

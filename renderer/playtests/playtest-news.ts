@@ -8,7 +8,7 @@ import { useSubscribedEvent } from '../page-shell/events/events.ts'
 import { useSelectedGame } from '../page-shell/game-choice/game-choice.ts'
 import { useReadSubscribedAgain } from '../page-shell/shared-state/subscribed-channels.ts'
 
-/** When a playtest has last gone on. Null while nobody can tell. */
+/** When a playtest last changed its state. Null until the events have been loaded. */
 function useNewestTime(): number | null {
   const { playtestEvent: stream } = useSubscribedEvent()
   if (!stream?.isSubscribed || stream.isLoading) return null

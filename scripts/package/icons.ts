@@ -62,7 +62,7 @@ function makeMacPart(name: string, content: Buffer): Buffer {
   return Buffer.concat([head, content])
 }
 
-/** Draws them anew, after the logo has changed. */
+/** Draws them again, after the logo has changed. */
 export async function drawIcons(): Promise<void> {
   const executablePath = requireBrowser()
   if (!executablePath) throw new Error('The icons are drawn by an installed Chromium, Chrome or Edge.')

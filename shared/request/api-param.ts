@@ -1,6 +1,6 @@
 /**
  * How a backend call learns its addresses, its token and its abort signal. Callers hold a lazy `APIAsyncParam`;
- * it is resolved anew for every attempt of a call, so that an attempt after a refresh sends the new token.
+ * it is resolved again for every attempt of a call, so that an attempt after a refresh sends the new token.
  */
 import { afterWaking, systemClock } from '../core/clock.ts'
 import type { Clock } from '../core/clock.ts'

@@ -82,7 +82,7 @@ export function isAnswerLost(failure: ExtendedFetchErrors): boolean {
   return typeof error === 'object' && error !== null && 'name' in error
 }
 
-/** The file is there, and nobody can hold it as a text. */
+/** The file exists, but is too long for a string. */
 export const isTooLong = (failure: ExtendedFetchErrors): boolean => isCausedBy(failure, 'TooLongError')
 
 export const wasNeverSent = (failure: ExtendedFetchErrors): boolean => isCausedBy(failure, 'NeverSentError')

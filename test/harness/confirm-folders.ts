@@ -4,7 +4,7 @@ import path from 'node:path'
 import { buildSettings } from '../../shared/build-settings.ts'
 import type { Shell } from '../../main/shell/shell.ts'
 
-/** Leaves out the screen of the very first start, as if the member had confirmed there where builds go. */
+/** Skips the first-start screen, as if the member had already confirmed the download folder. */
 export async function confirmFolders({ paths }: Pick<Shell, 'paths'>): Promise<void> {
   const userData = path.join(path.dirname(paths.defaultUserData), buildSettings.vars['PRODUCT_NAME']!)
   const file = path.join(userData, 'app-storage/appdata/download-manager/dbdirectory.json')

@@ -28,7 +28,7 @@ export async function startSampleHub(options: SampleHubOptions = {}) {
   const running = await startBrowserHub({ studio: { buildVars: studio.hubVars }, ...hubOptions })
   const signIn = (name: string) => signInAs(name, running.hub, studio)
 
-  /** Begins anew there. Names in braces stand for ids. */
+  /** Begins again there. Names in braces stand for ids. */
   async function open(address: string): Promise<void> {
     await running.page.goto(`${PAGE_URL}#${withIds(studio.world, address)}`)
     await running.page.reload()

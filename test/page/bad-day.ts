@@ -38,7 +38,7 @@ export async function startBadDay() {
 
   const settled = (quietMs = 150) => untilSettled(page, studio, { quietMs })
 
-  /** Begins anew, with a page that knows nothing yet. */
+  /** Begins again, with a page that knows nothing yet. */
   async function start(address: string): Promise<void> {
     // Another query, since a page stays where only the rest of its address changes.
     await page.goto(`${PAGE_URL}?start=${starts++}#${withIds(studio.world, address)}`)

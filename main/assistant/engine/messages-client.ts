@@ -37,7 +37,7 @@ export interface Question {
 export interface MessagesClient {
   /** Gives the whole message once its text has been told piece by piece. */
   stream(question: Question, onText: (piece: string) => void): Promise<Message>
-  /** A small model's word on a simple question. */
+  /** Answers a simple question with a small, fast model. */
   askBriefly(question: string): Promise<string>
 }
 

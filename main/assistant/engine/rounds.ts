@@ -16,7 +16,7 @@ export interface Exchange {
   system: { first: SystemText[]; afterTools: SystemText[] }
   messages: readonly Turn[]
   firstTools: Promise<OfferedTool[]>
-  /** Listed anew for every later request, since servers come and go. */
+  /** Listed again for every later request, since servers come and go. */
   tools: ToolRunner
   /** Hears what happens, and has the whole answer in the end. */
   joined: Joined

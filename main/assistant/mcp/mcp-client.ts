@@ -57,7 +57,7 @@ async function closeWithAll({ pid }: { pid: number | null }, close: () => Promis
   await closed
 }
 
-/** A program has up to four seconds to end, and whoever closes its transport again has to wait as long. */
+/** A server program may take four seconds to exit. Later calls of `close` wait for the first one. */
 function closeOnce(transport: Transport): Transport {
   const close = transport.close.bind(transport)
   let closing: Promise<void> | undefined

@@ -2,7 +2,7 @@
 import { installationDirectories } from '../../build-downloader/folders/folders.ts'
 import { hubTool } from './tool.ts'
 
-/** A disk without a size, such as an empty drive, is used to no part. */
+/** An empty drive has no size and counts as 0% used. */
 const toPercentage = (used: number, size: number) => `${(size > 0 ? (used / size) * 100 : 0).toFixed(2)}%`
 
 export const GetAllDiskUsageToolDescription = hubTool({

@@ -60,7 +60,7 @@ interface Description<P extends Properties, Needed extends keyof P> {
   run(call: ToolCall<InputOf<P, Needed>>): unknown
 }
 
-/** A null would be sent to the studio as a word to look for. */
+/** The studio would search for the text "null". */
 const withoutNulls = (input: object): object =>
   Object.fromEntries(Object.entries(input).filter(([, value]) => value !== null))
 

@@ -76,7 +76,7 @@ interface Unpacking {
   run: RunMacTool
 }
 
-/** The path of the bundle in the archive, unpacked anew when another archive has come. Null when there is none. */
+/** The path of the bundle in the archive, unpacked again when another archive has come. Null when there is none. */
 async function unpack({ appDirectory, archive, extract, run }: Unpacking): Promise<string | null> {
   const unpacked = path.join(appDirectory, UNPACKED_FOLDER)
   const coming = `${unpacked}.part`

@@ -54,7 +54,7 @@ export function makeInstalls(parts: InstallsParts): Installs {
   async function allowedControl(controlId: string, rule: Rule): Promise<Control | null> {
     const tree = await makeDownloadStateTree(controlId)
     const { control } = tree.own
-    // Without its drive a build seems to have lost everything, and would come anew on whichever drive lies below.
+    // Without its drive a build seems to have lost everything, and would be downloaded again, onto whichever drive lies below.
     const isAllowed = control && rule(tree) && (await findFolder(control.appDirectory)) !== 'out of reach'
     return isAllowed ? control : null
   }

@@ -86,7 +86,7 @@ export function makeRemovals(parts: RemovalsParts): Removals {
     const build = { controller: new UninstallController(), control, progress }
     const childIds = tree.children.map((child) => child.controlId)
     const working = uninstallMap.run(controlId, build.controller, async () => {
-      // Whoever forgets a build forgets its DLC as well.
+      // A build's DLC is removed or forgotten with it.
       const isWithoutDLC = await removeChildren(childIds, request)
       const isGone = (request.isKeepBuildBinary || (await removeBuild(build, request))) && isWithoutDLC
       if (isGone) events.uninstallation.emit('uninstalled', controlId)

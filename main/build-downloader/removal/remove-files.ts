@@ -28,13 +28,13 @@ function makeRemover(appDirectory: string, { emitRemoveError }: RemovalParams) {
     try {
       await rm(file, { force: true, maxRetries })
     } catch {
-      // A folder in its place is none of the build's.
+      // A folder at this path does not belong to the build.
       const isNothing = await tryLstat(file).then(
         (found) => !found || found.isDirectory(),
         () => false,
       )
       if (isNothing) return
-      // Where one stays, thousands may.
+      // After one locked file thousands may follow: stop retrying.
       maxRetries = 0
       emitRemoveError?.(relativePath)
     }

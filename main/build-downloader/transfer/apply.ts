@@ -89,7 +89,7 @@ async function planSteps(controller: InstallController, request: ApplyRequest) {
   const patches = await queueApplicablePatches(progress, dataSource)
   const { missingFiles, incompleteFiles } = patches.broken
   if (missingFiles.length > 0 || incompleteFiles.length > 0) {
-    // No later attempt would get further, but a repair compares everything anew.
+    // No later attempt would get further, but a repair compares everything again.
     progress.status = 'broken'
     throw new InstallErrorMissingDataSource('The data source lacks files or blocks of the progress record')
   }

@@ -125,7 +125,7 @@ export async function initInstallV2({
     (await hardSync(controller, { progress, control }))
   if (!isSaved) {
     controller.emit('error', InstallInitUnknownError.make('The state of the install could not be saved'))
-    // For a new control, nobody would ever look at them again.
+    // Nothing else would ever clean up the records of a new control.
     if (!stored) await removeRecords(control).catch(() => {})
     return null
   }

@@ -131,7 +131,7 @@ function beginProgress(
 ): ProgressLazyReconstr {
   return {
     v: LAZY_PROGRESS_VERSION,
-    // The build was complete once: whoever gives the repair up must not lose all of it.
+    // The build was complete before, so a cancelled repair must not delete it.
     status: isRepair ? 'repairing' : 'installing',
     files: {},
     appVersion: manifest.displayVersion,

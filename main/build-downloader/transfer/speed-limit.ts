@@ -45,7 +45,7 @@ export function makeThrottleGroup(bytesPerSecond: number, clock: Clock = systemC
 export interface SpeedLimitValues {
   /** In units of 1000 bytes per second; 0 stands for no limit. */
   speedLimit: number
-  /** There exactly when there is a limit. */
+  /** Null without a limit. */
   throttleGroup: ThrottleGroup | null
 }
 

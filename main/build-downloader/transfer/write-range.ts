@@ -43,7 +43,7 @@ export function makeRangeWriter({
   /** The writes that go on now, or what the first one waits for. */
   let current: Promise<unknown> = isReady
   let storing: Promise<void> | null = null
-  // Until somebody writes, nobody waits for it.
+  // Nothing awaits it before the first write, and until then a rejection would count as unhandled.
   isReady.catch(() => {})
 
   async function storeGathered(): Promise<void> {

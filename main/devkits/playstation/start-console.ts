@@ -72,7 +72,7 @@ export function startInstalls<
       ...(argument !== undefined && { launchArgument: argument }),
     }
     const launcher = findLauncher(hostName)
-    // It would drop this one without a word.
+    // A busy launcher silently drops further commands.
     if (launcher.getStatus()) {
       tellExit({ command, message: sdk.launchExits.targetInUse.make(null), stdout: '' })
     } else void launcher.launch(command)

@@ -16,7 +16,7 @@ export interface PS5InstallerDevices {
   addOrUpdateDevice(device: PS5InstallerDevice): void
   updateDevice(device: PS5InstallerDevice): void
   updateDeviceStatus(place: DeployPlace, status: DeployStatus): void
-  /** Tells nobody. */
+  /** Publishes no event. */
   removeDeviceByTrackId(trackId: string): void
   forgetAll(): void
 }

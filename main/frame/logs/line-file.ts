@@ -10,7 +10,7 @@ export interface LineFile {
   settled(): Promise<void>
 }
 
-/** A text file that grows. Beyond `maxBytes` its content moves to a file named ".old" and it starts anew. */
+/** A text file that grows. Beyond `maxBytes` its content moves to a file named ".old" and it starts over. */
 export function makeLineFile(file: string, { maxBytes = LARGEST_FILE_BYTES } = {}): LineFile {
   let waiting: string[] = []
   let writing: Promise<void> | null = null

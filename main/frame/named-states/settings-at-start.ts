@@ -1,5 +1,5 @@
 /**
- * Puts the settings in order before a page reads them: those of an older hub get what is new, broken ones start anew, and
+ * Puts the settings in order before a page reads them: those of an older hub get what is new, broken ones start over, and
  * they say whether the member still has to confirm the folder for new builds.
  */
 import { existsSync } from 'node:fs'

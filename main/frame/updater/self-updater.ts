@@ -21,7 +21,7 @@ export interface SelfUpdaterWrapper extends Pick<UpdaterCore, 'events'> {
   cancelUpdate(): void
   /** Null also when the member would rather let the hub finish its work. */
   quitAndInstall(): Promise<SelfUpdaterError | null>
-  /** Starts the hub anew, as after a failed update. */
+  /** Starts the hub again, as after a failed update. */
   relaunchApp(): Promise<void>
 }
 

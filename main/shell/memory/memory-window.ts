@@ -16,7 +16,7 @@ interface WindowParts {
   isShown: boolean
   desk: MessageDesk
   recorder: Recorder
-  /** Runs the page's scripts, in each document anew. */
+  /** Runs the page's scripts, in each document again. */
   runScripts(page: PageShell): void
 }
 

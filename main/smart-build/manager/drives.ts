@@ -32,7 +32,7 @@ export function makeDrives(
 
   return {
     isAway,
-    /** False while the folder's drive is away: another drive must not get the cache anew. */
+    /** False while the folder's drive is away: the cache must not be created again on another drive. */
     async makeFolder(folder: string): Promise<boolean> {
       if (await hasNoPlace(findFolder, folder)) return false
       await mkdir(folder, { recursive: true }).catch(() => {})

@@ -72,10 +72,10 @@ export async function makeSmartBuildManager(options: SmartBuildManagerOptions) {
     },
     canStart(key, todo) {
       if (key === purgeLockId) return true
-      // What is being removed can only be installed anew.
+      // What is being removed can only be reinstalled.
       return bindings.getById(key) !== null && (todo === 'download' || !state.removals.has(key))
     },
-    // Under its old name, the tool would find nothing of a build, and install all of it anew.
+    // Under its old name, the tool would find nothing of a build, and install all of it again.
     changeOf: (key) => state.renamings.get(key),
     onChange: state.tellActivity,
     onEnd: state.releaseAll,

@@ -100,7 +100,7 @@ export function makeStaging(
     return 'ended'
   }
 
-  /** Stages what was downloaded, and downloads it anew when the cache turns out to be no good. */
+  /** Stages what was downloaded, and downloads it again when the cache turns out to be no good. */
   async function stage(job: Job): Promise<void> {
     state.hold(state.stagingMap, job)
     const folder = bindings.getById(job.key)?.pathStaging

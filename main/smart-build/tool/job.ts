@@ -12,7 +12,7 @@ const STOP_LINE = 'kvluad-uwxrkvc-ube-frdxotaa\n'
 /** No exit code of the tool. */
 export const NOT_STARTED = -1
 
-/** Null when a signal has ended the tool. Windows knows none, and gives whoever is ended there a code of its own. */
+/** Null when a signal ended the tool. Windows has no signals: there, a killed process gets a code of its own. */
 export type ExitCode = number | null
 
 export interface ToolJob<Message, Failure = ExitCode> {

@@ -38,7 +38,7 @@ interface UploadKind {
   readProgress(record: unknown): UploadProgress | null
   /** What listeners get of a piece. */
   present(piece: string): string
-  /** The tool may repeat what it was given, but nobody is to see these. */
+  /** Removed from the tool's output, which may repeat its arguments. */
   secrets: readonly (string | null | undefined)[]
   isSuccess(code: number | null): boolean
 }

@@ -50,7 +50,7 @@ export function ArtifactPreview({ title, code, isStreaming, onClose }: ArtifactP
         />
       </header>
       {view === 'preview' ? (
-        // Another page begins anew.
+        // The key gives each page a fresh frame.
         <HtmlFrame key={code} html={code} />
       ) : (
         <Source code={code} isGrowing={isStreaming} />

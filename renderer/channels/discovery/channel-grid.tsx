@@ -68,7 +68,7 @@ export function ChannelGrid({ channels, joined, list }: ChannelGridProps) {
   )
 }
 
-/** So many fit beside one another. */
+/** How many cards fit into a row. */
 function useColumns(frame: RefObject<HTMLElement | null>): number {
   const [columns, setColumns] = useState(1)
   useLayoutEffect(() => {

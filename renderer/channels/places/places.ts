@@ -6,7 +6,7 @@ interface ChannelDropAreaProps {
   channel: ChannelDetail
   /** Nothing may be dropped here now. */
   isDisabled: boolean
-  /** Reads the tracks anew. */
+  /** Reads the tracks again. */
   onUploadComplete(): void
 }
 

@@ -14,7 +14,7 @@ export function useCrashLimitReached() {
   useEffect(() => {
     if (!limitResetAt) return undefined
     const end = Date.parse(limitResetAt)
-    // Timers may come a moment early, and nothing would look again.
+    // Timers may fire slightly early, and nothing would check again.
     return systemClock.after(end - Date.now(), () => setNow(Math.max(end, Date.now())))
   }, [limitResetAt])
   return { isCrashLimitReached: limit !== undefined, limitResetAt }

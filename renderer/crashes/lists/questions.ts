@@ -18,7 +18,7 @@ const pageAt = (search: string, { from, to }: DateRange) => ({
   endTime: to,
 })
 
-/** The search of the address belongs to the events. */
+/** Ignores the search text in the address: it only filters events. */
 export function toIssueQuestion(search: string, range: DateRange): IssueFilter {
   const query = new URLSearchParams(search)
   const [platform, status, crashType, isLive] = ['platforms', 'status', 'crashType', 'isLive'].map((name) =>
@@ -35,7 +35,7 @@ export function toIssueQuestion(search: string, range: DateRange): IssueFilter {
   }
 }
 
-/** Platforms and search go out also when they are empty. */
+/** Sends platforms and search even when they are empty. */
 export function toEventQuestion(search: string, range: DateRange): EventFilter {
   const query = new URLSearchParams(search)
   return {

@@ -76,7 +76,7 @@ interface ChooseDeviceDialogProps {
 
 function ChooseDeviceDialog({ devices, onChoose, onClose }: ChooseDeviceDialogProps) {
   const [serialNumber, setSerialNumber] = useState(devices[0]?.serialNumber)
-  // Nothing goes to a device that nobody has chosen: once it is gone, the member chooses anew.
+  // Nothing goes to a device that nobody has chosen: once it is gone, the member chooses again.
   const chosen = devices.find((device) => device.serialNumber === serialNumber)
   const { isBusy, run } = useTask()
 

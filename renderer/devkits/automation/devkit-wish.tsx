@@ -60,7 +60,7 @@ function DevkitChoice({ platformName, wish, saved, change, useReceivers }: Devki
     saved?.devkitAddress !== address &&
     Object.values(wishes).some(({ devkitAddress }) => devkitAddress === address)
 
-  /** To move on to another devkit takes a second click. */
+  /** The first click clears the current choice, the next one picks another devkit. */
   function choose({ address, name }: Receiver): void {
     const next = chosen === '' ? { address, name } : { address: '', name: '' }
     change({ ...wish, devkitAddress: next.address, devkitName: next.name })

@@ -25,7 +25,7 @@ export function useTrackDeploys(trackId: string) {
     read: async () => ofTrack((await refresh()).data ?? []),
     async forget(): Promise<void> {
       await deploys.ps5InstallerRemoveDevice(trackId)
-      // Nobody is told of it.
+      // The main process publishes no event for it.
       await refresh()
     },
   }

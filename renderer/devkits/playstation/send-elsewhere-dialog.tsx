@@ -77,7 +77,7 @@ export function SendElsewhereDialog({ console, onClose, ...part }: SendElsewhere
   const list = console.useDevkits().list ?? []
   const usable = list.filter(canTakeBuilds)
   const [address, setAddress] = useState(usable[0]?.address)
-  // Once it is gone, the member chooses anew: nothing goes to a devkit that nobody has chosen.
+  // Once it is gone, the member chooses again: nothing goes to a devkit that nobody has chosen.
   const chosen = usable.find((devkit) => devkit.address === address)
   const { isInstalled, isOnItsWay } = useBuildOn(console, folder, chosen)
   const { deploy } = useSending(console, part)

@@ -41,7 +41,7 @@ const powers: Record<PS4Device['powerStatus'], Power> = {
 }
 const asleep: ReadonlySet<Power> = new Set(['standby', 'suspended', 'off'])
 
-/** Ends with the power, when the devkit does not come on. */
+/** Gives up when the devkit does not power on. */
 async function connect(address: string, byForce: boolean): Promise<void> {
   if (byForce) await orbisCtrl.forceDisconnect(address)
   const isOn = await orbisCtrl.on(address)

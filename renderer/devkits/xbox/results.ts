@@ -93,7 +93,7 @@ export const hearXbox: HearResults = (tell) => {
     xboxInstaller.message(({ body, ...command }) => hearLine(command, body)),
     xboxInstaller.error(({ body, ...command }) => hearError(command, body)),
   ]
-  // The page may have been loaded anew in the middle of an install.
+  // The page may have been reloaded in the middle of an install.
   xboxInstaller.getReadonlyQueue().then(([first]) => {
     if (running === undefined) running = first ? begin(first) : null
   }, reportTo('[devkits] / xbox results'))

@@ -14,7 +14,7 @@ interface Row {
   id: string
 }
 
-/** For whoever goes on with it after the page has been loaded anew. */
+/** For whoever goes on with it after the page has been reloaded. */
 export interface Begun {
   /** The ids of those that were there before, as told when it began. */
   before?: readonly string[] | undefined

@@ -25,7 +25,7 @@ const changedMeanwhile = (detail: string, now?: object) =>
 const tellOfDeletion = <T>(result: Result<ExtendedFetchErrors, T>): Result<ExtendedFetchErrors, T> =>
   isMissing(result) ? changedMeanwhile(DELETED_SINCE) : result
 
-/** Nobody replaces what they have not read. */
+/** Shows the colleague's texts, so that members read them before they replace them. */
 const quote = (theirs: object): string =>
   Object.values(theirs)
     .filter((value) => typeof value === 'string' && value !== '')

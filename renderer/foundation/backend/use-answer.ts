@@ -7,7 +7,7 @@ type Again = Pick<Asking<never>, 'keepsData'>
 
 /**
  * Asks when the component appears, and again whenever the key or the asker changes. A page that comes back after a lost
- * network asks anew, too. Meanwhile it shows what it has, and so loses nothing that the member has opened or typed.
+ * network asks again, too. Meanwhile it shows what it has, and so loses nothing that the member has opened or typed.
  */
 export function useAsking(key: string, ask: (again: Again) => unknown, asker?: unknown): void {
   const asked = useRef<string | null>(null)

@@ -7,7 +7,7 @@ export interface PageEnd {
   isSent: boolean
 }
 
-/** For tests of what a page leaves behind that is loaded anew in the middle. */
+/** For tests of what a page leaves behind that reloads in the middle. */
 export function makeMortalFetch(end: PageEnd) {
   const hasEnded = Promise.withResolvers<string>()
   let requests = 0

@@ -25,7 +25,7 @@ interface HitchFilterState {
 }
 
 export function useHitchFilters() {
-  // What other reports are narrowed to does not count here.
+  // Hitches have date filters of their own, not the one that other reports share.
   const [filters, setFilters] = useState<HitchFilterState>(() => rangeOf('range14days'))
   const change = (some: Partial<HitchFilterState>) => setFilters((now) => ({ ...now, ...some }))
   return { filters, change }

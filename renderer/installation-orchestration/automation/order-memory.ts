@@ -24,7 +24,7 @@ export function orderMemory(name: string) {
 
   return {
     load: () => oneByOne(load),
-    /** What could not be read is written anew: otherwise nothing would ever be remembered again. */
+    /** What could not be read is written again: otherwise nothing would ever be remembered again. */
     add: (entries: Done): Promise<void> =>
       oneByOne(async () => {
         const data = JSON.stringify({ ...(await load()), ...entries })

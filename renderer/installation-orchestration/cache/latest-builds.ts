@@ -57,7 +57,7 @@ interface FollowOptions extends OfGame {
   onFailure?(): void
 }
 
-/** Ends at once while the window is in sight. */
+/** Resolves immediately while the window is visible. */
 function untilSeen(signal: AbortSignal): Promise<void> {
   const { promise, resolve } = Promise.withResolvers<void>()
   const stop = focusManager.subscribe((isSeen) => isSeen && resolve())

@@ -23,7 +23,7 @@ function persistedMap<Query, T>(kind: RecordKind<Query, T>) {
     return useMemo(() => make({ apiAsyncParam, namespace }), [apiAsyncParam, namespace])
   }
 
-  /** Another object whenever one of these records reads differently. The list may be made anew in every render. */
+  /** Another object whenever one of these records reads differently. The list may be made again in every render. */
   function useSubscription(
     map: RecordCache<Query, T> | null,
     queries: readonly Query[],

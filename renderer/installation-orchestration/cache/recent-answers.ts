@@ -8,7 +8,7 @@ import type { Reply } from '../../page-shell/data/calls/in-bulk.ts'
 const RECENT_MS = 60_000
 
 /**
- * A list that is opened again need not ask anew for hundreds of records, unless the member has changed something, or has
+ * A list that is opened again need not ask again for hundreds of records, unless the member has changed something, or has
  * set the clock back.
  */
 export const isRecent = (askedAtMs: number, nowMs = Date.now()): boolean =>

@@ -34,7 +34,7 @@ export interface RecordCache<Query, T> {
   readonly events: BaseAppEvent<{ changeOne: { query: Query; data: Reply<T> | null } }>
   get(query: Query): Reply<T> | null
   isLoading(query: Query): boolean
-  /** Asks for every one of them anew, and gives the replies in their order. */
+  /** Asks for every one of them again, and gives the replies in their order. */
   fetch(queries: readonly Query[]): Promise<Reply<T>[]>
   /** What is known counts, also when it is a failure. */
   getOrFetch(query: Query): Promise<Reply<T>>

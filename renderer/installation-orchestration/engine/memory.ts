@@ -15,7 +15,7 @@ interface ControlMemory {
   removal: Promise<Removed> | null
   /**
    * The build is to go, but lies on a drive that is not connected. Nothing waits for it: the drive may never come back,
-   * and the member can have the build anew.
+   * and the member can have the build again.
    */
   isOutOfReach: boolean
   /** Has not removed the build at once, so its end is still to be told. */
@@ -54,7 +54,7 @@ export function remember(controlId: string, change: Partial<ControlMemory>): voi
   if (next.isOutOfReach !== before.isOutOfReach) events.emit('reach', null)
 }
 
-/** It goes on, whoever has wanted that. */
+/** Called when the install resumes, whether the member or the hub resumed it. */
 export const forgetPause = (controlId: string): void =>
   remember(controlId, { isPausedByMember: false, isRefused: false })
 

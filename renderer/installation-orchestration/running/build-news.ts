@@ -26,7 +26,7 @@ function remembering<News>(watch: Watch<News>) {
       listener(news)
     })
   }
-  /** The next download counts anew. */
+  /** Forgets it, so that the next download starts from zero. */
   function takeLatest(controlId: string): News | null {
     const last = latest.get(controlId) ?? null
     latest.delete(controlId)

@@ -35,7 +35,7 @@ function waitForStop(controlId: string): Promise<DownloadStateTree> {
 async function goOnAfterStop(binding: BuildBinding): Promise<void> {
   const { controlId } = binding
   try {
-    // It may have been complete just before.
+    // The download may have finished in the meantime.
     if (!ControlRule.canResumeInstallation(await waitForStop(controlId))) return
     const resumed = await goOn(binding)
     if (isLeft(resumed)) logFailure('limitSpeed', { controlId, failure: resumed.left })

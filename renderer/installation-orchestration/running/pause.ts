@@ -23,7 +23,7 @@ const toProgress = (news: SmartBuildProgress): ProgressSmartBuild => ({
 })
 
 export interface PauseRequest extends OfBuild {
-  /** Nobody has wished it: the studio refuses the files. */
+  /** Paused by the hub, because the studio refuses the files. */
   isRefused?: boolean
 }
 

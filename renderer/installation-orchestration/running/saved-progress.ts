@@ -8,7 +8,7 @@ export const NOTHING_YET: ProgressSmartBuild = {
   total_files: 0,
 }
 
-/** The maker's tool counts anew after each pause, and only what is still missing. Members see the whole download. */
+/** The maker's tool counts again after each pause, and only what is still missing. Members see the whole download. */
 export function addSavedProgress(
   saved: ProgressSmartBuild | null,
   news: SmartBuildProgress | null,

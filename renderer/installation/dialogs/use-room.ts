@@ -12,7 +12,7 @@ interface Checked {
 
 const NONE: CheckAvailableDiskSpace[] = []
 
-/** Whether the build fits into the folder. Drives that nobody can tell of are left out, and stop nobody. */
+/** Whether the build fits into the folder. A drive whose free space is unknown never blocks an install. */
 export function useRoom(order: BuildOrder, folder: string) {
   const checkRoom = useInstallationEngine()?.actionApis.checkRoom
   const [checked, setChecked] = useState<Checked | null>(null)

@@ -28,7 +28,7 @@ export function AccountForm(props: AccountFormProps) {
   const login = logins.of(email)
   const isRunning = login?.phase === 'running'
   const isProved = login?.phase === 'done' && judgeLogin(login.result) === 'valid'
-  // Only what has signed in may be saved.
+  // Once the sign-in has been checked, the fields are locked: only checked accounts can be saved.
   const isFixed = isRunning || isProved
 
   return (

@@ -53,7 +53,7 @@ async function startSetups() {
     platformId: id,
   }))
 
-  /** What a page has of the set-ups, before it is loaded anew. */
+  /** What a page has of the set-ups, before it reloads. */
   function openPage({ end, send }: { end?: PageEnd; send?: typeof fetch } = {}) {
     const mortal = end && makeMortalFetch(end)
     const apiAsyncParam = {

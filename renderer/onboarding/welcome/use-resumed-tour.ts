@@ -6,7 +6,7 @@ import { openGame } from '../../foundation/vocabulary/hub-routes.ts'
 import { useTakeTour } from '../tour/use-take-tour.ts'
 
 /**
- * A tour that the hub has left by ending begins anew as soon as a game is open. Once only, since the studio may not
+ * A tour that the hub has left by ending starts over as soon as a game is open. Once only, since the studio may not
  * have taken down how the member has finished it.
  */
 export function useResumedTour(isUnfinished: boolean): void {

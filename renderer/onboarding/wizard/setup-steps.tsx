@@ -32,7 +32,7 @@ export function SetupSteps(props: SetupStepsProps) {
   return (
     <>
       <SetupColumns
-        // Whoever uses the keyboard begins anew with each step.
+        // Whoever uses the keyboard starts over with each step.
         key={step}
         actions={
           <>

@@ -25,7 +25,7 @@ interface Question extends PromiseWithResolvers<EventResponse> {
 }
 
 interface EventSocketOptions {
-  /** Asked for each connection anew, since the token in it expires. Null while nobody is signed in. */
+  /** Asked for each connection again, since the token in it expires. Null while nobody is signed in. */
   findAddress(): Promise<string | null>
   clock?: Clock
 }

@@ -48,7 +48,7 @@ interface CrashToAnalyze {
   issueId: string
   /** What the crash has said of itself. */
   message: string
-  /** Looks for the event that is meant, at the press. Whoever finds none tells the member why, and gives null. */
+  /** Finds the crash event on click. Tells the member why and returns null when there is none. */
   find(): Promise<{ versionId: string; eventId: string } | null>
 }
 

@@ -18,7 +18,7 @@ import { useGameLinks } from './use-game-links.ts'
 /** Tells a member that they may not see the channel of the link that they have opened. */
 export const ChannelInvitationNotGrantedAccessDialog = place<{ onClose(): void }>()
 
-/** Follows the pending link, and begins anew when a newer one comes or the member has got into another studio. */
+/** Follows the pending link, and starts over when a newer one comes or the member has got into another studio. */
 export function useSubscribeRedirectPage() {
   const { user, namespace } = useMember()
   const { redirectCommand, setRedirectCommand, isLeftToPage, leaveToPage } = usePendingRedirectCommand()

@@ -56,7 +56,7 @@ export function useGameLinks(tellForbidden: (isForbidden: boolean) => void) {
     })
     if (signal.aborted) return 'overtaken'
     if (game && studio !== namespace) {
-      // There it is followed anew.
+      // There it is followed again.
       await switchNamespace(studio, menus.openingLink)
       return 'overtaken'
     }

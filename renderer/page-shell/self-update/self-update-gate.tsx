@@ -67,7 +67,7 @@ function useSkipRule(): boolean | null {
     const message = { DIRECTIVE_SKIP_UPDATE, enableHubAutoUpdate }
     fileLogger({ scope: 'SelfUpdate / skipUpdate', message })
   }, [isSkipped, DIRECTIVE_SKIP_UPDATE, enableHubAutoUpdate])
-  // A page that is loaded anew may find the hub at work, which an update would interrupt.
+  // A page that reloads may find the hub at work, which an update would interrupt.
   if (isSkipped || isBusy) return true
   return isSkipped === null || isBusy === null ? null : false
 }

@@ -59,7 +59,7 @@ const useChannelsOfGame = cachedQuery(
   },
 )
 
-/** For whoever has changed them. It draws nothing anew. */
+/** For whoever has changed them. Re-renders nothing. */
 export function useReadSubscribedAgain(): (game: GameKey) => Promise<void> {
   const client = useQueryClient()
   return useCallback(

@@ -9,7 +9,7 @@ import { AIRendererIPC } from '../../foundation/proxies/proxies.ts'
 
 const assistant = AIRendererIPC.common
 
-/** A server that is switched off and on again must be forgotten before it is registered anew. */
+/** A server that is switched off and on again must be forgotten before it is registered again. */
 const oneByOne = inTurn()
 
 async function register(server: McpServer): Promise<void> {

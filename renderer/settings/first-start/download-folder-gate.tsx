@@ -17,7 +17,7 @@ const WINDOW: WindowMode = {
   onApply: (window) => void window.center(),
 }
 
-/** Nobody's builds end up in a folder that they have never seen. */
+/** On the first start, members confirm the download folder before they get to the hub. */
 export function DownloadFolderGate({ children }: { children: ReactNode }) {
   const { frame } = useAppState().ui
   if (useAppSettings()?.isDefaultDownloadDirUpdated) return children

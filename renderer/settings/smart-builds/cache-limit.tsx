@@ -31,7 +31,7 @@ const report = reportTo('[settings] / cacheLimit')
 function usePurgeEntry(stored: PurgeSetting) {
   const { save } = useSaveSettings()
   const [entry, setEntry] = useState(() => readPurgeSetting(stored))
-  /** Fields that keep their own text begin anew with each. */
+  /** Fields that keep their own text start over with each. */
   const [failures, setFailures] = useState(0)
 
   async function change(part: Partial<PurgeEntry>): Promise<void> {

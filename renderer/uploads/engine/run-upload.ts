@@ -71,7 +71,7 @@ async function awaitArrival(upload: BegunUpload, tool: ToolUpload, tools: Upload
     await keep({ ...upload, areSent })
     change({ areSent })
   }
-  // An upload may have ended while the page was loaded anew. Then only the studio can tell how.
+  // An upload may have ended while the page was reloaded. Then only the studio can tell how.
   const patienceMs = areSent || !end ? READY_PATIENCE_MS : 0
   const patience = { clock, signal, patienceMs, areSent }
   const arrival = await waitForBuildStatusAvailable({ apiAsyncParam, ...upload.target }, patience)
@@ -82,7 +82,7 @@ async function awaitArrival(upload: BegunUpload, tool: ToolUpload, tools: Upload
 
 interface Transfer {
   tool: ToolUpload
-  /** Nobody shall get a build whose files nobody brings any more. */
+  /** The files are sent or on their way. Otherwise the build must not become a track's head. */
   isRunning: boolean
 }
 

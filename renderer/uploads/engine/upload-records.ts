@@ -148,6 +148,6 @@ export interface UploadTools extends Caller {
   /** Cancels the upload. */
   signal: AbortSignal
   change(state: Partial<UploadState>): void
-  /** Notes how far the upload is, for a page that is loaded anew. Each step in the studio waits for its note. */
+  /** Notes how far the upload is, for a page that reloads. Each step in the studio waits for its note. */
   keep(upload: BegunUpload): Promise<unknown>
 }

@@ -52,7 +52,7 @@ export async function startUploads({ speed = 50 } = {}) {
     await Promise.all(tasks.map(({ ended }) => ended))
   })
 
-  /** What a page has of the uploads, before it is loaded anew. */
+  /** What a page has of the uploads, before it reloads. */
   function openPage(end?: PageEnd) {
     const cards = new Map<string, unknown>()
     const mortal = end && makeMortalFetch(end)

@@ -1,4 +1,4 @@
-/** What members who manage a build see of it, read anew whenever they choose it, and what they change. */
+/** What members who manage a build see of it, read again whenever they choose it, and what they change. */
 import type { BuildInfoStatus } from '../../../shared/api/build-info/records.ts'
 import { isSmartBuild } from '../../../shared/api/builds/flags.ts'
 import { fetchBuildById, updateBuildLKGByBuildId } from '../../../shared/api/builds/operations.ts'

@@ -53,7 +53,7 @@ function RowsInSight<Row>({ box, rows, keyOf, usualHeight, children, ref }: Wind
   const virtualizer = useVirtualizer({
     count: rows.length,
     getScrollElement: () => box.current,
-    // With another function all rows are laid out anew, and only other rows ask for that.
+    // With another function all rows are laid out again, and only other rows ask for that.
     // oxlint-disable-next-line react/exhaustive-deps
     getItemKey: useCallback((index: number) => keyOf(rows[index]!, index), [rows]),
     estimateSize: () => usualHeight,

@@ -80,7 +80,7 @@ export async function startBusyHub({ hasDevkits = true } = {}) {
       )
       return runs.flat().length
     },
-    /** Begins anew at an address. */
+    /** Begins again at an address. */
     async open(address: string) {
       await page.goto(`${PAGE_URL}#${withIds(world, address)}`)
       await page.reload()

@@ -38,7 +38,7 @@ type Watch = (run: Run) => unknown
 
 export interface InstallRuns {
   install(manifest: BuildInfoManifest, mode?: InstallMode['t'], watch?: Watch): Promise<Run>
-  /** Takes up what the files in the folder say, as a hub does that has started anew. */
+  /** Takes up what the files in the folder say, as a hub does that has restarted. */
   resume(buildId: string, watch?: Watch): Promise<Run>
   close(): Promise<void>
 }

@@ -82,7 +82,7 @@ const variableOf = (at: number) => `HUB_FOLDER_${at}`
 
 /**
  * Removes as many folders as the environment names: written into a script, a name could mean something to the command
- * shell. Each first gets another name: the member may install the hub anew while hundreds of gigabytes go, and its new
+ * shell. Each first gets another name: the member may reinstall the hub while hundreds of gigabytes go, and its new
  * data must not go with them. Some are held for a moment, the hub's own until it has ended. Of a link, "rmdir" leaves
  * what it leads to.
  */

@@ -31,7 +31,7 @@ const storedFile =
       ? left(neverStored)
       : read({ ...file, signal: apiAsyncParam.getAbortControllerSignal() } as unknown as File)
 
-/** Each read of a record signs the addresses of its files anew. They are the same files. */
+/** Each read of a record signs the addresses of its files again. They are the same files. */
 const sameFile = { ...freshErrors, keepsData: true }
 
 /** As text. */

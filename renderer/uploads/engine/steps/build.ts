@@ -95,7 +95,7 @@ async function createVersion(
       namespace,
       gameId,
       versionString: name,
-      // A page that is loaded anew just now would leave a version that nobody wants.
+      // If the page reloads during this call, the next one can still remove the version.
       onBegin(before) {
         isNoted = true
         return tools.keep({ ...upload, newVersion: { name, before: [...before] } })

@@ -160,7 +160,7 @@ export async function removeNewVersionNewBuild(upload: BegunUpload, tools: Tools
   }
   const removed = await removeBuild(upload, tools)
   if (removed === 'refused') {
-    // Otherwise everybody would wait for the rest of its files, and nobody could bring them.
+    // Otherwise members would wait for files that can never arrive.
     await removeFiles(upload, tools)
     return isHead ? 'head' : 'empty build'
   }

@@ -27,7 +27,7 @@ async function findTrack(upload: BegunUpload, tools: UploadTools): Promise<Track
 }
 
 /**
- * Each step is noted before the next one, so that a page that is loaded anew goes on from there. A build that this upload
+ * Each step is noted before the next one, so that a page that reloads goes on from there. A build that this upload
  * has made the head already was replaced by somebody else.
  */
 export async function giveToTrack(upload: BegunUpload, tools: UploadTools): Promise<Track> {

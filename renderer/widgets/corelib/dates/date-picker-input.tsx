@@ -38,7 +38,7 @@ export function DatePickerInput(props: DatePickerInputProps) {
   const [isOpen, setIsOpen] = useState(false)
   const whole = useRef<HTMLDivElement>(null)
 
-  // At the start and after each `clearDate`. Owners make a new date at every drawing, which chooses nothing anew.
+  // At the start and after each `clearDate`. Owners make a new date at every drawing, which must not reset the choice.
   if (!day && defaultSelectedDate) setDay(dayjs(defaultSelectedDate))
   useReportOnce(day, (chosen) => props.onSelectDate(chosen.format(dateFormat)))
 

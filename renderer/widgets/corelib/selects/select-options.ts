@@ -28,7 +28,7 @@ export const defaultSelectOptionValue = [{ label: '', value: '' }]
 export const isGroup = <Option>(choice: Option | SelectGroup<Option>): choice is SelectGroup<Option> =>
   typeof choice === 'object' && choice !== null && 'options' in choice && Array.isArray(choice.options)
 
-/** Options are made anew at every drawing, so their values tell which is which. */
+/** Options are made again at every drawing, so their values tell which is which. */
 export const isSameOption = (one: SelectOption, other: SelectOption): boolean =>
   one === other || (one.value === other.value && (one.value !== undefined || one.label === other.label))
 
