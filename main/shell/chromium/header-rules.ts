@@ -24,6 +24,8 @@ const PAGE_MAY_READ = {
   'access-control-expose-headers': '*',
   'access-control-allow-headers': 'authorization,content-type,*',
   'access-control-allow-methods': 'GET,HEAD,POST,PUT,PATCH,DELETE',
+  // What is asked again and again needs no preflight each time. Browsers keep it for two hours at most.
+  'access-control-max-age': '7200',
 }
 
 export interface HeaderRules {

@@ -10,6 +10,8 @@ const PAGE_MAY_READ: Headers<string[]> = {
   'Access-Control-Expose-Headers': ['*'],
   'Access-Control-Allow-Headers': ['authorization,content-type,*'],
   'Access-Control-Allow-Methods': ['GET,HEAD,POST,PUT,PATCH,DELETE'],
+  // What is asked again and again needs no preflight each time. Browsers keep it for two hours at most.
+  'Access-Control-Max-Age': ['7200'],
 }
 
 export function applyHeaderRules(session: Session, rules: () => readonly HeaderRule[]): void {
