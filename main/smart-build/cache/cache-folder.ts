@@ -37,22 +37,32 @@ export async function findCacheFolder({
     : { path: localCacheDir.getDefaultLocalCacheGameInstallationDir() }
 }
 
+/** Were the half million files of a big cache all asked for at once, whatever else needs a disk would wait for them. */
+const MEASURED_AT_ONCE = 16
+
 /** The bytes of all files at any depth. What vanishes meanwhile counts nothing. */
 export async function measureFolder(folder: string): Promise<number> {
-  const entries = await listFolder(folder).catch((error: NodeJS.ErrnoException) => {
-    if (error.code === 'ENOENT') return []
-    throw error
-  })
-  const sizes = entries.map(async (entry) => {
-    const place = path.join(folder, entry.name)
-    if (entry.isDirectory()) return measureFolder(place)
-    if (!entry.isFile()) return 0
-    return lstat(place).then(
-      ({ size }) => size,
-      () => 0,
-    )
-  })
-  return (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0)
+  const places = [{ place: folder, isFolder: true }]
+  let bytes = 0
+
+  async function measure({ place, isFolder }: (typeof places)[number]): Promise<void> {
+    if (!isFolder) {
+      const facts = await lstat(place).catch(() => null)
+      bytes += facts?.size ?? 0
+      return
+    }
+    const entries = await listFolder(place).catch((error: NodeJS.ErrnoException) => {
+      if (error.code === 'ENOENT') return []
+      throw error
+    })
+    for (const entry of entries) {
+      if (!entry.isFile() && !entry.isDirectory()) continue
+      places.push({ place: path.join(place, entry.name), isFolder: entry.isDirectory() })
+    }
+  }
+
+  while (places.length > 0) await Promise.all(places.splice(-MEASURED_AT_ONCE).map(measure))
+  return bytes
 }
 
 const isSameFolder = (one: string, other: string) => path.relative(one, other) === ''
