@@ -10,23 +10,32 @@ import { ROWS_PER_PAGE } from './endless-list.ts'
 import type { PageOfRows } from './endless-list.ts'
 import { fetchState } from './fetch-state.ts'
 
-/** Reads a list that the backend gives in pages to its end. */
+/** A channel that thousands follow has a hundred pages. */
+const PAGES_AT_ONCE = 6
+
+/** Reads a list that the backend gives in pages to its end: several at once where it tells how many rows there are. */
 export const everyPage =
   <Argument extends object, Row>(
     call: BackendCall<Argument, PageOfRows<Row>>,
     { rowsPerPage = ROWS_PER_PAGE } = {},
   ) =>
   async (argument: Omit<Argument, 'offset' | 'limit'>): Promise<Result<ExtendedFetchErrors, Row[]>> => {
+    const read = (offset: number) => call({ ...argument, offset, limit: rowsPerPage } as unknown as Argument)
     const rows: Row[] = []
-    for (let offset = 0, link = ''; ; offset += rowsPerPage) {
-      const page = { ...argument, offset, limit: rowsPerPage }
-      const result = await call(page as unknown as Argument)
-      if (isLeft(result)) return result
-      const { data, paging } = result.right
-      rows.push(...data)
-      // A service that repeats its link would never come to an end.
-      if (paging.next === '' || paging.next === link || data.length === 0) return right(rows)
-      link = paging.next
+    for (let offset = 0, link = '', count = 1; ;) {
+      const pages = await Promise.all(
+        Array.from({ length: count }, (_, at) => read(offset + at * rowsPerPage)),
+      )
+      offset += count * rowsPerPage
+      for (const page of pages) {
+        if (isLeft(page)) return page
+        const { data, paging, total_data: total = 0 } = page.right
+        rows.push(...data)
+        // A service that repeats its link would never come to an end.
+        if (paging.next === '' || paging.next === link || data.length === 0) return right(rows)
+        link = paging.next
+        count = Math.min(Math.max(Math.ceil((total - offset) / rowsPerPage), 1), PAGES_AT_ONCE)
+      }
     }
   }
 
