@@ -97,12 +97,12 @@ test('a channel joined while the first lists are still being read is not missed'
   onTestFinished(() => asked.mockRestore())
   const countLists = () =>
     asked.mock.calls.filter(([address]) => JSON.stringify(address).includes('/channels/me'))
-  // The first list is answered, and the next one is not.
+  // The first list is answered, and the others are not.
   studio.faults.next('GET */channels/me', { until: others.promise }, 2)
   studio.faults.next('GET */channels/me', { until: Promise.resolve() })
   const at = generatePath(gamePath.channels, { gameId: comet.id })
   const page = await open({ gameRoutes: [{ path: gamePath.channels, Component: Channels }] }, { as: ada, at })
-  await vi.waitFor(() => expect(countLists()).toHaveLength(2))
+  await vi.waitFor(() => expect(countLists()).toHaveLength(3))
   comet.channel('Nightly').subscribe(ada)
   await page.press('follows 0')
   others.resolve()

@@ -40,11 +40,12 @@ const useChannelsOfGame = cachedQuery(
       const followed = await fetchFollowed({ ...game, ...filter })
       return isLeft(followed) ? unread : followed.right
     }
-    return right<SubscribedChannels>({
-      distribution: await read({ type: 'distribution', archived: false }),
-      playtest: await read({ type: 'playtest', archived: false }),
-      archived: await read({ archived: true }),
-    })
+    const [distribution, playtest, archived] = await Promise.all([
+      read({ type: 'distribution', archived: false }),
+      read({ type: 'playtest', archived: false }),
+      read({ archived: true }),
+    ])
+    return right<SubscribedChannels>({ distribution, playtest, archived })
   },
   {
     outlives: true,
