@@ -7,7 +7,7 @@ import { isLeft } from '../../../shared/core/result.ts'
 import { prepareBuild } from './steps/build.ts'
 import { waitForBuildStatusAvailable } from './steps/files.ts'
 import { takeBack, takeBackUnlessThere } from './steps/take-back.ts'
-import { giveToTrack } from './steps/track.ts'
+import { giveToTrack, isDeliveredAfterAll } from './steps/track.ts'
 import { findToolUpload, startToolUpload } from './tool-upload.ts'
 import type { ToolUpload } from './tool-upload.ts'
 import { UploadStageNames } from './upload-records.ts'
@@ -96,7 +96,8 @@ async function finishUpload(
   const outcome = await awaitArrival(upload, tool, tools)
   if (outcome === 'arrived') {
     if (!isDelivered) upload = await deliver(upload, tools)
-    return upload.track.is === 'refused' ? { kind: 'HEAD_NOT_SET', isBuildThere: true } : null
+    const isMissing = upload.track.is === 'refused' && !(await isDeliveredAfterAll(upload, tools))
+    return isMissing ? { kind: 'HEAD_NOT_SET', isBuildThere: true } : null
   }
   const remains = await takeBack(upload, tools)
   return outcome === 'UPLOAD_ERROR'

@@ -105,8 +105,16 @@ export const BegunUploadCodec = record({
     record({ is: literal('made'), trackId: text }),
     /** The build is its head now. */
     record({ is: literal('changed'), trackId: text, headBefore: nullable(text) }),
-    /** The build gets its files all the same, and nobody delivers it. */
-    record({ is: literal('refused'), trackId: nullable(text), isNew: optional(boolean) }),
+    /**
+     * The build gets its files all the same, but the track was not changed as far as the hub knows. `headBefore` is set
+     * once the change was asked for: if only the answer got lost, the track does deliver the build.
+     */
+    record({
+      is: literal('refused'),
+      trackId: nullable(text),
+      isNew: optional(boolean),
+      headBefore: optional(nullable(text)),
+    }),
   ),
 })
 export type BegunUpload = TypeOf<typeof BegunUploadCodec>

@@ -5,6 +5,7 @@ import { anything } from '../../../shared/core/codec.ts'
 import { left } from '../../../shared/core/result.ts'
 import { commonUploadManagerProxy } from '../../foundation/proxies/proxies.ts'
 import { keptByMember } from '../../foundation/state/state.ts'
+import { shortenPauses } from '../../page-shell/testing/screen-test.tsx'
 import { FILES, patience, startUploads } from '../testing/upload-desk-test.ts'
 import type { UploadDesk } from './upload-desk.ts'
 import type { BegunUpload, UploadKind } from './upload-records.ts'
@@ -139,6 +140,28 @@ test('a build that its track refuses gets its files all the same, also for a pag
   const made = studio.world.builds.at(-1)!
   expect(studio.world.contents.get(made.id)?.state).toBe('AVAILABLE')
 })
+
+test.each(['is cancelled', 'arrives'])(
+  'when the answer to a change of the track was lost, the hub looks at the track after the upload %s',
+  async (end) => {
+    const { studio, tool, sign, giveSign, openPage, input, channel, build } = uploads
+    const first = build({ name: 'First' })
+    const empty = build({ smart: true, empty: true })
+    const { row } = channel.track('Desktop', first)
+    shortenPauses()
+    const stop = studio.faults.every('POST *tracks/*', { cutAfterBytes: 0 })
+    await tool.order({ command: 'upload', afterFiles: 1, until: sign })
+    const directive = { type: 'existing', data: row } as const
+    const task = openPage().start(input({ channelDirective: directive, existingBuild: empty.row }))!
+    await vi.waitFor(() => expect(task.read().failure?.kind).toBe('HEAD_NOT_SET'), patience)
+    expect(row.builds[0]!.build_id).toBe(empty.id)
+    stop()
+    if (end === 'arrives') await giveSign()
+    else task.cancel()
+    expect(await task.ended).toEqual(end === 'arrives' ? null : { kind: 'CANCELLED', remains: 'nothing' })
+    expect(row.builds[0]!.build_id).toBe(end === 'arrives' ? empty.id : first.id)
+  },
+)
 
 test('what cannot be taken back while the studio is out of reach goes later', async () => {
   const { studio, tool, openPage, input, channel, build, track, versions, noneIsKept } = uploads

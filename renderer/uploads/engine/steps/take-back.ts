@@ -60,9 +60,15 @@ function isMadeFor({ track }: BegunUpload, row: Track): boolean {
   }
 }
 
-/** The track gets the newest other build that it has had and that still exists. Its own upload's new track goes. */
+/** The head that the upload has replaced, or asked the studio to replace. Undefined when it has not come so far. */
+const headBeforeOf = ({ track }: BegunUpload): string | null | undefined =>
+  'headBefore' in track ? track.headBefore : undefined
+
+/**
+ * Gives the track the newest other build that it has had and that still exists. A track that was made for this upload
+ * is deleted.
+ */
 async function freeTrack(row: Track, upload: BegunUpload, tools: Tools): Promise<End> {
-  const { track } = upload
   const { buildId, ...game } = placeOf(upload, tools)
   const place = { ...game, trackId: row.id }
   const ids = row.builds.map(({ build_id }) => build_id)
@@ -70,7 +76,8 @@ async function freeTrack(row: Track, upload: BegunUpload, tools: Tools): Promise
     return endOf(await once(deleteTrack)(place))
   }
   if (ids[0] !== buildId) return 'done'
-  if (track.is === 'changed' && track.headBefore) ids.push(track.headBefore)
+  const headBefore = headBeforeOf(upload)
+  if (headBefore) ids.push(headBefore)
   for (const gameBuildId of new Set(ids.filter((id) => id !== buildId))) {
     const found = await fetchBuildWithRetry({ ...game, gameBuildId })
     if (isUnanswered(found)) return 'later'
@@ -81,7 +88,10 @@ async function freeTrack(row: Track, upload: BegunUpload, tools: Tools): Promise
   return 'refused'
 }
 
-/** Also those to which somebody has copied the build. One that was there before stays where it was. */
+/**
+ * A build of its own leaves every track, also those to which a colleague has copied it. One that was there before only
+ * leaves the track to which this upload has given it.
+ */
 async function freeTracks(upload: BegunUpload, tools: Tools): Promise<End> {
   const { track, target } = upload
   const { buildId: _, ...game } = placeOf(upload, tools)
@@ -89,8 +99,9 @@ async function freeTracks(upload: BegunUpload, tools: Tools): Promise<End> {
   if (isLeft(tracks)) return endOf(tracks)
   const ends: End[] = []
   for (const row of tracks.right) {
-    const isChanged = isMadeFor(upload, row) || (track.is === 'changed' && track.trackId === row.id)
-    if (target.made !== 'nothing' || isChanged) ends.push(await freeTrack(row, upload, tools))
+    const isGiven = headBeforeOf(upload) !== undefined && 'trackId' in track && track.trackId === row.id
+    if (target.made !== 'nothing' || isGiven || isMadeFor(upload, row))
+      ends.push(await freeTrack(row, upload, tools))
   }
   return ends.find((end) => end === 'later') ?? ends.find((end) => end === 'refused') ?? 'done'
 }

@@ -27,8 +27,8 @@ async function findTrack(upload: BegunUpload, tools: UploadTools): Promise<Track
 }
 
 /**
- * Each step is noted before the next one, so that a page that reloads goes on from there. A build that this upload
- * has made the head already was replaced by somebody else.
+ * Each step is noted before the next one, so that a reloaded page can continue from there. If the track has already
+ * had this upload's build as its head and now has another one, a colleague has replaced it, and theirs stays.
  */
 export async function giveToTrack(upload: BegunUpload, tools: UploadTools): Promise<Track> {
   const { namespace, gameId, buildId } = upload.target
@@ -50,5 +50,17 @@ export async function giveToTrack(upload: BegunUpload, tools: UploadTools): Prom
   await tools.keep({ ...upload, track: changed })
   const heads = { oldNimbrelBuildId: headBefore, newNimbrelBuildId: buildId }
   const set = await updateTrackHeadBuildAndPostDiffRequestWithRetry({ ...place, ...heads })
-  return isLeft(set) ? refused : changed
+  return isLeft(set) ? { ...refused, headBefore } : changed
+}
+
+/** The studio may have changed the track although its answer got lost. */
+export async function isDeliveredAfterAll(
+  { target, track }: BegunUpload,
+  tools: UploadTools,
+): Promise<boolean> {
+  if (track.is !== 'refused' || !track.trackId || track.headBefore === undefined) return false
+  const { namespace, gameId, buildId } = target
+  const place = { apiAsyncParam: tools.apiAsyncParam, namespace, gameId, trackId: track.trackId }
+  const now = await fetchTrackByIdWithRetry(place)
+  return !isLeft(now) && now.right.builds[0]?.build_id === buildId
 }
