@@ -8,6 +8,8 @@ import { intoAPIParamURLs } from '../../../shared/frame/app-vars.ts'
 import { apiKeysOf } from '../../../studio/services/config.ts'
 import { addGameSetup, gameSetupsOf } from '../../../studio/services/game-setups.ts'
 import { tenantOf } from '../../../studio/services/tenant-manager.ts'
+import type { Member } from '../../../studio/world/rows.ts'
+import type { World } from '../../../studio/world/world.ts'
 import { once } from '../../foundation/backend/backend.ts'
 import { unsafeConsumeAppVars } from '../../foundation/bridge/app-vars.ts'
 import { AppStateSessionHelper, keptByMember } from '../../foundation/state/state.ts'
@@ -227,25 +229,50 @@ test('a page that ends at any moment leaves the whole game or nothing', async ()
   }
 })
 
-test('what colleagues have made of a half-made game and its answers stays', async () => {
-  const { world, openPage, made, noneIsKept } = await startSetups()
-  const end = { atRequest: 6, isSent: true }
-  const first = openPage({ end })
-  void first.create()
-  await first.hasEnded
-  const answers = generateGameSetupInfo({ status: 'CHANNEL', state: { ...state, gameName: 'Tidewalker' } })
-  addGameSetup(world, answers)
-  await openPage().resume()
-  await noneIsKept()
-  expect(made()).toEqual({ ...nothing, setup: 'CHANNEL' })
+/** A page that ends while its last track is being made. */
+async function leaveHalfMade({ openPage }: Pick<Awaited<ReturnType<typeof startSetups>>, 'openPage'>) {
+  const page = openPage({ end: { atRequest: 6, isSent: true } })
+  void page.create()
+  await page.hasEnded
+}
 
-  const second = openPage({ end })
-  void second.create()
-  await second.hasEnded
-  world.game('Ferrow Isle').build({ name: 'Theirs' })
-  await openPage().resume()
-  await noneIsKept()
-  expect(made().games).toEqual(['Ferrow Isle'])
+test('a half-made game is taken back, but not the answers that a colleague has saved meanwhile', async () => {
+  const main = await startSetups()
+  await leaveHalfMade(main)
+  expect(main.made().tracks).toEqual(['DEBUG', 'RELEASE'])
+  const answers = generateGameSetupInfo({ status: 'CHANNEL', state: { ...state, gameName: 'Tidewalker' } })
+  addGameSetup(main.world, answers)
+  await main.openPage().resume()
+  await main.noneIsKept()
+  expect(main.made()).toEqual({ ...nothing, setup: 'CHANNEL' })
+})
+
+test.each<[string, (world: World, colleague: Member) => unknown]>([
+  ['a build', (world) => world.game('Ferrow Isle').build({ name: 'Theirs' })],
+  ['a channel', (world) => world.game('Ferrow Isle').channel('Nightly')],
+  [
+    'a track in one of its channels',
+    ({ tracks }) => tracks.push({ ...tracks[0]!, id: 'theirs', name: 'RETAIL' }),
+  ],
+  ['a second track of the same name', ({ tracks }) => tracks.push({ ...tracks[0]!, id: 'theirs' })],
+  [
+    'a subscription to one of its channels',
+    ({ channels, subscriptions }, { userId }) =>
+      subscriptions.push({ channel_id: channels[0]!.id, user_id: userId }),
+  ],
+  [
+    'access to one of its channels',
+    ({ channels: [channel] }, { userId }) =>
+      channel!.viewers.push({ channel_id: channel!.id, user_id: userId }),
+  ],
+])('a half-made game stays as soon as a colleague has added %s', async (_, add) => {
+  const main = await startSetups()
+  await leaveHalfMade(main)
+  add(main.world, main.world.member('Luis Ferreira', 'admin'))
+  const left = main.made()
+  await main.openPage().resume()
+  await main.noneIsKept()
+  expect(main.made()).toEqual(left)
 })
 
 test('nobody goes on with what the member before has begun', async () => {

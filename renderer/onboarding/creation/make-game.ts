@@ -55,7 +55,7 @@ export interface CreationFailure {
 }
 
 export interface CreationTools extends Caller {
-  /** Notes what there is now. What the game would not take along waits for its note before anything else is made. */
+  /** Notes what there is now, and what comes next. Whatever is not in the notes counts as a colleague's work. */
   note(change: (begun: BegunSetup) => Partial<BegunSetup>): Promise<unknown>
   /** From here on the game stays, whatever becomes of the hub. False when the note is still there. */
   forget(): Promise<boolean>
@@ -131,6 +131,7 @@ async function makeChannel(
   { channelName: name, platform, track: planned, platformIds }: ChannelToMake,
   { note }: CreationTools,
 ): Promise<Made<CreatedChannel>> {
+  await note(() => ({ asked: { name } }))
   const wanted = {
     name,
     game_id: place.gameId,
@@ -143,17 +144,17 @@ async function makeChannel(
     return tellOf(channel, t('gameSetup.createGameConfiguration.createChannel.error'))
   }
   const { id } = channel.right
-  // Whoever does not follow it now can do so later.
+  // Members who do not follow it now can do so later.
   await once(subscribeChannel)({ ...place, channelId: id })
-  // If the note comes too late, the game takes the channel along.
-  void note(({ channelIds }) => ({ channelIds: [...channelIds, id] }))
+  void note(({ channelIds }) => ({ channelIds: [...channelIds, id], asked: null }))
   const tracks: CreatedTrack[] = []
   for (const [at, { trackName }] of planned.entries()) {
     const track = { name: trackName, platform_id: platformIds[at]! }
+    await note(() => ({ asked: { name: trackName, channelId: id } }))
     const made = await makeTrack(place, { ...track, channel_id: id })
     if (isLeft(made)) return tellOf(made, trackFailure())
     const trackId = made.right.id
-    void note(({ trackIds }) => ({ trackIds: [...trackIds, trackId] }))
+    void note(({ trackIds }) => ({ trackIds: [...trackIds, trackId], asked: null }))
     tracks.push({ ...track, id: trackId })
   }
   return right({ channel: channel.right, platform, tracks })

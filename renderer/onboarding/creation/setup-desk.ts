@@ -37,7 +37,7 @@ export function makeSetupDesk({ userId, onTakenBack, ...options }: DeskOptions) 
   const stopper = new AbortController()
 
   const apiAsyncParam = APIAsyncParam.withAnswerLimit(onlyAs(userId, options).apiAsyncParam)
-  const caller = { apiAsyncParam }
+  const caller = { apiAsyncParam, userId }
 
   const keep = (begun: BegunSetup | null) => keptSetup.save(userId, begun)
 

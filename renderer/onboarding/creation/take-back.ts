@@ -1,13 +1,15 @@
 import { fetchBuildListWithoutVersionId } from '../../../shared/api/builds/operations.ts'
-import { deleteChannel } from '../../../shared/api/channels/operations.ts'
+import { deleteChannel, fetchChannelList } from '../../../shared/api/channels/operations.ts'
+import type { Channel } from '../../../shared/api/channels/records.ts'
 import { createGameSetup, fetchGameSetupLatest } from '../../../shared/api/game-setups/operations.ts'
 import { deleteGame, fetchGamesList } from '../../../shared/api/games/operations.ts'
-import { deleteTrack } from '../../../shared/api/tracks/operations.ts'
+import { deleteTrack, fetchTrackList } from '../../../shared/api/tracks/operations.ts'
+import type { Track } from '../../../shared/api/tracks/records.ts'
 import { isLeft, mapRight, right } from '../../../shared/core/result.ts'
 import { everyPage, nullIfMissing, once } from '../../foundation/backend/backend.ts'
-import type { Caller } from '../../foundation/backend/backend.ts'
+import type { Caller, OfGame } from '../../foundation/backend/backend.ts'
 import type { Reply } from '../../page-shell/data/calls/in-bulk.ts'
-import { isUnanswered } from '../../page-shell/data/calls/studio-reach.ts'
+import { isRefusedWith, isUnanswered } from '../../page-shell/data/calls/studio-reach.ts'
 import type { BegunSetup } from './begun-setup.ts'
 
 /** A game whose id got lost on its way here is known by the set-up that it was made from. */
@@ -17,6 +19,34 @@ async function findGame(begun: BegunSetup, caller: Caller): Promise<Reply<string
   const gameName = answers.setup.game.name
   const found = await everyPage(once(fetchGamesList))({ ...caller, namespace, gameName })
   return mapRight(found, (games) => games.find((game) => game.game_setup_id === setupId)?.id ?? null)
+}
+
+/** Besides the member, who follows each channel that the hub makes. */
+const hasPeople = ({ member_count = 0, viewers, groups }: Channel, userId: string): boolean =>
+  member_count > 1 || (groups ?? []).length > 0 || (viewers ?? []).some(({ user_id }) => user_id !== userId)
+
+/** Whether somebody has worked with the game since. The hub may have been closed for weeks. */
+async function isInUse(
+  { channelIds, trackIds, asked }: BegunSetup,
+  { userId, ...game }: OfGame & { userId: string },
+): Promise<Reply<boolean>> {
+  const [builds, channels, tracks] = await Promise.all([
+    once(fetchBuildListWithoutVersionId)({ ...game, queryParams: { offset: 0, limit: 1 } }),
+    everyPage(once(fetchChannelList))({ ...game, withGroup: true, withViewer: true }),
+    everyPage(once(fetchTrackList))(game),
+  ])
+  if (isLeft(builds)) return builds
+  if (isLeft(channels)) return channels
+  if (isLeft(tracks)) return tracks
+  const isOwnChannel = ({ id, name, is_default }: Channel) =>
+    is_default || channelIds.includes(id) || (asked?.name === name && !asked.channelId)
+  const isOwnTrack = ({ id, name, channel_id, is_default }: Track) =>
+    is_default || trackIds.includes(id) || (asked?.name === name && asked.channelId === channel_id)
+  return right(
+    builds.right.data.length > 0 ||
+      channels.right.some((channel) => !isOwnChannel(channel) || hasPeople(channel, userId)) ||
+      !tracks.right.every(isOwnTrack),
+  )
 }
 
 /** Newer answers are a colleague's, and stay. */
@@ -41,18 +71,20 @@ interface TakenBack {
  * Nothing of the game stays but its API key. What the game takes along need not be there any more, and what is refused
  * now will be refused again.
  */
-export async function takeBackSetup(begun: BegunSetup, caller: Caller): Promise<TakenBack> {
+export async function takeBackSetup(
+  begun: BegunSetup,
+  { userId, ...caller }: Caller & { userId: string },
+): Promise<TakenBack> {
   const { namespace, channelIds, trackIds } = begun
   const found = await findGame(begun, caller)
   if (isLeft(found) && isUnanswered(found)) return { isGone: false, areAnswersBack: false }
   const gameId = isLeft(found) ? null : found.right
   const game = gameId && { ...caller, namespace, gameId }
   if (game) {
-    // The hub may have been closed for weeks, and colleagues have begun to work with the game.
-    const queryParams = { offset: 0, limit: 1 }
-    const builds = await once(fetchBuildListWithoutVersionId)({ ...game, queryParams })
-    if (isUnanswered(builds)) return { isGone: false, areAnswersBack: false }
-    if (!isLeft(builds) && builds.right.data.length > 0) return { isGone: true, areAnswersBack: true }
+    const inUse = await isInUse(begun, { ...game, userId })
+    if (isUnanswered(inUse)) return { isGone: false, areAnswersBack: false }
+    const mayGo = isLeft(inUse) ? isRefusedWith(inUse, 404) : !inUse.right
+    if (!mayGo) return { isGone: true, areAnswersBack: true }
   }
   const answers = putAnswersBack(begun, caller)
   const deletions = game
