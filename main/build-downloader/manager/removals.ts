@@ -1,6 +1,6 @@
 /** Removing builds. A removal is answered as soon as it has begun. */
 import { existsSync } from 'node:fs'
-import { lstat, readdir } from 'node:fs/promises'
+import { lstat, readdir, rm } from 'node:fs/promises'
 import path from 'node:path'
 
 import type { Clock } from '../../../shared/core/clock.ts'
@@ -17,6 +17,7 @@ import type { HeldBuilds } from '../held-builds/held-builds.ts'
 import { log } from '../log.ts'
 import { uninstall, UninstallController } from '../removal/uninstall.ts'
 import { loadManifest } from '../stores/control-files.ts'
+import { resolveProgressPath } from '../stores/paths.ts'
 import type { ProgressCache } from '../stores/progress-cache.ts'
 import { deleteDirIfEmpty } from '../transfer/bounded-files.ts'
 import { makeBrokenProgress } from '../verify/verify.ts'
@@ -140,8 +141,11 @@ export function makeRemovals(parts: RemovalsParts): Removals {
   /** False when it was stopped on the way, or when files of the build stay. */
   async function removeBuild(build: Build, { isRemoveAll }: UninstallRequest): Promise<boolean> {
     const { controller, control, progress } = build
-    // Were the hub to end on the way, what is left must not pass for a build that can be played.
-    await progressCache.hardSync(control, Object.assign(progress, { status: 'broken' }))
+    const mark = await markBroken(build)
+    if (mark === 'refused') {
+      void heldBuilds.note({ controlId: control.controlId, folder: control.appDirectory })
+      return false
+    }
     await progressCache.endWrites(control)
     // DLC lies in its parent's folder and takes only its own files along.
     const isWholeFolder = !control.parentControlId && (isRemoveAll || platform === 'darwin')
@@ -153,11 +157,34 @@ export function makeRemovals(parts: RemovalsParts): Removals {
         : await uninstall(build)
     // All files of a drive that was taken away meanwhile seem to have gone.
     if (isGone && (await findFolder(control.appDirectory)) === 'out of reach') return false
-    if (!isGone && controller.active) {
+    if (isGone) return true
+    if (controller.active) {
       await progressCache.hardSync(control, progress)
       void heldBuilds.note({ controlId: control.controlId, folder: control.appDirectory })
+    } else if (mark === 'unsaved') {
+      // The files that have gone may have made room for the record.
+      await markBroken(build)
     }
-    return isGone
+    return false
+  }
+
+  /**
+   * Should the hub end during the removal, the remaining files must not count as a playable build. A full disk has no room
+   * for a new record beside the old one, so the old one is deleted: a build without a record cannot be played either.
+   */
+  async function markBroken({ control, progress }: Build): Promise<'saved' | 'unsaved' | 'refused'> {
+    const { status } = progress
+    const save = async () => (await progressCache.hardSync(control, progress)).error === null
+    progress.status = 'broken'
+    if (await save()) return 'saved'
+    try {
+      await rm(resolveProgressPath(control), { force: true })
+    } catch {
+      // Another program holds the record. The build is still whole.
+      progress.status = status
+      return 'refused'
+    }
+    return (await save()) ? 'saved' : 'unsaved'
   }
 
   return {

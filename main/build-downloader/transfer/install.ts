@@ -64,7 +64,7 @@ export async function initInstall(request: InitInstallRequest): Promise<Prepared
   }
 }
 
-/** A clean install removes what is there first. */
+/** A clean install removes what is there first. Throws when it must not begin. */
 export async function preInitInstallModeHandler({
   control,
   controller,
@@ -75,9 +75,13 @@ export async function preInitInstallModeHandler({
   const isActive = () => controller.isActive()
   const stored = await controller.progressCache.load(control)
   if (stored) {
-    // Were the hub to end now, the control must not pass for an installed build.
+    const { status } = stored
     stored.status = 'broken'
-    await hardSync(controller, { progress: stored, control })
+    // Should the hub end during the removal, the remaining files must not count as an installed build.
+    if (!(await hardSync(controller, { progress: stored, control }))) {
+      stored.status = status
+      throw new Error('The state of the install could not be saved')
+    }
     const onProgressFileRemoved = () => controller.emit('sync', { progress: stored, control })
     await removeFilesByProgress({ control, progress: stored, params: { isActive, onProgressFileRemoved } })
   }

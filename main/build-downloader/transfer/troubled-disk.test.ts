@@ -149,6 +149,16 @@ test.each(['manifest', 'datasource', 'progress'])(
   },
 )
 
+test('a clean install on a full disk leaves the build that is there whole', async () => {
+  const build = game().build({ files: { 'a.pak': 1000 } })
+  await host.install(build)
+  disk.refuse({ folder: host.pathOf('control-1.progress'), changes: 1, code: 'ENOSPC' })
+  const run = await host.install(game().build({ files: { 'b.pak': 1000 } }))
+  expect([run.told, run.isFinished]).toEqual([['InstallInitUnknownError'], false])
+  expect(await host.differences(build)).toEqual([])
+  expect((await host.storedProgress()).status).toBe('installed')
+})
+
 test('an install goes on once a file can be written again', async () => {
   const build = game().build({ files: { 'a.pak': 300_000 } })
   let isHeld = false

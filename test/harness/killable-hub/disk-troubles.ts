@@ -16,6 +16,7 @@ type Holder = Record<string, Work>
 
 const CHANGES = ['mkdir', 'rename', 'rm', 'rmdir', 'unlink', 'writeFile', 'truncate', 'link', 'symlink']
 const CHANGES_OF_OPEN_FILES = ['write', 'writev', 'writeFile', 'truncate']
+const REMOVALS: ReadonlySet<string> = new Set(['rm', 'rmdir', 'unlink'])
 
 export interface DiskTroubles {
   plan(death: Death | null): void
@@ -33,10 +34,13 @@ export async function prepareDiskTroubles(): Promise<DiskTroubles> {
       holder[name] = function (...args) {
         const place = String(openFiles.get(this) ?? args[0])
         countDown(`${place} ${name}`)
-        return name !== 'rmdir' && isRefused(place) ? Promise.reject(makeRefusal()) : work.apply(this, args)
+        return isRefusing(name) && isRefused(place) ? Promise.reject(makeRefusal()) : work.apply(this, args)
       }
     }
   }
+
+  /** A full disk still removes files. */
+  const isRefusing = (name: string) => (refusals.code === 'ENOSPC' ? !REMOVALS.has(name) : name !== 'rmdir')
 
   const makeRefusal = () => Object.assign(new Error(`${refusals.code} by order of the test`), refusals)
 
