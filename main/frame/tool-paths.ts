@@ -3,6 +3,7 @@ import path from 'node:path'
 
 import { left, right } from '../../shared/core/result.ts'
 import type { Result } from '../../shared/core/result.ts'
+import { canUploadPlainBuilds } from '../../shared/frame/platforms.ts'
 import type { NodePlatform } from '../../shared/frame/platforms.ts'
 
 export interface LibsDirPath {
@@ -48,8 +49,6 @@ export function getNimbrelCLIExeLibDirPath(libs: LibsDirPath): string {
     : path.join(libs.getLibsDirPath(), 'nimbrel-cli', 'NimbrelCLI.exe')
 }
 
-/** The maker's tool for uploads of plain builds, which runs on fewer systems. */
-export function getExePath(libs: LibsDirPath): Result<null, string> {
-  const isSupported = libs.platform === 'darwin' || (libs.platform === 'win32' && libs.arch === 'x64')
-  return isSupported ? right(getNimbrelCLIExeLibDirPath(libs)) : left(null)
-}
+/** The maker's tool for uploads of plain builds. */
+export const getExePath = (libs: LibsDirPath): Result<null, string> =>
+  canUploadPlainBuilds(libs) ? right(getNimbrelCLIExeLibDirPath(libs)) : left(null)

@@ -18,6 +18,10 @@ export const NodePlatforms = Enum(
 export type NodePlatform = NameOf<typeof NodePlatforms>
 export const NodePlatformsCodec = nameOf(NodePlatforms)
 
+/** The maker's tool for uploads of plain builds runs on fewer systems than the hub. */
+export const canUploadPlainBuilds = ({ platform, arch }: { platform: NodePlatform; arch: string }): boolean =>
+  platform === 'darwin' || (platform === 'win32' && arch === 'x64')
+
 export const NodeArchs = Enum(
   'arm',
   'arm64',

@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 
+import { isSmartBuild } from '../../../shared/api/builds/flags.ts'
 import { anything } from '../../../shared/core/codec.ts'
 import type { Role } from '../../../studio/world/roles.ts'
 import type { BuildState } from '../../../studio/world/rows.ts'
@@ -151,6 +152,19 @@ test.each<BuildState>(['AVAILABLE', 'UPLOAD_INCOMPLETE'])(
     await noUploadIsLeft()
   },
 )
+
+test('where the tool for legacy builds does not run, a folder becomes a smart build', async () => {
+  const { studio, drop, press, types, sees, noUploadIsLeft } = await startWithTrack('developer')
+  await drop('page')
+  await sees('Upload folder:')
+  expect(document.body.textContent).not.toContain('Legacy Build')
+  await types('Track name*', 'Other')
+  await press('Upload')
+  const other = () => studio.world.tracks.find(({ name }) => name === 'Other')
+  await vi.waitFor(() => expect(other()?.builds).toHaveLength(1), patience)
+  await noUploadIsLeft()
+  expect(isSmartBuild(studio.world.builds.at(-1)!)).toBe(true)
+})
 
 test('nobody uploads to a channel that a colleague has archived meanwhile', async () => {
   const { studio, desktop, drop, press, sees } = await startWithTrack('developer')

@@ -1,3 +1,5 @@
+import { canUploadPlainBuilds } from '../../../shared/frame/platforms.ts'
+import { useAppVars } from '../../foundation/bridge/app-vars.ts'
 import { useQueryFeatureFlags } from '../../page-shell/data/tenant.ts'
 import { t } from '../../texts/texts.ts'
 import { FormDialog, NameInput, SelectInput } from '../../widgets/screen/screen.ts'
@@ -32,10 +34,14 @@ interface UploadFormDialogProps {
   onClose(): void
 }
 
-/** What the studio has switched on is known by now, or counts as off. */
+/**
+ * True where the studio wants only smart builds, or where this machine can upload no others. What the studio has
+ * switched on is known by now, or counts as off.
+ */
 function useAreAllSmart(namespace: string): boolean {
+  const { processInfo } = useAppVars()
   const { data } = useQueryFeatureFlags({ namespace, enabled: false })
-  return data?.kelvo_smartbuild_new_pricing === true
+  return !canUploadPlainBuilds(processInfo) || data?.kelvo_smartbuild_new_pricing === true
 }
 
 export function UploadFormDialog(props: UploadFormDialogProps) {
