@@ -5,15 +5,18 @@ import type { ReactNode } from 'react'
 import { DAY_MS } from '../../shared/core/clock.ts'
 import { BaseAppEvent } from '../../shared/core/events.ts'
 import { useAPIAsyncParamContextNonAborting } from '../foundation/bridge/api-async-param.tsx'
-import { useNotify } from '../foundation/overlay/overlay.ts'
+import { ToastNotificationSuite } from '../foundation/overlay/overlay.ts'
 import { useMember } from '../foundation/state/state.ts'
 import { useBuildRecord } from '../installation/installation.ts'
 import { takeBackAttachments } from '../page-shell/data/build-attachment.ts'
 import { useUploadingBuildsByTrack } from '../page-shell/shared-state/uploading-builds.ts'
 import { DropTargetsProvider } from './drop/drop-targets.tsx'
-import { describeUploadFailure } from './engine/describe-failure.ts'
+import { UploadFailedDialog } from './dialogs/state-dialog.tsx'
+import { describeUploadFailure, explainUploadFailure, hasLongLog } from './engine/describe-failure.ts'
 import { makeUploadDesk } from './engine/upload-desk.ts'
+import type { UploadFailure } from './engine/upload-records.ts'
 import type { UploadTask } from './engine/upload-task.ts'
+import { Button, ButtonVariant } from '../widgets/screen/screen.ts'
 import { UploadsContext } from './uploads-context.ts'
 import type { Uploads } from './uploads-context.ts'
 
@@ -25,7 +28,8 @@ export function UploadsProvider({ children }: { children: ReactNode }) {
   const apiAsyncParam = useAPIAsyncParamContextNonAborting()
   const { userId } = useMember().user
   const { addNewUploadingBuild, removeUploadingBuild } = useUploadingBuildsByTrack<UploadTask>()
-  const notify = useNotify()
+  const toasts = ToastNotificationSuite.use()
+  const [failureToRead, setFailureToRead] = useState<UploadFailure | null>(null)
   const queryClient = useQueryClient()
 
   const [uploads] = useState((): Uploads => {
@@ -42,7 +46,22 @@ export function UploadsProvider({ children }: { children: ReactNode }) {
       },
       onFailure(failure) {
         const text = describeUploadFailure(failure)
-        if (text) notify.warn(text, UNTIL_CLOSED_MS)
+        if (!text) return
+        toasts?.add({
+          content: hasLongLog(failure) ? (
+            <>
+              {text}{' '}
+              <Button buttonVariant={ButtonVariant.link} onClick={() => setFailureToRead(failure)}>
+                Show details
+              </Button>
+            </>
+          ) : (
+            text
+          ),
+          type: ToastNotificationSuite.Type.negative,
+          enableCloseIcon: true,
+          timeOut: UNTIL_CLOSED_MS,
+        })
       },
     })
     return { ...desk, events }
@@ -55,6 +74,12 @@ export function UploadsProvider({ children }: { children: ReactNode }) {
   return (
     <UploadsContext value={uploads}>
       <DropTargetsProvider>{children}</DropTargetsProvider>
+      {failureToRead && (
+        <UploadFailedDialog
+          text={explainUploadFailure(failureToRead)}
+          onClose={() => setFailureToRead(null)}
+        />
+      )}
     </UploadsContext>
   )
 }

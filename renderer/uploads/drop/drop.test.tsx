@@ -212,6 +212,21 @@ test('nothing covers the hub while the files of an upload are on their way', asy
   expect(studio.world.builds).toHaveLength(1)
 })
 
+test('an upload that fails without a dialog names the reason, and shows all that its tool has said', async () => {
+  const { tool, drop, press, sees, seesNot, noUploadIsLeft } = await startWithTrack('developer')
+  const print = 'Reading Level1.pak\nLevel1.pak needs another key.\n'
+  await tool.order({ command: 'upload', afterFiles: 1, end: 1, print })
+  await drop('card')
+  await press('Upload')
+  await sees('The upload has failed: Level1.pak needs another key.')
+  await seesNot('Reading Level1.pak')
+  await press('Show details')
+  await sees('Reading Level1.pak')
+  await press('Close', { inDialog: true })
+  await seesNot('Reading Level1.pak')
+  await noUploadIsLeft()
+})
+
 test('who brings a folder again after its upload was refused finds the form as they have filled it in', async () => {
   const test = await startWithTrack('developer')
   const { studio, first, desktop, drop, press, types, find, sees, seesNot, noUploadIsLeft } = test

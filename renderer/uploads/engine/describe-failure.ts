@@ -52,6 +52,21 @@ export function explainUploadFailure(failure: UploadFailure): string {
   return [text, tellOfBuild(failure)].filter(Boolean).join('\n')
 }
 
-/** In one line. Empty when the member finds everything as it was, and wanted just that. */
-export const describeUploadFailure = (failure: UploadFailure): string =>
-  [describeKind(failure).replaceAll('<br/>', ' '), tellOfBuild(failure)].filter(Boolean).join(' ')
+/** The time before each piece of what the tool for plain builds says. */
+const TIME = /^\[[^\]]*\] /
+
+const linesOf = (failure: UploadFailure): string[] =>
+  failure.kind === 'UPLOAD_ERROR' ? failure.log.split('\n').filter((line) => line.trim() !== '') : []
+
+/** The tool has said more than the one line that `describeUploadFailure` shows. */
+export const hasLongLog = (failure: UploadFailure): boolean => linesOf(failure).length > 1
+
+/**
+ * In one line, with the last one of the tool's log, which gives the reason. Empty for an upload that the member has
+ * cancelled and that has left nothing.
+ */
+export function describeUploadFailure(failure: UploadFailure): string {
+  const reason = linesOf(failure).at(-1)?.replace(TIME, '').trim()
+  const text = reason ? `The upload has failed: ${reason}` : describeKind(failure).replaceAll('<br/>', ' ')
+  return [text, tellOfBuild(failure)].filter(Boolean).join(' ')
+}
