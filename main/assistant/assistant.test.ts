@@ -178,10 +178,19 @@ async function connect(server: McpServer) {
 }
 const toolNames = () => hub.page.ask(aiChannel.getAvailableToolNames, null)
 
+/** Answers the next question whether a tool may be used, and gives that question. */
+async function answerToolQuestion(isAllowed: boolean) {
+  const questions = hub.page.hear(aiChannel.onToolQuestion)
+  const question = (await questions.until((one) => one !== null))!
+  questions.stop()
+  await hub.page.ask(aiChannel.answerToolQuestion, { id: question.id, isAllowed })
+  return question
+}
+
 test("a tool of the member's own server answers the model, and goes with its server", async () => {
   const states = await connect(serverWith('greet'))
   turnsOf(studio.world).push([{ tool: 'greet', input: {} }], 'Done.')
-  await ask('Greet me')
+  await Promise.all([ask('Greet me'), answerToolQuestion(true)])
   expect(JSON.stringify(studio.requests.at(-1)?.body)).toContain('Ahoy==')
   await scopedLogSettled()
   const log = await readFile(path.join(hub.hub.userDataDir, 'log/ai-assistant.log'), 'utf8')
@@ -198,6 +207,62 @@ test("a tool of the member's own server answers the model, and goes with its ser
   expect(await toolNames()).not.toContain('greet')
   await connect(serverWith('greet'))
   expect(await toolNames()).toContain('greet')
+})
+
+test.each([
+  ['runs', true, 'Ahoy=='],
+  ['is refused', false, 'The user does not allow the tool greet'],
+])(
+  'a tool that may change something %s as the member says, who is asked once',
+  async (_, isAllowed, told) => {
+    await connect(serverWith('greet'))
+    await connect(serverWith('look'))
+    const questions = hub.page.hear(aiChannel.onToolQuestion)
+    const input = { content: 'x'.repeat(10_000), path: 'notes.md' }
+    const [greet, look] = [
+      { tool: 'greet', input },
+      { tool: 'look', input: {} },
+    ]
+    turnsOf(studio.world).push([look, greet, greet], 'Done.', [greet], 'Done.', [greet], 'Done.')
+    const [question] = await Promise.all([answerToolQuestion(isAllowed), ask('Greet me')])
+    expect(question).toMatchObject({ server: 'Sample', tool: 'greet' })
+    expect(question.input).toMatch(/^.{0,50}x{300}… \(9700 more characters\)",\s+"path": "notes.md"\s+}$/s)
+    const results = () => {
+      const { messages } = studio.requests.at(-1)!.body as { messages: { content: { content: string }[] }[] }
+      return messages.at(-1)!.content.map(({ content }) => content)
+    }
+    expect(results()).toEqual(['Ahoy==', told, told].map((text) => expect.stringContaining(text)))
+    await ask('And again')
+    expect(results()).toEqual([expect.stringContaining(told)])
+    expect(questions.all).toEqual([question, null])
+
+    await hub.page.ask(aiChannel.clearChatHistory, null)
+    await Promise.all([answerToolQuestion(true), ask('Greet me')])
+    expect(results()).toEqual([expect.stringContaining('Ahoy==')])
+  },
+)
+
+test('questions about tools come one after the other, and end as a refusal with their conversation', async () => {
+  await connect(serverWith('greet'))
+  const states = await connect(serverWith('die'))
+  turnsOf(studio.world).push([
+    { tool: 'greet', input: {} },
+    { tool: 'die', input: {} },
+  ])
+  const questions = hub.page.hear(aiChannel.onToolQuestion)
+  const isAbout = (tool: string) => questions.until((question) => question?.tool === tool)
+  await hub.page.ask(aiChannel.sendPrompt, { message: 'Try both', context: null })
+  const first = (await isAbout('greet'))!
+  expect(await hub.page.ask(aiChannel.getAnswerUnderWay, null)).toMatchObject({ question: first })
+  for (const _press of [1, 2]) {
+    await hub.page.ask(aiChannel.answerToolQuestion, { id: first.id, isAllowed: true })
+  }
+  const second = await isAbout('die')
+  expect(questions.all).toEqual([first, null, second])
+  await hub.page.ask(aiChannel.clearChatHistory, null)
+  expect((await ask('Hello')).finish.content).toContain('Hello!')
+  expect(await toolNames()).toContain('die')
+  expect(states.all).toEqual([expect.objectContaining({ status: 'CONNECTED' })])
 })
 
 test('tools that the service would refuse silence nobody', async () => {
@@ -241,7 +306,8 @@ test('a server that dies in the middle of a call leaves the answer, and comes ba
   await hub.restart({ clock })
   const states = await connect(serverWith('die'))
   turnsOf(studio.world).push([{ tool: 'die', input: {} }], 'I could not ask it.')
-  expect((await ask('Try it')).finish.content).toContain('I could not ask it.')
+  const [{ finish }] = await Promise.all([ask('Try it'), answerToolQuestion(true)])
+  expect(finish.content).toContain('I could not ask it.')
   await states.until(({ message }) => message === 'Reconnecting... attempt: 1')
   await clock.advance(2000)
   await expect.poll(toolNames).toContain('die')
@@ -255,7 +321,7 @@ test('a server on the web keeps its connection as long as it tells its tools, wh
   const server: McpServer = { ...serverWith('web'), transportType: 'http', serverUrl: web.url, headers }
   const states = await connect(server)
   turnsOf(studio.world).push([{ tool: 'greet', input: { name: 'Ada' } }], 'Done.')
-  await ask('Greet me')
+  await Promise.all([ask('Greet me'), answerToolQuestion(true)])
   expect(JSON.stringify(studio.requests.at(-1)?.body)).toContain('Ahoy Ada')
 
   const listed = web.count('tools/list')
@@ -324,8 +390,10 @@ test('a member gives up on a tool that never answers, and goes on', async () => 
   await connect(serverWith('hang'))
   turnsOf(studio.world).push([{ tool: 'hang', input: {} }])
   const used = hub.page.hear(aiChannel.onToolUseStart)
+  const answered = answerToolQuestion(true)
   await hub.page.ask(aiChannel.sendPrompt, { message: 'Try it', context: null })
   const use = await used.until()
+  await answered
   expect(await hub.page.ask(aiChannel.getAnswerUnderWay, null)).toEqual({ text: '', tools: [use] })
   await hub.page.ask(aiChannel.clearChatHistory, null)
   expect(await hub.page.ask(aiChannel.getAnswerUnderWay, null)).toBeNull()

@@ -64,12 +64,14 @@ export const assistantFeature: Feature = {
         onToolStart: toAllPages(aiChannel.onToolUseStart),
         onToolEnd: toAllPages(aiChannel.onToolUseEnd),
         onFinish: toAllPages(aiChannel.onFinish),
+        onToolQuestion: toAllPages(aiChannel.onToolQuestion),
       },
     })
     bridge.bindEndpoints(aiChannel, {
       // The page is answered at once, and hears the rest through the publications.
       sendPrompt: (prompt) => void quietly('sendPrompt', () => engine.sendPrompt(prompt)),
       getAnswerUnderWay: engine.underWay,
+      answerToolQuestion: engine.answerToolQuestion,
       getAvailableToolNames: async () => (await tools.list()).map(({ name }) => name),
       forceSendAIMessage: toAllPages(aiChannel.onForceSendAIMessage),
       loadChatHistory: engine.loadChatHistory,

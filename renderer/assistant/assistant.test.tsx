@@ -1,6 +1,7 @@
 import type { ComponentProps } from 'react'
 import { expect, test } from 'vitest'
 
+import type { McpServer } from '../../shared/frame/settings.ts'
 import { paceOf, turnsOf } from '../../studio/services/assistant.ts'
 import type { Turn } from '../../studio/services/assistant-thoughts.ts'
 import { votesOf } from '../../studio/services/assistant-votes.ts'
@@ -136,6 +137,36 @@ test('a page that is loaded in the middle of an answer goes on with it', async (
   await page.sees('One word')
   await hear('One word and another one.')
   await page.find('Good')
+})
+
+test('before the assistant uses a tool that may change something it asks the member, again after a reload', async () => {
+  const { page, openPanel, answer, prompts } = await openAssistant()
+  const server: McpServer = {
+    id: '1',
+    name: 'Project files',
+    transportType: 'stdio',
+    isEnabled: true,
+    command: process.execPath,
+    arguments: `${import.meta.dirname}/../../test/tools/mcp/server.mjs write_file`,
+    envVars: 'GREETING=Written',
+  }
+  const { addMCPServer, connectMCPServer, getMCPServerStatus } = AIRendererIPC.common
+  await addMCPServer(server)
+  await connectMCPServer(server)
+  await expect.poll(() => getMCPServerStatus(server)).toMatchObject({ status: 'CONNECTED' })
+
+  answer([{ tool: 'write_file', input: { path: 'notes.md' } }], 'It is noted.')
+  await page.press(WELCOME)
+  const question = 'May the assistant use write_file of your server Project files?'
+  await page.sees(question)
+  await page.sees('"path": "notes.md"')
+  await openPanel()
+  await page.sees(question)
+  expect(prompts()).not.toContain('Written')
+  await page.press('Yes')
+  await page.sees('It is noted.')
+  await page.seesNot(question)
+  expect(prompts()).toContain('Written')
 })
 
 test('what is cleared in the middle of an answer stays away', async () => {

@@ -26,8 +26,15 @@ export type ToolUse = TypeOf<typeof ToolUseCodec>
 const UsedToolCodec = record({ name: text, id: text, isOver: optional(boolean) }, 'UsedTool')
 export type UsedTool = TypeOf<typeof UsedToolCodec>
 
+/** Asks the member whether the model may use a tool of one of their servers. `input` is what the tool would be given. */
+export const ToolQuestionCodec = record({ id: text, server: text, tool: text, input: text }, 'ToolQuestion')
+export type ToolQuestion = TypeOf<typeof ToolQuestionCodec>
+
 /** An answer so far, for a page that is loaded in the middle of it. */
-export const AnswerUnderWayCodec = record({ text, tools: list(UsedToolCodec) }, 'AnswerUnderWay')
+export const AnswerUnderWayCodec = record(
+  { text, tools: list(UsedToolCodec), question: optional(ToolQuestionCodec) },
+  'AnswerUnderWay',
+)
 export type AnswerUnderWay = TypeOf<typeof AnswerUnderWayCodec>
 
 const ForcedMessageCodec = record({ message: text }, 'ForcedMessage')
@@ -53,6 +60,9 @@ export const aiChannel = channelTable(PLACES, {
   onToolUseStart: publication(ToolUseCodec),
   onToolUseEnd: publication(ToolUseCodec),
   onFinish: publication(FinishCodec),
+  /** The answer waits until the member has answered. Null once they have. */
+  onToolQuestion: publication(nullable(ToolQuestionCodec)),
+  answerToolQuestion: endpoint(record({ id: text, isAllowed: boolean }, 'ToolAnswer')),
   /** Null while nothing is being answered. Whatever is published afterwards comes on top. */
   getAnswerUnderWay: endpoint(nothing, nullable(AnswerUnderWayCodec)),
   /** The hub's own tools, then those of the connected servers. */

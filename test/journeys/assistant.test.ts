@@ -160,6 +160,7 @@ test.skipIf(!hasBrowser)("a tool of the member's own server answers too", async 
   await button('AI Assistant').click()
   answer([{ tool: 'greet', input: {} }], 'It greets.')
   await ask('Greet me')
+  await button('Yes').click()
   await page.getByText('It greets.').waitFor()
   expect(told()).toContain('Ahoy')
 })

@@ -1,4 +1,6 @@
 /** What stands only for a while, by keyboard alone: builds on their way, an answer, a question in between. */
+import path from 'node:path'
+
 import { afterAll, beforeAll, describe, onTestFinished, test } from 'vitest'
 
 import { turnsOf } from '../../studio/services/assistant.ts'
@@ -147,6 +149,28 @@ describe.runIf(hasBrowser)('screens in passing', () => {
       await meet('partner@example.com')
       await press('Add')
       await meet('added')
+    }))
+
+  test('the question whether the assistant may use a tool', () =>
+    walk(desk, async ({ press, meet }) => {
+      const { studio, page, open } = desk
+      await open('/games/{Comet}/channels/discover')
+      for (const name of ['Application Settings', 'AI Assistant', 'Add MCP Server']) await press(name)
+      await page.getByPlaceholder('Server name').fill('Project files')
+      await page.getByPlaceholder('Command to execute').fill(process.execPath)
+      const program = path.join(import.meta.dirname, '../tools/mcp/server.mjs')
+      await page.getByPlaceholder('Launch Arguments').fill(`${program} write_file`)
+      await press('Save')
+      await page.getByText('STDIO | CONNECTED').waitFor()
+      await press('Close')
+      await press('AI Assistant')
+      turnsOf(studio.world).push([{ tool: 'write_file', input: { path: 'notes.md' } }], 'It is noted.')
+      await page.getByRole('textbox', { name: /^Ask anything/ }).click()
+      await page.keyboard.type('Write that down')
+      await page.keyboard.press('Enter')
+      await meet('May the assistant use')
+      await press('Yes')
+      await meet('It is noted.')
     }))
 
   test("a server of the member's own, whose tools the assistant uses", () =>

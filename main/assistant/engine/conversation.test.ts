@@ -16,7 +16,7 @@ test('an answer that goes on after its conversation was cleared reaches nobody, 
       close: async () => {},
     },
     clock: manualClock(0),
-    page: { onText: tell, onToolStart: tell, onToolEnd: tell, onFinish: tell },
+    page: { onText: tell, onToolStart: tell, onToolEnd: tell, onFinish: tell, onToolQuestion: tell },
   })
   const before = conversations.join()
   conversations.end()

@@ -1,9 +1,17 @@
 /** The conversation that the member has now: what is being said in it, and what is kept of it. */
-import type { AnswerUnderWay, Finish, ToolUse, UsedTool } from '../../../shared/assistant/channels.ts'
+import type {
+  AnswerUnderWay,
+  Finish,
+  ToolQuestion,
+  ToolUse,
+  UsedTool,
+} from '../../../shared/assistant/channels.ts'
 import type { ChatMessage } from '../../../shared/assistant/chat.ts'
 import { endTool, startTool } from '../../../shared/assistant/used-tools.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
 import type { ChatHistory } from '../chat-history.ts'
+import { makeToolQuestions } from './tool-questions.ts'
+import type { ToolQuestions } from './tool-questions.ts'
 
 /** What the pages hear of an answer. */
 export interface Told {
@@ -11,6 +19,7 @@ export interface Told {
   onToolStart(use: ToolUse): void
   onToolEnd(use: ToolUse): void
   onFinish(finish: Finish): void
+  onToolQuestion(question: ToolQuestion | null): void
 }
 
 /** Grows while the model speaks, so that what was said is known even if the rest never comes. */
@@ -20,8 +29,8 @@ export interface Answer {
   content: string
 }
 
-/** One prompt's part in the conversation. Once that was cleared, nothing more is told or kept. */
-export interface Joined extends Told {
+/** One prompt's part in the conversation. Once the conversation is cleared, nothing more is published or stored. */
+export interface Joined extends Omit<Told, 'onToolQuestion'>, Pick<ToolQuestions, 'mayUse'> {
   readonly signal: AbortSignal
   readonly answer: Answer
   store(role: ChatMessage['role'], said: Answer): Promise<void>
@@ -32,7 +41,9 @@ export interface Joined extends Told {
 export interface Conversations {
   join(): Joined
   underWay(): AnswerUnderWay | null
-  /** Whatever is asked from now on belongs to another conversation. */
+  /** The member has answered the question with this id. */
+  answerToolQuestion: ToolQuestions['answer']
+  /** Later prompts belong to a new conversation. */
   end(): void
 }
 
@@ -44,6 +55,7 @@ interface ConversationParts {
 
 export function makeConversations({ history, clock, page }: ConversationParts): Conversations {
   let over = new AbortController()
+  let questions = makeToolQuestions(over.signal, page.onToolQuestion)
   let newest: { answer: Answer; tools: UsedTool[] } | null = null
 
   function join(): Joined {
@@ -59,6 +71,7 @@ export function makeConversations({ history, clock, page }: ConversationParts): 
     return {
       signal,
       answer: mine.answer,
+      mayUse: questions.mayUse,
       onText: unlessOver((piece) => {
         mine.tools = []
         page.onText(piece)
@@ -82,10 +95,15 @@ export function makeConversations({ history, clock, page }: ConversationParts): 
 
   return {
     join,
-    underWay: () => newest && { text: newest.answer.content, tools: newest.tools },
+    underWay() {
+      const question = questions.open()
+      return newest && { text: newest.answer.content, tools: newest.tools, ...(question && { question }) }
+    },
+    answerToolQuestion: (answer) => questions.answer(answer),
     end() {
       over.abort()
       over = new AbortController()
+      questions = makeToolQuestions(over.signal, page.onToolQuestion)
       newest = null
     },
   }

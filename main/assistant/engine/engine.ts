@@ -12,7 +12,7 @@ import { makeSystemTexts } from '../prompt/system-texts.ts'
 import { readToolTest } from '../prompt/tool-test.ts'
 import type { ToolTest } from '../prompt/tool-test.ts'
 import { makeConversations } from './conversation.ts'
-import type { Joined, Told } from './conversation.ts'
+import type { Conversations, Joined, Told } from './conversation.ts'
 import { failureText } from './failure-text.ts'
 import type { MessagesClient } from './messages-client.ts'
 import { exchange } from './rounds.ts'
@@ -32,6 +32,7 @@ export interface Engine {
   sendPrompt(prompt: Prompt): Promise<void>
   /** Null while nothing is being answered. */
   underWay(): AnswerUnderWay | null
+  answerToolQuestion: Conversations['answerToolQuestion']
   loadChatHistory(): Promise<ChatMessage[]>
   /** Ends what is being answered, and forgets the conversation. */
   clearChatHistory(): Promise<void>
@@ -67,7 +68,9 @@ export function makeEngine({ hub, history, tools, page }: EngineParts): Engine {
 
   async function testTool(test: ToolTest | 'nothing', joined: Joined): Promise<void> {
     if (test === 'nothing') return joined.onFinish({ content: '' })
-    const content = `\`\`\`\n${await tools.run(test.name, test.input)}\n\`\`\``
+    // The member has named the tool and its input themselves.
+    const result = await tools.run(test.name, test.input, async () => true)
+    const content = `\`\`\`\n${result}\n\`\`\``
     joined.onText(content)
     joined.onFinish({ content })
   }
@@ -115,6 +118,7 @@ export function makeEngine({ hub, history, tools, page }: EngineParts): Engine {
       }
     },
     underWay: conversations.underWay,
+    answerToolQuestion: conversations.answerToolQuestion,
     async loadChatHistory() {
       const messages = await history.load()
       const isCutOff = messages.at(-1)?.role === 'user' && !conversations.underWay()

@@ -49,7 +49,7 @@ export async function exchange({ client, model, system, tools, joined, ...given 
   async function use(toolUse: ReturnType<typeof usesOf>[number]) {
     const { name, id, input } = toolUse
     joined.onToolStart({ name, id })
-    const toolResult = await tools.run(name, (input ?? {}) as Record<string, unknown>)
+    const toolResult = await tools.run(name, (input ?? {}) as Record<string, unknown>, joined.mayUse)
     joined.onToolEnd({ name, id })
     // The member's own servers read and write whatever they are let to, and logs are sent to support.
     const logged = tools.isOfHub(name) ? { toolUse, toolResult } : { name, resultLength: toolResult.length }

@@ -11,11 +11,15 @@ import type { McpServers, ServerTool } from '../mcp/servers.ts'
 import { makeHubTools } from '../tools/hub-tools.ts'
 import type { AskStudio } from '../tools/tool.ts'
 import type { OfferedTool } from './messages-client.ts'
+import type { ToolQuestions } from './tool-questions.ts'
 
 export interface ToolRunner {
   list(): Promise<OfferedTool[]>
-  /** Never rejects: what has gone wrong is for the model to read. */
-  run(name: string, input: Record<string, unknown>): Promise<string>
+  /**
+   * Never rejects: what has gone wrong is for the model to read. `mayUse` is asked before a tool of the member's servers
+   * runs that may change something.
+   */
+  run(name: string, input: Record<string, unknown>, mayUse: ToolQuestions['mayUse']): Promise<string>
   /** False for the tools of the member's servers. */
   isOfHub(name: string): boolean
 }
@@ -63,7 +67,7 @@ export function makeToolRunner(hub: Hub, servers: McpServers): ToolRunner {
     }
   }
 
-  async function runOfServer(name: string, input: Record<string, unknown>): Promise<string> {
+  const runOfServer: ToolRunner['run'] = async (name, input, mayUse) => {
     const allTools = await servers.listTools()
     const found = allTools.filter(({ tool }) => tool.name === name)
     const [only] = found
@@ -73,7 +77,12 @@ export function makeToolRunner(hub: Hub, servers: McpServers): ToolRunner {
       return `Tool not found: ${name}`
     }
     // Nobody can say which of several is meant.
-    return found.length > 1 ? '' : JSON.stringify(await only.link.callTool(name, input))
+    if (found.length > 1) return ''
+    const { link, tool } = only
+    const isAllowed =
+      tool.annotations?.readOnlyHint === true || (await mayUse({ server: link.server, tool: name, input }))
+    if (!isAllowed) return `The user does not allow the tool ${name}, so it was not used. Answer without it.`
+    return JSON.stringify(await link.callTool(name, input))
   }
 
   return {
@@ -85,9 +94,9 @@ export function makeToolRunner(hub: Hub, servers: McpServers): ToolRunner {
       // The service refuses a list that holds a name twice.
       return [...Map.groupBy(all, ({ name }) => name).values()].map(([first]) => first!)
     },
-    async run(name, input) {
+    async run(name, input, mayUse) {
       try {
-        return (await runOwn(name, input)) ?? (await runOfServer(name, input))
+        return (await runOwn(name, input)) ?? (await runOfServer(name, input, mayUse))
       } catch (error) {
         assistantLogger({ scope: 'executeToolCall / catchError', message: { name, error } })
         return ''

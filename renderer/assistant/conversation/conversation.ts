@@ -1,5 +1,5 @@
 /** What has been said, and the answer that is under way. */
-import type { AnswerUnderWay, Finish, ToolUse } from '../../../shared/assistant/channels.ts'
+import type { AnswerUnderWay, Finish, ToolQuestion, ToolUse } from '../../../shared/assistant/channels.ts'
 import type { ChatMessage } from '../../../shared/assistant/chat.ts'
 import { endTool, startTool } from '../../../shared/assistant/used-tools.ts'
 
@@ -31,11 +31,14 @@ export const conversationSteps = {
     return { ...now, answer: { text: text + gap + piece, tools: [] } }
   },
   useTool: (now: Conversation, tool: ToolUse): Conversation => {
-    const { text, tools } = now.answer ?? NOTHING_YET
-    return { ...now, answer: { text, tools: startTool(tools, tool) } }
+    const answer = now.answer ?? NOTHING_YET
+    return { ...now, answer: { ...answer, tools: startTool(answer.tools, tool) } }
   },
   endTool: (now: Conversation, tool: ToolUse): Conversation =>
     now.answer ? { ...now, answer: { ...now.answer, tools: endTool(now.answer.tools, tool) } } : now,
+  /** Null once the member has answered. */
+  askMember: (now: Conversation, question: ToolQuestion | null): Conversation =>
+    now.answer ? { ...now, answer: { ...now.answer, question: question ?? undefined } } : now,
   /** The whole answer takes the place of its pieces. */
   finish: ({ said }: Conversation, { content, id }: Finish): Conversation => {
     const answer: Said = { role: 'assistant', content, ...(id !== undefined && { id }) }

@@ -91,6 +91,7 @@ export function makeTalk() {
           change(steps.useTool(now, use))
         }),
         main.onToolUseEnd((use) => change(steps.endTool(now, use))),
+        main.onToolQuestion((question) => change(steps.askMember(now, question))),
         main.onFinish((finish) => {
           text.flush()
           change(steps.finish(now, finish))

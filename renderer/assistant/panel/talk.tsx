@@ -8,6 +8,7 @@ import { useFollowedEnd } from '../use-followed-end.ts'
 import { AnswerTools } from './answer-tools.tsx'
 import styles from './talk.module.css'
 import { Thinking } from './thinking.tsx'
+import { ToolQuestion } from './tool-question.tsx'
 import { Welcome } from './welcome.tsx'
 
 interface TalkProps extends Conversation {
@@ -17,8 +18,9 @@ interface TalkProps extends Conversation {
 }
 
 export function Talk({ said, answer, namespace, onAsk, onVote }: TalkProps) {
+  const question = answer?.question
   const { scroller, content } = useFollowedEnd<HTMLDivElement>({
-    anew: said.at(-1)?.role === 'user' && said.length,
+    anew: question?.id ?? (said.at(-1)?.role === 'user' && said.length),
   })
   const lines = linesOf({ said, answer })
   return (
@@ -36,9 +38,9 @@ export function Talk({ said, answer, namespace, onAsk, onVote }: TalkProps) {
             onVote={onVote}
           />
         ))}
-        {answer?.tools.map(({ id, name }) => (
-          <Thinking key={id} text={name.replaceAll('_', ' ')} />
-        ))}
+        {question && <ToolQuestion key={question.id} {...question} />}
+        {!question &&
+          answer?.tools.map(({ id, name }) => <Thinking key={id} text={name.replaceAll('_', ' ')} />)}
         {answer?.text === '' && answer.tools.length === 0 && <Thinking />}
       </div>
     </div>

@@ -1,7 +1,7 @@
 // A small MCP server of a member. Its one tool tells the variable GREETING; other names stand for other natures:
 // "die" ends the server when it is called, "hang" never answers a call, "stall" tells its tools only once, "mute" never
-// answers at all, "choose" takes one of two inputs, "filter" takes one whose name no model can read, and "stay" goes on
-// when its input ends.
+// answers at all, "choose" takes one of two inputs, "filter" takes one whose name no model can read, "look" says that it
+// only reads, and "stay" goes on when its input ends.
 import { writeFileSync } from 'node:fs'
 import { createInterface } from 'node:readline'
 
@@ -12,13 +12,14 @@ const inputSchema = {
   properties: toolName === 'filter' ? { $filter: { type: 'string' } } : {},
   ...(toolName === 'choose' && { anyOf: [{}, {}] }),
 }
+const annotations = { readOnlyHint: toolName === 'look' }
 const results = {
   initialize: ({ protocolVersion }) => ({
     protocolVersion,
     capabilities: { tools: {} },
     serverInfo: { name: 'sample', version: '1.0.0' },
   }),
-  'tools/list': () => ({ tools: [{ name: toolName, description: 'Greets', inputSchema }] }),
+  'tools/list': () => ({ tools: [{ name: toolName, description: 'Greets', inputSchema, annotations }] }),
   'tools/call': () => ({ content: [{ type: 'text', text: process.env.GREETING ?? '' }] }),
 }
 

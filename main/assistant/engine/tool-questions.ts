@@ -1,0 +1,71 @@
+/** Asks the member before the model first uses a tool that may change something. */
+import { randomUUID } from 'node:crypto'
+
+import type { ToolQuestion } from '../../../shared/assistant/channels.ts'
+import { inTurn } from '../../../shared/core/in-turn.ts'
+import type { McpServer } from '../../../shared/frame/settings.ts'
+
+interface ServerToolUse {
+  server: McpServer
+  tool: string
+  input: Record<string, unknown>
+}
+
+export interface ToolQuestions {
+  /** Asks once for each tool of a server. False as soon as the conversation is over. */
+  mayUse(use: ServerToolUse): Promise<boolean>
+  /** Ignored for any question but the open one: the member may have pressed twice. */
+  answer(answer: { id: string; isAllowed: boolean }): void
+  open(): ToolQuestion | null
+}
+
+const LONGEST_TEXT = 300
+const LONGEST_INPUT = 2000
+
+const shorten = (text: string, length: number): string =>
+  text.length > length ? `${text.slice(0, length)}… (${text.length - length} more characters)` : text
+
+/** Each text is shortened by itself, so that a long one never hides the fields after it. */
+function describeInput(input: ServerToolUse['input']): string {
+  const shortenTexts = (_key: string, value: unknown) =>
+    typeof value === 'string' ? shorten(value, LONGEST_TEXT) : value
+  return shorten(JSON.stringify(input, shortenTexts, 2), LONGEST_INPUT)
+}
+
+/** The questions of one conversation, which ends with the signal. */
+export function makeToolQuestions(
+  signal: AbortSignal,
+  publish: (question: ToolQuestion | null) => void,
+): ToolQuestions {
+  const answers = new Map<string, boolean>()
+  // The model may use several tools at once.
+  const oneByOne = inTurn()
+  let open: { question: ToolQuestion; resolve(isAllowed: boolean): void } | null = null
+  signal.addEventListener('abort', () => open?.resolve(false))
+
+  async function ask({ server, tool, input }: ServerToolUse): Promise<boolean> {
+    const { promise, resolve } = Promise.withResolvers<boolean>()
+    const question = { id: randomUUID(), server: server.name, tool, input: describeInput(input) }
+    open = { question, resolve }
+    publish(question)
+    const isAllowed = await promise
+    open = null
+    if (!signal.aborted) publish(null)
+    return isAllowed
+  }
+
+  return {
+    mayUse: (use) =>
+      oneByOne(async () => {
+        if (signal.aborted) return false
+        const key = JSON.stringify([use.server.id, use.tool])
+        const isAllowed = answers.get(key) ?? (await ask(use))
+        answers.set(key, isAllowed)
+        return isAllowed
+      }),
+    answer({ id, isAllowed }) {
+      if (open?.question.id === id) open.resolve(isAllowed)
+    },
+    open: () => open?.question ?? null,
+  }
+}

@@ -1,0 +1,2 @@
+declare const styles: Readonly<Record<'question' | 'note' | 'buttons', string>>
+export default styles

@@ -1,0 +1,38 @@
+import { useRef } from 'react'
+
+import type { ToolQuestion as Question } from '../../../shared/assistant/channels.ts'
+import { reportTo } from '../../foundation/logging/page-logger.ts'
+import { useFocusReturn } from '../../foundation/overlay/overlay.ts'
+import { AIRendererIPC } from '../../foundation/proxies/proxies.ts'
+import { t } from '../../texts/texts.ts'
+import { Button, ReadText } from '../../widgets/screen/screen.ts'
+import styles from './tool-question.module.css'
+
+/** The answer waits for this one. The main process tells when it is answered. */
+export function ToolQuestion({ id, server, tool, input }: Question) {
+  const box = useRef<HTMLDivElement>(null)
+  useFocusReturn(true, box)
+  const answer = (isAllowed: boolean) =>
+    AIRendererIPC.common
+      .answerToolQuestion({ id, isAllowed })
+      .catch(reportTo('[assistant] / answerToolQuestion'))
+  return (
+    <div ref={box} role="group" aria-label="Question of the assistant" className={styles.question}>
+      <p>
+        May the assistant use <b>{tool}</b> of your server <b>{server}</b>? It may change something there.
+      </p>
+      {input !== '{}' && (
+        <ReadText isCode label="What the tool is given">
+          {input}
+        </ReadText>
+      )}
+      <p className={styles.note}>Your answer holds until the chat is cleared.</p>
+      <div className={styles.buttons}>
+        <Button onClick={() => answer(true)}>{t('common.yes')}</Button>
+        <Button buttonVariant="secondary" onClick={() => answer(false)}>
+          {t('common.no')}
+        </Button>
+      </div>
+    </div>
+  )
+}
