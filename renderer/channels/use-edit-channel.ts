@@ -4,7 +4,7 @@ import { fetchChannelById, updateChannel } from '../../shared/api/channels/opera
 import type { ChannelDetail } from '../../shared/api/channels/records.ts'
 import { isLeft, right } from '../../shared/core/result.ts'
 import { editNow, mutation, once } from '../foundation/backend/backend.ts'
-import type { Caller, HookError } from '../foundation/backend/backend.ts'
+import type { Caller, HookError, Repairable } from '../foundation/backend/backend.ts'
 import { useMember } from '../foundation/state/state.ts'
 import { useChannelDetail } from '../page-shell/data/channels.ts'
 import { useReadChannelAgain } from './use-read-channel-again.ts'
@@ -15,7 +15,7 @@ interface Edit {
   wanted: Partial<ChannelDetail>
 }
 
-interface EditOfChannel extends Edit, Caller {
+interface EditOfChannel extends Edit, Caller, Repairable {
   namespace: string
   gameId: string
   channelId: string
@@ -23,12 +23,12 @@ interface EditOfChannel extends Edit, Caller {
 
 /** The backend takes whole records: who is missing among the viewers may not see the channel any more. */
 const useSendEdit = mutation(
-  ({ begun, wanted, ...channel }: EditOfChannel) =>
+  ({ begun, wanted, onRepaired, ...channel }: EditOfChannel) =>
     editNow<ChannelDetail, Partial<ChannelDetail>, ChannelDetail>({
       read: () => once(fetchChannelById)({ ...channel, withGroup: true, withViewer: true }),
       begun,
       wanted,
-      isSentWhole: true,
+      kept: { ...channel, record: `channel ${channel.channelId}`, onRepaired },
       async write(bodyParams) {
         const reply = await once(updateChannel)({ ...channel, bodyParams })
         return isLeft(reply) ? reply : right(bodyParams)
@@ -52,7 +52,14 @@ export function useEditChannel() {
   function edit(channel: ChannelDetail, { begun, wanted }: Edit, callbacks: Callbacks = {}): void {
     const ofChannel = { queryKey: [...useChannelDetail.key, { channelId: channel.id }] }
     void mutate(
-      { namespace, gameId: channel.game_id, channelId: channel.id, begun, wanted },
+      {
+        namespace,
+        gameId: channel.game_id,
+        channelId: channel.id,
+        begun,
+        wanted,
+        onRepaired: () => readAgain(channel),
+      },
       {
         onSuccess(changed) {
           client.setQueriesData<ChannelDetail>(ofChannel, (record) => record && { ...record, ...changed })

@@ -122,7 +122,10 @@ function useSaving({ namespace, gameId, preset, isShared, readAgain, onClose }: 
     const body = toBody(next)
     const ending = { onSuccess, onError }
     return preset?.id
-      ? update.mutate({ namespace, gameId, presetId: preset.id, begun, wanted: body }, ending)
+      ? update.mutate(
+          { namespace, gameId, presetId: preset.id, begun, wanted: body, onRepaired: readAgain },
+          ending,
+        )
       : creation.mutate({ namespace, gameId, body: { ...body, game_id: gameId } }, ending)
   }
 

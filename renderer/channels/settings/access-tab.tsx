@@ -121,6 +121,7 @@ function DeleteAccess(props: DeleteAccessProps) {
       gameId: channel.game_id,
       channelId: channel.id,
       remoteDelete: isRemoteUninstall,
+      onRepaired: readAccessAgain,
     }
     const callbacks = {
       onSuccess() {

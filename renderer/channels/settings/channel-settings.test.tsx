@@ -117,6 +117,7 @@ test('those who may see a private channel have names, and lose their access one 
   await vi.waitFor(() => expect(removals()[0]?.status).toBe(204))
   nightly.row.viewers = before
   await page.sees('Successfully remove Luis Ferreira')
+  await vi.waitFor(() => expect(removals()).toHaveLength(2))
   await page.find('Access (21)')
   expect(nightly.row.viewers.map(({ user_id }) => user_id)).not.toContain(luis.userId)
 })

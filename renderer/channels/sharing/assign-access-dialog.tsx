@@ -27,8 +27,8 @@ export function SidebarAssignAccessDialog(props: AssignAccessProps) {
   const { mutate: admitCreator } = useCreateUserChannelViewer()
   const readAccessAgain = useReadAccessAgain(props.channel)
   useEffect(() => {
-    const bodyParams = { users: [created_by] }
-    void admitCreator({ namespace, gameId, channelId, bodyParams }, { onSuccess: readAccessAgain })
+    const creator = { namespace, gameId, channelId, bodyParams: { users: [created_by] } }
+    void admitCreator({ ...creator, onRepaired: readAccessAgain }, { onSuccess: readAccessAgain })
   }, [admitCreator, readAccessAgain, namespace, gameId, channelId, created_by])
   return <AssignAccessDialog {...props} people={people} dismissal={t('common.skip')} />
 }

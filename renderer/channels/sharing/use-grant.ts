@@ -41,7 +41,7 @@ export function useGrant(channel: ChannelDetail, namespace: string) {
   /** The lists of members and groups are sent also when empty, but only those with somebody in them can fail. */
   async function grant(selected: readonly Assignee[]): Promise<void> {
     const idsOf = (type: Assignee['type']) => selected.filter((one) => one.type === type).map((one) => one.id)
-    const asked = { namespace, gameId, channelId }
+    const asked = { namespace, gameId, channelId, onRepaired: readAccessAgain }
     const [userIds, groupIds, emails] = [idsOf('user'), idsOf('group'), idsOf('external')]
     const forUsers = await users.mutate({ ...asked, bodyParams: { users: userIds } })
     const forGroups = await groups.mutate({ ...asked, bodyParams: { groups: groupIds } })

@@ -16,7 +16,7 @@ import {
 import { t } from '../../texts/texts.ts'
 import { FormDialog, NameInput, TextArea } from '../../widgets/screen/screen.ts'
 import { findAddressFault } from '../kit/addresses.ts'
-import { useEnding } from './use-ending.ts'
+import { useEnding, useReadAgain } from './use-ending.ts'
 
 const LONGEST_TEXT = 65
 
@@ -117,6 +117,7 @@ export function EditDeviceDialog({ device, onClose }: OneDeviceProps) {
   const { name, ip_address, description } = device
   const { begun, noteRefusal } = useBegun<DeviceChange>({ name, ip_address, description })
   const ending = useEnding()
+  const readAgain = useReadAgain()
   return (
     <DeviceForm
       title={t('AppComponent.consoleManager.dialog.editDevice.title')}
@@ -125,7 +126,7 @@ export function EditDeviceDialog({ device, onClose }: OneDeviceProps) {
       isBusy={isLoading}
       onSave={(wanted) =>
         mutate(
-          { namespace, deviceId: device.id, begun, wanted },
+          { namespace, deviceId: device.id, begun, wanted, onRepaired: () => readAgain(everything) },
           ending({
             says: t('AppComponent.consoleManager.dialog.updatesDevice.success', { deviceName: wanted.name }),
             old: everything,

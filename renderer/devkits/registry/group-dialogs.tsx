@@ -14,7 +14,7 @@ import {
 import { t } from '../../texts/texts.ts'
 import { FormDialog, NameInput, TextArea } from '../../widgets/screen/screen.ts'
 import { OptionalAddDeviceToGroupDialog } from './member-dialogs.tsx'
-import { useEnding } from './use-ending.ts'
+import { useEnding, useReadAgain } from './use-ending.ts'
 
 const LONGEST_NAME = 65
 
@@ -103,6 +103,7 @@ export function EditDeviceGroupDialog({ group, onClose }: OneGroupProps) {
   const { mutate, isLoading } = useUpdateDeviceGroup()
   const { begun, noteRefusal } = useBegun<GroupFields>({ name: group.name, description: group.description })
   const ending = useEnding()
+  const readAgain = useReadAgain()
   return (
     <GroupForm
       title={t('AppComponent.consoleManager.dialog.editDeviceGroup.edit.title')}
@@ -111,7 +112,13 @@ export function EditDeviceGroupDialog({ group, onClose }: OneGroupProps) {
       isBusy={isLoading}
       onSave={(wanted) =>
         mutate(
-          { namespace, deviceGroupId: group.id, begun, wanted },
+          {
+            namespace,
+            deviceGroupId: group.id,
+            begun,
+            wanted,
+            onRepaired: () => readAgain([useDeviceGroupList]),
+          },
           ending({
             says: t('AppComponent.consoleManager.dialog.updatesDeviceGroup.success', {
               deviceGroupName: wanted.name,

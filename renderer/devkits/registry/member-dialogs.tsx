@@ -169,7 +169,12 @@ function Member({ group, device }: { group: DeviceGroup; device: Device }) {
   const notify = useNotify()
 
   async function remove(): Promise<void> {
-    const change = { namespace, deviceGroupId: group.id, removed: [device.id] }
+    const change = {
+      namespace,
+      deviceGroupId: group.id,
+      removed: [device.id],
+      onRepaired: () => readAgain(changed),
+    }
     await mutate(change, { onError: (failure) => notify.failure(failure, TOAST_MS) })
     await readAgain(changed)
   }
@@ -195,10 +200,16 @@ function AddDevicesDialog({ group, platformId, label, first, onClose, ...dialog 
   const chosen = picked.filter(({ id }) => listed.some((device) => device.id === id))
   const { mutate, isLoading } = useChangeDeviceGroupMembers()
   const ending = useEnding()
+  const readAgain = useReadAgain()
 
   const add = () =>
     void mutate(
-      { namespace, deviceGroupId: group.id, added: chosen.map(({ id }) => id) },
+      {
+        namespace,
+        deviceGroupId: group.id,
+        added: chosen.map(({ id }) => id),
+        onRepaired: () => readAgain(changed),
+      },
       ending({
         says: t('AppComponent.consoleManager.dialog.registerNewDeviceGroupMember.success', {
           deviceGroupName: group.name,

@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 
 import { left, right } from '../../../shared/core/result.ts'
 import { FetchErrorWithResponse } from '../../../shared/request/failures.ts'
@@ -35,23 +35,6 @@ test.each<[string, now: Partial<Channel>, wanted: Partial<Channel>, saved: Parti
   if (saved) return expect(result).toEqual(right({ ...opened, ...now, ...saved }))
   expect(result).toMatchObject(sign('ChangedMeanwhileError'))
   expect(write).not.toHaveBeenCalled()
-})
-
-test('an edit is made again when a colleague has written the record back as it was', async () => {
-  vi.useFakeTimers()
-  onTestFinished(() => void vi.useRealTimers())
-  let record = opened
-  const write = vi.fn(async (wanted: Channel) => {
-    record = write.mock.calls.length === 1 ? { ...opened, archived: true } : wanted
-    return right(null)
-  })
-  const edit = { begun: { name: 'Nightly' }, wanted: { name: 'Gold' }, isSentWhole: true }
-  const read = async () => right(record)
-  const edited = editNow<Channel, Pick<Channel, 'name'>, null>({ ...edit, read, write })
-  await vi.runAllTimersAsync()
-  expect(await edited).toEqual(right(null))
-  expect(record).toEqual({ ...opened, name: 'Gold', archived: true })
-  expect(write).toHaveBeenCalledTimes(2)
 })
 
 test('an edit sends nothing when the record cannot be read', async () => {

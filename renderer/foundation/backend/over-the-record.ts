@@ -2,7 +2,6 @@
  * Colleagues change what a page remembers. An edit lays what the member has changed over the record as it is now; a
  * deletion, and every call whose effect rests on a record, reads it right before.
  */
-import { sleep } from '../../../shared/core/clock.ts'
 import { isLeft, left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import { ChangedMeanwhileError } from '../../../shared/request/failures.ts'
@@ -10,6 +9,8 @@ import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
 import { cutLongText } from '../helpers/helpers.ts'
 import { isMissing } from './calls.ts'
 import { hashQuestion } from './hash-question.ts'
+import { keepChange } from './keep-change.ts'
+import type { Kept } from './keep-change.ts'
 
 const CHANGED_ALIKE =
   'A colleague has changed the same meanwhile, so nothing was saved. Another try replaces their change'
@@ -66,33 +67,13 @@ export function mergeEdit<Fields extends object>(now: Fields, { begun, wanted }:
   return { changes, contested }
 }
 
-/** A colleague's hub that had read the record before the change has written it back by then. */
-const LOOK_AGAIN_MS = 500
-const MOST_REPETITIONS = 2
-
-interface Kept<Now, T> {
-  read(): Answer<Now>
-  /** Null when the change still stands. */
-  repeat(now: Now): Answer<T> | null
-}
-
-/**
- * Some records go to the backend whole and without a condition, so two hubs that save at once undo each other's change.
- * Whoever has made one looks at it again a moment later, and repeats it over the record as it is then.
- */
-export async function keepChange<Now, T>(
-  made: Result<ExtendedFetchErrors, T>,
-  { read, repeat }: Kept<Now, T>,
-): Answer<T> {
-  let last = made
-  for (let repetitions = 0; repetitions < MOST_REPETITIONS && !isLeft(last); repetitions++) {
-    await sleep(LOOK_AGAIN_MS)
-    const now = await read()
-    const repeated = isLeft(now) ? null : repeat(now.right)
-    if (!repeated) return last
-    last = await repeated
-  }
-  return last
+/** The member's changes that are no longer in the record. A field that somebody has changed since is theirs. */
+function findLost<Fields extends object>(now: Fields, edited: Edited<Fields>): Partial<Fields> {
+  const { changes, contested } = mergeEdit(now, edited)
+  const lost = { ...changes }
+  for (const name of Object.keys(lost) as (keyof Fields & string)[])
+    if (name in contested || isSame(now[name], lost[name])) delete lost[name]
+  return lost
 }
 
 interface Edit<Now extends Fields, Fields extends object, T> extends Edited<Fields> {
@@ -101,8 +82,8 @@ interface Edit<Now extends Fields, Fields extends object, T> extends Edited<Fiel
   write(record: Now, changes: Partial<Fields>): Answer<T>
   /** The screen shows by itself what a colleague has written. */
   showsTheirs?: boolean
-  /** Each write sends fields along that a colleague may be changing at the same moment. */
-  isSentWhole?: boolean
+  /** For a write that sends fields along which a colleague may be changing at the same moment. */
+  kept?: Kept
 }
 
 /**
@@ -123,7 +104,7 @@ export async function editNow<Now extends Fields, Fields extends object, T>({
   read,
   write,
   showsTheirs = false,
-  isSentWhole = false,
+  kept,
   ...edited
 }: Edit<Now, Fields, T>): Answer<T> {
   const now = tellOfDeletion(await read())
@@ -133,15 +114,14 @@ export async function editNow<Now extends Fields, Fields extends object, T>({
     const theirs = showsTheirs ? '' : quote(contested)
     return changedMeanwhile(`${CHANGED_ALIKE}${theirs && `: ${theirs}`}.`, contested)
   }
-  const saved = await write({ ...now.right, ...changes }, changes)
-  if (!isSentWhole) return saved
-  return keepChange(saved, {
+  const save = () => write({ ...now.right, ...changes }, changes)
+  if (!kept) return save()
+  return keepChange(save, {
+    ...kept,
     read,
-    repeat(record) {
-      const { changes: again, contested: theirs } = mergeEdit<Fields>(record, edited)
-      const names = Object.keys(again) as (keyof Fields)[]
-      const stands = names.every((name) => isSame(record[name], again[name]))
-      return stands || Object.keys(theirs).length > 0 ? null : write({ ...record, ...again }, again)
+    repair(record) {
+      const lost = findLost<Fields>(record, edited)
+      return Object.keys(lost).length > 0 ? write({ ...record, ...lost }, lost) : null
     },
   })
 }

@@ -23,14 +23,17 @@ export function BuildStatusesDialog({ build, onSaved, onClose, ...asked }: Build
   const notify = useNotify()
   const [begun] = useState(() => build.build_statuses?.map(({ cli_option }) => cli_option) ?? [])
 
+  function readAgain(): void {
+    onSaved()
+    void client.invalidateQueries({ queryKey: useBuildRecord.key })
+  }
   const save = (wanted: readonly string[]) =>
     void mutate(
-      { ...asked, buildId: build.id, begun, wanted },
+      { ...asked, buildId: build.id, begun, wanted, onRepaired: readAgain },
       {
         onSuccess() {
           notify.success(t('installation.view.toast.buildStatusUpdate.success'))
-          onSaved()
-          void client.invalidateQueries({ queryKey: useBuildRecord.key })
+          readAgain()
           onClose()
         },
         onError: () => notify.warn(t('installation.view.toast.buildStatusUpdate.failed')),

@@ -38,13 +38,13 @@ interface Callbacks {
 }
 
 /** Changes some fields of the track, with which the dialog has opened, and leaves the others to colleagues. */
-export function useTrackEdit({ track, installation }: TrackDialogProps, opened: Fields) {
+export function useTrackEdit({ track, installation, trackForceUpdate }: TrackDialogProps, opened: Fields) {
   const { mutate, isLoading, error } = useEditTrack()
   const { begun, noteRefusal } = useBegun(opened)
   const { namespace, game } = installation.gameInfo
   const save = (wanted: Fields, { onSuccess, onError }: Callbacks) =>
     void mutate(
-      { namespace, gameId: game.id, trackId: track.id, begun, wanted },
+      { namespace, gameId: game.id, trackId: track.id, begun, wanted, onRepaired: trackForceUpdate },
       {
         onSuccess,
         onError(failure) {

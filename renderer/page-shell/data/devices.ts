@@ -27,7 +27,7 @@ import {
 } from '../../../shared/api/devices/records.ts'
 import type { Device, DeviceGroup } from '../../../shared/api/devices/records.ts'
 import { inTurn } from '../../../shared/core/in-turn.ts'
-import { isLeft, mapRight } from '../../../shared/core/result.ts'
+import { mapRight } from '../../../shared/core/result.ts'
 import {
   cachedQuery,
   deleteIfStill,
@@ -38,7 +38,7 @@ import {
   mutation,
   once,
 } from '../../foundation/backend/backend.ts'
-import type { Edited, OfNamespace } from '../../foundation/backend/backend.ts'
+import type { Edited, OfNamespace, Repairable } from '../../foundation/backend/backend.ts'
 
 interface OneDevice extends OfNamespace {
   deviceId: string
@@ -65,14 +65,16 @@ export const useCreateDevice = mutation(
   ),
   { gives: 'reply' },
 )
-export const useUpdateDevice = mutation(({ begun, wanted, ...one }: OneDevice & Edited<DeviceChange>) =>
-  editNow<Device, DeviceChange, unknown>({
-    read: () => once(fetchDevice)(one),
-    begun,
-    wanted,
-    write: ({ name, description, ip_address }) =>
-      once(updateDevice)({ ...one, bodyParams: { name, description, ip_address } }),
-  }),
+export const useUpdateDevice = mutation(
+  ({ begun, wanted, onRepaired, ...one }: OneDevice & Edited<DeviceChange> & Repairable) =>
+    editNow<Device, DeviceChange, unknown>({
+      read: () => once(fetchDevice)(one),
+      begun,
+      wanted,
+      kept: { ...one, record: `device ${one.deviceId}`, onRepaired },
+      write: ({ name, description, ip_address }) =>
+        once(updateDevice)({ ...one, bodyParams: { name, description, ip_address } }),
+    }),
 )
 /** `name` is what the member was asked about. */
 export const useDeleteDevice = mutation(({ name, ...one }: OneDevice & { name: string }) =>
@@ -98,13 +100,16 @@ export const useCreateDeviceGroup = mutation(
   ),
   { gives: 'reply' },
 )
-export const useUpdateDeviceGroup = mutation(({ begun, wanted, ...one }: OneGroup & Edited<GroupFields>) =>
-  editNow<DeviceGroup, GroupFields, unknown>({
-    read: () => once(fetchDeviceGroup)(one),
-    begun,
-    wanted,
-    write: ({ name, description }) => once(updateDeviceGroup)({ ...one, bodyParams: { name, description } }),
-  }),
+export const useUpdateDeviceGroup = mutation(
+  ({ begun, wanted, onRepaired, ...one }: OneGroup & Edited<GroupFields> & Repairable) =>
+    editNow<DeviceGroup, GroupFields, unknown>({
+      read: () => once(fetchDeviceGroup)(one),
+      begun,
+      wanted,
+      kept: { ...one, record: `device group ${one.deviceGroupId}`, onRepaired },
+      write: ({ name, description }) =>
+        once(updateDeviceGroup)({ ...one, bodyParams: { name, description } }),
+    }),
 )
 type SeenGroup = OneGroup & Pick<DeviceGroup, 'name' | 'total_members'>
 
@@ -117,7 +122,7 @@ export const useDeleteDeviceGroup = mutation(({ name, total_members, ...one }: S
   }),
 )
 
-interface MemberChange extends OneGroup {
+interface MemberChange extends OneGroup, Repairable {
   added?: readonly string[]
   removed?: readonly string[]
 }
@@ -125,14 +130,20 @@ interface MemberChange extends OneGroup {
 const changeMembersInTurn = inTurn()
 
 /** The backend replaces the whole membership, so it has to be known as it is now. */
-export const useChangeDeviceGroupMembers = mutation(({ added = [], removed = [], ...group }: MemberChange) =>
-  changeMembersInTurn(async () => {
-    const now = await once(fetchDeviceGroupMemberList)(group)
-    if (isLeft(now)) return now
-    const ids = now.right.members.map(({ id }) => id).filter((id) => !removed.includes(id))
-    const members = [...ids, ...added.filter((id) => !ids.includes(id))]
-    return once(createDeviceGroupMember)({ ...group, bodyParams: { members } })
-  }),
+export const useChangeDeviceGroupMembers = mutation(
+  ({ added = [], removed = [], onRepaired, ...group }: MemberChange) =>
+    changeMembersInTurn(() =>
+      editNow({
+        read: async () =>
+          mapRight(await once(fetchDeviceGroupMemberList)(group), ({ members }) => ({
+            members: members.map(({ id }) => id),
+          })),
+        begun: { members: [...removed] },
+        wanted: { members: [...added] },
+        kept: { ...group, record: `members of ${group.deviceGroupId}`, onRepaired },
+        write: (bodyParams) => once(createDeviceGroupMember)({ ...group, bodyParams }),
+      }),
+    ),
 )
 
 interface ChosenDevices extends OfNamespace {

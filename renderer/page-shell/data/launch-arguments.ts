@@ -20,7 +20,7 @@ import {
   mutation,
   once,
 } from '../../foundation/backend/backend.ts'
-import type { OfGame } from '../../foundation/backend/backend.ts'
+import type { OfGame, Repairable } from '../../foundation/backend/backend.ts'
 
 interface OnePreset extends OfGame {
   presetId: string
@@ -52,7 +52,7 @@ export const useCreateLaunchArgumentPreset = mutation(
 export const useUpdateLaunchArgument = mutation(once(updateLaunchArgumentPreset))
 export const useDeleteLaunchArgumentPreset = mutation(once(deleteLaunchArgumentPreset))
 
-interface PresetEdit extends OnePreset {
+interface PresetEdit extends OnePreset, Repairable {
   begun: Partial<PresetChanges>
   wanted: PresetChanges
 }
@@ -60,11 +60,12 @@ interface PresetEdit extends OnePreset {
 type SeenPreset = OnePreset & Pick<LaunchArgumentPreset, 'name' | 'value'>
 
 // Over what colleagues have made of it meanwhile
-export const useEditPreset = mutation(({ begun, wanted, ...one }: PresetEdit) =>
+export const useEditPreset = mutation(({ begun, wanted, onRepaired, ...one }: PresetEdit) =>
   editNow<LaunchArgumentPreset, Partial<PresetChanges>, unknown>({
     read: () => readPreset(one),
     begun,
     wanted,
+    kept: { ...one, record: `preset ${one.presetId}`, onRepaired },
     write: ({ name, value, platform_id }) =>
       once(updateLaunchArgumentPreset)({ ...one, body: { name, value, platform_id } }),
   }),

@@ -16,7 +16,7 @@ export function scriptBackend(replies: Record<string, Reply>, { roles = [] }: { 
       const [, scripted = 404] = Object.entries(replies).find(([end]) => url.pathname.endsWith(end)) ?? []
       const body: unknown = typeof options?.body === 'string' ? JSON.parse(options.body) : null
       const reply = typeof scripted === 'function' ? scripted(url, body) : scripted
-      return typeof reply === 'number' ? new Response('', { status: reply }) : Response.json(reply)
+      return typeof reply === 'number' ? new Response(null, { status: reply }) : Response.json(reply)
     },
   })
   return { apiAsyncParam, asked }

@@ -44,7 +44,11 @@ export function BuildForm(props: BuildFormProps) {
     return isSaved
   }
   const changeStatus = (status: string) => {
-    const edit = { ...place, begun: { status: release.status }, wanted: { status } }
+    const onRepaired = () => {
+      onChanged()
+      return readAgain()
+    }
+    const edit = { ...place, begun: { status: release.status }, wanted: { status }, onRepaired }
     return end(releaseEdit.mutate(edit, { onSuccess: onChanged }), 'Build status', 'were')
   }
   return (
@@ -95,7 +99,8 @@ export function BuildForm(props: BuildFormProps) {
           isEditing={edited.releaseNotes ?? false}
           onEdit={(releaseNotes) => onEdit({ releaseNotes })}
           onSave={({ begun, wanted }) => {
-            const edit = { ...place, begun: { notes: begun }, wanted: { notes: wanted } }
+            const notes = { begun: { notes: begun }, wanted: { notes: wanted } }
+            const edit = { ...place, ...notes, onRepaired: readAgain }
             return end(releaseEdit.mutate(edit), 'Release Notes')
           }}
         />

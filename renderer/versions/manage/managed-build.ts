@@ -7,7 +7,7 @@ import { updateBuildManifestLaunchArgument } from '../../../shared/api/smart-bui
 import { SmartBuildManifestStatus } from '../../../shared/api/smart-builds/records.ts'
 import { isLeft, mapRight, right } from '../../../shared/core/result.ts'
 import { editNow, fetchState, mutation, once, retried } from '../../foundation/backend/backend.ts'
-import type { OfGame } from '../../foundation/backend/backend.ts'
+import type { OfGame, Repairable } from '../../foundation/backend/backend.ts'
 import { fetchBuildFiles, fetchPlainArguments } from '../../installation/installation.ts'
 import type { Reply } from '../../page-shell/data/calls/in-bulk.ts'
 import {
@@ -94,19 +94,20 @@ export const readRelease = ({ build_status, is_stable, release_notes }: BuildCom
   notes: release_notes,
 })
 
-interface ReleaseEdit extends BuildOfGame {
+interface ReleaseEdit extends BuildOfGame, Repairable {
   begun: Partial<Release>
   wanted: Partial<Release>
 }
 
 /** The backend takes the notes only together with the status, which a colleague may have changed meanwhile. */
-export const useEditRelease = mutation(({ begun, wanted, ...asked }: ReleaseEdit) =>
+export const useEditRelease = mutation(({ begun, wanted, onRepaired, ...asked }: ReleaseEdit) =>
   editNow({
     showsTheirs: true,
     read: async () =>
       mapRight(await retried(fetchBuildById)(asked), (build) => ({ ...readRelease(build), build })),
     begun,
     wanted,
+    kept: { ...asked, record: `release ${asked.buildId}`, onRepaired },
     write: ({ status, build }, { notes }) =>
       once(updateBuildLKGByBuildId)({
         ...asked,

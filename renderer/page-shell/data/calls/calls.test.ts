@@ -4,6 +4,7 @@ import { NIMBREL_ROLES } from '../../../foundation/roles/roles.ts'
 import { scriptBackend } from '../scripted-backend.ts'
 import type { Reply } from '../scripted-backend.ts'
 import { fetchChannelByIdWithRetry } from './build-channels.ts'
+import { admitGroups, admitPeople, removeGroup, removePerson } from './channels.ts'
 import { updateTrackHeadBuildAndPostDiffRequestWithRetry } from './head-build.ts'
 import { askEach, isLostConnection } from './in-bulk.ts'
 import { fetchDefaultLaunchArgsV2 } from './launch-arguments.ts'
@@ -146,4 +147,62 @@ test.each([
   const { game } = script({})
   const found = fetchDefaultLaunchArgsV2(game.apiAsyncParam, 'n', 'g', 'b', isSmartBuild)
   expect(await settle(found)).toMatchObject(expected)
+})
+
+const channel = {
+  id: 'c',
+  name: 'Nightly',
+  description: '',
+  created_at: time,
+  updated_at: time,
+  deleted_at: null,
+  created_by: 'ada',
+  type: 'distribution',
+  game_id: 'g',
+  public: false,
+  archived: false,
+  disable_auto_deletion: false,
+  schedule_id: null,
+  viewers: [{ channel_id: 'c', user_id: 'ada' }],
+  groups: [{ channel_id: 'c', group_id: 'art', member_count: 3 }],
+  external_share: false,
+  is_default: false,
+}
+const admitted = (body: unknown) => {
+  const { users = [], groups = [] } = body as { users?: string[]; groups?: string[] }
+  return [
+    ...users.map((user_id) => ({ channel_id: 'c', user_id })),
+    ...groups.map((group_id) => ({ channel_id: 'c', group_id })),
+  ]
+}
+
+type OneChannel = ReturnType<typeof script>['game'] & { channelId: string }
+
+test.each<[string, (one: OneChannel) => Promise<unknown>, again: unknown[]]>([
+  [
+    'gives a person access again',
+    (one) => admitPeople({ ...one, bodyParams: { users: ['ada', 'luis'] } }),
+    [{ users: ['luis'] }],
+  ],
+  [
+    'gives a group access again',
+    (one) => admitGroups({ ...one, bodyParams: { groups: ['art', 'qa'] } }),
+    [{ groups: ['qa'] }],
+  ],
+  ['takes it from a person again', (one) => removePerson({ ...one, userId: 'ada' }), ['/viewers/ada']],
+  ['takes it from a group again', (one) => removeGroup({ ...one, groupId: 'art' }), ['/groups/art']],
+  ['sends nothing when the access is right', (one) => removePerson({ ...one, userId: 'luis' }), []],
+])('after a colleague has saved the channel at the same moment, the hub %s', async (_, change, again) => {
+  const sent: unknown[] = []
+  const note = ({ pathname }: URL, body: unknown) => {
+    sent.push(body ?? pathname.slice(pathname.indexOf('/c/') + 2))
+    return body ? admitted(body) : 204
+  }
+  const ends = ['/viewers', '/groups', '/viewers/ada', '/viewers/luis', '/groups/art']
+  const { game } = script({ '/c': channel, ...Object.fromEntries(ends.map((end) => [end, note])) })
+  expect(await change({ ...game, channelId: 'c' })).toMatchObject({ _tag: 'Right' })
+  expect(sent).toHaveLength(1)
+  // The channel is as a colleague has saved it, with Ada and the artists.
+  await vi.advanceTimersByTimeAsync(500)
+  expect(sent.slice(1)).toEqual(again)
 })

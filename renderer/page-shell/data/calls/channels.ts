@@ -1,9 +1,16 @@
-import { fetchChannelById, fetchChannelList } from '../../../../shared/api/channels/operations.ts'
-import type { Channel, ChannelDetail } from '../../../../shared/api/channels/records.ts'
+import {
+  createChannelGroupViewer,
+  createChannelViewer,
+  deleteChannelGroup,
+  deleteChannelViewer,
+  fetchChannelById,
+  fetchChannelList,
+} from '../../../../shared/api/channels/operations.ts'
+import type { Channel } from '../../../../shared/api/channels/records.ts'
 import { isLeft, right } from '../../../../shared/core/result.ts'
 import { APIAsyncParam } from '../../../../shared/request/api-param.ts'
-import { keepChange, once } from '../../../foundation/backend/backend.ts'
-import type { BackendCall, Caller } from '../../../foundation/backend/backend.ts'
+import { keepChange, once, orGone } from '../../../foundation/backend/backend.ts'
+import type { BackendCall, Caller, Repairable } from '../../../foundation/backend/backend.ts'
 
 interface NewChannel extends Caller {
   namespace: string | number
@@ -41,17 +48,52 @@ interface OneChannel extends Caller {
   channelId: string | number
 }
 
-/** Takes access away, and once more when a colleague who has saved the channel at the same moment has given it back. */
-export const forGood =
-  <Argument extends OneChannel>(
-    removal: BackendCall<Argument, null>,
-    isBack: (argument: Argument, channel: ChannelDetail) => boolean,
-  ): BackendCall<Argument, null> =>
-  async (argument) => {
+interface WithAccess {
+  people: readonly unknown[]
+  groups: readonly unknown[]
+}
+
+/**
+ * Gives or takes access to a channel. A colleague who saves the channel at the same moment also saves who could see it
+ * before, so this looks again. `findLost` returns what has to be sent once more, or null.
+ */
+const changeAccess =
+  <Argument extends OneChannel, T>(
+    of: keyof WithAccess,
+    change: BackendCall<Argument, T>,
+    findLost: (now: readonly unknown[], argument: NoInfer<Argument>, made: NoInfer<T>) => Argument | null,
+  ): BackendCall<Argument & Repairable, T> =>
+  ({ onRepaired, ...rest }) => {
+    const argument = rest as unknown as Argument
     const { apiAsyncParam, namespace, gameId, channelId } = argument
     const channel = { apiAsyncParam, namespace, gameId, channelId, withGroup: true, withViewer: true }
-    return keepChange(await removal(argument), {
+    return keepChange(() => change(argument), {
+      apiAsyncParam,
+      record: `${of} of channel ${channelId}`,
+      onRepaired,
       read: () => once(fetchChannelById)(channel),
-      repeat: (now) => (isBack(argument, now) ? removal(argument) : null),
+      repair({ viewers, groups }, made) {
+        const now: WithAccess = {
+          people: viewers?.map(({ user_id }) => user_id) ?? [],
+          groups: groups?.map(({ group_id }) => group_id) ?? [],
+        }
+        const lost = findLost(now[of], argument, made)
+        return lost && change(lost)
+      },
     })
   }
+
+export const admitPeople = changeAccess('people', once(createChannelViewer), (now, argument, made) => {
+  const users = made.map(({ user_id }) => user_id).filter((id) => !now.includes(id))
+  return users.length > 0 ? { ...argument, bodyParams: { users } } : null
+})
+export const admitGroups = changeAccess('groups', once(createChannelGroupViewer), (now, argument, made) => {
+  const groups = made.map(({ group_id }) => group_id).filter((id) => !now.includes(id))
+  return groups.length > 0 ? { ...argument, bodyParams: { groups } } : null
+})
+export const removePerson = changeAccess('people', orGone(once(deleteChannelViewer)), (now, argument) =>
+  now.includes(argument.userId) ? argument : null,
+)
+export const removeGroup = changeAccess('groups', orGone(once(deleteChannelGroup)), (now, argument) =>
+  now.includes(argument.groupId) ? argument : null,
+)

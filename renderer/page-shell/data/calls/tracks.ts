@@ -22,7 +22,7 @@ import {
   once,
   retried,
 } from '../../../foundation/backend/backend.ts'
-import type { Begun, Caller, OfGame, OfNamespace } from '../../../foundation/backend/backend.ts'
+import type { Begun, Caller, OfGame, OfNamespace, Repairable } from '../../../foundation/backend/backend.ts'
 import { fetchBuildWithRetry } from './builds.ts'
 import { askEach, findRecords, inBulk, nullAt } from './in-bulk.ts'
 import type { Reply } from './in-bulk.ts'
@@ -113,18 +113,18 @@ export async function fetchTrackHistory({ trackId, offset, limit, ...game }: OfT
 
 type TrackFields = Partial<Pick<Track, 'name' | 'launch_argument' | 'pre_script' | 'post_script'>>
 
-export interface TrackEdit extends OfTrack {
+export interface TrackEdit extends OfTrack, Repairable {
   /** The fields as the form opened with them. */
   begun: TrackFields
   wanted: TrackFields
 }
 
-export const editTrack = ({ begun, wanted, ...track }: TrackEdit) =>
+export const editTrack = ({ begun, wanted, onRepaired, ...track }: TrackEdit) =>
   editNow<Track, TrackFields, unknown>({
     read: () => once(fetchTrackById)(track),
     begun,
     wanted,
-    isSentWhole: true,
+    kept: { ...track, record: `track ${track.trackId}`, onRepaired },
     write({ name, pre_script, post_script }, changes) {
       // The backend wants the name with every change, and both scripts or none.
       const scripts = ('pre_script' in changes || 'post_script' in changes) && { pre_script, post_script }

@@ -1,0 +1,76 @@
+import { sleep } from '../../../shared/core/clock.ts'
+import { isLeft } from '../../../shared/core/result.ts'
+import type { Result } from '../../../shared/core/result.ts'
+import { APIAsyncParam } from '../../../shared/request/api-param.ts'
+import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
+import { reportTo } from '../logging/page-logger.ts'
+import type { Caller } from './calls.ts'
+
+type Answer<T> = Promise<Result<ExtendedFetchErrors, T>>
+
+/** A colleague's hub that had read the record before this change has written it back by then. */
+const LOOK_AGAIN_MS = 500
+const MOST_REPAIRS = 2
+
+export interface Repairable {
+  /** Called when a lost change has been made again, so that the screens reload the record. */
+  onRepaired?: (() => unknown) | undefined
+}
+
+export interface Kept extends Caller, Repairable {
+  /** Names the record. The member's next change of the same record ends the checks of this one. */
+  record: string
+}
+
+interface Check<Now, T> extends Kept {
+  read(): Answer<Now>
+  /** Makes the change again. Null when it is still there. */
+  repair(now: Now, made: T): Answer<unknown> | null
+}
+
+/** The member's newest change of each record, for as long as it is being checked. */
+const newestChanges = new Map<string, object>()
+
+async function checkLater<Now, T>(
+  made: T,
+  { read, repair, onRepaired }: Check<Now, T>,
+  isWanted: () => Promise<boolean>,
+): Promise<void> {
+  for (let repairs = 0; repairs < MOST_REPAIRS; repairs++) {
+    await sleep(LOOK_AGAIN_MS)
+    if (!(await isWanted())) return
+    const now = await read()
+    if (isLeft(now) || !(await isWanted())) return
+    const repaired = repair(now.right, made)
+    if (!repaired || isLeft(await repaired)) return
+    onRepaired?.()
+  }
+}
+
+/**
+ * Makes a change, and checks half a second later that it is still there. The backend takes many records only whole and
+ * without a condition, so of two hubs that save at the same moment, one undoes the change of the other.
+ *
+ * The caller gets the answer to the change at once. The check runs in the background, and nobody is told when it fails.
+ */
+export async function keepChange<Now, T>(make: () => Answer<T>, check: Check<Now, T>): Answer<T> {
+  const { apiAsyncParam, record } = check
+  const change = {}
+  newestChanges.set(record, change)
+  const isNewest = () => newestChanges.get(record) === change
+  const forget = () => {
+    if (isNewest()) newestChanges.delete(record)
+  }
+
+  const readUserId = async () => (await APIAsyncParam.toSession(apiAsyncParam))?.user_id
+  const userId = await readUserId()
+  const made = await make()
+  if (isLeft(made)) {
+    forget()
+    return made
+  }
+  // Otherwise the hub would undo what the member does next, or go on with it as somebody else.
+  const isWanted = async () => (await readUserId()) === userId && isNewest()
+  checkLater(made.right, check, isWanted).catch(reportTo('[backend] / keepChange')).finally(forget)
+  return made
+}
