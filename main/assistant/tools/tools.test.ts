@@ -167,7 +167,7 @@ test('crashes lead from their issue to the frame', async () => {
   const detail = await call('get_crash_detail', asked)
   expect(detail).toMatchObject({
     engine: 'unrealengine 5.6',
-    stacktrace: expect.stringContaining('\nScene::DrawScene.cpp:214\n'),
+    stacktrace: expect.stringContaining('\nScene::Draw Scene.cpp:214\n'),
     crash_route: `${String(issue!['crash_route'])}?versionId=${query.versionId}&eventId=${query.eventId}`,
   })
 })

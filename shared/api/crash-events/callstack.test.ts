@@ -29,6 +29,11 @@ test.each([
 })
 
 test('a copied stack names files without their folders', () => {
-  const frames = [frame('Tick', 'C:\\src\\game\\Main.cpp'), frame('main', 'src/Main.cpp'), frame('start', '')]
-  expect(writeCallstack(frames)).toBe('TickMain.cpp:42\nmainMain.cpp:42\nstart:42\n')
+  const frames = [
+    frame('Tick', 'C:\\src\\game\\Main.cpp'),
+    frame('main', 'src/Main.cpp'),
+    frame('start', ''),
+    frame('', 'src/Lamp.cpp'),
+  ]
+  expect(writeCallstack(frames)).toBe('Tick Main.cpp:42\nmain Main.cpp:42\nstart:42\nLamp.cpp:42\n')
 })

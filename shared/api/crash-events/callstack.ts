@@ -6,9 +6,14 @@ import type { CrashCallstack, CrashEvent } from './records.ts'
 export const fileNameOf = ({ location }: Pick<CrashCallstack, 'location'>): string =>
   location.split(/[\\/]/).at(-1)!
 
+function writeFrame(frame: CrashCallstack): string {
+  const file = fileNameOf(frame)
+  const separator = frame.function && file && ' '
+  return `${frame.function}${separator}${file}:${frame.line_number}\n`
+}
+
 /** As text to copy, a line for each frame. */
-export const writeCallstack = (frames: readonly CrashCallstack[]): string =>
-  frames.map((frame) => `${frame.function}${fileNameOf(frame)}:${frame.line_number}\n`).join('')
+export const writeCallstack = (frames: readonly CrashCallstack[]): string => frames.map(writeFrame).join('')
 
 type CrashStacks = Pick<
   CrashEvent,
