@@ -91,6 +91,14 @@ test('a search finds single crashes, and one whose cause cannot be read is left 
   await asks('events', { gameId, platform: '', search: '', offset: '20' })
 })
 
+test('a cause that takes long holds up only its own crashes', async () => {
+  const { page, studio, rare } = await openLists(crashPath.issues)
+  studio.faults.every(`GET *issues/${rare.issueId}`, { delayMs: 60_000 })
+  await page.press('Events')
+  await page.sees('Lantern outlives its light')
+  await page.seesNot('Ferry has no dock')
+})
+
 test('the list comes back as the member has left it, when nothing else is asked for', async () => {
   const kept = 'page=1&isLive=true&sortBy=users%3Aasc'
   localStorage.setItem(CRASH_ISSUE_PAGE_LOCAL_STORAGE_KEY, kept)

@@ -19,7 +19,10 @@ interface Events {
 
 const readIssue = retried(fetchIssue)
 
-/** The causes of a page of crashes, one after another. Those of the pages before stay. */
+/**
+ * The causes of a page of crashes, all read at once: one that is slow or fails delays no other. Those of earlier pages
+ * are kept.
+ */
 export function useFetchIssuesBySearchResult({
   namespace,
   gameId,
@@ -32,15 +35,14 @@ export function useFetchIssuesBySearchResult({
     const left = new AbortController()
     const caller = { ...apiAsyncParam, getAbortControllerSignal: () => left.signal }
 
-    async function read(ids: Iterable<string>) {
-      for (const issueId of ids) {
-        const result = await readIssue({ apiAsyncParam: caller, namespace, gameId, issueId })
-        if (left.signal.aborted) return
-        const issue = isLeft(result) ? { error: result.left } : { data: result.right }
-        setIssues((known) => new Map(known).set(issueId, issue))
-      }
+    async function read(issueId: string) {
+      const result = await readIssue({ apiAsyncParam: caller, namespace, gameId, issueId })
+      if (left.signal.aborted) return
+      const issue = isLeft(result) ? { error: result.left } : { data: result.right }
+      setIssues((known) => new Map(known).set(issueId, issue))
     }
-    void read(new Set(searchResultList?.data.map(({ issue_id: issueId }) => issueId)))
+    const issueIds = new Set(searchResultList?.data.map(({ issue_id: issueId }) => issueId))
+    for (const issueId of issueIds) void read(issueId)
     return () => left.abort()
   }, [apiAsyncParam, namespace, gameId, searchResultList])
   return issues
