@@ -41,11 +41,17 @@ async function openIssue({ times = 45, eventAt = -1 } = {}) {
       const [chosen] = document.querySelectorAll('li:has([aria-current=true])')
       expect(chosen?.getAttribute('data-index')).toBe(String(at))
     })
-  return { studio, clock, page, crash, isOpen, openEvent }
+  /** A page of the list has been asked for and not answered yet. */
+  const isWaiting = () =>
+    vi.waitFor(() => {
+      const waiting = studio.requests.filter(({ path, status }) => path.endsWith('/events') && !status)
+      expect(waiting).not.toEqual([])
+    })
+  return { studio, clock, page, crash, isOpen, isWaiting, openEvent }
 }
 
 test('a crash is found wherever it stands, and one that is gone gives way to the first', async () => {
-  const { isOpen, openEvent, studio, clock } = await openIssue({ eventAt: 42 })
+  const { isOpen, isWaiting, openEvent, studio, clock } = await openIssue({ eventAt: 42 })
   await isOpen(42)
   await openEvent('gone')
   await isOpen(0)
@@ -53,9 +59,7 @@ test('a crash is found wherever it stands, and one that is gone gives way to the
   // A page that cannot be read ends the search, and can be asked for again.
   studio.faults.next(EVENTS, { delayMs: 1000 })
   const page = await openEvent('gone')
-  const isWaiting = ({ path, status }: (typeof studio.requests)[number]) =>
-    path.endsWith('/events') && !status
-  await vi.waitFor(() => expect(studio.requests.some(isWaiting)).toBe(true))
+  await isWaiting()
   const isBack = studio.faults.every(EVENTS, { status: 400 })
   await clock.advance(1000)
   await isOpen(0)
@@ -76,6 +80,18 @@ test('a version narrows the list to its own crashes', async () => {
   await page.sees('3 Events')
   // The crash of that version is still open.
   await isOpen(2)
+})
+
+test('a version without the open crash opens its newest one at once', async () => {
+  const { page, isOpen, studio, clock, isWaiting } = await openIssue({ eventAt: 44 })
+  await isOpen(44)
+  studio.faults.every(EVENTS, { delayMs: 1000 })
+  await page.press('All Version')
+  await page.press('2.0')
+  await isWaiting()
+  await clock.advance(1000)
+  // The next pages are still on their way.
+  await isOpen(0)
 })
 
 test('whoever has met the crash is listed', async () => {

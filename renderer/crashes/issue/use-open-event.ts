@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 
 import type { Event } from '../../../shared/api/crash-events/records.ts'
 import { useReadOn } from '../../foundation/backend/backend.ts'
@@ -8,13 +8,38 @@ import { useIssueQuery } from './issue-query.ts'
 
 export type IssueEvents = ReturnType<typeof useIssueEvents>
 
-/** The crash that the address names, wherever in the list it stands. Without one, the first. */
+interface Narrowing {
+  versionId: string
+  startTime: string
+  endTime: string
+}
+
+/** Whether the list still holds the crash after the member has chosen a version or days. */
+function isListed(event: Event, { versionId, startTime, endTime }: Narrowing): boolean {
+  const timeMs = Date.parse(event.time_occurrence)
+  return (
+    (!versionId || event.game_version_id === versionId) &&
+    (!startTime || timeMs >= Date.parse(startTime)) &&
+    (!endTime || timeMs <= Date.parse(endTime))
+  )
+}
+
+/**
+ * The crash that the address names, or else the first of the list. One that a link names is looked for on all pages of
+ * the list. One that is already open needs no search when the list is narrowed: it stays open if it still belongs to
+ * the list, and otherwise gives way to the first.
+ */
 export function useOpenEvent(events: IssueEvents) {
   const { rows, isFetching } = events
-  const { eventId, change } = useIssueQuery()
-  const named = rows.find(({ id }) => id === eventId)
-  const isMissing = useReadOn(events, eventId !== '' && !named)
+  const { eventId, change, ...narrowing } = useIssueQuery()
+  const [opened, setOpened] = useState<Event>()
+  const isOpened = opened?.id === eventId
+  const kept = isOpened && isListed(opened, narrowing) ? opened : undefined
+  const named = rows.find(({ id }) => id === eventId) ?? kept
+  const isMissing = useReadOn(events, eventId !== '' && !named && !isOpened)
   const event = isMissing ? undefined : (named ?? rows[0])
+  // Until the address names it, the old one is still the one that was open.
+  if (event?.id === eventId && event !== opened) setOpened(event)
 
   const tellAddress = useEffectEvent((id: string) => {
     if (id !== eventId) change({ eventId: id })
