@@ -5,6 +5,7 @@ import { startLoopbackServer } from '../../test/loopback-server.ts'
 import type { Answer, LoopbackServer } from '../../test/loopback-server.ts'
 import { anything, list, number, record, text } from '../core/codec.ts'
 import { confidential } from './confidential.ts'
+import { isTooLong } from './failures.ts'
 import type { FetchErrors } from './failures.ts'
 import { fetchFileGuard, fetchGuard, fetchGuardEvents, fetchGuardNonJSON } from './guards.ts'
 import type { SlowCall } from './guards.ts'
@@ -164,4 +165,40 @@ test('the other guards give the accepted reply as it is, or as text', async () =
   const reply = await fetchGuardNonJSON(ask)
   expect(reply._tag === 'Right' && reply.right.headers.get('content-range')).toBe('bytes 0-0/7')
   expect(await fetchFileGuard(ask)).toEqual({ _tag: 'Right', right: 'a' })
+})
+
+describe('the text of a file', () => {
+  const TEXT = 'Größe: 2 €'
+  const utf16 = (isBigEndian: boolean) => {
+    const bytes = Buffer.from(`\ufeff${TEXT}`, 'utf16le')
+    return isBigEndian ? bytes.swap16() : bytes
+  }
+  const inPieces = (bytes: Uint8Array) =>
+    new ReadableStream<Uint8Array>({
+      start(pieces) {
+        for (const byte of bytes) pieces.enqueue(Uint8Array.of(byte))
+        pieces.close()
+      },
+    })
+
+  test.each([
+    ['UTF-8', Buffer.from(TEXT)],
+    ['UTF-8 with a byte order mark', Buffer.from(`\ufeff${TEXT}`)],
+    ['UTF-16, low byte first', utf16(false)],
+    ['UTF-16, high byte first', utf16(true)],
+  ])('is read in %s, however its bytes arrive', async (_, bytes) => {
+    for (const body of [bytes, inPieces(bytes)]) {
+      expect(await fetchFileGuard(async () => new Response(body))).toEqual({ _tag: 'Right', right: TEXT })
+    }
+  })
+
+  test('is given up when it unpacks to more than a string can hold', async () => {
+    silenceConsole()
+    const piece = new Uint8Array(2 ** 26)
+    const endless = new ReadableStream({ pull: (pieces) => pieces.enqueue(piece) })
+    const result = await fetchFileGuard(
+      async () => new Response(endless, { headers: { 'content-length': '1000' } }),
+    )
+    expect(result._tag === 'Left' && isTooLong(result.left)).toBe(true)
+  })
 })

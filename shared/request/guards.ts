@@ -76,12 +76,16 @@ async function readRefusal(response: Response): Promise<FetchErrors> {
   }
 }
 
+function unreadableBody(thrown: unknown): FetchErrors {
+  const error = describeException(thrown)
+  return FetchErrorDecode.make({ detail: error.message, error })
+}
+
 async function readText(response: Response): Promise<Fetched<string>> {
   try {
     return right(await response.text())
   } catch (thrown) {
-    const error = describeException(thrown)
-    return left(FetchErrorDecode.make({ detail: error.message, error }))
+    return left(unreadableBody(thrown))
   }
 }
 
@@ -167,15 +171,54 @@ export async function fetchGuardNonJSON(doFetch: DoFetch): Promise<Fetched<Respo
   return result
 }
 
-/** What a text can hold. Of a longer body the browser makes an empty one, once all of it has come. */
+/** The longest string of the browser, which reads a longer body to its end and then returns an empty string. */
 const LONGEST_TEXT = 2 ** 29 - 24
 
+function tooLong(): FetchErrors {
+  const detail = `A file of more than ${LONGEST_TEXT} bytes is too long for a text`
+  return FetchErrorDecode.make({ detail, error: { name: 'TooLongError', message: detail } })
+}
+
+/** Returns null for a body that is too long, and then reads no further. */
+async function readChunks(response: Response): Promise<Uint8Array[] | null> {
+  const chunks: Uint8Array[] = []
+  const reader = response.body?.getReader()
+  let length = 0
+  for (let read = await reader?.read(); read && !read.done; read = await reader?.read()) {
+    length += read.value.length
+    if (length > LONGEST_TEXT) {
+      void reader?.cancel()
+      return null
+    }
+    chunks.push(read.value)
+  }
+  return chunks
+}
+
+/** Games on Windows may write their logs in UTF-16. Its byte order mark tells. */
+function encodingOf(chunks: readonly Uint8Array[]): string {
+  const [first, second] = chunks.slice(0, 2).flatMap((chunk) => [...chunk.subarray(0, 2)])
+  if (first === 0xff && second === 0xfe) return 'utf-16le'
+  return first === 0xfe && second === 0xff ? 'utf-16be' : 'utf-8'
+}
+
+function decodeText(chunks: readonly Uint8Array[]): string {
+  const decoder = new TextDecoder(encodingOf(chunks))
+  return chunks.map((chunk) => decoder.decode(chunk, { stream: true })).join('') + decoder.decode()
+}
+
 async function readFileText(response: Response): Promise<Fetched<string>> {
-  const length = Number(response.headers.get('content-length'))
-  if (length <= LONGEST_TEXT) return readText(response)
-  void response.body?.cancel()
-  const detail = `A file of ${length} bytes is too long for a text`
-  return left(FetchErrorDecode.make({ detail, error: { name: 'TooLongError', message: detail } }))
+  if (Number(response.headers.get('content-length')) > LONGEST_TEXT) {
+    void response.body?.cancel()
+    return left(tooLong())
+  }
+  try {
+    // The stated length of a compressed file is not that of its text.
+    const chunks = await readChunks(response)
+    return chunks ? right(decodeText(chunks)) : left(tooLong())
+  } catch (thrown) {
+    return left(unreadableBody(thrown))
+  }
 }
 
 /** Gives the accepted reply's body as text. */
