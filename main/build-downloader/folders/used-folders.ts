@@ -15,7 +15,9 @@ export interface UsedFolders {
   add(list: () => readonly UsedFolder[]): Unsubscribe
   /** The other controls whose folder is this one, lies in it or holds it. */
   findUsers(folder: string, controlId: string): string[]
-  /** One of them, or null when the folder is free. */
+  /** Only those in exactly this folder. Earlier versions of the hub could put two builds into one. */
+  findSharers(folder: string, controlId: string): string[]
+  /** One of all users, or null when the folder is free. */
   findUser(folder: string, controlId: string): string | null
 }
 
@@ -26,12 +28,14 @@ export function makeUsedFolders(platform: NodePlatform): UsedFolders {
   const rules = pathRulesOf(platform)
   const normalize = (folder: string) => pathKey(rules.resolve(folder), platform)
 
+  function findOthers(controlId: string, isInTheWay: (folder: string) => boolean): string[] {
+    const others = [...lists].flatMap(({ list }) => list()).filter((used) => used.controlId !== controlId)
+    return others.filter(({ folder }) => isInTheWay(normalize(folder))).map((used) => used.controlId)
+  }
+
   function findUsers(folder: string, controlId: string): string[] {
     const wanted = normalize(folder)
-    const isInTheWay = (used: UsedFolder) =>
-      used.controlId !== controlId && areNested(wanted, normalize(used.folder), platform)
-    const all = [...lists].flatMap(({ list }) => list())
-    return all.filter(isInTheWay).map((used) => used.controlId)
+    return findOthers(controlId, (used) => areNested(wanted, used, platform))
   }
 
   return {
@@ -41,6 +45,10 @@ export function makeUsedFolders(platform: NodePlatform): UsedFolders {
       return () => void lists.delete(entry)
     },
     findUsers,
+    findSharers(folder, controlId) {
+      const wanted = normalize(folder)
+      return findOthers(controlId, (used) => used === wanted)
+    },
     findUser: (folder, controlId) => findUsers(folder, controlId)[0] ?? null,
   }
 }

@@ -12,7 +12,7 @@ import type { UninstallRequest } from '../../../shared/installers/download-manag
 import { ControlRule } from '../../../shared/installers/download-rules.ts'
 import type { Progress } from '../../../shared/installers/progress.ts'
 import { removePatiently } from '../../files/remove-patiently.ts'
-import type { FindFolder } from '../folders/folders.ts'
+import type { FindFolder, UsedFolders } from '../folders/folders.ts'
 import type { HeldBuilds } from '../held-builds/held-builds.ts'
 import { log } from '../log.ts'
 import { uninstall, UninstallController } from '../removal/uninstall.ts'
@@ -26,6 +26,7 @@ import { hasLostProgress } from './download-states.ts'
 import type { DownloadStates } from './download-states.ts'
 import type { ManagerEvents } from './manager-events.ts'
 import type { ManagerLocks } from './manager-locks.ts'
+import { spareSharedFiles } from './shared-folder.ts'
 
 export interface Removals {
   uninstall(request: UninstallRequest): Promise<Result<unknown, Control>>
@@ -37,13 +38,14 @@ export interface Removals {
 
 interface RemovalsParts {
   locks: Pick<ManagerLocks, 'uninstallMap'>
+  usedFolders: Pick<UsedFolders, 'findSharers'>
   events: Pick<ManagerEvents, 'uninstallation'>
   states: Pick<DownloadStates, 'makeDownloadStateTree'>
   progressCache: Pick<
     ProgressCache,
-    'loadImmediate' | 'lastLoadErrorMap' | 'hardSync' | 'endWrites' | 'clear'
+    'load' | 'loadImmediate' | 'lastLoadErrorMap' | 'hardSync' | 'endWrites' | 'clear'
   >
-  controls: Pick<Controls, 'removeControl'>
+  controls: Pick<Controls, 'removeControl' | 'getControl' | 'childrenOf'>
   /** False when other things than the build may lie in its folder. */
   ownsFolder(control: Control): Promise<boolean>
   findFolder: FindFolder
@@ -147,6 +149,7 @@ export function makeRemovals(parts: RemovalsParts): Removals {
       return false
     }
     await progressCache.endWrites(control)
+    await spareSharedFiles(parts, control, progress)
     // DLC lies in its parent's folder and takes only its own files along.
     const isWholeFolder = !control.parentControlId && (isRemoveAll || platform === 'darwin')
     // Of a linked folder only the link would go, and the build would stay behind it.

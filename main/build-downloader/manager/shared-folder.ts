@@ -1,0 +1,44 @@
+/** Earlier versions of the hub could put two builds into one folder. Removing one must not take the other's files. */
+import type { Control } from '../../../shared/installers/control.ts'
+import type { Progress } from '../../../shared/installers/progress.ts'
+import type { NodePlatform } from '../../../shared/frame/platforms.ts'
+import { pathKey } from '../../files/inside.ts'
+import type { UsedFolders } from '../folders/folders.ts'
+import type { ProgressCache } from '../stores/progress-cache.ts'
+import type { Controls } from './controls.ts'
+import type { ManagerLockViews } from './manager-locks.ts'
+
+interface SharedFolderParts {
+  locks: Pick<ManagerLockViews, 'uninstallMap'>
+  controls: Pick<Controls, 'getControl' | 'childrenOf'>
+  progressCache: Pick<ProgressCache, 'load'>
+  usedFolders: Pick<UsedFolders, 'findSharers'>
+  platform: NodePlatform
+}
+
+/** Takes the files that another build has, too, out of the record of a build that is to be removed. */
+export async function spareSharedFiles(
+  { locks, controls, progressCache, usedFolders, platform }: SharedFolderParts,
+  { controlId, parentControlId, appDirectory }: Control,
+  progress: Progress,
+): Promise<void> {
+  const others = usedFolders
+    .findSharers(appDirectory, parentControlId ?? controlId)
+    // Of two builds that are removed at the same time, neither keeps the other's files.
+    .filter((other) => !locks.uninstallMap.isLocked(other))
+  if (others.length === 0) return
+
+  const shared = new Set<string>()
+  for (const other of others) {
+    const control = controls.getControl(other)
+    for (const owner of [control, ...controls.childrenOf(other)]) {
+      const record = owner && (await progressCache.load(owner))
+      // The downloader cannot list the files of a smart build: any of these may belong to it.
+      if (!record) return void Object.assign(progress, { files: {}, obsoleteFiles: {} })
+      for (const filePath of Object.keys(record.files)) shared.add(pathKey(filePath, platform))
+    }
+  }
+  const isOwn = ([filePath]: [string, unknown]) => !shared.has(pathKey(filePath, platform))
+  const pickOwn = (files: object) => Object.fromEntries(Object.entries(files).filter(isOwn))
+  Object.assign(progress, { files: pickOwn(progress.files), obsoleteFiles: pickOwn(progress.obsoleteFiles) })
+}
