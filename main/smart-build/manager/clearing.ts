@@ -64,6 +64,8 @@ export function makeClearing(
       managerLog.debug('uninstall', message)
       return right(null)
     }
+    // The tool knows only one build of a folder, and would remove the files of the other.
+    if (folderRules.isShared(folder, controlId)) return right(null)
     // Of a linked folder only the link would go, and the build would stay behind it.
     const isLink = (await lstat(folder).catch(() => null))?.isSymbolicLink()
     if (!isRemoveAll || isLink) return removeStage(controlId, folder)

@@ -8,22 +8,37 @@ export type FolderRules = ReturnType<typeof makeFolderRules>
 
 export function makeFolderRules(
   { removals }: SmartBuildState,
-  { machine, usedFolders }: SmartBuildManagerOptions,
+  { machine, usedFolders, smartBuildControlBindingMap: bindings }: SmartBuildManagerOptions,
 ) {
   const usersOf = (folder: string, controlId: string) => usedFolders.findUsers(folder, controlId)
+  /** The builds that had not quite left a folder when the control was allowed to take it. */
+  const leaving = new Map<string, readonly string[]>()
 
   return {
     /** Two builds in one folder would overwrite each other. One that is just being removed gives way. */
-    mayTake: (folder: string, controlId: string): boolean =>
-      path.isAbsolute(folder) && usersOf(folder, controlId).every((user) => removals.has(user)),
+    mayTake(folder: string, controlId: string): boolean {
+      const users = usersOf(folder, controlId)
+      if (!path.isAbsolute(folder) || !users.every((user) => removals.has(user))) return false
+      leaving.set(controlId, users)
+      return true
+    },
+    /** True when another build is installed in the same folder, as earlier versions of the hub allowed. */
+    isShared: (folder: string, controlId: string): boolean =>
+      usedFolders.findSharers(folder, controlId).some((user) => bindings.getById(user)?.staged ?? true),
     /** False when other things than the build may lie in its folder. */
     ownsFolder: async (folder: string, controlId: string): Promise<boolean> =>
       usersOf(folder, controlId).length === 0 && isOnlyTheHubs(folder, machine),
-    /** Resolves once no removal empties the folder any more, however it ended. */
-    async emptied(folder: string, controlId: string): Promise<void> {
+    /**
+     * Waits until no removal empties the folder any more. False when one has failed and its build still has the folder,
+     * which the control was to take over.
+     */
+    async emptied(folder: string, controlId: string): Promise<boolean> {
       for (const user of [controlId, ...usersOf(folder, controlId)]) {
         await removals.get(user)?.catch(() => {})
       }
+      const before = leaving.get(controlId)
+      leaving.delete(controlId)
+      return !usersOf(folder, controlId).some((user) => before?.includes(user))
     },
   }
 }

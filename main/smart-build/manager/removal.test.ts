@@ -4,7 +4,7 @@ import path from 'node:path'
 
 import { afterEach, beforeEach, expect, test } from 'vitest'
 
-import { isLeft, right } from '../../../shared/core/result.ts'
+import { isLeft, left, right } from '../../../shared/core/result.ts'
 import { SmartBuildChannels } from '../../../shared/installers/smart-build-channels.ts'
 import { hasLinks } from '../../../test/has-links.ts'
 import { filesIn } from '../../../test/files-in.ts'
@@ -73,6 +73,38 @@ test("of a folder with other things in it, the member's own or another build, on
   fixture.usedFolders.add(() => [{ controlId: 'plain', folder: path.dirname(inner) }])
   await uninstall('outer', installDir)
   expect(await filesIn(installDir)).toEqual(['inner/game'])
+})
+
+test('of two builds in one folder, as earlier hubs could install them, one goes and the other stays', async () => {
+  const { bindings } = fixture
+  const build = fixture.makeBuild()
+  const installDir = await fixture.install(build, id)
+  bindings.add({ ...bindings.getById(id)!, id: 'second' })
+  expect(await uninstall(id, installDir)).toEqual(right(null))
+  expect(bindings.getAll()).toMatchObject([{ id: 'second', staged: true }])
+  expect(await fixture.differences(build, installDir)).toEqual([])
+  expect(await uninstall('second', installDir)).toEqual(right(null))
+  expect(existsSync(installDir)).toBe(false)
+})
+
+test('a build whose folder the one before has not left is refused, and can come again', async () => {
+  const { bindings, manager, tool, page } = fixture
+  const build = fixture.makeBuild()
+  const installDir = await fixture.install(build, id)
+  await tool.order({ command: 'stage uninstall', until: folderNamed('go'), end: 7 })
+  const removal = manager.uninstall({ controlId: id, stageDir: installDir })
+  const errors = page.watch(SmartBuildChannels.errorStatus, 'next')
+  const job = { ...fixture.jobOf(build, 'next'), installDir }
+  manager.addDownloadJob(job)
+  await write(folderNamed('go'))
+  expect(await removal).toEqual(left(7))
+  await fixture.idle()
+  expect(errors.all).toMatchObject([{ code: '102' }])
+  expect(bindings.getAll()).toMatchObject([{ id, staged: false }])
+
+  expect(await manager.uninstall({ controlId: id, stageDir: installDir })).toEqual(right(null))
+  await fixture.install(build, 'next')
+  expect(await fixture.differences(build, fixture.jobOf(build, 'next').installDir)).toEqual([])
 })
 
 test('a folder that another build uses, and a path that names no place, are refused', async () => {

@@ -8,7 +8,7 @@ import { collectOutput } from '../tool/tool.ts'
 import type { Clearing } from './clearing.ts'
 import type { Download } from './downloading.ts'
 import type { Drives } from './drives.ts'
-import { logFailure, noSpace, toolError } from './failures.ts'
+import { folderRefused, logFailure, noSpace, toolError } from './failures.ts'
 import type { FolderRules } from './folder-rules.ts'
 import type { Job } from './jobs.ts'
 import { notInstalled } from './state.ts'
@@ -104,7 +104,12 @@ export function makeStaging(
   async function stage(job: Job): Promise<void> {
     state.hold(state.stagingMap, job)
     const folder = bindings.getById(job.key)?.pathStaging
-    if (folder !== undefined) await folderRules.emptied(folder, job.key)
+    if (folder !== undefined && !(await folderRules.emptied(folder, job.key))) {
+      if (job.signal.aborted) return
+      state.tellError(job.key, folderRefused())
+      state.forgetBuild(job.key)
+      return
+    }
     if (await drives.pauseInstall(job, 'Staging')) return
     const outcome = await toolRuns.whileSessionIsRefused(job, () => tryStaging(job))
     if (outcome === 'download again' && (await download(job))) await stage(job)
