@@ -1,6 +1,6 @@
 import clsx from 'clsx'
 import { useSyncExternalStore } from 'react'
-import type { ComponentType, MouseEvent } from 'react'
+import type { ComponentType } from 'react'
 
 import { ActionAppProxy } from '../../../foundation/proxies/proxies.ts'
 import { ownWindow } from '../../../foundation/state/state.ts'
@@ -12,6 +12,7 @@ import {
   RestoreIcon,
 } from '../../../icons/core/core-icons.ts'
 import { t } from '../../../texts/texts.ts'
+import { PressButton } from '../../press-button.tsx'
 import styles from './frame.module.css'
 
 function subscribeToSize(onChange: () => void) {
@@ -52,20 +53,13 @@ interface WindowButtonProps {
   className?: string
 }
 
-export function WindowButton({ title, Icon, onClick, disabled, className }: WindowButtonProps) {
-  function handleClick(event: MouseEvent) {
-    event.preventDefault()
-    onClick()
-  }
-  return (
-    <button
-      type="button"
-      title={title}
-      disabled={disabled}
-      className={clsx(styles.titleBarIcon, 'app-region-no-drag', className)}
-      onClick={handleClick}
-    >
-      <Icon size={16} />
-    </button>
-  )
-}
+export const WindowButton = ({ title, Icon, onClick, disabled, className }: WindowButtonProps) => (
+  <PressButton
+    title={title}
+    disabled={disabled}
+    className={clsx(styles.titleBarIcon, 'app-region-no-drag', className)}
+    onClick={() => onClick()}
+  >
+    <Icon size={16} />
+  </PressButton>
+)

@@ -5,7 +5,7 @@ import { AppVarsContext } from '../../../foundation/bridge/app-vars.ts'
 import { UICustomizationContext } from '../../../foundation/customization/customization.tsx'
 import { installPageShell } from '../../../foundation/testing/page-shell.ts'
 import { standInWindow } from '../../stand-in-window.ts'
-import { click, find, findAll, render } from '../../testing.tsx'
+import { act, click, find, findAll, render } from '../../testing.tsx'
 import { ActionBar } from './action-bar.tsx'
 import { FramelessTitleBar, FrameWithTitleBar } from './frame.tsx'
 import { KelvoLogoWithTag } from './kelvo-logo-with-tag.tsx'
@@ -41,6 +41,21 @@ test('the window’s buttons follow the window', () => {
   expect(buttons()).toEqual(['Minimize to tray', 'Minimize', 'Maximize', 'Quit application'])
   click(find('button[title="Quit application"]'))
   expect(asked).toEqual(['unmaximize', 'quit'])
+})
+
+test('a double click that began on something else does not quit the hub', () => {
+  const asked = showWindow()
+  render(<ActionBar />)
+  const press = (element: Element, detail: number) => {
+    element.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, detail }))
+    act(() => void element.dispatchEvent(new MouseEvent('click', { bubbles: true, detail })))
+  }
+  const quit = find('button[title="Quit application"]')
+  press(document.body, 1)
+  press(quit, 2)
+  expect(asked).toEqual([])
+  press(quit, 1)
+  expect(asked).toEqual(['quit'])
 })
 
 test.each([
