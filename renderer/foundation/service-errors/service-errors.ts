@@ -1,5 +1,7 @@
 /** The backend refuses with numbers; these say them in words. */
 import { buildSettings } from '../../../shared/build-settings.ts'
+import { errorDecoder } from '../../../shared/request/backend-error.ts'
+import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
 import { t } from '../../texts/texts.ts'
 import { administratorTexts } from './administrator-texts.ts'
 import { memberTexts } from './member-texts.ts'
@@ -31,3 +33,9 @@ export function translateServiceErrorForAdmin(code: unknown): string {
 /** Undefined for codes without a text, so that the caller can say something of its own. */
 export const ServiceErrorTranslator = ({ errorCode }: { errorCode: unknown }): string | undefined =>
   findTextForMember(errorCode)
+
+/** The backend's own message, or `otherwise`. The detail of an unreadable reply lists its fields: that is for the log. */
+export const readMessage = ({ load }: ExtendedFetchErrors, otherwise?: string): string =>
+  load.sign === 'FetchErrorDecode'
+    ? (otherwise ?? t('common.decodeResponseFailed'))
+    : errorDecoder(load.data?.detail, otherwise)
