@@ -1,4 +1,4 @@
 declare const styles: Readonly<
-  Record<'topBar' | 'name' | 'wordmark' | 'tools' | 'actionBar' | 'tool' | 'pressed', string>
+  Record<'topBar' | 'name' | 'wordmark' | 'tools' | 'actionBar' | 'tool' | 'toolName' | 'pressed', string>
 >
 export default styles

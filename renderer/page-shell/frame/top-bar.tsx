@@ -122,6 +122,7 @@ interface BarToolProps {
   isPressed: boolean
   clickData?: string
   onClick(): void
+  /** A text is left out where the bar has no room for it. */
   children?: ReactNode
 }
 
@@ -145,6 +146,6 @@ export const BarTool = ({
     {...{ [CLICK_DATA_ATTRIBUTE]: clickData }}
   >
     {icon}
-    {children}
+    {typeof children === 'string' ? <span className={styles.toolName}>{children}</span> : children}
   </button>
 )
