@@ -60,7 +60,7 @@ export function Tabs(props: TabsProps) {
             <TabLink
               key={tab.id}
               tabId={tab.id}
-              text={<TabTitle {...tab} />}
+              text={describeTab(tab)}
               isActive={tab.id === activeId}
               isDisabled={tab.isDisabled}
               tooltip={tab.tooltip}
@@ -76,7 +76,7 @@ export function Tabs(props: TabsProps) {
   )
 }
 
-const TabTitle = ({ icon, title, loading }: TabRecord) => (
+const describeTab = ({ icon, title, loading }: TabRecord) => (
   <>
     {icon}
     {title}

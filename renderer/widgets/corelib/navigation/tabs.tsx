@@ -1,7 +1,7 @@
 import './tabs.css'
 import clsx from 'clsx'
-import { useState } from 'react'
-import type { ReactNode } from 'react'
+import { Children, Fragment, isValidElement, useState } from 'react'
+import type { PropsWithChildren, ReactNode } from 'react'
 
 import { CLICK_DATA_ATTRIBUTE } from '../../../foundation/vocabulary/click-data.ts'
 import { moveFocusInRow } from '../menus/menu-keys.ts'
@@ -30,6 +30,19 @@ export const TabHead = ({ className, children }: PartProps) => (
   </div>
 )
 
+/** The open tab has a bold and so a wider name. Each name keeps room for that, or all tabs would move. */
+function keepRoom(text: ReactNode): ReactNode {
+  if (typeof text === 'string') {
+    return (
+      <span className="tabName" data-name={text}>
+        {text}
+      </span>
+    )
+  }
+  const isFragment = isValidElement<PropsWithChildren>(text) && text.type === Fragment
+  return isFragment ? Children.map(text.props.children, keepRoom) : text
+}
+
 interface TabLinkProps<Id> {
   text: ReactNode
   isActive?: boolean
@@ -54,7 +67,7 @@ export function TabLink<Id extends string>(props: TabLinkProps<Id>) {
       onClick={() => changeTab?.(tabId)}
       {...{ [CLICK_DATA_ATTRIBUTE]: props.clickData }}
     >
-      <span className={textClassName}>{text}</span>
+      <span className={textClassName}>{keepRoom(text)}</span>
     </button>
   )
   if (!tooltip) return link
