@@ -12,9 +12,9 @@ const all = () => t('VersionsPage.header.platform.all')
 
 type Labels = ReadonlyMap<string | number, string>
 
-/** A platform that the studio no longer has stays chosen, and has no name. */
+/** A platform that the studio no longer has stays chosen, and has no name. Without a list yet, nothing is left out. */
 function describeChoice(labels: Labels, chosen: PlatformIds): string {
-  if (chosen.size === 0) return t('VersionsPage.header.platform.select')
+  if (chosen.size === 0 && labels.size > 0) return t('VersionsPage.header.platform.select')
   const [first] = chosen
   const some = chosen.size === 1 ? (labels.get(first!) ?? '') : chosen.size
   return t('VersionsPage.header.platform') + (chosen.size === labels.size ? all() : some)
