@@ -4,18 +4,21 @@ import { existsSync, readFileSync } from 'node:fs'
 import { mkdir, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
+import { chromium } from 'playwright-core'
+
 import { quitOnSignals, surviveForgottenFailures, thisMachine } from '../main/frame/this-machine.ts'
 import { chromiumShell } from '../main/shell/chromium/chromium-shell.ts'
 import type { ChromiumShell } from '../main/shell/chromium/chromium-shell.ts'
 import { ShellExit } from '../main/shell/common/shell-exit.ts'
 import { startHub } from '../main/start/start.ts'
-import { sleep } from '../shared/core/clock.ts'
 import { fillSampleStudio } from '../studio/sample-studio.ts'
 import { paceOf } from '../studio/services/assistant.ts'
 import { startStudio } from '../studio/studio.ts'
+import type { Studio } from '../studio/studio.ts'
 import { confirmFolders } from '../test/harness/confirm-folders.ts'
 import { signInAs } from '../test/harness/sign-in-as.ts'
 import { tellOfDeploys } from '../test/harness/tell-news.ts'
+import { untilSettled } from '../test/harness/use-screen.ts'
 import { requireBrowser } from './browser.ts'
 import { placeStandIns } from './stand-ins.ts'
 import { readStartOptions, usage } from './start/options.ts'
@@ -43,7 +46,7 @@ async function chooseBackend({ backendUrl, platform }: StartOptions) {
   console.log(`The sample studio listens at ${studio.baseUrl}`)
   const { buildVars, env } = await placeStandIns()
   // Whoever has a console's own tools works with real devkits.
-  Object.assign(process.env, { ...env, ...process.env })
+  Object.assign(process.env, { SAMPLE_GAME_SECONDS: '20', ...env, ...process.env })
   return { vars: { ...studio.hubVars, ...buildVars, ...pageVars }, studio }
 }
 
@@ -101,18 +104,17 @@ async function openInBrowser(
     // A second start and a failed one end here; the hub has said why.
     if (!(thrown instanceof ShellExit)) throw thrown
   }
-  if (shell.isHeadless) void savePicture(shell).catch(() => {})
+  if (shell.isHeadless) void savePicture(shell, studio).catch(() => {})
   return shell.ended
 }
 
-/** The page asks for its data once it has loaded. */
-const FIRST_DATA_MS = 3000
-
-async function savePicture({ takePicture }: ChromiumShell): Promise<void> {
-  await sleep(FIRST_DATA_MS)
+async function savePicture(shell: ChromiumShell, studio: Studio | null): Promise<void> {
+  const browser = await chromium.connectOverCDP(await shell.playwrightTransport())
+  await untilSettled(browser.contexts()[0]!.pages()[0]!, studio ?? { requests: [] }, { quietMs: 1000 })
   const picture = path.join(root, '.cache/window.png')
   await mkdir(path.dirname(picture), { recursive: true })
-  await writeFile(picture, await takePicture())
+  await writeFile(picture, await shell.takePicture())
+  await browser.close()
   console.log(`There is no display: a picture of the window is in ${picture}. Ctrl+C ends the hub.`)
 }
 

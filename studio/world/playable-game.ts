@@ -5,6 +5,8 @@
  *   --stay             runs until it is ended
  *   --exit-code=N      ends with that code
  *   --report=FILE      writes what it prints to the file too
+ *
+ * With `SAMPLE_GAME_SECONDS` in its environment it stays open for that long.
  */
 import { makeProgram } from '../../test/tools/place-program.ts'
 import { given } from '../content/content.ts'
@@ -47,6 +49,7 @@ done
   env | sed 's/^/environment: /'
 } | tee "$report"
 if [ "$stay" ]; then exec sleep 86400; fi
+sleep "\${SAMPLE_GAME_SECONDS:-0}"
 exit "$code"
 `
 
@@ -66,6 +69,7 @@ const lines = [
 console.log(lines)
 if (valueOf('--report')) require('node:fs').writeFileSync(valueOf('--report'), lines + '\\n')
 if (options.includes('--stay')) setInterval(() => {}, 60_000)
+setTimeout(() => {}, Number(process.env.SAMPLE_GAME_SECONDS ?? 0) * 1000)
 process.exitCode = Number(valueOf('--exit-code') ?? 0)
 `
 

@@ -36,7 +36,11 @@ function openRequestsOf(page: Page): Set<Request> {
 const PATIENCE_MS = 10_000
 
 /** Ends once the page has what it asked for, and has drawn it. Some pages never stop asking. */
-export async function untilSettled(page: Page, { requests }: Studio, { quietMs = 400 } = {}): Promise<void> {
+export async function untilSettled(
+  page: Page,
+  { requests }: Pick<Studio, 'requests'>,
+  { quietMs = 400 } = {},
+): Promise<void> {
   const endsAt = performance.now() + PATIENCE_MS
   const open = openRequestsOf(page)
   do {
