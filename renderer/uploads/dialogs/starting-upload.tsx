@@ -1,4 +1,5 @@
 import { useEffect, useSyncExternalStore } from 'react'
+import type { ComponentProps } from 'react'
 
 import { t } from '../../texts/texts.ts'
 import { explainUploadFailure } from '../engine/describe-failure.ts'
@@ -9,7 +10,7 @@ import { UploadFailedDialog, UploadWaitingDialog } from './state-dialog.tsx'
 
 const { _4_binaryUploadReadinessAwait, _5_done } = UploadStageNames
 
-/** From here on the track's card shows the rest, or there is nothing to tell, and everything is as it was. */
+/** The track's card shows the rest from here on, or the upload was cancelled and has left nothing. */
 const isOver = ({ stage, failure, isRunning }: UploadState): boolean =>
   failure
     ? !isRunning && explainUploadFailure(failure) === ''
@@ -18,13 +19,15 @@ const isOver = ({ stage, failure, isRunning }: UploadState): boolean =>
 interface StartingUploadProps {
   task: UploadTask
   isNewTrack: boolean
-  /** It has come to nothing, and the member has read why. */
+  /** The member has read why it has failed, and closes it. */
   onFailure(): void
+  /** The member has read why it has failed, and wants to change what they have filled in. */
+  onBack(): void
   onClose(): void
 }
 
-/** Shows the upload until its track's card does, or until it has come to nothing. */
-export function StartingUpload({ task, isNewTrack, onFailure, onClose }: StartingUploadProps) {
+/** Shows the upload until its track's card does, or until it has failed. */
+export function StartingUpload({ task, isNewTrack, onFailure, onBack, onClose }: StartingUploadProps) {
   const state = useSyncExternalStore(task.subscribe, task.read)
   const { failure, isRunning, isCancelled } = state
   useEffect(() => task.watch(), [task])
@@ -38,18 +41,23 @@ export function StartingUpload({ task, isNewTrack, onFailure, onClose }: Startin
     if (!isRunning) onFailure()
     onClose()
   }
+  function goBack() {
+    task.confirm()
+    onBack()
+  }
   // What has been made until then is taken back without the dialog.
   function cancel() {
     task.cancel()
     onClose()
   }
+  function findAction(): ComponentProps<typeof UploadFailedDialog>['action'] {
+    // The files are on their way all the same, or have arrived. No card shows an upload without a track.
+    if (failure?.kind === 'HEAD_NOT_SET')
+      return isRunning && !isCancelled ? { label: 'Cancel Upload', onClick: task.cancel } : undefined
+    return { label: 'Back to Form', onClick: goBack }
+  }
   return failure ? (
-    <UploadFailedDialog
-      text={explainUploadFailure(failure)}
-      onClose={confirm}
-      // No card shows what goes on without a track.
-      {...(isRunning && !isCancelled && { onCancelUpload: task.cancel })}
-    />
+    <UploadFailedDialog text={explainUploadFailure(failure)} onClose={confirm} action={findAction()} />
   ) : (
     <UploadWaitingDialog
       text={

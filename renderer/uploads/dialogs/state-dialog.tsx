@@ -57,11 +57,11 @@ const StateDialog = ({ sign, hasFailed, text, button, onClose, otherButton }: St
 interface UploadFailedProps {
   text: string
   onClose(): void
-  /** While its files are on their way all the same. */
-  onCancelUpload?: () => void
+  /** What the member can do besides. */
+  action?: { label: string; onClick(): void } | undefined
 }
 
-export const UploadFailedDialog = ({ text, onClose, onCancelUpload }: UploadFailedProps) => (
+export const UploadFailedDialog = ({ text, onClose, action }: UploadFailedProps) => (
   <StateDialog
     hasFailed
     sign={<WarningOutlineIcon size={24} className={styles.sign} />}
@@ -69,9 +69,9 @@ export const UploadFailedDialog = ({ text, onClose, onCancelUpload }: UploadFail
     button={t('common.close')}
     onClose={onClose}
     otherButton={
-      onCancelUpload && (
-        <Button buttonVariant={ButtonVariant.secondary} onClick={() => onCancelUpload()}>
-          Cancel Upload
+      action && (
+        <Button buttonVariant={ButtonVariant.secondary} onClick={() => action.onClick()}>
+          {action.label}
         </Button>
       )
     }

@@ -150,6 +150,7 @@ function ReadyRequest({ wish, gameId, channelId, pairs, headNow, onClose }: Read
     const task = uploads.start({ namespace, gameId, gameArchivePath: wish.folder, ...choice })
     // The next upload from this folder is another one.
     setRefused(null)
+    setLate(null)
     if (task) return setStarted(task)
     notify.info('Another upload goes to the same track or build.')
     onClose()
@@ -173,6 +174,7 @@ function ReadyRequest({ wish, gameId, channelId, pairs, headNow, onClose }: Read
         task={started}
         isNewTrack={!wish.track}
         onFailure={() => setRefused({ ...place, form: { ...form, encryptionKey: '' } })}
+        onBack={() => setStarted(null)}
         onClose={onClose}
       />
     )

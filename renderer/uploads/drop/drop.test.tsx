@@ -227,6 +227,28 @@ test('an upload that fails without a dialog names the reason, and shows all that
   await noUploadIsLeft()
 })
 
+test('a refused upload leads back to its form, where only the name of the version has to change', async () => {
+  const test = await startWithTrack('developer')
+  const { studio, first, desktop, drop, press, types, find, sees, noUploadIsLeft } = test
+  await drop('card')
+  await types('Type new version name', studio.world.versions[0]!.version_string)
+  await types('Type new build name', 'With the new sky')
+  await press('Encrypted build?')
+  await types('Encryption key', 'k3y')
+  await press('Upload')
+  await sees('already exists')
+  await press('Back to Form')
+  expect(((await find('Encryption key')) as HTMLInputElement).value).toBe('k3y')
+  await types('Type new version name', 'free')
+  await press('Upload')
+  await vi.waitFor(() => expect(desktop.row.builds[0]!.build_id).not.toBe(first.id), patience)
+  await noUploadIsLeft()
+  expect(studio.world.builds.at(-1)!.build_name).toBe('With the new sky')
+  await sees('With the new sky')
+  expect(document.querySelector('[role=dialog]')).toBeNull()
+  expect(document.querySelector('[role=log]')?.textContent ?? '').toBe('')
+})
+
 test('who brings a folder again after its upload was refused finds the form as they have filled it in', async () => {
   const test = await startWithTrack('developer')
   const { studio, first, desktop, drop, press, types, find, sees, seesNot, noUploadIsLeft } = test
