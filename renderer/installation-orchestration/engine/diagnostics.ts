@@ -11,5 +11,5 @@ export interface EngineMember {
   appVars: AppVars
 }
 
-/** What the engine tells support of a failure. */
-export type Diagnostic = Omit<DiagnosticRequest, 'zipLogPath'> & { outputName: string }
+/** What the engine sends to support: a bundle that it has made for this, or a log that is there already. */
+export type Diagnostic = DiagnosticRequest & ({ outputName: string } | { zipLogPath: string })

@@ -44,6 +44,9 @@ export const buildNews = {
   /** Gives the last word at once. */
   installation: only((news) => !isPreparation(news), downloadManagerProxy.installationStatus),
   verification: downloadManagerProxy.verificationStatus,
+  /** The path of a zipped log. The downloader does not say which build it is about. */
+  brokenFileLog: (_controlId: string, listener: (zipLogPath: string) => void): Unsubscribe =>
+    downloadManagerProxy.brokenFileLog(listener),
   smartDownload: smartDownload.watch,
   smartStaging: only((news) => !isMigration(news), smartBuildManagerProxy.stagingStatus),
   smartVerify: smartBuildManagerProxy.verifyStatus,
