@@ -275,6 +275,25 @@ test.each<[string, (world: World, colleague: Member) => unknown]>([
   expect(main.made()).toEqual(left)
 })
 
+test('a half-made game that the studio refuses to delete is told of, blocks no other set-up, and goes later', async () => {
+  const main = await startSetups()
+  const { faults, openPage, made, noneIsKept } = main
+  const mayDelete = faults.every('DELETE /profiling/namespaces/*/games/*', { status: 403 })
+  const mayAdd = faults.every('POST */channels', { status: 403, body: refusal })
+  const page = openPage()
+  expect(await page.create()).toMatch(/^the studio is closed\nThe half-made game is still there/)
+  expect(await page.create()).toMatch(/^the game already exists\nThe half-made game is still there/)
+  mayAdd()
+  expect(await page.create({ gameName: 'Tidewalker' })).toMatchObject({ newGame: { name: 'Tidewalker' } })
+  await openPage().resume()
+  expect(made().games).toEqual(['Ferrow Isle', 'Tidewalker'])
+  mayDelete()
+  await openPage().resume()
+  await vi.waitFor(() => expect(made().games).toEqual(['Tidewalker']), patience)
+  await noneIsKept()
+  expect(made().setup).toBe('COMPLETED')
+})
+
 test('nobody goes on with what the member before has begun', async () => {
   const main = await startSetups()
   const { world, nora, openPage, makeSession, made, noneIsKept } = main

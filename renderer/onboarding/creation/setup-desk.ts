@@ -1,6 +1,6 @@
 /** Makes games for the member who is signed in, and leaves nothing of those that come to nothing. */
 import { sleep } from '../../../shared/core/clock.ts'
-import { nullable } from '../../../shared/core/codec.ts'
+import { list, nullable } from '../../../shared/core/codec.ts'
 import { inTurn } from '../../../shared/core/in-turn.ts'
 import { isLeft, left } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
@@ -16,8 +16,14 @@ import type { BegunSetup } from './begun-setup.ts'
 import { makeGame, unknownFailure } from './make-game.ts'
 import type { CreatedGame, CreationTools, GamePlan } from './make-game.ts'
 import { takeBackSetup } from './take-back.ts'
+import type { TakenBack } from './take-back.ts'
 
 const keptSetup = keptByMember('begun-game-setup', nullable(BegunSetupCodec))
+/** Games that the studio refuses to delete. They wait for the next start, and hold up no other set-up. */
+const refusedSetups = keptByMember('refused-game-setups', list(BegunSetupCodec))
+
+const STILL_THERE =
+  'The half-made game is still there, since the studio refuses to delete it. The hub tries again when it starts.'
 
 const report = reportTo('[onboarding] / create game')
 
@@ -41,22 +47,48 @@ export function makeSetupDesk({ userId, onTakenBack, ...options }: DeskOptions) 
 
   const keep = (begun: BegunSetup | null) => keptSetup.save(userId, begun)
 
-  /** True when nothing is left. */
+  const loadRefused = async () => (await refusedSetups.load(userId)) ?? []
+
+  async function keepRefused(begun: BegunSetup): Promise<void> {
+    const others = (await loadRefused()).filter(({ setupId }) => setupId !== begun.setupId)
+    await refusedSetups.save(userId, [...others, begun])
+  }
+
+  /** False while the studio cannot be reached. */
   async function takeBackKept(): Promise<boolean> {
     const begun = await keptSetup.load(userId)
     if (!begun) return true
-    const { isGone } = await takeBackSetup(begun, caller)
-    if (!isGone) return false
+    const { game } = await takeBackSetup(begun, caller)
+    if (game === 'unknown') return false
+    if (game === 'refused') await keepRefused(begun)
     await keep(null)
     onTakenBack()
     return true
+  }
+
+  async function takeBackRefused(): Promise<void> {
+    const refused = await loadRefused()
+    if (refused.length === 0) return
+    const waiting: BegunSetup[] = []
+    for (const begun of refused) {
+      const { game } = await takeBackSetup(begun, caller)
+      if (game === 'settled') onTakenBack()
+      else waiting.push(begun)
+    }
+    await refusedSetups.save(userId, waiting)
   }
 
   async function takeBackLater(): Promise<void> {
     do await sleep(REPEAT_MS, undefined, stopper.signal)
     while (!stopper.signal.aborted && !(await oneByOne(takeBackKept)))
   }
-  const goOnLater = () => void takeBackLater().catch(report)
+
+  /** Keeps the note as long as there may be something to take back. What got no answer may appear only later. */
+  async function closeNote(begun: BegunSetup, game: TakenBack['game'], mayAppear: boolean): Promise<void> {
+    if (game === 'refused') await keepRefused(begun)
+    if (game === 'unknown' || (mayAppear && !begun.gameId)) void takeBackLater().catch(report)
+    else await keep(null)
+  }
 
   /** The message for the member. */
   async function create(
@@ -65,6 +97,7 @@ export function makeSetupDesk({ userId, onTakenBack, ...options }: DeskOptions) 
   ): Promise<Result<string, CreatedGame>> {
     const rollbackFailure = () => t('gameSetup.createGameConfiguration.rollback.error')
     if (!(await takeBackKept())) return left(rollbackFailure())
+    await takeBackRefused()
     const { namespace, state } = plan
     const answers = generateGameSetupInfo({ status: 'INTEGRATION', state })
     let begun: BegunSetup = { namespace, answers, setupId: null, gameId: null, channelIds: [], trackIds: [] }
@@ -83,24 +116,30 @@ export function makeSetupDesk({ userId, onTakenBack, ...options }: DeskOptions) 
 
     const { message, isUnanswered } = made.left
     await keep(begun)
-    const { isGone, areAnswersBack } = await takeBackSetup(begun, caller)
-    if (isGone && (begun.gameId || !isUnanswered)) await keep(null)
-    else goOnLater()
-    return left(areAnswersBack || !begun.setupId ? message : rollbackFailure())
+    const { game, areAnswersBack } = await takeBackSetup(begun, caller)
+    await closeNote(begun, game, isUnanswered)
+    const why = areAnswersBack || !begun.setupId ? message : rollbackFailure()
+    const { name } = answers.setup.game
+    const isStillThere = (await loadRefused()).some((refused) => refused.answers.setup.game.name === name)
+    return left(isStillThere ? `${why}\n${STILL_THERE}` : why)
+  }
+
+  async function resume(): Promise<void> {
+    const begun = await keptSetup.load(userId)
+    if (!begun) return
+    const { game } = await takeBackSetup(begun, caller)
+    onTakenBack()
+    await closeNote(begun, game, true)
   }
 
   return {
     create: (plan: GamePlan, makeKey: CreationTools['makeKey']) => oneByOne(() => create(plan, makeKey)),
     /** Takes back what the page before could not end, as far as the studio can be reached. */
-    resume: () =>
-      oneByOne(async () => {
-        const begun = await keptSetup.load(userId)
-        if (!begun) return
-        const { isGone } = await takeBackSetup(begun, caller)
-        onTakenBack()
-        if (isGone && begun.gameId) await keep(null)
-        else goOnLater()
-      }),
+    async resume(): Promise<void> {
+      await oneByOne(resume)
+      // The page need not wait for these.
+      void oneByOne(takeBackRefused).catch(report)
+    },
     stop: () => stopper.abort(),
   }
 }

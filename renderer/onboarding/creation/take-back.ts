@@ -60,40 +60,46 @@ async function putAnswersBack(begun: BegunSetup, caller: Caller): Promise<Reply<
   return isOurs ? once(createGameSetup)({ ...caller, namespace, bodyParams: answers }) : right(null)
 }
 
-interface TakenBack {
-  /** False while only another attempt can tell. */
-  isGone: boolean
-  /** The wizard finds them again, for whoever goes on. */
+export interface TakenBack {
+  /** "unknown" while only another attempt can tell, "refused" when the studio does not delete the game. */
+  game: 'settled' | 'unknown' | 'refused'
+  /** The wizard finds them again, for whoever continues. */
   areAnswersBack: boolean
 }
 
-/**
- * Nothing of the game stays but its API key. What the game takes along need not be there any more, and what is refused
- * now will be refused again.
- */
+async function deleteHalfMade(
+  { channelIds, trackIds }: BegunSetup,
+  game: OfGame,
+): Promise<TakenBack['game']> {
+  const deletion = once(deleteGame)(game)
+  const replies = await Promise.all([
+    deletion,
+    ...channelIds.map((channelId) => once(deleteChannel)({ ...game, channelId })),
+    ...trackIds.map((trackId) => once(deleteTrack)({ ...game, trackId })),
+  ])
+  if (replies.some(isUnanswered)) return 'unknown'
+  // The game takes its channels and tracks along, so their own deletions may be refused.
+  const deleted = await deletion
+  return isLeft(deleted) && !isRefusedWith(deleted, 404) ? 'refused' : 'settled'
+}
+
+/** Deletes a half-made game, except for its API key. A game that others have begun to work with stays. */
 export async function takeBackSetup(
   begun: BegunSetup,
   { userId, ...caller }: Caller & { userId: string },
 ): Promise<TakenBack> {
-  const { namespace, channelIds, trackIds } = begun
   const found = await findGame(begun, caller)
-  if (isLeft(found) && isUnanswered(found)) return { isGone: false, areAnswersBack: false }
+  if (isUnanswered(found)) return { game: 'unknown', areAnswersBack: false }
   const gameId = isLeft(found) ? null : found.right
-  const game = gameId && { ...caller, namespace, gameId }
-  if (game) {
-    const inUse = await isInUse(begun, { ...game, userId })
-    if (isUnanswered(inUse)) return { isGone: false, areAnswersBack: false }
-    const mayGo = isLeft(inUse) ? isRefusedWith(inUse, 404) : !inUse.right
-    if (!mayGo) return { isGone: true, areAnswersBack: true }
-  }
-  const answers = putAnswersBack(begun, caller)
-  const deletions = game
-    ? [
-        once(deleteGame)(game),
-        ...channelIds.map((channelId) => once(deleteChannel)({ ...game, channelId })),
-        ...trackIds.map((trackId) => once(deleteTrack)({ ...game, trackId })),
-      ]
-    : []
-  const replies = await Promise.all([answers, ...deletions])
-  return { isGone: !replies.some(isUnanswered), areAnswersBack: !isLeft(replies[0]!) }
+  const game = gameId && { ...caller, namespace: begun.namespace, gameId }
+  const inUse = game ? await isInUse(begun, { ...game, userId }) : right(false)
+  if (isUnanswered(inUse)) return { game: 'unknown', areAnswersBack: false }
+  if (!isLeft(inUse) && inUse.right) return { game: 'settled', areAnswersBack: true }
+  // What nobody can look at is not deleted.
+  const isHidden = isLeft(inUse) && !isRefusedWith(inUse, 404)
+  const [answers, end] = await Promise.all([
+    putAnswersBack(begun, caller),
+    isHidden ? ('refused' as const) : game ? deleteHalfMade(begun, game) : ('settled' as const),
+  ])
+  return { game: isUnanswered(answers) ? 'unknown' : end, areAnswersBack: !isLeft(answers) }
 }
