@@ -275,6 +275,21 @@ test.each<[string, (world: World, colleague: Member) => unknown]>([
   expect(main.made()).toEqual(left)
 })
 
+test('a set-up that a colleague finishes first stays finished', async () => {
+  const { world, openPage, made } = await startSetups()
+  const saveAnswers = (status: 'INTEGRATION' | 'COMPLETED') =>
+    addGameSetup(world, generateGameSetupInfo({ status, state }))
+  saveAnswers('INTEGRATION').created_at = world.time(1)
+  world.game('Ferrow Isle').row.game_setup_id = saveAnswers('COMPLETED').id
+  for (const page of [openPage(), openPage()]) expect(await page.create()).toBe('the game already exists')
+  expect(made()).toEqual({ ...nothing, games: ['Ferrow Isle'], setup: 'COMPLETED' })
+
+  // The name of a finished game says nothing about a set-up that was begun later.
+  saveAnswers('INTEGRATION')
+  expect(await openPage().create()).toBe('the game already exists')
+  expect(made().setup).toBe('INTEGRATION')
+})
+
 test('a half-made game that the studio refuses to delete is told of, blocks no other set-up, and goes later', async () => {
   const main = await startSetups()
   const { faults, openPage, made, noneIsKept } = main

@@ -1,63 +1,69 @@
-import { fetchBuildListWithoutVersionId } from '../../../shared/api/builds/operations.ts'
-import { deleteChannel, fetchChannelList } from '../../../shared/api/channels/operations.ts'
-import type { Channel } from '../../../shared/api/channels/records.ts'
-import { createGameSetup, fetchGameSetupLatest } from '../../../shared/api/game-setups/operations.ts'
+import { deleteChannel } from '../../../shared/api/channels/operations.ts'
+import {
+  createGameSetup,
+  fetchGameSetupLatest,
+  fetchGameSetups,
+} from '../../../shared/api/game-setups/operations.ts'
+import type { GameSetup } from '../../../shared/api/game-setups/records.ts'
 import { deleteGame, fetchGamesList } from '../../../shared/api/games/operations.ts'
-import { deleteTrack, fetchTrackList } from '../../../shared/api/tracks/operations.ts'
-import type { Track } from '../../../shared/api/tracks/records.ts'
+import type { Page } from '../../../shared/api/operation/operation.ts'
+import { deleteTrack } from '../../../shared/api/tracks/operations.ts'
 import { isLeft, mapRight, right } from '../../../shared/core/result.ts'
 import { everyPage, nullIfMissing, once } from '../../foundation/backend/backend.ts'
-import type { Caller, OfGame } from '../../foundation/backend/backend.ts'
+import type { Caller, OfGame, OfNamespace } from '../../foundation/backend/backend.ts'
 import type { Reply } from '../../page-shell/data/calls/in-bulk.ts'
 import { isRefusedWith, isUnanswered } from '../../page-shell/data/calls/studio-reach.ts'
 import type { BegunSetup } from './begun-setup.ts'
+import { isInUse } from './game-in-use.ts'
 
-/** A game whose id got lost on its way here is known by the set-up that it was made from. */
-async function findGame(begun: BegunSetup, caller: Caller): Promise<Reply<string | null>> {
-  const { namespace, setupId, gameId, answers } = begun
-  if (gameId || !setupId) return right(gameId)
-  const gameName = answers.setup.game.name
-  const found = await everyPage(once(fetchGamesList))({ ...caller, namespace, gameName })
-  return mapRight(found, (games) => games.find((game) => game.game_setup_id === setupId)?.id ?? null)
+interface FoundGame {
+  gameId: string | null
+  /** The set-up from which another game of that name was made. */
+  otherSetupId?: string | null | undefined
 }
 
-/** Besides the member, who follows each channel that the hub makes. */
-const hasPeople = ({ member_count = 0, viewers, groups }: Channel, userId: string): boolean =>
-  member_count > 1 || (groups ?? []).length > 0 || (viewers ?? []).some(({ user_id }) => user_id !== userId)
+/** A game whose id got lost on its way here is known by the set-up that it was made from. */
+async function findGame(begun: BegunSetup, caller: Caller): Promise<Reply<FoundGame>> {
+  const { namespace, setupId, gameId, answers } = begun
+  if (gameId || !setupId) return right({ gameId })
+  const gameName = answers.setup.game.name
+  const found = await everyPage(once(fetchGamesList))({ ...caller, namespace, gameName })
+  return mapRight(found, (games) => {
+    const own = games.find((game) => game.game_setup_id === setupId)
+    const other = games.find(({ name }) => name === gameName)
+    return own ? { gameId: own.id } : { gameId: null, otherSetupId: other?.game_setup_id }
+  })
+}
 
-/** Whether somebody has worked with the game since. The hub may have been closed for weeks. */
-async function isInUse(
-  { channelIds, trackIds, asked }: BegunSetup,
-  { userId, ...game }: OfGame & { userId: string },
-): Promise<Reply<boolean>> {
-  const [builds, channels, tracks] = await Promise.all([
-    once(fetchBuildListWithoutVersionId)({ ...game, queryParams: { offset: 0, limit: 1 } }),
-    everyPage(once(fetchChannelList))({ ...game, withGroup: true, withViewer: true }),
-    everyPage(once(fetchTrackList))(game),
-  ])
-  if (isLeft(builds)) return builds
-  if (isLeft(channels)) return channels
-  if (isLeft(tracks)) return tracks
-  const isOwnChannel = ({ id, name, is_default }: Channel) =>
-    is_default || channelIds.includes(id) || (asked?.name === name && !asked.channelId)
-  const isOwnTrack = ({ id, name, channel_id, is_default }: Track) =>
-    is_default || trackIds.includes(id) || (asked?.name === name && asked.channelId === channel_id)
-  return right(
-    builds.right.data.length > 0 ||
-      channels.right.some((channel) => !isOwnChannel(channel) || hasPeople(channel, userId)) ||
-      !tracks.right.every(isOwnTrack),
-  )
+const fetchAllSetups = everyPage(({ offset, limit, ...namespace }: OfNamespace & Page) =>
+  once(fetchGameSetups)({ ...namespace, queryParams: { offset, limit } }),
+)
+
+/** Whether nobody has left a set-up half done since the one from which the studio has its game. */
+async function isFinished(setupId: string, asked: OfNamespace): Promise<boolean> {
+  const read = await fetchAllSetups(asked)
+  const setups = isLeft(read) ? [] : read.right
+  const finished = setups.find(({ id }) => id === setupId)
+  if (!finished) return false
+  const isNewer = ({ created_at }: GameSetup) => Date.parse(created_at) >= Date.parse(finished.created_at)
+  return setups.filter(isNewer).every(({ state }) => state === 'COMPLETED')
 }
 
 /** Newer answers are a colleague's, and stay. */
-async function putAnswersBack(begun: BegunSetup, caller: Caller): Promise<Reply<unknown>> {
-  const { namespace, setupId, answers } = begun
-  const latest = await nullIfMissing(once(fetchGameSetupLatest))({ ...caller, namespace })
+async function putAnswersBack(
+  { setupId, answers, namespace }: BegunSetup,
+  { otherSetupId }: FoundGame,
+  caller: Caller,
+): Promise<Reply<unknown>> {
+  const asked = { ...caller, namespace }
+  const latest = await nullIfMissing(once(fetchGameSetupLatest))(asked)
   if (isLeft(latest)) return latest
   const isOurs = setupId
     ? latest.right?.id === setupId
     : latest.right?.state === 'COMPLETED' && latest.right.setup.game.name === answers.setup.game.name
-  return isOurs ? once(createGameSetup)({ ...caller, namespace, bodyParams: answers }) : right(null)
+  // A colleague with the same last step open was faster. Our answers would make the studio's set-up unfinished again.
+  const isDone = isOurs && otherSetupId && (await isFinished(otherSetupId, asked))
+  return isOurs && !isDone ? once(createGameSetup)({ ...asked, bodyParams: answers }) : right(null)
 }
 
 export interface TakenBack {
@@ -90,7 +96,8 @@ export async function takeBackSetup(
 ): Promise<TakenBack> {
   const found = await findGame(begun, caller)
   if (isUnanswered(found)) return { game: 'unknown', areAnswersBack: false }
-  const gameId = isLeft(found) ? null : found.right
+  const named = isLeft(found) ? { gameId: null } : found.right
+  const { gameId } = named
   const game = gameId && { ...caller, namespace: begun.namespace, gameId }
   const inUse = game ? await isInUse(begun, { ...game, userId }) : right(false)
   if (isUnanswered(inUse)) return { game: 'unknown', areAnswersBack: false }
@@ -98,7 +105,7 @@ export async function takeBackSetup(
   // What nobody can look at is not deleted.
   const isHidden = isLeft(inUse) && !isRefusedWith(inUse, 404)
   const [answers, end] = await Promise.all([
-    putAnswersBack(begun, caller),
+    putAnswersBack(begun, named, caller),
     isHidden ? ('refused' as const) : game ? deleteHalfMade(begun, game) : ('settled' as const),
   ])
   return { game: isUnanswered(answers) ? 'unknown' : end, areAnswersBack: !isLeft(answers) }

@@ -1,0 +1,38 @@
+import { fetchBuildListWithoutVersionId } from '../../../shared/api/builds/operations.ts'
+import { fetchChannelList } from '../../../shared/api/channels/operations.ts'
+import type { Channel } from '../../../shared/api/channels/records.ts'
+import { fetchTrackList } from '../../../shared/api/tracks/operations.ts'
+import type { Track } from '../../../shared/api/tracks/records.ts'
+import { isLeft, right } from '../../../shared/core/result.ts'
+import { everyPage, once } from '../../foundation/backend/backend.ts'
+import type { OfGame } from '../../foundation/backend/backend.ts'
+import type { Reply } from '../../page-shell/data/calls/in-bulk.ts'
+import type { BegunSetup } from './begun-setup.ts'
+
+/** Besides the member, who follows each channel that the hub makes. */
+const hasPeople = ({ member_count = 0, viewers, groups }: Channel, userId: string): boolean =>
+  member_count > 1 || (groups ?? []).length > 0 || (viewers ?? []).some(({ user_id }) => user_id !== userId)
+
+/** Whether somebody has worked with the game since. The hub may have been closed for weeks. */
+export async function isInUse(
+  { channelIds, trackIds, asked }: BegunSetup,
+  { userId, ...game }: OfGame & { userId: string },
+): Promise<Reply<boolean>> {
+  const [builds, channels, tracks] = await Promise.all([
+    once(fetchBuildListWithoutVersionId)({ ...game, queryParams: { offset: 0, limit: 1 } }),
+    everyPage(once(fetchChannelList))({ ...game, withGroup: true, withViewer: true }),
+    everyPage(once(fetchTrackList))(game),
+  ])
+  if (isLeft(builds)) return builds
+  if (isLeft(channels)) return channels
+  if (isLeft(tracks)) return tracks
+  const isOwnChannel = ({ id, name, is_default }: Channel) =>
+    is_default || channelIds.includes(id) || (asked?.name === name && !asked.channelId)
+  const isOwnTrack = ({ id, name, channel_id, is_default }: Track) =>
+    is_default || trackIds.includes(id) || (asked?.name === name && asked.channelId === channel_id)
+  return right(
+    builds.right.data.length > 0 ||
+      channels.right.some((channel) => !isOwnChannel(channel) || hasPeople(channel, userId)) ||
+      !tracks.right.every(isOwnTrack),
+  )
+}
