@@ -49,11 +49,6 @@ async function startSetups() {
   await AppStateSessionHelper.setSession(main.makeSession(nora))
   const urls = intoAPIParamURLs(unsafeConsumeAppVars())
   const { namespace } = nora
-  const platformListOptions = world.platforms.map(({ name, id }) => ({
-    value: name,
-    label: name,
-    platformId: id,
-  }))
 
   /** What a page has of the set-ups, before it reloads. */
   function openPage({ end, send }: { end?: PageEnd; send?: typeof fetch } = {}) {
@@ -67,7 +62,7 @@ async function startSetups() {
     }
     const desk = makeSetupDesk({ apiAsyncParam, userId: nora.userId, onTakenBack() {} })
     const create = async (change: Partial<SetupGameFormState> = {}) => {
-      const plan = { namespace, platformListOptions, state: { ...state, ...change } }
+      const plan = { namespace, state: { ...state, ...change } }
       const made = await desk.create(plan, ({ id: gameId, name }) =>
         once(createApiKey)({ apiAsyncParam, namespace, gameId, name }),
       )
@@ -77,7 +72,8 @@ async function startSetups() {
   }
   const noneIsKept = () =>
     vi.waitFor(
-      async () => expect(await keptByMember('begun-game-setup', anything).load(nora.userId)).toBe(null),
+      async () =>
+        expect((await keptByMember('begun-game-setup', anything).load(nora.userId)) ?? null).toBe(null),
       patience,
     )
   /** What the studio has, and how the wizard and the banner will find it. */
@@ -164,13 +160,20 @@ test('neither a refused key nor a refused channel to follow ends the set-up', as
   expect(made()).toEqual(whole)
 })
 
-test('a platform that the studio does not know ends the set-up before anything is sent', async () => {
-  const { studio, openPage } = await startSetups()
-  const sent = studio.requests.length
-  expect(await openPage().create({ platformList: choose('windows', 'dreamstation') })).toBe(
-    'Failed to create track. Please try again.',
+test('a set-up waits for the platforms, and nothing is made without them', async () => {
+  const { studio, faults, openPage, made } = await startSetups()
+  const isMade = ({ method }: { method: string }) => method === 'POST'
+  const page = openPage()
+  const isBack = faults.every('GET */platforms', { status: 403, body: '' })
+  expect(await page.create()).toBe('The list of platforms could not be read. Please try again.')
+  isBack()
+  expect(await page.create({ platformList: choose('windows', 'dreamstation') })).toMatch(
+    /^Your studio no longer has this platform: dreamstation\./i,
   )
-  expect(studio.requests.slice(sent).filter(({ method }) => method === 'POST')).toEqual([])
+  expect(studio.requests.filter(isMade)).toEqual([])
+  faults.next('GET */platforms', { status: 503 })
+  expect(await page.create()).toMatchObject({ newGame: { name: 'Ferrow Isle' } })
+  expect(made()).toEqual(whole)
 })
 
 /** Each request in turn is the first that gets no answer. The studio has heard it, or not. */
@@ -231,9 +234,9 @@ test('a page that ends at any moment leaves the whole game or nothing', async ()
 
 /** A page that ends while its last track is being made. */
 async function leaveHalfMade({ openPage }: Pick<Awaited<ReturnType<typeof startSetups>>, 'openPage'>) {
-  const page = openPage({ end: { atRequest: 6, isSent: true } })
+  const page = openPage({ end: { atRequest: 8, isSent: true } })
   void page.create()
-  await page.hasEnded
+  expect(await page.hasEnded).toMatch(/^POST .*\/tracks$/)
 }
 
 test('a half-made game is taken back, but not the answers that a colleague has saved meanwhile', async () => {
@@ -254,7 +257,7 @@ test.each<[string, (world: World, colleague: Member) => unknown]>([
     'a track in one of its channels',
     ({ tracks }) => tracks.push({ ...tracks[0]!, id: 'theirs', name: 'RETAIL' }),
   ],
-  ['a second track of the same name', ({ tracks }) => tracks.push({ ...tracks[0]!, id: 'theirs' })],
+  ['a second track of the same name', ({ tracks }) => tracks.push({ ...tracks.at(-1)!, id: 'theirs' })],
   [
     'a subscription to one of its channels',
     ({ channels, subscriptions }, { userId }) =>
@@ -276,13 +279,21 @@ test.each<[string, (world: World, colleague: Member) => unknown]>([
 })
 
 test('a set-up that a colleague finishes first stays finished', async () => {
-  const { world, openPage, made } = await startSetups()
+  const { world, faults, openPage, made } = await startSetups()
+  const { userId } = world.member('Luis Ferreira', 'admin')
   const saveAnswers = (status: 'INTEGRATION' | 'COMPLETED') =>
-    addGameSetup(world, generateGameSetupInfo({ status, state }))
+    addGameSetup(world, generateGameSetupInfo({ status, state }), { userId })
   saveAnswers('INTEGRATION').created_at = world.time(1)
   world.game('Ferrow Isle').row.game_setup_id = saveAnswers('COMPLETED').id
   for (const page of [openPage(), openPage()]) expect(await page.create()).toBe('the game already exists')
   expect(made()).toEqual({ ...nothing, games: ['Ferrow Isle'], setup: 'COMPLETED' })
+
+  saveAnswers('COMPLETED')
+  for (const status of [403, 503]) {
+    faults.next('POST */game-setups', { status })
+    expect(await openPage().create()).toBe('Uknown error')
+  }
+  expect(made().setup).toBe('COMPLETED')
 
   // The name of a finished game says nothing about a set-up that was begun later.
   saveAnswers('INTEGRATION')

@@ -2,7 +2,6 @@ import { fetchBuildListWithoutVersionId } from '../../../shared/api/builds/opera
 import { fetchChannelList } from '../../../shared/api/channels/operations.ts'
 import type { Channel } from '../../../shared/api/channels/records.ts'
 import { fetchTrackList } from '../../../shared/api/tracks/operations.ts'
-import type { Track } from '../../../shared/api/tracks/records.ts'
 import { isLeft, right } from '../../../shared/core/result.ts'
 import { everyPage, once } from '../../foundation/backend/backend.ts'
 import type { OfGame } from '../../foundation/backend/backend.ts'
@@ -26,13 +25,20 @@ export async function isInUse(
   if (isLeft(builds)) return builds
   if (isLeft(channels)) return channels
   if (isLeft(tracks)) return tracks
-  const isOwnChannel = ({ id, name, is_default }: Channel) =>
-    is_default || channelIds.includes(id) || (asked?.name === name && !asked.channelId)
-  const isOwnTrack = ({ id, name, channel_id, is_default }: Track) =>
-    is_default || trackIds.includes(id) || (asked?.name === name && asked.channelId === channel_id)
+  const unknown = [
+    ...channels.right
+      .filter(({ id, is_default }) => !is_default && !channelIds.includes(id))
+      .map(({ name }) => ({ name, channelId: undefined })),
+    ...tracks.right
+      .filter(({ id, is_default }) => !is_default && !trackIds.includes(id))
+      .map(({ name, channel_id }) => ({ name, channelId: channel_id })),
+  ]
+  // The hub's own last one, if it ended before the answer came.
+  const isOwn = ({ name, channelId }: (typeof unknown)[number]) =>
+    unknown.length === 1 && name === asked?.name && channelId === asked.channelId
   return right(
     builds.right.data.length > 0 ||
-      channels.right.some((channel) => !isOwnChannel(channel) || hasPeople(channel, userId)) ||
-      !tracks.right.every(isOwnTrack),
+      !unknown.every(isOwn) ||
+      channels.right.some((channel) => hasPeople(channel, userId)),
   )
 }

@@ -12,21 +12,17 @@ import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
 import { once, retried } from '../../foundation/backend/backend.ts'
 import type { Caller, OfGame } from '../../foundation/backend/backend.ts'
 import { describeFailure } from '../../foundation/overlay/overlay.ts'
-import { platformHelper } from '../../foundation/platforms/platforms.ts'
 import { isUnanswered } from '../../page-shell/data/calls/studio-reach.ts'
 import { createTrackOnce } from '../../page-shell/data/calls/tracks.ts'
 import { t } from '../../texts/texts.ts'
-import { generateChannelAndTrackInfo } from '../plan/channel-plan.ts'
-import type { PlannedChannel } from '../plan/channel-plan.ts'
 import { generateGameSetupInfo, nameOfGame } from '../plan/setup-form.ts'
-import type { SetupGameFormState, SetupGameOption } from '../plan/setup-form.ts'
+import type { SetupGameFormState } from '../plan/setup-form.ts'
 import type { BegunSetup } from './begun-setup.ts'
+import type { ChannelToMake } from './channels-to-make.ts'
 
 export interface GamePlan {
   namespace: string
   state: SetupGameFormState
-  /** The platforms that the studio knows, with their ids. */
-  platformListOptions: readonly SetupGameOption[]
 }
 
 export interface CreatedTrack {
@@ -78,21 +74,6 @@ const tellOf = (reply: Left<ExtendedFetchErrors>, otherwise: string) =>
     message: describeFailure(reply.left, otherwise) ?? otherwise,
     isUnanswered: isUnanswered(reply),
   })
-
-interface ChannelToMake extends PlannedChannel {
-  platformIds: readonly number[]
-}
-
-/** Null when the studio does not know one of the platforms. */
-function planChannels({ state, platformListOptions }: GamePlan): ChannelToMake[] | null {
-  const ids = new Map(platformListOptions.map(({ value, platformId }) => [value, platformId]))
-  const { channelAndTrackInfo } = generateChannelAndTrackInfo(state, platformHelper.getPlatformName)
-  const channels = channelAndTrackInfo.map((channel) => ({
-    ...channel,
-    platformIds: channel.track.flatMap(({ platform }) => ids.get(platform) ?? []),
-  }))
-  return channels.every(({ track, platformIds }) => track.length === platformIds.length) ? channels : null
-}
 
 const callerOf = ({ namespace }: GamePlan, { apiAsyncParam }: Caller) => ({ apiAsyncParam, namespace })
 
@@ -174,9 +155,11 @@ async function finish(plan: GamePlan, tools: CreationTools): Promise<Made<unknow
 }
 
 /** Stops at the first thing that cannot be made. What was made before it stands in the notes. */
-export async function makeGame(plan: GamePlan, tools: CreationTools): Promise<Made<CreatedGame>> {
-  const channels = planChannels(plan)
-  if (!channels) return refuse(trackFailure())
+export async function makeGame(
+  plan: GamePlan,
+  channels: readonly ChannelToMake[],
+  tools: CreationTools,
+): Promise<Made<CreatedGame>> {
   const setup = await saveAnswers(plan, tools)
   if (isLeft(setup)) return setup
   const game = await makeRecord(plan, setup.right, tools)

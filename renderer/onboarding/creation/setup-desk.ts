@@ -13,6 +13,7 @@ import { t } from '../../texts/texts.ts'
 import { generateGameSetupInfo } from '../plan/setup-form.ts'
 import { BegunSetupCodec } from './begun-setup.ts'
 import type { BegunSetup } from './begun-setup.ts'
+import { findChannelsToMake } from './channels-to-make.ts'
 import { makeGame, unknownFailure } from './make-game.ts'
 import type { CreatedGame, CreationTools, GamePlan } from './make-game.ts'
 import { takeBackSetup } from './take-back.ts'
@@ -99,6 +100,8 @@ export function makeSetupDesk({ userId, onTakenBack, ...options }: DeskOptions) 
     if (!(await takeBackKept())) return left(rollbackFailure())
     await takeBackRefused()
     const { namespace, state } = plan
+    const channels = await findChannelsToMake(state, { apiAsyncParam, namespace })
+    if (isLeft(channels)) return channels
     const answers = generateGameSetupInfo({ status: 'INTEGRATION', state })
     let begun: BegunSetup = { namespace, answers, setupId: null, gameId: null, channelIds: [], trackIds: [] }
     await keep(begun)
@@ -108,13 +111,18 @@ export function makeSetupDesk({ userId, onTakenBack, ...options }: DeskOptions) 
       forget: () => keep(null),
       makeKey,
     }
-    const made = await makeGame(plan, tools).catch((error: unknown) => {
+    const made = await makeGame(plan, channels.right, tools).catch((error: unknown) => {
       report(error)
       return left({ message: unknownFailure(), isUnanswered: false })
     })
     if (!isLeft(made)) return made
 
     const { message, isUnanswered } = made.left
+    if (!begun.setupId && !isUnanswered) {
+      // Not even the answers were saved.
+      await keep(null)
+      return left(message)
+    }
     await keep(begun)
     const { game, areAnswersBack } = await takeBackSetup(begun, caller)
     await closeNote(begun, game, isUnanswered)

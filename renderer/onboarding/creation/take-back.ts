@@ -53,14 +53,16 @@ async function isFinished(setupId: string, asked: OfNamespace): Promise<boolean>
 async function putAnswersBack(
   { setupId, answers, namespace }: BegunSetup,
   { otherSetupId }: FoundGame,
-  caller: Caller,
+  { userId, ...caller }: Caller & { userId: string },
 ): Promise<Reply<unknown>> {
   const asked = { ...caller, namespace }
   const latest = await nullIfMissing(once(fetchGameSetupLatest))(asked)
   if (isLeft(latest)) return latest
   const isOurs = setupId
     ? latest.right?.id === setupId
-    : latest.right?.state === 'COMPLETED' && latest.right.setup.game.name === answers.setup.game.name
+    : latest.right?.state === 'COMPLETED' &&
+      latest.right.setup.game.name === answers.setup.game.name &&
+      (latest.right.created_by ?? userId) === userId
   // A colleague with the same last step open was faster. Our answers would make the studio's set-up unfinished again.
   const isDone = isOurs && otherSetupId && (await isFinished(otherSetupId, asked))
   return isOurs && !isDone ? once(createGameSetup)({ ...asked, bodyParams: answers }) : right(null)
@@ -105,7 +107,7 @@ export async function takeBackSetup(
   // What nobody can look at is not deleted.
   const isHidden = isLeft(inUse) && !isRefusedWith(inUse, 404)
   const [answers, end] = await Promise.all([
-    putAnswersBack(begun, named, caller),
+    putAnswersBack(begun, named, { ...caller, userId }),
     isHidden ? ('refused' as const) : game ? deleteHalfMade(begun, game) : ('settled' as const),
   ])
   return { game: isUnanswered(answers) ? 'unknown' : end, areAnswersBack: !isLeft(answers) }

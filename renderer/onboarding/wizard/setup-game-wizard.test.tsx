@@ -10,9 +10,9 @@ import { useMember } from '../../foundation/state/state.ts'
 import { useOnboardingInfo } from '../../page-shell/data/onboarding.ts'
 import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { OnboardingGate } from '../onboarding.ts'
+import { offerPlatforms } from '../plan/offered-platforms.ts'
 import { generateGameSetupInfo, setupGameDefaultValues } from '../plan/setup-form.ts'
 import type { SetupGameFormState, Step } from '../plan/setup-form.ts'
-import { offerPlatforms } from './use-offered-platforms.ts'
 
 /** Whatever asks for the first steps again while the wizard is open. */
 function ReadAgain({ children }: { children: ReactNode }) {

@@ -53,12 +53,7 @@ function Wizard({ namespace, desk, onLeave, begun }: SetupGameWizardProps & { be
   const [isSummaryShown, setIsSummaryShown] = useState(false)
   const [isPreviewShown, setIsPreviewShown] = useState(false)
   const platforms = useOfferedPlatforms()
-  const creation = useCreateGameConfiguration({
-    desk,
-    namespace,
-    state,
-    platformListOptions: platforms.options,
-  })
+  const creation = useCreateGameConfiguration({ desk, namespace, state })
   const { addOnboardingState, refetch } = useOnboardingInfo({ namespace })
   const record = (left: string) =>
     void addOnboardingState({ stateName: `SETUP_GAME_${left}`, isSkipped: false })

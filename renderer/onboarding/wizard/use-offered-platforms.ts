@@ -1,20 +1,5 @@
-import type { Platform } from '../../../shared/api/builds/records.ts'
-import { platformHelper } from '../../foundation/platforms/platforms.ts'
 import { usePlatforms } from '../../page-shell/shared-state/platforms.ts'
-import type { SetupGameOption } from '../plan/setup-form.ts'
-
-/**
- * Each platform once, whatever architectures it has: the guide registers builds for x64. Editors are the studio's
- * own tools, and no platform for a game.
- */
-export function offerPlatforms(platforms: readonly Platform[]): SetupGameOption[] {
-  const forGames = platforms.filter(({ name }) => !name.includes('editor'))
-  return [...Map.groupBy(forGames, ({ name }) => name)].map(([value, records]) => ({
-    value,
-    label: platformHelper.getPlatformName(value),
-    platformId: (records.find(({ architecture }) => architecture === 'x64') ?? records[0]!).id,
-  }))
-}
+import { offerPlatforms } from '../plan/offered-platforms.ts'
 
 export function useOfferedPlatforms() {
   const { data, ...read } = usePlatforms()
