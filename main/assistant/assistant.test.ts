@@ -430,6 +430,28 @@ test('nobody who is signed out is answered', async () => {
   expect(await load()).toEqual([])
 })
 
+test('what was said in one studio stays out of the next one, also while an answer is under way', async () => {
+  const { namespace } = studio.world.organization('Lantern Works', 'lanternworks')
+  studio.world.guests.push({ namespace, userId: studio.world.members[0]!.userId })
+  await ask('Hello')
+  studio.faults.every(SERVICE, { delayMs: 100 })
+  await hub.page.ask(aiChannel.sendPrompt, { message: 'Something else', context: null })
+  await expect.poll(load).toHaveLength(3)
+  await hub.page.ask(SessionManagerChannels.moveSession, { namespace, roles: ['user'] })
+  expect(await hub.page.ask(aiChannel.getAnswerUnderWay, null)).toBeNull()
+  expect(await load()).toEqual([])
+  studio.faults.clear()
+  await ask('Good morning')
+  expect(studio.requests.at(-1)).toMatchObject({
+    path: `/ai/namespaces/${namespace}/v1/messages`,
+    body: { messages: [{ content: 'Good morning' }] },
+  })
+  const said = await load()
+  expect(said).toHaveLength(2)
+  await hub.restart()
+  expect(await load()).toEqual(said)
+})
+
 test.each(['after a sign-out', 'at once'])(
   'whoever signs in %s finds nothing of the member before, nor of an answer under way',
   async (when) => {

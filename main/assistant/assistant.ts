@@ -9,6 +9,7 @@ import type { Feature, Hub } from '../frame/hub.ts'
 import { assistantLogger } from '../frame/logs/logs.ts'
 import { stateManager } from '../frame/named-states/named-states.ts'
 import { followMember, sessionManager } from '../frame/session/session.ts'
+import type { SessionManager } from '../frame/session/session.ts'
 import { makeChatHistory } from './chat-history.ts'
 import { makeEngine } from './engine/engine.ts'
 import { makeToolRunner } from './engine/tool-runner.ts'
@@ -38,6 +39,18 @@ function followOwner(hub: Hub, servers: McpServers): (userId: string | null) => 
     for (const server of mcpServers.filter(isServerOf(userId))) if (server.isEnabled) servers.add(server)
     await servers.connectAll()
   }
+}
+
+/** Members may work in several studios, and move from one to the next without signing out. */
+function whenStudioChanges({ events, safeGetSession }: SessionManager, onChange: () => void): void {
+  let current: string | undefined
+  const take = (session: { namespace: string } | null) => {
+    if (!session) return
+    if (current !== undefined && session.namespace !== current) onChange()
+    current = session.namespace
+  }
+  events.subscribe('sessionChange', take)
+  void safeGetSession().then(take)
 }
 
 export const assistantFeature: Feature = {
@@ -91,11 +104,15 @@ export const assistantFeature: Feature = {
     hub.onStop(history.close)
     // A program that does not listen is ended by force after four seconds.
     hub.onStop(servers.disconnectAll, { patienceMs: 5000 })
+    const clearChat = () => void quietly('clearChatHistory', engine.clearChatHistory)
     const connectServers = followOwner(hub, servers)
+    const session = hub.use(sessionManager)
+    // Studios must not learn of each other, so the next one begins with an empty conversation.
+    whenStudioChanges(session, clearChat)
     let isStart = true
-    followMember(hub.use(sessionManager), (userId) => {
-      // Whoever signs in next must not read what the one before has asked. The member of the last run goes on.
-      if (!userId || !isStart) void quietly('clearChatHistory', engine.clearChatHistory)
+    followMember(session, (userId) => {
+      // The next member must not read what this one has asked. After a restart the same member goes on.
+      if (!userId || !isStart) clearChat()
       isStart = false
       void quietly('connectStoredServers', () => connectServers(userId))
     })

@@ -15,8 +15,11 @@ import { useConversation } from './conversation/use-conversation.ts'
 /** What draws answers is large, and many members never open it. */
 const Panel = lazily(() => import('./panel/panel.tsx'), 'Panel')
 
+/** Each studio has its own conversation: with another key nothing of the last one stays on screen. */
+export const AssistantTool = (game: OpenGame) => <ToolOfStudio key={game.namespace} {...game} />
+
 /** The button in the top bar, and the panel that it opens. */
-export function AssistantTool({ namespace, gameId }: OpenGame) {
+function ToolOfStudio({ namespace, gameId }: OpenGame) {
   const { uiState, updateUIState } = useAIAssistantUIState()
   const { isOpen } = uiState
   const context = useViewContext()

@@ -5,9 +5,12 @@ import type { McpServer } from '../../shared/frame/settings.ts'
 import { paceOf, turnsOf } from '../../studio/services/assistant.ts'
 import type { Turn } from '../../studio/services/assistant-thoughts.ts'
 import { votesOf } from '../../studio/services/assistant-votes.ts'
+import { acceptInvitation, inviteToNamespace } from '../../studio/services/invitations.ts'
+import { pinNamespace } from '../../studio/services/own-account.ts'
 import { tenantOf } from '../../studio/services/tenant-manager.ts'
 import { AIRendererIPC } from '../foundation/proxies/proxies.ts'
 import { useAIAssistantContext } from '../foundation/state/state.ts'
+import { navigation } from '../navigation/navigation.ts'
 import { AnalyzeCrash } from '../page-shell/frame/places.ts'
 import { gameChoice } from '../page-shell/game-choice/game-choice.ts'
 import type { PageFeature } from '../page-shell/page-feature.tsx'
@@ -167,6 +170,34 @@ test('before the assistant uses a tool that may change something it asks the mem
   await page.sees('It is noted.')
   await page.seesNot(question)
   expect(prompts()).toContain('Written')
+})
+
+test('the panel drops what it shows when the member moves to another studio', async () => {
+  const { studio, open } = await startScreenTest()
+  const { world } = studio
+  const ada = world.member('Ada Brandt', 'admin')
+  const organization = world.organization('Lantern Works', 'lanternworks')
+  const games = [world.game('Comet'), world.game('Tidewalker', { organization })]
+  acceptInvitation(world, inviteToNamespace(world, ada, 'lanternworks', ada))
+  pinNamespace(world, ada, 'lanternworks')
+  for (const { namespace } of world.organizations) {
+    const tenant = tenantOf(world, namespace)
+    tenant.defaultUserFlags = { kelvo_ai_assistant: true }
+    tenant.featureFlags.kelvo_connect = true
+  }
+  const page = await open([navigation, gameChoice, assistant], { as: ada, at: '/games' })
+  const [comet, tidewalker] = games.map(({ id }) => `at /games/${id}`)
+  await page.sees(comet!)
+  await page.press('lanternworks')
+  await page.sees(tidewalker!)
+  await page.press('AI Assistant')
+  turnsOf(world).push('It is the hull.')
+  await page.press(WELCOME)
+  await page.sees('It is the hull.')
+  await page.press(ada.namespace)
+  await page.sees(comet!)
+  await page.find(WELCOME)
+  await page.seesNot('It is the hull.')
 })
 
 test('what is cleared in the middle of an answer stays away', async () => {
