@@ -63,6 +63,28 @@ test('a question about crashes is answered from the studio, piece by piece, and 
   ])
 })
 
+/** The answers of its tools that the model was sent last. */
+function toolResults(): string[] {
+  const { messages } = studio.requests.at(-1)!.body as { messages: { content: { content: string }[] }[] }
+  return messages.at(-1)!.content.map(({ content }) => content)
+}
+
+test('a crash with a very long message leaves room for the others', async () => {
+  const comet = studio.world.game('Comet')
+  const build = comet.version('1.0').build({ platform: 'windows' })
+  comet.crash('x'.repeat(1_000_000), { build, times: 4 })
+  comet.crash('Hull released', { build, times: 3 })
+  const time = { start_time: studio.world.time(30), end_time: studio.world.time() }
+  const input = { game_id: comet.id, ...time }
+  const uses = ['get_all_crash_issue_list', 'get_all_crash_event_list'].map((tool) => ({ tool, input }))
+  turnsOf(studio.world).push(uses, 'It is the hull.')
+  await ask('Why does it crash?', comet.id)
+  for (const result of toolResults()) {
+    expect(result.length).toBeLessThan(10_000)
+    expect(result).toContain('Hull released')
+  }
+})
+
 test('nothing of other services on the machine reaches the studio', async () => {
   vi.stubEnv('ANTHROPIC_CUSTOM_HEADERS', 'X-Gateway: secret\nauthorization: Bearer secret')
   await ask('Hello').finally(() => vi.unstubAllEnvs())
@@ -198,8 +220,7 @@ test("a tool of the member's own server answers the model, and goes with its ser
   expect(log).not.toContain('Ahoy')
   turnsOf(studio.world).push([{ tool: 'get_mcp_server_summary', input: {} }], 'Done.')
   await ask('Which servers do I have?')
-  const { messages } = studio.requests.at(-1)!.body as { messages: { content: { content: string }[] }[] }
-  const summary = messages.at(-1)!.content[0]!.content
+  const [summary = ''] = toolResults()
   expect(JSON.parse(summary)).toMatchObject({ greet: { name: 'Sample', status: 'CONNECTED' } })
   expect(summary).not.toMatch(/Ahoy|server\.mjs/)
   await hub.page.ask(aiChannel.removeMCPServer, 'greet')
@@ -227,18 +248,14 @@ test.each([
     const [question] = await Promise.all([answerToolQuestion(isAllowed), ask('Greet me')])
     expect(question).toMatchObject({ server: 'Sample', tool: 'greet' })
     expect(question.input).toMatch(/^.{0,50}x{300}… \(9700 more characters\)",\s+"path": "notes.md"\s+}$/s)
-    const results = () => {
-      const { messages } = studio.requests.at(-1)!.body as { messages: { content: { content: string }[] }[] }
-      return messages.at(-1)!.content.map(({ content }) => content)
-    }
-    expect(results()).toEqual(['Ahoy==', told, told].map((text) => expect.stringContaining(text)))
+    expect(toolResults()).toEqual(['Ahoy==', told, told].map((text) => expect.stringContaining(text)))
     await ask('And again')
-    expect(results()).toEqual([expect.stringContaining(told)])
+    expect(toolResults()).toEqual([expect.stringContaining(told)])
     expect(questions.all).toEqual([question, null])
 
     await hub.page.ask(aiChannel.clearChatHistory, null)
     await Promise.all([answerToolQuestion(true), ask('Greet me')])
-    expect(results()).toEqual([expect.stringContaining('Ahoy==')])
+    expect(toolResults()).toEqual([expect.stringContaining('Ahoy==')])
   },
 )
 
@@ -313,16 +330,30 @@ test('a server that dies in the middle of a call leaves the answer, and comes ba
   await expect.poll(toolNames).toContain('die')
 })
 
-test('a server on the web keeps its connection as long as it tells its tools, whatever happens to a stream', async () => {
-  await hub.restart({ clock })
+async function connectToWeb() {
   const web = await startWebServer()
   onTestFinished(web.stop)
   const headers = [{ key: 'X-Key', value: 'open' }]
   const server: McpServer = { ...serverWith('web'), transportType: 'http', serverUrl: web.url, headers }
-  const states = await connect(server)
+  return { web, states: await connect(server) }
+}
+
+test('the model gets a very long answer of a server shortened', async () => {
+  await connectToWeb()
+  turnsOf(studio.world).push([{ tool: 'greet', input: { name: `A${'👋'.repeat(100_000)}` } }], 'Done.')
+  await Promise.all([ask('Greet everybody'), answerToolQuestion(true)])
+  const [result = ''] = toolResults()
+  expect(result).toMatch(/^.{100000}\n\n\[Shortened: the whole result has \d+ characters\]$/s)
+  // The service refuses half of an emoji.
+  expect(result.isWellFormed()).toBe(true)
+})
+
+test('a server on the web keeps its connection as long as it tells its tools, whatever happens to a stream', async () => {
+  await hub.restart({ clock })
+  const { web, states } = await connectToWeb()
   turnsOf(studio.world).push([{ tool: 'greet', input: { name: 'Ada' } }], 'Done.')
   await Promise.all([ask('Greet me'), answerToolQuestion(true)])
-  expect(JSON.stringify(studio.requests.at(-1)?.body)).toContain('Ahoy Ada')
+  expect(toolResults()).toEqual([expect.stringContaining('Ahoy Ada')])
 
   const listed = web.count('tools/list')
   web.cutStreams()

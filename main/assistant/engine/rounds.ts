@@ -7,6 +7,8 @@ import type { ToolRunner } from './tool-runner.ts'
 const MOST_ROUNDS = 10
 /** What is shorter after the last round is no answer yet. */
 const ANSWER_LENGTH = 200
+/** The service refuses a question that is longer than the model can read, and with it the whole prompt. */
+const LONGEST_RESULT = 100_000
 const PLEASE_ANSWER =
   'Based on the search results above, please provide a clear answer to my original question.'
 
@@ -33,6 +35,13 @@ const isBlank = (block: Message['content'][number]) => block.type === 'text' && 
 const saysNothing = ({ content }: Message): boolean =>
   !content.some((block) => block.type === 'text' && !isBlank(block))
 
+function shortenResult(result: string): string {
+  if (result.length <= LONGEST_RESULT) return result
+  // The cut may go through an emoji, and the service refuses half of one.
+  const beginning = result.slice(0, LONGEST_RESULT).toWellFormed()
+  return `${beginning}\n\n[Shortened: the whole result has ${result.length} characters]`
+}
+
 export async function exchange({ client, model, system, tools, joined, ...given }: Exchange): Promise<void> {
   const messages = [...given.messages]
   const { answer } = joined
@@ -49,7 +58,8 @@ export async function exchange({ client, model, system, tools, joined, ...given 
   async function use(toolUse: ReturnType<typeof usesOf>[number]) {
     const { name, id, input } = toolUse
     joined.onToolStart({ name, id })
-    const toolResult = await tools.run(name, (input ?? {}) as Record<string, unknown>, joined.mayUse)
+    const result = await tools.run(name, (input ?? {}) as Record<string, unknown>, joined.mayUse)
+    const toolResult = shortenResult(result)
     joined.onToolEnd({ name, id })
     // The member's own servers read and write whatever they are let to, and logs are sent to support.
     const logged = tools.isOfHub(name) ? { toolUse, toolResult } : { name, resultLength: toolResult.length }

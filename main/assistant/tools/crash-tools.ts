@@ -19,12 +19,17 @@ const platform = {
 const routeOf = (gameId: string, issueId: string, query = ''): string =>
   `kelvo-hub://games/${gameId}/crash/issue/${issueId}${query}`
 
+const LONGEST_MESSAGE = 1000
+
+/** Games send whatever they like, and a list with one very long message would leave no room for the other crashes. */
+const shortenMessage = (message: string): string => message.slice(0, LONGEST_MESSAGE)
+
 const describeIssue = (issue: GameIssue, gameId: string) => ({
   issue_id: issue.issue_id,
   build_id: issue.build_id,
   callstack: issue.callstack,
   crashes: issue.crashes,
-  exception_message: issue.exception_message,
+  exception_message: shortenMessage(issue.exception_message),
   game_version_id: issue.game_version_id,
   game_version_name: issue.game_version_name,
   is_live: issue.is_live,
@@ -76,7 +81,7 @@ const describeEvent = (event: Event, gameId: string) => ({
   crash_type: event.crash_type,
   editor_build: event.editor_build,
   engine_name: event.engine_name,
-  exception_message: event.exception_message,
+  exception_message: shortenMessage(event.exception_message),
   game_version_name: event.game_version_name,
   platform_name: event.platform_name,
   time_occurrence: event.time_occurrence,
@@ -111,10 +116,8 @@ export const GetAllCrashEventListToolDescription = hubTool({
   },
 })
 
-const LONGEST_MESSAGE = 1000
-
 const describeCrash = (event: CrashEvent, gameId: string, issueId: string) => ({
-  exception_message: event.exception_message.slice(0, LONGEST_MESSAGE),
+  exception_message: shortenMessage(event.exception_message),
   engine: `${event.engine_name} ${event.engine_version}`,
   platform: `${event.platform_name} ${event.platform_architecture}`,
   version_name: event.game_version_name,
