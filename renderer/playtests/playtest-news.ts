@@ -1,12 +1,19 @@
-import { useQueryClient } from '@tanstack/react-query'
+import { focusManager, useQueryClient } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useRef } from 'react'
 
-import { systemClock } from '../../shared/core/clock.ts'
+import type { Channel } from '../../shared/api/channels/records.ts'
+import { repeat, systemClock } from '../../shared/core/clock.ts'
+import { isLeft } from '../../shared/core/result.ts'
+import { useAPIAsyncParamContextNonAborting } from '../foundation/bridge/api-async-param.tsx'
 import { useMember } from '../foundation/state/state.ts'
 import { useChannelDetail } from '../page-shell/data/channels.ts'
 import { useSubscribedEvent } from '../page-shell/events/events.ts'
 import { useSelectedGame } from '../page-shell/game-choice/game-choice.ts'
-import { useReadSubscribedAgain } from '../page-shell/shared-state/subscribed-channels.ts'
+import {
+  fetchFollowed,
+  useReadSubscribedAgain,
+  useSubscribedChannels,
+} from '../page-shell/shared-state/subscribed-channels.ts'
 
 /** When a playtest last changed its state. Null until the events have been loaded. */
 function useNewestTime(): number | null {
@@ -14,6 +21,29 @@ function useNewestTime(): number | null {
   if (!stream?.isSubscribed || stream.isLoading) return null
   const told = [...stream.messages, ...(stream.messageHistories?.data ?? [])]
   return Math.max(0, ...told.map(({ time }) => Date.parse(time) || 0))
+}
+
+const LOOK_EVERY_MS = 60_000
+
+/**
+ * The studio makes a new channel for each playtest of a series and subscribes its members. No event tells them, since a
+ * hub only gets the events of channels that it knows. All lists are read again only when there is a new channel: the
+ * channel's page would show each time that it is loading them.
+ */
+function useNewChannels(): void {
+  const apiAsyncParam = useAPIAsyncParamContextNonAborting()
+  const { namespace } = useMember()
+  const gameId = useSelectedGame().game?.id
+  const { data, isLoading } = useSubscribedChannels()
+  const readSubscribedAgain = useReadSubscribedAgain()
+  const look = useEffectEvent(async () => {
+    if (!gameId || isLoading || !focusManager.isFocused()) return
+    const game = { namespace, gameId }
+    const playtests = await fetchFollowed({ ...game, apiAsyncParam, type: 'playtest', archived: false })
+    const isKnown = ({ id }: Channel) => data.playtest.some((known) => known.id === id)
+    if (!isLeft(playtests) && !playtests.right.every(isKnown)) await readSubscribedAgain(game)
+  })
+  useEffect(() => repeat(systemClock, LOOK_EVERY_MS, () => look()), [])
 }
 
 /** All who follow the channel are told at the same moment, and must not all ask at once. */
@@ -24,6 +54,7 @@ const LONGEST_PAUSE_MS = 2000
  * learn what has happened while the hub had no connection.
  */
 export function PlaytestNews(): null {
+  useNewChannels()
   const newest = useNewestTime()
   const known = useRef<number | null>(null)
   const { namespace } = useMember()

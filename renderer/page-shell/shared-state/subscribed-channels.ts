@@ -26,7 +26,9 @@ export function inSidebarOrder(channels: readonly Channel[]): Channel[] {
   return channels.toSorted((one, other) => nameOf(one).localeCompare(nameOf(other)))
 }
 
-const fetchFollowed = everyPage(retried(fetchChannelSubscribeByMe), { rowsPerPage: CHANNEL_PER_TYPE_LIMIT })
+export const fetchFollowed = everyPage(retried(fetchChannelSubscribeByMe), {
+  rowsPerPage: CHANNEL_PER_TYPE_LIMIT,
+})
 
 /** A list that could not be read. */
 const unread: readonly Channel[] = []
