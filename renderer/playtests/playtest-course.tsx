@@ -27,7 +27,7 @@ import { t } from '../texts/texts.ts'
 import { PlaytestAlert } from './alert/playtest-alert.tsx'
 import styles from './playtests.module.css'
 
-function useCourse(channel: ChannelDetail, { state }: ChannelPlaytest) {
+function useCourse({ channel, tracks }: OpenChannel, { state }: ChannelPlaytest) {
   const { namespace } = useMember()
   const client = useQueryClient()
   const starting = useStartPlaytest()
@@ -39,8 +39,12 @@ function useCourse(channel: ChannelDetail, { state }: ChannelPlaytest) {
 
   const readAgain = () =>
     client.invalidateQueries({ queryKey: [...useChannelDetail.key, { channelId: channel.id }] })
-  // The sidebar sorts playtests by their states.
-  useDidUpdate(() => void readSubscribedAgain({ namespace, gameId: channel.game_id }), [state])
+  useDidUpdate(() => {
+    // The sidebar sorts playtests by their states.
+    void readSubscribedAgain({ namespace, gameId: channel.game_id })
+    // A scheduled playtest gets its tracks when it becomes upcoming.
+    tracks.readAgain()
+  }, [state])
 
   /** Until the next state shows, another press would ask for the same one again. */
   const moveOn = (send: (now: string) => Promise<Result<unknown, unknown> | null>, failure: string) =>
@@ -72,9 +76,10 @@ interface PlaytestCourseProps {
 }
 
 /** Where the members who may do so start, stop and archive a playtest. */
-export function PlaytestCourse({ open: { channel, isSubscribed }, playtest }: PlaytestCourseProps) {
+export function PlaytestCourse({ open, playtest }: PlaytestCourseProps) {
+  const { channel, isSubscribed } = open
   const { namespace, user } = useMember()
-  const { start, stop, readAgain, isMovingOn } = useCourse(channel, playtest)
+  const { start, stop, readAgain, isMovingOn } = useCourse(open, playtest)
   const [isArchiving, setIsArchiving] = useState(false)
   const { game_id: gameId, schedule_id: scheduleId } = channel
   const schedule = useAnswer(useGetScheduledPlaytestDetail(), scheduleId && { namespace, gameId, scheduleId })

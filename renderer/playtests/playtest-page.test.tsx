@@ -2,9 +2,12 @@ import { expect, test, vi } from 'vitest'
 
 import { solstenOf } from '../../studio/services/solsten.ts'
 import { tenantOf } from '../../studio/services/tenant-manager.ts'
+import { announcePlaytest } from '../../studio/world/channel-news.ts'
 import { channels } from '../channels/channels.tsx'
+import { LATEST_STABLE_BUILDS_FETCH_INTERVAL } from '../channels/channel-frame/use-channel-tracks.ts'
 import { providers } from '../channels/testing/installed-builds.ts'
-import { startScreenTest } from '../page-shell/testing/screen-test.tsx'
+import { WebSocketProvider } from '../page-shell/events/events.ts'
+import { shortenPauses, startScreenTest } from '../page-shell/testing/screen-test.tsx'
 import { playtests } from './playtests.ts'
 
 async function startWithPlaytest(state: 'upcoming' | 'completed' = 'upcoming') {
@@ -71,6 +74,28 @@ test('a playtest that a colleague has started in the same moment is no failure',
   await page.press('Start Playtest')
   await page.find('Stop Playtest')
   await page.seesNot('Failed to start playtest')
+})
+
+test('the tracks of a scheduled playtest are there as soon as it is upcoming', async () => {
+  const hub = await startScreenTest()
+  const { world } = hub.studio
+  const ada = world.member('Ada Brandt', 'admin')
+  const comet = world.game('Comet')
+  const friday = comet.playtest('Friday', 'open').subscribe(ada)
+  const page = await hub.open([channels, playtests], {
+    as: ada,
+    at: `/games/${comet.id}/channels/playtest/${friday.id}`,
+    providers: [...providers, WebSocketProvider],
+  })
+  await page.sees('No tracks captured from the distribution channel')
+  shortenPauses(2000)
+  friday.track('Desktop', comet.build())
+  friday.row.playtest!.state = 'upcoming'
+  announcePlaytest(world, friday.row)
+  await page.sees('Start Playtest')
+  // Sooner than the page reads its tracks again in any case.
+  const soon = { timeout: LATEST_STABLE_BUILDS_FETCH_INTERVAL / 2 }
+  await vi.waitFor(() => expect(document.body.textContent).toContain('Desktop'), soon)
 })
 
 test('a member who joins a playtest by a link can neither start it nor play what it does not have', async () => {
