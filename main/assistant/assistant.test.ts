@@ -85,6 +85,11 @@ test('a crash with a very long message leaves room for the others', async () => 
   }
 })
 
+test('a question is answered though the token has run out, as after a long sleep', async () => {
+  await clock.advance(2 * 60 * 60 * 1000)
+  expect((await ask('Hello')).finish.content).toContain('Hello!')
+})
+
 test('nothing of other services on the machine reaches the studio', async () => {
   vi.stubEnv('ANTHROPIC_CUSTOM_HEADERS', 'X-Gateway: secret\nauthorization: Bearer secret')
   await ask('Hello').finally(() => vi.unstubAllEnvs())

@@ -1,6 +1,7 @@
 /** One prompt from the member's question to the stored answer. */
 import type { AnswerUnderWay, Prompt } from '../../../shared/assistant/channels.ts'
 import type { ChatMessage } from '../../../shared/assistant/chat.ts'
+import { isLeft } from '../../../shared/core/result.ts'
 import { getEnvironment } from '../../../shared/frame/app-vars.ts'
 import type { Hub } from '../../frame/hub.ts'
 import { assistantLogger } from '../../frame/logs/logs.ts'
@@ -50,12 +51,17 @@ export function makeEngine({ hub, history, tools, page }: EngineParts): Engine {
     return session
   }
 
+  async function renewToken(): Promise<string | null> {
+    const renewed = await hub.use(sessionManager).refreshSession()
+    return isLeft(renewed) ? null : renewed.right.access_token
+  }
+
   async function makeClient(signal: AbortSignal): Promise<MessagesClient> {
     const session = await getSession()
     // Large, and most starts of the hub never need it.
     const { makeMessagesClient } = await import('./messages-client.ts')
     const baseUrl = hub.appVars.vars.NIMBREL_BASE_URL
-    return makeMessagesClient({ baseUrl, session, machine: hub.machine, signal })
+    return makeMessagesClient({ baseUrl, session, renewToken, machine: hub.machine, signal })
   }
 
   async function answerHelp(message: string, joined: Joined): Promise<void> {

@@ -3,6 +3,7 @@ import Anthropic from '@anthropic-ai/sdk'
 
 import type { Fetch } from '../../../shared/request/api-param.ts'
 import { createSignedFetch } from '../../../shared/request/signing.ts'
+import { StatusCodes } from '../../../shared/request/status-codes.ts'
 import type { Session } from '../../../shared/session/session.ts'
 import type { Machine } from '../../frame/hub.ts'
 import { assistantLogger } from '../../frame/logs/logs.ts'
@@ -21,6 +22,8 @@ const BRIEF_MODEL = 'claude-3-5-haiku-20241022'
 interface ServiceAddress {
   baseUrl: string
   session: Session & { namespace: string }
+  /** Called when the service has refused the session's token. Null when there is no new one. */
+  renewToken(): Promise<string | null>
   machine: Pick<Machine, 'fetch' | 'clock'>
   /** Ends whatever is being asked. */
   signal: AbortSignal
@@ -44,30 +47,43 @@ export interface MessagesClient {
 const log = (level: string) => (message: string) =>
   assistantLogger({ scope: 'AnthropicAIClient', message: `${level} ${message}` })
 
-/** The library also sends whatever headers the machine's environment names for other services. */
-const OWN_HEADERS = /^(accept|anthropic-.+|authorization|content-type|user-agent|x-api-key|x-stainless-.+)$/i
+/** The library also sends whatever headers and keys the machine's environment names for other services. */
+const OWN_HEADERS = /^(accept|anthropic-.+|content-type|user-agent|x-stainless-.+)$/i
 
-function withoutOthers(send: Fetch): Fetch {
+function sendAs(token: string, machine: ServiceAddress['machine']): Fetch {
+  const send = createSignedFetch(token, machine)
   return (target, options) => {
     const headers = [...new Headers(options?.headers)].filter(([name]) => OWN_HEADERS.test(name))
+    headers.push(['authorization', `Bearer ${token}`], ['x-api-key', token])
     return send(target, { ...options, headers })
+  }
+}
+
+/** After the computer has slept, the token may have run out before the hub has renewed it. */
+function sendAsMember({ session, renewToken, machine }: Omit<ServiceAddress, 'baseUrl' | 'signal'>): Fetch {
+  let send = sendAs(session.access_token, machine)
+  return async (target, options) => {
+    const reply = await send(target, options)
+    const token = reply.status === StatusCodes.UNAUTHORIZED ? await renewToken() : null
+    if (token === null) return reply
+    await reply.body?.cancel()
+    send = sendAs(token, machine)
+    return send(target, options)
   }
 }
 
 /** The place in the list of the one tool that the service cannot read, when it has refused a question for that. */
 const findRefusedTool = (error: unknown): number => Number(/\btools\.(\d+)\./.exec(String(error))?.[1])
 
-export function makeMessagesClient({ baseUrl, session, machine, signal }: ServiceAddress): MessagesClient {
+export function makeMessagesClient({ baseUrl, signal, ...member }: ServiceAddress): MessagesClient {
   const client = new Anthropic({
-    apiKey: session.access_token,
-    baseURL: `${baseUrl}/ai/namespaces/${session.namespace}`,
-    // The library prefers the first one, and would take another service's key from the environment for it.
-    defaultHeaders: { Authorization: `Bearer ${session.access_token}`, 'X-Api-Key': session.access_token },
+    apiKey: member.session.access_token,
+    baseURL: `${baseUrl}/ai/namespaces/${member.session.namespace}`,
     maxRetries: MAX_RETRIES,
     timeout: SILENCE_LIMIT_MS,
     streamIdleTimeout: SILENCE_LIMIT_MS,
     // Every attempt passes here, so each has a signature of its own.
-    fetch: withoutOthers(createSignedFetch(session.access_token, machine)),
+    fetch: sendAsMember(member),
     // Only the first argument is words; the others hold headers and the whole conversation.
     logger: { error: log('error'), warn: log('warn'), info: log('info'), debug: log('debug') },
     logLevel: 'info',
