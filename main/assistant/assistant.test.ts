@@ -304,6 +304,13 @@ test('tools that the service would refuse silence nobody', async () => {
   expect(JSON.stringify(studio.requests.at(-1)?.body)).toMatch(/"tool_result"[^}]+"content":""/)
 })
 
+test('a server that writes a log between its answers is asked no more than others', async () => {
+  await connect(serverWith('log'))
+  turnsOf(studio.world).push([{ tool: 'log', input: {} }], 'Done.')
+  await Promise.all([ask('Count'), answerToolQuestion(true)])
+  expect(toolResults()).toEqual([expect.stringMatching(/"\d requests"/)])
+})
+
 test('servers come and go with their member', async () => {
   const [ada, bob] = [studio.world.members[0]!, studio.world.member('Bob Castell')]
   const mcpServers = [

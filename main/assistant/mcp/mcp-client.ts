@@ -111,8 +111,16 @@ export async function connectTo(
     onLost(error)
   }
   client.onclose = () => lose(new Error('Connection closed unexpectedly'))
-  // Much that the client reports it mends itself, such as a stream that a proxy has cut.
-  client.onerror = (error) => void listTools().catch(() => client.onerror && lose(error))
+  let isChecking = false
+  async function check(error: Error): Promise<void> {
+    if (isChecking) return
+    isChecking = true
+    await listTools().catch(() => client.onerror && lose(error))
+    isChecking = false
+  }
+  // The client mends much of what it reports itself, such as a stream that a proxy has cut, so the server is asked whether
+  // it still answers. The end of a program is told by `onclose`, and many only write their log between their answers.
+  if (server.transportType !== 'stdio') client.onerror = (error) => void check(error)
   return {
     listTools,
     callTool: (name, input) => client.callTool({ name, arguments: input }),

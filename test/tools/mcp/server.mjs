@@ -1,7 +1,7 @@
 // A small MCP server of a member. Its one tool tells the variable GREETING; other names stand for other natures:
 // "die" ends the server when it is called, "hang" never answers a call, "stall" tells its tools only once, "mute" never
 // answers at all, "choose" takes one of two inputs, "filter" takes one whose name no model can read, "look" says that it
-// only reads, and "stay" goes on when its input ends.
+// only reads, "log" writes a line for each request and tells how many there were, and "stay" goes on when its input ends.
 import { writeFileSync } from 'node:fs'
 import { createInterface } from 'node:readline'
 
@@ -13,6 +13,7 @@ const inputSchema = {
   ...(toolName === 'choose' && { anyOf: [{}, {}] }),
 }
 const annotations = { readOnlyHint: toolName === 'look' }
+const greeting = process.env.GREETING ?? ''
 const results = {
   initialize: ({ protocolVersion }) => ({
     protocolVersion,
@@ -20,7 +21,9 @@ const results = {
     serverInfo: { name: 'sample', version: '1.0.0' },
   }),
   'tools/list': () => ({ tools: [{ name: toolName, description: 'Greets', inputSchema, annotations }] }),
-  'tools/call': () => ({ content: [{ type: 'text', text: process.env.GREETING ?? '' }] }),
+  'tools/call': () => ({
+    content: [{ type: 'text', text: toolName === 'log' ? `${requests} requests` : greeting }],
+  }),
 }
 
 const isSilent = {
@@ -29,9 +32,12 @@ const isSilent = {
   stall: (method) => method === 'tools/list' && lists++ > 0,
 }
 let lists = 0
+let requests = 0
 
 for await (const line of createInterface({ input: process.stdin })) {
   const { id, method, params } = JSON.parse(line)
+  requests += 1
+  if (toolName === 'log') process.stdout.write(`${JSON.stringify({ level: 'info', method })}\n`)
   if (method === 'tools/call' && toolName === 'die') process.exit()
   if (id === undefined || isSilent[toolName]?.(method)) continue
   process.stdout.write(`${JSON.stringify({ jsonrpc: '2.0', id, result: results[method](params) })}\n`)
