@@ -383,6 +383,11 @@ test.each<[string, Partial<McpServer>, RegExp]>([
     { transportType: 'http', serverUrl: 'http://127.0.0.1:1' },
     /^The server can't be reached: ./,
   ],
+  [
+    'has a password in its address',
+    { transportType: 'http', serverUrl: 'http://ada:secret@127.0.0.1:1' },
+    /^\[Sample\] The server's address can't hold a name or password\. Send them in a header\.$/,
+  ],
   ['has no address', { transportType: 'http' }, /^\[Sample\] Server URL cannot be empty$/],
   // On Windows it is the command shell that finds none, and ends.
   ['is no program', { command: 'no-such-program' }, /ENOENT|^Connection closed$/],

@@ -32,7 +32,12 @@ function makeTransport(server: McpServer, fetch: typeof globalThis.fetch): Trans
     })
   }
   if (!serverUrl) throw new Error(`[${name}] Server URL cannot be empty`)
-  return new StreamableHTTPClientTransport(new URL(serverUrl), {
+  const address = new URL(serverUrl)
+  // `fetch` refuses it too, but with a message that repeats the whole address.
+  if (address.username || address.password) {
+    throw new Error(`[${name}] The server's address can't hold a name or password. Send them in a header.`)
+  }
+  return new StreamableHTTPClientTransport(address, {
     fetch,
     requestInit: { headers: Object.fromEntries(headers.map(({ key, value }) => [key, value])) },
   })
