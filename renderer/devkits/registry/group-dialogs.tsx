@@ -134,8 +134,10 @@ export function EditDeviceGroupDialog({ group, onClose }: OneGroupProps) {
   )
 }
 
-export function DeleteDeviceGroupDialog({ group: { id, name, total_members }, onClose }: OneGroupProps) {
+export function DeleteDeviceGroupDialog({ group, onClose }: OneGroupProps) {
   const { namespace } = useMember()
+  // The list below may reload meanwhile, and the member has agreed to delete the group as it was.
+  const [{ id, name, total_members }] = useState(group)
   const { mutate, isLoading } = useDeleteDeviceGroup()
   const ending = useEnding()
   return (
