@@ -86,7 +86,7 @@ export function JiraCrashTicketModal(props: JiraCrashTicketModalProps) {
       onLink={({ id, key, url }, projectName) => {
         const ticket = { id, key, url }
         void linking.mutate(
-          { ...asked, ticket },
+          { ...asked, ticketBefore: begun.ticket?.id ?? ticketBefore, ticket },
           {
             onSuccess: () => onLinkTicketSuccess(ticket, projectName),
             onError: notify.failure,

@@ -38,6 +38,8 @@ interface JiraFeedbackTicketModalProps extends TicketModalProps {
     title: string
     description: string
     files: readonly { filepath: string; download_url: string }[]
+    /** The ticket that it has, for feedback. */
+    third_party_issue_id?: string
   }
   /** Where the item comes from. Needed unless the owner makes link and description itself. */
   gameVersionId?: string
@@ -85,6 +87,13 @@ export function JiraFeedbackTicketModal(props: JiraFeedbackTicketModalProps) {
       combineURLPaths(baseUrl, generatePath(consolePath.sessionIssue, ids))
     )
   }
+  const findSeen = () => ({
+    ticketBefore: begun.ticket?.id ?? issue.third_party_issue_id ?? '',
+    session:
+      versionId && buildId && sessionId && issue.third_party_issue_id !== undefined
+        ? { gameVersionId: versionId, buildId, sessionId }
+        : null,
+  })
   const makeRequest = (thirdPartyProjectName: string) => ({
     ...ofGame,
     ...makeWebLink(issue.title, findAddress()),
@@ -103,7 +112,7 @@ export function JiraFeedbackTicketModal(props: JiraFeedbackTicketModalProps) {
     }
     if (!customCreateTicket) {
       void creation.mutate(
-        { ...request, begun },
+        { ...request, ...findSeen(), begun },
         { onSuccess: () => onCreateTicketSuccess(), onError: notify.failure },
       )
       return
@@ -118,7 +127,10 @@ export function JiraFeedbackTicketModal(props: JiraFeedbackTicketModalProps) {
     const request = { ...makeRequest(projectName), ticket }
     const tell = () => onLinkTicketSuccess(ticket, projectName)
     if (!customLinkTicket) {
-      void linking.mutate({ ...request, feedbackId: issue.id }, { onSuccess: tell, onError: notify.failure })
+      void linking.mutate(
+        { ...request, ...findSeen(), feedbackId: issue.id },
+        { onSuccess: tell, onError: notify.failure },
+      )
       return
     }
     ownLinking.run(async () => {

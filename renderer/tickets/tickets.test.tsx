@@ -171,19 +171,22 @@ test('a type that nobody can fill in says so', async () => {
     .toBe(true)
 })
 
-test('players’ feedback gets a ticket, and is linked to another one', async () => {
-  const { world, open, ada, comet, build, sent, callbacks, tracked, ofGame } = await startWithTracker()
+async function startWithFeedback() {
+  const started = await startWithTracker()
+  const { world, ada, comet, build, tracked, ofGame } = started
   const session = addPlaySession(world, build.row, ada)
   const feedback = addFeedback(world, session, { title: 'It leaves', description: 'Without me.' })
+  const issue = { ...feedback, files: [] }
   function FeedbackTicket() {
     const game = useAnswer(useGame(), ofGame).data
     const place = { gameVersionId: build.row.game_version_id, buildId: build.id, sessionId: session.id }
-    return (
-      game && (
-        <JiraFeedbackTicketModal {...tracked} {...place} game={game} issue={{ ...feedback, files: [] }} />
-      )
-    )
+    return game && <JiraFeedbackTicketModal {...tracked} {...place} game={game} issue={issue} />
   }
+  return { ...started, comet, feedback, FeedbackTicket }
+}
+
+test('players’ feedback gets a ticket, and is linked to another one', async () => {
+  const { world, open, ada, comet, sent, callbacks, feedback, FeedbackTicket } = await startWithFeedback()
   const page = await open(<FeedbackTicket />, { as: ada })
   await page.press('Create')
   await vi.waitFor(() => expect(callbacks.onCreateTicketSuccess).toHaveBeenCalledOnce())
@@ -202,6 +205,42 @@ test('players’ feedback gets a ticket, and is linked to another one', async ()
   await vi.waitFor(() => expect(callbacks.onLinkTicketSuccess).toHaveBeenCalledOnce())
   expect(feedback.third_party_issue_key).toBe('GAME-2')
 })
+
+test.each(['Create', 'Link'])('feedback keeps the ticket of a colleague: %s', async (action) => {
+  const { world, open, ada, feedback, FeedbackTicket } = await startWithFeedback()
+  addIssue(world, 'Ferries')
+  const page = await open(<FeedbackTicket />, { as: ada })
+  await page.find('Create')
+  if (action === 'Link') {
+    await page.press('Link ticket')
+    await page.types('Jira ticket', 'ferries')
+    await page.choose('GAME-1 Ferries')
+  }
+  feedback.third_party_issue_id = 'theirs'
+  await page.press(action)
+  await page.sees('A colleague has changed this meanwhile')
+  expect(feedback.third_party_issue_id).toBe('theirs')
+  expect(trackerOf(world).issues).toHaveLength(1)
+})
+
+test.each(['CrashTicket', 'FeedbackTicket'] as const)(
+  'a ticket whose answer got lost is linked by the next press, not made again: %s',
+  async (name) => {
+    const started = await startWithFeedback()
+    const { studio, world, open, ada, callbacks } = started
+    const Dialog = started[name]
+    const page = await open(<Dialog />, { as: ada })
+    await page.find('Create')
+    studio.faults.next('POST *thirdpartyplatforms/atlassian', { cutAfterBytes: 0 })
+    await page.press('Create')
+    await vi.waitFor(() => expect(trackerOf(world).issues).toHaveLength(1))
+    expect(callbacks.onCreateTicketSuccess).not.toHaveBeenCalled()
+    await page.press('Create')
+    await vi.waitFor(() => expect(callbacks.onCreateTicketSuccess).toHaveBeenCalled())
+    expect(trackerOf(world).issues).toHaveLength(1)
+    expect([...webLinksOf(world).keys()]).toEqual([trackerOf(world).issues[0]!.id])
+  },
+)
 
 test('an account is linked with the code of the sign-in, and with one of its sites', async () => {
   const { studio, open, ada, crash } = await startWithTracker()

@@ -6,9 +6,9 @@ import {
   fetchJiraTicketList,
   fetchTicketIssueTypeList,
 } from '../../../../shared/api/crash-tickets/operations.ts'
-import { actIfStill, fetchState, mutation, once, retried } from '../../../foundation/backend/backend.ts'
+import { fetchState, mutation, once, retried } from '../../../foundation/backend/backend.ts'
 import type { OfGame } from '../../../foundation/backend/backend.ts'
-import { ticketWithLink } from './new-ticket.ts'
+import { linkUnlessChanged, ticketWithLink } from './new-ticket.ts'
 import { freshErrors } from './screen-errors.ts'
 
 export const useTicketIssueTypeList = fetchState(retried(fetchTicketIssueTypeList), freshErrors)
@@ -16,30 +16,23 @@ export const useJiraTicketList = fetchState(retried(fetchJiraTicketList), freshE
 
 interface OfIssue extends OfGame {
   issueId: string
-  /** The issue's ticket as the form has opened with it, empty without one. */
-  ticketBefore: string
 }
 
-/** A crash has one ticket. The one that a colleague has given it meanwhile stays. */
-const whileTicketIs = <T>(
-  { apiAsyncParam, namespace, gameId, issueId, ticketBefore }: OfIssue,
-  act: Parameters<typeof actIfStill<unknown, T>>[0]['act'],
-) =>
-  actIfStill({
-    read: () => once(fetchIssue)({ apiAsyncParam, namespace, gameId, issueId }),
-    isStill: ({ third_party_issue_id: ticketId }) => ticketId === ticketBefore,
-    act,
-  })
+const readLinked = ({ apiAsyncParam, namespace, gameId, issueId }: OfIssue) =>
+  once(fetchIssue)({ apiAsyncParam, namespace, gameId, issueId })
 
 const link = once(linkTicketToIssue)
 export const useLinkIssue = mutation(
-  (asked: Parameters<typeof link>[0] & OfIssue) => whileTicketIs(asked, () => link(asked)),
+  linkUnlessChanged<Parameters<typeof link>[0] & OfIssue>(readLinked, link),
   freshErrors,
 )
 
 const make = once(createTicket)
-const create = ticketWithLink(
-  (asked: Parameters<typeof make>[0] & OfIssue) => whileTicketIs(asked, () => make(asked)),
-  once(addTicketWebLink),
+export const useCreateTicket = mutation(
+  ticketWithLink<Parameters<typeof make>[0] & OfIssue>({
+    readLinked,
+    make,
+    addLink: once(addTicketWebLink),
+  }),
+  { ...freshErrors, gives: 'reply' },
 )
-export const useCreateTicket = mutation(create, { ...freshErrors, gives: 'reply' })

@@ -1,11 +1,17 @@
+/** A crash, or a player's feedback, has one ticket. The one that a colleague has given it meanwhile stays. */
+import type { Feedback } from '../../../../shared/api/feedback/records.ts'
 import type { Ticket } from '../../../../shared/api/tickets/records.ts'
 import type { WebLink } from '../../../../shared/api/tickets/requests.ts'
 import { isLeft, right } from '../../../../shared/core/result.ts'
+import { isAnswerLost } from '../../../../shared/request/failures.ts'
+import { actIfStill } from '../../../foundation/backend/backend.ts'
 import type { BackendCall, Caller } from '../../../foundation/backend/backend.ts'
 
 /** What an earlier try has made already. A form keeps it from one try to the next. */
 export interface BegunTicket {
   ticket?: Ticket
+  /** The tracker was asked for a ticket, and its answer got lost. */
+  isUnanswered?: boolean
 }
 
 export interface LinkBack extends Caller, WebLink {
@@ -14,22 +20,67 @@ export interface LinkBack extends Caller, WebLink {
   platformId: string
 }
 
+/** The ticket of a crash or feedback, with empty texts when there is none. */
+export type LinkedTicket = Pick<
+  Feedback,
+  'third_party_issue_id' | 'third_party_issue_key' | 'third_party_issue_url'
+>
+
+export interface SeenTicket {
+  /** The id of the ticket that was linked when the form opened. */
+  ticketBefore: string
+}
+
+interface TicketCalls<NewTicket> {
+  readLinked: BackendCall<NewTicket, LinkedTicket>
+  make: BackendCall<NewTicket, Ticket>
+  addLink: BackendCall<LinkBack & { thirdPartyTicketId: string }, unknown>
+}
+
 /**
  * Makes a ticket and links it back to what it is about. Without that link it counts as failed, though it stands in the
  * tracker: the next try only links it, instead of making a second one.
  */
 export const ticketWithLink =
-  <NewTicket>(
-    make: BackendCall<NewTicket, Ticket>,
-    addLink: BackendCall<LinkBack & { thirdPartyTicketId: string }, unknown>,
-  ): BackendCall<NewTicket & LinkBack & { begun: BegunTicket }, Ticket> =>
+  <NewTicket>({
+    readLinked,
+    make,
+    addLink,
+  }: TicketCalls<NewTicket>): BackendCall<
+    NewTicket & LinkBack & SeenTicket & { begun: BegunTicket },
+    Ticket
+  > =>
   async ({ begun, ...ticket }) => {
-    const asked = ticket as unknown as NewTicket & LinkBack
+    const asked = ticket as unknown as NewTicket & LinkBack & SeenTicket
     if (!begun.ticket) {
-      const made = await make(asked)
+      const made = await actIfStill({
+        read: () => readLinked(asked),
+        isStill: (now) => now.third_party_issue_id === asked.ticketBefore || begun.isUnanswered === true,
+        async act({ third_party_issue_id: id, third_party_issue_key: key, third_party_issue_url: url }) {
+          // The answer to the last try got lost, but the ticket was made.
+          if (id !== asked.ticketBefore) return right({ id, key, url })
+          const answer = await make(asked)
+          begun.isUnanswered = isLeft(answer) && isAnswerLost(answer.left)
+          return answer
+        },
+      })
       if (isLeft(made)) return made
       begun.ticket = made.right
     }
     const linked = await addLink({ ...asked, thirdPartyTicketId: begun.ticket.id })
     return isLeft(linked) ? linked : right(begun.ticket)
   }
+
+/** Links a ticket that is in the tracker already. */
+export const linkUnlessChanged =
+  <Link extends { ticket: Ticket }>(
+    readLinked: BackendCall<Link, LinkedTicket>,
+    link: BackendCall<Link, unknown>,
+  ): BackendCall<Link & SeenTicket, unknown> =>
+  (asked) =>
+    actIfStill({
+      read: () => readLinked(asked),
+      isStill: ({ third_party_issue_id: id }) => id === asked.ticketBefore || id === asked.ticket.id,
+      act: ({ third_party_issue_id: id }) =>
+        id === asked.ticket.id ? Promise.resolve(right(null)) : link(asked),
+    })
