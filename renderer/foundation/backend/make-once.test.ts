@@ -11,6 +11,19 @@ afterEach(() => void vi.useRealTimers())
 const lost = left(FetchErrorNetwork.make({}))
 const refused = left(FetchErrorWithResponse.make({ code: 409, url: '' }))
 
+test('a record that appears only after the last lost answer is found', async () => {
+  const rows: { id: string }[] = []
+  const making = makeOnce({
+    apiAsyncParam: scriptBackend({}).apiAsyncParam,
+    findAlike: async () => right([...rows]),
+    make: async () => lost,
+  })
+  // The last attempt begins after 28 seconds.
+  setTimeout(() => rows.push({ id: 'slow' }), 29_000)
+  await vi.runAllTimersAsync()
+  expect(await making).toEqual(right({ id: 'slow' }))
+})
+
 test.each<[string, known: string[], arrives: boolean, answers: object[], made: string[], expected: object]>([
   ['whose answer is lost', ['old'], true, [lost], ['old', 'new 1'], right({ id: 'new 1' })],
   ['that never arrives at first', ['old'], false, [lost, lost], ['old', 'new 3'], right({ id: 'new 3' })],

@@ -1,3 +1,4 @@
+import { sleep } from '../../../shared/core/clock.ts'
 import { isLeft, left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import { APIParamCall } from '../../../shared/request/api-param-call.ts'
@@ -28,18 +29,27 @@ interface Making<Made extends Row> extends Caller, Begun {
   make(): Promise<Result<ExtendedFetchErrors, Made>>
 }
 
+/** The backend may still be making the record when it has stopped answering. */
+const LAST_LOOK_MS = 3000
+
 /**
- * Makes a record once, also when the answer gets lost: what is there now, and was not there before, is the one.
- * Under the standard retry, which neither of the two calls needs.
+ * Makes a record once, also when the answer gets lost: a record that is there now, and was not there before, is taken
+ * for the new one. It may as well be a colleague's, since these records do not say who has made them. So the search ends
+ * with this call, and the member's next try begins from the start.
+ *
+ * Both calls run under the standard retry and need none of their own.
  */
-export function makeOnce<Made extends Row>(making: Making<Made>): Promise<Result<ExtendedFetchErrors, Made>> {
+export async function makeOnce<Made extends Row>(
+  making: Making<Made>,
+): Promise<Result<ExtendedFetchErrors, Made>> {
   const { apiAsyncParam, findAlike, make, onBegin } = making
   let known = making.before
+  const findMade = (alike: readonly Made[]) => alike.find(({ id }) => known && !known.includes(id))
 
   async function attempt(): Promise<Result<ExtendedFetchErrors, Made>> {
     const alike = await findAlike()
     if (isLeft(alike)) return alike
-    const made = alike.right.find(({ id }) => known && !known.includes(id))
+    const made = findMade(alike.right)
     if (made) return right(made)
     if (!known) {
       known = alike.right.map(({ id }) => id)
@@ -51,7 +61,16 @@ export function makeOnce<Made extends Row>(making: Making<Made>): Promise<Result
       ? left(FetchErrorNetwork.make(answer.left.load.data ?? {}))
       : answer
   }
-  return APIParamCall.callWithRetry(apiAsyncParam, attempt as () => Promise<Result<FetchErrors, Made>>, {})
+  const answer = await APIParamCall.callWithRetry(
+    apiAsyncParam,
+    attempt as () => Promise<Result<FetchErrors, Made>>,
+    {},
+  )
+  if (!isLeft(answer) || !isAnswerLost(answer.left)) return answer
+  await sleep(LAST_LOOK_MS)
+  const alike = await findAlike()
+  const made = !isLeft(alike) && findMade(alike.right)
+  return made ? right(made) : answer
 }
 
 const NAME_TAKEN = 409

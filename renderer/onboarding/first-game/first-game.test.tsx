@@ -5,7 +5,7 @@ import { expect, test, vi } from 'vitest'
 import { apiKeysOf } from '../../../studio/services/config.ts'
 import { help } from '../../help/help.ts'
 import { gameChoice } from '../../page-shell/game-choice/game-choice.ts'
-import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
+import { shortenPauses, startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { onboarding } from '../onboarding.ts'
 
 test('a first game is made once, whatever gets lost on the way, and its key shown once', async () => {
@@ -48,6 +48,24 @@ test('a game that a colleague makes in the same moment stays theirs', async () =
   faults.next('POST */games', { status: 409, body: { errorMessage: 'the game already exists' } })
   await page.press('Add')
   await page.sees('the game already exists')
+  world.game('Paper Moon')
+  await page.press('Add')
+  await page.sees('the game already exists')
+  expect(apiKeysOf(world)).toEqual([])
+})
+
+test('a game that a colleague makes after a lost answer stays theirs', async () => {
+  const { studio, open } = await startScreenTest()
+  const { world, faults } = studio
+  const as = world.member('Nora Quist', 'developer')
+  const page = await open([onboarding, help, gameChoice], { as, at: '/games' })
+  await page.press('Add your first game')
+  await page.types('Game Name*', 'Paper Moon')
+  shortenPauses()
+  const heal = faults.every('POST */games', { drop: true })
+  await page.press('Add')
+  await page.sees('socket hang up')
+  heal()
   world.game('Paper Moon')
   await page.press('Add')
   await page.sees('the game already exists')

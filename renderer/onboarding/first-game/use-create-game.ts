@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react'
+import { useState } from 'react'
 
 import { createApiKey } from '../../../shared/api/config/operations.ts'
 import type { ApiKey } from '../../../shared/api/config/records.ts'
@@ -6,10 +6,9 @@ import { createGame, fetchGamesList } from '../../../shared/api/games/operations
 import { isLeft, mapRight } from '../../../shared/core/result.ts'
 import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
 import { everyPage, makeOnce, once } from '../../foundation/backend/backend.ts'
-import type { Begun, Caller } from '../../foundation/backend/backend.ts'
+import type { Caller } from '../../foundation/backend/backend.ts'
 import { useAPIAsyncParamContextNonAborting } from '../../foundation/bridge/api-async-param.tsx'
 import { useTask } from '../../foundation/hooks/hooks.ts'
-import { isRefusedWith } from '../../page-shell/data/calls/studio-reach.ts'
 import { describeEntryFailure } from '../entry-failure.ts'
 
 interface MadeGame {
@@ -17,16 +16,14 @@ interface MadeGame {
   name: string
 }
 
-interface GameToMake extends Caller, Begun {
+interface GameToMake extends Caller {
   namespace: string
   name: string
 }
 
-const createGameOnce = ({ before, onBegin, ...game }: GameToMake) =>
+const createGameOnce = (game: GameToMake) =>
   makeOnce<MadeGame>({
     apiAsyncParam: game.apiAsyncParam,
-    before,
-    onBegin,
     findAlike: async () =>
       mapRight(await everyPage(once(fetchGamesList))({ ...game, gameName: game.name }), (games) =>
         games.filter(({ name }) => name === game.name),
@@ -38,27 +35,18 @@ const createGameOnce = ({ before, onBegin, ...game }: GameToMake) =>
 export function useCreateGame(namespace: string) {
   const apiAsyncParam = useAPIAsyncParamContextNonAborting()
   const { isBusy: isLoading, run } = useTask()
-  const begun = useRef<{ name: string; before: readonly string[] }>(null)
   const [data, setData] = useState<MadeGame | null>(null)
   const [apiKey, setApiKey] = useState<ApiKey | null>(null)
   const [error, setError] = useState<ExtendedFetchErrors | null>(null)
 
-  /** Another try under the same name goes on with the game that is there: its key, or the answer, may be missing. */
+  /** Another try under the same name goes on with the game that this member has made: its key may be missing. */
   async function findOrCreate(name: string) {
     if (data?.name === name) return data
-    const made = await createGameOnce({
-      apiAsyncParam,
-      namespace,
-      name,
-      before: begun.current?.name === name ? begun.current.before : undefined,
-      onBegin: (before) => (begun.current = { name, before }),
-    })
+    const made = await createGameOnce({ apiAsyncParam, namespace, name })
     if (!isLeft(made)) {
       setData(made.right)
       return made.right
     }
-    // A game that is there after a refusal is a colleague's.
-    if (isRefusedWith(made, 409)) begun.current = null
     setError(made.left)
     return null
   }
