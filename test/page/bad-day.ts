@@ -10,10 +10,26 @@ import { startHubWithDevkits } from '../harness/sample-hub.ts'
 import { canGo, goTo, pressFirst, untilSettled } from '../harness/use-screen.ts'
 import type { Screen } from './screens.ts'
 
-/** Runs in the page before anything else. While the test is in a hurry, the page waits for next to nothing. */
+const MESSAGE = '[class*=toastNotification--]'
+
+/**
+ * Runs in the page before anything else. While the test is in a hurry, the page waits for next to nothing. Messages
+ * leave half a second later then, which is too soon for a test on a busy machine, so the page counts them.
+ */
 const HURRY = `{
   const later = window.setTimeout
   window.setTimeout = (run, ms = 0, ...rest) => later(run, window.isInHurry && ms >= 1000 ? ms / 500 : ms, ...rest)
+  window.toldMessages = 0
+  const count = (node) => node.querySelectorAll?.('${MESSAGE}').length ?? 0
+  new MutationObserver((changes) => {
+    for (const { addedNodes } of changes) for (const node of addedNodes) window.toldMessages += count(node)
+  }).observe(document, { subtree: true, childList: true })
+}`
+
+/** Runs in the page, all at once: a message may leave by itself before a click of the test reaches it. */
+const CLOSE_MESSAGES = `{
+  for (const button of document.querySelectorAll('${MESSAGE} button[title=Close]')) button.click()
+  window.toldMessages = 0
 }`
 
 const nothingRefused = { folder: '', changes: 0, code: '' }
@@ -55,7 +71,7 @@ export async function startBadDay() {
 
   const isLost = page.getByText('No network connection')
   /** Also those that say how something went well. */
-  const messages = page.locator('[class*=toastNotification--]')
+  const messages = page.locator(MESSAGE)
 
   return {
     ...desk,
@@ -95,8 +111,10 @@ export async function startBadDay() {
       })
     },
     messages,
+    /** Since the page was opened or the messages were closed, also those that have left. */
+    countMessages: () => page.evaluate<number>('toldMessages'),
     async closeMessages(): Promise<void> {
-      for (const message of await messages.all()) await message.getByRole('button', { name: 'Close' }).click()
+      await page.evaluate(CLOSE_MESSAGES)
       await expect.poll(() => messages.count()).toBe(0)
     },
     /** As when it has run out. */

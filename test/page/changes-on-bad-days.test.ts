@@ -185,7 +185,7 @@ describe.runIf(hasBrowser)('a change on a bad day:', () => {
   test.each(Object.entries(changes))(
     '%s',
     async (_, { opens, types = {}, chooses, press, count, by = 1, isRepeated = false }) => {
-      const { page, studio, messages } = day
+      const { page, studio } = day
       const [address, ...presses] = opens
       await day.start(address)
       for (const name of presses) await pressFirst(page, name)
@@ -198,8 +198,9 @@ describe.runIf(hasBrowser)('a change on a bad day:', () => {
       // Some lead on to the next one.
       const form = dialog(page).and(page.getByRole('dialog', { name: title, exact: true }))
       const isOpen = async () => (await form.count()) > 0
-      const told = messages.or(dialog(page).getByRole('alert').filter({ hasText: /\w/ }))
-      const hasEnded = async () => (await told.count()) > 0 || !(await isOpen())
+      const alerts = dialog(page).getByRole('alert').filter({ hasText: /\w/ })
+      const countTold = async () => (await day.countMessages()) + (await alerts.count())
+      const hasEnded = async () => (await countTold()) > 0 || !(await isOpen())
       const readForm = () => page.evaluate(READ_FORM)
       const typed = await readForm()
       const before = count(studio.world)
@@ -207,7 +208,7 @@ describe.runIf(hasBrowser)('a change on a bad day:', () => {
       day.fillDisk()
       studio.faults.every('*', { status: 500 })
       await button.click()
-      await day.hurry(() => expect.poll(() => told.count()).toBe(1))
+      await day.hurry(() => expect.poll(countTold).toBe(1))
       studio.faults.clear()
       await day.closeMessages()
 
@@ -215,6 +216,7 @@ describe.runIf(hasBrowser)('a change on a bad day:', () => {
       await day.loseNetwork()
       await day.findNetwork()
       await day.settled()
+      await day.closeMessages()
       expect(await readForm()).toEqual(typed)
       expect(count(studio.world)).toBe(before)
 
