@@ -13,18 +13,19 @@ import type { Column } from '../report-table.tsx'
 import { HitchFilters, useHitchFilters } from './hitch-filters.tsx'
 import styles from './lists.module.css'
 
-/** Where the game stutters most: its levels, each of which leads to its own drops. */
+/** Where the game stutters most: its levels, each of which leads to its own drops of the same days. */
 export function HitchAggregatedPage({ gameId }: { gameId: string }) {
   const { namespace } = useMember()
-  const { filters, change } = useHitchFilters()
+  const filtering = useHitchFilters()
+  const { filters, dates } = filtering
   const levels = useAggregatedHitches({ namespace, gameId, ...filters })
   const rows = levels.data?.data ?? []
   const most = Math.max(0, ...rows.map(({ count }) => count))
   return (
     <>
-      <HitchFilters change={change} />
+      <HitchFilters filtering={filtering} />
       <ReportTable
-        columns={makeColumns(gameId, most)}
+        columns={makeColumns(gameId, dates, most)}
         rows={rows}
         keyOf={({ level_name }) => level_name || '__unknown__'}
         query={levels}
@@ -39,7 +40,7 @@ export function HitchAggregatedPage({ gameId }: { gameId: string }) {
   )
 }
 
-const makeColumns = (gameId: string, most: number): Column<AggregatedHitch>[] => [
+const makeColumns = (gameId: string, dates: string, most: number): Column<AggregatedHitch>[] => [
   {
     id: TableHeadIds.hitchAggregatedTable_level,
     title: t('hitchReporter.columns.level'),
@@ -48,7 +49,7 @@ const makeColumns = (gameId: string, most: number): Column<AggregatedHitch>[] =>
         <Link
           to={{
             pathname: generatePath(hitchPath.list, { gameId }),
-            search: new URLSearchParams({ level }).toString(),
+            search: new URLSearchParams({ level, dates }).toString(),
           }}
         >
           <LevelName name={level} />

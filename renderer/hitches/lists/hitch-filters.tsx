@@ -10,10 +10,12 @@ import {
   SearchInput,
 } from '../../widgets/screen/screen.ts'
 
-type DateChoice = Parameters<typeof reportDateFilterHelper.getDateRange>[0]
+const { getDateFilter, getDateRange } = reportDateFilterHelper
+
+type DateChoice = ReturnType<typeof getDateFilter>
 
 function rangeOf(choice: DateChoice) {
-  const { from: startTime, to: endTime } = reportDateFilterHelper.getDateRange(choice)
+  const { from: startTime, to: endTime } = getDateRange(choice)
   return { startTime, endTime }
 }
 
@@ -24,29 +26,42 @@ interface HitchFilterState {
   search?: string | undefined
 }
 
-export function useHitchFilters() {
+/** `firstDates` is the text of the dates that another list was narrowed to. */
+export function useHitchFilters(firstDates = '') {
   // Hitches have date filters of their own, not the one that other reports share.
-  const [filters, setFilters] = useState<HitchFilterState>(() => rangeOf('range14days'))
+  const [dates, setDates] = useState(() => (firstDates ? getDateFilter(firstDates) : 'range14days'))
+  const [filters, setFilters] = useState<HitchFilterState>(() => rangeOf(dates))
   const change = (some: Partial<HitchFilterState>) => setFilters((now) => ({ ...now, ...some }))
-  return { filters, change }
+
+  function changeDates(choice: DateChoice) {
+    setDates(choice)
+    change(rangeOf(choice))
+  }
+  return {
+    filters,
+    change,
+    /** As text, which fits into an address. */
+    dates: typeof dates === 'string' ? dates : JSON.stringify(dates),
+    changeDates,
+  }
 }
 
 interface HitchFiltersProps {
-  change(some: Partial<HitchFilterState>): void
+  filtering: ReturnType<typeof useHitchFilters>
   /** Further choices. */
   children?: ReactNode
 }
 
-export const HitchFilters = ({ change, children }: HitchFiltersProps) => (
+export const HitchFilters = ({ filtering, children }: HitchFiltersProps) => (
   <FilterBar
     right={
       <SearchInput
         placeholder={t('hitchReporter.filters.searchPlaceholder')}
-        search={(search) => change({ search: search || undefined })}
+        search={(search) => filtering.change({ search: search || undefined })}
       />
     }
   >
-    <ReportDateFilter isGlobal={false} onChange={(choice) => change(rangeOf(choice))} />
+    <ReportDateFilter isGlobal={false} date={filtering.dates} onChange={filtering.changeDates} />
     {children}
   </FilterBar>
 )

@@ -25,7 +25,8 @@ import styles from './lists.module.css'
 export function HitchListPage({ gameId }: { gameId: string }) {
   const { namespace } = useMember()
   const { search, getSearchQueryStringValue } = useQueryParams()
-  const { filters, change } = useHitchFilters()
+  const filtering = useHitchFilters(getSearchQueryStringValue('dates'))
+  const { filters, change } = filtering
   const [chosen, setChosen] = useState<HitchListItem | null>(null)
   const level = getSearchQueryStringValue('level') || undefined
   const question = { ...filters, level }
@@ -35,7 +36,7 @@ export function HitchListPage({ gameId }: { gameId: string }) {
 
   return (
     <>
-      <HitchFilters change={change}>
+      <HitchFilters filtering={filtering}>
         <span className={styles.divider} />
         <NarrowingMenu<Bottleneck>
           all={t('hitchReporter.filters.allBottlenecks')}

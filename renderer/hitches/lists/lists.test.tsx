@@ -57,6 +57,17 @@ test('a level leads to its own drops, whatever it is called', async () => {
   await page.sees('Unknown Map')
 })
 
+test('a level leads to its drops of the days in which they were counted', async () => {
+  const { drop, openAt } = await startReports()
+  drop({ level_name: 'Dock', occurred_at: new Date(Date.now() - 60 * 86_400_000).toISOString() })
+  const page = await openAt(hitchPath.aggregated)
+  await page.press('Last 14 days')
+  await page.press('Last 90 days')
+  await page.press('Dock')
+  await page.press('View Clip')
+  await page.sees('Last 90 days')
+})
+
 test('a drop is looked into over the list', async () => {
   const { drop, openAt } = await startReports()
   const { session_id: sessionId } = drop({ level_name: 'Dock' })
