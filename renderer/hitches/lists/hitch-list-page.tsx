@@ -151,7 +151,7 @@ function makeColumns(gameId: string, choose: (hitch: HitchListItem) => void): Co
     {
       id: TableHeadIds.hitchListTable_actions,
       title: t('hitchReporter.columns.actions'),
-      className: styles.actions,
+      className: `opensRow ${styles.actions}`,
       cell: (hitch) => (
         <Button buttonVariant="secondary" buttonSize="small" onClick={() => choose(hitch)}>
           {t('hitchReporter.actions.viewClip')}

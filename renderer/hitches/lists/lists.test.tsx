@@ -2,7 +2,7 @@ import { expect, onTestFinished, test } from 'vitest'
 
 import { gamePath, hitchPath } from '../../foundation/vocabulary/hub-routes.ts'
 import { reportDateFilterHelper } from '../../widgets/screen/screen.ts'
-import { findAll } from '../../widgets/testing.tsx'
+import { click, find, findAll } from '../../widgets/testing.tsx'
 import { startReports } from '../testing/start-reports.ts'
 
 const dates = { startTime: expect.any(String) as string, endTime: expect.any(String) as string }
@@ -68,14 +68,17 @@ test('a level leads to its drops of the days in which they were counted', async 
   await page.sees('Last 90 days')
 })
 
-test('a drop is looked into over the list', async () => {
+test('a drop is looked into over the list, from anywhere on its row', async () => {
   const { drop, openAt } = await startReports()
   const { session_id: sessionId } = drop({ level_name: 'Dock' })
   const page = await openAt(hitchPath.list)
-  await page.press('View Clip')
-  await page.sees('Thread Breakdown')
-  document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }))
-  await page.seesNot('Thread Breakdown')
+  await page.find('View Clip')
+  for (const place of ['td button', 'td:not(:has(a, button))']) {
+    click(find(place))
+    await page.sees('Thread Breakdown')
+    document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }))
+    await page.seesNot('Thread Breakdown')
+  }
   await page.press(sessionId.slice(0, 8))
   await page.sees('1 detected')
 })

@@ -63,13 +63,13 @@ export function ScrollTable(props: ScrollTableProps) {
   )
 }
 
-/** In the first cell, or after the row's number or state. */
-const ROW_LINK = ':is(td:first-child, td.isBeforeName + td) a'
+/** What opens the row: the link of its name, which may follow a number or state, or else the button of a cell. */
+const ROW_OPENER = ':is(td:first-child, td.isBeforeName + td) a, td.opensRow button'
 
 /** The row's own menu is one, too, with the room between its entries. */
 const CONTROLS = 'a, button, input, label, [role], [popover]'
 
-/** A row's name may lead to the row's own page, and then the rest of the row does so too. */
+/** A press anywhere on a row does what its name or the button of its `opensRow` cell does. */
 function openRow({ target, currentTarget: body }: MouseEvent): void {
   const row = target instanceof Element && target.closest('tr')
   // React also tells of presses in a dialog that the row has opened. And what lies around the table may have a role of
@@ -77,7 +77,7 @@ function openRow({ target, currentTarget: body }: MouseEvent): void {
   if (!row || !body.contains(row) || row.contains(target.closest(CONTROLS))) return
   // Whoever has marked a text wants to copy it.
   if (getSelection()?.toString()) return
-  row.querySelector<HTMLElement>(ROW_LINK)?.click()
+  row.querySelector<HTMLElement>(ROW_OPENER)?.click()
 }
 
 interface NoticeProps {
