@@ -92,7 +92,11 @@ const Head = ({ hasTickets, canAnalyze }: { hasTickets: boolean; canAnalyze: boo
     <TableHeader resizableId={TableHeadIds.crashEventPageTable_event}>
       {t('crashEventTable.table.event')}
     </TableHeader>
-    <TableHeader style={{ width: 200 }} resizableId={TableHeadIds.crashEventPageTable_usersAffected}>
+    <TableHeader
+      className="isTertiary"
+      style={{ width: 200 }}
+      resizableId={TableHeadIds.crashEventPageTable_usersAffected}
+    >
       {t('crashEventTable.table.usersAffected')}
     </TableHeader>
     <TableHeader
@@ -139,7 +143,7 @@ function EventCells({ gameId, event }: { gameId: string; event: Event }) {
           </Link>
         </TwoLines>
       </TableCell>
-      <TableCell>
+      <TableCell className="isTertiary">
         <AffectedUserLink
           gameId={event.game_id}
           computerName={event.computer_name}

@@ -115,6 +115,7 @@ const sortColumns: SortColumn[] = [
     id: TableHeadIds.crashIssuePageTable_lastSeen,
     title: () => t('crashIssuePage.table.lastSeen'),
     width: 112,
+    look: 'isTertiary',
   },
 ]
 
@@ -215,7 +216,7 @@ function IssueRow({ gameId, issue, number, sortedBy, findEvent }: IssueRowProps)
       <TableCell className={clsx('isSecondary', styles.fades)} tableControlConfig={lookOf('issueCreatedAt')}>
         <Day time={issue.issue_created_at} />
       </TableCell>
-      <TableCell className={styles.fades} tableControlConfig={lookOf('lastAppearTime')}>
+      <TableCell className={clsx('isTertiary', styles.fades)} tableControlConfig={lookOf('lastAppearTime')}>
         <Day time={issue.last_appear_time} />
       </TableCell>
       <TableCell className="isSecondary">

@@ -80,7 +80,7 @@ const makeColumns = (gameId: string, dates: string, most: number): Column<Aggreg
   {
     id: TableHeadIds.hitchAggregatedTable_affectedUsers,
     title: t('hitchReporter.columns.affectedUsers'),
-    className: `isNumber ${styles.figure}`,
+    className: `isNumber isTertiary ${styles.figure}`,
     cell: ({ affected_user_count: users }) => (users === undefined ? '—' : formatNumber(users)),
   },
 ]

@@ -97,14 +97,14 @@ function makeColumns(gameId: string, choose: (hitch: HitchListItem) => void): Co
     {
       id: TableHeadIds.hitchListTable_hitchId,
       title: t('hitchReporter.columns.hitchId'),
-      className: styles.id,
+      className: `isTertiary ${styles.id}`,
       cell: ({ id }) => <ShortId isChip id={id} />,
     },
     {
       id: TableHeadIds.hitchListTable_timestamp,
       title: 'Timestamp',
       sortKey: 'occurred_at',
-      className: `isSecondary ${styles.time}`,
+      className: styles.time,
       cell: ({ occurred_at }) => formatDate(occurred_at, COMMON_FORMAT_TIMESTAMP_AM_PM),
     },
     {
@@ -125,7 +125,7 @@ function makeColumns(gameId: string, choose: (hitch: HitchListItem) => void): Co
       id: TableHeadIds.hitchListTable_bottleneck,
       title: 'Bottleneck',
       sortKey: 'bottleneck',
-      className: styles.bottleneck,
+      className: `isTertiary ${styles.bottleneck}`,
       cell: ({ bottleneck }) =>
         bottleneck ? (
           <BottleneckBadge bottleneck={bottleneck} />
@@ -136,7 +136,7 @@ function makeColumns(gameId: string, choose: (hitch: HitchListItem) => void): Co
     {
       id: TableHeadIds.hitchListTable_sessionId,
       title: t('hitchReporter.columns.sessionId'),
-      className: `isSecondary ${styles.id}`,
+      className: styles.session,
       cell: ({ session_id: sessionId }) => (
         <Link to={generatePath(hitchPath.session, { gameId, sessionId })}>
           <ShortId id={sessionId} />

@@ -2,6 +2,7 @@ declare const styles: Readonly<
   Record<
     | 'divider'
     | 'id'
+    | 'session'
     | 'duration'
     | 'time'
     | 'fps'

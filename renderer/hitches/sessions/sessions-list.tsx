@@ -127,20 +127,20 @@ const makeColumns = (gameId: string): Column<HitchSession>[] => [
     id: TableHeadIds.sessionsListTable_hitches,
     title: t('sessionsList.columns.hitches'),
     sortKey: 'hitch_count',
-    className: `isNumber ${styles.figure}`,
+    className: `isNumber isTertiary ${styles.figure}`,
     cell: ({ hitch_count: count }) =>
       count > 0 ? <Badge type="warning">{count}</Badge> : <span className={styles.quiet}>0</span>,
   },
   {
     id: TableHeadIds.sessionsListTable_build,
     title: t('sessionsList.columns.build'),
-    className: `isSecondary ${styles.build}`,
+    className: styles.build,
     cell: ({ build_name, build_id }) => cutLongText(build_name) || build_id.slice(0, 8),
   },
   {
     id: TableHeadIds.sessionsListTable_startedAt,
     title: t('sessionsList.columns.startedAt'),
-    className: `isSecondary ${styles.time}`,
+    className: styles.time,
     cell: ({ started_at }) => formatDate(started_at, COMMON_FORMAT_TIMESTAMP_AM_PM),
   },
 ]

@@ -1,0 +1,43 @@
+import type { Locator } from 'playwright-core'
+import { afterAll, beforeAll, describe, expect, test } from 'vitest'
+
+import { hasBrowser } from '../harness/browser-hub.ts'
+import { startSampleHub } from '../harness/sample-hub.ts'
+import type { SampleHub } from '../harness/sample-hub.ts'
+
+/** The last one is the smallest window at a zoom of 125 %. */
+const WIDTHS = [1460, 1280, 1200, 1140, 1000, 800]
+
+async function edgesOf(element: Locator) {
+  const { x, width } = (await element.boundingBox())!
+  return { width, right: Math.round(x + width) }
+}
+
+describe.runIf(hasBrowser)('the tables of reports', () => {
+  let desk: SampleHub
+  beforeAll(async () => {
+    desk = await startSampleHub()
+    await desk.signIn('Ada Brandt')
+  })
+  afterAll(() => desk?.stop())
+
+  test.each([
+    { list: 'hitches/list', name: 'Level / Map' },
+    { list: 'hitches/aggregated', name: 'Level / Map' },
+    { list: 'sessions', name: 'User' },
+    { list: 'crash/issue', name: 'Crash' },
+    { list: 'crash/event', name: 'Event' },
+  ])('$list keeps its last column in sight, and room for "$name"', async ({ list, name }) => {
+    const { page, open } = desk
+    await open(`/games/{Harbor Lights}/${list}`)
+    await page.locator('tbody tr').first().waitFor()
+    for (const width of WIDTHS) {
+      await page.setViewportSize({ width, height: 700 })
+      const table = await edgesOf(page.locator('.scrollTable'))
+      const last = await edgesOf(page.locator('th:visible').last())
+      const named = await edgesOf(page.getByRole('columnheader', { name, exact: true }))
+      expect(last.right, `at ${width}`).toBeLessThanOrEqual(table.right)
+      expect(named.width, `at ${width}`).toBeGreaterThan(90)
+    }
+  })
+})
