@@ -16,6 +16,8 @@ declare const styles: Readonly<
     | 'recorder'
     | 'hint'
     | 'modules'
+    | 'module'
+    | 'address'
     | 'path'
     | 'wholeText'
     | 'downloadWord',

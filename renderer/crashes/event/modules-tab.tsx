@@ -10,11 +10,11 @@ export const ModulesTab = ({ modules }: { modules: readonly CrashModule[] }) => 
     isTableDataExist={modules.length > 0}
     tableHead={() => (
       <tr>
-        <TableHeader style={{ width: '24%' }}>Modules</TableHeader>
-        <TableHeader className="isSecondary" style={{ width: 136 }}>
+        <TableHeader className={styles.module}>Modules</TableHeader>
+        <TableHeader className="isTertiary" style={{ width: 136 }}>
           Version
         </TableHeader>
-        <TableHeader style={{ width: 168 }}>Address</TableHeader>
+        <TableHeader className={styles.address}>Address</TableHeader>
         <TableHeader className="isSecondary" style={{ width: 112 }}>
           Memsize
         </TableHeader>
@@ -25,8 +25,8 @@ export const ModulesTab = ({ modules }: { modules: readonly CrashModule[] }) => 
       modules.map(({ module, version, address, memsize, path }, at) => (
         <tr key={at}>
           <TableCell>{cutLongText(module)}</TableCell>
-          <TableCell className="isSecondary">{cutLongText(version)}</TableCell>
-          <TableCell>{cutLongText(address)}</TableCell>
+          <TableCell className="isTertiary">{cutLongText(version)}</TableCell>
+          <TableCell className={styles.address}>{cutLongText(address)}</TableCell>
           <TableCell className="isSecondary">{cutLongText(memsize)}</TableCell>
           <TableCell className={styles.path}>
             <bdi>{cutLongPath(path)}</bdi>

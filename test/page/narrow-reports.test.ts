@@ -13,7 +13,7 @@ async function edgesOf(element: Locator) {
   return { width, right: Math.round(x + width) }
 }
 
-describe.runIf(hasBrowser)('the tables of reports', () => {
+describe.runIf(hasBrowser)('reports in narrow windows', () => {
   let desk: SampleHub
   beforeAll(async () => {
     desk = await startSampleHub()
@@ -39,5 +39,14 @@ describe.runIf(hasBrowser)('the tables of reports', () => {
       expect(last.right, `at ${width}`).toBeLessThanOrEqual(table.right)
       expect(named.width, `at ${width}`).toBeGreaterThan(90)
     }
+  })
+
+  test('the button over a crash does not cover the word beside it', async () => {
+    const { page, open } = desk
+    await page.setViewportSize({ width: WIDTHS.at(-1)!, height: 560 })
+    await open('/games/{Harbor Lights}/crash/issue/{Undo of a deleted}')
+    await page.getByRole('button', { name: 'Analyze' }).waitFor()
+    const message = page.getByText('Message', { exact: true })
+    expect(await message.evaluate((word) => word.scrollWidth - word.clientWidth)).toBe(0)
   })
 })
