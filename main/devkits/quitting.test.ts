@@ -13,6 +13,8 @@ import { manualClock } from '../../test/clock.ts'
 import { startTestHub } from '../../test/harness/hub.ts'
 import type { PageClient } from '../../test/harness/page-client.ts'
 import { openTestRoom } from '../../test/tools/devkits/test-room.ts'
+import { SAMPLE_XBOXES } from '../../test/tools/xbox/place-game-dk.ts'
+import { runningWork } from '../frame/window/window.ts'
 
 const { common } = nintendoSwitchChannel
 const SOMEWHERE = '192.0.2.41'
@@ -60,4 +62,35 @@ test('what a member has asked for right before they quit still comes about', asy
   await writeFile(gate, '')
   await stopped
   expect((await room.ps5.devkits()).find(({ isDefault }) => isDefault)?.address).toBe(SOMEWHERE)
+})
+
+test('a quit that would end deploys is asked about in one sentence, until they have arrived', async () => {
+  const room = await openTestRoom()
+  onTestFinished(room.close)
+  const gate = `${await room.makeBuild()}/gate`
+  const hub = await startTestHub(room.hub)
+  onTestFinished(hub.stop)
+  const { ask } = hub.page
+  const work = hub.hub.use(runningWork)
+  expect(work.isAnyRunning()).toBe(false)
+
+  const areHeld = [
+    await room.hold(room.ps5, { command: 'package install', afterFiles: 3, until: gate }),
+    await room.hold(room.xbox, { command: 'install', afterFiles: 3, until: gate }),
+  ]
+  await ask(ps5.installer.enqueue, {
+    hostName: '192.0.2.40',
+    appDirectory: await room.makeBuild('Comet.pkg'),
+    additionalData: { gameName: 'Comet' },
+  })
+  await ask(xbox.xboxInstaller.enqueueInstallation, {
+    deviceAddress: SAMPLE_XBOXES[0]!.address,
+    appDirectory: await room.makeBuild('Comet.xvc'),
+    versionLower: false,
+    packageFullName: '',
+  })
+  await expect.poll(() => areHeld.every((isHeld) => isHeld())).toBe(true)
+  expect(work.listLosses()).toEqual(['Builds on their way to devkits will not arrive.'])
+  await writeFile(gate, '')
+  await expect.poll(work.isAnyRunning).toBe(false)
 })

@@ -7,6 +7,7 @@ import type { Publication } from '../../../shared/bridge/channels.ts'
 import type { InstallerChannels } from '../../../shared/devkits/installer.ts'
 import type { Hub } from '../../frame/hub.ts'
 import { sessionManager, whenSomebodyElseComes } from '../../frame/session/session.ts'
+import { runningWork } from '../../frame/window/window.ts'
 import { makeInstallQueue } from './install-queue.ts'
 import type { InstallQueue } from './install-queue.ts'
 import { makeInstallRunner } from './install-runner.ts'
@@ -26,6 +27,18 @@ interface InstallerOptions<Command, Message> {
   steps: InstallSteps<Command, Message> | null
 }
 
+/**
+ * Has the hub ask before a quit ends these installs. The devkit may be left without any build, since the one before goes
+ * first. Not for a platform without tools, whose queue never gets empty.
+ */
+export function askBeforeQuitting(
+  hub: Pick<Hub, 'use'>,
+  { getReadonlyQueue }: Pick<InstallQueue<unknown>, 'getReadonlyQueue'>,
+): void {
+  const loss = 'Builds on their way to devkits will not arrive.'
+  hub.use(runningWork).add(() => getReadonlyQueue().length > 0, loss)
+}
+
 export function startInstaller<Command, Message = never>(
   hub: Pick<Hub, 'bridge' | 'machine' | 'onStop' | 'use'>,
   channels: InstallerChannels<Command, Message>,
@@ -43,6 +56,7 @@ export function startInstaller<Command, Message = never>(
     getInstallingCommand: () => queue.installingCommand,
   })
   if (!runner) return { queue, runner }
+  askBeforeQuitting(hub, queue)
   onStop(runner.stop)
   const publish = <Payload>(publication: Publication<Payload>) => bridge.makePublisher(publication).sendToAll
   queue.events.subscribe('enqueue', publish(channels.onEnqueue))

@@ -10,6 +10,7 @@ import { logPlace } from '../../frame/logs/log-place.ts'
 import { readVariable } from '../../frame/read-variable.ts'
 import { makeInstallQueue } from '../installer/install-queue.ts'
 import type { InstallQueue } from '../installer/install-queue.ts'
+import { askBeforeQuitting } from '../installer/installer.ts'
 import { untilStop } from '../tools/until-stop.ts'
 import { bindWithoutTools } from '../tools/without-tools.ts'
 import { bindToStorage } from './device-files.ts'
@@ -52,6 +53,7 @@ function startInstalls(hub: Hub, gamedkDir: string | null): InstallQueue<XboxIns
   }
   const publish = publisherOf(hub)
   const queue = makeInstallQueue(XboxInstallCommandHelper.equal)
+  askBeforeQuitting(hub, queue)
   whenSomebodyElseComes(hub.use(sessionManager), queue.forgetAll)
   // The pages hear that a command runs before they hear that it was added, and of its end before its status goes.
   queue.events.subscribe('installingCommandChanged', publish(xboxInstaller.installingCommandChanged))

@@ -20,6 +20,10 @@ export function makeRunningWork(): RunningWork {
       return () => void tests.delete(entry)
     },
     isAnyRunning: () => [...tests].some(({ isRunning }) => isRunning()),
-    listLosses: () => [...tests].flatMap(({ isRunning, loss }) => (loss && isRunning() ? [loss] : [])),
+    listLosses() {
+      const losses = [...tests].flatMap(({ isRunning, loss }) => (loss && isRunning() ? [loss] : []))
+      // Several platforms may be sending builds to devkits, and lose the same.
+      return [...new Set(losses)]
+    },
   }
 }
