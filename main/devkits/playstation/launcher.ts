@@ -35,6 +35,8 @@ export interface Launcher {
   launch(command: LaunchCommand): Promise<void>
   /** Does nothing until the game runs. */
   cancel(): void
+  /** Ends the run tool, and with it the game. Resolves once another one can be launched. */
+  endNow(): Promise<void>
   /** Ends the run tool, and with it the game. Nothing is launched any more. */
   stop(): Promise<void>
 }
@@ -63,6 +65,7 @@ export function makeLauncher(sdk: ConsoleSDK, clock: Clock): Launcher {
   const { console: name, tools, launchExits } = sdk
   const events: Launcher['events'] = new BaseAppEvent()
   const stopping = new AbortController()
+  let killing = new AbortController()
   let launching = Promise.resolve()
   let endingGames: Promise<unknown> = launching
   let status: Launch | null = null
@@ -98,7 +101,6 @@ export function makeLauncher(sdk: ConsoleSDK, clock: Clock): Launcher {
   async function runGame(command: Launch, titleId: string): Promise<Omit<LaunchExit, 'command'>> {
     const { hostName, launchArgument } = command
     const startedAt = clock.now()
-    const killing = new AbortController()
     let lastCancelAt = startedAt
     let isCancelled = false
     const said = keepEnd(KEPT_ERROR_OUTPUT)
@@ -123,7 +125,8 @@ export function makeLauncher(sdk: ConsoleSDK, clock: Clock): Launcher {
     })
     cancelGame = () => {}
     const ended = isLeft(end) ? { code: end.left.errno ?? null, signal: null } : end.right
-    return { message: describeExit(launchExits, ended, isCancelled), stdout: said.text() }
+    const isWanted = isCancelled || killing.signal.aborted
+    return { message: describeExit(launchExits, ended, isWanted), stdout: said.text() }
   }
 
   async function launchIdle(command: Launch): Promise<void> {
@@ -141,8 +144,13 @@ export function makeLauncher(sdk: ConsoleSDK, clock: Clock): Launcher {
     cancel: () => cancelGame(),
     async launch(command) {
       if (status !== null || stopping.signal.aborted) return
+      killing = new AbortController()
       setStatus({ ...command })
       launching = launchIdle(command).finally(() => setStatus(null))
+      await launching
+    },
+    async endNow() {
+      killing.abort()
       await launching
     },
     async stop() {

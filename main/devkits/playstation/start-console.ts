@@ -14,7 +14,7 @@ import type { Launcher } from './launcher.ts'
 import type { ConsoleSDK } from './sdk.ts'
 
 interface ConsoleInstallCommand extends DeployPlace {
-  additionalData: { gameName: string }
+  additionalData: { gameName: string; trackId?: string | undefined }
   automationOption?: InstallationAutomation
 }
 
@@ -26,9 +26,10 @@ function makeHubLauncher({ machine, onStop }: Hub, sdk: ConsoleSDK): Launcher {
 }
 
 /** The launcher that the pages use. Of a game that the member before has started, the next one hears no end. */
-export function startLauncher(hub: Hub, channels: LauncherChannels, sdk: ConsoleSDK): void {
+function startLauncher(hub: Hub, channels: LauncherChannels, sdk: ConsoleSDK): Launcher {
   const { bridge } = hub
-  const { events, getStatus, launch, cancel } = makeHubLauncher(hub, sdk)
+  const launcher = makeHubLauncher(hub, sdk)
+  const { events, getStatus, launch, cancel } = launcher
   bridge.bindEndpoints(channels, { getStatus, launch, cancel })
   let isForgotten = false
   whenSomebodyElseComes(hub.use(sessionManager), () => (isForgotten = getStatus() !== null))
@@ -38,21 +39,26 @@ export function startLauncher(hub: Hub, channels: LauncherChannels, sdk: Console
   events.subscribe('error', (failure) => isForgotten || error.sendToAll(failure))
   events.subscribe('statusChanged', (status) => (isForgotten &&= status !== null))
   events.subscribe('statusChanged', bridge.makePublisher(channels.onStatusChanged).sendToAll)
+  return launcher
 }
 
-export function startInstalls<
-  Command extends ConsoleInstallCommand,
-  Message extends { type: string } = never,
->(
+interface ConsoleOptions<Command, Message> {
+  sdk: ConsoleSDK
+  /** Connects this machine to a devkit, whoever has it. */
+  takeDevkit(hostName: string): Promise<unknown>
+  readOutput?: InstallSteps<Command, Message>['readOutput']
+}
+
+export function startConsole<Command extends ConsoleInstallCommand, Message extends { type: string } = never>(
   hub: Hub,
   channels: { installer: InstallerChannels<Command, Message>; launcher: LauncherChannels },
-  sdk: ConsoleSDK,
-  readOutput?: InstallSteps<Command, Message>['readOutput'],
+  { sdk, takeDevkit, readOutput }: ConsoleOptions<Command, Message>,
 ): Installer<Command, Message> {
   const installer = startInstaller(hub, channels.installer, {
     equal: isSameDeploy,
     steps: playStationInstallSteps(sdk, readOutput),
   })
+  const pagesLauncher = startLauncher(hub, channels.launcher, sdk)
   // Of their own, one for each devkit: what runs elsewhere goes on beside it, and the pages don't hear of these games.
   const launchers = new Map<string, Launcher>()
   function findLauncher(hostName: string): Launcher {
@@ -60,22 +66,40 @@ export function startInstalls<
     launchers.set(hostName, launcher)
     return launcher
   }
+
+  /** Nobody is there to stop the build before, which may still run on the devkit. */
+  async function freeDevkit(install: Command): Promise<void> {
+    const { hostName } = install
+    for (const launcher of [pagesLauncher, findLauncher(hostName)])
+      if (launcher.getStatus()?.hostName === hostName) await launcher.endNow()
+    const isNextOnItsWay = installer.queue
+      .getReadonlyQueue()
+      .some((other) => other !== install && other.hostName === hostName)
+    // An install that runs there would lose its devkit.
+    if (!isNextOnItsWay) await takeDevkit(hostName)
+  }
+
   const tellExit = hub.bridge.makePublisher(channels.launcher.onExit).sendToAll
-  installer.runner?.events.subscribe('message', ({ command: install, body }) => {
-    const { hostName, appDirectory, additionalData, automationOption: option } = install
-    if (body.type !== 'install-success' || !option?.withLaunch) return
-    const argument = option.launchArgument
+  async function playInstalled(install: Command, launchArgument: string | undefined): Promise<void> {
+    const { hostName, appDirectory, additionalData } = install
     const command = {
       hostName,
       appDirectory,
       additionalData,
-      ...(argument !== undefined && { launchArgument: argument }),
+      ...(launchArgument !== undefined && { launchArgument }),
     }
+    // The track is named only by builds that come by themselves. Members who send one stop the other game first.
+    if (additionalData.trackId !== undefined) await freeDevkit(install)
     const launcher = findLauncher(hostName)
     // A busy launcher silently drops further commands.
     if (launcher.getStatus()) {
       tellExit({ command, message: sdk.launchExits.targetInUse.make(null), stdout: '' })
-    } else void launcher.launch(command)
+    } else await launcher.launch(command)
+  }
+  installer.runner?.events.subscribe('message', ({ command, body }) => {
+    const option = command.automationOption
+    if (body.type === 'install-success' && option?.withLaunch)
+      void playInstalled(command, option.launchArgument)
   })
   return installer
 }

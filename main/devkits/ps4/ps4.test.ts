@@ -150,6 +150,34 @@ test('of a game that is not launched after its install, since another one still 
   })
 })
 
+test.each([
+  ['the build before, which came by itself, too', installer.enqueue],
+  ['what the member has left running', launcher.launch],
+])('a build that comes by itself takes the devkit, and runs there in place of %s', async (_, start) => {
+  const { ask, hear } = hub.page
+  await writeFile(path.join(folder, 'Comet.pkg'), 'a game')
+  const installing = hear(installer.onInstallingCommandChanged)
+  const deploy = (launchArgument: string) => ({
+    ...makeCommand({ withLaunch: true, launchArgument }),
+    additionalData: { gameName: 'Comet', trackId: 'nightly' },
+  })
+  await ask(installer.enqueue, makeCommand())
+  await installing.until((command) => command === null)
+  const findRunning = async () => runningGame((await desk.devkits())[0]!)?.pid
+  void ask(start, deploy('-old'))
+  await expect.poll(findRunning).toBeDefined()
+  const before = await findRunning()
+
+  await ask(installer.enqueue, deploy('-new'))
+  await expect.poll(async () => ![undefined, before].includes(await findRunning())).toBe(true)
+  expect((await desk.runs()).slice(-4)).toEqual([
+    ['ctrl', 'pkg-install', expect.any(String), OLD],
+    ['ctrl', 'force-disconnect', OLD],
+    ['ctrl', 'connect', OLD],
+    ['run', `/t:${OLD}`, '/app', expect.any(String), '-new'],
+  ])
+})
+
 test('what the tool tells first of all devkits is none of them', async () => {
   const describe = (host: string) =>
     [

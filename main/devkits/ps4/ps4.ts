@@ -3,7 +3,7 @@ import { isLeft } from '../../../shared/core/result.ts'
 import { channels } from '../../../shared/devkits/ps4/channels.ts'
 import type { Feature } from '../../frame/hub.ts'
 import { readVariable } from '../../frame/read-variable.ts'
-import { startInstalls, startLauncher } from '../playstation/start-console.ts'
+import { startConsole } from '../playstation/start-console.ts'
 import { untilStop } from '../tools/until-stop.ts'
 import { bindWithoutTools } from '../tools/without-tools.ts'
 import { makeOrbisCtrl } from './orbis-ctrl.ts'
@@ -22,9 +22,15 @@ export const ps4Feature: Feature = {
     if (isLeft(checked)) return bindWithoutTools(hub.bridge, Object.values(needTools))
     const options = { clock: hub.machine.clock, until: untilStop(hub) }
     const sdk = makeOrbisSDK(checked.right, options)
-    hub.bridge.bindEndpoints(channels.orbisCtrl, makeOrbisCtrl(sdk.tools.ctrl, options))
+    const ctrl = makeOrbisCtrl(sdk.tools.ctrl, options)
+    hub.bridge.bindEndpoints(channels.orbisCtrl, ctrl)
     hub.bridge.bindEndpoints(channels.orbisPubCmd, { imageInfo: sdk.imageInfo })
-    startInstalls(hub, channels, sdk)
-    startLauncher(hub, channels.launcher, sdk)
+    startConsole(hub, channels, {
+      sdk,
+      async takeDevkit(hostName) {
+        await ctrl.forceDisconnect(hostName)
+        await ctrl.connect(hostName)
+      },
+    })
   },
 }

@@ -8,7 +8,7 @@ import { readVariable } from '../../frame/read-variable.ts'
 import { sessionManager, whenSomebodyElseComes } from '../../frame/session/session.ts'
 import type { Installer } from '../installer/installer.ts'
 import { notificationConsole } from '../notices/notices.ts'
-import { startInstalls, startLauncher } from '../playstation/start-console.ts'
+import { startConsole } from '../playstation/start-console.ts'
 import { untilStop } from '../tools/until-stop.ts'
 import { bindWithoutTools } from '../tools/without-tools.ts'
 import { followDeploys, followProgress } from './follow-deploys.ts'
@@ -57,11 +57,14 @@ export const ps5Feature: Feature = {
     bridge.bindEndpoints(channels.target, ctrl.target)
     bridge.bindEndpoints(channels.prosperoPubCmd, { imageInfo: sdk.imageInfo })
 
-    const installer = startInstalls(hub, channels, sdk, ({ tell }) => {
-      const readProgress = makeProgressReader()
-      return { onError: (piece) => tell(readProgress(piece)) }
+    const installer = startConsole(hub, channels, {
+      sdk,
+      takeDevkit: (hostName) => ctrl.connection.connect({ hostName, force: true }),
+      readOutput({ tell }) {
+        const readProgress = makeProgressReader()
+        return { onError: (piece) => tell(readProgress(piece)) }
+      },
     })
     followDeploys(installer, startDeploys(hub, installer), hub.use(notificationConsole))
-    startLauncher(hub, channels.launcher, sdk)
   },
 }
