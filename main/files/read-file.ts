@@ -9,7 +9,7 @@ import type { Clock } from '../../shared/core/clock.ts'
 import { decode, describeMismatchPaths } from '../../shared/core/codec.ts'
 import type { Codec } from '../../shared/core/codec.ts'
 import { isLeft } from '../../shared/core/result.ts'
-import { isLargeText, parseLargeJson } from './parse-json.ts'
+import { isLargeText, parseLargeJson } from '../../shared/core/parse-json.ts'
 
 type Unread =
   | { state: 'missing' }

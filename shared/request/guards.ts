@@ -7,6 +7,7 @@ import type { Clock } from '../core/clock.ts'
 import { decode, describeMismatches } from '../core/codec.ts'
 import type { Codec } from '../core/codec.ts'
 import { BaseAppEvent } from '../core/events.ts'
+import { isLargeText, parseLargeJson } from '../core/parse-json.ts'
 import { isLeft, left, right } from '../core/result.ts'
 import type { Result } from '../core/result.ts'
 import {
@@ -90,9 +91,9 @@ async function readText(response: Response): Promise<Fetched<string>> {
 }
 
 /** The platform's own message repeats a piece of the text, which may be a token. */
-function readJSON(text: string): Fetched<unknown> {
+async function readJSON(text: string): Promise<Fetched<unknown>> {
   try {
-    return right(JSON.parse(text))
+    return right(isLargeText(text) ? await parseLargeJson(text) : JSON.parse(text))
   } catch {
     const detail = text === '' ? 'Unexpected end of JSON input' : 'The reply is not JSON'
     return left(FetchErrorDecode.make({ detail }))
@@ -129,7 +130,7 @@ export async function fetchGuardImpl<T>(
   let value: unknown = null
   if (!NO_CONTENT.has(response.status)) {
     const body = await readText(response)
-    const read = isLeft(body) ? body : readJSON(body.right)
+    const read = isLeft(body) ? body : await readJSON(body.right)
     if (isLeft(read)) {
       reportSlowCall('maybeJSONFetchErrorDecode')
       return read

@@ -3,7 +3,7 @@ import type { DiffCache } from '../../../shared/api/build-info/records.ts'
 import { sleep } from '../../../shared/core/clock.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
 import { combineURLPaths } from '../../../shared/text/urls.ts'
-import { parseLargeJson } from '../../files/parse-json.ts'
+import { parseLargeJson } from '../../../shared/core/parse-json.ts'
 import { BlockDiffManifestSpanSetHelper, BlockSpanFromDiffManifestSetCodec } from './block-spans.ts'
 import type { BlockSpanSet } from './block-spans.ts'
 

@@ -1,7 +1,7 @@
 /** Finds out which of a build's finished files are right, while others are still being transferred. */
 import type { DataSourceV2File } from '../../../shared/installers/data-source.ts'
 import type { ProgressFileLazyReconstr, ProgressLazyReconstr } from '../../../shared/installers/progress.ts'
-import { beginTurn } from '../../processes/turns.ts'
+import { beginTurn } from '../../../shared/core/turns.ts'
 import { lookInside } from './bounded-files.ts'
 import { lastChangeOf } from './checksums.ts'
 import { resolveFilePaths } from './commit.ts'

@@ -16,7 +16,7 @@ import {
 import type { Progress, ProgressBlock } from '../../../shared/installers/progress.ts'
 import { formatBytes } from '../../../shared/text/sizes.ts'
 import { combineURLPaths } from '../../../shared/text/urls.ts'
-import { beginTurn } from '../../processes/turns.ts'
+import { beginTurn } from '../../../shared/core/turns.ts'
 import type { ProgressCache } from '../stores/progress-cache.ts'
 import type { BlockFetcher } from './block-fetcher.ts'
 import type { Checksums } from './checksums.ts'

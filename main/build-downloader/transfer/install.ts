@@ -12,7 +12,7 @@ import type { InstallMode } from '../../../shared/installers/install-mode.ts'
 import { ProgressHelper, ProgressObsoleteFileHelper } from '../../../shared/installers/progress-helpers.ts'
 import { isLazyProgress } from '../../../shared/installers/progress.ts'
 import type { Progress, ProgressLazyReconstr } from '../../../shared/installers/progress.ts'
-import { beginTurn } from '../../processes/turns.ts'
+import { beginTurn } from '../../../shared/core/turns.ts'
 import { removeFilesByManifest, removeFilesByProgress } from '../removal/remove-files.ts'
 import {
   loadDataSource,

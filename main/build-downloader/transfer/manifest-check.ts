@@ -3,7 +3,7 @@ import path from 'node:path'
 import type { BuildInfoV2File } from '../../../shared/api/build-info/records.ts'
 import type { NodePlatform } from '../../../shared/frame/platforms.ts'
 import { pathKey, resolveInside } from '../../files/inside.ts'
-import { beginTurn } from '../../processes/turns.ts'
+import { beginTurn } from '../../../shared/core/turns.ts'
 
 type ListedFile = Pick<BuildInfoV2File, 'path' | 'filesize' | 'checksum' | 'zsyncFile'>
 

@@ -2,7 +2,7 @@ import path from 'node:path'
 
 import type { BuildInfoV2Manifest } from '../../../shared/api/build-info/records.ts'
 import type { NodePlatform } from '../../../shared/frame/platforms.ts'
-import { beginTurn } from '../../processes/turns.ts'
+import { beginTurn } from '../../../shared/core/turns.ts'
 import { isInside, pathKey, resolveInside } from '../../files/inside.ts'
 
 type FileList = Pick<BuildInfoV2Manifest, 'files'>

@@ -9,7 +9,7 @@ import type {
   ProgressFileLazyReconstr,
   ProgressLazyReconstr,
 } from '../../../shared/installers/progress.ts'
-import { beginTurn, sortInTurns } from '../../processes/turns.ts'
+import { beginTurn, sortInTurns } from '../../../shared/core/turns.ts'
 
 export interface Patch {
   blockUuid: string

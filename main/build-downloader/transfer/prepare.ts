@@ -19,7 +19,7 @@ import {
 } from '../../../shared/installers/install-errors.ts'
 import { LAZY_PROGRESS_VERSION } from '../../../shared/installers/progress.ts'
 import type { Progress, ProgressFile, ProgressLazyReconstr } from '../../../shared/installers/progress.ts'
-import { beginTurn } from '../../processes/turns.ts'
+import { beginTurn } from '../../../shared/core/turns.ts'
 import {
   BlockIdGenerator,
   coversFile,

@@ -1,16 +1,19 @@
-import { setImmediate } from 'node:timers/promises'
-
 const LONGEST_TURN_MS = 10
+
+/** Node's `setImmediate`. In the page a timer does the same, at most 4 ms later. */
+const { setImmediate: runSoon = (run: () => void) => void setTimeout(run) } = globalThis as {
+  setImmediate?: (run: () => void) => unknown
+}
 
 export interface Turn {
   /** Quick enough to be asked at every entry of a long list. */
   isOver(): boolean
-  /** Lets everything else that waits for the main loop go first. */
+  /** Lets the event loop do everything else first. */
   next(): Promise<void>
 }
 
 /**
- * For loops over perhaps a hundred thousand files, meanwhile the page gets its answers:
+ * For loops over perhaps a hundred thousand files, so that neither the main process nor the page is held up:
  * `for (const file of files) { if (turn.isOver()) await turn.next(); … }`
  */
 export function beginTurn(): Turn {
@@ -18,7 +21,7 @@ export function beginTurn(): Turn {
   return {
     isOver: () => performance.now() - startMs > LONGEST_TURN_MS,
     async next() {
-      await setImmediate()
+      await new Promise<void>((resolve) => void runSoon(resolve))
       startMs = performance.now()
     },
   }
@@ -26,7 +29,7 @@ export function beginTurn(): Turn {
 
 const NAMES_AT_ONCE = 10_000
 
-/** As `toSorted()` does it, which keeps the main loop for 40 ms when it gets a hundred thousand names. */
+/** Like `toSorted()`, which would block the event loop for 40 ms with a hundred thousand names. */
 export async function sortInTurns(names: readonly string[]): Promise<string[]> {
   const turn = beginTurn()
   let runs: string[][] = []

@@ -1,8 +1,5 @@
-/**
- * `JSON.parse` for texts of many megabytes, such as the records of a large build: piece by piece, so that the main
- * loop stays free meanwhile.
- */
-import { beginTurn } from '../processes/turns.ts'
+/** `JSON.parse` for texts of many megabytes, such as the manifest of a large build, without blocking the event loop. */
+import { beginTurn } from './turns.ts'
 
 /** Texts up to this length are parsed within a few milliseconds. */
 const LARGE_TEXT = 500_000
