@@ -1,18 +1,15 @@
 import { deleteChannel } from '../../../shared/api/channels/operations.ts'
-import {
-  createGameSetup,
-  fetchGameSetupLatest,
-  fetchGameSetups,
-} from '../../../shared/api/game-setups/operations.ts'
+import { createGameSetup, fetchGameSetups } from '../../../shared/api/game-setups/operations.ts'
 import type { GameSetup } from '../../../shared/api/game-setups/records.ts'
 import { deleteGame, fetchGamesList } from '../../../shared/api/games/operations.ts'
 import type { Page } from '../../../shared/api/operation/operation.ts'
 import { deleteTrack } from '../../../shared/api/tracks/operations.ts'
 import { isLeft, mapRight, right } from '../../../shared/core/result.ts'
-import { everyPage, nullIfMissing, once } from '../../foundation/backend/backend.ts'
+import { everyPage, once } from '../../foundation/backend/backend.ts'
 import type { Caller, OfGame, OfNamespace } from '../../foundation/backend/backend.ts'
 import type { Reply } from '../../page-shell/data/calls/in-bulk.ts'
 import { isRefusedWith, isUnanswered } from '../../page-shell/data/calls/studio-reach.ts'
+import { fetchNewestSetup } from '../../page-shell/data/onboarding.ts'
 import type { BegunSetup } from './begun-setup.ts'
 import { isInUse } from './game-in-use.ts'
 
@@ -56,7 +53,7 @@ async function putAnswersBack(
   { userId, ...caller }: Caller & { userId: string },
 ): Promise<Reply<unknown>> {
   const asked = { ...caller, namespace }
-  const latest = await nullIfMissing(once(fetchGameSetupLatest))(asked)
+  const latest = await fetchNewestSetup(asked)
   if (isLeft(latest)) return latest
   const isOurs = setupId
     ? latest.right?.id === setupId

@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { addGameSetup, gameSetupsOf } from '../../../studio/services/game-setups.ts'
 import { addOnboardingStep, tenantOf } from '../../../studio/services/tenant-manager.ts'
 import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
+import { OnboardingGate } from '../onboarding.ts'
 import { generateGameSetupInfo, setupGameDefaultValues } from '../plan/setup-form.ts'
 import type { SetupGameFormState } from '../plan/setup-form.ts'
 import { SetupBanner } from './setup-banner.tsx'
@@ -22,16 +23,17 @@ async function openBanner(saved?: { status: 'CHANNEL' | 'COMPLETED'; form: Parti
     const state = { ...setupGameDefaultValues, ...form }
     addGameSetup(world, generateGameSetupInfo({ status, state }))
   }
-  const page = await open(
-    <>
-      <SetupBanner namespace={world.namespace} />
-      <UnfinishedSetupQuestion namespace={world.namespace} />
-    </>,
-    { as },
-  )
+  const start = () =>
+    open(
+      <>
+        <SetupBanner namespace={world.namespace} />
+        <UnfinishedSetupQuestion namespace={world.namespace} />
+      </>,
+      { as, providers: [OnboardingGate] },
+    )
   const states = () =>
     tenant.onboardingStates.map(({ state_name, is_skipped }) => state_name + (is_skipped ? ' skipped' : ''))
-  return { page, studio, setups: () => gameSetupsOf(world), states }
+  return { page: await start(), start, studio, setups: () => gameSetupsOf(world), states }
 }
 
 test('a member without anything saved begins at once', async () => {
@@ -42,17 +44,60 @@ test('a member without anything saved begins at once', async () => {
   expect(setups()).toEqual([])
 })
 
-test.each([
-  ['Continue Setup', ['CHANNEL']],
-  ['Start New Setup', ['GAME', 'CHANNEL']],
-])('what a colleague has left half done is asked about: %s', async (answer, saved) => {
-  const { page, states, setups } = await openBanner({ status: 'CHANNEL', form: { gameName: 'Comet' } })
+const halfDone = { status: 'CHANNEL', form: { gameName: 'Comet' } } as const
+
+test('what a colleague has left half done can be continued', async () => {
+  const { page, states } = await openBanner(halfDone)
   await page.press('Set Up My Game')
   await page.sees('Unfinished Game Setup Detected')
-  await page.press(answer)
-  await page.seesNot('Unfinished Game Setup Detected')
+  await page.press('Continue Setup')
+  await page.sees('Tell us about your channel preference')
+  await page.sees('Comet')
   expect(states()[0]).toBe('SETUP_GAME_START')
-  expect(setups().map(({ state }) => state)).toEqual(saved)
+})
+
+test('a new set-up begins blank, also after a restart, and leaves the answers of a colleague alone', async () => {
+  const { page, start, states, setups } = await openBanner(halfDone)
+  await page.press('Set Up My Game')
+  await page.press('Start New Setup')
+  await page.sees('Tell us about your game')
+  await page.seesNot('Comet')
+  await start()
+  await page.sees('Tell us about your game')
+  await page.press('Exit')
+  await page.press('Exit Without Saving')
+  await page.sees('Ready to set up your game in Kelvo?')
+  expect(states()[0]).toBe('SETUP_GAME_PAUSE')
+  expect(setups()).toMatchObject([{ state: 'CHANNEL', setup: { game: { name: 'Comet' } } }])
+
+  await page.press('Set Up My Game')
+  await page.press('Continue Setup')
+  await page.sees('Tell us about your channel preference')
+})
+
+test('a set-up that a colleague finishes while the question is open is not continued', async () => {
+  const { page, studio, states } = await openBanner(halfDone)
+  await page.press('Set Up My Game')
+  await page.sees('Unfinished Game Setup Detected')
+  const state = { ...setupGameDefaultValues, gameName: 'Comet' }
+  addGameSetup(studio.world, generateGameSetupInfo({ status: 'COMPLETED', state }))
+  await page.press('Continue Setup')
+  await page.sees('A colleague has finished this game setup meanwhile.')
+  await page.seesNot('Unfinished Game Setup Detected')
+  expect(states()).toEqual(['TOUR_FINISH'])
+})
+
+test('a set-up that this hub cannot read keeps nobody out of the wizard', async () => {
+  const { page, setups } = await openBanner(halfDone)
+  Object.assign(setups()[0]!, { state: 'REVIEW' })
+  await page.press('Set Up My Game')
+  await page.types('Game Name', 'Tidewalker')
+  await page.press('Exit')
+  await page.press('Save and Exit')
+  await page.sees('A colleague has changed the same meanwhile')
+  await page.press('Save and Exit')
+  await page.sees('Ready to set up your game in Kelvo?')
+  expect(setups().map(({ setup }) => setup.game.name)).toEqual(['Tidewalker', 'Comet'])
 })
 
 test('the question stays while the start of the set-up is refused', async () => {
@@ -66,15 +111,12 @@ test('the question stays while the start of the set-up is refused', async () => 
   expect(states()[0]).toBe('SETUP_GAME_START')
 })
 
-test('a finished set-up says nothing of the next game', async () => {
-  const { page, states, setups } = await openBanner({ status: 'COMPLETED', form: { gameName: 'Comet' } })
+test('a finished set-up says nothing about the next game', async () => {
+  const { page, setups } = await openBanner({ status: 'COMPLETED', form: { gameName: 'Comet' } })
   await page.press('Set Up My Game')
-  await page.seesNot('Ready to set up your game in Kelvo?')
-  expect(states()[0]).toBe('SETUP_GAME_START')
-  expect(setups().map(({ state, setup }) => [state, setup.game.name])).toEqual([
-    ['GAME', ''],
-    ['COMPLETED', 'Comet'],
-  ])
+  await page.sees('Tell us about your game')
+  await page.seesNot('Comet')
+  expect(setups()).toHaveLength(1)
 })
 
 test('an invitation that is put off goes, also after a first try that fails', async () => {

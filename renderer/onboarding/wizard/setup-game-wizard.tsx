@@ -2,12 +2,14 @@ import { useEffect, useState } from 'react'
 
 import type { GameSetup } from '../../../shared/api/game-setups/records.ts'
 import { useRecordState } from '../../foundation/hooks/hooks.ts'
+import { useMember } from '../../foundation/state/state.ts'
 import { useGameSetupLatest, useOnboardingInfo } from '../../page-shell/data/onboarding.ts'
 import type { NewestSetup } from '../../page-shell/data/onboarding.ts'
 import { LoadingState } from '../../widgets/screen/screen.ts'
 import { SetupGameWizardProgress } from '../creation/setup-game-wizard-progress.tsx'
 import type { SetupDesk } from '../creation/setup-desk.ts'
 import { useCreateGameConfiguration } from '../creation/use-create-game-configuration.ts'
+import { keptPutAside } from '../plan/put-aside.ts'
 import { restoreSetupForm, setupGameDefaultValues } from '../plan/setup-form.ts'
 import type { SetupGameFormState, Step } from '../plan/setup-form.ts'
 import { SetupGameWizardResult } from '../result/setup-game-wizard-result.tsx'
@@ -28,10 +30,10 @@ interface Answers {
   step: Step
 }
 
-/** A finished set-up says nothing of the next game. */
-const answersOf = (setup: GameSetup | null | undefined): Answers => ({
+/** Neither a finished set-up nor one that the member has put aside says anything about the next game. */
+const answersOf = (setup: GameSetup | null | undefined, putAsideId: string | null): Answers => ({
   newest: { id: setup?.id ?? null },
-  ...(setup && setup.state !== 'COMPLETED'
+  ...(setup && setup.state !== 'COMPLETED' && setup.id !== putAsideId
     ? { state: restoreSetupForm(setup), step: setup.state || 'GAME' }
     : { state: setupGameDefaultValues, step: 'GAME' }),
 })
@@ -39,11 +41,14 @@ const answersOf = (setup: GameSetup | null | undefined): Answers => ({
 /** Plans a game in four steps, and makes it. Goes on with what somebody has left half done. */
 export function SetupGameWizard(props: SetupGameWizardProps) {
   const { refetch } = useGameSetupLatest({ namespace: props.namespace })
+  const { userId } = useMember().user
   const [begun, setBegun] = useState<Answers | null>(null)
   // Only once: whatever is read later must not take the place of what the member types.
   useEffect(() => {
-    void refetch().then(({ data }) => setBegun(answersOf(data)))
-  }, [refetch])
+    void Promise.all([refetch(), keptPutAside.load(userId)]).then(([{ data }, putAsideId]) =>
+      setBegun(answersOf(data, putAsideId)),
+    )
+  }, [refetch, userId])
   return begun ? <Wizard {...props} begun={begun} /> : <LoadingState />
 }
 

@@ -8,7 +8,8 @@ const at = (state_name: string, is_skipped = false) =>
   ({ state_name, is_skipped }) as unknown as OnboardingStateRecord
 const newcomer = { data: null, is_onboarding_user: true }
 const oldHand = { data: null, is_onboarding_user: false }
-const setup = (state: string) => ({ state }) as GameSetup
+const setup = (state: string, name = 'Comet') =>
+  ({ state, setup: { game: { name, target_platforms: [] as string[] } } }) as unknown as GameSetup
 
 const usual = {
   journal: newcomer,
@@ -30,6 +31,11 @@ test.each<[string, Partial<Parameters<typeof judgeFirstSteps>[0]>, string[]]>([
     'a game set up, and another one half done',
     { finishedSetups: [setup('COMPLETED')], latestSetup: setup('CHANNEL') },
     ['isNeedShowSetupGameBanner'],
+  ],
+  [
+    'a game set up, and an empty set-up after it',
+    { finishedSetups: [setup('COMPLETED')], latestSetup: setup('GAME', '') },
+    [],
   ],
   [
     'a wizard that the hub has left by ending',

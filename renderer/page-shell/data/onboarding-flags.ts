@@ -18,8 +18,12 @@ const FIRST_VERSION_WITH_TOUR = '2025.3.0'
 const isRecent = (version = ''): boolean =>
   version.localeCompare(FIRST_VERSION_WITH_TOUR, undefined, { numeric: true }) >= 0
 
-const isUnfinished = (setup: GameSetup | null | undefined): boolean =>
-  Boolean(setup && setup.state !== 'COMPLETED')
+/** Older hubs saved an empty set-up whenever somebody started a new one. There is nothing in it to continue. */
+export const isUnfinished = (setup: GameSetup | null | undefined): boolean => {
+  if (!setup || setup.state === 'COMPLETED') return false
+  const { name, target_platforms } = setup.setup.game
+  return name !== '' || target_platforms.length > 0
+}
 
 /** From the first word of a tour until the one of its end. */
 const isInTour = ({ state_name }: OnboardingStateRecord): boolean =>

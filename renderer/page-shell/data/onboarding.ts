@@ -11,8 +11,8 @@ import {
   fetchLatestOnboardingState,
   fetchOnboardingStates,
 } from '../../../shared/api/tenant-manager/operations.ts'
-import type { NewGameSetup } from '../../../shared/api/game-setups/records.ts'
-import { mapRight } from '../../../shared/core/result.ts'
+import type { GameSetup, NewGameSetup } from '../../../shared/api/game-setups/records.ts'
+import { isLeft, mapRight, right } from '../../../shared/core/result.ts'
 import {
   cachedQuery,
   editNow,
@@ -23,6 +23,7 @@ import {
 } from '../../foundation/backend/backend.ts'
 import type { OfNamespace } from '../../foundation/backend/backend.ts'
 import { useAPIAsyncParamContextNonAborting } from '../../foundation/bridge/api-async-param.tsx'
+import type { Reply } from './calls/in-bulk.ts'
 import { isTourRecorded, judgeFirstSteps } from './onboarding-flags.ts'
 import { useTenantStatusByNamespace } from './tenant.ts'
 
@@ -39,15 +40,19 @@ const useLatestOnboardingState = cachedQuery(
   nullIfMissing(once(fetchLatestOnboardingState)),
   options,
 )
-export const useGameSetupLatest = cachedQuery(
-  'gameSetupLatest',
-  nullIfMissing(once(fetchGameSetupLatest)),
-  options,
-)
-export const useGameSetups = cachedQuery('gameSetups', nullIfMissing(once(fetchGameSetups)), options)
+const readLatestSetup = nullIfMissing(once(fetchGameSetupLatest))
 
-/** Each save adds a record, and the newest one stands for the namespace. Read the two above again afterwards. */
-export const useAddGameSetupState = mutation(once(createGameSetup), { gives: 'reply' })
+const isUnreadable = (reply: Reply<unknown>): boolean =>
+  isLeft(reply) && reply.left.load.sign === 'FetchErrorDecode'
+
+/** Null also for a set-up that this hub cannot read: a newer web console may save answers that it does not know. */
+export async function fetchNewestSetup(asked: OfNamespace): Promise<Reply<GameSetup | null>> {
+  const latest = await readLatestSetup(asked)
+  return isUnreadable(latest) ? right(null) : latest
+}
+
+export const useGameSetupLatest = cachedQuery('gameSetupLatest', fetchNewestSetup, options)
+export const useGameSetups = cachedQuery('gameSetups', nullIfMissing(once(fetchGameSetups)), options)
 
 export interface NewestSetup {
   /** Null while the studio has none. */
@@ -61,14 +66,20 @@ interface AnswersToSave extends OfNamespace {
   userId: string
 }
 
-/** Refused once when a colleague has saved or finished a set-up since the wizard opened. The next try replaces theirs. */
+/**
+ * Each save adds a record, and the newest one stands for the namespace. It is refused once when a colleague has saved or
+ * finished a set-up since the wizard opened, or when this hub could not read theirs. The next try replaces it.
+ */
 export const useSaveAnswers = mutation(({ begun, userId, ...setup }: AnswersToSave) =>
   editNow<NewestSetup, NewestSetup, unknown>({
     showsTheirs: true,
-    read: async () =>
-      mapRight(await nullIfMissing(once(fetchGameSetupLatest))(setup), (newest) => ({
+    async read() {
+      const latest = await readLatestSetup(setup)
+      if (isUnreadable(latest)) return right({ id: 'unreadable' })
+      return mapRight(latest, (newest) => ({
         id: newest && newest.created_by !== userId ? newest.id : begun.id,
-      })),
+      }))
+    },
     begun,
     wanted: { id: 'new' },
     write: () => once(createGameSetup)(setup),
