@@ -40,8 +40,8 @@ export function InvitationActions(props: InvitationActionsProps) {
     void joining.mutate(
       { namespace, gameId, channelId },
       {
-        onSuccess() {
-          notify.success(t('AppComponent.discovery.joinChannelSuccess'), TOAST_MS)
+        onSuccess({ isNew }) {
+          if (isNew) notify.success(t('AppComponent.discovery.joinChannelSuccess'), TOAST_MS)
           answer()
           void readSubscribedAgain({ namespace, gameId })
           onSuccess()

@@ -150,7 +150,7 @@ test('an invitation is answered by following its channel or by declining it', as
   const pageOf = (channelId: string) =>
     `at ${generatePath(gameChannelPath.distribution, { gameId: comet.id, channelId })}`
   await page.sees(pageOf(followed!.row.id))
-  await page.sees('You have subscribed!')
+  expect(document.body.textContent).not.toContain('You have subscribed!')
 
   const gone = comet.channel('Gone').invite(ada)
   await page.sees('"Gone"')
@@ -160,5 +160,6 @@ test('an invitation is answered by following its channel or by declining it', as
 
   await answer('Subscribe', 'Nightly')
   await page.sees(pageOf(nightly!.row.id))
+  await page.sees('You have subscribed!')
   await count('1')
 })
