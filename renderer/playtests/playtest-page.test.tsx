@@ -55,11 +55,17 @@ test('a playtest that has been started is not started again before the page know
   const start = await page.find('Start Playtest')
   faults.every(`GET */channels/${friday.id}`, { delayMs: 1000 })
   const known = requests.length
+  const hasRead = (times: number) =>
+    vi.waitFor(() =>
+      expect(
+        requests.slice(known).filter(({ path }) => path.endsWith(`/channels/${friday.id}`)),
+      ).toHaveLength(times),
+    )
   start.click()
+  await hasRead(1)
+  await clock.advance(1000)
   await vi.waitFor(() => expect(friday.row.playtest?.state).toBe('in_progress'))
-  await vi.waitFor(() =>
-    expect(requests.slice(known).some(({ path }) => path.endsWith(`/channels/${friday.id}`))).toBe(true),
-  )
+  await hasRead(2)
   expect(start.getAttribute('aria-disabled')).toBe('true')
   await clock.advance(1000)
   await page.find('Stop Playtest')
@@ -74,6 +80,20 @@ test('a playtest that a colleague has started in the same moment is no failure',
   await page.press('Start Playtest')
   await page.find('Stop Playtest')
   await page.seesNot('Failed to start playtest')
+})
+
+test('a playtest that a colleague has stopped keeps its end', async () => {
+  const { ada, friday, openAs, requests } = await startWithPlaytest()
+  friday.subscribe(ada)
+  const playtest = friday.row.playtest!
+  Object.assign(playtest, { state: 'in_progress', start_time: new Date().toISOString() })
+  const page = await openAs(ada)
+  await page.find('Stop Playtest')
+  Object.assign(playtest, { state: 'completed', end_time: new Date().toISOString() })
+  await page.press('Stop Playtest')
+  await page.press('Archive')
+  expect(requests.filter(({ path }) => path.endsWith('/playtests/stop'))).toEqual([])
+  await page.seesNot('Failed to stop playtest')
 })
 
 test('the tracks of a scheduled playtest are there as soon as it is upcoming', async () => {
