@@ -124,13 +124,19 @@ function PlaytestMenu({ channel, roles, isChannelSubscribed, ...props }: Channel
   )
 }
 
-function ArchivedActions({ channel, roles, isUnarchivingChannel, ...props }: ChannelHeaderProps) {
-  const { onClickUnarchive, onClickDelete } = props
+function ArchivedActions({ channel, roles, isChannelSubscribed, ...props }: ChannelHeaderProps) {
+  const { isUnarchivingChannel, onClickUnarchive, onClickDelete } = props
   if (!channel.archived || !isAdminUser(roles) || channel.is_default) return null
   const clickData = clickDataOf(channel)
   return (
     <>
-      <Button isLoading={isUnarchivingChannel} clickData={clickData.unarchive} onClick={onClickUnarchive}>
+      <Button
+        // Beside "Subscribe" it is not the main one.
+        buttonVariant={isChannelSubscribed ? ButtonVariant.primary : ButtonVariant.secondary}
+        isLoading={isUnarchivingChannel}
+        clickData={clickData.unarchive}
+        onClick={onClickUnarchive}
+      >
         {t('AppComponent.distribution.archive.unarchive')}
       </Button>
       <Button buttonVariant={ButtonVariant.destructive} clickData={clickData.delete} onClick={onClickDelete}>

@@ -45,6 +45,7 @@ const headers: Record<string, Partial<typeof admin>> = {
   Archived: {
     channel: { ...nightly, archived: true, name: 'Every build that anybody has ever made of the old engine' },
   },
+  'Archived, and not subscribed': { isChannelSubscribed: false, channel: { ...nightly, archived: true } },
 }
 
 const Shown = ({ children }: { children: ReactNode }) => (
