@@ -1,2 +1,2 @@
-declare const styles: Readonly<Record<'description', string>>
+declare const styles: Readonly<Record<'description' | 'name', string>>
 export default styles

@@ -1,14 +1,16 @@
-import { useMemo } from 'react'
-import type { ComponentProps } from 'react'
+import { useMemo, useState } from 'react'
+import type { ComponentProps, ReactNode } from 'react'
 import { useSearchParams } from 'react-router'
 
 import type { Track } from '../../../shared/api/tracks/records.ts'
+import { useWasSeen } from '../../foundation/hooks/hooks.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { ONBOARDING_TOUR_STEPS, useOnboardingTourStep } from '../../foundation/tour/tour.ts'
 import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
-import { InstallationView } from '../../installation/installation.ts'
+import { GameInstallationCard, InstallationView } from '../../installation/installation.ts'
 import { useSelectedGame } from '../../page-shell/game-choice/game-choice.ts'
 import { usePlatforms } from '../../page-shell/shared-state/platforms.ts'
+import styles from './channel-frame.module.css'
 import type { OpenChannel } from './open-channel.ts'
 
 type CardProps = ComponentProps<typeof InstallationView>
@@ -17,6 +19,37 @@ interface TrackCardsProps {
   open: OpenChannel
   /** What the page adds to the card of a track. */
   describe?(track: Track): Partial<Pick<CardProps, 'playtestReport' | 'actionOverride' | 'disableBrowse'>>
+}
+
+/** So many are drawn at once without being felt. */
+const FIRST_CARDS = 24
+
+/** Far enough for the Tab key and the wheel to find the next cards ready. */
+const AHEAD_PX = 1000
+
+interface NearbyCardProps {
+  track: Track
+  /** Also while it is far from the window. */
+  isNeeded: boolean
+  children: ReactNode
+}
+
+/**
+ * Each card reads its build from the studio, so one that the member has not come near yet only shows the track's name.
+ * Once drawn in full, it stays so.
+ */
+function NearbyCard({ track, isNeeded, children }: NearbyCardProps) {
+  const [place, wasNear] = useWasSeen({ aheadPx: AHEAD_PX })
+  const [wasNeeded, setWasNeeded] = useState(isNeeded)
+  if (isNeeded && !wasNeeded) setWasNeeded(true)
+  if (wasNear || wasNeeded) return children
+  return (
+    <div ref={place}>
+      <GameInstallationCard>
+        <p className={styles.name}>{track.name}</p>
+      </GameInstallationCard>
+    </div>
+  )
 }
 
 /** One card for each track, as soon as it is known what is installed for it. The page lays them out. */
@@ -37,32 +70,38 @@ export function TrackCards({ open, describe }: TrackCardsProps) {
     const isCalledTo = (wish: 'play' | 'download') => isCalled && isSubscribed && search.get(wish) === 'true'
     return (
       token && (
-        <InstallationView
+        <NearbyCard
           key={track.id}
-          token={token}
-          gameInfo={gameInfo}
           track={track}
-          channel={channel}
-          destinationId={track.builds[0]?.build_id ?? null}
-          platform={platforms.data.find(({ id }) => id === track.platform_id) ?? null}
-          subscribed={isSubscribed}
-          actionDisabled={!isSubscribed}
-          disableBrowse={false}
-          isVersionPage={false}
-          isDeleteAction={false}
-          isHighlighted={isCalled}
-          isHighlightedTour={index === 0 && currentTourStep === ONBOARDING_TOUR_STEPS.INDIVIDUAL_TRACK}
-          isAutoPlay={isCalledTo('play')}
-          isAutoDownload={isCalledTo('download')}
-          roles={user.roles}
-          clickDataThreeDots={
-            isPlaytest
-              ? CLICK_DATA_EVENTS.CHANNELS_PLAYTEST_TRACK_THREE_DOTS
-              : CLICK_DATA_EVENTS.CHANNELS_DISTRIBUTION_TRACK_THREE_DOTS
-          }
-          trackForceUpdate={tracks.readAgain}
-          {...describe?.(track)}
-        />
+          // The card of a build on this machine also repairs or removes it by itself.
+          isNeeded={index < FIRST_CARDS || isCalled || token.control !== null}
+        >
+          <InstallationView
+            token={token}
+            gameInfo={gameInfo}
+            track={track}
+            channel={channel}
+            destinationId={track.builds[0]?.build_id ?? null}
+            platform={platforms.data.find(({ id }) => id === track.platform_id) ?? null}
+            subscribed={isSubscribed}
+            actionDisabled={!isSubscribed}
+            disableBrowse={false}
+            isVersionPage={false}
+            isDeleteAction={false}
+            isHighlighted={isCalled}
+            isHighlightedTour={index === 0 && currentTourStep === ONBOARDING_TOUR_STEPS.INDIVIDUAL_TRACK}
+            isAutoPlay={isCalledTo('play')}
+            isAutoDownload={isCalledTo('download')}
+            roles={user.roles}
+            clickDataThreeDots={
+              isPlaytest
+                ? CLICK_DATA_EVENTS.CHANNELS_PLAYTEST_TRACK_THREE_DOTS
+                : CLICK_DATA_EVENTS.CHANNELS_DISTRIBUTION_TRACK_THREE_DOTS
+            }
+            trackForceUpdate={tracks.readAgain}
+            {...describe?.(track)}
+          />
+        </NearbyCard>
       )
     )
   })
