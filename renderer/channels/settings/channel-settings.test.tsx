@@ -39,6 +39,24 @@ test('a channel is renamed, kept from the clean-up and archived, each time with 
   expect(viewers).toHaveLength(1)
 })
 
+test('a new name and the description that a colleague saves at the same moment are both kept', async () => {
+  const { studio, open } = await startScreenTest()
+  const ada = studio.world.member('Ada Brandt', 'admin')
+  const comet = studio.world.game('Comet')
+  const nightly = comet.channel('Nightly').subscribe(ada)
+  const page = await open(channels, { as: ada, at: `/games/${comet.id}/channels/distribution/${nightly.id}` })
+  await page.press('Channel settings')
+  await page.press('Edit Channel name')
+  await page.types('Channel Name*', 'Daily')
+  await page.press('Save')
+  await page.sees('Channel name updated')
+  // The colleague's hub had read the channel before it was renamed.
+  Object.assign(nightly.row, { name: 'Nightly', description: 'Built by hand' })
+  await vi.waitFor(() => expect(nightly.row.name).toBe('Daily'))
+  expect(nightly.row.description).toBe('Built by hand')
+  await page.sees('Built by hand')
+})
+
 test('a dialog that was closed before its work was done does not close the next one', async () => {
   const { studio, open } = await startScreenTest()
   const ada = studio.world.member('Ada Brandt', 'admin')

@@ -15,16 +15,16 @@ interface Row {
   id: string
 }
 
-/** For whoever goes on with it after the page has been reloaded. */
+/** For callers that continue after the page has been reloaded. */
 export interface Begun {
-  /** The ids of those that were there before, as told when it began. */
+  /** The ids that `onBegin` was given before the reload. */
   before?: readonly string[] | undefined
-  /** Hears them before anything is made. */
+  /** Gets the ids of the records that are there already, before a new one is made. */
   onBegin?(before: readonly string[]): unknown
 }
 
 interface Making<Made extends Row> extends Caller, Begun {
-  /** Reads those for which the new one could be taken. */
+  /** Reads the records that look like the new one. */
   findAlike(): Promise<Result<ExtendedFetchErrors, readonly Made[]>>
   make(): Promise<Result<ExtendedFetchErrors, Made>>
 }
@@ -56,7 +56,7 @@ export async function makeOnce<Made extends Row>(
       await onBegin?.(known)
     }
     const answer = await make()
-    // Only what finds no network is tried again.
+    // The standard retry tries again only after a network error.
     return isLeft(answer) && isAnswerLost(answer.left)
       ? left(FetchErrorNetwork.make(answer.left.load.data ?? {}))
       : answer
@@ -75,7 +75,7 @@ export async function makeOnce<Made extends Row>(
 
 const NAME_TAKEN = 409
 
-/** What was sent without an answer. It may have been made all the same. */
+/** Requests whose answer got lost. The backend may have made the record all the same. */
 const unanswered = new Set<string>()
 
 /**

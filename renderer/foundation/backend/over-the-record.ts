@@ -35,7 +35,7 @@ const quote = (theirs: object): string =>
 
 const isSame = (one: unknown, other: unknown): boolean => hashQuestion(one) === hashQuestion(other)
 
-/** What was taken off the list goes, what was put on it comes last; what others did to it stays. */
+/** Removes what the member has removed and appends what they have added. Changes by colleagues stay. */
 function mergeList(now: readonly unknown[], begun: readonly unknown[], wanted: readonly unknown[]) {
   const isIn = (list: readonly unknown[], row: unknown) => list.some((other) => isSame(other, row))
   const kept = now.filter((row) => isIn(wanted, row) || !isIn(begun, row))
@@ -49,7 +49,7 @@ export interface Edited<Fields> {
   wanted: Fields
 }
 
-/** The fields that the member has changed, as they have to be now, and those of them that others have changed, too. */
+/** The member's changes as they have to be saved now. `contested` are fields that a colleague has changed, too. */
 export function mergeEdit<Fields extends object>(now: Fields, { begun, wanted }: Edited<Fields>) {
   const changes: Partial<Fields> = {}
   const contested: Partial<Fields> = {}

@@ -5,15 +5,18 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { makeQueryClient } from '../../foundation/backend/query-client.ts'
 import { APIAsyncParamContext } from '../../foundation/bridge/api-async-param.tsx'
 import { act, renderHook } from '../../foundation/testing/render.tsx'
-import { useBuildList } from './builds.ts'
+import { useBuildList, useEditBuildStatuses } from './builds.ts'
 import { useChannelViewerList } from './channels.ts'
+import { useChangeDeviceGroupMembers, useUpdateDevice, useUpdateDeviceGroup } from './devices.ts'
 import { statusFilterHelper, useDiscoverChannelPages } from './discovery.ts'
+import { useEditPreset } from './launch-arguments.ts'
 import { useUnlinkUserAccount } from './replies/linked-accounts.ts'
 import { useCreateGameVersionWithMultiplePlatformsBuild } from './replies/new-version.ts'
 import { useTenantConfigs, useTenantFeatureFlags } from './replies/tenant.ts'
 import { useSolstenGenreById } from './solsten.ts'
 import { scriptBackend } from './scripted-backend.ts'
 import type { Reply } from './scripted-backend.ts'
+import { useEditTrack } from './tracks.ts'
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -211,3 +214,69 @@ test('the studio’s switches are kept for the next start', async () => {
     userFeatureFlag: null,
   })
 })
+
+const dated = { created_at: '', updated_at: '', deleted_at: null }
+const named = { ...dated, name: 'old', description: '', platform_id: 1, game_id: 'g' }
+const track = { ...named, id: 't', channel_id: 'c', launch_argument: '', pre_script: '', post_script: '' }
+const renamed = { begun: { name: 'old' }, wanted: { name: 'new' } }
+const build = {
+  ...madeBuild,
+  build_name: '',
+  platform_name: '',
+  platform_architecture: '',
+  engine_name: '',
+  engine_version: '',
+  total_sessions: 0,
+  flag: 0,
+  release_notes: '',
+  release_status: '',
+  is_default: false,
+}
+
+type Change = () => { mutate(params: never, callbacks: object): unknown }
+
+test.each<[string, Change, change: object, Record<string, Reply>]>([
+  ['a track', useEditTrack, { trackId: 't', ...renamed }, { '/t': { ...track, builds: [] } }],
+  [
+    'a devkit',
+    useUpdateDevice,
+    { deviceId: 'd', ...renamed },
+    { '/d': { ...named, id: 'd', ip_address: '' } },
+  ],
+  [
+    'a group of devkits',
+    useUpdateDeviceGroup,
+    { deviceGroupId: 'r', ...renamed },
+    { '/r': { ...named, id: 'r', total_members: 0 } },
+  ],
+  [
+    'the devkits in a group',
+    useChangeDeviceGroupMembers,
+    { deviceGroupId: 'r', added: ['d'] },
+    { '/members': { members: [] } },
+  ],
+  [
+    'shared launch arguments',
+    useEditPreset,
+    { presetId: 'p', ...renamed },
+    { '/p': {}, '': { data: [{ ...named, id: 'p', value: '' }], paging, total_data: 1 } },
+  ],
+  [
+    'the statuses of a build',
+    useEditBuildStatuses,
+    { buildId: 'b', begun: [], wanted: ['gold'] },
+    { '/status': {}, '/b': build },
+  ],
+])(
+  'a change of %s is made again when a colleague writes the old record back',
+  async (_, useChange, ...rest) => {
+    const [change, replies] = rest
+    const { result, asked, run } = use(useChange, replies)
+    const [onSuccess, onRepaired] = [vi.fn(), vi.fn()]
+    await run(() => result.current.mutate({ ...game, ...change, onRepaired } as never, { onSuccess }))
+    // The backend here keeps the old record whatever the hub sends.
+    expect(asked.filter((request) => !request.startsWith('GET'))).toHaveLength(3)
+    expect(onSuccess).toHaveBeenCalledTimes(1)
+    expect(onRepaired).toHaveBeenCalledTimes(2)
+  },
+)
