@@ -103,6 +103,13 @@ test.each<[string, wanted: Partial<Channel>, Course, Partial<Channel>, repairs: 
     0,
   ],
   [
+    'is not made again after the machine has slept',
+    { name: 'Gold' },
+    { 300: colleagueSaves(opened), 400: () => vi.setSystemTime(Date.now() + 3_600_000) },
+    opened,
+    0,
+  ],
+  [
     'is left alone when the second look fails',
     { name: 'Gold' },
     { 300: colleagueSaves(opened), 400: ({ studio }) => (studio.isDown = true) },

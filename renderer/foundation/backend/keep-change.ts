@@ -1,4 +1,4 @@
-import { sleep } from '../../../shared/core/clock.ts'
+import { sleep, systemClock } from '../../../shared/core/clock.ts'
 import { isLeft } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import { APIAsyncParam } from '../../../shared/request/api-param.ts'
@@ -11,6 +11,9 @@ type Answer<T> = Promise<Result<ExtendedFetchErrors, T>>
 /** A colleague's hub that had read the record before this change has written it back by then. */
 const LOOK_AGAIN_MS = 500
 const MOST_REPAIRS = 2
+
+/** Later on, a colleague may have restored the old record on purpose. The machine may sleep between two steps. */
+const LONGEST_CHECK_MS = 10_000
 
 export interface Repairable {
   /** Called when a lost change has been made again, so that the screens reload the record. */
@@ -69,8 +72,10 @@ export async function keepChange<Now, T>(make: () => Answer<T>, check: Check<Now
     forget()
     return made
   }
+  const madeMs = systemClock.now()
   // Otherwise the hub would undo what the member does next, or go on with it as somebody else.
-  const isWanted = async () => (await readUserId()) === userId && isNewest()
+  const isWanted = async () =>
+    (await readUserId()) === userId && isNewest() && systemClock.now() - madeMs < LONGEST_CHECK_MS
   checkLater(made.right, check, isWanted).catch(reportTo('[backend] / keepChange')).finally(forget)
   return made
 }
