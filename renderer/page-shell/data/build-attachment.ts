@@ -144,7 +144,8 @@ async function attach(
   attaching.add(buildId)
   const body = { build_id: buildId, type: 'buildAttachment', filename: file.name }
   const place = [apiAsyncParam, namespace, gameId, versionId, buildId] as const
-  const announced = await postBuildMetadataWithRetry(...place, body, signal)
+  // This runs to its end when the member cancels: without the id, nobody could tell the record from a colleague's.
+  const announced = await postBuildMetadataWithRetry(...place, body)
   if (!isLeft(announced)) {
     const { id } = announced.right
     begun = { ...begun, id }

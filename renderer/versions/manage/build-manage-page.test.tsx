@@ -34,7 +34,7 @@ async function openBuilds() {
       },
       { timeout: 60_000 },
     )
-  return { studio, page, comet, choose, seesLate, first, second }
+  return { studio, clock, page, comet, choose, seesLate, first, second }
 }
 
 test('a developer changes the launch arguments of the chosen build, and of no other', async () => {
@@ -158,19 +158,25 @@ test('a file that cannot be attached leaves the one before, and a new one shows 
   await page.sees('new plan.txt')
 })
 
-test('a cancelled upload leaves alone what a colleague is attaching under the same name', async () => {
-  const { studio, page, first } = await openBuilds()
+test.each([
+  ['is announced', 'POST', '*/metadata'],
+  ['is sent', 'PUT', '/storage/*'],
+])('an upload that is cancelled while it %s leaves a colleague theirs', async (_, step, address) => {
+  const { studio, clock, page, first } = await openBuilds()
   await page.find('Upload')
-  studio.faults.next('PUT /storage/*', { delayMs: 600_000 })
+  const known = studio.requests.length
+  studio.faults.next(`${step} ${address}`, { delayMs: 1000 })
   attach('symbols.zip')
-  await vi.waitFor(() => expect(studio.requests.some(({ method }) => method === 'PUT')).toBe(true), 30_000)
+  const isUnderWay = () => studio.requests.slice(known).some(({ method }) => method === step)
+  await vi.waitFor(() => expect(isUnderWay()).toBe(true))
   const filename = 'symbols.zip'
   const path = `metadata/${first.id}/theirs/${filename}`
   const theirs = addMetadata(studio.world, { build_id: first.id, type: 'buildAttachment', filename, path })
   await page.press('Cancel upload')
+  await clock.advance(1000)
   await page.find('Upload')
   const attached = () => metadataOf(studio.world).filter(({ type }) => type === 'buildAttachment')
-  await vi.waitFor(() => expect(attached()).toEqual([theirs]), 30_000)
+  await vi.waitFor(() => expect(attached()).toEqual([theirs]))
 })
 
 test('what was cut off while a file was attached shows the one before again, and a storage learns no type', async () => {

@@ -36,8 +36,7 @@ export const postBuildMetadataWithRetry = (
   gameVersionId: string,
   buildId: string,
   body: PostBuildMetadataParams,
-  signal?: AbortSignal,
-) => once(createBuildMetadata)({ apiAsyncParam, namespace, gameId, gameVersionId, buildId, body, signal })
+) => once(createBuildMetadata)({ apiAsyncParam, namespace, gameId, gameVersionId, buildId, body })
 
 export const deleteBuildMetadataByIdWithRetry = (
   apiAsyncParam: APIAsyncParam,
