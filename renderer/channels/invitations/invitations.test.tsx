@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 
 import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { channels } from '../channels.tsx'
@@ -32,4 +32,23 @@ test('only those who may see a private channel are invited to it, and whoever wa
   await page.sees('The invitation may have been sent all the same.')
   await page.press('Send invitation')
   await page.sees('Failed to invite Ravi Menon')
+})
+
+test('of many subscribers, only those in sight are drawn, and each of them is found', async () => {
+  const { studio, open } = await startScreenTest()
+  const { world } = studio
+  const ada = world.member('Ada Brandt', 'admin')
+  const comet = world.game('Comet')
+  const testers = Array.from({ length: 150 }, (_, at) => world.member(`Tester ${at}`))
+  const nightly = comet.channel('Nightly').subscribe(ada, ...testers)
+  const page = await open(channels, { as: ada, at: `/games/${comet.id}/channels/distribution/${nightly.id}` })
+  await page.press('151 subscriber(s)')
+  const list = await vi.waitFor(() => {
+    const found = document.querySelector('[role=dialog] ul')
+    expect(found).not.toBeNull()
+    return found!
+  })
+  expect(list.querySelectorAll('li').length).toBeLessThan(50)
+  await page.types('Search people', 'Tester 149')
+  await vi.waitFor(() => expect(list.textContent).toBe('Tester 149tester.149@northlight.example'))
 })

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
 import { isPowerUser, isUser } from '../../foundation/roles/roles.ts'
@@ -13,9 +13,9 @@ import {
   DialogFooter,
   DialogHeader,
   FailedState,
-  ItemList,
   LoadingState,
   SearchBar,
+  WindowedList,
 } from '../../widgets/screen/screen.ts'
 import { AssigneeRow } from '../sharing/assignee-parts.tsx'
 import { useSubscribers } from '../sharing/subscribers.ts'
@@ -69,19 +69,28 @@ export function InviteUserGroupDialog({ channel, onClose }: InviteUserGroupDialo
   )
 }
 
+/** Of a row with a name and an address. */
+const USUAL_HEIGHT = 48
+
 function Subscribers({ channel, typed }: { channel: ChannelDetail; typed: string }) {
   const { namespace, user } = useMember()
   const question = { namespace, gameId: channel.game_id, channelId: channel.id }
   const { data, error, refetch } = useSubscribers(question)
+  const list = useRef<HTMLUListElement>(null)
   if (error) return <FailedState error={error.error} label="Subscribers" onRefresh={() => void refetch()} />
   if (!data) return <LoadingState />
   // Plain users learn nobody's address.
   const people = isUser(user.roles) ? data.map((person) => ({ ...person, label: '' })) : data
   return (
-    <ItemList>
-      {findInvitees(people, typed).map((person) => (
-        <AssigneeRow key={person.id} assignee={person} />
-      ))}
-    </ItemList>
+    <ul ref={list} className="itemList">
+      <WindowedList
+        box={list}
+        rows={findInvitees(people, typed)}
+        keyOf={({ id }) => id}
+        usualHeight={USUAL_HEIGHT}
+      >
+        {(person) => <AssigneeRow assignee={person} />}
+      </WindowedList>
+    </ul>
   )
 }
