@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react'
 
 import type { Event } from '../../../shared/api/crash-events/records.ts'
 import { sliceUUID } from '../../../shared/text/strings.ts'
-import { COMMON_FORMAT_TIMESTAMP, formatDate } from '../../foundation/dates/dates.ts'
+import { COMMON_FORMAT_TIMESTAMP, dayjs, formatDate } from '../../foundation/dates/dates.ts'
 import { PlatformSymbol } from '../../foundation/platforms/platforms.ts'
 import { CLICK_DATA_EVENTS_WEB } from '../../foundation/vocabulary/click-data.ts'
 import { CalendarIcon } from '../../icons/core/core-icons.ts'
@@ -86,9 +86,15 @@ function EventList({ events, openId, onSelectEvent }: EventSidebarProps) {
   )
 }
 
+/** Null for days that the address lacks or that cannot be read. */
+function readDays(startTime: string, endTime: string): DateRange | null {
+  const [start, end] = [dayjs(startTime), dayjs(endTime)]
+  return start.isValid() && end.isValid() ? { start, end } : null
+}
+
 function DateRangeButton() {
   const { startTime, endTime, change } = useIssueQuery()
-  const [range, setRange] = useState<DateRange | null>(null)
+  const [range, setRange] = useState(() => readDays(startTime, endTime))
   const [isOpen, setIsOpen] = useState(false)
   const anchor = useRef<HTMLSpanElement>(null)
 

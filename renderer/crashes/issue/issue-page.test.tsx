@@ -29,11 +29,12 @@ async function openIssue({ times = 45, eventAt = -1 } = {}) {
     times,
   })
   crash.events.at(-1)!.buildId = old.id
-  const openEvent = async (eventId: string) => {
-    const query = eventId && `?eventId=${eventId}`
-    const at = generatePath(crashPath.issue, { gameId: comet.id, issueId: crash.issueId }) + query
+  const openWith = (query: Record<string, string>) => {
+    const path = generatePath(crashPath.issue, { gameId: comet.id, issueId: crash.issueId })
+    const at = `${path}?${new URLSearchParams(query)}`
     return open(crashes, { as: ada, at, providers: [ShowAssistantView] })
   }
+  const openEvent = (eventId: string) => openWith(eventId ? { eventId } : {})
   const page = await openEvent(crash.events[eventAt]?.id ?? '')
   /** The chosen entry of the list. */
   const isOpen = (at: number) =>
@@ -47,7 +48,7 @@ async function openIssue({ times = 45, eventAt = -1 } = {}) {
       const waiting = studio.requests.filter(({ path, status }) => path.endsWith('/events') && !status)
       expect(waiting).not.toEqual([])
     })
-  return { studio, clock, page, crash, isOpen, isWaiting, openEvent }
+  return { studio, clock, page, crash, isOpen, isWaiting, openEvent, openWith }
 }
 
 test('a crash is found wherever it stands, and one that is gone gives way to the first', async () => {
@@ -92,6 +93,13 @@ test('a version without the open crash opens its newest one at once', async () =
   await clock.advance(1000)
   // The next pages are still on their way.
   await isOpen(0)
+})
+
+test('the calendar begins with the days by which the list is narrowed', async () => {
+  const { openWith } = await openIssue({ times: 1 })
+  const page = await openWith({ startTime: '2027-01-04T12:00:00Z', endTime: '2027-01-06T12:00:00Z' })
+  await page.press('Dates')
+  await page.sees('04 Jan 2027 - 06 Jan 2027')
 })
 
 test('whoever has met the crash is listed', async () => {
