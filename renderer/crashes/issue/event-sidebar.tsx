@@ -74,7 +74,7 @@ function EventList({ events, openId, onSelectEvent }: EventSidebarProps) {
             isSelected={event.id === openId}
             icon={<PlatformSymbol platform={event.platform_name} size={16} />}
             title={event.build_name || sliceUUID(event.build_id, 1)}
-            subtitle={formatDate(event.time_occurrence, COMMON_FORMAT_TIMESTAMP)}
+            subtitle={formatDate(event.time_occurrence, COMMON_FORMAT_TIMESTAMP) || '-'}
             onClick={() => onSelectEvent(event)}
           />
         )}

@@ -8,6 +8,6 @@ import { Text } from '../../widgets/screen/screen.ts'
 /** The time of day shows under the pointer. */
 export const Day = ({ time }: { time: string }) => (
   <Text tooltipText={formatDate(time, COMMON_FORMAT_TIMESTAMP_AM_PM)}>
-    {formatDate(time, COMMON_FORMAT_DATE)}
+    {formatDate(time, COMMON_FORMAT_DATE) || '-'}
   </Text>
 )

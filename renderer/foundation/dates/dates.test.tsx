@@ -41,6 +41,7 @@ test.each([
     formatPrefferedDateFormat({ date, hasCommaSeparator: true, extraFormat: TIME_NO_SECOND_FORMAT }),
     '13 Apr 2022, 14:05',
   ],
+  ['no date', formatDate(''), ''],
 ])('formats %s', (_, text, expected) => expect(text).toBe(expected))
 
 test('a long date names its offset', () => {
@@ -63,6 +64,7 @@ test('a build goes by its name, else by its id and date', () => {
   expect(buildName(build)).toBe('9f1c (13 Apr 2022, 14:05:09)')
   expect(buildName(build, true)).toBe('9f1c (Apr 13 2022, 14:05:09)')
   expect(buildName({ ...build, build_name: 'Nightly' }, true)).toBe('Nightly')
+  expect(buildName({ ...build, created_at: '' })).toBe('9f1c')
   expect(buildName(null, true)).toBe('')
 })
 

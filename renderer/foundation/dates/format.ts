@@ -15,9 +15,11 @@ const OTHER_SIGNS = /\[[^\]]*\]|(?<!d)dd(?!d)|yyyy/g
 const toLibraryPattern = (pattern: string): string =>
   pattern.replace(OTHER_SIGNS, (sign) => (sign.startsWith('[') ? sign : sign.toUpperCase()))
 
-/** Takes the patterns of both languages, in local time. */
-export const formatDate = (date: DateInput, pattern = FULL_DATE_FORMAT): string =>
-  dayjs(date).format(toLibraryPattern(pattern))
+/** Takes the patterns of both languages, in local time. Returns an empty text for a date that cannot be read. */
+export function formatDate(date: DateInput, pattern = FULL_DATE_FORMAT): string {
+  const time = dayjs(date)
+  return time.isValid() ? time.format(toLibraryPattern(pattern)) : ''
+}
 
 export const formatDatetime = (date: DateInput): string => formatDate(date, FULL_DATETIME_FORMAT)
 
@@ -61,7 +63,7 @@ export function buildName(build: NamedBuild | null | undefined, isUK = false): s
         hasCommaSeparator: true,
       })
     : formatDate(date, COMMON_FORMAT_TIMESTAMP)
-  return `${build.id.split('-')[0]} (${created})`
+  return `${build.id.split('-')[0]}${created && ` (${created})`}`
 }
 
 /** "GMT+7", "GMT-5", "GMT+5.5" */

@@ -61,7 +61,7 @@ export function HitchContext({ gameId, row, hitch, isLost, hasLinks }: HitchCont
         )}
       </Fact>
       <Fact name={t('hitchReporter.inspector.occurredAt')}>
-        {formatDate(row.occurred_at, COMMON_FORMAT_TIMESTAMP_AM_PM)}
+        {formatDate(row.occurred_at, COMMON_FORMAT_TIMESTAMP_AM_PM) || UNKNOWN}
       </Fact>
       <Fact name={t('hitchReporter.inspector.sessionId')} copies={sessionId}>
         {hasLinks ? (

@@ -105,7 +105,7 @@ function makeColumns(gameId: string, choose: (hitch: HitchListItem) => void): Co
       title: 'Timestamp',
       sortKey: 'occurred_at',
       className: styles.time,
-      cell: ({ occurred_at }) => formatDate(occurred_at, COMMON_FORMAT_TIMESTAMP_AM_PM),
+      cell: ({ occurred_at }) => formatDate(occurred_at, COMMON_FORMAT_TIMESTAMP_AM_PM) || '-',
     },
     {
       id: TableHeadIds.hitchListTable_duration,

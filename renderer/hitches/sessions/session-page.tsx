@@ -75,7 +75,7 @@ function SessionDetailPage({ gameId, session }: { gameId: string; session: Hitch
           {`${hitchCount} ${t('sessionDetail.meta.detected')}`}
         </Fact>
         <Fact name={t('sessionDetail.meta.startedAt')}>
-          {formatDate(session.started_at, COMMON_FORMAT_TIMESTAMP_AM_PM)}
+          {formatDate(session.started_at, COMMON_FORMAT_TIMESTAMP_AM_PM) || '-'}
         </Fact>
       </dl>
       <SectionHead note={hitchCount > 0 && t('sessionDetail.timeline.hint')}>

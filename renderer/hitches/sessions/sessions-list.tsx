@@ -141,6 +141,6 @@ const makeColumns = (gameId: string): Column<HitchSession>[] => [
     id: TableHeadIds.sessionsListTable_startedAt,
     title: t('sessionsList.columns.startedAt'),
     className: styles.time,
-    cell: ({ started_at }) => formatDate(started_at, COMMON_FORMAT_TIMESTAMP_AM_PM),
+    cell: ({ started_at }) => formatDate(started_at, COMMON_FORMAT_TIMESTAMP_AM_PM) || '-',
   },
 ]
