@@ -7,6 +7,7 @@ declare const styles: Readonly<
     | 'critical'
     | 'warning'
     | 'normal'
+    | 'time'
     | 'unit'
     | 'unknown'
     | 'id'

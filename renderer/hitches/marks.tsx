@@ -19,12 +19,13 @@ interface FpsProps {
 }
 
 export const Fps = ({ value, digits }: FpsProps) => (
-  <span className={styles[judgeFps(value)]}>{digits === undefined ? value : value.toFixed(digits)}</span>
+  <Text className={styles[judgeFps(value)]}>{digits === undefined ? value : value.toFixed(digits)}</Text>
 )
 
+/** Games may send many digits. The number is cut where it has no room, and its unit stays. */
 export const Milliseconds = ({ value }: { value: number | string }) => (
-  <span>
-    {value}
+  <span className={styles.time}>
+    <Text>{value}</Text>
     <span className={styles.unit}>ms</span>
   </span>
 )

@@ -1,6 +1,7 @@
 import type { Locator } from 'playwright-core'
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 
+import { hitchesOf } from '../../studio/world/hitches.ts'
 import { hasBrowser } from '../harness/browser-hub.ts'
 import { startSampleHub } from '../harness/sample-hub.ts'
 import type { SampleHub } from '../harness/sample-hub.ts'
@@ -39,6 +40,16 @@ describe.runIf(hasBrowser)('reports in narrow windows', () => {
       expect(last.right, `at ${width}`).toBeLessThanOrEqual(table.right)
       expect(named.width, `at ${width}`).toBeGreaterThan(90)
     }
+  })
+
+  test('a duration with many digits keeps its unit in sight', async () => {
+    const { page, open, studio } = desk
+    for (const hitch of hitchesOf(studio.world)) hitch.duration_ms += 0.123456789012
+    await open('/games/{Harbor Lights}/hitches/list')
+    const row = page.locator('tbody tr').first()
+    const cell = await edgesOf(row.getByRole('cell', { name: '.1234567' }))
+    const unit = await edgesOf(row.getByText('ms', { exact: true }))
+    expect(unit.right).toBeLessThan(cell.right)
   })
 
   test('the button over a crash does not cover the word beside it', async () => {

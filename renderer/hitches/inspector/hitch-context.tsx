@@ -8,7 +8,7 @@ import { COMMON_FORMAT_TIMESTAMP_AM_PM, formatDate } from '../../foundation/date
 import { hitchPath } from '../../foundation/vocabulary/hub-routes.ts'
 import { consolePath } from '../../foundation/vocabulary/web-console-routes.ts'
 import { t } from '../../texts/texts.ts'
-import { CopyButton, ExternalLink } from '../../widgets/screen/screen.ts'
+import { CopyButton, ExternalLink, Text } from '../../widgets/screen/screen.ts'
 import { BottleneckBadge, Fps, LevelName, Milliseconds, ShortId } from '../marks.tsx'
 import styles from './inspector.module.css'
 
@@ -47,7 +47,9 @@ export function HitchContext({ gameId, row, hitch, isLost, hasLinks }: HitchCont
       <Fact name={t('hitchReporter.inspector.minFps')}>
         <Fps value={row.min_fps} />
       </Fact>
-      <Fact name={t('hitchReporter.inspector.avgFps')}>{row.avg_fps}</Fact>
+      <Fact name={t('hitchReporter.inspector.avgFps')}>
+        <Text>{row.avg_fps}</Text>
+      </Fact>
       <Fact name={t('hitchReporter.inspector.bottleneck')}>
         {bottleneck ? <BottleneckBadge bottleneck={bottleneck} /> : UNKNOWN}
       </Fact>

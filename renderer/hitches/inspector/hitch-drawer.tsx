@@ -1,5 +1,5 @@
 import type { HitchListItem } from '../../../shared/api/hitches/records.ts'
-import { Dialog, DialogBody, DialogHeader } from '../../widgets/screen/screen.ts'
+import { Dialog, DialogBody, DialogHeader, Text } from '../../widgets/screen/screen.ts'
 import { ShortId } from '../marks.tsx'
 import styles from './hitch-drawer.module.css'
 import { HitchInspector } from './inspector.tsx'
@@ -26,7 +26,7 @@ export function HitchDrawer({ gameId, hitchListItem, onClose }: HitchDrawerProps
           title={
             <span className={styles.title}>
               <ShortId id={id} />
-              <span className={styles.facts}>{facts}</span>
+              <Text className={styles.facts}>{facts}</Text>
             </span>
           }
         />
