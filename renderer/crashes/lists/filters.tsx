@@ -25,11 +25,16 @@ interface ListFilterProps {
   isLoading?: boolean
 }
 
-/** Stays open, so that several can be chosen. */
+/**
+ * Stays open, so that several can be chosen. A link may have chosen what is not among the options: it is listed too, so
+ * that it can be unticked.
+ */
 function ListFilter({ name, toggle, options, disabled = false, ...menu }: ListFilterProps) {
   const { readList, change } = useCrashQuery()
   const [isOpen, setIsOpen] = useState(false)
   const chosen = readList(name)
+  const offered = new Set(options.map(({ value }) => value))
+  const others = chosen.filter((value) => !offered.has(value)).map((value) => ({ value, label: value }))
 
   function choose(value: string) {
     const now = new Set(readList(name))
@@ -45,10 +50,10 @@ function ListFilter({ name, toggle, options, disabled = false, ...menu }: ListFi
       dropdownToggle={toggle(chosen)}
       dropdownContent={
         <DropdownContent className={styles.options}>
-          {options.map(({ value, label, ...others }) => (
+          {[...options, ...others].map(({ value, label, ...item }) => (
             <DropdownCheckboxItem
               key={value}
-              {...others}
+              {...item}
               label={label}
               checked={chosen.includes(value)}
               disabled={disabled}

@@ -9,6 +9,7 @@ import { crashPath, gamePath } from '../../foundation/vocabulary/hub-routes.ts'
 import { AnalyzeCrash } from '../../page-shell/frame/places.ts'
 import { fill } from '../../page-shell/page-feature.tsx'
 import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
+import { click, find } from '../../widgets/testing.tsx'
 import { crashes } from '../crashes.tsx'
 import { CRASH_ISSUE_PAGE_LOCAL_STORAGE_KEY } from './remembered-query.ts'
 
@@ -89,6 +90,17 @@ test('a search finds single crashes, and one whose cause cannot be read is left 
   await page.seesNot('Ferry has no dock')
   await page.press('Next page')
   await asks('events', { gameId, platform: '', search: '', offset: '20' })
+})
+
+test('a platform that a link has chosen can be unticked, whether or not the studio has it', async () => {
+  const search = '?sortBy=users:asc&platforms=windows-editor-ue5'
+  const { page, asks } = await openLists(crashPath.issues, search)
+  await asks('issues', { sortBy: 'users:asc', platform: 'windows-editor-ue5' })
+  await page.press('windows-editor-ue5')
+  const box = await vi.waitFor(() => find('[role=checkbox][aria-checked=true]'))
+  click(box)
+  await asks('issues', { sortBy: 'users:asc' })
+  await page.sees('All Platforms')
 })
 
 test('a cause that takes long holds up only its own crashes', async () => {
