@@ -23,6 +23,8 @@ import { GeneralTab } from './general/general-tab.tsx'
 import { hasHardware } from './hardware.tsx'
 import { cutIntoBlocks } from './long-text.tsx'
 import { findMatches } from './search/find-matches.ts'
+import { TabStateView } from './tab-state.tsx'
+import { describeVideo } from './video.tsx'
 
 async function openCrash(options: Partial<CrashOptions> = {}) {
   const { studio, open } = await startScreenTest()
@@ -99,6 +101,26 @@ test('a log that is too long for the page can still be saved', async () => {
   await page.press('Log Files')
   const logs = open.mock.calls.filter(([address]) => String(address).includes('/game.log?'))
   expect(logs).toHaveLength(2)
+})
+
+test('a video that cannot be played can still be saved', async () => {
+  const { studio, open } = await startScreenTest()
+  const opened = vi.spyOn(window, 'open').mockReturnValue(null)
+  onTestFinished(() => opened.mockRestore())
+  const crash = {
+    is_live: false,
+    video_url: 'https://files.test/crash.webm',
+    keystroke_url: '',
+  } as CrashEvent
+  const state = describeVideo(crash, { data: true, error: null, read: () => {} })
+  const page = await open(<TabStateView state={state} />, { as: studio.world.member('Ada Brandt', 'admin') })
+  await vi.waitFor(() => {
+    // The page replaces the player once while it starts.
+    document.querySelector('video')?.dispatchEvent(new Event('error'))
+    expect(document.body.textContent).toContain('Crash video cannot be played here')
+  })
+  await page.press('Download Crash video')
+  expect(opened.mock.lastCall?.[0]).toBe(crash.video_url)
 })
 
 test('a dump is downloaded once the game is among the allowed symbol servers', async () => {

@@ -13,6 +13,24 @@ interface SentFile {
   tab: TabState
 }
 
+interface UnshownFileProps {
+  fileUrl: string
+  label: string
+  reason: string
+}
+
+/** Stands for a file that the page cannot show, but the member can save. */
+export const UnshownFile = ({ fileUrl, label, reason }: UnshownFileProps) => (
+  <EmptyState
+    title={reason}
+    action={
+      <Button buttonVariant="secondary" buttonSize="small" onClick={() => openOutside(fileUrl)}>
+        Download {label}
+      </Button>
+    }
+  />
+)
+
 /** A text file that the game has sent along with its crash. One that is too long to read here can still be saved. */
 export function useSentFile(fileUrl: string, label: string, show: (text: string) => ReactNode): SentFile {
   const file = useSource(useFileContent(), { fileUrl })
@@ -20,15 +38,7 @@ export function useSentFile(fileUrl: string, label: string, show: (text: string)
     const tab = describeSource(file, label, (text) => ({ phase: 'ready', content: show(text) }))
     return { isThere: !file.error, tab }
   }
-  const content = (
-    <EmptyState
-      title={`${label} is too long to be shown here`}
-      action={
-        <Button buttonVariant="secondary" buttonSize="small" onClick={() => openOutside(fileUrl)}>
-          Download {label}
-        </Button>
-      }
-    />
-  )
+  const reason = `${label} is too long to be shown here`
+  const content = <UnshownFile fileUrl={fileUrl} label={label} reason={reason} />
   return { isThere: true, tab: { phase: 'ready', content } }
 }

@@ -1,8 +1,11 @@
+import { useState } from 'react'
+
 import type { CrashEvent } from '../../../shared/api/crash-events/records.ts'
 import { useFileContent } from '../../page-shell/data/replies/files.ts'
 import { t } from '../../texts/texts.ts'
 import { LoadingState } from '../../widgets/screen/screen.ts'
 import styles from './event.module.css'
+import { UnshownFile } from './sent-file.tsx'
 import { describeSource, useSource } from './tab-state.tsx'
 import type { Source, TabState } from './tab-state.tsx'
 
@@ -22,16 +25,22 @@ export function describeVideo(crash: CrashEvent, video: Source<boolean>): TabSta
 
 /** The last seconds, with the keys that the player has pressed as its subtitles. */
 function CrashVideo({ crash }: { crash: CrashEvent }) {
+  const [unplayableUrl, setUnplayableUrl] = useState<string>()
   const keystrokes = useSource(useFileContent(), { fileUrl: crash.keystroke_url })
+  const label = t('data.label.crashVideo')
+  if (unplayableUrl === crash.video_url) {
+    return <UnshownFile fileUrl={crash.video_url} label={label} reason={`${label} cannot be played here`} />
+  }
   // A player takes no subtitles once it has begun.
   if (keystrokes.data === null && !keystrokes.error) return <LoadingState />
   return (
     <video
-      aria-label={t('data.label.crashVideo')}
+      aria-label={label}
       controls
       crossOrigin="anonymous"
       src={crash.video_url}
       className={styles.video}
+      onError={() => setUnplayableUrl(crash.video_url)}
     >
       {keystrokes.data && (
         <track default kind="subtitles" label="English" srcLang="en" src={crash.keystroke_url} />
