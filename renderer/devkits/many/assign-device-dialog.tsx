@@ -1,20 +1,10 @@
-import type { Device } from '../../../shared/api/devices/records.ts'
-import type { DefaultDevkitDevice } from '../../../shared/frame/devkit-target.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import type { TrackDialogProps } from '../../installation/installation.ts'
 import { useTrackDefaultDevkitDevicePersistor } from '../../page-shell/shared-state/devkits.ts'
 import { t } from '../../texts/texts.ts'
 import { TargetDialog } from './target-dialog.tsx'
 import type { Target } from './targets.ts'
-import { useDefaultTarget } from './use-default-target.ts'
-
-const describe = ({ id, name, ip_address }: Device) => ({ id, name, ipAddress: ip_address })
-
-const toKeep = (target: Target): DefaultDevkitDevice['devkitDevice'] => {
-  if (target.type === 'device') return { type: 'device', device: describe(target.device) }
-  const { id, name } = target.group
-  return { type: 'group', deviceGroup: { id, name, devices: target.devices.map(describe) } }
-}
+import { toKeep, useDefaultTarget } from './use-default-target.ts'
 
 /** Where the builds of a track go from this machine, unless the member says otherwise. */
 export function AssignDeviceDialog({ track, onClose }: TrackDialogProps) {
@@ -31,7 +21,7 @@ export function AssignDeviceDialog({ track, onClose }: TrackDialogProps) {
     <TargetDialog
       title={t('InstallationView.dialog.assignDeviceFor.title', { trackName: track.name })}
       platformId={track.platform_id}
-      assigned={assigned ?? undefined}
+      assigned={assigned}
       emptyGroup={t('InstallationView.dialog.assignDeviceFor.error.noDevices')}
       question={{
         title: t('InstallationView.dialog.assignDeviceForConfirm.title'),

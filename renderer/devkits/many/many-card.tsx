@@ -18,6 +18,7 @@ import { Acts, CardWaits, DeployNotice, DevkitFailure, RunningNotice } from '../
 import type { Deploy } from '../kit/deploys.ts'
 import { NoDevkit, NoPackage, useTurnOn } from '../playstation/card-steps.tsx'
 import { findDefault } from '../playstation/devkits.ts'
+import type { ConsoleDevkit, ConsoleDevkits } from '../playstation/devkits.ts'
 import { useCardBuildThere } from '../playstation/use-console-build.ts'
 import { ps5, usePS5Deploys } from '../ps5/console.ts'
 import { describeManyCard } from './card-face.ts'
@@ -25,10 +26,12 @@ import type { ManyAct } from './card-face.ts'
 import { DeployProgress } from './deploy-progress.tsx'
 import { DeployToDialog } from './deploy-to-dialog.tsx'
 import { DeploymentProgressDialog } from './progress-dialog.tsx'
+import { nameOfTarget } from './targets.ts'
 import type { Target } from './targets.ts'
 import { isUnderWay } from './track-deploys.ts'
 import { useCancelling } from './use-cancelling.tsx'
 import { useDefaultTarget } from './use-default-target.ts'
+import { useFindNow } from './use-find-now.ts'
 import { useManyDeploys } from './use-many-deploys.ts'
 import type { ManyDeploys } from './use-many-deploys.ts'
 
@@ -36,6 +39,12 @@ interface ManyDevicesCardProps extends DevkitPartProps {
   track: Track
   channel: ChannelDetail
 }
+
+/** The one that stands for the target, if this machine knows it. A group has none. */
+const findDevkitOf = (target: Target, { list }: Pick<ConsoleDevkits, 'list'>): ConsoleDevkit | undefined =>
+  target.type === 'device'
+    ? list?.find(({ address }) => address === target.device.ip_address.trim())
+    : undefined
 
 function stageOf(first: Deploy<unknown> | undefined) {
   if (!first) return 'none'
@@ -70,7 +79,7 @@ function useForgetOver({ entries, forget }: ManyDeploys, { isKept }: { isKept: b
 export function ManyDevicesCard({ installation, launchArguments, track, channel }: ManyDevicesCardProps) {
   const standard = useDefaultTarget(track)
   const build = useCardBuildThere(ps5, installation, (devkits) =>
-    standard ? devkits.list?.find(({ address }) => address === standard.address) : findDefault(devkits),
+    standard ? findDevkitOf(standard, devkits) : findDefault(devkits),
   )
   const { devkits, folder } = build
   const [first] = usePS5Deploys(folder)
@@ -95,7 +104,12 @@ export function ManyDevicesCard({ installation, launchArguments, track, channel 
     isKept: standard?.type === 'device' || deploy !== 'none' || dialog.hasDetails,
   })
 
-  const send = (target: Target | null) => target && deploys.send(target)
+  const findNow = useFindNow(track.platform_id)
+  const send = (known: Target) =>
+    sending.run(async () => {
+      const target = await findNow(known)
+      if (target) await deploys.send(target)
+    })
 
   const acts = describeManyCard({ ...build, deploy })
 
@@ -138,13 +152,11 @@ export function ManyDevicesCard({ installation, launchArguments, track, channel 
         return (
           <PlaystationDeployButtonMultipleDevice
             hasDefaultDevice={standard !== null}
-            onClick={() =>
-              standard ? sending.run(async () => send(await standard.find())) : dialog.chooseTarget()
-            }
+            onClick={() => (standard ? send(standard) : dialog.chooseTarget())}
             onClickManualDevice={dialog.chooseTarget}
             ctaButtonTips={
               <>
-                {standard && <DefaultDevkitCtaTip name={standard.name} />}
+                {standard && <DefaultDevkitCtaTip name={nameOfTarget(standard)} />}
                 <LaunchArgumentTipV2 {...launchArguments} />
               </>
             }
@@ -165,13 +177,7 @@ export function ManyDevicesCard({ installation, launchArguments, track, channel 
   return (
     <>
       <Acts acts={acts} draw={draw} />
-      {dialog.isChoosingTarget && (
-        <DeployToDialog
-          track={track}
-          onDeploy={(target) => sending.run(async () => send(target))}
-          onClose={dialog.close}
-        />
-      )}
+      {dialog.isChoosingTarget && <DeployToDialog track={track} onDeploy={send} onClose={dialog.close} />}
       {dialog.hasDetails && (
         <DeploymentProgressDialog
           entries={entries}

@@ -1,9 +1,9 @@
 import { writeFile } from 'node:fs/promises'
 
-import { useState } from 'react'
+import { Activity, useState } from 'react'
 import { expect, test, vi } from 'vitest'
 
-import { addDevice, addDeviceGroup } from '../../../studio/services/devices.ts'
+import { addDevice, addDeviceGroup, registryOf } from '../../../studio/services/devices.ts'
 import { platformOf } from '../../../studio/world/platforms.ts'
 import type { World } from '../../../studio/world/world.ts'
 import { PS5Proxy } from '../../foundation/proxies/proxies.ts'
@@ -29,11 +29,18 @@ async function openCard(fill: (world: World) => unknown) {
   const current = { ...installation.current!, folder: await room.makeBuild('Comet.pkg') }
   function Channel({ trackId }: { trackId: string }) {
     const [isAssigning, setIsAssigning] = useState(false)
+    const [isOnline, setIsOnline] = useState(true)
     const track = { ...ownTrack, id: trackId }
     const ofTrack = { ...installation, track, current }
     return (
       <>
-        <PS5CardPart installation={ofTrack} launchArguments={{ text: '', from: 'track' }} />
+        {/* The page hides everything while it finds no network. */}
+        <Activity mode={isOnline ? 'visible' : 'hidden'}>
+          <PS5CardPart installation={ofTrack} launchArguments={{ text: '', from: 'track' }} />
+        </Activity>
+        <button type="button" onClick={() => setIsOnline(!isOnline)}>
+          Network
+        </button>
         <button type="button" onClick={() => setIsAssigning(true)}>
           Assign
         </button>
@@ -54,6 +61,7 @@ async function openCard(fill: (world: World) => unknown) {
   return { page, load, studio, appDirectory: current.folder, trackId: ownTrack.id }
 }
 
+type Registry = ReturnType<typeof registryOf>
 type Page = Awaited<ReturnType<typeof openCard>>['page']
 
 const addPS5 = (world: World, name: string, address: string) =>
@@ -184,6 +192,66 @@ test('the default device of a track is used until the studio gives it up', async
   await page.press('Deploy')
   await page.sees('“Left” is no longer registered')
   expect(await installsOf()).toEqual([`/target:${LEFT}`])
+})
+
+test.each([
+  [
+    'a device whose address a colleague has changed',
+    'Device',
+    'Left',
+    ({ devices }: Registry) => (devices[0]!.ip_address = BOOTH),
+  ],
+  [
+    'a group from which a colleague has taken a devkit',
+    'Device group',
+    'Soak',
+    ({ groups }: Registry) => groups[0]!.memberIds.shift(),
+  ],
+])('a build goes to %s as the studio has it now', async (_, type, name, change) => {
+  const { page, studio } = await openCard((world) =>
+    addDeviceGroup(world, 'Soak', [addPS5(world, 'Left', LEFT), addPS5(world, 'Booth', BOOTH)]),
+  )
+  await page.press('Deploy')
+  await page.press(type)
+  await pick(name)
+  await page.sees(`Deploy to “${name}”?`)
+  change(registryOf(studio.world))
+  await page.press('Yes')
+  await page.sees(`PS5 deployment successful: Ferrow Isle to ${BOOTH}`)
+  await page.find('Deploy')
+  expect(await installsOf()).toEqual([`/target:${BOOTH}`])
+})
+
+test('a build goes to the assigned device once, though the network is lost while the studio is asked for it', async () => {
+  const { page, studio } = await openCard((world) => addPS5(world, 'Left', LEFT))
+  await page.press('Assign')
+  await pick('Left')
+  await page.press('Yes')
+  await page.seesNot('Assign Device for')
+  const { promise: answer, resolve } = Promise.withResolvers<void>()
+  studio.faults.every('GET */devices*', { until: answer })
+  await page.press('Deploy')
+  await page.sees('Deploying')
+  await page.press('Network')
+  await vi.waitFor(async () => expect(await installsOf()).toHaveLength(1), 60_000)
+  resolve()
+  await page.press('Network')
+  await page.find('Deploy')
+  expect(await installsOf()).toEqual([`/target:${LEFT}`])
+})
+
+test('while the studio is down, a build goes to a group as the dialog has shown it', async () => {
+  const { page, studio } = await openCard((world) =>
+    addDeviceGroup(world, 'Soak', [addPS5(world, 'Left', LEFT), addPS5(world, 'Booth', BOOTH)]),
+  )
+  await page.press('Deploy')
+  await page.press('Device group')
+  await pick('Soak')
+  studio.faults.every('*', { status: 503 })
+  await page.press('Yes')
+  await page.sees(`PS5 deployment successful: Ferrow Isle to ${BOOTH}`)
+  await page.find('Deploy')
+  expect(await installsOf()).toEqual([`/target:${LEFT}`, `/target:${BOOTH}`])
 })
 
 test('a group gets builds on the devkits of their platform only, and no deploy shows the one before', async () => {

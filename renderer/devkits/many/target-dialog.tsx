@@ -40,7 +40,7 @@ interface TargetDialogProps {
   /** Only its devices are offered. */
   platformId: number
   /** Where the track's builds go already. */
-  assigned?: { type: Target['type']; id: string } | undefined
+  assigned?: Target | null
   /** Says that a group has no device of the platform. */
   emptyGroup: string
   question: { title: string; ask(name: string): string }
@@ -138,7 +138,7 @@ function Devices({ platformId, assigned, devkits, onPick }: ListProps) {
             subtitle={<SDKVersion version={devkit?.sdkVersion} />}
             rightComponent={
               <span className={styles.right}>
-                {assigned?.type === 'device' && assigned.id === device.id && <Assigned />}
+                {assigned?.type === 'device' && assigned.device.id === device.id && <Assigned />}
                 <OnlineBadge isOnline={devkit !== undefined && isOnline(devkit)} />
               </span>
             }
@@ -204,7 +204,7 @@ function GroupRow({
       rightComponent={
         <span className={styles.right}>
           {members.isLoading && <ThreeDotsLoading loadingSize="sm" />}
-          {assigned?.type === 'group' && assigned.id === id && <Assigned />}
+          {assigned?.type === 'group' && assigned.group.id === id && <Assigned />}
           {devices && <span className={styles.count}>{`(${online!.length}/${devices.length})`}</span>}
         </span>
       }

@@ -1,9 +1,12 @@
 /** Where members send the builds of a track: to a device that the studio has registered, or to a group of them. */
 import type { Device, DeviceGroup } from '../../../shared/api/devices/records.ts'
 
+/** What a build needs to know of a device to go there. */
+export type TargetDevice = Pick<Device, 'id' | 'name' | 'ip_address'>
+
 export type Target =
-  | { type: 'device'; device: Device }
-  | { type: 'group'; group: Pick<DeviceGroup, 'id' | 'name'>; devices: readonly Device[] }
+  | { type: 'device'; device: TargetDevice }
+  | { type: 'group'; group: Pick<DeviceGroup, 'id' | 'name'>; devices: readonly TargetDevice[] }
 
 export const nameOfTarget = (target: Target): string =>
   target.type === 'device' ? target.device.name : target.group.name

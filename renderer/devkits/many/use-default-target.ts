@@ -1,47 +1,47 @@
 import type { Track } from '../../../shared/api/tracks/records.ts'
-import { isLeft } from '../../../shared/core/result.ts'
-import { ExtendedFetchErrorsHelper } from '../../../shared/request/failures.ts'
-import { StatusCodes } from '../../../shared/request/status-codes.ts'
-import { useNotify } from '../../foundation/overlay/overlay.ts'
+import type { DefaultDevkitDevice } from '../../../shared/frame/devkit-target.ts'
 import { useMember } from '../../foundation/state/state.ts'
-import { useChosenDevices } from '../../page-shell/data/devices.ts'
+import { useDeviceGroupMemberList, useDeviceList } from '../../page-shell/data/devices.ts'
 import { useTrackDefaultDevkitDevicePersistor } from '../../page-shell/shared-state/devkits.ts'
-import { t } from '../../texts/texts.ts'
 import { onPlatform } from './targets.ts'
-import type { Target } from './targets.ts'
+import type { Target, TargetDevice } from './targets.ts'
 
-/** Where the member wants the builds of a track to go. */
-export function useDefaultTarget(track: Track) {
+type Kept = DefaultDevkitDevice['devkitDevice']
+
+const describe = ({ id, name, ip_address }: TargetDevice) => ({ id, name, ipAddress: ip_address })
+const read = ({ id, name, ipAddress }: ReturnType<typeof describe>) => ({ id, name, ip_address: ipAddress })
+
+/** How this machine keeps a target for its member. */
+export function toKeep(target: Target): Kept {
+  if (target.type === 'device') return { type: 'device', device: describe(target.device) }
+  const { id, name } = target.group
+  return { type: 'group', deviceGroup: { id, name, devices: target.devices.map(describe) } }
+}
+
+/** Where the member wants the builds of a track to go, as far as the page knows. Null until they have chosen. */
+export function useDefaultTarget(track: Track): Target | null {
   const { defaultDevkitDevice } = useTrackDefaultDevkitDevicePersistor()
   const kept = defaultDevkitDevice[track.id]?.devkitDevice
-  const { fetchData } = useChosenDevices()
   const { namespace } = useMember()
-  const notify = useNotify()
+  const groupId = kept?.type === 'group' ? kept.deviceGroup.id : ''
+  // Colleagues may have changed them since the member has chosen.
+  const { data: devices } = useDeviceList({
+    namespace,
+    platformType: track.platform_id,
+    enabled: kept?.type === 'device',
+  })
+  const group = useDeviceGroupMemberList({ namespace, deviceGroupId: groupId, enabled: groupId !== '' })
   if (!kept) return null
 
-  const { type } = kept
-  const { id, name } = type === 'device' ? kept.device : kept.deviceGroup
+  if (kept.type === 'device') {
+    const device = devices?.find(({ id }) => id === kept.device.id)
+    return { type: 'device', device: device ?? read(kept.device) }
+  }
+  // While another group is being read, the members are still those of the last one.
+  const members = group.isPlaceholderData ? undefined : group.data?.members
   return {
-    type,
-    id,
-    name,
-    /** Of a single device. */
-    address: type === 'device' ? kept.device.ipAddress.trim() : null,
-    /** As the studio has it now. Null once the member was told that nothing can go there. */
-    async find(): Promise<Target | null> {
-      const answer = await fetchData({ namespace, chosen: { type, id } })
-      if (!answer) return null
-      if (isLeft(answer)) {
-        if (ExtendedFetchErrorsHelper.matchHTTPError(answer.left, StatusCodes.NOT_FOUND))
-          notify.warn(`“${name}” is no longer registered`)
-        else notify.failure(answer.left)
-        return null
-      }
-      const devices = onPlatform(answer.right, track.platform_id)
-      const [device] = devices
-      if (device) return type === 'device' ? { type, device } : { type, group: { id, name }, devices }
-      notify.warn(t('InstallationView.dialog.deployTo.noDevicesInGroup'))
-      return null
-    },
+    type: 'group',
+    group: kept.deviceGroup,
+    devices: members ? onPlatform(members, track.platform_id) : kept.deviceGroup.devices.map(read),
   }
 }

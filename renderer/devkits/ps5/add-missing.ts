@@ -10,7 +10,7 @@ import type { ConsoleDevkits } from '../playstation/devkits.ts'
  */
 export async function addMissing(
   { list = [], add }: Pick<ConsoleDevkits, 'list' | 'add'>,
-  devices: readonly Device[],
+  devices: readonly Pick<Device, 'ip_address'>[],
 ): Promise<Answer<unknown>> {
   const missing = devices
     .map(({ ip_address }) => ip_address.trim())
