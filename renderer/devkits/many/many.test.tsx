@@ -254,6 +254,20 @@ test('while the studio is down, a build goes to a group as the dialog has shown 
   expect(await installsOf()).toEqual([`/target:${LEFT}`, `/target:${BOOTH}`])
 })
 
+test('a devkit that this machine cannot reach holds up no other one of its group', async () => {
+  const { page } = await openCard((world) =>
+    addDeviceGroup(world, 'Soak', [addPS5(world, 'Booth', BOOTH), addPS5(world, 'Left', LEFT)]),
+  )
+  // The dialog tries to add it, too.
+  for (const _ of ['dialog', 'deploy']) await room.ps5.order({ command: 'target add', end: 'hangs' })
+  await deployToSoak(page)
+  await vi.waitFor(
+    async () => expect(await installsOf()).toEqual([`/target:${LEFT}`, `/target:${BOOTH}`]),
+    60_000,
+  )
+  await page.find('Deploy')
+})
+
 test('a group gets builds on the devkits of their platform only, and no deploy shows the one before', async () => {
   const { page } = await openCard((world) => {
     addPS5(world, 'Left', LEFT)

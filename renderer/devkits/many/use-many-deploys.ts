@@ -50,7 +50,7 @@ export function useManyDeploys({ devkits, installation, track, channel, trackId 
     noteInLog(`Deploy PS5 to device ${address} with SDK ${sdkVersion} from build ${current?.build.id}`)
   }
 
-  /** By its entry, everybody who hears of a deploy knows what the member did. */
+  /** Adds the deploy to the list of the main process, from which cards, notices and results read how it stands. */
   const enter = (
     command: PS5InstallCommand,
     { build, version }: NonNullable<CardInstallation['current']>,
@@ -65,7 +65,14 @@ export function useManyDeploys({ devkits, installation, track, channel, trackId 
       versionName: version.version_string,
     })
 
-  /** Each devkit has its entry before the runner may come to it. */
+  /** Devkits that the tools don't know yet come last. One that cannot be reached would hold up the others. */
+  async function enqueueAll(commands: readonly PS5InstallCommand[]): Promise<void> {
+    const isKnown = ({ hostName }: PS5InstallCommand) =>
+      devkits.list?.some(({ address }) => address === hostName) ?? false
+    const [known, unknown] = [commands.filter(isKnown), commands.filter((command) => !isKnown(command))]
+    for (const command of [...known, ...unknown]) await installer.enqueue(command)
+  }
+
   async function send(target: Target): Promise<void> {
     const devices = target.type === 'device' ? [target.device] : target.devices
     const usable = devices.filter(({ ip_address }) => !findAddressFault(ip_address.trim()))
@@ -75,20 +82,22 @@ export function useManyDeploys({ devkits, installation, track, channel, trackId 
     const group = target.type === 'group' && { id: target.group.id, name: target.group.name }
     try {
       await forget()
-      await addMissing(devkits, usable)
-      for (const { id, name, ip_address } of usable) {
-        const command = {
-          hostName: ip_address.trim(),
-          appDirectory: current.folder,
-          additionalData: { gameName: gameInfo.game.name, deviceId: id, trackId: track.id },
-          automationOption: { withLaunch: false as const },
-          ...(group && { deviceGroup: group }),
-        }
+      const commands = usable.map(({ id, ip_address }) => ({
+        hostName: ip_address.trim(),
+        appDirectory: current.folder,
+        additionalData: { gameName: gameInfo.game.name, deviceId: id, trackId: track.id },
+        automationOption: { withLaunch: false as const },
+        ...(group && { deviceGroup: group }),
+      }))
+      // Each devkit has its entry before the runner may come to it.
+      for (const [at, command] of commands.entries()) {
         note(command.hostName)
-        await enter(command, current, { deployStatus: 'enqueue', deviceName: name })
-        await installer.enqueue(command)
+        await enter(command, current, { deployStatus: 'enqueue', deviceName: usable[at]!.name })
       }
-      // By then the card knows of them, too.
+      // Not waited for: of a devkit that is off, the tools may say nothing for minutes.
+      addMissing(devkits, usable).catch(reportTo('[devkits] / add'))
+      await enqueueAll(commands)
+      // Until it has read them, the card would offer to deploy again.
       await read()
     } catch (error) {
       reportTo('[devkits] / enqueue')(error)
