@@ -118,10 +118,6 @@ test('answers that are saved wait for whoever goes on', async () => {
   studio.faults.next('POST */game-setups', { status: 403 })
   await page.press('Save and Exit')
   await page.sees('Uknown error')
-  studio.faults.next('POST */onboarding-states', { status: 403, body: '' })
-  await page.press('Save and Exit')
-  await page.sees('Something went wrong. Please try again.')
-  await page.press('Exit')
   await page.press('Save and Exit')
   await page.sees('at /games')
   expect(steps().at(-1)).toBe('SETUP_GAME_PAUSE')
@@ -135,6 +131,19 @@ test('answers that are saved wait for whoever goes on', async () => {
   await page.press('Exit Without Saving')
   await page.sees('at /games')
 })
+
+test.each(['Save and Exit', 'Exit Without Saving'])(
+  'members leave the wizard with "%s" while the journal refuses every entry',
+  async (exit) => {
+    const { page, studio } = await openWizard()
+    studio.faults.every('POST */onboarding-states', { status: 403, body: '' })
+    await page.types('Game Name', 'Ferrow Isle')
+    await page.press('Exit')
+    await page.press(exit)
+    await page.sees('at /games')
+    await page.sees('Something went wrong. Please try again.')
+  },
+)
 
 test('answers take the place of what a colleague has saved meanwhile only at another try', async () => {
   const begun = { status: 'BUILD', state: { gameName: 'Ferrow Isle' } } as const

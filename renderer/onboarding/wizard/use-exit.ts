@@ -23,7 +23,7 @@ interface ExitOptions {
   onLeave(): void
 }
 
-/** Leaves the wizard. Whoever has saved their answers finds them again, and so do their colleagues. */
+/** Leaves the wizard. Members find the answers that they have saved again, and so do their colleagues. */
 export function useExit({ namespace, step, state, newest, onLeave }: ExitOptions) {
   const { addOnboardingState, refetch } = useOnboardingInfo({ namespace })
   const { userId } = useMember().user
@@ -34,12 +34,10 @@ export function useExit({ namespace, step, state, newest, onLeave }: ExitOptions
   const [isOpen, setIsOpen] = useState(false)
   const { running, run } = useTask<Action>()
 
+  /** Without the entry, the next start may open the wizard again. The rest of the hub must be within reach all the same. */
   async function exit(): Promise<void> {
     const paused = await addOnboardingState({ stateName: 'SETUP_GAME_PAUSE', isSkipped: false })
-    if (isLeft(paused)) {
-      notify.warn(describeEntryFailure(paused.left))
-      return
-    }
+    if (isLeft(paused)) notify.warn(describeEntryFailure(paused.left))
     await refetch()
     onLeave()
   }
