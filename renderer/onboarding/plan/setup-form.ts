@@ -63,6 +63,8 @@ const valuesOf = <Value extends string>(options: readonly SetupGameOption<Value>
 /** Blanks around it would set the game apart from its name. */
 export const nameOfGame = ({ gameName }: SetupGameFormState): string => gameName.trim()
 
+export const LONGEST_GAME_NAME = 50
+
 interface SetupToSave {
   inProgress?: boolean
   status: Step | 'COMPLETED'

@@ -145,6 +145,27 @@ test.each(['Save and Exit', 'Exit Without Saving'])(
   },
 )
 
+test('a set-up that comes with a name that is too long leads back to it', async () => {
+  const { page } = await openWizard({
+    status: 'INTEGRATION',
+    state: {
+      gameName: 'Comet'.repeat(40),
+      platformList: [{ value: 'windows', label: 'Windows' }],
+      buildNameFormat: [{ value: 'DATE', label: 'Date' }],
+      buildNamingConvention: ['DATE'],
+      configurationSupport: [{ value: 'DEBUG', label: 'Debug' }],
+    },
+  })
+  await page.press('Finish')
+  await page.sees('200 / 50')
+  await page.sees('at most 50 characters')
+  const next = [...document.querySelectorAll('button')].find(({ textContent }) => textContent === 'Next')!
+  expect(next.matches(':disabled, [aria-disabled=true]')).toBe(true)
+  await page.types('Game Name', 'Comet')
+  await page.press('Next')
+  await page.sees('Build Naming Convention')
+})
+
 test('answers take the place of what a colleague has saved meanwhile only at another try', async () => {
   const begun = { status: 'BUILD', state: { gameName: 'Ferrow Isle' } } as const
   const { page, world, setups } = await openWizard(begun)

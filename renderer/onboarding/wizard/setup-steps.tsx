@@ -29,10 +29,16 @@ export function SetupSteps(props: SetupStepsProps) {
     then()
     onStepDone(step)
   }
+  /** A set-up that was saved elsewhere may open at a late step although an earlier one lacks something. */
+  const finish = () => {
+    const incomplete = SetupGameWizardSteps.find((one) => !steps[one].isComplete(state))
+    if (incomplete) setStep(incomplete)
+    else goOn(onFinish)()
+  }
   return (
     <>
       <SetupColumns
-        // Whoever uses the keyboard starts over with each step.
+        // With each step, the Tab key begins at the top again.
         key={step}
         actions={
           <>
@@ -47,7 +53,7 @@ export function SetupSteps(props: SetupStepsProps) {
               onClickExit={exit.open}
               onClickBack={() => setStep(SetupGameWizardSteps[place - 1]!)}
               onClickNext={goOn(() => setStep(SetupGameWizardSteps[place + 1]!))}
-              onClickFinish={goOn(onFinish)}
+              onClickFinish={finish}
             />
           </>
         }

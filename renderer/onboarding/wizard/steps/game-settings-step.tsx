@@ -1,14 +1,15 @@
 import { t } from '../../../texts/texts.ts'
 import { FailedState, LoadingState, NameInput } from '../../../widgets/screen/screen.ts'
+import { LONGEST_GAME_NAME, nameOfGame } from '../../plan/setup-form.ts'
 import type { SetupGameOption } from '../../plan/setup-form.ts'
 import { CardMultiSelect, CardTitle, Question } from '../questions.tsx'
 import styles from '../questions.module.css'
 import type { StepProps } from './step-props.ts'
 
-const LONGEST_NAME = 50
-
 export function GameSettingsStep({ state, setState, platforms }: StepProps) {
   const { gameName, platformList } = state
+  // The field takes no more, but a set-up that was saved elsewhere may.
+  const isTooLong = nameOfGame(state).length > LONGEST_GAME_NAME
   return (
     <>
       <CardTitle title={t('setupGameWizard.game.settings.title')} />
@@ -16,9 +17,10 @@ export function GameSettingsStep({ state, setState, platforms }: StepProps) {
         <NameInput
           label={t('setupGameWizard.game.settings.gameName.label')}
           placeholder={t('setupGameWizard.game.settings.enterGameName.placeholder')}
-          maxLength={LONGEST_NAME}
+          maxLength={LONGEST_GAME_NAME}
           value={gameName}
           onChange={(name) => setState({ gameName: name })}
+          error={isTooLong && `A game's name has at most ${LONGEST_GAME_NAME} characters.`}
         />
       </div>
       <Platforms

@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react'
 
-import { nameOfGame } from '../../plan/setup-form.ts'
+import { LONGEST_GAME_NAME, nameOfGame } from '../../plan/setup-form.ts'
 import type { SetupGameFormState, Step } from '../../plan/setup-form.ts'
 import { BuildSettingsStep } from './build-settings-step.tsx'
 import { ChannelSettingsStep } from './channel-settings-step.tsx'
@@ -16,7 +16,10 @@ interface StepOfWizard {
 export const steps: Record<Step, StepOfWizard> = {
   GAME: {
     Form: GameSettingsStep,
-    isComplete: (state) => nameOfGame(state) !== '' && state.platformList.length > 0,
+    isComplete(state) {
+      const name = nameOfGame(state)
+      return name !== '' && name.length <= LONGEST_GAME_NAME && state.platformList.length > 0
+    },
   },
   BUILD: {
     Form: BuildSettingsStep,
