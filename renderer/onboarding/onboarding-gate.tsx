@@ -5,6 +5,7 @@ import { reportTo } from '../foundation/logging/page-logger.ts'
 import { useMember } from '../foundation/state/state.ts'
 import { useOnboardingInfo } from '../page-shell/data/onboarding.ts'
 import { useHomeFeatureFlags } from '../page-shell/data/tenant.ts'
+import { FullDiskNotice } from '../page-shell/frame/full-disk-notice.tsx'
 import { Page, PageContent, PageContentSection } from '../page-shell/frame/layout.tsx'
 import { TopBar } from '../page-shell/frame/top-bar.tsx'
 import { useRepeatedTries } from '../page-shell/frame/use-repeated-tries.ts'
@@ -54,6 +55,7 @@ export function OnboardingGate({ children }: { children: ReactNode }) {
       <Page>
         <PageContentSection>
           <TopBar hideNavbar isHideHelpMenu isHideNotificationBar isHideAIMenu={!own.kelvo_ai_assistant} />
+          <FullDiskNotice />
           <PageContent>
             <WhenLoaded>
               <SetupGameWizard namespace={namespace} desk={desk} onLeave={wizard.leave} />

@@ -6,6 +6,7 @@ import { apiKeysOf } from '../../../studio/services/config.ts'
 import { addGameSetup, gameSetupsOf } from '../../../studio/services/game-setups.ts'
 import { addOnboardingStep, tenantOf } from '../../../studio/services/tenant-manager.ts'
 import { platforms } from '../../../studio/world/platforms.ts'
+import { prepareDiskTroubles } from '../../../test/harness/killable-hub/disk-troubles.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { useOnboardingInfo } from '../../page-shell/data/onboarding.ts'
 import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
@@ -31,7 +32,7 @@ function ReadAgain({ children }: { children: ReactNode }) {
 
 /** A member who begins to set up a game, perhaps with what somebody has saved. */
 async function openWizard(saved?: { status: Step | 'COMPLETED'; state: Partial<SetupGameFormState> }) {
-  const { studio, open } = await startScreenTest()
+  const { studio, hub, open } = await startScreenTest()
   const { world } = studio
   const { namespace } = world
   const as = world.member('Nora Quist', 'admin')
@@ -47,7 +48,7 @@ async function openWizard(saved?: { status: Step | 'COMPLETED'; state: Partial<S
     tenantOf(world)
       .onboardingStates.map(({ state_name }) => state_name)
       .toReversed()
-  return { page: await start(), start, studio, world, steps, setups: () => gameSetupsOf(world) }
+  return { page: await start(), start, studio, hub, world, steps, setups: () => gameSetupsOf(world) }
 }
 
 test('the wizard stays when the journal tells of its own steps, until the member leaves it', async () => {
@@ -164,6 +165,18 @@ test('a set-up that comes with a name that is too long leads back to it', async 
   await page.types('Game Name', 'Comet')
   await page.press('Next')
   await page.sees('Build Naming Convention')
+})
+
+test('members read on a full drive why their game cannot be made', async () => {
+  const disk = await prepareDiskTroubles()
+  const { page, hub, world } = await openWizard()
+  await answerAll(page)
+  disk.refuse({ folder: hub.userDataDir, changes: Infinity, code: 'ENOSPC' })
+  await page.press('Finish Setup')
+  await page.sees('Uknown error')
+  await page.sees('Your drive is full.')
+  expect(world.games).toEqual([])
+  disk.refuse({ folder: '', changes: 0, code: '' })
 })
 
 test('answers take the place of what a colleague has saved meanwhile only at another try', async () => {
