@@ -84,6 +84,15 @@ test.each([
   expect(find('a', 'this one').getAttribute('href')).toBe(expected)
 })
 
+test.each(['/games/..//foreign.example/x', 'kelvo-hub://games/../opening-link', '/games/%2e%2e/settings'])(
+  'a link that leaves the games again is plain text: %s',
+  (address) => {
+    const { container } = draw(`[this one](${address})`)
+    expect(container.textContent).toBe('this one')
+    expect(findAll('a')).toEqual([])
+  },
+)
+
 const long = 'a'.repeat(41)
 test.each([
   ['see ```js\nx\n``` and', 'see <pre>js\nx\n</pre> and'],

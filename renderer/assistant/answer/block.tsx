@@ -17,11 +17,15 @@ const HUB = /^(kelvo-hub:\/)?\/games(\/|$)/
 /** Nothing else can be followed: an answer may hold what a stranger's game has reported. */
 const keepAddress = (url: string) => (OUTSIDE.test(url) || HUB.test(url) ? url : '')
 
-/** Links that members share may play a build at once. Those in answers only lead there, since a stranger may have put them in. */
+/**
+ * Links that members share may play a build at once. Those in answers only lead there, since a stranger may have put them
+ * in. Null for an address that leaves the games again with "..".
+ */
 function findRoute(address: string): string | null {
   const url = URL.parse(address.replace('kelvo-hub://', '/'), 'https://hub.invalid')
-  for (const wish of ['play', 'download']) url?.searchParams.delete(wish)
-  return url && url.pathname + url.search
+  if (!url || !HUB.test(url.pathname)) return null
+  for (const wish of ['play', 'download']) url.searchParams.delete(wish)
+  return url.pathname + url.search
 }
 
 function AnswerLink({ href = '', children, ...others }: ComponentProps<'a'>) {
