@@ -38,11 +38,24 @@ export function useServerStates(servers: readonly McpServer[]) {
   const [states, setStates] = useState<ReadonlyMap<string, MCPEvent>>(new Map())
   useEffect(() => {
     const keep = (event: MCPEvent) => setStates((known) => new Map(known).set(event.mcp_server_id, event))
-    const stop = assistant.onMCPServerEvent(keep)
+    // An event may overtake the answer to a question that was asked before it.
+    const awaited = new Set<string>()
+    const stop = assistant.onMCPServerEvent((event) => {
+      awaited.delete(event.mcp_server_id)
+      keep(event)
+    })
     for (const server of servers) {
-      if (server.isEnabled) assistant.getMCPServerStatus(server).then(keep, () => {})
+      if (!server.isEnabled) continue
+      awaited.add(server.id)
+      assistant.getMCPServerStatus(server).then(
+        (state) => awaited.has(server.id) && keep(state),
+        () => {},
+      )
     }
-    return stop
+    return () => {
+      awaited.clear()
+      stop()
+    }
   }, [servers])
   return (server: McpServer): Pick<MCPEvent, 'status' | 'message'> =>
     (server.isEnabled && states.get(server.id)) || DISCONNECTED
