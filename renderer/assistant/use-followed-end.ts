@@ -6,18 +6,34 @@ const AT_END_PX = 50
 interface FollowedEnd {
   /** Whatever else this becomes leads to the end again. */
   anew?: unknown
+  /** The last element will come whole. When it is longer than the scroller, it is shown from its beginning. */
+  isAwaited?: boolean | undefined
   isStill?: boolean
 }
 
 /** Keeps the end in sight while the content grows, unless the member has gone back. */
-export function useFollowedEnd<Content extends Element>({ anew, isStill = false }: FollowedEnd) {
+export function useFollowedEnd<Content extends Element>({
+  anew,
+  isAwaited = false,
+  isStill = false,
+}: FollowedEnd) {
   const scroller = useRef<HTMLDivElement>(null)
   const content = useRef<Content>(null)
   const isAway = useRef(false)
+  const wasAwaited = useRef(false)
 
   useLayoutEffect(() => {
     if (anew) isAway.current = false
   }, [anew])
+  useLayoutEffect(() => {
+    const hasCome = wasAwaited.current && !isAwaited
+    wasAwaited.current = isAwaited
+    const place = scroller.current!
+    const newest = content.current?.lastElementChild
+    if (!hasCome || !newest || newest.clientHeight <= place.clientHeight) return
+    isAway.current = true
+    place.scrollTop += newest.getBoundingClientRect().top - place.getBoundingClientRect().top
+  }, [isAwaited])
   const canFollow = useEffectEvent(() => !isStill && !isAway.current)
 
   useEffect(() => {

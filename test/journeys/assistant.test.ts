@@ -143,6 +143,19 @@ test.skipIf(!hasBrowser)('whoever reads further up stays there while the answer 
   await expect.poll(restPx).toBeLessThan(2)
 })
 
+test.skipIf(!hasBrowser)('a long answer that comes in one piece is read from its beginning', async () => {
+  const { running, ask } = await openAssistant()
+  const log = running.page.getByRole('complementary', { name: 'AI Assistant' }).getByRole('log')
+  for (const times of [1, 2]) {
+    await ask('/help')
+    const title = log.getByRole('heading', { name: 'Kelvo Assistant Help' })
+    await expect.poll(() => title.count()).toBe(times)
+    const belowTopPx = async () => (await title.last().boundingBox())!.y - (await log.boundingBox())!.y
+    await expect.poll(belowTopPx).toBeLessThan(20)
+    expect(await belowTopPx()).toBeGreaterThanOrEqual(0)
+  }
+})
+
 test.skipIf(!hasBrowser)("a tool of the member's own server answers too", async () => {
   const { running, button, answer, ask, told } = await openAssistant()
   const { page } = running

@@ -21,6 +21,8 @@ export function Talk({ said, answer, namespace, onAsk, onVote }: TalkProps) {
   const question = answer?.question
   const { scroller, content } = useFollowedEnd<HTMLDivElement>({
     anew: question?.id ?? (said.at(-1)?.role === 'user' && said.length),
+    // A model's answer grows word by word. That of a command, such as "/help", comes whole.
+    isAwaited: answer?.text === '' && said.at(-1)?.content.trimStart().startsWith('/'),
   })
   const lines = linesOf({ said, answer })
   return (
