@@ -5,7 +5,7 @@ import os from 'node:os'
 import path from 'node:path'
 import { Readable } from 'node:stream'
 
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 
 import { BaseAppEvent } from '../../shared/core/events.ts'
 import { isLeft, left } from '../../shared/core/result.ts'
@@ -15,6 +15,7 @@ import { isWindows } from '../../test/test-platform.ts'
 import { writeProgram } from '../../test/tools/place-program.ts'
 import { runChecksum, runChecksumFromStream, runChecksumWithProgressUpdater } from './checksum.ts'
 import { makeCommandLine } from './command-line.ts'
+import { identifyProcess, isStillProcess } from './identify-process.ts'
 import { isRunning } from './process-facts.ts'
 import { runToEnd } from './run.ts'
 import { makeSpawner } from './spawner.ts'
@@ -118,6 +119,12 @@ const RECORD_ARGUMENTS = (record: string) => `
 import { writeFileSync } from 'node:fs'
 writeFileSync(${JSON.stringify(record)}, JSON.stringify(process.argv.slice(2)))`
 
+/** Programs in this folder are found before those of the system, for as long as the test runs. */
+function useTools(folder: string) {
+  vi.stubEnv('PATH', `${folder}:${process.env['PATH']}`)
+  onTestFinished(() => void vi.unstubAllEnvs())
+}
+
 test.skipIf(isWindows)(
   'Windows is asked to end a game with its children while the game still runs',
   async () => {
@@ -135,6 +142,24 @@ test.skipIf(isWindows)(
     expect(JSON.parse(await readFile(record, 'utf8'))).toEqual(['/PID', String(result.right.pid), '/T', '/F'])
   },
 )
+
+/** "Gerät.exe" as the German console prints it, and a name for whose letters it has none. */
+test.skipIf(isWindows).each([
+  ['C:\\Games\\Gerät.EXE', '"Ger\x84t.exe","7","Console"', true],
+  ['C:\\Games\\游戏.exe', '"??.exe","7","Console"', true],
+  ['C:\\Games\\Comet.exe', '"Gamet.exe","7","Console"', false],
+  ['C:\\Games\\Comet.exe', 'INFO: none', false],
+])('whether %s still runs on Windows is read from %j', async (program, printed, isStillRunning) => {
+  const tools = path.join(folder, 'tools')
+  await writeProgram(path.join(tools, 'chcp'), "console.log('Aktive Codepage: 850.')")
+  await writeProgram(
+    path.join(tools, 'tasklist'),
+    `process.stdout.write(${JSON.stringify(printed)}, 'latin1')`,
+  )
+  useTools(tools)
+  const description = await identifyProcess(7, 'win32', program)
+  expect(await isStillProcess(7, description!, 'win32')).toBe(isStillRunning)
+})
 
 test('on macOS the system opens the game and waits for it', async () => {
   await writeGame('open', TALK)

@@ -10,7 +10,8 @@ import type { NodePlatform } from '../../../shared/frame/platforms.ts'
 import { makeStoreFile } from '../../files/store-file.ts'
 import { endProcessTree } from '../../processes/end-process-tree.ts'
 import type { StartedGame } from '../../processes/spawner.ts'
-import { identifyProcess, isRunning } from '../../processes/process-facts.ts'
+import { identifyProcess, isStillProcess } from '../../processes/identify-process.ts'
+import { isRunning } from '../../processes/process-facts.ts'
 
 const LOOK_MS = 2000
 /** Most systems start a program to tell who a process is, so that is asked once a minute. */
@@ -41,9 +42,7 @@ export function makeRememberedGames({ file, platform, clock }: RememberedGamesOp
   const storage = makeStoreFile(list(RunningGameCodec), { main: () => file }, clock)
   const save = () => storage.save([...games.values()])
 
-  // Windows spells a program's name as its file does, whatever capitals have started it.
-  const isStillRunning = async ({ pid, process }: RunningGame) =>
-    (await identifyProcess(pid, platform))?.toLowerCase() === process.toLowerCase()
+  const isStillRunning = ({ pid, process }: RunningGame) => isStillProcess(pid, process, platform)
 
   return {
     async end(game) {

@@ -1,0 +1,65 @@
+/** Telling a process that still runs from another one that has been given its number. */
+import { readFile } from 'node:fs/promises'
+import path from 'node:path'
+
+import { isLeft } from '../../shared/core/result.ts'
+import type { NodePlatform } from '../../shared/frame/platforms.ts'
+import { runSystemTool } from './console-text.ts'
+
+/**
+ * A text that no later process of the same number has, as far as the system tells. Null when there is none. Windows
+ * takes its time, and need not be asked of a program that has just been started.
+ */
+export async function identifyProcess(
+  pid: number,
+  platform: NodePlatform,
+  startedProgram?: string,
+): Promise<string | null> {
+  if (platform === 'linux') return readStartTime(pid)
+  const isWindows = platform === 'win32'
+  if (isWindows && startedProgram !== undefined) return `"${path.win32.basename(startedProgram)}","${pid}"`
+  const [tool, ...args] = isWindows
+    ? ['tasklist', '/fi', `PID eq ${pid}`, '/fo', 'csv', '/nh']
+    : ['ps', '-o', 'lstart=,comm=', '-p', String(pid)]
+  const told = await runSystemTool(tool!, args, { env: process.env, platform })
+  if (isLeft(told)) return null
+  const [line = ''] = told.right.trim().split('\n')
+  // The first fields of the list are name and number; those that follow change while the program runs.
+  return isWindows ? (/^"[^"]*","\d+"/.exec(line)?.[0] ?? null) : line || null
+}
+
+/** Whether the process with this number is still the one that `identifyProcess` has described. */
+export async function isStillProcess(
+  pid: number,
+  description: string,
+  platform: NodePlatform,
+): Promise<boolean> {
+  const current = await identifyProcess(pid, platform)
+  if (current === null || platform !== 'win32') return current === description
+  return isSameOnWindows(current, description)
+}
+
+/**
+ * Windows spells a program's name as its file does, whatever capitals have started it. In place of a letter that the
+ * console's code page lacks, it prints a question mark or a similar letter.
+ */
+function isSameOnWindows(printed: string, description: string): boolean {
+  const printedLetters = Array.from(printed.toLowerCase())
+  const letters = Array.from(description.toLowerCase())
+  return (
+    letters.length === printedLetters.length &&
+    letters.every((letter, at) => letter === printedLetters[at] || letter > '\x7f')
+  )
+}
+
+const START_TIME_FIELD = 19
+
+/**
+ * The fields follow the program's name in brackets, which may hold anything. A zombie, which has ended but whose parent
+ * has not asked for its exit code yet, counts as gone.
+ */
+async function readStartTime(pid: number): Promise<string | null> {
+  const stat = await readFile(`/proc/${pid}/stat`, 'utf8').catch(() => '')
+  const [state, ...fields] = stat.slice(stat.lastIndexOf(')') + 2).split(' ')
+  return state === 'Z' ? null : (fields[START_TIME_FIELD - 1] ?? null)
+}
