@@ -1,3 +1,4 @@
+import { spawn } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import { createReadStream } from 'node:fs'
 import { mkdir, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
@@ -11,10 +12,12 @@ import { BaseAppEvent } from '../../shared/core/events.ts'
 import { isLeft, left } from '../../shared/core/result.ts'
 import type { SubprocessLog } from '../../shared/frame/game-process.ts'
 import type { NodePlatform } from '../../shared/frame/platforms.ts'
+import { manualClock } from '../../test/clock.ts'
 import { isWindows } from '../../test/test-platform.ts'
 import { writeProgram } from '../../test/tools/place-program.ts'
 import { runChecksum, runChecksumFromStream, runChecksumWithProgressUpdater } from './checksum.ts'
 import { makeCommandLine } from './command-line.ts'
+import { endProcessTree } from './end-process-tree.ts'
 import { identifyProcess, isStillProcess } from './identify-process.ts'
 import { isRunning } from './process-facts.ts'
 import { runToEnd } from './run.ts'
@@ -125,23 +128,58 @@ function useTools(folder: string) {
   onTestFinished(() => void vi.unstubAllEnvs())
 }
 
-test.skipIf(isWindows)(
-  'Windows is asked to end a game with its children while the game still runs',
-  async () => {
-    const record = path.join(folder, 'killed')
-    await writeGame('play.exe', 'console.log(1); setInterval(() => {}, 1000)')
-    // Fails before it has recorded anything when the game is gone.
-    await writeGame('taskkill', `process.kill(Number(process.argv[3]), 0)\n${RECORD_ARGUMENTS(record)}`)
-    vi.stubEnv('PATH', `${appDirectory}:${process.env['PATH']}`)
-    const { controller, result } = await launch('play.exe', { platform: 'win32' })
-    if (isLeft(result)) throw new Error('not started')
-    await controller.isTalking.promise
-    controller.abortController.abort()
-    await result.right.sessionEndPromise
-    vi.unstubAllEnvs()
-    expect(JSON.parse(await readFile(record, 'utf8'))).toEqual(['/PID', String(result.right.pid), '/T', '/F'])
-  },
-)
+/** With "/F" it ends the game by force, without it does what is given. It fails when the game is gone already. */
+const writeTaskkill = (record: string, ask: string) =>
+  writeGame(
+    'taskkill',
+    `import { appendFileSync } from 'node:fs'
+    const [, pid, ...options] = process.argv.slice(2)
+    process.kill(Number(pid), 0)
+    appendFileSync(${JSON.stringify(record)}, options.join(' ') + '\\n')
+    if (options.includes('/F')) process.kill(Number(pid), 'SIGKILL')
+    else { ${ask} }`,
+  )
+
+const SAVES = `
+process.on('SIGTERM', () => { console.log('saved'); process.exit(0) })
+console.log(1); setInterval(() => {}, 1000)`
+
+test.skipIf(isWindows).each([
+  [
+    'saves when it is asked to end',
+    "console.log('SUCCESS'); process.kill(Number(pid))",
+    ['/T'],
+    '1\nsaved\n',
+  ],
+  ['without a window is ended by force', "console.error('ERROR'); process.exit(1)", ['/T', '/T /F'], '1\n'],
+])('on Windows a game %s', async (name, ask, calls, output) => {
+  const record = path.join(folder, name)
+  await writeGame('play.exe', SAVES)
+  await writeTaskkill(record, ask)
+  useTools(appDirectory)
+  const { controller, result } = await launch('play.exe', { platform: 'win32' })
+  if (isLeft(result)) throw new Error('not started')
+  await controller.isTalking.promise
+  controller.abortController.abort()
+  expect(await result.right.sessionEndPromise).toEqual({ code: null, signal: 'SIGTERM' })
+  expect(controller.text('out')).toBe(output)
+  expect((await readFile(record, 'utf8')).trim().split('\n')).toEqual(calls)
+})
+
+test.skipIf(isWindows)('on Windows a game that does not listen has two seconds to end', async () => {
+  const record = path.join(folder, 'asked in vain')
+  await writeTaskkill(record, "console.log('SUCCESS')")
+  useTools(appDirectory)
+  const game = spawn(process.execPath, ['-e', 'setInterval(() => {}, 1000)'], { stdio: 'ignore' })
+  const clock = manualClock()
+  const end = endProcessTree(game.pid!, 'win32', { isGame: true, clock })
+  await vi.waitFor(() => expect(clock.pending()).toBe(1))
+  await clock.advance(1900)
+  expect(await readFile(record, 'utf8')).toBe('/T\n')
+  await clock.advance(100)
+  await end
+  expect(await readFile(record, 'utf8')).toBe('/T\n/T /F\n')
+})
 
 /** "Gerät.exe" as the German console prints it, and a name for whose letters it has none. */
 test.skipIf(isWindows).each([

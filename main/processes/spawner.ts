@@ -12,6 +12,7 @@ import { makeSpawnerError, SpawnerErrorTypes } from '../../shared/frame/game-pro
 import type { SpawnerErrorRecord, SubprocessLog } from '../../shared/frame/game-process.ts'
 import type { NodePlatform } from '../../shared/frame/platforms.ts'
 import { resolveInside } from '../files/inside.ts'
+import { GAME_PATIENCE_MS } from './end-process-tree.ts'
 import { startProgram } from './start-program.ts'
 import type { ProgramEnd, StartedProgram } from './start-program.ts'
 
@@ -50,7 +51,7 @@ export interface Spawner {
 interface SpawnerOptions {
   platform: NodePlatform
   /** Registers what happens when the hub quits. */
-  onStop(step: () => unknown, options: { endsGame: true }): Unsubscribe
+  onStop(step: () => unknown, options: { endsGame: true; patienceMs: number }): Unsubscribe
 }
 
 export function makeSpawner({ platform, onStop }: SpawnerOptions): Spawner {
@@ -62,8 +63,8 @@ export function makeSpawner({ platform, onStop }: SpawnerOptions): Spawner {
     controller: LaunchController,
   ): Promise<ProgramEnd> {
     const { signal } = controller.abortController
-    const end = () => kill()
-    const forgetQuit = onStop(end, { endsGame: true })
+    const end = () => kill('SIGTERM', { isGame: true })
+    const forgetQuit = onStop(end, { endsGame: true, patienceMs: GAME_PATIENCE_MS })
     signal.addEventListener('abort', end)
     if (signal.aborted) void end()
     const session = await ended

@@ -30,7 +30,7 @@ export interface StartedProgram {
   /** Settles once the program has ended and its output was read. Never rejects. */
   readonly ended: Promise<ProgramEnd>
   /** Ends what the program has started, too: on Windows, and where it leads a group of its own. */
-  kill(signal?: NodeJS.Signals): Promise<void>
+  kill(signal?: NodeJS.Signals, options?: { isGame: boolean }): Promise<void>
 }
 
 type ProgramOptions = Pick<SpawnOptions, 'cwd' | 'detached' | 'env' | 'stdio' | 'windowsHide'> & {
@@ -87,10 +87,10 @@ function followEnd(
   return {
     exited,
     ended,
-    async kill(signal = 'SIGTERM') {
+    async kill(signal = 'SIGTERM', { isGame } = { isGame: false }) {
       if (isOver) return
       endedWith = signal
-      await endProcessTree(child.pid!, platform, signal)
+      await endProcessTree(child.pid!, platform, { signal, isGame })
     },
   }
 }

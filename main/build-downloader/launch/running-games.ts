@@ -46,7 +46,7 @@ export function makeRememberedGames({ file, platform, clock }: RememberedGamesOp
 
   return {
     async end(game) {
-      if (await isStillRunning(game)) await endProcessTree(game.pid, platform)
+      if (await isStillRunning(game)) await endProcessTree(game.pid, platform, { isGame: true })
     },
     async remember(controlId, { pid, program }) {
       const process = await identifyProcess(pid, platform, program)
