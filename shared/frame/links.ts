@@ -1,6 +1,6 @@
 /** Links of the hub's own URL scheme, on their way to the page. */
 import { channelTable, endpoint, publication } from '../bridge/channels.ts'
-import { anything, boolean, nothing, nullable, record, text } from '../core/codec.ts'
+import { anything, boolean, nothing, nullable, optional, record, text } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
 
 /** What a link asks the page to open. */
@@ -20,12 +20,15 @@ export const RedirectCommandCodec = record(
     refetchTenantStatus: boolean,
     /** The page acts on the values of `RedirectTo`. */
     redirectTo: nullable(text),
+    /** Of a crash. Commands that an older hub has stored have none. */
+    issueId: optional(text),
+    eventId: optional(text),
   },
   'RedirectCommand',
 )
 export type RedirectCommand = TypeOf<typeof RedirectCommandCodec>
 
-export const RedirectTo = { build: 'build', selectNamespace: 'selectNamespace' } as const
+export const RedirectTo = { build: 'build', channel: 'channel', selectNamespace: 'selectNamespace' } as const
 
 export const NimbrelProtocolChannels = channelTable('/module/nimbrelProtocol', {
   /** The scheme with its colon, or null when the hub handles no links. */

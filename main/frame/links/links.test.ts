@@ -37,22 +37,32 @@ const nothing = {
 
 test.each([
   [
-    'games/g-1/channels/c_2/tracks/t3?play=true',
+    'redirect-page/games/g-1/channels/c_2/tracks/t3?play=true',
     { gameId: 'g-1', channelId: 'c_2', trackId: 't3', play: true },
   ],
   [
-    'builds/b/games/g?redirectTo=build&namespace=',
+    'redirect-page/builds/b/games/g?redirectTo=build&namespace=',
     { gameId: 'g', buildId: 'b', redirectTo: 'build', namespace: '' },
   ],
-  ['x/minigames/g.ext/versions/v?play=TRUE&share=1', { gameId: 'g', versionId: 'v' }],
-  ['games/!/games/g?download=true&deploy=true', { gameId: 'g', download: true, deploy: true }],
-  ['?redirectTo=selectNamespace&namespace=red', { redirectTo: 'selectNamespace', namespace: 'red' }],
-  ['?refetch-tenant-status=yes', {}],
-  ['?refetch-tenant-status=true', { refetchTenantStatus: true }],
-])('redirect-page/%s becomes a command', async (link, command) => {
+  ['redirect-page/x/minigames/g.ext/versions/v?play=TRUE&share=1', { gameId: 'g', versionId: 'v' }],
+  ['redirect-page/games/!/games/g?download=true&deploy=true', { gameId: 'g', download: true, deploy: true }],
+  [
+    'redirect-page/?redirectTo=selectNamespace&namespace=red',
+    { redirectTo: 'selectNamespace', namespace: 'red' },
+  ],
+  ['redirect-page/?refetch-tenant-status=yes', {}],
+  ['redirect-page/?refetch-tenant-status=true', { refetchTenantStatus: true }],
+  ['games/g/crash/issue/i-1', { gameId: 'g', issueId: 'i-1' }],
+  [
+    'games/g/crash/issue/i?eventId=e&versionId=v&play=true&download=true&deploy=true&namespace=red',
+    { gameId: 'g', issueId: 'i', eventId: 'e', versionId: 'v' },
+  ],
+  ['games/g/crash/issue/i?eventId=../e&versionId=', { gameId: 'g', issueId: 'i' }],
+  ['games/g/channels/playtestArchived/c?play=true', { gameId: 'g', channelId: 'c', redirectTo: 'channel' }],
+])('%s becomes a command', async (link, command) => {
   await start()
   const published = hub.page.hear(CommandQueueMapChannels.onCall)
-  open(`kelvo-hub://redirect-page/${link}`)
+  open(`kelvo-hub://${link}`)
   const expected = { ...nothing, ...command }
   expect(await published.until()).toEqual(expected)
   expect(await peek()).toEqual(expected)

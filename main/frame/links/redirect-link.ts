@@ -3,14 +3,50 @@ import type { RedirectCommand } from '../../../shared/frame/links.ts'
 
 const REDIRECT_HOST = 'redirect-page'
 
-export const isRedirectLink = (link: URL): boolean => link.host === REDIRECT_HOST
+const NOTHING: RedirectCommand = {
+  gameId: '',
+  versionId: null,
+  buildId: null,
+  channelId: null,
+  trackId: null,
+  download: false,
+  deploy: false,
+  play: false,
+  share: false,
+  namespace: null,
+  refetchTenantStatus: false,
+  redirectTo: null,
+}
 
 /** The id that follows a word anywhere in the path, in whatever order the ids stand. */
 const findId = (path: string, word: string): string | null =>
   new RegExp(`${word}/([A-Za-z0-9_-]+)`).exec(path)?.[1] ?? null
 
+const onlyId = (value: string | null): string | null => (/^[\w-]+$/.test(value ?? '') ? value : null)
+
+const PAGE_HOST = 'games'
+const PAGE_PATH = /^\/([\w-]+)\/(crash\/issue|channels\/[a-z]+)\/([\w-]+)\/?$/i
+
+/**
+ * "kelvo-hub://games/…" is how the assistant links to crashes and channels. Such a link only opens their page, whatever
+ * else it asks for.
+ */
+function readPageLink({ host, pathname, searchParams }: URL): RedirectCommand | null {
+  const [, gameId, area, id] = PAGE_PATH.exec(pathname) ?? []
+  if (host !== PAGE_HOST || !gameId || !id) return null
+  if (area !== 'crash/issue') return { ...NOTHING, gameId, channelId: id, redirectTo: RedirectTo.channel }
+  const eventId = onlyId(searchParams.get('eventId'))
+  const versionId = onlyId(searchParams.get('versionId'))
+  return { ...NOTHING, gameId, versionId, issueId: id, ...(eventId && { eventId }) }
+}
+
+export const isRedirectLink = (link: URL): boolean =>
+  link.host === REDIRECT_HOST || readPageLink(link) !== null
+
 /** Null for a link that names nothing the page could open. */
-export function readRedirectLink({ pathname, searchParams }: URL): RedirectCommand | null {
+export function readRedirectLink(link: URL): RedirectCommand | null {
+  const { host, pathname, searchParams } = link
+  if (host !== REDIRECT_HOST) return readPageLink(link)
   const gameId = findId(pathname, 'games')
   const redirectTo = searchParams.get('redirectTo')
   const refetchTenantStatus = searchParams.get('refetch-tenant-status')

@@ -53,6 +53,12 @@ test('each link leads to what it names, and says so when that is not there', asy
   await leads(`${toComet}/versions/v1/builds/b1?redirectTo=build`, `${inComet}/versions/v1/build?buildId=b1`)
   await page.seesNot('the settings')
   await leads(`${toComet}/channels/${nightly.id}`, `${inComet}/channels/discover`)
+  const crash = `/games/${comet.id}/crash/issue/i1`
+  await leads(`kelvo-hub:/${crash}?versionId=v1&eventId=e1&play=true`, `at ${crash}?eventId=e1&versionId=v1`)
+  await leads(
+    `kelvo-hub://games/${comet.id}/channels/distribution/${nightly.id}?play=true`,
+    `${inComet}/channels/distribution/${nightly.id}`,
+  )
   await leads(`${toComet}/channels/gone/tracks/t1`, 'Channel not found.')
   await leads(`${SCHEME}/games/gone`, 'Game not found.')
   await leads(`${toComet}?namespace=elsewhere`, 'Namespace not found.')

@@ -11,7 +11,12 @@ import { ExtendedFetchErrorsHelper } from '../../../shared/request/failures.ts'
 import { StatusCodes } from '../../../shared/request/status-codes.ts'
 import { retried } from '../../foundation/backend/backend.ts'
 import type { Caller } from '../../foundation/backend/backend.ts'
-import { gameChannelPath, linkToChannel, versionPath } from '../../foundation/vocabulary/hub-routes.ts'
+import {
+  crashPath,
+  gameChannelPath,
+  linkToChannel,
+  versionPath,
+} from '../../foundation/vocabulary/hub-routes.ts'
 
 const { matchHTTPError } = ExtendedFetchErrorsHelper
 
@@ -29,7 +34,8 @@ export interface LinkPlace {
 /** The page of the build or the track then does what the link asks for. */
 const withQuery = (path: string, { play, download }: RedirectCommand, what: Record<string, string>) => {
   const wishes = { ...(play && { play: 'true' }), ...(download && { download: 'true' }) }
-  return `${path}?${new URLSearchParams({ ...wishes, ...what }).toString()}`
+  const query = new URLSearchParams({ ...wishes, ...what }).toString()
+  return query ? `${path}?${query}` : path
 }
 
 function addressOfBuild(link: RedirectCommand): string | null {
@@ -39,6 +45,12 @@ function addressOfBuild(link: RedirectCommand): string | null {
     buildId,
   })
 }
+
+const addressOfCrash = (link: RedirectCommand, issueId: string): string =>
+  withQuery(generatePath(crashPath.issue, { gameId: link.gameId, issueId }), link, {
+    ...(link.eventId && { eventId: link.eventId }),
+    ...(link.versionId && { versionId: link.versionId }),
+  })
 
 export async function locateLink(
   link: RedirectCommand,
@@ -53,12 +65,14 @@ export async function locateLink(
   const game = found.right
   const discover = generatePath(gameChannelPath.discover, { gameId })
   if (link.redirectTo === RedirectTo.build) return { game, address: addressOfBuild(link) }
-  if (!channelId || !trackId) return { game, address: discover }
+  if (link.issueId) return { game, address: addressOfCrash(link, link.issueId) }
+  const isToChannel = trackId !== null || link.redirectTo === RedirectTo.channel
+  if (!channelId || !isToChannel) return { game, address: discover }
 
   const channel = await retried(fetchChannelById)({ ...caller, gameId, channelId })
   if (!isLeft(channel)) {
     const { to, state } = linkToChannel(channel.right)
-    return { game, address: withQuery(to, link, { trackId }), state }
+    return { game, address: withQuery(to, link, { ...(trackId && { trackId }) }), state }
   }
   if (matchHTTPError(channel.left, StatusCodes.ACCESS_FORBIDDEN)) {
     return { game, address: discover, isForbidden: true }
