@@ -94,11 +94,19 @@ const listVariables = (envVars: string): string =>
     .map((line) => line.split('=')[0])
     .join(', ')
 
+/** The hub connects to no address with a password, but it may stand there until the member has changed it. */
+function hidePassword(address = ''): string {
+  const url = URL.parse(address)
+  if (!url?.password) return address
+  url.password = '...'
+  return url.href
+}
+
 function ServerDetails({ server }: { server: McpServer }) {
   const details = [
     [t('mcpServerDialog.field.command'), server.command],
     [t('mcpServerDialog.field.cwd'), server.cwd],
-    [t('mcpServerDialog.field.serverUrl'), server.serverUrl],
+    [t('mcpServerDialog.field.serverUrl'), hidePassword(server.serverUrl)],
     [t('mcpServerDialog.field.headers'), server.headers?.map(({ key }) => key).join('\n')],
     [t('mcpServerDialog.field.arguments'), server.arguments],
     [t('mcpServerDialog.field.envVars'), listVariables(server.envVars ?? '')],
