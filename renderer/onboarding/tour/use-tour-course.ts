@@ -12,11 +12,10 @@ export function useTourCourse() {
   const { namespace } = useMember()
   const { currentTourStep, currentTourNumber, setCurrentTourNumber } = useOnboardingTourStep()
   const { resetDefault } = useFilterTourStep()
-  const { isTourRecorded, addOnboardingState, refetch } = useOnboardingInfo({ namespace })
+  const { isTourRecorded, addTourStep, refetch } = useOnboardingInfo({ namespace })
   const { isBusy, run } = useTask()
 
-  const record = (word: string) =>
-    recordInTurn(() => addOnboardingState({ stateName: `TOUR_${word}`, isSkipped: false }))
+  const record = (name: string) => recordInTurn(() => addTourStep(name))
 
   return {
     goBack: () => setCurrentTourNumber(currentTourNumber - 1),

@@ -10,7 +10,7 @@ import { useTakeTour } from '../tour/use-take-tour.ts'
 /** Opens the studio's demo game and leads the member around it. Gives a line for the member when that fails. */
 export function useStartTour(namespace: string): () => Promise<string | null> {
   const apiAsyncParam = useAPIAsyncParamContextNonAborting()
-  const { addOnboardingState, refetch } = useOnboardingInfo({ namespace })
+  const { addTourStep, refetch } = useOnboardingInfo({ namespace })
   const keepGame = useKeepGame()
   const takeTour = useTakeTour()
 
@@ -21,8 +21,8 @@ export function useStartTour(namespace: string): () => Promise<string | null> {
     if (!demo) {
       return t('onboarding.addOnboarding.error.message.NoQuarkfall')
     }
-    // Only now: whoever has begun is welcomed no more.
-    const begun = await addOnboardingState({ stateName: 'TOUR_START', isSkipped: false })
+    // Only now, since this entry ends the welcome.
+    const begun = await addTourStep('START')
     if (isLeft(begun)) return describeEntryFailure(begun.left)
     await keepGame(demo)
     if (!(await takeTour(demo.id))) return t('onboarding.addOnboarding.error.message')

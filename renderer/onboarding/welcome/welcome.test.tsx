@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 
-import { tenantOf } from '../../../studio/services/tenant-manager.ts'
+import { addOnboardingStep, tenantOf } from '../../../studio/services/tenant-manager.ts'
 import type { Role } from '../../../studio/world/roles.ts'
 import { help } from '../../help/help.ts'
 import { gameChoice } from '../../page-shell/game-choice/game-choice.ts'
@@ -25,6 +25,7 @@ async function openNewStudio({
   const start = () => open([onboarding, help, gameChoice], { as, at: '/games' })
   return {
     studio,
+    as,
     clock,
     start,
     page: await start(),
@@ -98,4 +99,19 @@ test('a tour whose end the studio has not taken down ends all the same, and come
 
   await start()
   await page.sees('1 of ')
+})
+
+test('a tour that the member finishes on another machine does not come back', async () => {
+  const { page, start, studio, as, journal } = await openNewStudio()
+  await page.press('Start Quick Tour')
+  await page.sees('1 of ')
+  const { namespace } = studio.world
+  addOnboardingStep(studio.world, { user_id: as.userId, namespace, state_name: 'TOUR_FINISH' })
+  while (!document.body.textContent.includes('Finish')) await page.press('Next')
+  await page.press('Finish')
+  await page.seesNot('Revisit The Tour')
+  expect(journal()).toEqual(['TOUR_FINISH', 'TOUR_START'])
+  await start()
+  await page.sees('Ready to set up your game in Kelvo?')
+  await page.seesNot('1 of ')
 })

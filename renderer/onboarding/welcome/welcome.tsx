@@ -13,9 +13,9 @@ const OnboardingWelcomeDialog = lazily(
   'OnboardingWelcomeDialog',
 )
 
-/** Greets whoever is new to a studio, and leads them around it. */
+/** Greets members who are new to a studio, and leads them around it. */
 export function Welcome({ namespace }: { namespace: string }) {
-  const { isNeedShowWelcome, isNeedShowTour, addOnboardingState, refetch } = useOnboardingInfo({ namespace })
+  const { isNeedShowWelcome, isNeedShowTour, addTourStep, refetch } = useOnboardingInfo({ namespace })
   const { currentTourNumber, totalTourStep } = useOnboardingTourStep()
   const { isBusy, run } = useTask()
   const [state, setState] = useState<'new' | 'failed' | 'closed'>('new')
@@ -35,7 +35,7 @@ export function Welcome({ namespace }: { namespace: string }) {
   }
   async function close() {
     setState('closed')
-    await addOnboardingState({ stateName: 'TOUR_FINISH', isSkipped: false })
+    await addTourStep('FINISH')
     await refetch()
   }
   return (

@@ -95,6 +95,7 @@ export function useReadSetupsAgain() {
 }
 
 const addStep = retried(addOnboardingStates)
+const readLatestStep = nullIfMissing(retried(fetchLatestOnboardingState))
 
 interface Query<T, E> {
   data: T | undefined
@@ -122,6 +123,16 @@ export function useOnboardingInfo({ namespace, enabled = true }: { namespace: st
   const finishedSetups = useGameSetups({ namespace, queryParams: { inProgress: false } })
 
   const status = known(tenantStatus)
+  const addOnboardingState = (step: { stateName: string; isSkipped: boolean }) =>
+    addStep({ apiAsyncParam, namespace, application: 'hub', ...step })
+
+  /** A tour that is over stays so: the member may have finished it on another machine. */
+  async function addTourStep(name: string): Promise<Reply<unknown>> {
+    const newest = await readLatestStep({ apiAsyncParam, namespace, application: 'hub' })
+    if (isLeft(newest) || !isTourRecorded(newest.right)) return newest
+    return addOnboardingState({ stateName: `TOUR_${name}`, isSkipped: false })
+  }
+
   const flags = judgeFirstSteps({
     journal: known(journal),
     latest: known(latest),
@@ -141,7 +152,7 @@ export function useOnboardingInfo({ namespace, enabled = true }: { namespace: st
     latestStepTime: known(latest)?.created_at ?? null,
     /** After a new step, for the flags to follow it. */
     refetch: () => Promise.all([journal.refetch(), latest.refetch(), tenantStatus.refetch()]),
-    addOnboardingState: (step: { stateName: string; isSkipped: boolean }) =>
-      addStep({ apiAsyncParam, namespace, application: 'hub', ...step }),
+    addOnboardingState,
+    addTourStep,
   }
 }
