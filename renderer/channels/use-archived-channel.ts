@@ -1,15 +1,15 @@
 /** What an administrator does with a channel that is archived. */
 import { generatePath } from 'react-router'
 
-import { deleteChannel, fetchChannelById } from '../../shared/api/channels/operations.ts'
 import { CHANNEL_HAS_SCHEDULE } from '../../shared/api/channels/records.ts'
 import type { ChannelDetail } from '../../shared/api/channels/records.ts'
 import { extractServiceErrorCode } from '../../shared/request/backend-error.ts'
-import { deleteIfStill, describeChange, isOvertaken, mutation, once } from '../foundation/backend/backend.ts'
-import type { HookError, OfGame } from '../foundation/backend/backend.ts'
+import { describeChange, isOvertaken } from '../foundation/backend/backend.ts'
+import type { HookError } from '../foundation/backend/backend.ts'
 import { useNotify } from '../foundation/overlay/overlay.ts'
 import { useMember } from '../foundation/state/state.ts'
 import { gameChannelPath } from '../foundation/vocabulary/hub-routes.ts'
+import { useDeleteChannel } from '../page-shell/data/channels.ts'
 import { useNavigateFromHere } from '../page-shell/hooks/navigate-from-here.ts'
 import { useChannelLimits } from '../page-shell/shared-state/channel-limits.ts'
 import { t } from '../texts/texts.ts'
@@ -31,21 +31,6 @@ const messages = {
 }
 const messagesOf = ({ type }: ChannelDetail) => messages[type === 'playtest' ? 'playtest' : 'distribution']
 
-interface Deletion extends OfGame {
-  channelId: string
-  /** As the question has named it. */
-  name: string
-}
-
-/** Not what a colleague has brought back from the archive meanwhile. */
-const useDeleteArchived = mutation(({ name, ...asked }: Deletion) =>
-  deleteIfStill({
-    read: () => once(fetchChannelById)(asked),
-    isStill: (now) => now.archived && now.name === name,
-    act: () => once(deleteChannel)(asked),
-  }),
-)
-
 function describeRefusal(failure: HookError, channelName: string): string {
   if (extractServiceErrorCode(failure.error) === CHANNEL_HAS_SCHEDULE)
     return t('AppComponent.distribution.channel.delete.toast.scheduleChannelDeletion', { channelName })
@@ -57,7 +42,7 @@ export function useArchivedChannel() {
   const { refuseIfFull } = useChannelLimits()
   const readAgain = useReadChannelAgain()
   const editing = useEditChannel()
-  const deleting = useDeleteArchived()
+  const deleting = useDeleteChannel()
   const notify = useNotify()
   const navigate = useNavigateFromHere()
   const openChannel = useOpenChannel()

@@ -3,7 +3,7 @@ import type { HookError } from '../foundation/backend/backend.ts'
 import { useTask } from '../foundation/hooks/hooks.ts'
 import { useNotify } from '../foundation/overlay/overlay.ts'
 import { launchArgumentProxy } from '../foundation/proxies/proxies.ts'
-import { useDeleteSeenPreset } from '../page-shell/data/launch-arguments.ts'
+import { useDeleteLaunchArgumentPreset } from '../page-shell/data/launch-arguments.ts'
 import { t } from '../texts/texts.ts'
 import { FormDialog } from '../widgets/screen/screen.ts'
 import type { Preset } from './presets.ts'
@@ -18,7 +18,7 @@ interface DeletePresetDialogProps {
 
 export function DeletePresetDialog(props: DeletePresetDialogProps) {
   const { namespace, gameId, preset, onDeleted, onClose } = props
-  const { mutate } = useDeleteSeenPreset()
+  const { mutate } = useDeleteLaunchArgumentPreset()
   const { isBusy, run } = useTask()
   const notify = useNotify()
 

@@ -7,7 +7,10 @@ import { useTask } from '../foundation/hooks/hooks.ts'
 import { useNotify } from '../foundation/overlay/overlay.ts'
 import { isPowerUser } from '../foundation/roles/roles.ts'
 import { useMember } from '../foundation/state/state.ts'
-import { useCreateLaunchArgumentPreset, useEditPreset } from '../page-shell/data/launch-arguments.ts'
+import {
+  useCreateLaunchArgumentPreset,
+  useUpdateLaunchArgument,
+} from '../page-shell/data/launch-arguments.ts'
 import { t } from '../texts/texts.ts'
 import { FormInput } from '../widgets/screen/screen.ts'
 import { FormDialog, Note } from '../widgets/screen/screen.ts'
@@ -86,7 +89,7 @@ function useSaving({ namespace, gameId, preset, isShared, readAgain, onClose }: 
   const [nameError, setNameError] = useState('')
   const { isBusy, run } = useTask()
   const creation = useCreateLaunchArgumentPreset()
-  const update = useEditPreset()
+  const update = useUpdateLaunchArgument()
   const { begun, noteRefusal } = useBegun(preset ? toBody(preset) : {})
   const notify = useNotify()
 

@@ -1,14 +1,11 @@
 import { useState } from 'react'
 
-import { fetchChannelById } from '../../../shared/api/channels/operations.ts'
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
 import { isLeft } from '../../../shared/core/result.ts'
-import { actIfStill, isOvertaken, mutation, once } from '../../foundation/backend/backend.ts'
+import { isOvertaken } from '../../foundation/backend/backend.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { useMember } from '../../foundation/state/state.ts'
-import { createTrackOnce } from '../../page-shell/data/calls/tracks.ts'
-import type { TrackToCreate } from '../../page-shell/data/calls/tracks.ts'
-import { useChangeSeenHead } from '../../page-shell/data/tracks.ts'
+import { useAddTrackBuild, useCreateTrack } from '../../page-shell/data/tracks.ts'
 import { t } from '../../texts/texts.ts'
 import { useReadChannelAgain } from '../use-read-channel-again.ts'
 
@@ -27,22 +24,11 @@ interface NewTrackOptions {
   onDone(): void
 }
 
-/** Nothing is added to a channel that a colleague has archived meanwhile. */
-const useCreateTrackIn = mutation(
-  (track: TrackToCreate) =>
-    actIfStill({
-      read: () => once(fetchChannelById)({ ...track, channelId: track.channel_id }),
-      isStill: ({ archived }) => !archived,
-      act: () => createTrackOnce(track),
-    }),
-  { gives: 'reply' },
-)
-
 /** Adds a track to a channel. When only its build has failed, the next try makes no second track. */
 export function useNewTrack({ channel, onAdded, onDone }: NewTrackOptions) {
   const { namespace } = useMember()
-  const creating = useCreateTrackIn()
-  const setting = useChangeSeenHead()
+  const creating = useCreateTrack()
+  const setting = useAddTrackBuild()
   const [trackId, setTrackId] = useState<string | null>(null)
   const readAgain = useReadChannelAgain()
   const notify = useNotify()

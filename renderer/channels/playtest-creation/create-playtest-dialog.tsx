@@ -6,6 +6,7 @@ import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { CHANNEL_NAME_MAXLENGTH } from '../../foundation/vocabulary/constants.ts'
 import { useChannelLimits } from '../../page-shell/shared-state/channel-limits.ts'
+import { useCreatePlaytest } from '../../page-shell/data/playtests.ts'
 import { t } from '../../texts/texts.ts'
 import { FormDialog } from '../../widgets/screen/screen.ts'
 import { ChannelNameInput, DescriptionInput } from '../creation/channel-fields.tsx'
@@ -14,7 +15,6 @@ import { useOpenChannel } from '../use-membership.ts'
 import { useReadChannelAgain } from '../use-read-channel-again.ts'
 import { describeMissing } from './missing-field.ts'
 import { PlaytestVisibility } from './playtest-visibility.tsx'
-import { useCreatePlaytestOf } from './use-create-playtests.ts'
 
 export interface PlaytestDialogProps {
   /** What the playtest plays. */
@@ -29,7 +29,7 @@ export function CreatePlaytestDialog({ channel, onClose }: PlaytestDialogProps) 
   const [description, setDescription] = useState('')
   const [isNameMissing, setIsNameMissing] = useState(false)
   const { refuseIfFull } = useChannelLimits()
-  const creating = useCreatePlaytestOf()
+  const creating = useCreatePlaytest()
   const readAgain = useReadChannelAgain()
   const { follow, isFollowing } = useFollowNewChannel()
   const openChannel = useOpenChannel()

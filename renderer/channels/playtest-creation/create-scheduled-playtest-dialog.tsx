@@ -8,6 +8,7 @@ import { useMember } from '../../foundation/state/state.ts'
 import { CHANNEL_NAME_MAXLENGTH } from '../../foundation/vocabulary/constants.ts'
 import { useChannelLimits } from '../../page-shell/shared-state/channel-limits.ts'
 import { useReadSubscribedAgain } from '../../page-shell/shared-state/subscribed-channels.ts'
+import { useCreateScheduledPlaytest } from '../../page-shell/data/playtests.ts'
 import { t } from '../../texts/texts.ts'
 import { FormDialog, LineDivider } from '../../widgets/screen/screen.ts'
 import { ChannelNameInput, DescriptionInput } from '../creation/channel-fields.tsx'
@@ -19,7 +20,6 @@ import { PlaytestVisibility } from './playtest-visibility.tsx'
 import { RepetitionFields } from './repetition-fields.tsx'
 import { emptyPlan, findErrors, startOf, toSchedule } from './schedule.ts'
 import { TimeFields } from './time-fields.tsx'
-import { useCreateScheduleOf } from './use-create-playtests.ts'
 
 /** Plans one playtest, or a series of them. The backend starts and ends them. */
 export function CreateScheduledPlaytestDialog({ channel, onClose }: PlaytestDialogProps) {
@@ -31,7 +31,7 @@ export function CreateScheduledPlaytestDialog({ channel, onClose }: PlaytestDial
   const [isPickingStart, setIsPickingStart] = useState(false)
   const { refuseIfFull } = useChannelLimits()
   const readSubscribedAgain = useReadSubscribedAgain()
-  const creating = useCreateScheduleOf()
+  const creating = useCreateScheduledPlaytest()
   const readAgain = useReadChannelAgain()
   const openChannel = useOpenChannel()
   const notify = useNotify()

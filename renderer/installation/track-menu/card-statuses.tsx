@@ -3,7 +3,7 @@ import { useState } from 'react'
 
 import type { BuildComplete } from '../../../shared/api/builds/records.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
-import { useEditBuildStatuses } from '../../page-shell/data/builds.ts'
+import { useUpdateBuildStatusBuild } from '../../page-shell/data/builds.ts'
 import { t } from '../../texts/texts.ts'
 import type { CardDialogProps } from '../jobs/track-dialog.tsx'
 import { useBuildRecord } from '../view/build-record.ts'
@@ -18,7 +18,7 @@ interface BuildStatusesDialogProps {
 }
 
 export function BuildStatusesDialog({ build, onSaved, onClose, ...asked }: BuildStatusesDialogProps) {
-  const { mutate, isLoading } = useEditBuildStatuses()
+  const { mutate, isLoading } = useUpdateBuildStatusBuild()
   const client = useQueryClient()
   const notify = useNotify()
   const [begun] = useState(() => build.build_statuses?.map(({ cli_option }) => cli_option) ?? [])

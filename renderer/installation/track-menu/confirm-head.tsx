@@ -3,7 +3,7 @@ import { isOvertaken } from '../../foundation/backend/backend.ts'
 import { buildName } from '../../foundation/dates/dates.ts'
 import { useTask } from '../../foundation/hooks/hooks.ts'
 import { usePreferredDateFormat } from '../../foundation/state/state.ts'
-import { useChangeSeenHead } from '../../page-shell/data/tracks.ts'
+import { useAddTrackBuild } from '../../page-shell/data/tracks.ts'
 import type { TrackHistoryEntry } from '../../page-shell/data/tracks.ts'
 import { t } from '../../texts/texts.ts'
 import { FormDialog, Property, PropertyList } from '../../widgets/screen/screen.ts'
@@ -20,7 +20,7 @@ interface TrackConfirmHeadDialogProps extends TrackDialogProps {
 /** Lies over the history, which stays open. */
 export function TrackConfirmHeadDialog(props: TrackConfirmHeadDialogProps) {
   const { track, installation, head, chosen, readHistory } = props
-  const { mutate } = useChangeSeenHead()
+  const { mutate } = useAddTrackBuild()
   const { isUKDateFormat } = usePreferredDateFormat()
   const { namespace, game } = installation.gameInfo
   const { isBusy, run } = useTask()

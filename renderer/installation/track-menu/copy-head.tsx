@@ -4,7 +4,7 @@ import type { Channel } from '../../../shared/api/channels/records.ts'
 import type { Track } from '../../../shared/api/tracks/records.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { PlatformSymbol } from '../../foundation/platforms/platforms.ts'
-import { useCopySeenHead, useTrackList } from '../../page-shell/data/tracks.ts'
+import { useCopyHead, useTrackList } from '../../page-shell/data/tracks.ts'
 import { t } from '../../texts/texts.ts'
 import { FormDialog, SelectInput } from '../../widgets/screen/screen.ts'
 import type { TrackDialogProps } from '../jobs/track-dialog.tsx'
@@ -21,7 +21,7 @@ export function CopyHeadToOtherDialog(props: TrackDialogProps) {
   const [channel, setChannel] = useState<Channel | null>(null)
   const [target, setTarget] = useState<Track | null>(null)
   const tracks = useTrackList()
-  const { mutate, isLoading } = useCopySeenHead()
+  const { mutate, isLoading } = useCopyHead()
   const ending = useEnding(props)
   const notify = useNotify()
   const { namespace, game } = installation.gameInfo

@@ -1,5 +1,5 @@
 import { removeTrackLocalLaunchArgumentV2 } from '../../launch-options/launch-options.tsx'
-import { useDeleteSeenTrack } from '../../page-shell/data/tracks.ts'
+import { useDeleteTrack } from '../../page-shell/data/tracks.ts'
 import { RichText, t } from '../../texts/texts.ts'
 import { FormDialog } from '../../widgets/screen/screen.ts'
 import type { TrackDialogProps } from '../jobs/track-dialog.tsx'
@@ -8,7 +8,7 @@ import styles from './track-menu.module.css'
 
 export function DeleteTrackDialog(props: TrackDialogProps) {
   const { track, installation, onClose } = props
-  const { mutate, isLoading } = useDeleteSeenTrack()
+  const { mutate, isLoading } = useDeleteTrack()
   const { onSuccess, onError } = useEnding(props)(
     t('AppComponent.deleteTrackDialog.toast.success', { track: track.name }),
   )

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 
 import type { Channel } from '../../../shared/api/channels/records.ts'
-import { useMoveSeenTrack } from '../../page-shell/data/tracks.ts'
+import { useMoveToChannel } from '../../page-shell/data/tracks.ts'
 import { t } from '../../texts/texts.ts'
 import { FormDialog } from '../../widgets/screen/screen.ts'
 import type { TrackDialogProps } from '../jobs/track-dialog.tsx'
@@ -11,7 +11,7 @@ import { useEnding } from './track-change.ts'
 export function MoveToChannelDialog(props: TrackDialogProps) {
   const { track, installation, onClose } = props
   const [target, setTarget] = useState<Channel | null>(null)
-  const { mutate, isLoading } = useMoveSeenTrack()
+  const { mutate, isLoading } = useMoveToChannel()
   const ending = useEnding(props)
   const { namespace, game } = installation.gameInfo
 

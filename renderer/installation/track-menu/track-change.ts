@@ -1,7 +1,7 @@
 import { isOvertaken, useBegun } from '../../foundation/backend/backend.ts'
 import type { HookError } from '../../foundation/backend/backend.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
-import { useEditTrack } from '../../page-shell/data/tracks.ts'
+import { useUpdateTrack } from '../../page-shell/data/tracks.ts'
 import type { TrackDialogProps } from '../jobs/track-dialog.tsx'
 
 /**
@@ -30,7 +30,7 @@ export function useEnding({
   })
 }
 
-type Fields = Parameters<ReturnType<typeof useEditTrack>['mutate']>[0]['wanted']
+type Fields = Parameters<ReturnType<typeof useUpdateTrack>['mutate']>[0]['wanted']
 
 interface Callbacks {
   onSuccess(): void
@@ -39,7 +39,7 @@ interface Callbacks {
 
 /** Changes some fields of the track, with which the dialog has opened, and leaves the others to colleagues. */
 export function useTrackEdit({ track, installation, trackForceUpdate }: TrackDialogProps, opened: Fields) {
-  const { mutate, isLoading, error } = useEditTrack()
+  const { mutate, isLoading, error } = useUpdateTrack()
   const { begun, noteRefusal } = useBegun(opened)
   const { namespace, game } = installation.gameInfo
   const save = (wanted: Fields, { onSuccess, onError }: Callbacks) =>

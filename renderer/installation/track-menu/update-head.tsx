@@ -1,6 +1,6 @@
 import { useState } from 'react'
 
-import { useChangeSeenHead } from '../../page-shell/data/tracks.ts'
+import { useAddTrackBuild } from '../../page-shell/data/tracks.ts'
 import { t } from '../../texts/texts.ts'
 import { FormDialog, SelectInput } from '../../widgets/screen/screen.ts'
 import { GameInstallationPlatformInfo } from '../card/line.tsx'
@@ -30,7 +30,7 @@ export function UpdateHeadTrackDialog(props: TrackDialogProps) {
   const [given] = useState(() => readGiven(installation))
   const [version, setVersion] = useState<VersionOption | null>(given.version)
   const [build, setBuild] = useState<BuildOption | null>(given.build)
-  const { mutate, isLoading } = useChangeSeenHead()
+  const { mutate, isLoading } = useAddTrackBuild()
   const ending = useEnding(props)
   const platform = usePlatformOf(track)
   const { namespace, game } = installation.gameInfo

@@ -5,18 +5,18 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { makeQueryClient } from '../../foundation/backend/query-client.ts'
 import { APIAsyncParamContext } from '../../foundation/bridge/api-async-param.tsx'
 import { act, renderHook } from '../../foundation/testing/render.tsx'
-import { useBuildList, useEditBuildStatuses } from './builds.ts'
+import { useBuildList, useUpdateBuildStatusBuild } from './builds.ts'
 import { useChannelViewerList } from './channels.ts'
 import { useChangeDeviceGroupMembers, useUpdateDevice, useUpdateDeviceGroup } from './devices.ts'
 import { statusFilterHelper, useDiscoverChannelPages } from './discovery.ts'
-import { useEditPreset } from './launch-arguments.ts'
+import { useUpdateLaunchArgument } from './launch-arguments.ts'
 import { useUnlinkUserAccount } from './replies/linked-accounts.ts'
 import { useCreateGameVersionWithMultiplePlatformsBuild } from './replies/new-version.ts'
 import { useTenantConfigs, useTenantFeatureFlags } from './replies/tenant.ts'
 import { useSolstenGenreById } from './solsten.ts'
 import { scriptBackend } from './scripted-backend.ts'
 import type { Reply } from './scripted-backend.ts'
-import { useEditTrack } from './tracks.ts'
+import { useUpdateTrack } from './tracks.ts'
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -236,7 +236,7 @@ const build = {
 type Change = () => { mutate(params: never, callbacks: object): unknown }
 
 test.each<[string, Change, change: object, Record<string, Reply>]>([
-  ['a track', useEditTrack, { trackId: 't', ...renamed }, { '/t': { ...track, builds: [] } }],
+  ['a track', useUpdateTrack, { trackId: 't', ...renamed }, { '/t': { ...track, builds: [] } }],
   [
     'a devkit',
     useUpdateDevice,
@@ -257,13 +257,13 @@ test.each<[string, Change, change: object, Record<string, Reply>]>([
   ],
   [
     'shared launch arguments',
-    useEditPreset,
+    useUpdateLaunchArgument,
     { presetId: 'p', ...renamed },
     { '/p': {}, '': { data: [{ ...named, id: 'p', value: '' }], paging, total_data: 1 } },
   ],
   [
     'the statuses of a build',
-    useEditBuildStatuses,
+    useUpdateBuildStatusBuild,
     { buildId: 'b', begun: [], wanted: ['gold'] },
     { '/status': {}, '/b': build },
   ],

@@ -49,8 +49,6 @@ export const useCreateLaunchArgumentPreset = mutation(
     ),
   ),
 )
-export const useUpdateLaunchArgument = mutation(once(updateLaunchArgumentPreset))
-export const useDeleteLaunchArgumentPreset = mutation(once(deleteLaunchArgumentPreset))
 
 interface PresetEdit extends OnePreset, Repairable {
   begun: Partial<PresetChanges>
@@ -59,8 +57,7 @@ interface PresetEdit extends OnePreset, Repairable {
 
 type SeenPreset = OnePreset & Pick<LaunchArgumentPreset, 'name' | 'value'>
 
-// Over what colleagues have made of it meanwhile
-export const useEditPreset = mutation(({ begun, wanted, onRepaired, ...one }: PresetEdit) =>
+export const useUpdateLaunchArgument = mutation(({ begun, wanted, onRepaired, ...one }: PresetEdit) =>
   editNow<LaunchArgumentPreset, Partial<PresetChanges>, unknown>({
     read: () => readPreset(one),
     begun,
@@ -70,7 +67,7 @@ export const useEditPreset = mutation(({ begun, wanted, onRepaired, ...one }: Pr
       once(updateLaunchArgumentPreset)({ ...one, body: { name, value, platform_id } }),
   }),
 )
-export const useDeleteSeenPreset = mutation(({ name, value, ...one }: SeenPreset) =>
+export const useDeleteLaunchArgumentPreset = mutation(({ name, value, ...one }: SeenPreset) =>
   deleteIfStill({
     read: () => readPreset(one),
     isStill: (now) => now.name === name && now.value === value,

@@ -9,20 +9,69 @@ import {
   stopPlaytest,
 } from '../../../shared/api/channel-playtests/operations.ts'
 import { fetchChannelById } from '../../../shared/api/channels/operations.ts'
-import type { ChannelPlaytestState } from '../../../shared/api/channels/records.ts'
-import { isLeft, right } from '../../../shared/core/result.ts'
+import type { ChannelDetail, ChannelPlaytestState } from '../../../shared/api/channels/records.ts'
+import { isLeft, mapRight, right } from '../../../shared/core/result.ts'
 import {
   actIfStill,
   allPages,
   fetchState,
+  makeNamed,
   mutation,
   once,
   orGone,
   retried,
 } from '../../foundation/backend/backend.ts'
-import type { BackendCall, Caller } from '../../foundation/backend/backend.ts'
+import type { BackendCall, Caller, OfGame, OfNamespace } from '../../foundation/backend/backend.ts'
+import { findMadeChannel } from './calls/channels.ts'
 
-export const useCreatePlaytest = mutation(once(createPlaytestChannel), { gives: 'reply' })
+interface FromChannel<Body> extends OfNamespace {
+  /** As the form has shown it. */
+  channel: ChannelDetail
+  bodyParams: Body
+}
+
+interface InChannel<Body> extends OfGame {
+  channelId: string
+  bodyParams: Body
+}
+
+/** A playtest is for those who may see its channel: one that has become private must not open its builds to all. */
+const asSeen =
+  <Body, T>(create: BackendCall<InChannel<Body>, T>) =>
+  ({ channel, bodyParams, ...caller }: FromChannel<Body>) => {
+    const place = { ...caller, gameId: channel.game_id, channelId: channel.id }
+    return actIfStill({
+      read: () => once(fetchChannelById)(place),
+      isStill: (now) => now.public === channel.public && !now.archived,
+      act: () => create({ ...place, bodyParams }),
+    })
+  }
+
+const createSchedule = once(createScheduledPlaytest)
+
+/** The schedule that the member has made so: the channel of its playtests leads there. */
+async function findMadeSchedule({ bodyParams, ...game }: Parameters<typeof createSchedule>[0]) {
+  const playtest = await findMadeChannel('playtest', { ...game, bodyParams })
+  if (isLeft(playtest)) return playtest
+  const scheduleId = playtest.right?.schedule_id
+  if (!scheduleId) return right(undefined)
+  const found = await once(fetchScheduledPlaytestDetail)({ ...game, scheduleId })
+  const { dtstart, rrule, channel_id } = bodyParams
+  return mapRight(found, (schedule) => {
+    const isAlike =
+      schedule.dtstart === dtstart && schedule.rrule === rrule && schedule.channel_id === channel_id
+    return isAlike ? schedule : undefined
+  })
+}
+
+export const useCreatePlaytest = mutation(
+  asSeen(makeNamed(once(createPlaytestChannel), (playtest) => findMadeChannel('playtest', playtest))),
+  { gives: 'reply' },
+)
+export const useCreateScheduledPlaytest = mutation(
+  asSeen(makeNamed(createSchedule, (schedule) => findMadeSchedule(schedule))),
+  { gives: 'reply' },
+)
 
 interface OnePlaytest extends Caller {
   namespace: string | number
@@ -63,7 +112,6 @@ export const useStopPlaytest = mutation(moveOn({ from: 'in_progress', to: 'compl
 export const usePlaytestParticipantList = fetchState(retried(fetchChannelParticipantList))
 export const useAllPlaytestParticipantList = allPages(retried(fetchChannelParticipantList))
 
-export const useCreateScheduledPlaytest = mutation(once(createScheduledPlaytest), { gives: 'reply' })
 export const useDeleteScheduledPlaytest = mutation(orGone(once(deleteScheduledPlaytest)), { start: false })
 export const useGetScheduledPlaytestDetail = fetchState(retried(fetchScheduledPlaytestDetail))
 

@@ -5,7 +5,7 @@ import { isOvertaken } from '../../foundation/backend/backend.ts'
 import { fileLogger } from '../../foundation/logging/page-logger.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { useMember } from '../../foundation/state/state.ts'
-import { useDeleteSeenVersion } from '../../page-shell/data/versions.ts'
+import { useDeleteVersion } from '../../page-shell/data/versions.ts'
 import { FormDialog } from '../../widgets/screen/screen.ts'
 
 interface VersionsDeleteModalProps {
@@ -18,7 +18,7 @@ export function VersionsDeleteModal({ version, onDeleted, onClose }: VersionsDel
   const { namespace } = useMember()
   const { pathname } = useLocation()
   const notify = useNotify()
-  const { mutate, isLoading } = useDeleteSeenVersion()
+  const { mutate, isLoading } = useDeleteVersion()
 
   function remove() {
     const place = { namespace, gameId: version.game_id, gameVersionId: version.id }
