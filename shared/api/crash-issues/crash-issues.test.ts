@@ -4,6 +4,7 @@ import { openIssue } from '../../../studio/world/issue-state.ts'
 import { checkOperations } from '../../../test/operation-cases.ts'
 import * as operations from './operations.ts'
 import { AffectedVersionByIssueCodec, IssueCodec } from './records.ts'
+import { getStatusText } from './status-text.ts'
 
 checkOperations('crash-issues', operations, ({ world }) => {
   const { namespace } = world
@@ -115,6 +116,15 @@ test('an issue tells its ticket’s state even without a ticket', () => {
   const state = { color_name: '', description: '', name: '' }
   expect(IssueCodec.is({ ...issue, third_party_issue_status: state })).toBe(true)
   expect(IssueCodec.is(issue)).toBe(false)
+})
+
+test.each([
+  { name: 'In Progress', isResolved: true, isSnoozed: true, text: 'In Progress' },
+  { name: '', isResolved: true, isSnoozed: true, text: 'resolved' },
+  { name: '', isResolved: false, isSnoozed: true, text: 'snoozed' },
+  { name: '', isResolved: false, isSnoozed: false, text: 'active' },
+])('$name, resolved $isResolved and snoozed $isSnoozed read "$text"', ({ name, text, ...flags }) => {
+  expect(getStatusText({ ticketStatus: { name }, ...flags })).toBe(text)
 })
 
 test('an affected version may be in use still', () => {
