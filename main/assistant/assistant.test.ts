@@ -22,7 +22,7 @@ import type { TestHub } from '../../test/harness/hub.ts'
 import { isWindows } from '../../test/test-platform.ts'
 import { startWebServer } from '../../test/tools/mcp/web-server.ts'
 
-/** The studio's. It stands still, so an answer can be looked at while it is under way. */
+/** The studio's clock. It only moves when a test moves it, so a test can look at an unfinished answer. */
 let clock: ManualClock
 let studio: Studio
 let hub: TestHub
@@ -50,7 +50,7 @@ async function ask(message: string, gameId?: string) {
 }
 const load = () => hub.page.ask(aiChannel.loadChatHistory, null)
 
-test('a question about crashes is answered from the studio, piece by piece, and kept', async () => {
+test('a question about crashes is answered with data of the studio, streamed in pieces, and stored', async () => {
   const comet = studio.world.game('Comet')
   const build = comet.version('1.0').build({ platform: 'windows' })
   comet.crash('Hull released', { build, times: 3 })
@@ -63,13 +63,13 @@ test('a question about crashes is answered from the studio, piece by piece, and 
   ])
 })
 
-/** The answers of its tools that the model was sent last. */
+/** The tool results in the last request to the model. */
 function toolResults(): string[] {
   const { messages } = studio.requests.at(-1)!.body as { messages: { content: { content: string }[] }[] }
   return messages.at(-1)!.content.map(({ content }) => content)
 }
 
-test('a crash with a very long message leaves room for the others', async () => {
+test("a crash with a very long message leaves room for the others in the tool's result", async () => {
   const comet = studio.world.game('Comet')
   const build = comet.version('1.0').build({ platform: 'windows' })
   comet.crash('x'.repeat(1_000_000), { build, times: 4 })
@@ -85,12 +85,12 @@ test('a crash with a very long message leaves room for the others', async () => 
   }
 })
 
-test('a question is answered though the token has run out, as after a long sleep', async () => {
+test('a question is answered even if the token has expired, as after a long sleep', async () => {
   await clock.advance(2 * 60 * 60 * 1000)
   expect((await ask('Hello')).finish.content).toContain('Hello!')
 })
 
-test('nothing of other services on the machine reaches the studio', async () => {
+test('headers and keys for other services on this machine are never sent to the studio', async () => {
   vi.stubEnv('ANTHROPIC_CUSTOM_HEADERS', 'X-Gateway: secret\nauthorization: Bearer secret')
   await ask('Hello').finally(() => vi.unstubAllEnvs())
   const { headers } = studio.requests.at(-1)!
@@ -98,7 +98,7 @@ test('nothing of other services on the machine reaches the studio', async () => 
   expect(JSON.stringify(headers)).not.toContain('secret')
 })
 
-test('a page that is loaded in the middle of an answer learns what was said so far', async () => {
+test('a page that loads in the middle of an answer gets the text so far', async () => {
   const pace = paceOf(studio.world)
   pace.pauseMs = 1000
   turnsOf(studio.world).push('It has begun, and it goes on for a while.')
@@ -115,7 +115,7 @@ test('a page that is loaded in the middle of an answer learns what was said so f
   expect(await underWay()).toBeNull()
 })
 
-test('a page that is loaded while the model thinks about a tool learns of that tool', async () => {
+test("a page that loads while the model thinks about a tool's result still shows that tool", async () => {
   paceOf(studio.world).pauseMs = 1000
   turnsOf(studio.world).push([{ tool: 'get_app_version', input: {} }], 'It is new.')
   const ended = hub.page.hear(aiChannel.onToolUseEnd)
@@ -124,7 +124,7 @@ test('a page that is loaded while the model thinks about a tool learns of that t
   expect(await hub.page.ask(aiChannel.getAnswerUnderWay, null)).toMatchObject({ tools })
 })
 
-test('a question is kept while the assistant still asks whether it belongs to what was said before', async () => {
+test('a question is stored before the assistant asks whether it belongs to the earlier conversation', async () => {
   await ask('Hello')
   studio.faults.every(SERVICE, { delayMs: 1000 })
   await hub.page.ask(aiChannel.sendPrompt, { message: 'Hello again', context: null })
@@ -158,7 +158,7 @@ test.each([
   expect((await ask('How old is this hub?')).finish.content).toEqual(content)
 })
 
-test('what was said and voted on is there again after a restart, even if the file is damaged', async () => {
+test('messages and votes survive a restart, even if the file is damaged', async () => {
   const { finish } = await ask('Hello')
   await hub.page.ask(aiChannel.updateChatHistory, { id: finish.id!, vote: 1 })
   const said = await load()
@@ -173,7 +173,7 @@ test('what was said and voted on is there again after a restart, even if the fil
   }
 })
 
-test('whoever has asked a hub that ended before its answer is told to ask again', async () => {
+test('a question whose answer was cut off by the end of the hub gets a reply that asks to try again', async () => {
   studio.faults.every(SERVICE, { delayMs: 1000 })
   await hub.page.ask(aiChannel.sendPrompt, { message: 'Hello', context: null })
   await expect.poll(load).toMatchObject([{ content: 'Hello' }])
@@ -195,7 +195,7 @@ const serverWith = (tool: string): McpServer => ({
   envVars: 'GREETING=Ahoy==',
 })
 
-/** Gives what is told of the server from then on. */
+/** Resolves once the server is connected, with the status events from then on. */
 async function connect(server: McpServer) {
   const states = hub.page.hear(aiChannel.onMCPServerEvent)
   await hub.page.ask(aiChannel.addMCPServer, server)
@@ -205,7 +205,7 @@ async function connect(server: McpServer) {
 }
 const toolNames = () => hub.page.ask(aiChannel.getAvailableToolNames, null)
 
-/** Answers the next question whether a tool may be used, and gives that question. */
+/** Answers the next question about the use of a tool, and returns that question. */
 async function answerToolQuestion(isAllowed: boolean) {
   const questions = hub.page.hear(aiChannel.onToolQuestion)
   const question = (await questions.until((one) => one !== null))!
@@ -214,7 +214,7 @@ async function answerToolQuestion(isAllowed: boolean) {
   return question
 }
 
-test("a tool of the member's own server answers the model, and goes with its server", async () => {
+test("the model can use a tool of the member's own server until that server is removed", async () => {
   const states = await connect(serverWith('greet'))
   turnsOf(studio.world).push([{ tool: 'greet', input: {} }], 'Done.')
   await Promise.all([ask('Greet me'), answerToolQuestion(true)])
@@ -239,7 +239,7 @@ test.each([
   ['runs', true, 'Ahoy=='],
   ['is refused', false, 'The user does not allow the tool greet'],
 ])(
-  'a tool that may change something %s as the member says, who is asked once',
+  'a tool that may change something %s as the member decides, who is asked only once',
   async (_, isAllowed, told) => {
     await connect(serverWith('greet'))
     await connect(serverWith('look'))
@@ -264,7 +264,7 @@ test.each([
   },
 )
 
-test('questions about tools come one after the other, and end as a refusal with their conversation', async () => {
+test('questions about tools are asked one at a time, and clearing the conversation refuses the open ones', async () => {
   await connect(serverWith('greet'))
   const states = await connect(serverWith('die'))
   turnsOf(studio.world).push([
@@ -287,7 +287,7 @@ test('questions about tools come one after the other, and end as a refusal with 
   expect(states.all).toEqual([expect.objectContaining({ status: 'CONNECTED' })])
 })
 
-test('tools that the service would refuse silence nobody', async () => {
+test("tools that the service would refuse don't keep the assistant from answering", async () => {
   for (const [at, tool] of ['greet', 'greet', 'files.read', 'choose', 'filter'].entries()) {
     await connect({ ...serverWith(tool), id: `server-${at}` })
   }
@@ -298,20 +298,20 @@ test('tools that the service would refuse silence nobody', async () => {
     'filter',
   ])
   expect((await ask('Hello')).finish.content).toContain('Hello!')
-  // Nobody can say which of two servers is meant.
+  // Two servers offer this tool, so it is unclear which one is meant.
   turnsOf(studio.world).push([{ tool: 'greet', input: {} }], 'Done.')
   await ask('Greet me')
   expect(JSON.stringify(studio.requests.at(-1)?.body)).toMatch(/"tool_result"[^}]+"content":""/)
 })
 
-test('a server that writes a log between its answers is asked no more than others', async () => {
+test('a server that writes a log between its answers gets no extra requests', async () => {
   await connect(serverWith('log'))
   turnsOf(studio.world).push([{ tool: 'log', input: {} }], 'Done.')
   await Promise.all([ask('Count'), answerToolQuestion(true)])
   expect(toolResults()).toEqual([expect.stringMatching(/"\d requests"/)])
 })
 
-test('servers come and go with their member', async () => {
+test('only the servers of the member who is signed in are connected', async () => {
   const [ada, bob] = [studio.world.members[0]!, studio.world.member('Bob Castell')]
   const mcpServers = [
     { ...serverWith('greet'), userId: ada.userId },
@@ -331,7 +331,7 @@ test('servers come and go with their member', async () => {
   await expect.poll(own).toEqual(['greet'])
 })
 
-test('a server that dies in the middle of a call leaves the answer, and comes back by itself', async () => {
+test("a server that dies during a call doesn't stop the answer, and reconnects by itself", async () => {
   await hub.restart({ clock })
   const states = await connect(serverWith('die'))
   turnsOf(studio.world).push([{ tool: 'die', input: {} }], 'I could not ask it.')
@@ -350,7 +350,7 @@ async function connectToWeb() {
   return { web, states: await connect(server) }
 }
 
-test('the model gets a very long answer of a server shortened', async () => {
+test("a server's very long result is shortened for the model", async () => {
   await connectToWeb()
   turnsOf(studio.world).push([{ tool: 'greet', input: { name: `A${'👋'.repeat(100_000)}` } }], 'Done.')
   await Promise.all([ask('Greet everybody'), answerToolQuestion(true)])
@@ -360,7 +360,7 @@ test('the model gets a very long answer of a server shortened', async () => {
   expect(result.isWellFormed()).toBe(true)
 })
 
-test('a server on the web keeps its connection as long as it tells its tools, whatever happens to a stream', async () => {
+test('a web server stays connected while it can list its tools, even if a stream is cut', async () => {
   await hub.restart({ clock })
   const { web, states } = await connectToWeb()
   turnsOf(studio.world).push([{ tool: 'greet', input: { name: 'Ada' } }], 'Done.')
@@ -389,9 +389,9 @@ test.each<[string, Partial<McpServer>, RegExp]>([
     /^\[Sample\] The server's address can't hold a name or password\. Send them in a header\.$/,
   ],
   ['has no address', { transportType: 'http' }, /^\[Sample\] Server URL cannot be empty$/],
-  // On Windows it is the command shell that finds none, and ends.
+  // On Windows the command shell starts, finds no such program and exits.
   ['is no program', { command: 'no-such-program' }, /ENOENT|^Connection closed$/],
-])('a server that %s says so', async (_what, changes, message) => {
+])("a server that %s reports why it can't connect", async (_what, changes, message) => {
   const serverUrl = changes.serverUrl?.startsWith('/')
     ? studio.baseUrl + changes.serverUrl
     : changes.serverUrl
@@ -405,7 +405,7 @@ test.each<[string, Partial<McpServer>, RegExp]>([
 test.each([
   ['is removed', () => hub.page.ask(aiChannel.removeMCPServer, 'mute')],
   ['loses its hub', () => hub.restart()],
-])('a server that %s while it still connects has ended', async (_what, leave) => {
+])('a server that %s while it is still connecting is stopped', async (_what, leave) => {
   const pidFile = path.join(hub.folder, 'pid')
   const server = { ...serverWith('mute'), arguments: `${program} mute ${pidFile}` }
   await hub.page.ask(aiChannel.addMCPServer, server)
@@ -419,7 +419,7 @@ test.each([
 })
 
 test.runIf(isWindows)(
-  'a server that a batch file has started ends with it, heedless as it may be',
+  'a server that a batch file has started is stopped with it, even if it ignores the end of its input',
   async () => {
     const [batchFile, pidFile] = ['server.cmd', 'pid'].map((name) => path.join(hub.folder, name)) as [
       string,
@@ -434,7 +434,7 @@ test.runIf(isWindows)(
   },
 )
 
-test('a member gives up on a tool that never answers, and goes on', async () => {
+test('a member can clear the chat while a tool never answers, and then ask something else', async () => {
   await connect(serverWith('hang'))
   turnsOf(studio.world).push([{ tool: 'hang', input: {} }])
   const used = hub.page.hear(aiChannel.onToolUseStart)
@@ -451,7 +451,7 @@ test('a member gives up on a tool that never answers, and goes on', async () => 
 
 const TEST_COMMAND = '/kelvo_test_tool ```{"name":"get_app_version","input":{}}```'
 
-test('a tool is tried out by command, but never because a crash says so', async () => {
+test("members can run a tool with the test command, but a quoted crash can't", async () => {
   expect((await ask(TEST_COMMAND)).finish.content).toContain('Kelvo Hub')
   for (const lineBreak of [' ', '\r', '\u2028']) {
     turnsOf(studio.world).push('It is a null pointer.')
@@ -464,7 +464,7 @@ test.each([
   ['that is refused', { status: 400 }, 'Sorry, I encountered an error'],
   ['that breaks off', { cutAfterBytes: 600 }, 'Sorry, I encountered an error'],
   ['above the limit', { status: 429, headers: { 'x-should-retry': 'false' } }, 'usage limit'],
-])('a prompt %s is told as an answer and not kept', async (_what, fault, text) => {
+])('a prompt %s ends with an error message and is not stored', async (_what, fault, text) => {
   turnsOf(studio.world).push('A long answer. '.repeat(20))
   studio.faults.next(SERVICE, fault)
   const { finish } = await ask('Hello')
@@ -472,13 +472,13 @@ test.each([
   await expect.poll(load).toEqual([])
 })
 
-test('nobody who is signed out is answered', async () => {
+test('the assistant answers nobody who is signed out', async () => {
   await hub.page.ask(SessionManagerChannels.clearSession, null)
   expect((await ask('/help')).finish.content).toContain('Sorry')
   expect(await load()).toEqual([])
 })
 
-test('what was said in one studio stays out of the next one, also while an answer is under way', async () => {
+test('the conversation of one studio never reaches the next one, not even an unfinished answer', async () => {
   const { namespace } = studio.world.organization('Lantern Works', 'lanternworks')
   studio.world.guests.push({ namespace, userId: studio.world.members[0]!.userId })
   await ask('Hello')
@@ -501,7 +501,7 @@ test('what was said in one studio stays out of the next one, also while an answe
 })
 
 test.each(['after a sign-out', 'at once'])(
-  'whoever signs in %s finds nothing of the member before, nor of an answer under way',
+  'a member who signs in %s sees no messages of the previous member, not even of an unfinished answer',
   async (when) => {
     await ask('Hello')
     expect(await load()).toHaveLength(2)

@@ -16,7 +16,7 @@ import { makeToolRunner } from './engine/tool-runner.ts'
 import { makeMcpServers } from './mcp/servers.ts'
 import type { McpServers } from './mcp/servers.ts'
 
-/** What fails without anybody to hear of it goes to the log. */
+/** Writes a failure to the log, since no caller awaits this work. */
 async function quietly(scope: string, work: () => Promise<unknown>): Promise<void> {
   try {
     await work()
@@ -25,7 +25,7 @@ async function quietly(scope: string, work: () => Promise<unknown>): Promise<voi
   }
 }
 
-/** Connects the stored servers of the member who is there, and ends those of anybody else. */
+/** Connects the stored servers of the member who has signed in, and disconnects all others. */
 function followOwner(hub: Hub, servers: McpServers): (userId: string | null) => Promise<void> {
   let present: object | null = null
 
@@ -41,7 +41,7 @@ function followOwner(hub: Hub, servers: McpServers): (userId: string | null) => 
   }
 }
 
-/** Members may work in several studios, and move from one to the next without signing out. */
+/** Members may work in several studios, and switch between them without signing out. */
 function whenStudioChanges({ events, safeGetSession }: SessionManager, onChange: () => void): void {
   let current: string | undefined
   const take = (session: { namespace: string } | null) => {
@@ -81,7 +81,7 @@ export const assistantFeature: Feature = {
       },
     })
     bridge.bindEndpoints(aiChannel, {
-      // The page is answered at once, and hears the rest through the publications.
+      // Returns at once. The answer reaches the page through the publications.
       sendPrompt: (prompt) => void quietly('sendPrompt', () => engine.sendPrompt(prompt)),
       getAnswerUnderWay: engine.underWay,
       answerToolQuestion: engine.answerToolQuestion,
@@ -97,21 +97,21 @@ export const assistantFeature: Feature = {
       connectMCPServer: ({ id }) => void quietly('connect', () => servers.find(id).connect()),
       disconnectMCPServer: ({ id }) => void quietly('disconnect', () => servers.find(id).disconnect()),
       reconnectMCPServer: ({ id }) => void quietly('restart', () => servers.find(id).restart()),
-      // Answered once it is gone: a changed server is added again under the same id.
+      // Waits until the server has ended: a changed server is added again under the same id.
       removeMCPServer: (id) => quietly('remove', () => servers.remove(id)),
       getMCPServerStatus: ({ id }) => servers.statusOf(id),
     })
     hub.onStop(history.close)
-    // A program that does not listen is ended by force after four seconds.
+    // A server program that ignores the request to exit is killed after four seconds.
     hub.onStop(servers.disconnectAll, { patienceMs: 5000 })
     const clearChat = () => void quietly('clearChatHistory', engine.clearChatHistory)
     const connectServers = followOwner(hub, servers)
     const session = hub.use(sessionManager)
-    // Studios must not learn of each other, so the next one begins with an empty conversation.
+    // One studio's data must not reach another, so each studio begins with an empty conversation.
     whenStudioChanges(session, clearChat)
     let isStart = true
     followMember(session, (userId) => {
-      // The next member must not read what this one has asked. After a restart the same member goes on.
+      // The next member must not read the conversation of this one. After a restart the same member continues it.
       if (!userId || !isStart) clearChat()
       isStart = false
       void quietly('connectStoredServers', () => connectServers(userId))

@@ -18,7 +18,7 @@ test('the last forty messages are kept for a day', async () => {
   const read = async () => (await history.load()).map(({ content }) => content)
 
   const texts = Array.from({ length: 41 }, (_, at) => `Message ${at}`)
-  // All at once, as answers and votes may come.
+  // All at once, because answers and votes may arrive at the same time.
   await Promise.all(texts.map(say))
   expect(await read()).toEqual(texts.slice(1))
   await clock.advance(86_399_999)
@@ -29,7 +29,7 @@ test('the last forty messages are kept for a day', async () => {
 })
 
 test.each(['runs', 'quits'])(
-  'what a full disk has refused is known, and saved while the hub %s',
+  'messages that a full disk has refused stay readable, and are saved while the hub %s',
   async (moment) => {
     const disk = await prepareDiskTroubles()
     const folder = await mkdtemp(path.join(os.tmpdir(), 'chat-'))

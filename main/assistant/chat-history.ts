@@ -1,4 +1,4 @@
-/** The conversation of the last day, in one file with a copy of its state before the last change. */
+/** The conversation of the last day, in one file. A backup holds its state before the last change. */
 import { readFile, rm } from 'node:fs/promises'
 import path from 'node:path'
 import { deserialize, serialize } from 'node:v8'
@@ -21,12 +21,12 @@ export interface ChatHistory {
   load(): Promise<ChatMessage[]>
   change(change: Change): Promise<void>
   clear(): Promise<void>
-  /** For the end of the hub: what the disk has refused is tried once more, at once. */
+  /** Called when the hub quits: retries a failed save once, without waiting. */
   close(): Promise<void>
 }
 
 interface HistoryOptions {
-  /** The folder "persist" of the user's data. */
+  /** The folder "persist" in the user's data folder. */
   folder: string
   clock: Clock
 }
@@ -35,7 +35,7 @@ export function makeChatHistory({ folder, clock }: HistoryOptions): ChatHistory 
   const file = path.join(folder, 'ai-chat-history')
   const backup = `${file}.backup`
   const options = { mode: 0o600, clock }
-  // An answer, a vote and a failed prompt may all want to change the file at once.
+  // An answer, a vote and a failed prompt may change the file at the same time.
   const inOrder = inTurn()
 
   const keep = (messages: readonly ChatMessage[]) =>
@@ -49,7 +49,7 @@ export function makeChatHistory({ folder, clock }: HistoryOptions): ChatHistory 
       return null
     }
   }
-  /** What the disk has refused last, until there is room for it. */
+  /** The messages that could not be saved, until a retry succeeds. */
   let unsaved: readonly ChatMessage[] | null = null
   let stopWaiting = () => {}
   const load = async () => keep(unsaved ?? (await read(file)) ?? (await read(backup)) ?? [])
@@ -57,7 +57,7 @@ export function makeChatHistory({ folder, clock }: HistoryOptions): ChatHistory 
   const report = (error: unknown) => assistantLogger({ scope: 'chatHistory', message: { error } })
 
   async function write(messages: readonly ChatMessage[]): Promise<void> {
-    // Only what can be read may take the place of the copy.
+    // A damaged file must not replace the backup.
     if (await read(file)) await writeFileSafely(backup, await readFile(file), options)
     await writeFileSafely(file, serialize({ messages }), options)
   }
@@ -67,7 +67,7 @@ export function makeChatHistory({ folder, clock }: HistoryOptions): ChatHistory 
       await write(messages)
       unsaved = null
     } catch (error) {
-      // The next attempts fail in the same way.
+      // The retries would log the same error again.
       if (!unsaved) report(error)
       unsaved = messages
       stopWaiting = clock.after(RETRY_MS, () => void inOrder(async () => unsaved && save(unsaved)))

@@ -1,4 +1,4 @@
-/** The conversation as it is stored and shown. */
+/** The conversation as it is stored and displayed. */
 import { list, number, oneOf, optionalOrNull, record, text } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
 
@@ -8,7 +8,7 @@ export const ChatMessageCodec = record(
     content: text,
     timestamp: number,
     tool: optionalOrNull(text),
-    /** The model's id of an answer, by which it is voted on. */
+    /** The model's id of an answer. Votes refer to it. */
     id: optionalOrNull(text),
     vote: optionalOrNull(oneOf(-1, 0, 1)),
   },

@@ -1,4 +1,4 @@
-/** The tools that the assistant uses for an answer, as they come and go. */
+/** Updates the list of tools that the assistant uses for an answer. */
 import type { ToolUse, UsedTool } from './channels.ts'
 
 export const startTool = (tools: readonly UsedTool[], tool: ToolUse): UsedTool[] => [

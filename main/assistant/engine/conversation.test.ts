@@ -4,7 +4,7 @@ import type { ChatMessage } from '../../../shared/assistant/chat.ts'
 import { manualClock } from '../../../test/clock.ts'
 import { makeConversations } from './conversation.ts'
 
-test('an answer that goes on after its conversation was cleared reaches nobody, and changes nothing', async () => {
+test('an answer that continues after its conversation was cleared publishes and stores nothing', async () => {
   let stored: readonly ChatMessage[] = []
   const told: unknown[] = []
   const tell = (what: unknown) => void told.push(what)

@@ -1,4 +1,4 @@
-/** The conversation that the member has now: what is being said in it, and what is kept of it. */
+/** The member's current conversation: the answer in progress, and what is stored. */
 import type {
   AnswerUnderWay,
   Finish,
@@ -13,7 +13,7 @@ import type { ChatHistory } from '../chat-history.ts'
 import { makeToolQuestions } from './tool-questions.ts'
 import type { ToolQuestions } from './tool-questions.ts'
 
-/** What the pages hear of an answer. */
+/** The events of an answer that are published to the pages. */
 export interface Told {
   onText(piece: string): void
   onToolStart(use: ToolUse): void
@@ -22,9 +22,9 @@ export interface Told {
   onToolQuestion(question: ToolQuestion | null): void
 }
 
-/** Grows while the model speaks, so that what was said is known even if the rest never comes. */
+/** Grows while the model speaks, so the text so far is known even if the rest never arrives. */
 export interface Answer {
-  /** Of the model's last message. */
+  /** The id of the model's last message. */
   id?: string
   content: string
 }
@@ -34,16 +34,16 @@ export interface Joined extends Omit<Told, 'onToolQuestion'>, Pick<ToolQuestions
   readonly signal: AbortSignal
   readonly answer: Answer
   store(role: ChatMessage['role'], said: Answer): Promise<void>
-  /** Takes back the question that could not be answered. */
+  /** Removes a question from the stored conversation that could not be answered. */
   dropQuestion(): Promise<void>
 }
 
 export interface Conversations {
   join(): Joined
   underWay(): AnswerUnderWay | null
-  /** The member has answered the question with this id. */
+  /** Passes on the member's answer to the question with this id. */
   answerToolQuestion: ToolQuestions['answer']
-  /** Later prompts belong to a new conversation. */
+  /** Ends the conversation. Later prompts start a new one. */
   end(): void
 }
 

@@ -1,4 +1,4 @@
-/** One prompt from the member's question to the stored answer. */
+/** Takes a prompt from the member's question to the stored answer. */
 import type { AnswerUnderWay, Prompt } from '../../../shared/assistant/channels.ts'
 import type { ChatMessage } from '../../../shared/assistant/chat.ts'
 import { isLeft } from '../../../shared/core/result.ts'
@@ -29,13 +29,13 @@ interface EngineParts {
 const HISTORY_LENGTH = 10
 
 export interface Engine {
-  /** Never fails: what has gone wrong is told as the answer. */
+  /** Never rejects: a failure is reported as the answer. */
   sendPrompt(prompt: Prompt): Promise<void>
   /** Null while nothing is being answered. */
   underWay(): AnswerUnderWay | null
   answerToolQuestion: Conversations['answerToolQuestion']
   loadChatHistory(): Promise<ChatMessage[]>
-  /** Ends what is being answered, and forgets the conversation. */
+  /** Cancels the answer in progress and deletes the conversation. */
   clearChatHistory(): Promise<void>
 }
 
@@ -58,7 +58,7 @@ export function makeEngine({ hub, history, tools, page }: EngineParts): Engine {
 
   async function makeClient(signal: AbortSignal): Promise<MessagesClient> {
     const session = await getSession()
-    // Large, and most starts of the hub never need it.
+    // Imported late, because the library is large and most sessions never use it.
     const { makeMessagesClient } = await import('./messages-client.ts')
     const baseUrl = hub.appVars.vars.NIMBREL_BASE_URL
     return makeMessagesClient({ baseUrl, session, renewToken, machine: hub.machine, signal })
@@ -74,7 +74,7 @@ export function makeEngine({ hub, history, tools, page }: EngineParts): Engine {
 
   async function testTool(test: ToolTest | 'nothing', joined: Joined): Promise<void> {
     if (test === 'nothing') return joined.onFinish({ content: '' })
-    // The member has named the tool and its input themselves.
+    // No need to ask: the member has named the tool and its input themselves.
     const result = await tools.run(test.name, test.input, async () => true)
     const content = `\`\`\`\n${result}\n\`\`\``
     joined.onText(content)
@@ -83,10 +83,10 @@ export function makeEngine({ hub, history, tools, page }: EngineParts): Engine {
 
   async function askModel(prompt: Prompt, joined: Joined): Promise<void> {
     const client = await makeClient(joined.signal)
-    // Slow servers are asked while the rest is put together.
+    // Starts early, so that slow servers are asked while the rest is prepared.
     const firstTools = tools.list()
     const recent = (await history.load()).slice(-HISTORY_LENGTH)
-    // Before anything else is asked, since a page that is loaded meanwhile shows what is stored.
+    // Stored before any request: a page that reloads now shows only stored messages.
     await joined.store('user', { content: prompt.message })
     const messages = await buildSmartHistory(prompt.message, recent, client.askBriefly)
     assistantLogger({
@@ -129,7 +129,7 @@ export function makeEngine({ hub, history, tools, page }: EngineParts): Engine {
       const messages = await history.load()
       const isCutOff = messages.at(-1)?.role === 'user' && !conversations.underWay()
       if (!isCutOff) return messages
-      // The hub has ended before its answer, and the member would wait for it.
+      // The hub quit before it had answered, and the member would wait forever.
       return [...messages, { role: 'assistant', content: failureText(null, now()), timestamp: clock.now() }]
     },
     async clearChatHistory() {

@@ -1,7 +1,7 @@
-/** What the member reads in place of an answer. */
+/** The error messages that a member gets in place of an answer. */
 import { buildSettings } from '../../../shared/build-settings.ts'
 
-/** The studio has used up what it may ask in a month. */
+/** The studio has used up its requests for this month. */
 const LIMIT_EXCEEDS = 429
 
 function statusOf(error: unknown): number | undefined {

@@ -1,4 +1,4 @@
-/** The studio's assistant service, asked as the member who is signed in. */
+/** Client for the studio's assistant service. Requests are sent as the signed-in member. */
 import Anthropic from '@anthropic-ai/sdk'
 
 import type { Fetch } from '../../../shared/request/api-param.ts'
@@ -15,17 +15,17 @@ export type OfferedTool = Anthropic.Tool
 
 const MAX_RETRIES = 4
 const MAX_TOKENS = 8192
-/** The service sends signs of life while a model thinks. */
+/** The service sends pings while a model thinks, so a silent connection is dead. */
 const SILENCE_LIMIT_MS = 60_000
 const BRIEF_MODEL = 'claude-3-5-haiku-20241022'
 
 interface ServiceAddress {
   baseUrl: string
   session: Session & { namespace: string }
-  /** Called when the service has refused the session's token. Null when there is no new one. */
+  /** Called when the service has refused the session's token. Null if there is no new one. */
   renewToken(): Promise<string | null>
   machine: Pick<Machine, 'fetch' | 'clock'>
-  /** Ends whatever is being asked. */
+  /** Cancels all requests. */
   signal: AbortSignal
 }
 
@@ -33,12 +33,12 @@ export interface Question {
   model: string
   system: SystemText[]
   messages: Turn[]
-  /** None in the last round, where an answer must come. */
+  /** Missing in the last round, so that the model has to answer. */
   tools?: OfferedTool[]
 }
 
 export interface MessagesClient {
-  /** Gives the whole message once its text has been told piece by piece. */
+  /** Calls `onText` with each piece of text, then resolves with the whole message. */
   stream(question: Question, onText: (piece: string) => void): Promise<Message>
   /** Answers a simple question with a small, fast model. */
   askBriefly(question: string): Promise<string>
@@ -47,7 +47,7 @@ export interface MessagesClient {
 const log = (level: string) => (message: string) =>
   assistantLogger({ scope: 'AnthropicAIClient', message: `${level} ${message}` })
 
-/** The library also sends whatever headers and keys the machine's environment names for other services. */
+/** The library also sends headers and keys that environment variables set for other services. Only these may pass. */
 const OWN_HEADERS = /^(accept|anthropic-.+|content-type|user-agent|x-stainless-.+)$/i
 
 function sendAs(token: string, machine: ServiceAddress['machine']): Fetch {
@@ -59,7 +59,7 @@ function sendAs(token: string, machine: ServiceAddress['machine']): Fetch {
   }
 }
 
-/** After the computer has slept, the token may have run out before the hub has renewed it. */
+/** After the computer has slept, the token may have expired before the hub could renew it. */
 function sendAsMember({ session, renewToken, machine }: Omit<ServiceAddress, 'baseUrl' | 'signal'>): Fetch {
   let send = sendAs(session.access_token, machine)
   return async (target, options) => {
@@ -72,7 +72,7 @@ function sendAsMember({ session, renewToken, machine }: Omit<ServiceAddress, 'ba
   }
 }
 
-/** The place in the list of the one tool that the service cannot read, when it has refused a question for that. */
+/** The index of the tool that made the service refuse a request, or NaN. */
 const findRefusedTool = (error: unknown): number => Number(/\btools\.(\d+)\./.exec(String(error))?.[1])
 
 export function makeMessagesClient({ baseUrl, signal, ...member }: ServiceAddress): MessagesClient {
@@ -82,16 +82,19 @@ export function makeMessagesClient({ baseUrl, signal, ...member }: ServiceAddres
     maxRetries: MAX_RETRIES,
     timeout: SILENCE_LIMIT_MS,
     streamIdleTimeout: SILENCE_LIMIT_MS,
-    // Every attempt passes here, so each has a signature of its own.
+    // Every retry passes here, so each one gets its own signature.
     fetch: sendAsMember(member),
-    // Only the first argument is words; the others hold headers and the whole conversation.
+    // Only the first argument is logged. The others hold headers and the whole conversation.
     logger: { error: log('error'), warn: log('warn'), info: log('info'), debug: log('debug') },
     logLevel: 'info',
     openTelemetry: false,
-    // Tests of the page run the main process beside a window.
+    // The library refuses to run in a browser, and tests of the page run the main process next to a window.
     dangerouslyAllowBrowser: true,
   })
-  /** Members' servers bring whatever they like, and one such tool must not keep the member from any answer. */
+  /**
+   * Tools that the service has refused. Members' servers offer all sorts of tools, and one bad tool must not block
+   * every answer.
+   */
   const refusedTools = new Set<string>()
 
   async function stream(question: Question, onText: (piece: string) => void): Promise<Message> {

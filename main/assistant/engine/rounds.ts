@@ -1,13 +1,13 @@
-/** The exchange with the model: it answers, or first uses tools, again and again. */
+/** The exchange with the model: it may use tools for several rounds before it answers. */
 import { assistantLogger } from '../../frame/logs/logs.ts'
 import type { Joined } from './conversation.ts'
 import type { Message, MessagesClient, OfferedTool, SystemText, Turn } from './messages-client.ts'
 import type { ToolRunner } from './tool-runner.ts'
 
 const MOST_ROUNDS = 10
-/** What is shorter after the last round is no answer yet. */
+/** A shorter text after the last round doesn't count as an answer. */
 const ANSWER_LENGTH = 200
-/** The service refuses a question that is longer than the model can read, and with it the whole prompt. */
+/** In characters. The service refuses a whole prompt that is longer than the model can read. */
 const LONGEST_RESULT = 100_000
 const PLEASE_ANSWER =
   'Based on the search results above, please provide a clear answer to my original question.'
@@ -18,9 +18,9 @@ export interface Exchange {
   system: { first: SystemText[]; afterTools: SystemText[] }
   messages: readonly Turn[]
   firstTools: Promise<OfferedTool[]>
-  /** Listed again for every later request, since servers come and go. */
+  /** Asked for its list before every later request, since servers come and go. */
   tools: ToolRunner
-  /** Hears what happens, and has the whole answer in the end. */
+  /** Gets the events of the answer, and its whole text. */
   joined: Joined
 }
 
@@ -31,13 +31,13 @@ const isLong = ({ content: [first] }: Message): boolean =>
 
 const isBlank = (block: Message['content'][number]) => block.type === 'text' && block.text.trim() === ''
 
-/** Some models end without a word once their tools have told them everything. */
+/** Some models end without any text after their tools have run. */
 const saysNothing = ({ content }: Message): boolean =>
   !content.some((block) => block.type === 'text' && !isBlank(block))
 
 function shortenResult(result: string): string {
   if (result.length <= LONGEST_RESULT) return result
-  // The cut may go through an emoji, and the service refuses half of one.
+  // The cut may split an emoji, and the service refuses half of one.
   const beginning = result.slice(0, LONGEST_RESULT).toWellFormed()
   return `${beginning}\n\n[Shortened: the whole result has ${result.length} characters]`
 }
@@ -61,7 +61,7 @@ export async function exchange({ client, model, system, tools, joined, ...given 
     const result = await tools.run(name, (input ?? {}) as Record<string, unknown>, joined.mayUse)
     const toolResult = shortenResult(result)
     joined.onToolEnd({ name, id })
-    // The member's own servers read and write whatever they are let to, and logs are sent to support.
+    // A member's own servers may handle private data, and support gets the logs. So only the length is logged.
     const logged = tools.isOfHub(name) ? { toolUse, toolResult } : { name, resultLength: toolResult.length }
     assistantLogger({ scope: 'executeToolCall', message: { ...logged, id } })
     return { type: 'tool_result' as const, tool_use_id: id, content: toolResult }
@@ -72,7 +72,7 @@ export async function exchange({ client, model, system, tools, joined, ...given 
   for (let uses = usesOf(message); uses.length > 0 && rounds < MOST_ROUNDS; uses = usesOf(message)) {
     rounds += 1
     const results = await Promise.all(uses.map(use))
-    // The service takes back all that it has said, but for blank texts.
+    // The service refuses blank texts, even those that it has sent itself.
     const said = message.content.filter((block) => !isBlank(block))
     messages.push({ role: 'assistant', content: said }, { role: 'user', content: results })
     answer.content += '\n\n'

@@ -12,9 +12,9 @@ interface ServerToolUse {
 }
 
 export interface ToolQuestions {
-  /** Asks once for each tool of a server. False as soon as the conversation is over. */
+  /** Asks once for each tool of a server. Resolves with false as soon as the conversation is over. */
   mayUse(use: ServerToolUse): Promise<boolean>
-  /** Ignored for any question but the open one: the member may have pressed twice. */
+  /** Ignored unless this question is still open: the member may have pressed twice. */
   answer(answer: { id: string; isAllowed: boolean }): void
   open(): ToolQuestion | null
 }
@@ -25,20 +25,20 @@ const LONGEST_INPUT = 2000
 const shorten = (text: string, length: number): string =>
   text.length > length ? `${text.slice(0, length)}… (${text.length - length} more characters)` : text
 
-/** Each text is shortened by itself, so that a long one never hides the fields after it. */
+/** Shortens each text by itself, so that a long one never hides the fields after it. */
 function describeInput(input: ServerToolUse['input']): string {
   const shortenTexts = (_key: string, value: unknown) =>
     typeof value === 'string' ? shorten(value, LONGEST_TEXT) : value
   return shorten(JSON.stringify(input, shortenTexts, 2), LONGEST_INPUT)
 }
 
-/** The questions of one conversation, which ends with the signal. */
+/** Keeps the questions of one conversation. Aborting the signal refuses the open one. */
 export function makeToolQuestions(
   signal: AbortSignal,
   publish: (question: ToolQuestion | null) => void,
 ): ToolQuestions {
   const answers = new Map<string, boolean>()
-  // The model may use several tools at once.
+  // The model may use several tools at once, but the member gets one question at a time.
   const oneByOne = inTurn()
   let open: { question: ToolQuestion; resolve(isAllowed: boolean): void } | null = null
   signal.addEventListener('abort', () => open?.resolve(false))

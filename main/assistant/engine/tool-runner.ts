@@ -1,4 +1,4 @@
-/** The tools that the model may use: the hub's own, and those of the member's servers. */
+/** Lists and runs the tools that the model may use: the hub's own, and those of the member's servers. */
 import { isLeft } from '../../../shared/core/result.ts'
 import { APIParamCall } from '../../../shared/request/api-param-call.ts'
 import { APIAsyncParam } from '../../../shared/request/api-param.ts'
@@ -16,19 +16,19 @@ import type { ToolQuestions } from './tool-questions.ts'
 export interface ToolRunner {
   list(): Promise<OfferedTool[]>
   /**
-   * Never rejects: what has gone wrong is for the model to read. `mayUse` is asked before a tool of the member's servers
-   * runs that may change something.
+   * Never rejects: an error is returned as text, for the model to read. `mayUse` is called before a server's tool runs
+   * that may change something.
    */
   run(name: string, input: Record<string, unknown>, mayUse: ToolQuestions['mayUse']): Promise<string>
   /** False for the tools of the member's servers. */
   isOfHub(name: string): boolean
 }
 
-/** The service refuses any other name, and with it every prompt. */
+/** The service refuses a whole prompt if one tool has another kind of name. */
 const OFFERED_NAME = /^[\w-]{1,64}$/
 
 function intoOffered({ tool }: ServerTool): OfferedTool {
-  // Neither does it take a choice of schemas at the top.
+  // The service also refuses schemas with alternatives at the top level.
   const { anyOf: _any, oneOf: _one, allOf: _all, ...schema } = tool.inputSchema
   return {
     name: tool.name,
@@ -39,7 +39,7 @@ function intoOffered({ tool }: ServerTool): OfferedTool {
 
 function makeAskStudio(hub: Hub): AskStudio {
   const { clock } = hub.machine
-  // An answer waits for its tools.
+  // Requests have a time limit, because the answer waits for its tools.
   const access = APIAsyncParam.withAnswerLimit(hub.use(backendAccess), { clock })
   return async (operation, argument) => {
     const answer = await APIParamCall.callWithRetry(access, operation, argument, clock)
@@ -76,7 +76,7 @@ export function makeToolRunner(hub: Hub, servers: McpServers): ToolRunner {
       assistantLogger({ scope: 'executeToolCall / mcpTools', message: { notFound: name, names } })
       return `Tool not found: ${name}`
     }
-    // Nobody can say which of several is meant.
+    // Several servers offer this tool, so it is unclear which one is meant.
     if (found.length > 1) return ''
     const { link, tool } = only
     const isAllowed =
@@ -91,7 +91,7 @@ export function makeToolRunner(hub: Hub, servers: McpServers): ToolRunner {
       const own = hubTools.map(({ name, description, input_schema }) => ({ name, description, input_schema }))
       const others = (await servers.listTools()).map(intoOffered)
       const all = [...own, ...others.filter(({ name }) => OFFERED_NAME.test(name))]
-      // The service refuses a list that holds a name twice.
+      // The service refuses a list with a duplicate name.
       return [...Map.groupBy(all, ({ name }) => name).values()].map(([first]) => first!)
     },
     async run(name, input, mayUse) {

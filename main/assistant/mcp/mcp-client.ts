@@ -8,10 +8,10 @@ import type { NodePlatform } from '../../../shared/frame/platforms.ts'
 import type { McpServer } from '../../../shared/frame/settings.ts'
 import { endProcessTree } from '../../processes/end-process-tree.ts'
 
-/** How long a server may take to name its tools, which every prompt waits for. */
+/** The time limit for listing a server's tools. Every prompt waits for this list. */
 const LIST_PATIENCE_MS = 3000
 
-/** A key often ends with "=", so only the first one of a line parts its name from its value. */
+/** Splits each line at the first "=" only, since a key often ends with "=". */
 function readVariables(envVars = ''): Record<string, string> {
   const lines = envVars.split(/\r\n|\r|\n/).filter((line) => line.trim() !== '' && line.includes('='))
   const partOf = (line: string) => [line.slice(0, line.indexOf('=')), line.slice(line.indexOf('=') + 1)]
@@ -22,7 +22,7 @@ function makeTransport(server: McpServer, fetch: typeof globalThis.fetch): Trans
   const { name, command, cwd, serverUrl, headers = [] } = server
   if (server.transportType === 'stdio') {
     if (!command) throw new Error(`[${name}] Command cannot be empty`)
-    // Besides these variables the program gets the few that any program needs, and none of the hub's own.
+    // The program gets these variables and the few that any program needs, but none of the hub's own.
     return new StdioClientTransport({
       command,
       args: server.arguments ? server.arguments.split(' ') : [],
@@ -33,7 +33,7 @@ function makeTransport(server: McpServer, fetch: typeof globalThis.fetch): Trans
   }
   if (!serverUrl) throw new Error(`[${name}] Server URL cannot be empty`)
   const address = new URL(serverUrl)
-  // `fetch` refuses it too, but with a message that repeats the whole address.
+  // `fetch` refuses such an address too, but its message repeats the password.
   if (address.username || address.password) {
     throw new Error(`[${name}] The server's address can't hold a name or password. Send them in a header.`)
   }
@@ -43,12 +43,13 @@ function makeTransport(server: McpServer, fetch: typeof globalThis.fetch): Trans
   })
 }
 
-/** Shorter than the patience of the library, which would then end the program alone. */
+/** Shorter than the library's own time limit, after which it would kill only the program itself. */
 const END_PATIENCE_MS = 1500
 
 /**
- * Some go on when their input ends. Windows starts many by a batch file, and would leave the server itself running when
- * only that is ended.
+ * Closes the transport, and kills the program with all its children if it doesn't exit in time. Some servers ignore
+ * the end of their input. On Windows a batch file often starts the server, which would survive if only the batch file
+ * were killed.
  */
 async function closeWithAll({ pid }: { pid: number | null }, close: () => Promise<void>): Promise<void> {
   const closed = close()
@@ -71,7 +72,7 @@ function closeOnce(transport: Transport): Transport {
   return transport
 }
 
-/** What the library says names neither the status of a refusal nor why a server can't be reached. */
+/** Adds what the library's messages leave out: the status of a refusal, or why a server can't be reached. */
 function explain(error: unknown): unknown {
   if (error instanceof SdkHttpError) {
     return new Error(`The server answered ${error.status} ${error.statusText ?? ''}`.trim(), { cause: error })
@@ -89,13 +90,13 @@ export type McpConnection = Pick<Client, 'listResources' | 'readResource' | 'clo
 
 interface ConnectOptions {
   fetch: typeof globalThis.fetch
-  /** Ends a connection that is still being made. */
+  /** Cancels a connection that is still being made. */
   signal: AbortSignal
-  /** Not called for a close that was asked for. */
+  /** Not called after `close`. */
   onLost(error: Error): void
 }
 
-/** Rejects when the server can't be reached, or can't name its tools. */
+/** Rejects if the server can't be reached or can't list its tools. */
 export async function connectTo(
   server: McpServer,
   { fetch, signal, onLost }: ConnectOptions,
@@ -123,8 +124,9 @@ export async function connectTo(
     await listTools().catch(() => client.onerror && lose(error))
     isChecking = false
   }
-  // The client mends much of what it reports itself, such as a stream that a proxy has cut, so the server is asked whether
-  // it still answers. The end of a program is told by `onclose`, and many only write their log between their answers.
+  // The client recovers from many of the errors that it reports, such as a stream that a proxy has cut. So we ask the
+  // server whether it still answers. Programs need no such check: `onclose` reports their end, and many errors are
+  // only log lines between their answers.
   if (server.transportType !== 'stdio') client.onerror = (error) => void check(error)
   return {
     listTools,

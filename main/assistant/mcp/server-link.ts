@@ -1,4 +1,4 @@
-/** Keeps the hub joined to one server of the member, and tells how that stands. */
+/** Keeps the connection to one of the member's servers, and reports its status. */
 import type { Tool } from '@modelcontextprotocol/client'
 
 import type { MCPEvent } from '../../../shared/assistant/channels.ts'
@@ -16,14 +16,14 @@ type Standing = Pick<MCPEvent, 'status' | 'message'>
 export interface ServerLink {
   readonly server: McpServer
   standing(): Standing
-  /** Settles once it is connected or has failed; `standing` knows which. */
+  /** Resolves once the server is connected or has failed; `standing` tells which. */
   connect(): Promise<void>
-  /** Settles once the server's program has ended. */
+  /** Resolves once the server's program has exited. */
   disconnect(): Promise<void>
   restart(): Promise<void>
-  /** None from a server that can't tell them, which also ends its connection. */
+  /** Empty if the server can't list its tools. It is then disconnected. */
   listTools(): Promise<Tool[]>
-  /** Fails, as the next two do, while the server is not connected. */
+  /** Rejects while the server is not connected, as do the next two. */
   callTool: McpConnection['callTool']
   listResources: McpConnection['listResources']
   readResource: McpConnection['readResource']
@@ -40,9 +40,9 @@ export function makeServerLink(server: McpServer, { machine, tell }: LinkOptions
   const { clock, fetch } = machine
   let now: Standing = { status: 'DISCONNECTED', message: '' }
   let connection: McpConnection | null = null
-  /** A program is only started again once it has ended. */
+  /** A program must have exited before it is started again. */
   const oneByOne = inTurn()
-  /** The next disconnect also ends what is still being connected. */
+  /** Aborted by the next disconnect, which also cancels a connection that is still being made. */
   let wanted = new AbortController()
   let stopTimer = () => {}
 
@@ -57,7 +57,7 @@ export function makeServerLink(server: McpServer, { machine, tell }: LinkOptions
   async function open({ signal }: AbortController): Promise<void> {
     if (signal.aborted) return
     try {
-      // Large, and only members with servers of their own need it.
+      // Imported late, because the library is large and only members with their own servers need it.
       const { connectTo } = await import('./mcp-client.ts')
       connection = await connectTo(server, {
         fetch,
@@ -75,7 +75,7 @@ export function makeServerLink(server: McpServer, { machine, tell }: LinkOptions
     if (now.status === 'CONNECTED' || now.status === 'CONNECTING') return
     if (server.transportType === 'stdio' && server.command === undefined) return
     stopTimer()
-    // Pages are not told of a connection that is only being made; whoever asks learns it.
+    // Not published: pages learn of CONNECTING only when they ask for the status.
     now = { status: 'CONNECTING', message: '' }
     const mine = wanted
     await oneByOne(() => open(mine))
@@ -87,7 +87,7 @@ export function makeServerLink(server: McpServer, { machine, tell }: LinkOptions
     await closed?.close().catch((error: unknown) => log('disconnect', error))
   }
 
-  /** Another try that fails leaves the server to the member. */
+  /** Reconnects once. If that fails, the member has to reconnect the server. */
   function lose(error: Error): void {
     log('connection lost', error)
     void oneByOne(close)
@@ -98,7 +98,7 @@ export function makeServerLink(server: McpServer, { machine, tell }: LinkOptions
     })
   }
 
-  /** Gives whether nobody has wanted anything else meanwhile. */
+  /** Returns false if something else was started before the connection had ended. */
   async function end(status: 'DISCONNECTED' | 'RECONNECTING'): Promise<boolean> {
     stopTimer()
     wanted.abort()
@@ -131,7 +131,7 @@ export function makeServerLink(server: McpServer, { machine, tell }: LinkOptions
         return (await connection?.listTools()) ?? []
       } catch (error) {
         log('getAllTools', error)
-        // A restart or a lost connection ends the listing too, and has to go on.
+        // After a restart or a lost connection the listing fails too, but the reconnect must go on.
         if (now === before) void end('DISCONNECTED')
         return []
       }

@@ -13,9 +13,9 @@ export interface ServerTool {
 }
 
 export interface McpServers {
-  /** Fails for an id that is held already. */
+  /** Throws if the id is already in use. */
   add(server: McpServer): void
-  /** Fails for an id that nobody has added. */
+  /** Throws for an unknown id. */
   find(id: string): ServerLink
   statusOf(id: string): MCPEvent
   remove(id: string): Promise<void>
@@ -23,7 +23,10 @@ export interface McpServers {
   connectAll(): Promise<void>
   disconnectAll(): Promise<void>
   listTools(): Promise<ServerTool[]>
-  /** By id, for the model to read: without what may be a secret, such as the values of variables and headers. */
+  /**
+   * The servers by id, for the model to read. Leaves out possible secrets, such as the values of variables and
+   * headers.
+   */
   describe(): Record<string, unknown>
 }
 
@@ -34,7 +37,7 @@ interface ServersOptions {
 
 export function makeMcpServers({ machine, tell }: ServersOptions): McpServers {
   const links = new Map<string, ServerLink>()
-  /** Programs may still be ending after their servers were removed. */
+  /** Programs may still be exiting after their servers were removed. */
   let removing: Promise<unknown> = Promise.resolve()
 
   function find(id: string): ServerLink {

@@ -1,4 +1,4 @@
-/** What "/help" is answered with. */
+/** The answer to "/help". */
 export const HELP_MESSAGE = `## Kelvo Assistant Help
 
 I can help you with the following:

@@ -1,4 +1,4 @@
-/** Chooses what the model reads of the conversation before: little after a change of topic, else what fits. */
+/** Chooses which earlier messages the model gets: the last two after a change of topic, else as many as fit. */
 import type { ChatMessage } from '../../../shared/assistant/chat.ts'
 import { HELP_MESSAGE } from './help-text.ts'
 
@@ -11,7 +11,7 @@ const MOST_TOKENS = 4000
 const CHARACTERS_PER_TOKEN = 4
 const QUOTED_CHARACTERS = 200
 
-// Words of up to three letters are left out anyway.
+// Shorter words are skipped anyway.
 const STOP_WORDS = new Set([
   'with',
   'this',
@@ -40,7 +40,7 @@ function isOtherTopic(message: string, earlier: readonly Line[]): boolean {
   return words.length === 0 || known / words.length < LEAST_OVERLAP
 }
 
-/** Asks the model itself, which answers "yes" or "no". */
+/** Lets the model decide, with "yes" or "no". */
 const relatedQuestion = (message: string, earlier: readonly Line[]): string =>
   [
     'Previous conversation:',
@@ -67,7 +67,7 @@ export async function buildSmartHistory(
 ): Promise<Line[]> {
   const earlier = recent.filter(({ role, content }) => {
     const isHelp = content === HELP_MESSAGE || (role === 'user' && content.trim() === '/help')
-    // The service refuses blank messages, and would do so until the conversation is cleared.
+    // The service would refuse every prompt with a blank message until the conversation is cleared.
     return !isHelp && content.trim() !== ''
   })
   const newest = earlier.slice(-COMPARED)

@@ -1,4 +1,4 @@
-/** What the model is told before the conversation. */
+/** The instructions that the model gets before the conversation. */
 import type { Prompt } from '../../../shared/assistant/channels.ts'
 import { MENTION_REGEX } from '../../../shared/text/mentions.ts'
 import type { MentionSymbol } from '../../../shared/text/mentions.ts'
@@ -43,7 +43,7 @@ const NAMES: Record<MentionSymbol, string> = {
 }
 
 const plain = (text: string): SystemText => ({ type: 'text', text })
-/** The service remembers these between requests. */
+/** The service caches these texts between requests. */
 const cached = (text: string): SystemText => ({ ...plain(text), cache_control: { type: 'ephemeral' } })
 
 function tellTime(now: Date): string {
@@ -61,7 +61,7 @@ export function tellContext({ message, gameId, context }: Prompt): string {
   })
   return [
     gameId ? `\nThe user is on game with ID: ${gameId}.` : '',
-    // Whoever has named it must not end the quotation, and then tell the model what to do.
+    // Quoted as JSON, so that a name can't end the quotation and add instructions for the model.
     context
       ? `\nUser is currently viewing: ${context.type} ${JSON.stringify(context.name)} (ID: ${context.id})`
       : '',
@@ -70,12 +70,12 @@ export function tellContext({ message, gameId, context }: Prompt): string {
   ].join('')
 }
 
-/** For the first request of a prompt, and for those that follow its tools. */
+/** `first` is for the first request of a prompt, `afterTools` for the requests after its tools have run. */
 export function makeSystemTexts(
   prompt: Prompt,
   now: Date,
 ): { first: SystemText[]; afterTools: SystemText[] } {
-  // The service refuses a text that says nothing.
+  // The service refuses empty texts.
   const rest = [tellTime(now), tellContext(prompt)].filter((text) => text !== '').map(plain)
   const about = `Here is the documentation:\n\n${ABOUT_KELVO}`
   return {

@@ -1,4 +1,4 @@
-/** Members try a tool out by its name and input, without the model. */
+/** The command with which members run a tool directly, without the model. */
 import { anyRecord, record, text } from '../../../shared/core/codec.ts'
 import type { TypeOf } from '../../../shared/core/codec.ts'
 import { MENTION_REGEX } from '../../../shared/text/mentions.ts'
@@ -8,12 +8,12 @@ export type ToolTest = TypeOf<typeof ToolTestCodec>
 
 const COMMAND = '/kelvo_test_tool'
 
-/** Where one stands in a name, the mention is none for most readers. */
+/** A line break in a name keeps most parsers from recognising the mention. */
 const LINE_BREAK = /[\n\r\u2028\u2029]/g
 
 /**
- * Null for an ordinary message, and "nothing" for a test that names no tool. What a mention quotes is no command: it
- * may come from a stranger's game.
+ * Null for an ordinary message, and "nothing" for a command that names no tool. Commands within a mention are ignored,
+ * since its text may come from a stranger's game.
  */
 export function readToolTest(message: string): ToolTest | 'nothing' | null {
   const typed = message.replace(LINE_BREAK, ' ').replace(MENTION_REGEX, '')

@@ -23,7 +23,7 @@ export const getBuildDetail = (
     gameVersionId: build.versionId,
   })
 
-/** Of the installed build, as the manifest of its installer tells it. */
+/** In bytes, from the manifest of the build's installer. */
 async function getBuildSize(
   { ask, namespace }: Asking,
   installer: Installer,
@@ -77,7 +77,7 @@ export const GetBuildDetailToolDescription = hubTool({
   run: ({ input, ...call }) => getBuildDetail(call, { gameId: input.game_id, buildId: input.build_id }),
 })
 
-/** So many of the newest are looked at, whatever game they are of. */
+/** Only the newest installs are searched, counted across all games. */
 const MOST_INSTALLED = 20
 
 export const GetDownloadedBuildToolDescription = hubTool({

@@ -1,4 +1,7 @@
-/** One channel with its tracks. Of a finished playtest also what it has found out, of others what their builds are. */
+/**
+ * Describes one channel with its tracks. A finished playtest comes with its results, a distribution channel with
+ * details of its builds.
+ */
 import { fetchPlaytestReportByTrack } from '../../../shared/api/channel-playtests/operations.ts'
 import { fetchChannelById } from '../../../shared/api/channels/operations.ts'
 import type { ChannelDetail, PlaytestReport } from '../../../shared/api/channels/records.ts'
@@ -25,7 +28,7 @@ export async function describeChannelDetail(call: Asking, gameId: string, channe
   return { ...channel, trackBuilds: tracks.map(describeTrack) }
 }
 
-/** The head alone: the build that the track hands out now. */
+/** Describes only the head, which is the build that the track offers now. */
 const describeTrack = ({ id, name, builds: [head] }: Track) => ({
   id,
   name,
@@ -93,7 +96,7 @@ async function describePlaytest(call: Asking, channel: ChannelDetail, tracks: Tr
   }
 }
 
-/** By its first crash in the playtest. Without one nothing is known of it. */
+/** Describes an issue by its first crash in the playtest. Empty if the playtest has no issue. */
 async function describeTopIssue(
   { ask, namespace }: Asking,
   { id: playtestId, game_id: gameId }: ChannelDetail,

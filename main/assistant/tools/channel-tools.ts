@@ -47,7 +47,7 @@ const listChannels = (call: ListCall): Promise<Channel[]> =>
     }),
   )
 
-/** The hub opens it as a page of its own. */
+/** A link that opens the channel in the hub. */
 const routeOf = ({ game_id, type, archived, id }: Channel): string =>
   `kelvo-hub://games/${game_id}/channels/${type}${archived ? 'Archived' : ''}/${id}`
 

@@ -15,13 +15,13 @@ const platform = {
   ),
 }
 
-/** The hub opens it as a page of its own. */
+/** A link that opens the crash in the hub. */
 const routeOf = (gameId: string, issueId: string, query = ''): string =>
   `kelvo-hub://games/${gameId}/crash/issue/${issueId}${query}`
 
 const LONGEST_MESSAGE = 1000
 
-/** Games send whatever they like, and a list with one very long message would leave no room for the other crashes. */
+/** Games send messages of any length, and one very long message would leave no room for the other crashes. */
 const shortenMessage = (message: string): string => message.slice(0, LONGEST_MESSAGE)
 
 const describeIssue = (issue: GameIssue, gameId: string) => ({

@@ -1,4 +1,4 @@
-/** What the model knows of the hub comes from the pages that are shipped with it. */
+/** Searches the documentation that is shipped with the hub. */
 import { readFile } from 'node:fs/promises'
 import path from 'node:path'
 

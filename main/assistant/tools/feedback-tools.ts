@@ -4,7 +4,7 @@ import { gatherPages, noMorePages } from './gather.ts'
 import { game, hubTool, text, timeWindow } from './tool.ts'
 import type { ToolCall } from './tool.ts'
 
-/** Feedback has no page in the hub yet, so the link leads to the studio's web console. */
+/** The hub has no page for feedback yet, so the link opens the studio's web console. */
 const urlOf = ({ hub }: Pick<ToolCall, 'hub'>, gameId: string, feedback: Feedback | FeedbackListItem) =>
   [
     `${hub.appVars.vars.NIMBREL_BASE_URL}/admin/games/${gameId}`,

@@ -1,4 +1,4 @@
-/** How tools read more than one record, without asking the studio for all that it has. */
+/** Helpers for tools that read several records, with a limit on how many they request. */
 
 const MAX_PAGES = 2
 const PAGE_LENGTH = 20
@@ -9,7 +9,7 @@ interface ListPage<Row> {
   paging: { next: string }
 }
 
-/** For a list that ends where a page fails, in place of failing itself. */
+/** Pass this to `catch` to end a list at a page that fails, so that the earlier pages are kept. */
 export const noMorePages = () => ({ data: [], paging: { next: '' } })
 
 export async function gatherPages<Row>(
@@ -24,7 +24,7 @@ export async function gatherPages<Row>(
   return rows
 }
 
-/** Makes something of each item, a few at a time. What fails is left out. */
+/** Calls `make` for each item, a few at a time. Items that fail are skipped. */
 export async function inBatches<Item, Made>(
   items: readonly Item[],
   make: (item: Item) => Promise<Made>,

@@ -31,7 +31,7 @@ import {
   GetVersionsToolDescription,
 } from './version-tools.ts'
 
-/** In the order in which the model reads them. */
+/** The model gets them in this order. */
 export const makeHubTools = (servers: McpServers): readonly HubTool[] => [
   GetCurrentUserToolDescription,
   DocumentationSearchToolDescription,

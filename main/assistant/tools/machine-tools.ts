@@ -1,4 +1,4 @@
-/** What the model learns of the member's machine and of the hub itself. */
+/** Tools that describe the member's computer and the hub itself. */
 import { installationDirectories } from '../../build-downloader/folders/folders.ts'
 import { hubTool } from './tool.ts'
 

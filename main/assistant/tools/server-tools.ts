@@ -1,4 +1,4 @@
-/** What the model learns of the member's own MCP servers. Their tools stand beside these in its list. */
+/** Tools that describe the member's own MCP servers. The tools of those servers are offered separately. */
 import type { McpServers } from '../mcp/servers.ts'
 import { hubTool } from './tool.ts'
 import type { HubTool } from './tool.ts'

@@ -1,10 +1,10 @@
-/** How a tool is described: to the model, which calls it, and to the compiler. */
+/** How a tool is described, both to the model and to the compiler. */
 import type { APIParam } from '../../../shared/request/api-param.ts'
 import type { BackendOperation, WithoutAPIParam } from '../../../shared/request/api-param-call.ts'
 import type { Hub } from '../../frame/hub.ts'
 import type { OfferedTool } from '../engine/messages-client.ts'
 
-/** Ties what the model reads of a value to the value's type. */
+/** Links the description that the model reads to the type of the value. */
 interface Property<Value> {
   readonly type: 'string' | 'boolean' | 'array'
   readonly description: string
@@ -21,7 +21,7 @@ export const oneOf = <const Value extends string>(description: string, ...values
 
 export const game = { game_id: text('Game ID') }
 
-/** Nearly every list of the studio is asked for a stretch of time. */
+/** Nearly all lists of the studio are requested for a period of time. */
 export const timeWindow = {
   start_time: text('Start date ISO string (default: 30 days ago; max 3 months from end_time)'),
   end_time: text('End date ISO string (default: now)'),
@@ -32,7 +32,7 @@ type InputOf<P extends Properties, Needed extends keyof P> = {
   [Name in Needed]: ValueOf<P[Name]>
 } & { [Name in Exclude<keyof P, Needed>]?: ValueOf<P[Name]> }
 
-/** Asks as the member who is signed in. Whatever fails is thrown. */
+/** Sends requests as the signed-in member. Rejects if they fail. */
 export type AskStudio = <Argument extends { apiParam: APIParam }, Answer>(
   operation: BackendOperation<Argument, Answer>,
   argument: WithoutAPIParam<Argument>,
@@ -41,14 +41,14 @@ export type AskStudio = <Argument extends { apiParam: APIParam }, Answer>(
 export interface ToolCall<Input = object> {
   ask: AskStudio
   namespace: string
-  /** As the model has sent it. Nobody checks it: what it leaves out or mistakes makes the tool fail. */
+  /** Exactly as the model has sent it, unchecked. Missing or wrong values make the tool fail. */
   input: Input
   hub: Pick<Hub, 'appVars' | 'libs' | 'use'>
   now: Date
 }
 
 export interface HubTool extends OfferedTool {
-  /** What it gives goes to the model as JSON. */
+  /** The result is sent to the model as JSON. */
   run(call: ToolCall): unknown
 }
 
@@ -66,7 +66,7 @@ const withoutNulls = (input: object): object =>
 
 const THIRTY_DAYS_MS = 2_592_000_000
 
-/** Models leave the times out, though they are asked for them. */
+/** Models often leave out the times, although they are required. */
 const fillWindow = ({ input, now }: ToolCall<{ start_time?: string; end_time?: string }>) => ({
   start_time: input.start_time || new Date(now.getTime() - THIRTY_DAYS_MS).toISOString(),
   end_time: input.end_time || now.toISOString(),

@@ -52,7 +52,7 @@ afterAll(async () => {
   await rm(libsDir, { recursive: true })
 })
 
-/** What a member sees who tries a tool out. */
+/** Runs a tool with the test command, and returns its result. */
 async function call<Entry = Record<string, unknown>>(name: string, input: object = {}): Promise<Entry[]> {
   const finished = hub.page.hear(aiChannel.onFinish)
   const message = `/kelvo_test_tool\n\`\`\`${JSON.stringify({ name, input })}\`\`\``
@@ -67,7 +67,7 @@ const comet = () => ({ game_id: withIds(studio.world, '{Comet}') })
 const harbor = () => ({ game_id: withIds(studio.world, '{Harbor Lights}') })
 const some = (entry: object) => expect.arrayContaining([expect.objectContaining(entry)])
 
-test('channels are told with their tracks, their activity and their pages', async () => {
+test('channels are listed with their tracks, their activity and their links', async () => {
   const id = idIn('Comet', 'Nightly')
   const route = `kelvo-hub://games/${comet().game_id}/channels/distribution/${id}`
   const nightly = { channelId: id, channelName: 'Nightly', memberCount: 3, channelRoute: route }
@@ -87,7 +87,7 @@ test('channels are told with their tracks, their activity and their pages', asyn
   ])
 })
 
-test('a channel is told with the builds of its tracks, a finished playtest with what it has found out', async () => {
+test('a channel is described with the builds of its tracks, a finished playtest with its results', async () => {
   const detail = (name: string) => call('get_channel_detail', { ...comet(), channel_id: idIn('Comet', name) })
   const headBuild = { build_name: 'Comet server 0.9.3', platform_name: 'linux-server' }
   expect(await detail('Nightly')).toMatchObject({
@@ -110,7 +110,7 @@ test('a channel is told with the builds of its tracks, a finished playtest with 
   expect(upcoming).not.toHaveProperty('feedback')
 })
 
-test('versions and builds are told with their sizes, newest first', async () => {
+test('versions and builds are listed with their sizes, newest first', async () => {
   const builds = await call<{ buildId: string; buildName: string }>('get_build_size_analysis', harbor())
   expect(builds.length).toBeGreaterThan(20)
   expect(builds).toEqual(
@@ -126,7 +126,7 @@ test('versions and builds are told with their sizes, newest first', async () => 
   expect(await call('get_version_detail', { ...harbor(), version_id: version!['id'] })).toEqual(version)
 })
 
-test('installed builds are looked for among the newest of all games', async () => {
+test('installed builds are searched among the newest of all games', async () => {
   const install = (game: string, build: string, installationDate: number) => {
     const row = studio.world.builds.find(({ id }) => id === idIn(game, build))!
     const criteria = {
@@ -155,10 +155,10 @@ test('installed builds are looked for among the newest of all games', async () =
   ])
 })
 
-test('crashes lead from their issue to the frame', async () => {
+test('crashes can be followed from the issue to the stack frame', async () => {
   const [issue] = await call('get_all_crash_issue_list', { ...comet(), platform_name: hostPlatform })
   expect(issue).toMatchObject({ crashes: 14, exception_message: expect.stringContaining('ACCESS_VIOLATION') })
-  // Some models send null for what they leave out.
+  // Some models send null for optional values.
   const search = { search_keywords: 'violation', platform_name: null }
   const [event] = await call('get_all_crash_event_list', { ...comet(), ...search })
   const { gameId, issueId, ...query } = readRoute(event!['crash_route'])
@@ -181,7 +181,7 @@ function readRoute(route: unknown) {
   >
 }
 
-test('feedback is told whatever its state, with its place in the web console', async () => {
+test('feedback is listed in every state, with a link to the web console', async () => {
   const [feedback] = await call('get_all_feedback_list', comet())
   expect(lastQuery('feedbacks')).toMatchObject({ status: 'all' })
   const { id, session_id, build_id, game_version_id: version_id } = feedback!
@@ -201,7 +201,7 @@ test('feedback is told whatever its state, with its place in the web console', a
   })
 })
 
-test('the machine, the member and the hub are known', async () => {
+test('the tools describe the computer, the member and the hub', async () => {
   expect(await call('get_current_user')).toMatchObject({ displayName: 'Luis Ferreira' })
   expect(await call('get_app_version')).toEqual({ version: '1.11.0', productName: 'Kelvo Hub' })
   expect(await call('get_platforms')).toMatchObject({ data: some({ name: 'ps5', architecture: 'x64' }) })
@@ -219,11 +219,11 @@ test('the machine, the member and the hub are known', async () => {
   ])
 })
 
-/** What the studio was asked last for such a list. */
+/** The query of the last request for such a list. */
 const lastQuery = (list: string) =>
   studio.requests.findLast(({ path: asked }) => asked.endsWith(`/${list}`))!.query
 
-test('a list reaches from thirty days ago to now, unless the model says otherwise', async () => {
+test('a list covers the last thirty days unless the model names other times', async () => {
   const before = Date.now()
   await call('get_outdated_channels', { ...comet(), start_time: '', created_by: 'somebody' })
   const { startTime, endTime, ...query } = lastQuery('discovers')
@@ -246,7 +246,7 @@ test.each([
   ['a build,  players', ['Playtests', 'Upload a build', 'Channels']],
   ['', ['Upload a build', 'Channels', 'Playtests']],
   ['aliens', []],
-])('pages about "%s" come in order', async (keywords, titles) => {
+])('the search for "%s" returns its pages in order', async (keywords, titles) => {
   const found = await call<{ docs_url: string; content_preview: string }>('search_documentations', {
     keywords,
   })
@@ -259,7 +259,7 @@ test.each([
   }
 })
 
-test('the pages that are shipped tell how a build gets to a new channel', async () => {
+test('the shipped documentation explains how a build gets to a new channel', async () => {
   const libs = { getLibsDirPath: () => path.join(import.meta.dirname, '../../../libs') }
   const asked = { hub: { libs }, input: { keywords: 'upload new build channel Kelvo CLI' } }
   const found = await DocumentationSearchToolDescription.run(asked as unknown as ToolCall)
@@ -282,7 +282,7 @@ test.each([
   expect(rows).toHaveLength(offsets.reduce((sum, offset) => sum + (lengths[offset / 20] ?? 0), 0))
 })
 
-test('what fails drops out of a list, and the others keep their order', async () => {
+test('items that fail are skipped, and the others keep their order', async () => {
   let [running, most] = [0, 0]
   const made = await inBatches(
     Array.from({ length: 25 }, (_, at) => at),

@@ -15,7 +15,7 @@ export const GetVersionsToolDescription = hubTool({
     input: { game_id: gameId, start_time: startTime, end_time: endTime, platform_ids },
   }) {
     const additionalParams = {
-      // A version without a build is nothing that a member could try.
+      // Members can't play a version without a build.
       platformFlag: PlatformFlag.hasBuild,
       startTime,
       endTime,
