@@ -44,6 +44,8 @@ const beginTransfer = (input: UploadInput, { target }: BegunUpload, tools: Uploa
     followingOf(tools),
   )
 
+const isWithoutTrack = ({ track }: BegunUpload): boolean => track.is === 'refused' || track.is === 'wanted'
+
 /** From here on the track's card shows the upload. */
 async function deliver(upload: BegunUpload, tools: UploadTools): Promise<BegunUpload> {
   tools.change({ stage: _3_channelProcessing })
@@ -54,7 +56,7 @@ async function deliver(upload: BegunUpload, tools: UploadTools): Promise<BegunUp
     stage: _4_binaryUploadReadinessAwait,
     trackId: track.is === 'wanted' ? null : track.trackId,
     // The files may take hours, and their build can be given to a track by hand.
-    failure: track.is === 'refused' ? { kind: 'HEAD_NOT_SET', isBuildThere: false } : null,
+    failure: isWithoutTrack(delivered) ? { kind: 'HEAD_NOT_SET', isBuildThere: false } : null,
   })
   return delivered
 }
@@ -95,8 +97,9 @@ async function finishUpload(
   let upload = isDelivered ? await deliver(begun, tools) : begun
   const outcome = await awaitArrival(upload, tool, tools)
   if (outcome === 'arrived') {
-    if (!isDelivered) upload = await deliver(upload, tools)
-    const isMissing = upload.track.is === 'refused' && !(await isDeliveredAfterAll(upload, tools))
+    // The studio could not be reached when the new track was to be made.
+    if (!isDelivered || upload.track.is === 'wanted') upload = await deliver(upload, tools)
+    const isMissing = isWithoutTrack(upload) && !(await isDeliveredAfterAll(upload, tools))
     return isMissing ? { kind: 'HEAD_NOT_SET', isBuildThere: true } : null
   }
   const remains = await takeBack(upload, tools)

@@ -97,19 +97,18 @@ export function makeUploadDesk(options: DeskOptions) {
       const failure = await run({ ...tools, apiAsyncParam, clock, keep }).catch(giveUp)
       return settle(failure, kept)
     })
-    const placeOf = () => task.read().trackId ?? kept?.target.buildId
-    if (trackId) show(trackId, task)
+    let place = trackId ?? undefined
+    if (place) show(place, task)
     const stop = task.subscribe(() => {
       if (task.read().stage !== UploadStageNames._4_binaryUploadReadinessAwait) return
       stop()
-      const place = placeOf()
+      place = task.read().trackId ?? kept?.target.buildId
       if (place) show(place, task)
       tellOfTrack()
     })
     running.set(task, () => kept?.target.buildId ?? buildId)
     void task.ended.then(async (failure) => {
       running.delete(task)
-      const place = placeOf()
       if (place) hide(place)
       tellOfTrack()
       if (failure && !(await task.wasRead())) onFailure(failure)

@@ -163,6 +163,35 @@ test.each(['is cancelled', 'arrives'])(
   },
 )
 
+test.each(['is cancelled', 'arrives'])(
+  'a new track is found again after an outage in which it was made, once the upload %s',
+  async (end) => {
+    const { studio, tool, sign, giveSign, openPage, input, track, versions } = uploads
+    shortenPauses()
+    const outage = Promise.withResolvers<void>()
+    studio.faults.next('POST *tracks', { until: outage.promise, cutAfterBytes: 0 })
+    await tool.order({ command: 'upload', afterFiles: 1, until: sign })
+    const page = openPage()
+    const task = page.start(input())!
+    const isAsked = () =>
+      studio.requests.some(({ method, path }) => `${method} ${path}`.match(/^POST.*tracks$/))
+    await vi.waitFor(() => expect(isAsked()).toBe(true), patience)
+    const stop = studio.faults.every('GET *tracks*', { status: 503 })
+    outage.resolve()
+    await vi.waitFor(() => expect(task.read().failure?.kind).toBe('HEAD_NOT_SET'), patience)
+    expect(track('Desktop')!.builds).toEqual([])
+    stop()
+    if (end === 'arrives') await giveSign()
+    else task.cancel()
+    expect(await task.ended).toEqual(end === 'arrives' ? null : { kind: 'CANCELLED', remains: 'nothing' })
+    expect([uploads.delivered('Desktop'), versions()]).toEqual(
+      end === 'arrives' ? [FILES, ['2.0']] : [{}, []],
+    )
+    if (end !== 'arrives') expect(track('Desktop')).toBeUndefined()
+    await vi.waitFor(() => expect([...page.cards]).toEqual([]), patience)
+  },
+)
+
 test('what cannot be taken back while the studio is out of reach goes later', async () => {
   const { studio, tool, openPage, input, channel, build, track, versions, noneIsKept } = uploads
   const first = build({ name: 'First' })

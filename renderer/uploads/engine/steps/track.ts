@@ -2,16 +2,19 @@
 import { isLeft } from '../../../../shared/core/result.ts'
 import { updateTrackHeadBuildAndPostDiffRequestWithRetry } from '../../../page-shell/data/calls/head-build.ts'
 import { createTrackOnce, fetchTrackByIdWithRetry } from '../../../page-shell/data/calls/tracks.ts'
+import { isUnanswered } from '../../../page-shell/data/calls/studio-reach.ts'
 import type { BegunUpload, UploadTools } from '../upload-records.ts'
 
 type Track = BegunUpload['track']
 
 const ownId = (track: Track): string | null => ('trackId' in track ? track.trackId : null)
 
+/** Stays "wanted" while nobody can tell whether the studio has made it. */
 async function findTrack(upload: BegunUpload, tools: UploadTools): Promise<Track> {
   const { target, track } = upload
   if (track.is !== 'wanted') return track
-  const { name, channelId: channel_id, platformId: platform_id, before } = track
+  const { name, channelId: channel_id, platformId: platform_id } = track
+  let { before } = track
   const { namespace, gameId } = target
   const made = await createTrackOnce({
     apiAsyncParam: tools.apiAsyncParam,
@@ -21,8 +24,12 @@ async function findTrack(upload: BegunUpload, tools: UploadTools): Promise<Track
     channel_id,
     platform_id,
     before,
-    onBegin: (known) => tools.keep({ ...upload, track: { ...track, before: [...known] } }),
+    onBegin(known) {
+      before = [...known]
+      return tools.keep({ ...upload, track: { ...track, before } })
+    },
   })
+  if (isUnanswered(made)) return { ...track, before }
   return isLeft(made) ? { is: 'refused', trackId: null } : { is: 'made', trackId: made.right.id }
 }
 
