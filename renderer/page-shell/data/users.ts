@@ -13,8 +13,22 @@ import {
   updateCurrentUserNewPassword,
   updateUserGroupMembers,
 } from '../../../shared/api/users/operations.ts'
-import { cachedQuery, fetchState, mutation, once, retried } from '../../foundation/backend/backend.ts'
-import type { Caller } from '../../foundation/backend/backend.ts'
+import type { UserGroupWithMember } from '../../../shared/api/users/records.ts'
+import { isLeft, left, mapRight, right } from '../../../shared/core/result.ts'
+import type { Result } from '../../../shared/core/result.ts'
+import { FetchErrorWithResponse } from '../../../shared/request/failures.ts'
+import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
+import { StatusCodes } from '../../../shared/request/status-codes.ts'
+import {
+  cachedQuery,
+  deleteIfStill,
+  editNow,
+  fetchState,
+  mutation,
+  once,
+  retried,
+} from '../../foundation/backend/backend.ts'
+import type { Caller, OfNamespace } from '../../foundation/backend/backend.ts'
 
 export const useCurrentUser = fetchState(retried(fetchCurrentUser), { message: 'detail' })
 export const useUserById = cachedQuery('user', once(fetchUserById))
@@ -32,8 +46,51 @@ export const useUserNamespacesConfig = cachedQuery('userNamespacesConfig', once(
 
 export const useUserGroupList = fetchState(retried(fetchUserGroupList))
 export const useCreateUserGroup = mutation(once(createUserGroup), { gives: 'reply' })
-export const useDeleteUserGroup = mutation(once(deleteUserGroup), { gives: 'reply' })
-export const useUpdateUserGroupMembers = mutation(once(updateUserGroupMembers), { gives: 'reply' })
+
+interface OneGroup extends OfNamespace {
+  groupId: string
+}
+
+async function readGroup({
+  groupId,
+  ...namespace
+}: OneGroup): Promise<Result<ExtendedFetchErrors, UserGroupWithMember>> {
+  const groups = await once(fetchUserGroupList)({ ...namespace, additionalParams: { groupId } })
+  if (isLeft(groups)) return groups
+  const group = groups.right.data.find(({ id }) => id === groupId)
+  return group ? right(group) : left(FetchErrorWithResponse.make({ code: StatusCodes.NOT_FOUND, url: '' }))
+}
+
+type SeenGroup = OneGroup & Pick<UserGroupWithMember, 'name' | 'member_count'>
+
+/** Not when a colleague has added or removed members since the member was asked. */
+export const useDeleteUserGroup = mutation(({ name, member_count, ...group }: SeenGroup) =>
+  deleteIfStill({
+    read: () => readGroup(group),
+    isStill: (now) => now.name === name && now.member_count === member_count,
+    act: () => once(deleteUserGroup)(group),
+  }),
+)
+
+interface GroupMembersChange extends OneGroup {
+  /** User ids. */
+  added?: readonly string[]
+  removed?: readonly string[]
+}
+
+/** The backend replaces the whole membership, so it has to be known as it is now. */
+export const useUpdateUserGroupMembers = mutation(
+  ({ added = [], removed = [], ...group }: GroupMembersChange) =>
+    editNow({
+      read: async () =>
+        mapRight(await readGroup(group), ({ members }) => ({
+          members: members.map(({ user_id }) => user_id),
+        })),
+      begun: { members: [...removed] },
+      wanted: { members: [...added] },
+      write: ({ members }) => once(updateUserGroupMembers)({ ...group, members }),
+    }),
+)
 
 const fetchMembers = retried(fetchUserList)
 const fetchOutsiders = retried(fetchExternalUserList)

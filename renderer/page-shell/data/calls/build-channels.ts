@@ -31,10 +31,41 @@ import {
   updateChannelListMyAccountAsAdmin,
 } from '../../../../shared/api/build-channels/operations.ts'
 import type { ChannelGroup } from '../../../../shared/api/build-channels/records.ts'
-import { once, retried } from '../../../foundation/backend/backend.ts'
-import type { OfGame } from '../../../foundation/backend/backend.ts'
+import { mapRight } from '../../../../shared/core/result.ts'
+import { deleteIfStill, editNow, everyPage, once, retried } from '../../../foundation/backend/backend.ts'
+import type { BackendCall, Edited, OfGame } from '../../../foundation/backend/backend.ts'
 import { byRole } from './by-role.ts'
 import { inBulk, nullAt } from './in-bulk.ts'
+
+interface ListEdit {
+  /** The ids as the member has seen them. */
+  begun: readonly string[]
+  wanted: readonly string[]
+}
+
+/** The backend replaces the whole list, so what colleagues have added to it meanwhile is sent along. */
+const editList =
+  <Asked extends object>(
+    read: BackendCall<Asked, readonly string[]>,
+    write: (asked: Asked, ids: string[]) => ReturnType<BackendCall<Asked, unknown>>,
+  ) =>
+  ({ begun, wanted, ...rest }: Asked & ListEdit) => {
+    const asked = rest as unknown as Asked
+    return editNow({
+      read: async () => mapRight(await read(asked), (ids) => ({ ids: [...ids] })),
+      begun: { ids: [...begun] },
+      wanted: { ids: [...wanted] },
+      write: ({ ids }) => write(asked, ids),
+    })
+  }
+
+interface OneChannel extends OfGame {
+  channelId: string
+}
+
+interface OneGroup extends OfGame {
+  channelGroupId: string
+}
 
 export const fetchChannelByIdWithRetry = byRole(retried(fetchChannelByIdAsAdmin), retried(fetchChannelById))
 export const fetchChannelListWithRetry = byRole(retried(fetchChannelListAsAdmin), retried(fetchChannelList))
@@ -43,15 +74,25 @@ export const fetchChannelHistoryListWithRetry = byRole(
   retried(fetchChannelHistoryListByChannelId),
 )
 export const postNewChannelWithRetry = byRole(once(postNewChannelAsAdmin), once(postNewChannel))
-export const deleteChannelWithRetry = byRole(once(deleteChannelAsAdmin), once(deleteChannel))
+/** `name` is what the member was asked about. */
+export const deleteChannelWithRetry = ({ name, ...channel }: OneChannel & { name: string }) =>
+  deleteIfStill({
+    read: () => fetchChannelByIdWithRetry(channel),
+    isStill: (now) => now.name === name,
+    act: () => byRole(once(deleteChannelAsAdmin), once(deleteChannel))(channel),
+  })
 
 export const fetchChannelListMyAccountWithRetry = byRole(
   once(fetchChannelListMyAccountAsAdmin),
   once(fetchChannelListMyAccount),
 )
-export const updateChannelListMyAccountWithRetry = byRole(
+const writeChannelListMyAccount = byRole(
   once(updateChannelListMyAccountAsAdmin),
   once(updateChannelListMyAccount),
+)
+export const updateChannelListMyAccountWithRetry = editList<OfGame>(
+  fetchChannelListMyAccountWithRetry,
+  (game, channelList) => writeChannelListMyAccount({ ...game, channelList }),
 )
 export const deleteChannelInListMyAccountWithRetry = byRole(
   once(deleteChannelInListMyAccountAsAdmin),
@@ -75,16 +116,42 @@ export const fetchChannelGroupMemberListWithRetry = retried(fetchChannelGroupMem
 export const fetchChannelGroupByGroupIdListWithRetry = retried(fetchChannelGroupListByGroupIdList)
 export const fetchChannelGroupListByChannelIdWithRetry = retried(fetchChannelGroupListByChannelId)
 export const postNewChannelGroupWithRetry = once(postNewChannelGroup)
-export const deleteChannelGroupWithRetry = once(deleteChannelGroup)
-export const updateChannelGroupMemberWithRetry = once(updateChannelGroupMember)
-export const updateChannelGroupChannelsFromGroupWithRetry = once(updateChannelGroupChannelsFromGroup)
-export const updateChannelGroupChannelsFromBuildChannelWithRetry = once(
-  updateChannelGroupChannelsFromBuildChannel,
+/** `name` is what the member was asked about. */
+export const deleteChannelGroupWithRetry = ({ name, ...group }: OneGroup & { name: string }) =>
+  deleteIfStill({
+    read: () => once(fetchChannelGroupById)(group),
+    isStill: (now) => now.name === name,
+    act: () => once(deleteChannelGroup)(group),
+  })
+
+const idsOf = (rows: readonly { id: string }[]): string[] => rows.map(({ id }) => id)
+
+export const updateChannelGroupMemberWithRetry = editList<OneGroup>(
+  everyPage(once(fetchChannelGroupMemberList)),
+  (group, userIds) => once(updateChannelGroupMember)({ ...group, userIds }),
 )
+export const updateChannelGroupChannelsFromGroupWithRetry = editList<OneGroup>(
+  async (group) => mapRight(await everyPage(once(fetchChannelGroupListByGroupIdList))(group), idsOf),
+  (group, channelIds) => once(updateChannelGroupChannelsFromGroup)({ ...group, channelIds }),
+)
+export const updateChannelGroupChannelsFromBuildChannelWithRetry = editList<OneChannel>(
+  async (channel) => mapRight(await everyPage(once(fetchChannelGroupListByChannelId))(channel), idsOf),
+  (channel, channelGroupIds) =>
+    once(updateChannelGroupChannelsFromBuildChannel)({ ...channel, channelGroupIds }),
+)
+
+type GroupFields = Partial<Pick<ChannelGroup, 'name' | 'description'>>
 
 /** `channelId` is the group's own id. */
 export const updateChannelGroupWithRetry = ({
-  channelId,
-  ...change
-}: OfGame & { channelId: string; channelGroup: Partial<ChannelGroup> }) =>
-  once(updateChannelGroup)({ ...change, channelGroupId: channelId })
+  channelId: channelGroupId,
+  begun,
+  wanted,
+  ...game
+}: OneChannel & Edited<GroupFields>) =>
+  editNow<ChannelGroup, GroupFields, unknown>({
+    read: () => once(fetchChannelGroupById)({ ...game, channelGroupId }),
+    begun,
+    wanted,
+    write: (_, channelGroup) => once(updateChannelGroup)({ ...game, channelGroupId, channelGroup }),
+  })

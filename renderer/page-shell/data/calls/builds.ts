@@ -4,22 +4,60 @@ import {
   deleteBuildMetadataById,
   fetchBranchList,
   fetchBuild,
+  fetchBuildById,
   fetchLatestStableBuilds,
   postAppendFlagBuild,
   updateBuildLKGByBuildId,
 } from '../../../../shared/api/builds/operations.ts'
-import type { PostBuildMetadataParams, PostBuildParams } from '../../../../shared/api/builds/records.ts'
+import type {
+  BuildComplete,
+  PostBuildMetadataParams,
+  PostBuildParams,
+} from '../../../../shared/api/builds/records.ts'
 import { mapRight } from '../../../../shared/core/result.ts'
 import type { APIAsyncParam } from '../../../../shared/request/api-param.ts'
-import { once, retried } from '../../../foundation/backend/backend.ts'
-import type { OfGame } from '../../../foundation/backend/backend.ts'
+import { editNow, once, retried } from '../../../foundation/backend/backend.ts'
+import type { Edited, OfGame, Repairable } from '../../../foundation/backend/backend.ts'
 import { inBulk } from './in-bulk.ts'
 
 export const fetchBuildWithRetry = retried(fetchBuild)
 export const fetchBranchListWithRetry = retried(fetchBranchList)
 export const fetchLatestStableBuildsWithRetry = retried(fetchLatestStableBuilds)
-export const updateBuildsLKGWithRetry = once(updateBuildLKGByBuildId)
 export const postAppendFlagBuildWithRetry = once(postAppendFlagBuild)
+
+/** What members say of a build. */
+interface Release {
+  status: string
+  notes: string
+}
+
+export const readRelease = ({ build_status, is_stable, release_notes }: BuildComplete): Release => ({
+  status: build_status || is_stable,
+  notes: release_notes,
+})
+
+export interface ReleaseEdit extends OfGame, Edited<Partial<Release>>, Repairable {
+  buildId: string
+}
+
+/** The backend takes the notes only together with the status, which a colleague may have changed meanwhile. */
+export const updateBuildsLKGWithRetry = ({ begun, wanted, onRepaired, ...asked }: ReleaseEdit) =>
+  editNow({
+    showsTheirs: true,
+    read: async () =>
+      mapRight(await retried(fetchBuildById)(asked), (build) => ({ ...readRelease(build), build })),
+    begun,
+    wanted,
+    kept: { ...asked, record: `release ${asked.buildId}`, onRepaired },
+    write: ({ status, build }, { notes }) =>
+      once(updateBuildLKGByBuildId)({
+        ...asked,
+        gameVersionId: build.game_version_id,
+        isStable: status,
+        isActive: build.is_active,
+        ...(notes !== undefined && { releaseNotes: notes }),
+      }),
+  })
 
 export const postBuildWithRetry = (
   apiAsyncParam: APIAsyncParam,

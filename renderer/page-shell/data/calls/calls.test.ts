@@ -3,9 +3,18 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { NIMBREL_ROLES } from '../../../foundation/roles/roles.ts'
 import { scriptBackend } from '../scripted-backend.ts'
 import type { Reply } from '../scripted-backend.ts'
-import { fetchChannelByIdWithRetry } from './build-channels.ts'
+import {
+  deleteChannelGroupWithRetry,
+  deleteChannelWithRetry,
+  fetchChannelByIdWithRetry,
+  updateChannelGroupChannelsFromBuildChannelWithRetry,
+  updateChannelGroupChannelsFromGroupWithRetry,
+  updateChannelGroupMemberWithRetry,
+  updateChannelListMyAccountWithRetry,
+} from './build-channels.ts'
 import { admitGroups, admitPeople, removeGroup, removePerson } from './channels.ts'
 import { updateTrackHeadBuildAndPostDiffRequestWithRetry } from './head-build.ts'
+import { deleteSeenGame } from './games.ts'
 import { askEach, isLostConnection } from './in-bulk.ts'
 import { fetchDefaultLaunchArgsV2 } from './launch-arguments.ts'
 import { fetchMappedBasicAndStatusWithRetry, fetchMappedSmartBuildManifestBulk } from './manifests.ts'
@@ -120,6 +129,81 @@ test.each([
   const { game, asked } = script({}, { roles })
   await settle(fetchChannelByIdWithRetry({ ...game, channelId: 'c' }))
   expect(asked).toEqual([request])
+})
+
+const dated = { created_at: time, updated_at: time }
+const gameRecord = {
+  ...dated,
+  id: 'g',
+  name: 'Comet',
+  description: '',
+  deleted_at: null,
+  organization: { ...dated, deleted_at: null, id: 'o', name: '', namespace: 'n' },
+  game_setup_id: null,
+  organization_id: '',
+  external_game_id: '',
+  third_party_platform_name: '',
+  third_party_project_id: '',
+  third_party_project_name: '',
+  third_party_resolved_status: null,
+  third_party_active_status: null,
+  is_default: false,
+}
+const buildChannel = (id: string) => ({
+  ...dated,
+  id,
+  name: id,
+  head_id: null,
+  flag: 0,
+  platform_id: 1,
+  platform_name: '',
+})
+const group = (id: string) => ({ ...dated, id, name: id, description: '' })
+const pageOf = (data: unknown[]) => ({
+  data,
+  paging: { first: '', last: '', previous: '', next: '' },
+  total_data: data.length,
+})
+
+type ListChange = (asked: never) => Promise<unknown>
+
+test.each<[string, ListChange, end: string, now: object]>([
+  ['members of a group', updateChannelGroupMemberWithRetry, '/members', pageOf(['old', 'theirs'])],
+  [
+    'channels of a group',
+    updateChannelGroupChannelsFromGroupWithRetry,
+    '/channels',
+    pageOf(['old', 'theirs'].map(buildChannel)),
+  ],
+  [
+    'groups of a channel',
+    updateChannelGroupChannelsFromBuildChannelWithRetry,
+    '/groups',
+    pageOf(['old', 'theirs'].map(group)),
+  ],
+  ['channels that a member follows', updateChannelListMyAccountWithRetry, '/channels', ['old', 'theirs']],
+])('a change of the %s keeps what a colleague has added', async (_, change, end, now) => {
+  const sent: unknown[] = []
+  const { game } = script({ [end]: (_url, body) => (body ? { sent: sent.push(body) } : now) })
+  const asked = { ...game, channelId: 'c', channelGroupId: 'r', begun: ['old'], wanted: ['new'] }
+  expect(await settle(change(asked as never))).toMatchObject({ _tag: 'Right' })
+  expect(
+    sent.map((body) => (Array.isArray(body) ? body : (body as { stream_ids: string[] }).stream_ids)),
+  ).toEqual([['theirs', 'new']])
+})
+
+test.each<[string, ListChange, record: object]>([
+  ['a build channel', deleteChannelWithRetry, buildChannel('c')],
+  ['a group of build channels', deleteChannelGroupWithRetry, group('r')],
+  ['a game', deleteSeenGame, gameRecord],
+])('%s is deleted only under the name that the member was asked about', async (_, remove, record) => {
+  const { game, asked } = script({ '': (_url, _body) => record })
+  const deletions = () => asked.filter((request) => request.startsWith('DELETE'))
+  const place = { ...game, channelId: 'c', channelGroupId: 'r' }
+  await settle(remove({ ...place, name: 'Before' } as never))
+  expect(deletions()).toHaveLength(0)
+  await settle(remove({ ...place, name: (record as { name: string }).name } as never))
+  expect(deletions()).toHaveLength(1)
 })
 
 const CALCULATE = 'POST /buildinfo/admin/namespaces/n/diff/calculate/bulk'

@@ -3,16 +3,17 @@ import {
   fetchLaunchArgumentBuildByBuildId,
   updateLaunchArgumentBuildByBuildId,
 } from '../../../../shared/api/build-info/operations.ts'
+import { updateBuildManifestLaunchArgument } from '../../../../shared/api/smart-builds/operations.ts'
 import { left, mapRight } from '../../../../shared/core/result.ts'
 import type { APIAsyncParam } from '../../../../shared/request/api-param.ts'
 import { MissingSessionError } from '../../../../shared/request/failures.ts'
-import { once, retried } from '../../../foundation/backend/backend.ts'
+import { editNow, once, retried } from '../../../foundation/backend/backend.ts'
+import type { OfGame } from '../../../foundation/backend/backend.ts'
 import { nullAt } from './in-bulk.ts'
 import type { Reply } from './in-bulk.ts'
 import { fetchLaunchArgumentSmartBuildByBuildIdWithRetry } from './manifests.ts'
 
 export const fetchLaunchArgumentBuildByBuildIdWithRetry = retried(fetchLaunchArgumentBuildByBuildId)
-export const updateLaunchArgumentBuildByBuildIdWithRetry = once(updateLaunchArgumentBuildByBuildId)
 
 export interface DefaultLaunchArguments {
   defaultLaunchArguments: string | undefined
@@ -48,3 +49,38 @@ export async function fetchDefaultLaunchArgsV2(
     defaultLaunchArguments: found ? found.defaultLaunchArguments : '',
   }))
 }
+
+export interface LaunchArgumentsEdit extends OfGame {
+  /** Where the arguments are kept. */
+  buildId: string
+  isSmart: boolean
+  begun: string
+  wanted: string
+}
+
+/** For builds of either kind. */
+export const updateLaunchArgumentBuildByBuildIdWithRetry = ({
+  begun,
+  wanted,
+  isSmart,
+  apiAsyncParam,
+  namespace,
+  gameId,
+  buildId,
+}: LaunchArgumentsEdit) =>
+  editNow({
+    showsTheirs: true,
+    read: async () =>
+      mapRight(
+        await fetchDefaultLaunchArgsV2(apiAsyncParam, namespace, gameId, buildId, isSmart),
+        ({ defaultLaunchArguments = '' }) => ({ text: defaultLaunchArguments }),
+      ),
+    begun: { text: begun },
+    wanted: { text: wanted },
+    write({ text }) {
+      const build = { apiAsyncParam, namespace, buildId }
+      return isSmart
+        ? once(updateBuildManifestLaunchArgument)({ ...build, gameId, launch_argument: text })
+        : once(updateLaunchArgumentBuildByBuildId)({ ...build, defaultLaunchArguments: text })
+    },
+  })

@@ -3,18 +3,18 @@ import {
   fetchChangelists,
   fetchGameVersion,
   fetchGameVersions,
+  renameGameVersion,
   updateGameVersion,
 } from '../../../../shared/api/versions/operations.ts'
 import type { GameVersion } from '../../../../shared/api/versions/records.ts'
-import { deleteIfStill, once, retried } from '../../../foundation/backend/backend.ts'
-import type { OfGame, OfNamespace } from '../../../foundation/backend/backend.ts'
+import { deleteIfStill, editNow, once, retried } from '../../../foundation/backend/backend.ts'
+import type { Edited, OfGame, OfNamespace } from '../../../foundation/backend/backend.ts'
 import { inBulk, nullAt } from './in-bulk.ts'
 
 export const fetchGameVersionsWithRetry = retried(fetchGameVersions)
 export const fetchGameVersionWithRetry = retried(fetchGameVersion)
 export const fetchVersionByGameVersionId = fetchGameVersionWithRetry
 export const fetchChangelistWithRetry = retried(fetchChangelists)
-export const updateGameVersionWithRetry = once(updateGameVersion)
 
 interface VersionsOfGame extends OfGame {
   gameVersionids: readonly string[]
@@ -24,6 +24,27 @@ export const fetchGameVersionsBulkByIds = ({ gameVersionids, ...game }: Versions
   inBulk(gameVersionids, async (gameVersionId) =>
     nullAt(await fetchGameVersionWithRetry({ ...game, gameVersionId }), 404),
   )
+
+type VersionNames = Partial<Pick<GameVersion, 'version_string' | 'selected_profile_name'>>
+
+export interface VersionEdit extends OfGame, Edited<VersionNames> {
+  gameVersionId: string
+}
+
+/** The backend takes both names with every change. */
+const editNames =
+  (send: ReturnType<typeof once<Parameters<typeof renameGameVersion>[0], unknown>>) =>
+  ({ begun, wanted, ...version }: VersionEdit) =>
+    editNow<GameVersion, VersionNames, unknown>({
+      read: () => once(fetchGameVersion)(version),
+      begun,
+      wanted,
+      write: ({ version_string, selected_profile_name }) =>
+        send({ ...version, gameVersionData: { version_string, selected_profile_name } }),
+    })
+
+export const renameVersion = editNames(once(renameGameVersion))
+export const updateGameVersionWithRetry = editNames(once(updateGameVersion))
 
 export interface SeenVersion extends OfNamespace {
   version: GameVersion

@@ -15,7 +15,6 @@ import type { LinkedTicket, SeenTicket } from './new-ticket.ts'
 import { freshErrors } from './screen-errors.ts'
 import { storeBoard } from './tracker.ts'
 
-export const useUnlinkIssue = mutation(once(linkTicketToFeedback), freshErrors)
 export const useTicketIssueTypeList = fetchState(retried(fetchTicketIssueTypeList), freshErrors)
 export const useJiraTicketList = fetchState(retried(fetchJiraTicketList), { ...freshErrors, overlaps: true })
 
@@ -52,6 +51,12 @@ const addWebLink = retried(addTicketWebLink)
 type Link = Parameters<typeof link>[0] & OfFeedback
 type WebLink = Omit<Parameters<typeof addWebLink>[0], 'thirdPartyTicketId'>
 const linkUnlessReplaced = linkUnlessChanged<Link>(readLinked, link)
+
+/** Takes a ticket of empty texts, and leaves one that a colleague has linked meanwhile. */
+export const useUnlinkIssue = mutation(
+  linkUnlessChanged<Link>(readLinked, once(linkTicketToFeedback)),
+  freshErrors,
+)
 
 /** Links a ticket that exists, in both directions. */
 export const useLinkIssue = mutation(async (issue: Link & WebLink) => {

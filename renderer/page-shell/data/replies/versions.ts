@@ -1,10 +1,6 @@
-import {
-  deleteGameVersion,
-  fetchGameVersion,
-  fetchGameVersions,
-  renameGameVersion,
-} from '../../../../shared/api/versions/operations.ts'
-import { fetchState, mutation, once, retried } from '../../../foundation/backend/backend.ts'
+import { fetchGameVersion, fetchGameVersions } from '../../../../shared/api/versions/operations.ts'
+import { fetchState, mutation, retried } from '../../../foundation/backend/backend.ts'
+import { deleteSeenVersion, renameVersion } from '../calls/versions.ts'
 import { screenErrors } from './screen-errors.ts'
 
 export const useGameVersion = fetchState(retried(fetchGameVersion), screenErrors)
@@ -13,5 +9,5 @@ export const useGameVersionList = fetchState(retried(fetchGameVersions), {
   overlaps: true,
   isEnough: ({ data }) => data.length > 0,
 })
-export const useRenameGameVersion = mutation(once(renameGameVersion), screenErrors)
-export const useDeleteGameVersion = mutation(once(deleteGameVersion), screenErrors)
+export const useRenameGameVersion = mutation(renameVersion, screenErrors)
+export const useDeleteGameVersion = mutation(deleteSeenVersion, screenErrors)
