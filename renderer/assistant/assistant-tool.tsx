@@ -12,10 +12,10 @@ import { lazily, WhenLoaded } from '../page-shell/page-feature.tsx'
 import { t } from '../texts/texts.ts'
 import { useConversation } from './conversation/use-conversation.ts'
 
-/** What draws answers is large, and many members never open it. */
+/** Loaded late, because the markdown renderer is large and many members never open the panel. */
 const Panel = lazily(() => import('./panel/panel.tsx'), 'Panel')
 
-/** Each studio has its own conversation: with another key nothing of the last one stays on screen. */
+/** Each studio has its own conversation. The key resets everything when the studio changes. */
 export const AssistantTool = (game: OpenGame) => <ToolOfStudio key={game.namespace} {...game} />
 
 /** The button in the top bar, and the panel that it opens. */
@@ -24,7 +24,7 @@ function ToolOfStudio({ namespace, gameId }: OpenGame) {
   const { isOpen } = uiState
   const context = useViewContext()
   const { conversation, ask, clear, vote } = useConversation({ gameId, context })
-  // A closed panel keeps what the member was writing.
+  // Once opened, the panel is only hidden, so that a half-written question survives.
   const [wasOpen, setWasOpen] = useState(isOpen)
   if (isOpen && !wasOpen) setWasOpen(true)
   const title = t('aiPopup.assistant.title')
@@ -56,7 +56,7 @@ function ToolOfStudio({ namespace, gameId }: OpenGame) {
   )
 }
 
-/** These pages say by themselves what the member looks at. */
+/** These pages set the context themselves. */
 const TELLING_PAGES = [
   gameChannelPath.distribution,
   gameChannelPath.playtest,
@@ -65,7 +65,7 @@ const TELLING_PAGES = [
   `${versionPath}/*`,
 ]
 
-/** What the member looks at, until they go on to a page that has nothing to say of it. */
+/** What the member is viewing. Cleared when they open a page that sets no context. */
 function useViewContext() {
   const { context, setContext } = useAIAssistantContext()
   const { pathname } = useLocation()

@@ -52,7 +52,7 @@ async function openAssistant({ area = 'devices' } = {}) {
     JSON.stringify(
       studio.requests.filter(({ path }) => path.endsWith('/v1/messages')).map(({ body }) => body),
     )
-  /** The studio's assistant says a few letters at a time, and goes on only while this waits. */
+  /** Waits for this text of the answer. The assistant sends a few letters at a time, and only while this waits. */
   const hear = async (text: string) => {
     const goOn = async () => {
       await clock.advance(1)
@@ -64,7 +64,7 @@ async function openAssistant({ area = 'devices' } = {}) {
   return { studio, comet, page, openPanel, answer, pause, hear, prompts }
 }
 
-test('an answer is drawn as it comes, its links lead to pages, and a reload brings it back', async () => {
+test('an answer appears as it is written, its links open pages, and a reload restores it', async () => {
   const { comet, page, openPanel, answer } = await openAssistant()
   const link = `kelvo-hub://games/${comet.id}/crash/issue/7?eventId=8`
   answer(
@@ -81,7 +81,7 @@ test('an answer is drawn as it comes, its links lead to pages, and a reload brin
   await page.sees('It is one issue.')
 })
 
-test('what is said before a tool is used stands by itself, already while the answer goes on', async () => {
+test('text from before a tool call is a paragraph of its own, even while the answer goes on', async () => {
   const { page, answer, pause, hear } = await openAssistant()
   pause()
   answer(
@@ -98,7 +98,7 @@ test('what is said before a tool is used stands by itself, already while the ans
   expect(paragraphs()).toEqual(['Let me look.', 'It is the newest one, as far as I can see.'])
 })
 
-test('the assistant knows what the member looks at, until they go on', async () => {
+test('the assistant knows what the member is viewing until they open another page', async () => {
   const { comet, page, answer, prompts } = await openAssistant({ area: 'versions/1/build/7' })
   await page.press('harbor-4821')
   await page.sees('Context: $Build (harbor-4821)')
@@ -111,7 +111,7 @@ test('the assistant knows what the member looks at, until they go on', async () 
   await page.seesNot('Context:')
 })
 
-test('a vote can be taken back, and one that the studio refuses is undone for good', async () => {
+test('a vote can be taken back, and is undone if the studio refuses it', async () => {
   const { studio, page, openPanel, answer } = await openAssistant()
   const votes = votesOf(studio.world)
   answer('Done.')
@@ -130,7 +130,7 @@ test('a vote can be taken back, and one that the studio refuses is undone for go
   await page.find('Bad')
 })
 
-test('a page that is loaded in the middle of an answer goes on with it', async () => {
+test('a page that reloads in the middle of an answer continues it', async () => {
   const { page, openPanel, answer, pause, hear } = await openAssistant()
   pause()
   answer('One word and another one.')
@@ -142,7 +142,7 @@ test('a page that is loaded in the middle of an answer goes on with it', async (
   await page.find('Good')
 })
 
-test('before the assistant uses a tool that may change something it asks the member, again after a reload', async () => {
+test('the assistant asks before it uses a tool that may change something, and the question survives a reload', async () => {
   const { page, openPanel, answer, prompts } = await openAssistant()
   const server: McpServer = {
     id: '1',
@@ -172,7 +172,7 @@ test('before the assistant uses a tool that may change something it asks the mem
   expect(prompts()).toContain('Written')
 })
 
-test('the panel drops what it shows when the member moves to another studio', async () => {
+test('the panel is emptied when the member switches to another studio', async () => {
   const { studio, open } = await startScreenTest()
   const { world } = studio
   const ada = world.member('Ada Brandt', 'admin')
@@ -200,7 +200,7 @@ test('the panel drops what it shows when the member moves to another studio', as
   await page.seesNot('It is the hull.')
 })
 
-test('what is cleared in the middle of an answer stays away', async () => {
+test("an answer that is cleared while it is written doesn't come back", async () => {
   const { page, answer, pause, hear } = await openAssistant()
   pause()
   answer('One word and another one.', 'Something new.')
@@ -212,7 +212,7 @@ test('what is cleared in the middle of an answer stays away', async () => {
   await page.seesNot('One word')
 })
 
-test('a crash is analysed, whatever the game has said of it, and others wait for their turn', async () => {
+test('a crash is analysed whatever its message contains, and further questions wait in a queue', async () => {
   const { page, answer, pause, hear, prompts } = await openAssistant({ area: 'crash' })
   pause()
   answer('First.', 'It is the hull.', 'Play on.')

@@ -1,4 +1,4 @@
-/** Members ask here, and get answers from the studio's own data. */
+/** The assistant, which answers members' questions with the studio's own data. */
 import { AIPopup, AnalyzeCrash } from '../page-shell/frame/places.ts'
 import { fill } from '../page-shell/page-feature.tsx'
 import type { PageFeature } from '../page-shell/page-feature.tsx'

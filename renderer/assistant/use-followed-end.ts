@@ -1,17 +1,17 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react'
 
-/** Who has scrolled up further than this reads there. */
+/** A member who has scrolled up further than this is reading there. */
 const AT_END_PX = 50
 
 interface FollowedEnd {
-  /** Whatever else this becomes leads to the end again. */
+  /** A change to any truthy value scrolls to the end again. */
   anew?: unknown
-  /** The last element will come whole. When it is longer than the scroller, it is shown from its beginning. */
+  /** The next element will arrive all at once. If it is taller than the scroller, its beginning is shown. */
   isAwaited?: boolean | undefined
   isStill?: boolean
 }
 
-/** Keeps the end in sight while the content grows, unless the member has gone back. */
+/** Keeps the scroller at the end while the content grows, unless the member has scrolled up. */
 export function useFollowedEnd<Content extends Element>({
   anew,
   isAwaited = false,
@@ -44,7 +44,7 @@ export function useFollowedEnd<Content extends Element>({
     let topPx = place.scrollTop
 
     function follow(): void {
-      // Only members go up. Their first steps must not be taken back before they have led away.
+      // Only a member scrolls up. Follow them from the first pixel, or the next piece of text would pull them back.
       if (place.scrollTop < topPx) isAway.current = restPx() > 1
       else comeBack()
       topPx = place.scrollTop
@@ -54,7 +54,7 @@ export function useFollowedEnd<Content extends Element>({
     }
     place.addEventListener('scroll', follow, listening)
     place.addEventListener('scrollend', comeBack, listening)
-    // Told after the layout, and before anything of it is seen.
+    // Runs after the layout but before the paint, so the content never jumps.
     const observer = new ResizeObserver(() => {
       if (!canFollow()) return
       place.scrollTop = place.scrollHeight

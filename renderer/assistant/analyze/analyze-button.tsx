@@ -10,7 +10,7 @@ import { buildCrashAnalysisPrompt } from './crash-prompt.ts'
 
 const main = AIRendererIPC.common
 
-/** Opens the assistant with a question about one crash. */
+/** Opens the assistant and asks it to analyse one crash. */
 export function AnalyzeButton({ issueId, message, find }: ComponentProps<typeof AnalyzeCrash>) {
   const { uiState, updateUIState } = useAIAssistantUIState()
   const { isBusy, run } = useTask()

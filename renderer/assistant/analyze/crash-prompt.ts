@@ -1,8 +1,8 @@
-/** What the assistant is asked when a member has a crash analysed. */
+/** The prompt for the analysis of a crash. */
 import { buildCrashAnalysisLabel, buildCrashIssueId, writeMention } from '../../../shared/text/mentions.ts'
 import type { CrashReference } from '../../../shared/text/mentions.ts'
 
-/** With all of them, which the member's own servers may bring, the assistant can mend the game's source. */
+/** The member's own servers may offer these tools. With all of them the assistant can fix the game's source code. */
 const MCP_FILE_TOOLS = [
   'list_allowed_directories',
   'git_set_working_dir',

@@ -15,7 +15,7 @@ test.each([
   ['code', 'So:\n```cpp\nint a;\n\n# b\n```\nand\n~~~\n```\n~~~\n'],
   ['tables', `${table}\n${table}Then\n\n| c |\n- d\n`],
   ['a reference', 'See [a] and [^1].\n\n[a]: https://example.com\n\n[^1]: b\n'],
-])('%s are cut into the same blocks, however they come', (_what, text) => {
+])('%s are split into the same blocks, whatever the size of the pieces', (_what, text) => {
   const whole = listBlocks(cutBlocks(text))
   for (const length of [1, 2, 7, 40]) {
     let known = NO_BLOCKS
@@ -25,7 +25,7 @@ test.each([
   }
 })
 
-test('a log with a bracket in each line is soon known to have no references', () => {
+test('a long log with a bracket in each line is checked for references quickly', () => {
   const text = '[a\n'.repeat(200_000)
   expect(listBlocks({ ...NO_BLOCKS, text })).toEqual([text])
 })
@@ -37,19 +37,22 @@ const draw = (text: string) =>
     </MemoryRouter>,
   )
 
-test('code that nobody can read is shown all the same', () => {
+test("code that the highlighter can't parse is shown as plain text", () => {
   const code = '${'.repeat(20_000)
   draw(`\`\`\`bash\n${code}\n\`\`\``)
   expect(find('code').textContent).toContain(code)
 })
 
-test.each(['> ', '- ', '1. '])('no answer is nested too deeply to be drawn: %j', (sign) => {
-  const { container } = draw(`a\n${sign.repeat(5000)}b\n\n${sign.repeat(3)}c`)
-  expect(container.textContent).toMatch(/^a\s.{9999,}b/)
-  expect(findAll('ul, ol, blockquote')).toHaveLength(3)
-})
+test.each(['> ', '- ', '1. '])(
+  'very deep nesting is flattened, so that the answer can be drawn: %j',
+  (sign) => {
+    const { container } = draw(`a\n${sign.repeat(5000)}b\n\n${sign.repeat(3)}c`)
+    expect(container.textContent).toMatch(/^a\s.{9999,}b/)
+    expect(findAll('ul, ol, blockquote')).toHaveLength(3)
+  },
+)
 
-test('a long table is one table', () => {
+test('a long table, which is drawn in parts, is still one table', () => {
   draw(table)
   expect([findAll('table'), findAll('thead'), findAll('tbody tr')].map(({ length }) => length)).toEqual([
     1, 1, 45,
@@ -57,7 +60,7 @@ test('a long table is one table', () => {
   expect(find('tbody tr:last-child td', '44').style.textAlign).toBe('right')
 })
 
-test('what stands below a table stays out of it, also where it has notes', () => {
+test('text and footnotes below a table stay outside it', () => {
   draw(`${table}\nThat is all.[^1]\n\n[^1]: Until today.`)
   expect(findAll('tbody tr')).toHaveLength(45)
   expect(findAll('table p')).toEqual([])
@@ -79,13 +82,13 @@ test.each([
   ['/games', '/games'],
   ['/games/g/versions/v/build?buildId=b&play=true', '/games/g/versions/v/build?buildId=b'],
   ['/games/g/channels/distribution/c?%70lay=true&download=true', '/games/g/channels/distribution/c'],
-])('a link in an answer leads into the hub, and starts no game there: %s', (address, expected) => {
+])('a link in an answer opens a page of the hub, but never starts a build: %s', (address, expected) => {
   draw(`[this one](${address})`)
   expect(find('a', 'this one').getAttribute('href')).toBe(expected)
 })
 
 test.each(['/games/..//foreign.example/x', 'kelvo-hub://games/../opening-link', '/games/%2e%2e/settings'])(
-  'a link that leaves the games again is plain text: %s',
+  'a link that escapes from the games with ".." is plain text: %s',
   (address) => {
     const { container } = draw(`[this one](${address})`)
     expect(container.textContent).toBe('this one')
@@ -99,7 +102,7 @@ test.each([
   ['see ```js @[Ann](1)', 'see ```js <span>@Ann</span>'],
   ['![a ``` b](1) c ```', '<span>!a ``` b</span> c ```'],
   [`$[${long}](1)`, `<span data-tip="${long}">$${'a'.repeat(37)}...</span>`],
-])('a question is shown as it was written: %j', (text, html) => {
+])('a question is shown as the member wrote it: %j', (text, html) => {
   const { container } = render(<Question text={text} />)
   const plain = container.firstElementChild!.innerHTML.replace(/ (class|data-for)="[^"]*"| data-tip=""/g, '')
   expect(plain).toBe(html)

@@ -11,7 +11,10 @@ const whole: Growth = { isGrowing: false, isOpen: false }
 const settled: Growth = { isGrowing: true, isOpen: false }
 const open: Growth = { isGrowing: true, isOpen: true }
 
-/** What cannot be drawn, such as a word between thousands of stars, would take the whole page along whenever it is shown. */
+/**
+ * Shows a block as plain text if it can't be drawn, for example a word between thousands of asterisks. Otherwise the
+ * error would take down the whole page.
+ */
 class OrAsWritten extends Component<{ text: string; children: ReactNode }> {
   override state = { hasFailed: false }
   static getDerivedStateFromError = () => ({ hasFailed: true })
@@ -26,7 +29,7 @@ interface AnswerProps {
   isGrowing?: boolean
 }
 
-/** Markdown, of which only the last block is drawn again while it grows. */
+/** Draws markdown. While the text grows, only its last block is drawn again. */
 export function Answer({ text: written, isGrowing = false }: AnswerProps) {
   const text = withoutDeepNesting(written)
   const [known, setKnown] = useState(NO_BLOCKS)
@@ -40,7 +43,7 @@ export function Answer({ text: written, isGrowing = false }: AnswerProps) {
   return (
     <div className={styles.answer}>
       {texts.map((block, at) => (
-        // Blocks never change places.
+        // Blocks never change their order.
         // oxlint-disable-next-line react/no-array-index-key
         <GrowthContext key={at} value={growthOf(block, at)}>
           <OrAsWritten text={block}>

@@ -11,15 +11,15 @@ import { CodeBlock } from './code-block.tsx'
 import { FollowAnswerContext } from './follow-answer.ts'
 
 const OUTSIDE = /^(https?:|mailto:)/
-/** The games and all that lies in them. Whatever else a model makes up would lead to an empty page. */
+/** The list of games and all pages below it. A model may invent other addresses, and those would open an empty page. */
 const HUB = /^(kelvo-hub:\/)?\/games(\/|$)/
 
-/** Nothing else can be followed: an answer may hold what a stranger's game has reported. */
+/** Drops all other addresses, since an answer may quote text from a stranger's game. */
 const keepAddress = (url: string) => (OUTSIDE.test(url) || HUB.test(url) ? url : '')
 
 /**
- * Links that members share may play a build at once. Those in answers only lead there, since a stranger may have put them
- * in. Null for an address that leaves the games again with "..".
+ * The page to open, without the parameters that play or download a build at once: a stranger may have written this
+ * link. Null for an address that leaves the games again with "..".
  */
 function findRoute(address: string): string | null {
   const url = URL.parse(address.replace('kelvo-hub://', '/'), 'https://hub.invalid')
@@ -30,7 +30,7 @@ function findRoute(address: string): string | null {
 
 function AnswerLink({ href = '', children, ...others }: ComponentProps<'a'>) {
   const { leaveForRoute } = use(FollowAnswerContext)
-  // Footnotes stand right below their text: nothing leads there or back.
+  // No link back from a footnote: it stands right below its text.
   if ('data-footnote-backref' in others) return null
   if (OUTSIDE.test(href)) {
     return (
@@ -50,7 +50,7 @@ function AnswerLink({ href = '', children, ...others }: ComponentProps<'a'>) {
 
 const elements: Components = {
   a: AnswerLink,
-  // Pictures would tell their server that the member has read the answer.
+  // Loading a picture would tell its server that the member has read the answer.
   img: ({ alt }) => alt,
   pre: ({ children }) => <CodeBlock>{children}</CodeBlock>,
   table: ({ children }) => (
@@ -60,7 +60,7 @@ const elements: Components = {
   ),
 }
 
-/** Parts of one table. Only the first one shows the head that all of them have. */
+/** A long table is drawn in parts that all repeat the head. Only the first part shows it. */
 const firstRows: Components = { ...elements, table: ({ children }) => children }
 const moreRows: Components = { ...firstRows, thead: () => null }
 
@@ -74,7 +74,7 @@ const Drawn = memo(function Drawn({ text, components }: { text: string; componen
   )
 })
 
-/** One block of markdown, drawn by the hub's own elements. What it holds of HTML is shown as text. */
+/** One block of markdown, drawn with the hub's own elements. HTML in it is shown as text. */
 export const Block = memo(function Block({ text }: { text: string }) {
   const parts = cutTable(text)
   if (!parts) return <Drawn text={text} components={elements} />
@@ -82,7 +82,7 @@ export const Block = memo(function Block({ text }: { text: string }) {
     <div className={styles.table}>
       <table>
         {parts.map((part, at) => (
-          // Rows never change places.
+          // Rows never change their order.
           // oxlint-disable-next-line react/no-array-index-key
           <Drawn key={at} text={part} components={at === 0 ? firstRows : moreRows} />
         ))}

@@ -1,25 +1,28 @@
 /**
- * Cuts a markdown text into its outermost blocks, so that a growing answer draws only its last one again. A block is
- * settled once another one has begun behind it.
+ * Splits markdown into its top-level blocks, so that only the last block of a growing answer is drawn again. A block
+ * is finished once the next one has begun.
  */
 import { fromMarkdown } from 'mdast-util-from-markdown'
 
-/** Names that one block gives and another one uses: such a text has to be read as a whole. No longer name counts. */
+/**
+ * Finds definitions such as "[name]:", which other blocks may refer to. Such a text must be parsed as a whole.
+ * Markdown allows names of up to 999 characters.
+ */
 const HAS_REFERENCES = /^ {0,3}\[[^[\]]{1,999}\]:/m
 
-/** Fifty signs of lists and quotations, one behind another, at the beginning of a line. */
+/** Fifty markers of lists or quotations in a row, at the beginning of a line. */
 const DEEP_NESTING = /^(?:[ \t]*(?:>|(?:[-*+]|\d{1,9}[.)])(?=[ \t]))){50}/gm
 const INVISIBLE = '\u200B'
 
 /**
- * Nobody nests so deeply, but an answer may repeat what a stranger has written. A thousand lists in one another, in two
- * thousand letters, cannot be drawn, and the panel would fail each time it is opened.
+ * An answer may quote a stranger's text with a thousand nested lists. Drawing it would crash the panel each time it
+ * opens, so an invisible character turns the markers into plain text.
  */
 export const withoutDeepNesting = (text: string): string => text.replace(DEEP_NESTING, `${INVISIBLE}$&`)
 
 export interface Blocks {
   settled: readonly string[]
-  /** Where the last block begins, which may still change. */
+  /** Where the last block begins. This block may still change. */
   start: number
   text: string
 }
@@ -37,7 +40,7 @@ export function cutBlocks(text: string, known = NO_BLOCKS): Blocks {
   return { settled: [...settled, ...blocks], start: start + lastBegin, text }
 }
 
-/** A table that goes on need not be read to its end each time. */
+/** Saves parsing a whole table again for each new row. */
 function hasOnlyNewRows(text: string, known: Blocks): boolean {
   const rowBefore = known.text.lastIndexOf('\n|', known.text.lastIndexOf('\n') - 1) + 1
   return (
@@ -48,10 +51,10 @@ function hasOnlyNewRows(text: string, known: Blocks): boolean {
 export const listBlocks = ({ settled, start, text }: Blocks): string[] =>
   HAS_REFERENCES.test(text) ? [text] : [...settled, text.slice(start)]
 
-/** Whether the fence around a block of code has not come to its end. */
+/** Whether the closing fence of a code block is still missing. */
 export const isCodeOpen = (block: string): boolean => !/\n *(```|~~~)\s*$/.test(block)
 
-/** Few enough to be drawn again with each word of the last one. */
+/** Small enough to draw all of them again with each new word. */
 const ROWS_AT_A_TIME = 20
 
 const countCells = (line: string): number =>
@@ -60,7 +63,10 @@ const countCells = (line: string): number =>
     .replace(/^\||\|$/g, '')
     .split(/(?<!\\)\|/).length
 
-/** The same for the rows of a table, each part with the table's head. Null for whatever holds anything else. */
+/**
+ * Splits a long table into parts that each repeat the head, so that only the last part is drawn again. Null if the
+ * block is no plain table.
+ */
 export function cutTable(block: string): string[] | null {
   if (HAS_REFERENCES.test(block)) return null
   const [head = '', line = '', ...rows] = block.trimEnd().split('\n')

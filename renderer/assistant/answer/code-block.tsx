@@ -7,11 +7,11 @@ import { CodeText } from './code-text.tsx'
 import { CopyTextButton } from './copy-text-button.tsx'
 import { FollowAnswerContext } from './follow-answer.ts'
 
-/** How far the block of the answer is, in which something stands. */
+/** How complete the surrounding block of the answer is. */
 export interface Growth {
   /** The answer is still being written. */
   isGrowing: boolean
-  /** So is this very block. */
+  /** This block itself is still being written. */
   isOpen: boolean
 }
 export const GrowthContext = createContext<Growth>({ isGrowing: false, isOpen: false })
@@ -21,7 +21,7 @@ interface Code {
   children?: ReactNode
 }
 
-/** Markdown gives a block of code as a `code` element whose class names the language. */
+/** Expects the `code` element that markdown makes of a code block. Its class names the language. */
 export function CodeBlock({ children }: { children: ReactNode }) {
   const { className = '', children: content } = isValidElement<Code>(children) ? children.props : {}
   const code = typeof content === 'string' ? content : ''

@@ -6,11 +6,11 @@ import { highlight } from './highlight.ts'
 interface CodeTextProps {
   code: string
   language: string
-  /** Colours come once nothing is added any more, and let everything else go first. */
+  /** Code is only highlighted once it is complete, and then with low priority. */
   isGrowing: boolean
 }
 
-/** Code with the numbers of its lines. */
+/** Code with line numbers. */
 export function CodeText({ code, language, isGrowing }: CodeTextProps) {
   const isPlain = useDeferredValue(isGrowing, true)
   const content = useMemo(() => (isPlain ? code : highlight(code, language)), [isPlain, code, language])

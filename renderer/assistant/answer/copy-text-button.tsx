@@ -12,7 +12,7 @@ interface CopyTextButtonProps {
   className?: string | undefined
 }
 
-/** Takes along what would make no sense beside it as a label. */
+/** Copies a text. The button has only an icon, and its tooltip tells when the text is copied. */
 export function CopyTextButton({
   text,
   title = t('common.copy'),

@@ -1,10 +1,10 @@
 import { createContext } from 'react'
 
-/** Where an answer leads. */
+/** What happens when a member follows a link in an answer. */
 interface FollowAnswer {
-  /** Shows a page that the assistant has written. */
+  /** Previews a web page that the assistant has written. */
   showPage(html: string): void
-  /** Makes room for a page of the hub. */
+  /** Uncovers the page of the hub that a link has opened. */
   leaveForRoute(): void
 }
 

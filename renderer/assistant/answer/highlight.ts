@@ -1,4 +1,4 @@
-/** Marks the syntax of code, as elements and never as markup. */
+/** Highlights the syntax of code. Returns React elements, so that no markup from the code can run. */
 import { toJsxRuntime } from 'hast-util-to-jsx-runtime'
 import bash from 'highlight.js/lib/languages/bash'
 import cpp from 'highlight.js/lib/languages/cpp'
@@ -37,7 +37,7 @@ const lowlight = createLowlight({
   yaml,
 })
 
-/** A text of a language that nobody knows here stays as it is, and so does one that is nested too deeply to be read. */
+/** Returns the code unchanged if its language is unknown, or if it is nested too deeply to be parsed. */
 export function highlight(code: string, language: string): ReactNode {
   if (!lowlight.registered(language)) return code
   try {

@@ -5,10 +5,10 @@ import type { MentionSymbol } from '../../../shared/text/mentions.ts'
 import { MentionChip } from '../composer/mention-chip.tsx'
 import styles from './answer.module.css'
 
-/** What stands between two fences, or a mention. Whichever begins first has the other one as its text. */
+/** A fenced code block or a mention. Where they overlap, the one that begins first wins. */
 const CODE_OR_MENTION = new RegExp(`\`\`\`([^]*?)\`\`\`|${MENTION_REGEX.source}`, 'g')
 
-/** What the member has asked, as they have written it. A fence that nobody has closed is text. */
+/** The member's question as they wrote it. An unclosed fence is plain text. */
 export function Question({ text }: { text: string }) {
   const parts: ReactNode[] = []
   let end = 0

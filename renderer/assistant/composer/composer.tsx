@@ -14,14 +14,14 @@ import { useSuggestions } from './use-suggestions.ts'
 
 interface ComposerProps {
   game: OpenGame
-  /** Nothing can be asked while an answer is under way. */
+  /** Nothing can be sent while an answer is in progress. */
   isBusy: boolean
   onSend(message: string): void
 }
 
 /**
- * The text lives in the editor itself, which the browser knows how to edit: chips are deleted as a whole, undo brings
- * them back, and whatever is pasted becomes plain text.
+ * The browser's own editor holds the text. So chips are deleted as a whole, undo restores them, and pasted content
+ * becomes plain text.
  */
 export function Composer({ game, isBusy, onSend }: ComposerProps) {
   const editor = useRef<HTMLDivElement>(null)
@@ -35,7 +35,7 @@ export function Composer({ game, isBusy, onSend }: ComposerProps) {
 
   useEffect(() => putCaretAtEnd(editor.current!), [])
   useEffect(() => {
-    // Whoever has gone on to something else meanwhile stays there.
+    // Don't take the focus from a member who has moved on to something else.
     const hasLeft = ![document.body, editor.current].includes(document.activeElement as HTMLDivElement)
     if (!isBusy && !hasLeft) putCaretAtEnd(editor.current!)
   }, [isBusy])
@@ -68,7 +68,7 @@ export function Composer({ game, isBusy, onSend }: ComposerProps) {
     : { Enter: send }
   function handleKey(event: KeyboardEvent): void {
     const act = keys[event.key]
-    // With Shift it breaks the line, and while a word is being composed it ends that word.
+    // Shift+Enter breaks the line. During text composition (IME), Enter only finishes the word.
     if (!act || event.shiftKey || event.nativeEvent.isComposing) return
     event.preventDefault()
     act()
@@ -90,7 +90,7 @@ export function Composer({ game, isBusy, onSend }: ComposerProps) {
         data-placeholder={invitation}
         contentEditable={isBusy ? false : 'plaintext-only'}
         className={clsx(styles.editor, text === '' && styles.isEmpty)}
-        // Whoever undoes their steps with a closed panel gets here, too, and then there is no ref.
+        // Not `editor.current`: undo also reaches the editor of a hidden panel, and then the ref is null.
         onInput={({ currentTarget }) => follow(currentTarget)}
         onKeyDown={handleKey}
       />
@@ -105,7 +105,7 @@ export function Composer({ game, isBusy, onSend }: ComposerProps) {
   )
 }
 
-/** The first one, whenever others are found. */
+/** The marked suggestion. Each new list starts with the first one. */
 function useMarked(found: readonly Mention[]) {
   const [mark, setMark] = useState({ found, at: 0 })
   return [mark.found === found ? mark.at : 0, (at: number) => setMark({ found, at })] as const

@@ -6,7 +6,7 @@ import styles from './composer.module.css'
 const LONGEST_LABEL = 40
 const TOOLTIP_ID = 'mention-tooltip'
 
-/** Long labels are cut on their chip only, and stand whole in its tooltip. */
+/** Shortens a long label. The tooltip then shows all of it. */
 function describeChip({ type, label }: Omit<Mention, 'id'>) {
   const isLong = label.length > LONGEST_LABEL
   return {
@@ -25,7 +25,7 @@ export function MentionChip(mention: Omit<Mention, 'id'>) {
   )
 }
 
-/** The same for the editor, which keeps no elements of React's. */
+/** The same chip as a plain DOM element, since React doesn't manage the editor's content. */
 export function makeChip(mention: Mention): HTMLElement {
   const { text, attributes } = describeChip(mention)
   const chip = document.createElement('span')
@@ -36,5 +36,5 @@ export function makeChip(mention: Mention): HTMLElement {
   return chip
 }
 
-/** Serves all chips, those in the editor too. */
+/** One tooltip for all chips, including those in the editor. */
 export const MentionTooltip = () => <PopupTooltip id={TOOLTIP_ID} getContent={(label) => label} />

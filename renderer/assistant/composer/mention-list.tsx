@@ -7,7 +7,7 @@ import styles from './composer.module.css'
 interface MentionListProps {
   id: string
   mentions: readonly Mention[]
-  /** The place of the one that Enter takes. */
+  /** The index of the mention that Enter inserts. */
   marked: number
   isLoading: boolean
   onChoose(mention: Mention): void
@@ -15,7 +15,7 @@ interface MentionListProps {
 
 export const optionId = (listId: string, at: number): string => `${listId}-${at}`
 
-/** Over the editor, which keeps the focus and the keys. */
+/** Suggestions above the editor. The editor keeps the focus and handles the keys. */
 export function MentionList({ id, mentions, marked, isLoading, onChoose }: MentionListProps) {
   if (isLoading || mentions.length === 0) {
     return (
@@ -30,7 +30,7 @@ export function MentionList({ id, mentions, marked, isLoading, onChoose }: Menti
       role="listbox"
       aria-label="Mentions"
       className={clsx('menuPanel', styles.list)}
-      // The caret has to stay where the mention belongs.
+      // Keeps the caret in the editor, where the mention will be inserted.
       onMouseDown={(event) => event.preventDefault()}
     >
       {mentions.map((mention, at) => (

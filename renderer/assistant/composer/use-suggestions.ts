@@ -6,7 +6,7 @@ import type { TypedMention } from './editor-text.ts'
 
 const TYPING_PAUSE_MS = 800
 
-/** Looks for what the member begins to mention, once they have paused. */
+/** Searches for the mention that the member is typing, once they pause. */
 export function useSuggestions(game: OpenGame) {
   const [settled, setTyped, typed] = useDebounceState<TypedMention | null>(null, TYPING_PAUSE_MS)
   const { data, isFetching } = useAnswer(useMentionSearch(), settled && { ...game, ...settled })

@@ -1,4 +1,4 @@
-/** What has been said, and the answer that is under way. */
+/** The messages so far, and the answer in progress. */
 import type { AnswerUnderWay, Finish, ToolQuestion, ToolUse } from '../../../shared/assistant/channels.ts'
 import type { ChatMessage } from '../../../shared/assistant/chat.ts'
 import { endTool, startTool } from '../../../shared/assistant/used-tools.ts'
@@ -8,14 +8,17 @@ export type Vote = 1 | -1 | null
 
 export interface Conversation {
   said: readonly Said[]
-  /** From the question until the main process has finished it. */
+  /** Set from the question until `onFinish`. */
   answer: AnswerUnderWay | null
 }
 
 export const SILENCE: Conversation = { said: [], answer: null }
 const NOTHING_YET: AnswerUnderWay = { text: '', tools: [] }
 
-/** The answer keeps its place when it is finished, so that nothing of it is drawn again. */
+/**
+ * The answer in progress is the last line, and keeps its index when it is finished, so that React doesn't draw it
+ * again.
+ */
 export const linesOf = ({ said, answer }: Conversation): readonly Said[] =>
   answer ? [...said, { role: 'assistant', content: answer.text }] : said
 
@@ -26,7 +29,7 @@ export const conversationSteps = {
   }),
   hear: (now: Conversation, piece: string): Conversation => {
     const { text, tools } = now.answer ?? NOTHING_YET
-    // The whole answer will have such a gap, too.
+    // The finished answer also has a gap between the texts before and after a tool.
     const gap = tools.length > 0 ? '\n\n' : ''
     return { ...now, answer: { text: text + gap + piece, tools: [] } }
   },
@@ -39,7 +42,7 @@ export const conversationSteps = {
   /** Null once the member has answered. */
   askMember: (now: Conversation, question: ToolQuestion | null): Conversation =>
     now.answer ? { ...now, answer: { ...now.answer, question: question ?? undefined } } : now,
-  /** The whole answer takes the place of its pieces. */
+  /** The complete text replaces the pieces. */
   finish: ({ said }: Conversation, { content, id }: Finish): Conversation => {
     const answer: Said = { role: 'assistant', content, ...(id !== undefined && { id }) }
     return { said: content === '' ? said : [...said, answer], answer: null }

@@ -1,4 +1,4 @@
-/** Gathers pieces of text, and hands them on at most once for each picture. */
+/** Collects pieces of text, and passes them on at most once per frame. */
 export function gatherText(onText: (text: string) => void) {
   let waiting = ''
   let frame = 0

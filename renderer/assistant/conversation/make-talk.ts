@@ -7,11 +7,11 @@ import { gatherText } from './gather-text.ts'
 
 const main = AIRendererIPC.common
 
-/** The page's end of the conversation, which the main process leads. One answer at a time is under way. */
+/** The page's copy of the conversation, which the main process owns. There is one answer at a time. */
 export function makeTalk() {
   let now = SILENCE
   let isLoaded = false
-  /** Whatever is heard meanwhile belongs to the conversation that goes. */
+  /** Events that arrive before this has settled belong to the deleted conversation. */
   let clearing: Promise<unknown> | null = null
   const waiting: Prompt[] = []
   const listeners = new Set<() => void>()
@@ -25,7 +25,7 @@ export function makeTalk() {
   }
   const text = gatherText((piece) => change(steps.hear(now, piece)))
 
-  /** Other screens ask without looking: their question waits until the answer under way has come. */
+  /** Other screens may ask at any time. Their questions wait until the current answer is finished. */
   function ask(prompt: Prompt): void {
     if (now.answer || !isLoaded) return void waiting.push(prompt)
     show(steps.ask(now, prompt.message))
@@ -46,11 +46,11 @@ export function makeTalk() {
 
   async function load(): Promise<void> {
     try {
-      // After a reload an answer may be under way. What was heard of it until now is in there.
+      // After a reload an answer may be in progress. This one already holds all the pieces that were heard so far.
       const answer = await main.getAnswerUnderWay()
       text.drop()
       change({ ...now, answer })
-      // One that has ended meanwhile stands in the history.
+      // If it has ended in the meantime, the history holds it.
       const said = await main.loadChatHistory()
       change({ ...now, said })
     } finally {
@@ -71,7 +71,7 @@ export function makeTalk() {
         if (clearing === cleared) clearing = null
       })
     },
-    /** Notes what the member thinks of an answer. */
+    /** Stores the member's vote on an answer. */
     vote(id: string, vote: Vote): void {
       show(steps.vote(now, id, vote))
       main.updateChatHistory({ id, vote }).catch(reportTo('[assistant] / vote'))
@@ -82,7 +82,7 @@ export function makeTalk() {
       listeners.add(onChange)
       return () => void listeners.delete(onChange)
     },
-    /** Returns its stop. */
+    /** Returns a function that stops listening. */
     listen() {
       const stops = [
         main.onReceivedText(text.add),

@@ -5,7 +5,7 @@ import { useAIAssistantUIState } from '../../foundation/hooks/hooks.ts'
 import { AIRendererIPC } from '../../foundation/proxies/proxies.ts'
 import { makeTalk } from './make-talk.ts'
 
-/** Follows the conversation as long as the tool stands in the top bar, whether its panel is open or not. */
+/** Follows the conversation even while the panel is closed. */
 export function useConversation(about: Omit<Prompt, 'message'>) {
   const [talk] = useState(makeTalk)
   const conversation = useSyncExternalStore(talk.subscribe, talk.read)
@@ -15,7 +15,7 @@ export function useConversation(about: Omit<Prompt, 'message'>) {
   const askForced = useEffectEvent(ask)
   useEffect(() => AIRendererIPC.common.onForceSendAIMessage(({ message }) => askForced(message)), [])
 
-  // Other screens offer no question while an answer is under way.
+  // Other screens disable their button for questions while an answer is in progress.
   const { updateUIState } = useAIAssistantUIState()
   const isThinking = conversation.answer?.text === ''
   const isStreaming = conversation.answer !== null && !isThinking

@@ -15,7 +15,7 @@ interface AnswerToolsProps {
   onVote(id: string, vote: Vote): void
 }
 
-/** Under an answer: takes it along, or tells the studio what the member thinks of it. */
+/** The buttons below an answer: copy it, or vote on it. */
 export function AnswerTools({ namespace, id, content, vote, onVote }: AnswerToolsProps) {
   const notify = useNotify()
   const { mutate, isLoading } = useVoteAIMessage()
@@ -42,7 +42,7 @@ export function AnswerTools({ namespace, id, content, vote, onVote }: AnswerTool
         icon={<Icon size={14} />}
         isPressed={vote === value}
         className={vote === value ? styles.cast : undefined}
-        // Until the studio has answered, the button tells what the member has chosen.
+        // Presses are ignored, not disabled, while a vote is sent: the button must keep showing the member's choice.
         onClick={() => !isLoading && press(value)}
       />
     )

@@ -4,10 +4,10 @@ import { RichText, t } from '../../texts/texts.ts'
 import { Button } from '../../widgets/screen/screen.ts'
 import styles from './panel.module.css'
 
-/** The signs of mentions, for what the member looks at. */
+/** The same symbols as those of mentions. */
 const symbols: Partial<Record<string, string>> = { Channel: '#', Version: '$', Build: '$', Crash: '!' }
 
-/** Says what the assistant knows of the page, and takes it from it. */
+/** Shows what the assistant knows of the current page, with a button that removes it. */
 export function ContextChip() {
   const { context, setContext } = useAIAssistantContext()
   if (!context) return null

@@ -33,7 +33,7 @@ interface PanelProps {
   onVote(id: string, vote: Vote): void
 }
 
-/** Hangs below the top bar, over whatever the page shows. */
+/** The assistant's panel, which floats below the top bar and over the page. */
 export function Panel({ game, conversation, onAsk, onClear, onVote }: PanelProps) {
   const { uiState, updateUIState } = useAIAssistantUIState()
   const { isFullscreen } = uiState
@@ -47,7 +47,7 @@ export function Panel({ game, conversation, onAsk, onClear, onVote }: PanelProps
         updateUIState({ isFullscreen: true })
         show(html)
       },
-      // The page behind has what the link leads to.
+      // The linked page opens behind the panel.
       leaveForRoute() {
         updateUIState({ isFullscreen: false })
         close()

@@ -21,7 +21,7 @@ export function Talk({ said, answer, namespace, onAsk, onVote }: TalkProps) {
   const question = answer?.question
   const { scroller, content } = useFollowedEnd<HTMLDivElement>({
     anew: question?.id ?? (said.at(-1)?.role === 'user' && said.length),
-    // A model's answer grows word by word. That of a command, such as "/help", comes whole.
+    // The answer to a command, such as "/help", arrives all at once. A model's answer grows word by word.
     isAwaited: answer?.text === '' && said.at(-1)?.content.trimStart().startsWith('/'),
   })
   const lines = linesOf({ said, answer })
@@ -31,7 +31,7 @@ export function Talk({ said, answer, namespace, onAsk, onVote }: TalkProps) {
         {lines.length === 0 && <Welcome onAsk={onAsk} />}
         {lines.map((line, at) => (
           <Line
-            // Lines never change places.
+            // Lines never change their order.
             // oxlint-disable-next-line react/no-array-index-key
             key={at}
             {...line}

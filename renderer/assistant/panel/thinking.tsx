@@ -8,7 +8,7 @@ import styles from './thinking.module.css'
 const ANALYZING_AFTER_MS = 3000
 const PROCESSING_AFTER_MS = 6000
 
-/** What the assistant does while it says nothing. Without a text of its own it tells that this takes a while. */
+/** Shows that the assistant is busy. Without a `text` it shows messages that change with the waiting time. */
 export function Thinking({ text }: { text?: string }) {
   const patience = usePatience()
   return (

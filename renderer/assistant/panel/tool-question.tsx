@@ -8,7 +8,10 @@ import { t } from '../../texts/texts.ts'
 import { Button, ReadText } from '../../widgets/screen/screen.ts'
 import styles from './tool-question.module.css'
 
-/** The answer waits for this one. The main process tells when it is answered. */
+/**
+ * Asks whether the assistant may use a tool. The question disappears when the main process reports that it is
+ * answered.
+ */
 export function ToolQuestion({ id, server, tool, input }: Question) {
   const box = useRef<HTMLDivElement>(null)
   useFocusReturn(true, box)

@@ -4,10 +4,10 @@ import { linesOf } from '../conversation/conversation.ts'
 import type { Conversation } from '../conversation/conversation.ts'
 import { findNewestHtml } from '../preview/newest-html.ts'
 
-/** A page that the member has chosen, or the newest one in a line of the conversation. */
+/** Either a page that the member has opened, or the newest page in this line of the conversation. */
 type Preview = { html: string } | { line: number }
 
-/** An open preview follows what the assistant writes, and stays with it. */
+/** While the preview is open, it switches to each new page that the assistant writes. */
 export function usePreview(conversation: Conversation) {
   const [preview, setPreview] = useState<Preview | null>(null)
   const { said, answer } = conversation

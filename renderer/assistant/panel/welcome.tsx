@@ -7,7 +7,7 @@ import { RichText, t } from '../../texts/texts.ts'
 import { PressButton } from '../../widgets/screen/screen.ts'
 import styles from './welcome.module.css'
 
-/** Stands in the conversation until something has been said. */
+/** Shown while the conversation is empty. */
 export function Welcome({ onAsk }: { onAsk(question: string): void }) {
   const { displayName } = useMember().user
   return (

@@ -8,7 +8,7 @@ interface ArtifactCardProps {
   onClick(): void
 }
 
-/** Stands in an answer for a page that the assistant has written. */
+/** Stands for a web page within an answer, and opens its preview. */
 export const ArtifactCard = ({ title, isLoading, onClick }: ArtifactCardProps) => (
   <PressButton className={styles.card} onClick={onClick}>
     {isLoading ? <Spinner size="sm" className="muted" /> : <CodeIcon size={16} />}

@@ -13,7 +13,7 @@ import styles from './preview.module.css'
 interface ArtifactPreviewProps {
   title: string
   code: string
-  /** The page is still being written, and can only be watched as it grows. */
+  /** The page is still being written, so only its code can be shown. */
   isStreaming: boolean
   onClose(): void
 }
@@ -50,7 +50,7 @@ export function ArtifactPreview({ title, code, isStreaming, onClose }: ArtifactP
         />
       </header>
       {view === 'preview' ? (
-        // The key gives each page a fresh frame.
+        // The key reloads the frame for each page.
         <HtmlFrame key={code} html={code} />
       ) : (
         <Source code={code} isGrowing={isStreaming} />

@@ -4,11 +4,11 @@ import { Spinner } from '../../widgets/screen/screen.ts'
 import styles from './preview.module.css'
 
 /**
- * Runs a page that the assistant has written. Its frame has a policy of its own, since the hub's forbids every script
- * but the hub's; and no origin, so that it reaches neither the hub nor what the hub has stored.
+ * Runs a web page that the assistant has written. The frame needs its own security policy, since the hub's policy
+ * blocks all foreign scripts. It has no origin, so it can access neither the hub nor its stored data.
  */
 export function HtmlFrame({ html }: { html: string }) {
-  // It loads twice: first empty, and then as the page that it has been told.
+  // The frame loads twice: first the empty page, then the page from the message.
   const [loads, setLoads] = useState(0)
   return (
     <div className={styles.stage}>
@@ -19,7 +19,7 @@ export function HtmlFrame({ html }: { html: string }) {
         className={styles.frame}
         onLoad={({ currentTarget: { contentWindow } }) => {
           setLoads(loads + 1)
-          // A frame without an origin can only be named by "*". The message goes to this frame alone.
+          // Only "*" addresses a frame without an origin. The message still goes to this frame alone.
           if (loads === 0) contentWindow?.postMessage(html, '*')
         }}
       />

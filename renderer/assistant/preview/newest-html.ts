@@ -1,12 +1,12 @@
 export interface WrittenPage {
   html: string
-  /** Its end has not come yet. */
+  /** The closing fence is still missing. */
   isOpen: boolean
 }
 
 const OPENING = '```html'
 
-/** The last page that stands in an answer, also in one that is still being written. */
+/** The last HTML page in an answer, even one that is still being written. */
 export function findNewestHtml(answer = ''): WrittenPage | null {
   const start = answer.lastIndexOf(OPENING)
   if (start === -1) return null
