@@ -21,7 +21,7 @@ const announce = (world: World, banner_text: string) =>
     },
   })
 
-test('members hear of outages and news until they have closed them', async () => {
+test('banners and news are shown until the member closes them', async () => {
   const { studio, open } = await startScreenTest()
   const { world } = studio
   const ada = world.member('Ada Brandt', 'admin')
@@ -35,7 +35,7 @@ test('members hear of outages and news until they have closed them', async () =>
   await page.sees('The cafeteria is closed')
   await page.sees('New Kelvo Updates Available!')
   await page.sees('at /games/')
-  // Whichever of them stands first in the page.
+  // Their order on the page doesn't matter.
   const news = ['The cafeteria is closed', 'New Kelvo Updates Available!']
   const countShown = () => news.filter((text) => document.body.textContent.includes(text)).length
   for (const left of [1, 0]) {
@@ -51,7 +51,7 @@ test('members hear of outages and news until they have closed them', async () =>
   await page.seesNot('New Kelvo Updates Available!')
 })
 
-test('news wait until a new member has been welcomed', async () => {
+test('news are shown only after a new member has finished the welcome tour', async () => {
   const { studio, open } = await startScreenTest()
   const { world } = studio
   const remy = world.member('Remy Castell', 'admin')

@@ -1,4 +1,4 @@
-/** What the maker tells all members: releases, maintenance and outages, and what is new in the hub. */
+/** Messages from the maker to all members: banners about releases, maintenance and outages, and the news of the hub. */
 import { useOnboardingTourStep } from '../foundation/tour/tour.ts'
 import { AnnouncementBanners } from '../page-shell/frame/places.ts'
 import { fill } from '../page-shell/page-feature.tsx'
@@ -8,7 +8,7 @@ import { WhatsNewTrigger } from './whats-new.tsx'
 
 function Announcements() {
   const { currentTourNumber } = useOnboardingTourStep()
-  // They would stand between the tour and what it points at.
+  // Banners would cover what the tour points at.
   if (currentTourNumber > 0) return null
   return (
     <>

@@ -23,7 +23,7 @@ const closedBanners = keptHere('multiPurposeBannerRemoved', list(text), [])
 
 const bannersAtom = atom<readonly Banner[] | null>(null)
 
-/** They stay while the member moves to another game, whose events have yet to come. */
+/** The banners stay visible while the member switches games, until the events of the next game have loaded. */
 function useBanners() {
   const { releaseBanner } = useSubscribedEvent()
   const [banners, setBanners] = useAtom(bannersAtom)

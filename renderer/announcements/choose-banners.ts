@@ -4,7 +4,7 @@ import type { BannerType } from '../widgets/screen/screen.ts'
 
 export type Banner = SubscribedEvents['releaseBanner']['messages'][number]['payload']
 
-/** Newer hubs may know more. */
+/** Banners of other kinds are skipped: the studio may send kinds that only newer hubs can show. */
 const KINDS: readonly string[] = [
   'post-release',
   'pre-release',
@@ -21,14 +21,17 @@ const idsOfWithdrawn = (banners: readonly Banner[]): string[] =>
 const isTimely = ({ message_type, created_at }: Banner): boolean =>
   KINDS.includes(message_type) && calculateDaysDifference(created_at) < SHOWN_DAYS
 
-/** What still counts of the banners so far and of the newest ones, the oldest first. */
+/**
+ * Merges the known banners with the newest ones. Drops the withdrawn, closed and outdated ones, and returns the oldest
+ * first.
+ */
 export function chooseBanners(
   known: readonly Banner[],
   newest: readonly Banner[],
   closed: readonly string[],
 ): Banner[] {
   const goneNow = [...idsOfWithdrawn(newest), ...closed]
-  // One that was withdrawn earlier may have come back since.
+  // The newest messages may show a banner again that was withdrawn earlier.
   const goneBefore = new Set([...idsOfWithdrawn(known), ...goneNow])
   const counting = [
     ...newest.filter(({ banner_id }) => !goneNow.includes(banner_id)),

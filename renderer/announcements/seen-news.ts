@@ -3,7 +3,7 @@ import { keptHere } from '../foundation/hooks/hooks.ts'
 
 const removedNews = keptHere('whatsNewRemoved', list(text), [])
 
-/** The ids of the news that the member has dismissed. */
+/** The ids of dismissed news. */
 const getRemovedWhatsNew = removedNews.get
 
 const setRemovedWhatsNew = (ids: readonly string[]): void => removedNews.set([...removedNews.get(), ...ids])

@@ -11,7 +11,7 @@ import { whatsNewHelper } from './seen-news.ts'
 
 const SHOWN_DAYS = 5
 
-/** Whoever is being welcomed, led around or sets up a game hears of news later. */
+/** Whether the member still has the welcome, the tour or the game set-up ahead. News wait until then. */
 function useHasFirstSteps(): boolean {
   const { user, namespace } = useMember()
   const { isNeedSetupGameWizard } = useOnboardingInfo({ namespace: user.namespace })
@@ -20,7 +20,7 @@ function useHasFirstSteps(): boolean {
   return isNeedSetupGameWizard || (totalTourStep > 0 && (isNeedShowWelcome || isNeedShowTour))
 }
 
-/** Opens by itself when there are release notes that the member has not seen. */
+/** Opens the news if there are release notes that the member has not seen. */
 export function WhatsNewTrigger() {
   const { whatsNew } = useSubscribedEvent()
   const hasFirstSteps = useHasFirstSteps()

@@ -6,7 +6,7 @@ import { AppStateSessionHelper } from '../foundation/state/state.ts'
 import { startScreenTest } from '../page-shell/testing/screen-test.tsx'
 import { DiagnosticManagementProvider } from './diagnostics.tsx'
 
-test('the maker gets one record of each session, also of the next member', async () => {
+test("each session gets one diagnostic record, and so does the next member's", async () => {
   const { studio, open } = await startScreenTest()
   const [ada, luis] = [
     studio.world.member('Ada Brandt', 'admin'),
@@ -33,7 +33,7 @@ test('the maker gets one record of each session, also of the next member', async
   await expectOwners([ada.userId, luis.userId, luis.userId, luis.userId])
 })
 
-test('a record that comes late leaves the notes to the next member', async () => {
+test("a record that arrives late doesn't take over the next member's notes", async () => {
   const { studio, clock, open } = await startScreenTest()
   const [ada, luis] = [studio.world.member('Ada Brandt'), studio.world.member('Luis Ferreira')]
   const providers = [DiagnosticManagementProvider]

@@ -1,6 +1,6 @@
 /**
- * Each time on the hub has a record at its maker, by whose id support finds the notes of this machine. It begins with
- * the member's session, and again whenever that changes.
+ * Creates a diagnostic record on the maker's server for each session. Support uses the record's id to find this
+ * machine's diagnostic log. A new record begins whenever the session changes.
  */
 import { useEffect, useEffectEvent } from 'react'
 import type { ReactNode } from 'react'
@@ -17,7 +17,10 @@ import {
 } from '../page-shell/data/calls/support.ts'
 import { describeSource } from '../page-shell/data/diagnostics.ts'
 
-/** Whose the current record is, and in which studio. The main process keeps its id also when the page is loaded again. */
+/**
+ * Stores the member and studio of the current record, so that a page that reloads continues it. The main process keeps
+ * the record's id.
+ */
 const OWNER_KEY = 'diagnostic-session-owner'
 
 interface Owner {
@@ -27,10 +30,10 @@ interface Owner {
 }
 
 const nameOf = ({ namespace, user_id: userId }: Owner) => `${namespace}/${userId}`
-/** In another studio the member keeps their tokens. */
+/** Names the studio too, because a member keeps their token when they switch studios. */
 const keyOf = (session: Owner) => `${nameOf(session)} ${session.access_token}`
 
-/** The frame around the page may be drawn again while the session goes on. */
+/** Kept outside the component, which may be mounted again during a session. */
 let begunSession: string | null = null
 
 export function DiagnosticManagementProvider({ children }: { children: ReactNode }) {
@@ -47,7 +50,7 @@ export function DiagnosticManagementProvider({ children }: { children: ReactNode
       user: member,
     })
     const created = await postNewDiagnosticWithRetry({ ...place, diagnostic })
-    // The next session may have begun meanwhile: what this machine notes from now on belongs to that one.
+    // The next session may have begun in the meantime. From then on, the log belongs to that session.
     if (isLeft(created) || keyOf(session) !== begunSession) return
     const dsid = created.right.id
     await diagnosticLogProxy.initiateLog(dsid)

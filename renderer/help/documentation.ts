@@ -2,7 +2,7 @@ import { buildSettings } from '../../shared/build-settings.ts'
 
 const { links } = buildSettings
 
-/** An address that this build does not have is empty. */
+/** An empty address means that this build has no such page. */
 const all = [
   { title: 'Upload builds from a build server', address: links.buildServerGuide },
   { title: 'Collect a crash and read its report', address: links.crashGuide },

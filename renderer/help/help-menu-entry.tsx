@@ -5,9 +5,9 @@ import { DirectionArrowIcon } from '../icons/core/core-icons.ts'
 import { ThreeDotsLoading } from '../widgets/screen/screen.ts'
 
 interface HelpMenuEntryProps {
-  /** An arrow, where the entry leads on in the hub. */
+  /** An arrow by default, for entries that open something in the hub. */
   icon?: ReactNode
-  /** Rests, and shows that what it leads to is on its way. */
+  /** Disables the entry and shows that its target is loading. */
   isBusy?: boolean
   onClick(): void
   children: ReactNode

@@ -21,7 +21,7 @@ import { DocumentationLinks, roadmapAddress, supportAddress } from './documentat
 import { HelpMenuEntry as Entry } from './help-menu-entry.tsx'
 import styles from './help.module.css'
 
-/** The tour opens it for its last step, and closes what it has opened. */
+/** The last step of the tour keeps this menu open. It closes with the tour, unless the member had opened it. */
 export function HelpMenu() {
   const [isOpened, setIsOpened] = useState(false)
   const { currentTourStep, currentTourNumber } = useOnboardingTourStep()
@@ -32,7 +32,7 @@ export function HelpMenu() {
   const isOpen = isOpened || isTourHere
   const close = () => setIsOpened(false)
   useEffect(() => {
-    // Its bubble is gone when the tour ends here, and with it the focus.
+    // The focus is in the tour's bubble, which disappears with this step, so move it to the button.
     const place = button.current
     return isTourHere ? () => place?.querySelector('button')?.focus() : undefined
   }, [isTourHere])

@@ -1,4 +1,4 @@
-/** Where members turn to when they don't know how. */
+/** The help menu in the top bar. */
 import { HelpMenuWidget } from '../page-shell/frame/places.ts'
 import { fill } from '../page-shell/page-feature.tsx'
 import type { PageFeature } from '../page-shell/page-feature.tsx'

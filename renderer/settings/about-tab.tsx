@@ -15,7 +15,7 @@ import styles from './settings.module.css'
 
 const RELEASE_NOTES_DOCUMENTATION = buildSettings.links.releaseNotes
 
-/** The version that only waits to be installed. */
+/** The version that is downloaded and ready to install, or null. */
 export const findOffer = ({ phase, version }: HubUpdate): string | null =>
   phase === 'downloaded' ? version : null
 
@@ -46,7 +46,7 @@ function UpdateState() {
   const update = useSelfUpdateWorker()
   const offer = findOffer(update)
   const isDownloading = update.phase === 'downloading'
-  // After a failed installation there is still something to install.
+  // This comes first, because a failed installation can be tried again.
   if (offer) return <SelfUpdateAvailable version={offer} />
   const hasNotice = isDownloading || update.version === null || update.error !== null
   return hasNotice && <UpToDateNotice isDownloading={isDownloading} />
@@ -55,7 +55,7 @@ function UpdateState() {
 function SelfUpdateAvailable({ version }: { version: string }) {
   const notify = useNotify()
   const { isBusy: isInstalling, run } = useTask()
-  /** The hub closes, unless the installer cannot be started. */
+  /** Quits the hub, unless the installer can't be started. */
   async function install() {
     const failure = await selfUpdaterProxy.quitAndInstall().catch((error: unknown) => error)
     if (!failure) return

@@ -10,16 +10,16 @@ import { Button, InputGroup, InputGroupStyles } from '../widgets/screen/screen.t
 import styles from './folder-field.module.css'
 
 interface FolderPickerProps {
-  /** Null until it is known. */
+  /** Null until it is loaded. */
   folder: string | null
   disabled?: boolean
   isLarge?: boolean
   browseText?: string
-  /** Not called for the folder that is chosen already. */
+  /** Not called if the member picks the current folder again. */
   onPick(folder: string): void
 }
 
-/** Folders are only picked in the system's own dialog, so that no typing error decides where builds go. */
+/** Folders can only be picked in the system's dialog, so that a typing error can't create a wrong one. */
 export function FolderPicker({ folder, disabled, isLarge = false, browseText, onPick }: FolderPickerProps) {
   async function browse() {
     const [picked] =
@@ -47,7 +47,7 @@ export function FolderPicker({ folder, disabled, isLarge = false, browseText, on
   )
 }
 
-/** The same in a form, under its label. */
+/** A folder picker with a label, for forms. */
 export function FolderField({ label, ...picker }: FolderPickerProps & { label: ReactNode }) {
   const labelId = useId()
   return (

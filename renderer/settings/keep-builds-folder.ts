@@ -2,7 +2,7 @@ import { downloadInstallationDirectoriesProxy } from '../foundation/proxies/prox
 
 const { setDefaultDirectory, syncDirectory } = downloadInstallationDirectoriesProxy
 
-/** New builds go there when the member says nothing else. Rejects when that could not be kept for the next start. */
+/** Sets the default folder for new builds. Rejects if it could not be saved for the next start. */
 export async function keepBuildsFolder(path: string): Promise<void> {
   await setDefaultDirectory({ path })
   const { error } = await syncDirectory()

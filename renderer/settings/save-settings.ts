@@ -7,7 +7,7 @@ import { t } from '../texts/texts.ts'
 
 const NOTICE_MS = 4000
 
-/** Changes settings, and tells the member once they are stored, or that they are as before. */
+/** Saves settings and shows whether that worked. Settings that could not be saved keep their old values. */
 export function useSaveSettings() {
   const notify = useNotify()
   return useMemo(() => {

@@ -1,4 +1,4 @@
-/** Rows that several tabs of the settings have. They hold no state of their own. */
+/** Rows that several tabs of the settings use. They are stateless. */
 import type { ReactNode } from 'react'
 
 import { RadioButton, RadioGroup, SettingRow, Switch } from '../widgets/screen/screen.ts'
@@ -11,7 +11,7 @@ interface SwitchRowProps {
   onChange(isOn: boolean): unknown
 }
 
-/** A setting that is on or off. Its title is a sentence. */
+/** A setting that is on or off. Its title is a whole sentence. */
 export const SwitchRow = ({ title, description, isOn, onChange }: SwitchRowProps) => (
   <SettingRow
     title={<span className={styles.sentence}>{title}</span>}

@@ -56,7 +56,7 @@ const about: Tab = {
   Content: AboutTab,
 }
 
-/** What members decide about the hub on their machine. */
+/** The settings of the hub on this machine. */
 export function SettingDialog({ onClose }: { onClose(): void }) {
   const settings = useAppSettings()
   const hasAssistant = useHomeFeatureFlags().own.kelvo_ai_assistant
@@ -70,7 +70,7 @@ export function SettingDialog({ onClose }: { onClose(): void }) {
             tabs={[general, downloads, smartBuilds, ...(hasAssistant ? [assistant] : []), about]}
             open={open}
             onOpen={setOpen}
-            // Without automatic updates nobody else says that one has come.
+            // With automatic updates, other parts of the hub already announce a new version.
             updated={settings?.enableHubAutoUpdate === false ? about : null}
           />
           <div className={styles.tab}>
@@ -97,7 +97,7 @@ interface SidebarProps {
   tabs: readonly Tab[]
   open: Tab
   onOpen(tab: Tab): void
-  /** Carries the sign of an update that waits to be installed. */
+  /** The tab that is marked when an update is ready to install. */
   updated: Tab | null
 }
 

@@ -43,7 +43,7 @@ async function startSettings(options?: TestHubOptions) {
   }
 }
 
-test('what a member switches holds after a restart', async () => {
+test('settings survive a restart', async () => {
   const { openTab, shell, stored, restart } = await startSettings()
   const general = await openTab('General')
   for (const name of [
@@ -87,7 +87,7 @@ test('what a member switches holds after a restart', async () => {
   expect(await downloadInstallationDirectoriesProxy.getDefaultDirectoryId()).toBe('/games')
 })
 
-test('the log for support is shown in its folder', async () => {
+test('the log for support is opened in its folder', async () => {
   const { openTab, shell } = await startSettings()
   const page = await openTab('General')
   await page.press('Get Log')
@@ -100,7 +100,7 @@ test('the log for support is shown in its folder', async () => {
   expect((await stat(String(log))).size).toBeGreaterThan(0)
 })
 
-test('an update that has come is offered, and marked for members who install it themselves', async () => {
+test('an update that is ready is offered, and marked if automatic updates are off', async () => {
   const { studio, openTab } = await startSettings({ platform: 'win32' })
   await changeAppSetting({ enableHubAutoUpdate: false })
   offerUpdate(studio.world, '1.12.0')
@@ -108,7 +108,7 @@ test('an update that has come is offered, and marked for members who install it 
   await page.sees('Update available (1.12.0)')
   const marks = () => findAll('[role=img]', 'New update available').length
   expect(marks()).toBe(1)
-  // Here Windows does not say where the new hub will lie.
+  // This fails, because the test's environment has no LocalAppData folder to install to.
   await page.press('Update')
   await page.sees('The update could not be installed')
   await page.press('General')
@@ -118,7 +118,7 @@ test('an update that has come is offered, and marked for members who install it 
 
 const leave = (field: HTMLElement) => field.dispatchEvent(new FocusEvent('focusout', { bubbles: true }))
 
-test('a download limit is kept once it is big enough, and dropped when none was entered', async () => {
+test('a speed limit is saved if it is high enough, and switched off if none was entered', async () => {
   const { openTab, stored, close } = await startSettings()
   const page = await openTab('Downloads')
   await page.press('Limit download speed')
@@ -135,7 +135,7 @@ test('a download limit is kept once it is big enough, and dropped when none was 
     speedSetting: { type: 'set', limitFromInput: 0, limitUnit: 'KB/s', computedLimitValueInKB: 0 },
   })
 
-  // The unit counts at once.
+  // A change of the unit applies at once.
   await page.press('KB/s')
   await page.press('MB/s')
   await page.sees('Limit bandwidth to 999 MB/s is saved sucessfully')
@@ -157,7 +157,7 @@ test('a download limit is kept once it is big enough, and dropped when none was 
   await stored({ speedSetting: { type: 'not_set' } })
 })
 
-test('an address is taken once a blocks cache has answered there', async () => {
+test('a cache address is saved once a blocks cache answers there', async () => {
   const { openTab, restart } = await startSettings()
   const near = await startLoopbackServer(({ path: asked }) =>
     asked === '/cache/healthz' ? { body: LOCAL_BLOCKS_CACHE_SIGNATURE } : { status: 404 },
@@ -178,7 +178,7 @@ test('an address is taken once a blocks cache has answered there', async () => {
   await page.sees(`${near.url}/cache`)
 })
 
-test("the cache moves with its content into a folder of its own, and clearing it leaves the member's files", async () => {
+test("the cache moves into a folder of its own, and clearing it keeps the member's other files", async () => {
   const { openTab, shell, stored, restart } = await startSettings()
   const before = await smartBuildManagerProxy.getLocalCacheDirectory()
   await mkdir(before, { recursive: true })
@@ -225,7 +225,7 @@ test("the cache moves with its content into a folder of its own, and clearing it
   await again.sees('The local cache could not be cleared')
 })
 
-/** Stands in for the assistant, and can keep settings from being stored. */
+/** Records the calls to the assistant, and can make the settings fail to save. */
 function watchCalls() {
   const real = window.hubShell!
   const told: string[] = []
@@ -247,7 +247,7 @@ function watchCalls() {
   return { told, fillDisk: (isFull: boolean) => void (isDiskFull = isFull) }
 }
 
-test('the assistant hears of a server once it is stored, and of each change after that', async () => {
+test('the assistant learns of a server, and of each change to it, only after it is stored', async () => {
   const { openTab, stored } = await startSettings()
   const { told, fillDisk } = watchCalls()
   const hears = (...calls: string[]) =>
@@ -302,7 +302,7 @@ test('the assistant hears of a server once it is stored, and of each change afte
   expect(told).toEqual([])
 })
 
-test('members find no servers but their own, and those that an older hub has stored', async () => {
+test('members see only their own servers and those that an older hub stored without an owner', async () => {
   const { openTab, stored, studio } = await startSettings()
   const server = { name: 'Assets', transportType: 'stdio', isEnabled: false } as const
   const ofBob = { ...server, id: '1', name: "Bob's", userId: 'bob' }

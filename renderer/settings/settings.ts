@@ -1,4 +1,4 @@
-/** The settings of this machine, and the screen on which the first of them are chosen. */
+/** The settings of this machine, and the screen that asks for the folders on the first start. */
 import { SettingModal } from '../page-shell/frame/places.ts'
 import { fill, lazily } from '../page-shell/page-feature.tsx'
 import type { PageFeature } from '../page-shell/page-feature.tsx'

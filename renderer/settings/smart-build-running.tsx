@@ -3,7 +3,7 @@ import { t } from '../texts/texts.ts'
 import { CorelibTooltip } from '../widgets/screen/screen.ts'
 import styles from './settings.module.css'
 
-/** Says why the folder of the cache cannot be changed now. */
+/** A warning that explains why the cache folder can't be changed now. */
 export const SmartBuildRunning = () => (
   <CorelibTooltip
     id="updateLocalCacheDirectoryWarning"

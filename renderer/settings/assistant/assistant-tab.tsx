@@ -16,7 +16,7 @@ import { ServerRow } from './server-row.tsx'
 
 type OpenDialog = { kind: 'add' } | { kind: 'edit' | 'delete'; server: McpServer }
 
-/** Stores a change of the list, and only then tells the assistant. */
+/** Stores each change of the list first, and tells the assistant only if that worked. */
 function useServerList() {
   const { save } = useSaveSettings()
   const change = (edit: (stored: McpServer[]) => McpServer[]): Promise<boolean> =>
@@ -52,7 +52,7 @@ function useServerList() {
   }
 }
 
-/** The servers whose tools the assistant may use, beside its own. */
+/** The member's MCP servers, whose tools the assistant may use besides its own. */
 export function AssistantTab({ settings }: TabProps) {
   const { userId } = useMember().user
   const servers = useMemo(() => settings.mcpServers.filter(isServerOf(userId)), [settings, userId])

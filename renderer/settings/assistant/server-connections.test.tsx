@@ -15,7 +15,7 @@ const server: McpServer = {
 const servers = [server]
 const State = () => <p>It is {useServerStates(servers)(server).status}</p>
 
-test('a server that has just failed is shown so, though an older answer arrives later', async () => {
+test('a server that has just failed shows its error, even if an older status arrives later', async () => {
   const { studio, open } = await startScreenTest()
   const real = window.hubShell!
   const answer = Promise.withResolvers<unknown>()
@@ -30,7 +30,7 @@ test('a server that has just failed is shown so, though an older answer arrives 
   await AIRendererIPC.common.connectMCPServer(server)
   await page.sees('It is ERROR')
   answer.resolve({ mcp_server_id: server.id, status: 'CONNECTING' })
-  // React draws in a task of its own.
+  // React may need several tasks to draw the answer.
   for (let task = 0; task < 5; task++) await new Promise((resolve) => setTimeout(resolve, 0))
   expect(document.body.textContent).toContain('It is ERROR')
 })

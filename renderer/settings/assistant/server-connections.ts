@@ -1,4 +1,4 @@
-/** Keeps the assistant in step with the servers that the member has stored. */
+/** Connects and disconnects the assistant's servers as the member changes their list. */
 import { useEffect, useState } from 'react'
 
 import type { MCPEvent } from '../../../shared/assistant/channels.ts'
@@ -9,7 +9,7 @@ import { AIRendererIPC } from '../../foundation/proxies/proxies.ts'
 
 const assistant = AIRendererIPC.common
 
-/** A server that is switched off and on again must be forgotten before it is registered again. */
+/** In order, because a server that is switched off and on must be removed before it is added again. */
 const oneByOne = inTurn()
 
 async function register(server: McpServer): Promise<void> {
@@ -22,7 +22,7 @@ async function forget(server: McpServer): Promise<void> {
   await assistant.removeMCPServer(server.id)
 }
 
-/** The rows show how a connection stands, so nobody waits for these. */
+/** Nothing awaits this call: the server's row shows its status, and errors go to the log. */
 function quietly(work: string, server: McpServer, run: (server: McpServer) => Promise<unknown>): void {
   void oneByOne(() => run(server).catch(reportTo(`[assistant] / ${work} ${server.id}`)))
 }
@@ -33,12 +33,15 @@ export const restartServer = (server: McpServer) => quietly('restart', server, a
 
 const DISCONNECTED = { status: 'DISCONNECTED' } as const
 
-/** How each server stands. The assistant does not know those that are switched off. */
+/**
+ * Returns the status of a server. The assistant only knows servers that are switched on, so all others count as
+ * disconnected.
+ */
 export function useServerStates(servers: readonly McpServer[]) {
   const [states, setStates] = useState<ReadonlyMap<string, MCPEvent>>(new Map())
   useEffect(() => {
     const keep = (event: MCPEvent) => setStates((known) => new Map(known).set(event.mcp_server_id, event))
-    // An event may overtake the answer to a question that was asked before it.
+    // The servers whose requested status is still the newest. A newer event may arrive before the response.
     const awaited = new Set<string>()
     const stop = assistant.onMCPServerEvent((event) => {
       awaited.delete(event.mcp_server_id)

@@ -35,7 +35,7 @@ const transports = [
   { value: 'http', label: t('mcpServerDialog.field.http') },
 ] as const
 
-/** There is always a row to begin with. */
+/** Starts with one empty header if the server has none. */
 const readServer = (server: McpServer): ServerForm => ({
   ...NEW_SERVER,
   ...server,
@@ -46,7 +46,7 @@ const isComplete = ({ name, transportType, command, serverUrl }: ServerForm): bo
   name.trim() !== '' && (transportType === 'stdio' ? command : serverUrl).trim() !== ''
 
 interface McpServerDialogProps {
-  /** Without it a new one is added. */
+  /** Missing for a new server. */
   edited?: McpServer
   isSaving: boolean
   onSave(server: ServerForm): void
@@ -57,7 +57,7 @@ export function McpServerDialog({ edited, isSaving, onSave, onClose }: McpServer
   const [server, setServer] = useState(() => (edited ? readServer(edited) : NEW_SERVER))
   const change = (part: Partial<ServerForm>) => setServer({ ...server, ...part })
 
-  /** What belongs to the other transport is kept too: the member may come back to it. */
+  /** Also keeps the fields of the other transport, in case the member switches back to it. */
   const save = () => onSave({ ...server, headers: server.headers.filter(({ key }) => key.trim() !== '') })
 
   const field = (
@@ -157,7 +157,7 @@ function HeaderRows({ headers, onChange }: HeaderRowsProps) {
       <InputLabel label={label} />
       <div className={styles.headers}>
         {headers.map((header, row) => (
-          // Rows have nothing but their place, and keep no state.
+          // Rows have no id and no state, so their index will do.
           // oxlint-disable-next-line react/no-array-index-key
           <div key={row} className={styles.header}>
             <Input

@@ -86,7 +86,7 @@ export function ServerRow({ server, state, isSaving, ...actions }: ServerRowProp
   )
 }
 
-/** "A=1" names A. Values may be secrets, so nobody sees them here. */
+/** Lists only the names of the variables, since their values may be secrets. */
 const listVariables = (envVars: string): string =>
   envVars
     .split(/\r?\n/)
@@ -94,7 +94,7 @@ const listVariables = (envVars: string): string =>
     .map((line) => line.split('=')[0])
     .join(', ')
 
-/** The hub connects to no address with a password, but it may stand there until the member has changed it. */
+/** The hub refuses addresses with a password, but a stored one may still have one until the member changes it. */
 function hidePassword(address = ''): string {
   const url = URL.parse(address)
   if (!url?.password) return address

@@ -25,7 +25,7 @@ import { useSaveSettings } from '../save-settings.ts'
 import settingStyles from '../settings.module.css'
 import styles from './downloads.module.css'
 
-/** A server on the studio's own network, from which builds come faster. */
+/** The address of a cache server in the studio's network, which makes downloads faster. */
 export function BlocksCacheAddress() {
   const manager = useClosestLocalBlocksCacheManager()
   const [isOpen, setIsOpen] = useState(false)
@@ -64,7 +64,7 @@ interface AddressEditorProps {
   onClose(): void
 }
 
-/** Takes an address only once a blocks cache has answered there. */
+/** Saves an address only after a blocks cache has answered there. */
 function AddressEditor({ manager, onClose }: AddressEditorProps) {
   const saved = manager.address ?? ''
   const [address, setAddress] = useState(saved)

@@ -33,7 +33,7 @@ export function SpeedLimit({ speed }: SpeedLimitProps) {
   const { tellSaved, tellFailed } = useSaveSettings()
   useEffect(() => () => void dropUnfinishedLimit().catch(report), [])
 
-  /** What the downloader does not take must not stand in the settings. */
+  /** Restores the stored setting if the downloader refuses the limit. */
   async function applyLimit(kilobytes: number): Promise<boolean> {
     try {
       await limitDownloadSpeed(kilobytes)
@@ -50,7 +50,7 @@ export function SpeedLimit({ speed }: SpeedLimitProps) {
     else tellFailed()
     return isChanged
   }
-  /** Nothing is limited before the member enters how much. */
+  /** Switches the limit on. It has no effect until the member enters a number. */
   async function begin(): Promise<void> {
     if (!(await changeAppSetting({ speedSetting: toSetting() }))) tellFailed()
   }
@@ -88,13 +88,13 @@ export function SpeedLimit({ speed }: SpeedLimitProps) {
 interface LimitFieldsProps {
   /** Null while the limit is off. */
   saved: Limit | null
-  /** False when it is as before. */
+  /** Returns false if the change was undone. */
   onChange(limit: Limit): Promise<boolean>
 }
 
 function LimitFields({ saved, onChange }: LimitFieldsProps) {
   const [entered, setEntered] = useState(saved ?? NOTHING_ENTERED)
-  /** Whoever has just switched the limit on is not told at once that there is none. */
+  /** No warning about the missing number until the member has typed something. */
   const [isEdited, setIsEdited] = useState(false)
   const isOff = saved === null
   const hasChanged = !isOff && (entered.amount !== saved.amount || entered.unit !== saved.unit)
@@ -119,7 +119,7 @@ function LimitFields({ saved, onChange }: LimitFieldsProps) {
           className: styles.amount,
           value: entered.amount || '',
           onChange: ({ target }) =>
-            // A text with anything but digits is refused as a whole.
+            // Ignores any input that is not all digits.
             /^\d*$/.test(target.value) && edit({ amount: Number(target.value) }),
           onBlur: () => void (hasChanged && apply(entered)),
         }}

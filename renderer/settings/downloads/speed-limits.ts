@@ -1,4 +1,4 @@
-/** How fast plain builds may come: what a member types, and what the downloader makes of it. */
+/** The speed limit for downloads of plain builds, as the member enters it and as it is stored. */
 import {
   BANDWIDTH_LIMIT_NOT_SET,
   BANDWIDTH_LIMIT_SET_VALUE,
@@ -11,7 +11,7 @@ import { limitDownloadSpeed } from '../../installation-orchestration/installatio
 export type LimitUnit = keyof typeof LimitUnitValues
 
 export interface Limit {
-  /** 0 while nothing is entered. */
+  /** 0 if nothing is entered. */
   amount: number
   unit: LimitUnit
 }
@@ -36,10 +36,10 @@ export const toSetting = (limit: Limit = NOTHING_ENTERED): BandwidthSetting => (
   computedLimitValueInKB: inKilobytes(limit),
 })
 
-/** For somebody who has switched the limit on and then entered none. */
+/** Switches the limit off again if the member has left it without a valid number. */
 export async function dropUnfinishedLimit(): Promise<void> {
   let isUnfinished = false
-  // A limit that was entered last may still be on its way into the settings.
+  // The last change may still be on its way to the settings, so decide with the stored value.
   const isSaved = await changeAppSetting(({ speedSetting }) => {
     const limit = readLimit(speedSetting)
     isUnfinished = limit !== null && isTooSmall(limit)

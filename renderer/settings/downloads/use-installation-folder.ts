@@ -8,7 +8,7 @@ const { getDefaultDirectoryId } = downloadInstallationDirectoriesProxy
 
 const report = reportTo('[settings] / installationFolder')
 
-/** Where new builds go when the member says nothing else. Those that are installed stay where they are. */
+/** The default folder for new builds. Installed builds stay where they are. */
 export function useInstallationFolder() {
   const { tellFailed } = useSaveSettings()
   const [folder, setFolder] = useMainValue(getDefaultDirectoryId)

@@ -17,7 +17,7 @@ const WINDOW: WindowMode = {
   onApply: (window) => void window.center(),
 }
 
-/** On the first start, members confirm the download folder before they get to the hub. */
+/** On the first start, members confirm the download folder before they can use the hub. */
 export function DownloadFolderGate({ children }: { children: ReactNode }) {
   const { frame } = useAppState().ui
   if (useAppSettings()?.isDefaultDownloadDirUpdated) return children

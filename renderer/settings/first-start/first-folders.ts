@@ -10,10 +10,10 @@ import {
 import { keepBuildsFolder } from '../keep-builds-folder.ts'
 
 interface FirstFolders {
-  /** Null until they are read. */
+  /** Null until it is loaded. */
   builds: string | null
   smartBuildCache: string | null
-  /** Then the cache cannot move. */
+  /** The cache can't be moved during a smart-build job. */
   isSmartBuildRunning: boolean
 }
 
@@ -26,7 +26,7 @@ export function useFirstFolders() {
   const change = (part: Partial<FirstFolders>) => setFolders((current) => ({ ...current, ...part }))
 
   useEffect(() => {
-    // Whoever picks a folder before the answer comes means it.
+    // Don't overwrite a folder that the member has picked before the answer arrived.
     const begin = (read: Partial<FirstFolders>) =>
       setFolders((current) => ({
         ...current,
@@ -47,7 +47,9 @@ export function useFirstFolders() {
   return { folders, change }
 }
 
-/** False when the folder for builds could not be kept. The cache stays where it is when it cannot move. */
+/**
+ * Returns false if the folder for builds could not be saved. If only the cache can't be moved, it stays where it is.
+ */
 export async function keepFolders({ builds, smartBuildCache }: FirstFolders): Promise<boolean> {
   if (builds === null) return false
   try {

@@ -4,7 +4,7 @@ import { downloadInstallationDirectoriesProxy } from '../../foundation/proxies/p
 import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { DownloadFolderGate } from './download-folder-gate.tsx'
 
-test('the folder that a member picks at the first start is the one for their builds, and is asked for once', async () => {
+test('the folder picked on the first start is used for builds, and the hub asks only once', async () => {
   const { shell, open, restart } = await startScreenTest()
   const openHub = () => open(<p>The hub</p>, { as: null, gates: [DownloadFolderGate] })
   const page = await openHub()

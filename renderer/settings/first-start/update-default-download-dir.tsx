@@ -11,7 +11,7 @@ import { SmartBuildRunning } from '../smart-build-running.tsx'
 import { keepFolders, useFirstFolders } from './first-folders.ts'
 import styles from './first-start.module.css'
 
-/** Where games and the smart-build cache go, and the terms of service. */
+/** Asks for the folders of builds and of the smart-build cache, and for consent to the terms of service. */
 export function UpdateDefaultDownloadDir(props: { setDefaultDownloadDirUpdated(): Promise<boolean> }) {
   const { folders, change } = useFirstFolders()
   const notify = useNotify()
@@ -73,7 +73,7 @@ const TermsOfService = () => (
           target="_blank"
           rel="noreferrer"
           className={styles.link}
-          // Reading the terms does not yet agree to them.
+          // The link is part of the checkbox's label, and opening it must not tick the checkbox.
           onClick={(event) => event.stopPropagation()}
         />
       ),

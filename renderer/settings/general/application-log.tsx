@@ -19,7 +19,7 @@ function collectLocalStorage(): Record<string, unknown> {
   return Object.fromEntries(entries.flatMap(([key, stored]) => (stored ? [[key, readValue(stored)]] : [])))
 }
 
-/** Gathers what the maker's support asks for, and shows it to the member in its folder. */
+/** Packs the logs for support into an archive, and opens its folder. */
 async function showLog(): Promise<void> {
   const file = await downloadManagerProxy.zipAppData({
     outputName: 'Kelvo-Hub-log',

@@ -6,19 +6,19 @@ import { autostartManagerRendererProxy } from '../../foundation/proxies/proxies.
 import { getAppSetting } from '../../foundation/state/state.ts'
 import { useSaveSettings } from '../save-settings.ts'
 
-/** The system may have lost what the member has chosen. What it does on its own beyond that is left alone. */
+/** Switches autostart on again if the system has lost it. Never switches it off. */
 async function restoreAutostart(): Promise<void> {
   const { autoStartNimbrelOnWinStart } = await getAppSetting()
   if (!autoStartNimbrelOnWinStart || (await autostartManagerRendererProxy.isEnabled())) return
   await autostartManagerRendererProxy.set(true)
 }
 
-/** What is restored must not undo what the member changes meanwhile. */
+/** In order, so that restoring can't undo a change that the member makes at the same time. */
 const oneByOne = inTurn()
 
 const report = reportTo('[settings] / autostart')
 
-/** The system decides what starts with it, so it comes first, and the setting follows. */
+/** Changes the system first, and stores the setting only if that worked. */
 export function useAutostart(isOn: boolean) {
   const { save, tellFailed } = useSaveSettings()
   useEffect(() => {

@@ -20,7 +20,7 @@ import { readGigabytes, readPurgeSetting, toPurgeSetting } from './purge-schedul
 import type { PurgeEntry } from './purge-schedule.ts'
 import styles from './smart-builds.module.css'
 
-/** The installer reads the schedule from the stored settings. */
+/** Starts or stops the scheduled clean-up, which reads its times from the stored settings. */
 const followSchedule = ({ selectedOption }: PurgeSetting) =>
   selectedOption === MaximumSelectOptions['maximum-size']
     ? smartBuildManagerProxy.initiateMaximumSchedulerManagement()
@@ -31,7 +31,7 @@ const report = reportTo('[settings] / cacheLimit')
 function usePurgeEntry(stored: PurgeSetting) {
   const { save } = useSaveSettings()
   const [entry, setEntry] = useState(() => readPurgeSetting(stored))
-  /** Fields that keep their own text start over with each. */
+  /** Used as a key: after a failure, the time fields are created again, because they keep their own text. */
   const [failures, setFailures] = useState(0)
 
   async function change(part: Partial<PurgeEntry>): Promise<void> {
@@ -58,13 +58,13 @@ const NameWithHelp = ({ id, name, help }: NameWithHelpProps) => (
   </span>
 )
 
-/** How big the cache may become, and when it is brought back to that. */
+/** The maximum size of the cache, and the time of day at which it is cut back to that size. */
 export function CacheLimit({ stored }: { stored: PurgeSetting }) {
   const { entry, failures, change } = usePurgeEntry(stored)
   const { isLimited, gigabytes, time } = entry
   const name = t('AppComponent.localCacheSmartBuild.limitCacheStorage')
 
-  /** Time fields also tell what they begin with. */
+  /** Ignores calls without a change, since time fields also report their initial value. */
   const changeTime = (part: 'hour' | 'minute') => (text: string) => {
     if (text !== '' && text !== time[part]) change({ time: { ...time, [part]: text } })
   }

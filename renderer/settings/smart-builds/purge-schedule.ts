@@ -1,4 +1,4 @@
-/** The limit of the cache as the member enters it, and as it is stored. */
+/** The size limit of the cache, as the member enters it and as it is stored. */
 import { DEFAULT_APP_SETTING, MaximumSelectOptions } from '../../../shared/frame/settings.ts'
 import type { PurgeSetting } from '../../../shared/frame/settings.ts'
 import { convertBytes, convertUnitIntoBytes } from '../../../shared/text/sizes.ts'
@@ -6,9 +6,9 @@ import { showScheduleTime } from '../../foundation/state/state.ts'
 
 export interface PurgeEntry {
   isLimited: boolean
-  /** As typed; empty for none. */
+  /** As typed. Empty without a limit. */
   gigabytes: string
-  /** On a clock of 12 hours. */
+  /** On a 12-hour clock. */
   time: PurgeSetting['scheduleTime']
 }
 
@@ -29,7 +29,7 @@ export function toPurgeSetting({ isLimited, gigabytes, time }: PurgeEntry): Purg
   }
 }
 
-/** Null for a text that is no size. A limit of nothing is none. */
+/** Null for an invalid text. "0" means no limit and returns an empty text. */
 export function readGigabytes(text: string): string | null {
   const gigabytes = Number(text)
   if (gigabytes === 0) return ''

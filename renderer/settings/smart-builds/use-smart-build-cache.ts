@@ -8,7 +8,7 @@ import { smartBuildManagerProxy } from '../../foundation/proxies/proxies.ts'
 import { t } from '../../texts/texts.ts'
 import { useSaveSettings } from '../save-settings.ts'
 
-/** Long enough to read what the hub is doing. */
+/** Keeps the message about the work visible long enough to read it. */
 const SHORTEST_WAIT_MS = 2000
 
 const { getLocalCacheDirectory, getSizeLocalCacheDirectory, isProcessRunning, processFinish } =
@@ -19,14 +19,14 @@ async function moveCache(folder: string): Promise<void> {
   if (isLeft(moved)) throw new Error(moved.left)
 }
 
-/** The folder in which the maker's tool keeps what it has downloaded, and what the member may do with it. */
+/** The local cache of the smart-build installer, with the actions to move and clear it. */
 export function useSmartBuildCache() {
   const [folder, showFolder] = useMainValue(getLocalCacheDirectory)
-  /** Null while they are counted: a big cache has very many files. */
+  /** Null while the files are counted, which takes long for a big cache. */
   const [bytes, showBytes] = useMainValue(getSizeLocalCacheDirectory, (take) =>
     processFinish(() => void getSizeLocalCacheDirectory().then(take, reportTo('[settings] / cacheSize'))),
   )
-  /** While the maker's tool works on the cache, it can neither move nor be cleared. */
+  /** The cache can't be moved or cleared while the installer works on it. */
   const [isBusy] = useMainValue(isProcessRunning, (take) => processFinish(() => take(false)))
   const { running: work, run } = useTask<'moving' | 'clearing'>()
   const { tellSaved } = useSaveSettings()
@@ -46,7 +46,7 @@ export function useSmartBuildCache() {
     const isCleared = await smartBuildManagerProxy
       .clearLocalCacheDirectory()
       .catch(reportTo('[settings] / clearCache'))
-    // Some of it may be gone also when not all of it could be removed.
+    // Some files may be gone even if clearing failed, so read the size again.
     await getSizeLocalCacheDirectory().then(showBytes, reportTo('[settings] / cacheSize'))
     if (isCleared) {
       notify.success(t('setting.cacheStorageManagement.clearCacheCompleted'))
