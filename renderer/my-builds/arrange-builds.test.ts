@@ -16,7 +16,7 @@ test.for<[filters: Partial<MyBuildsFilters>, names: string]>([
   [{ sort: 'buildName' }, 'alpha bravo Charlie Delta'],
   [{ sort: 'largestSize' }, 'alpha bravo Delta Charlie'],
   [{ sort: 'smallestSize' }, 'Charlie Delta bravo alpha'],
-  // Both groups stay as they were.
+  // Within both groups the builds keep their order.
   [{ sort: 'inQueue' }, 'alpha Delta Charlie bravo'],
   [{ sort: 'downloading' }, 'Charlie Delta alpha bravo'],
   [{ sort: 'readyToPlay' }, 'alpha bravo Delta Charlie'],

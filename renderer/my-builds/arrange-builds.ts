@@ -1,4 +1,4 @@
-/** Which of the installed builds the member sees, and in which order. */
+/** Filters and sorts the installed builds. */
 import { Enum } from '../../shared/core/enum.ts'
 import type { NameOf } from '../../shared/core/enum.ts'
 import { isBusy } from '../installation-orchestration/installation-orchestration.ts'
@@ -17,7 +17,7 @@ export const sortFilterEnum = Enum(
 export type SortFilter = NameOf<typeof sortFilterEnum>
 
 export interface MyBuildsFilters {
-  /** Null for all of them, whichever the studio has. */
+  /** Null for all platforms of the studio. */
   platforms: PlatformIds | null
   sort: SortFilter
   search: string
@@ -34,7 +34,7 @@ const sizeOf = ({ sizeBytes = 0 }: MyBuild) => sizeBytes
 const first = (isFirst: (build: MyBuild) => boolean) => (a: MyBuild, b: MyBuild) =>
   Number(isFirst(b)) - Number(isFirst(a))
 
-/** Builds that are equal in it stay as they were. */
+/** Builds that compare as equal keep their order. */
 const orders: Record<SortFilter, (a: MyBuild, b: MyBuild) => number> = {
   buildName: (a, b) => a.build.build_name.localeCompare(b.build.build_name),
   latest: (a, b) => dateOf(b) - dateOf(a),

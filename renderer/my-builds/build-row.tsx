@@ -40,7 +40,7 @@ interface TableBodyRowProps {
   onUninstall(builds: readonly MyBuild[]): void
 }
 
-/** It rests as long as nothing has happened to its build. */
+/** Memoized, so that a row is drawn again only when its build changes. */
 export const TableBodyRow = memo(function TableBodyRow(props: TableBodyRowProps) {
   const { my, isSelected, onSelectBuild, onUninstall } = props
   const { build, version, isDeleted, sizeBytes, control } = my
@@ -95,7 +95,7 @@ function InstalledDate({ timeMs }: { timeMs: number }) {
   )
 }
 
-/** What a build waits for when nothing works on it. */
+/** Why a build can't be used although nothing works on it. */
 const standstills: Partial<Record<MyBuild['installed']['state'], string>> = {
   away: 'Drive not connected',
   removing: 'Uninstalling ...',

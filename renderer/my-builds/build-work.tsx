@@ -24,7 +24,7 @@ import styles from './my-builds.module.css'
 import { describePlainWork, describeSmartWork } from './work.ts'
 import type { Work } from './work.ts'
 
-/** Only this is drawn at every word of an installer. */
+/** Progress events redraw only this part of the row. */
 export const BuildWork = ({ my }: { my: MyBuild }) =>
   my.control.smartBuildBinding ? (
     <SmartBuildInstallationStatusView my={my} />
@@ -68,7 +68,7 @@ function StatusLine({ text, share, rate, my }: Work & { my: MyBuild }) {
           />
         )}
       </div>
-      {/* Nothing has come yet that could be paused while the share is unknown. */}
+      {/* While the progress is unknown, there is no download yet that could be paused. */}
       {canPause && share !== null && <Pause my={my} />}
       {canResume && <Resume my={my} />}
     </>

@@ -48,13 +48,13 @@ test.each<[string, Sample, Partial<ActionApis>]>([
   ['Resume', { build: 'harbour', state: 'paused' }, { doResume: refuse }],
   ['Resume', { build: 'harbour', state: 'half repaired' }, { doResume: refuse }],
   ['Repair', { build: 'harbour', state: 'broken' }, { doRepair: refuse as never }],
-])('%s tells why it has not begun', async (name, sample, apis) => {
+])('%s shows why it could not start', async (name, sample, apis) => {
   const page = await openTable([sample], { apis })
   await page.press(name)
   await page.sees('Its drive is not connected')
 })
 
-test('a check tells which build has not begun it', async () => {
+test("a verification that can't start names its build", async () => {
   const page = await openTable([{ build: 'harbour' }, { build: 'lagoon' }], {
     apis: { doVerify: refuse as never },
   })
@@ -63,14 +63,14 @@ test('a check tells which build has not begun it', async () => {
   await page.sees('lagoon cannot be verified. Its drive is not connected')
 })
 
-test('what the tool could not do with a smart build is told here, too', async () => {
+test('errors of smart builds are shown on this page, too', async () => {
   const { tell, find, sees } = await openTable([{ build: 'harbour', isSmart: true }])
   await find('harbour')
   tell('smartError', controlIdOf('harbour'), { job: 'Verify', code: '101', text: 'Insufficient space' })
   await sees('Failed to verify harbour. There is not enough space on the disk.')
 })
 
-test('what is chosen while others are uninstalled stays chosen', async () => {
+test('a build that is selected during an uninstall stays selected', async () => {
   const onUninstall = vi.fn<OnUninstall>()
   const page = await openTable([{ build: 'harbour' }, { build: 'lagoon' }], { onUninstall })
   await page.press('harbour')
@@ -81,7 +81,7 @@ test('what is chosen while others are uninstalled stays chosen', async () => {
   await page.sees('1 selected')
 })
 
-test('a chosen build that a filter hides does not pass for all that are in sight', async () => {
+test('the checkbox for all builds is mixed while a filter hides the only selected build', async () => {
   const page = await openTable([{ build: 'harbour' }, { build: 'lagoon' }])
   await page.press('harbour')
   await page.press('Hide the first')

@@ -22,13 +22,13 @@ import { useSmartErrors } from './use-smart-errors.ts'
 import { useVerify } from './use-verify.ts'
 
 interface TableSectionProps {
-  /** All of the game; null until they are known. */
+  /** All installed builds of the game. Null until they are known. */
   builds: readonly MyBuild[] | null
-  /** Those that the member wants to see, in their order. */
+  /** The builds that match the filters, in their order. */
   visible: readonly MyBuild[]
-  /** Otherwise there are others, of which the backend has not told yet. */
+  /** False while the details of some builds are still missing. */
   isComplete: boolean
-  /** Why there may be more builds than the page can show. */
+  /** Why some builds may be missing. */
   error: unknown
   onRefresh(): void
   isUninstalling: boolean
@@ -53,10 +53,10 @@ export function TableSection(props: TableSectionProps) {
     [],
   )
   const clear = () => setIds(new Set())
-  /** The member may have chosen others meanwhile. */
+  /** Deselects only the removed builds: the member may have selected others in the meantime. */
   const leaveOut = (gone: readonly MyBuild[]) =>
     setIds((before) => new Set([...before].filter((id) => !gone.some(({ build }) => build.id === id))))
-  // Those that a filter hides stay selected, but nothing is done with what the member does not see.
+  // Builds that a filter hides stay selected, but the buttons act only on visible ones.
   const selected = (builds ?? []).filter(({ build }) => ids.has(build.id))
   const selectable = visible.filter(isSelectable)
   const atHand = selectable.filter(({ build }) => ids.has(build.id))

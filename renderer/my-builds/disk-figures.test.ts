@@ -4,7 +4,7 @@ import { describeDisks } from './disk-figures.ts'
 
 const disk = (diskPath: string) => ({ [diskPath]: { diskPath, size: 100, free: 40 } })
 
-/** Of each disk: builds, cache, other. */
+/** For each disk: its name, and the bytes of builds, cache and other files. */
 function measure(disks: string[], folders: string[], cacheFolder: string) {
   const usage = Object.assign({}, ...disks.map(disk))
   const builds = folders.map((folder) => ({ folder, bytes: 10 }))
@@ -16,12 +16,12 @@ function measure(disks: string[], folders: string[], cacheFolder: string) {
   ])
 }
 
-test('each folder counts on the disk that holds it', () => {
+test('each folder counts towards the disk that holds it', () => {
   expect(measure(['C:', 'D:'], ['C:\\Builds\\a', 'D:\\b', 'D:\\c'], 'C:\\Cache')).toEqual([
     ['C:', 10, 5, 45],
     ['D:', 20, null, 40],
   ])
-  // A disk that is mounted further down, and a folder that is only called like one.
+  // One disk is mounted below another, and one folder only has a similar name.
   expect(
     measure(
       ['/', '/Volumes/Games'],
@@ -34,7 +34,7 @@ test('each folder counts on the disk that holds it', () => {
   ])
 })
 
-test('builds that are still coming can be larger than what is used', () => {
+test('builds that are still downloading can add up to more than the used space', () => {
   const many = Array.from({ length: 8 }, (_, index) => `C:\\${index}`)
   expect(measure(['C:'], many, 'D:\\Cache')).toEqual([['C:', 80, null, -20]])
 })

@@ -1,4 +1,4 @@
-/** What lies on the disks of this machine. */
+/** Works out what takes up the space on each disk of this machine. */
 import type { AllDiskUsage } from '../../shared/installers/installation-directories.ts'
 
 interface Placed {
@@ -11,9 +11,9 @@ export interface DiskFigures {
   totalBytes: number
   usedBytes: number
   buildBytes: number
-  /** Null where the cache of smart builds lies on another disk. */
+  /** Null if the smart-build cache is on another disk. */
   cacheBytes: number | null
-  /** Below zero while builds are still coming, since each counts as a whole from the start. */
+  /** Negative while builds are downloading, since each counts with its full size from the start. */
   otherBytes: number
   freeBytes: number
 }
@@ -23,7 +23,7 @@ const isDriveLetter = (diskPath: string): boolean => /^[a-z]:/i.test(diskPath)
 const isInside = (folder: string, mount: string): boolean =>
   folder === mount || folder.startsWith(mount.endsWith('/') ? mount : `${mount}/`)
 
-/** Every folder lies on "/", and perhaps on a disk that is mounted further down. */
+/** The innermost mount that holds the folder, since "/" holds all of them. */
 const findMount = (folder: string, mounts: readonly string[]): string | undefined =>
   mounts.filter((mount) => isInside(folder, mount)).sort((a, b) => b.length - a.length)[0]
 

@@ -21,7 +21,7 @@ const otherwise =
   () =>
     value
 
-/** Reading the disks is much work for the main process, so it is done again only when a build has come or gone. */
+/** Reading the disks is slow, so they are only read again when a build was installed or removed. */
 const useDiskSpace = cachedQuery('myBuildsDiskSpace', async (_builds: { buildIds: string }) => {
   const [disks, folder, bytes] = await Promise.all([
     downloadInstallationDirectoriesProxy.getAllDiskUsage(),
@@ -31,7 +31,7 @@ const useDiskSpace = cachedQuery('myBuildsDiskSpace', async (_builds: { buildIds
   return right({ disks, cache: folder ? { folder, bytes } : null })
 })
 
-/** Null when the disks cannot be read, undefined until they are. */
+/** Null if the disks can't be read, undefined while they are loading. */
 export function useDisks(
   buildIds: readonly string[] | null,
   builds: readonly MyBuild[] | null,

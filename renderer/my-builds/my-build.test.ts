@@ -4,7 +4,7 @@ import { describeRow } from './my-build.ts'
 import { makeSample } from './samples/samples.ts'
 import type { Sample } from './samples/samples.ts'
 
-/** What the row offers, in short. */
+/** The names of everything that the row offers. */
 function read(sample: Omit<Sample, 'build'>): string {
   const face = describeRow(makeSample({ build: 'Nightly', ...sample }))
   return Object.entries(face)
@@ -20,14 +20,14 @@ test.for<[sample: Omit<Sample, 'build'>, offers: string]>([
   [{ state: 'verifying' }, 'hasWork'],
   [{ state: 'paused' }, 'hasWork'],
   [{ state: 'half repaired' }, 'hasWork'],
-  // Its check waits for the installer, and it can be played meanwhile.
+  // The check is queued, and the build can be played in the meantime.
   [{ isSmart: true, isQueued: true }, 'canPlay hasMenu hasWork'],
-  // What this machine cannot play can only go, and not while a devkit is served from its folder.
+  // A build for another platform can only be uninstalled, but not while a devkit uses its folder.
   [{ target: 'ps5::x64' }, 'hasUninstall isSelectable'],
   [{ target: 'ps5::x64', isOnConsole: true }, 'hasUninstall'],
   [{ state: 'away' }, 'hasUninstall'],
   [{ state: 'removing' }, ''],
-  // Only the update that replaces it removes it.
+  // The update removes this build by itself, so it can't be uninstalled here.
   [{ isReplaced: true }, 'canPlay hasMenu'],
   [{ isReplaced: true, target: 'ps5::x64' }, ''],
 ])('%o: %s', ([sample, offers]) => {

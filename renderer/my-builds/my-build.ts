@@ -1,4 +1,4 @@
-/** What is known of an installed build, and what its row makes of that. */
+/** The data of an installed build, and what its row offers. */
 import { BuildTargetHelper } from '../../shared/api/builds/build-target.ts'
 import type { BuildComplete } from '../../shared/api/builds/records.ts'
 import type { SmartBuildManifest } from '../../shared/api/smart-builds/records.ts'
@@ -15,21 +15,21 @@ import type {
   InstalledBuild,
 } from '../installation-orchestration/installation-orchestration.ts'
 
-/** What changes only when a build comes or goes, or is called otherwise. */
+/** The data that changes only when a build is installed, removed or renamed. */
 export interface BuildFacts {
   control: NonNullable<CardToken['control']>
   build: BuildComplete
   version: Pick<GameVersion, 'id' | 'version_string'>
-  /** By the studio. Then the build is described by what this machine knows of it. */
+  /** The studio has deleted the build. It is then described with the data on this machine. */
   isDeleted?: boolean
-  /** Undefined until the backend has told it, and where it cannot. */
+  /** Undefined until the backend has answered, or if it doesn't know. */
   sizeBytes: number | undefined
-  /** How a smart build starts, as soon as the backend has told it. */
+  /** How a smart build is started. Undefined until the backend has answered. */
   launch?: SmartBuildManifest['default_launch_process'] | undefined
 }
 
 export interface MyBuild extends BuildFacts {
-  /** How it stands with its installer. */
+  /** The build's state on this machine. */
   installed: InstalledBuild
   actions: readonly AvailableAction[]
 }
@@ -50,15 +50,15 @@ export function makeMyBuild(facts: BuildFacts, installed: InstalledBuild, host: 
       hasManifest: facts.sizeBytes !== undefined,
     },
     hasReference: !isGoing,
-    // It has a row of its own.
+    // The build before an update has a row of its own.
     before: null,
-    // The page shows what is here, and offers no other build for it.
+    // This page shows only installed builds, and offers no other one in their place.
     offered: { isInstalled: true },
     isOnConsole: installed.isOnConsole,
     target: BuildTargetHelper.toPlatformArch(binding.criteria.target),
     host,
   })
-  // The update removes it, and needs its reference until then.
+  // The update removes a replaced build by itself, and needs its reference until then.
   return {
     ...facts,
     installed,
@@ -66,7 +66,7 @@ export function makeMyBuild(facts: BuildFacts, installed: InstalledBuild, host: 
   }
 }
 
-/** What the last cell of a build's row offers. */
+/** Decides what the last cell of a build's row offers. */
 export function describeRow({ control, installed, actions }: MyBuild) {
   const { state, smartState, isOnConsole } = installed
   const can = (action: AvailableAction) => actions.includes(action)
@@ -83,11 +83,14 @@ export function describeRow({ control, installed, actions }: MyBuild) {
     canPlay,
     canRepair,
     hasMenu,
-    /** Nothing else can be done with it here. While a devkit is served from its folder, not even that. */
+    /**
+     * Shown if uninstalling is the only possible action. The button is disabled while a devkit uses the build's
+     * folder.
+     */
     hasUninstall: isAtRest && !hasMenu && !control.isReplaced && (can('uninstall') || isOnConsole),
-    /** Something is done with it, or will be: a check may wait beside a build that can be played. */
+    /** Work is in progress or queued. A build whose check is queued can still be played. */
     hasWork: isWorking || isUnfinished(state) || smartState.onqueue,
-    /** For what is done with several builds at once. */
+    /** Whether the build can be selected for actions on several builds. */
     isSelectable:
       isWhole &&
       !control.isReplaced &&

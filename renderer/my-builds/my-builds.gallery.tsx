@@ -21,7 +21,7 @@ import type { MyBuild } from './my-build.ts'
 import { makeSample, windows } from './samples/samples.ts'
 import type { Sample } from './samples/samples.ts'
 
-/** The member has changed no settings. */
+/** Answers every call with null, so all settings have their defaults. */
 window.hubShell ??= { ...standInWindow().shell, invoke: async () => right(null) }
 
 const GB = 1024 ** 3
@@ -69,7 +69,7 @@ const disks = describeDisks(
   { folder: 'C:\\Cache', bytes: 86.1 * GB },
 )
 
-/** Most of those that a member has kept are at rest. */
+/** Most builds that members keep are idle. */
 const atRest = samples.filter(({ state = 'ready' }) => state === 'ready' || state === 'broken')
 const many = Array.from({ length: 300 }, (_, index) =>
   makeSample({ ...atRest[index % atRest.length]!, build: `harbour-${index}` }),
@@ -91,7 +91,7 @@ const Table = ({ builds, height }: { builds: readonly MyBuild[] | null; height?:
   </div>
 )
 
-/** What the page does once its data has come. */
+/** Sorts the builds as the page does once its data has loaded. */
 const arrange = (builds: readonly MyBuild[]) =>
   arrangeBuilds(
     builds.map(({ installed, ...facts }) => makeMyBuild(facts, installed, windows)),
@@ -120,7 +120,7 @@ const Around = ({ children }: { children: ReactNode }) => (
   </AppVarsContext>
 )
 
-/** The rows of installed builds, state by state. */
+/** The rows of installed builds in every state. */
 export default function MyBuildsPage() {
   return (
     <Around>

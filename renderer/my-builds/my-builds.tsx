@@ -1,4 +1,4 @@
-/** The builds of the open game that are installed on this machine, wherever they have come from. */
+/** The page with all builds of the open game that are installed on this machine, from any track. */
 import { generatePath } from 'react-router'
 
 import { CLICK_DATA_EVENTS } from '../foundation/vocabulary/click-data.ts'

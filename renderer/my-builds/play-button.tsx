@@ -28,7 +28,7 @@ interface PlayButtonProps {
   isServer: boolean
 }
 
-/** Starts the build with its own launch arguments, whichever track it has come from. */
+/** Starts the build with its own launch arguments, not with those of a track. */
 export function PlayButton({ my, isPlaying, isServer }: PlayButtonProps) {
   const { featureFlag } = use(HubWishesContext)
   const engine = useInstallationEngine()
@@ -90,7 +90,7 @@ function CustomPlay({ my: { control, build, version, launch }, options, onStart,
     <CustomPlayDialog
       namespace={binding.criteria.namespace ?? namespace}
       gameId={binding.criteria.gameId}
-      // The member's own arguments are kept for each installed build, not for the track that it has come from.
+      // On this page, the member's own arguments are stored for each installed build instead of for a track.
       trackId={binding.controlId}
       versionId={version.id}
       platformId={build.platform_id}

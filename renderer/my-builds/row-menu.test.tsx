@@ -6,7 +6,7 @@ import { startScreenTest } from '../page-shell/testing/screen-test.tsx'
 import { RowMenu } from './row-menu.tsx'
 import { makeSample } from './samples/samples.ts'
 
-test('an entry that is chosen by key is counted, too, and none twice', async () => {
+test('analytics counts an entry once, whether it is chosen with the mouse or a key', async () => {
   const { studio, open } = await startScreenTest()
   const my = makeSample({ build: 'First', target: 'windows::x64' })
   const page = await open(<RowMenu my={my} onUninstall={() => {}} />, {
@@ -18,7 +18,7 @@ test('an entry that is chosen by key is counted, too, and none twice', async () 
   )
   await page.press('Actions')
   const entry = await page.find('Uninstall')
-  // A mouse clicks once, a key never; the press of a mouse is heard elsewhere.
+  // `detail` is 1 for a mouse and 0 for a key. Mouse clicks are counted elsewhere.
   for (const detail of [1, 0]) entry.dispatchEvent(new MouseEvent('click', { bubbles: true, detail }))
   expect(heard).toEqual([CLICK_DATA_EVENTS.MY_BUILDS_BUILD_UNINSTALL])
 })

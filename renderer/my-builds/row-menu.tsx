@@ -52,7 +52,7 @@ interface EntryProps {
   onClick(): void
 }
 
-/** Analytics hears each press of the mouse by itself, but none of a key. */
+/** Reports clicks by key to analytics, which already counts the clicks of the mouse. */
 const Entry = ({ onClick, ...props }: EntryProps) => (
   <TrackDropdownItem
     isChild

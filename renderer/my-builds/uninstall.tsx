@@ -16,7 +16,10 @@ interface Asked {
   onDone(): void
 }
 
-/** Asks the member first. `isBusy` also when they have closed the dialog meanwhile. */
+/**
+ * Asks the member, then uninstalls. `isBusy` stays true until the builds are removed, even if the member closes the
+ * dialog earlier.
+ */
 export function useUninstall() {
   const engine = useInstallationEngine()
   const notify = useNotify()
@@ -25,7 +28,7 @@ export function useUninstall() {
 
   const ask = useCallback((builds: readonly MyBuild[], onDone = () => {}) => open({ builds, onDone }), [open])
 
-  /** Whoever else uses a build here loses it too: the page shows what lies on the disk. */
+  /** Removes the build for every track that uses it, because this page shows what is on the disk. */
   async function remove({ control }: MyBuild, isRemoveAll: boolean): Promise<boolean> {
     const job = { controlReference: control.reference, isRemoveEverything: true, isRemoveAll }
     const removed = await engine?.actionApis.addUninstallJob(job)
@@ -61,7 +64,7 @@ interface UninstallBuildDialogProps {
   onClose(): void
 }
 
-/** It can be closed while the builds go, which they do all the same. */
+/** The member may close the dialog while the builds are removed. That doesn't stop the removal. */
 const UninstallBuildDialog = ({ buildName, isLoading, onUninstall, onClose }: UninstallBuildDialogProps) => (
   <FormDialog
     isQuestion

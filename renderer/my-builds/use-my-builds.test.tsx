@@ -5,7 +5,7 @@ import { recordBuild } from '../installation-orchestration/testing/record-build.
 import { shortenPauses, startScreenTest } from '../page-shell/testing/screen-test.tsx'
 import { myBuilds } from './my-builds.tsx'
 
-test('a build that a failing backend could not tell of comes with its size once it works again', async () => {
+test('a build that could not be loaded appears with its size once the backend works again', async () => {
   const { studio, open } = await startScreenTest()
   const ada = studio.world.member('Ada Brandt')
   const comet = studio.world.game('Comet')
@@ -16,7 +16,7 @@ test('a build that a failing backend could not tell of comes with its size once 
   for (const { id, row } of [harbour!, lagoon!])
     await recordBuild(id, { gameId: comet.id, gameVersionId: row.game_version_id })
   shortenPauses(60_000, 60_000)
-  // Other failures are tried again for half a minute first.
+  // Other errors would first be retried for half a minute.
   const heal = studio.faults.every(`GET *${lagoon!.id}*`, { status: 429 })
   const page = await open(myBuilds, { as: ada, at: `/games/${comet.id}/myBuilds`, providers })
   await page.sees('harbour')
@@ -27,7 +27,7 @@ test('a build that a failing backend could not tell of comes with its size once 
   await vi.waitFor(() => expect(document.querySelector('table')?.textContent.match(/3 KB/g)).toHaveLength(2))
 })
 
-test('a build that the studio has deleted can still be found and removed', async () => {
+test('a build that the studio has deleted is still listed and can be removed', async () => {
   const { studio, open } = await startScreenTest()
   const ada = studio.world.member('Ada Brandt')
   const comet = studio.world.game('Comet')

@@ -36,7 +36,7 @@ type Control = BuildFacts['control']
 const isSmart = ({ binding }: Control) => binding.criteria.base.type === 'smartbuild'
 const buildIdOf = ({ binding }: Control) => binding.criteria.buildId
 
-/** Another list only when a build has come. One that has gone is no reason to ask for all the others again. */
+/** Returns a new list only when a build was added. A removed build is no reason to request the others again. */
 const useGrowing = (buildIds: readonly string[]): readonly string[] =>
   useTransformableCache(buildIds, (before: readonly string[] | typeof CacheEmpty, next) => {
     if (before === CacheEmpty) return next
@@ -79,7 +79,7 @@ function useManifests(gameId: string, controls: readonly Control[]) {
   }
 }
 
-/** So long a page of rows that come one by one is worse than none. */
+/** Up to this time an empty page is better than rows that appear one by one. */
 const PATIENCE_MS = 1500
 
 function useIsLate(): boolean {
@@ -94,10 +94,10 @@ function useIsLate(): boolean {
 type Facts = Readonly<Record<string, BuildFacts>>
 type MyBuilds = Readonly<Record<string, MyBuild>>
 
-/** What has been told of one build so far. */
+/** What the backend and the installers have answered about one build so far. */
 interface Told {
   control: Control
-  /** Its installers have answered. */
+  /** The installers have answered. */
   isHeld: boolean
   build: Reply<BuildComplete> | null
   version: Reply<GameVersion> | null
@@ -109,7 +109,10 @@ const isWhole = ({ isHeld, build, version }: Told) => isHeld && build !== null &
 
 const AGAIN_MS = 60_000
 
-/** Builds that the backend could not tell of would be missing without a word for as long as the page is open. */
+/**
+ * Requests the details of missing builds again every minute. Otherwise these builds would stay hidden, without any
+ * message, while the page is open.
+ */
 function useSecondChance(told: readonly Told[]): void {
   const stores = useRecordStores()
   const missing = useEqual(
@@ -130,7 +133,7 @@ const isDeleted = (build: Told['build']) =>
   build !== null && isLeft(build) && extractServiceErrorCode(build.left) === BUILD_NOT_FOUND
 
 function describe({ control, build, version }: Told): Omit<BuildFacts, 'control' | 'sizeBytes'> | null {
-  // It still takes its room on the disk, and no other page may show it any more.
+  // List a deleted build too: it still takes up disk space, and no other page shows it.
   if (isDeleted(build)) {
     const known = describeFromHere(control.binding)
     const build_name = control.smartBuildBinding?.buildName ?? ''
@@ -140,7 +143,7 @@ function describe({ control, build, version }: Told): Omit<BuildFacts, 'control'
   return { build: build.right, version: version.right }
 }
 
-/** A build that cannot be described gets no row. */
+/** Skips builds without a description. */
 function joinFacts(told: readonly Told[], manifests: ReadonlyMap<string, FromManifest>): Facts {
   const facts: Record<string, BuildFacts> = {}
   for (const one of told.filter(isWhole)) {
@@ -178,8 +181,8 @@ function useControls(gameId: string, map: LocalBuilds | null) {
 }
 
 /**
- * The installed builds of a game. Null until all of them are known, so that their rows come at once. One that the backend
- * is slow to tell of does not hold up the others for long.
+ * The installed builds of a game. Null until all of them are loaded, so that the rows appear together. If the backend
+ * is slow, the loaded ones appear after a short wait.
  */
 export function useMyBuilds(gameId: string) {
   const host = useAppVars().processInfo
@@ -204,12 +207,12 @@ export function useMyBuilds(gameId: string) {
   const isLate = useIsLate()
   const facts = isComplete || (isLate && Object.keys(known).length > 0) ? known : null
   return {
-    /** Known at once, before anything else is told of them. */
+    /** Known first, before any details have loaded. */
     buildIds: tokens && controls.map(buildIdOf),
     facts,
     isComplete,
     builds: useEqual(facts && joinBuilds(facts, installed, host)),
-    /** Of the first build that the backend has not told of. */
+    /** The error of the first build whose details could not be loaded. */
     error: told.map(({ build, version }) => errorOf(build) ?? errorOf(version)).find(Boolean) ?? null,
     refresh(): void {
       readAgain()
@@ -219,8 +222,8 @@ export function useMyBuilds(gameId: string) {
 }
 
 /**
- * The builds that the member wants to see. What one of them does changes no order: a row must not move away from under
- * the pointer.
+ * The builds that match the filters, sorted. The order ignores later changes of a build's state, so that no row moves
+ * away from under the pointer.
  */
 export function useArranged(
   facts: Facts | null,

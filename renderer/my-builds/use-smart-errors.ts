@@ -9,7 +9,10 @@ import type { MyBuild } from './my-build.ts'
 
 const controlIdOf = ({ control }: MyBuild) => control.binding.controlId
 
-/** A download that fails takes its row along, and a check leaves none behind: only a message can tell of them. */
+/**
+ * Shows errors of smart builds as messages, because the table can't: the row of a failed download disappears, and a
+ * failed check leaves no trace in its row.
+ */
 export function useSmartErrors(builds: readonly MyBuild[]): void {
   const engine = useInstallationEngine()
   const notify = useNotify()

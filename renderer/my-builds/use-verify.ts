@@ -2,7 +2,7 @@ import { useNotify } from '../foundation/overlay/overlay.ts'
 import { buildLabel, tellRefusal, useInstallationEngine } from '../installation/installation.ts'
 import type { MyBuild } from './my-build.ts'
 
-/** Several builds may be checked at once, so each refusal names its own. */
+/** Verifies a build. An error names the build, since several may be verified at once. */
 export function useVerify() {
   const engine = useInstallationEngine()
   const notify = useNotify()

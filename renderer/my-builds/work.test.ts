@@ -8,7 +8,7 @@ import type { Work } from './work.ts'
 
 const read = (work: Work | null) => work && [work.text, work.share]
 
-test('the work on a plain build', () => {
+test('the progress of a plain build', () => {
   expect(read(describePlainWork('preparing', null, null))).toEqual(['Preparing ...', null])
   expect(read(describePlainWork('downloading', transfer(0, 100), null))).toEqual(['Downloading...', 0])
   expect(read(describePlainWork('downloading', transfer(63, 100), null))).toEqual(['Downloading...', 0.63])
@@ -28,7 +28,7 @@ const counted = (done: number, all: number): SmartBuildProgress => ({
 })
 const jobs = { status: 'remaining-db-job', remaining_db_job: 25, remaining_db_job_initial: 100 }
 
-test('the work on a smart build', () => {
+test('the progress of a smart build', () => {
   const saved = { current_byte: 40, total_byte: 100, current_files: 4, total_files: 10 }
   const resumed = addSavedProgress(saved, counted(10, 60))
   expect(read(describeSmartWork('downloading', false, resumed))).toEqual(['Downloading...', 0.5])
@@ -43,7 +43,7 @@ test('the work on a smart build', () => {
     'Finishing...',
     0.75,
   ])
-  // A check counts files.
+  // A check counts files instead of bytes.
   expect(read(describeSmartWork('verifying', false, { current: 1, total: 4 }))).toEqual([
     'Verifying ...',
     0.25,

@@ -1,4 +1,4 @@
-/** How the work on a build reads in its row. */
+/** Describes the work on a build for its row. */
 import type { InstallationStatus } from '../../shared/installers/install-status.ts'
 import type { SmartBuildProgress } from '../../shared/installers/smart-build-channels.ts'
 import { StagingRemainingDBJobStatus } from '../../shared/installers/tool-records.ts'
@@ -8,7 +8,7 @@ import { t } from '../texts/texts.ts'
 
 export interface Work {
   text: string
-  /** From 0 to 1; null while nobody knows. */
+  /** From 0 to 1. Null if unknown. */
   share: number | null
   /** In bytes per second. */
   rate?: number | undefined
@@ -45,11 +45,11 @@ export function describePlainWork(
   }
 }
 
-/** A check counts files, and a download bytes. */
+/** Checks count files, downloads count bytes. */
 const shareOfTool = ({ current, total, current_byte, total_byte }: SmartBuildProgress): number | null =>
   shareOf(current_byte, total_byte) ?? (total_byte ? null : shareOf(current, total))
 
-/** `news` is the tool's last word about this kind of work, with what was there before a pause. */
+/** `news` is the latest progress of this kind of work, including the part before a pause. */
 export function describeSmartWork(
   state: BuildState,
   isQueued: boolean,
@@ -78,6 +78,6 @@ export function describeSmartWork(
   }
 }
 
-/** The files are there, and the tool's database is still written. */
+/** The files are complete, but the installer is still writing its database. */
 const shareOfJobs = ({ remaining_db_job: left, remaining_db_job_initial: all }: SmartBuildProgress): number =>
   left && all ? Math.max(0, 1 - left / all) : 0

@@ -3,7 +3,7 @@ import { WhatsNewRedirectButton } from '../widgets/screen/screen.ts'
 import { ParentsMenu } from './parents-menu.tsx'
 import { Rail, RailRule } from './rail.tsx'
 
-/** For members whose studio is their only one: the top menu of their game. */
+/** The rail for members of a single studio, with the top menu of their game. */
 export function GameRail() {
   const { game } = useSelectedGame()
   return (

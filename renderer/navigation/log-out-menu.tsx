@@ -8,18 +8,18 @@ import { t } from '../texts/texts.ts'
 import { FormDialog } from '../widgets/screen/screen.ts'
 
 interface RunningUpload {
-  /** Once all files are sent, the studio needs nobody any more. */
+  /** True once all files are sent. The studio then finishes the upload without the member. */
   read(): { areSent: boolean }
   cancel(): void
   ended: Promise<unknown>
 }
 
-/** What else the page knows of the member goes with their session. */
+/** Ends the session and forgets the member's record. All other data of the member is dropped with the session. */
 function useLogOut() {
   const container = useAppStateContainer()
   return (): void => {
     analyticEvent.onUserLoggedOut()
-    // As long as there is a session, the member's record would only be fetched again.
+    // While there is a session, a cleared record would only be fetched again.
     const stop = container.subscribe(() => {
       if (container.state.app.session) return
       stop()
@@ -29,7 +29,7 @@ function useLogOut() {
   }
 }
 
-/** The member, and the way out. What they upload cannot go on without them. */
+/** The member's menu. Logging out cancels the member's uploads, so it asks first. */
 export function LogOutMenu() {
   const logOut = useLogOut()
   const { data } = useUploadingBuildsByTrack<RunningUpload>()
@@ -41,7 +41,7 @@ export function LogOutMenu() {
     setQuestion('answered')
     const uploads = findUploads()
     for (const upload of uploads) upload.cancel()
-    // Only the member themselves may take back what was made for them.
+    // Wait for the clean-up in the studio: it needs the session of the member who started the upload.
     await Promise.all(uploads.map(({ ended }) => ended))
     logOut()
   }

@@ -15,7 +15,7 @@ import { navigation } from './navigation.ts'
 
 const getRoles = async () => (await AppStateSessionHelper.safeGetSession())?.roles
 
-test('a member moves between studios, and finds in each the game and the roles that they have there', async () => {
+test('a member who switches studios gets the game and the roles that they have there', async () => {
   const { studio, open } = await startScreenTest()
   const { world } = studio
   const ada = world.member('Ada Brandt', 'admin')
@@ -44,7 +44,7 @@ test('a member moves between studios, and finds in each the game and the roles t
   expect(await getRoles()).toEqual([NIMBREL_ROLES.ADMIN])
 })
 
-test('a studio that a member joins in the web console is there once they come back to the hub', async () => {
+test('a studio that a member joins in the web console appears when they return to the hub', async () => {
   const { studio, open } = await startScreenTest()
   const { world } = studio
   const ada = world.member('Ada Brandt', 'admin')
@@ -66,7 +66,7 @@ test('a studio that a member joins in the web console is there once they come ba
   await page.find('tideworks')
 })
 
-test('an administrator reaches the web console from their own studio, and stays in it', async () => {
+test('an administrator can open the web console from the rail without leaving their studio', async () => {
   const opened = vi.spyOn(window, 'open').mockReturnValue(null)
   const { studio, open } = await startScreenTest()
   const { world } = studio
@@ -93,7 +93,7 @@ test.each([
   ['developer', ['Hub', 'Health']],
   ['admin', ['Hub', 'Health', 'Account', 'Settings']],
 ] as const)(
-  'the top menu of a studio without others reaches as far as the roles of the %s',
+  'the top menu of a single studio shows only the pages that the roles of the %s allow',
   async (role, menu) => {
     const opened = vi.spyOn(window, 'open').mockReturnValue(null)
     const { studio, open } = await startScreenTest()
@@ -116,7 +116,7 @@ test.each([
   },
 )
 
-test('a member without a studio of their own waits until one has taken them in', async () => {
+test('a member without a studio waits until a studio has accepted them', async () => {
   vi.spyOn(window.location, 'reload').mockImplementation(() => {})
   const { studio, open } = await startScreenTest()
   const { world } = studio
@@ -136,9 +136,9 @@ test('a member without a studio of their own waits until one has taken them in',
 test.each([
   ['developer', gamePath.channels, ['Hub', 'Health']],
   ['user', gamePath.channels, []],
-  // Links lead everybody there.
+  // Users have no entry for this page, but a link may open it.
   ['user', gamePath.crash, ['Hub']],
-] as const)('from the rail of several studios a %s at %s reaches %j', async (role, path, menu) => {
+] as const)('from the rail of several studios a %s at %s can open %j', async (role, path, menu) => {
   const { studio, open } = await startScreenTest()
   tenantOf(studio.world).featureFlags.kelvo_connect = true
   const as = studio.world.member('Ada Brandt', role)
@@ -168,7 +168,7 @@ function Known({ children }: { children: ReactNode }) {
   )
 }
 
-test('whoever logs out leaves nothing to the next member', async () => {
+test("logging out clears the member's data before the next member signs in", async () => {
   const { studio, open } = await startScreenTest()
   const ada = studio.world.member('Ada Brandt', 'admin')
   studio.world.game('Comet')

@@ -1,4 +1,4 @@
-/** The rail at the window's left edge, on which members move between their studios. */
+/** The rail at the window's left edge, where members switch between their studios. */
 import { fill } from '../page-shell/page-feature.tsx'
 import type { PageFeature } from '../page-shell/page-feature.tsx'
 import { NamespacesNoKelvoConnectSidebar, NamespacesSidebar } from '../page-shell/frame/places.ts'

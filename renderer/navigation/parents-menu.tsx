@@ -20,9 +20,9 @@ interface ParentMenu {
   label: string
   icon: ReactNode
   roles: readonly string[]
-  /** A page of the open game … */
+  /** A page of the open game. */
   path?: string
-  /** … or one of the web console. */
+  /** A page of the web console, if there is no `path`. */
   consolePage?: string
 }
 
@@ -62,10 +62,13 @@ function useMenus(): ParentMenu[] {
   return listMenus().filter((menu) => isUserRoleAllowed(roles, menu.roles))
 }
 
-/** What the game has, and what the studio has around it, as far as the member's roles reach. */
+/** The pages of the game and of the studio that the member's roles allow. */
 export const ParentsMenu = ({ gameId }: { gameId: string }) => <Entries gameId={gameId} menus={useMenus()} />
 
-/** The game's own pages, for a rail on which the studio has a menu of its own. Only where there is another one to go to. */
+/**
+ * Only the pages of the game, for a rail where the studio has a menu of its own. Empty if the current page is the only
+ * one.
+ */
 export function GamePagesMenu({ gameId }: { gameId: string }) {
   const { activeParentMenuKey } = useMenuState().menuState
   const menus = useMenus().filter(({ path }) => path !== undefined)
@@ -86,7 +89,7 @@ function Entries({ gameId, menus }: { gameId: string; menus: readonly ParentMenu
 
   function open({ key, path, consolePage }: ParentMenu) {
     if (!path) return openWebConsole(`namespace/${consolePage}`)
-    // The page may take a moment to come.
+    // Marks the entry at once, since its page may take a moment to load.
     setMenuState({ activeParentMenuKey: key })
     void navigate(generatePath(path, { gameId }))
   }

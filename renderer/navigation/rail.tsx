@@ -9,11 +9,11 @@ import styles from './rail.module.css'
 
 interface RailProps {
   children?: ReactNode
-  /** Stands above the member. */
+  /** Shown above the member's menu. */
   foot?: ReactNode
 }
 
-/** The product above, the member below, and between them where they can go. */
+/** The rail with the product's logo at the top, the member's menu at the bottom and the navigation in between. */
 export function Rail({ children, foot }: RailProps) {
   const spot = useTourSpot(ONBOARDING_TOUR_STEPS.STUDIO_SIDEBAR)
   return (
@@ -36,9 +36,9 @@ interface RailButtonProps {
   children: ReactNode
   isActive?: boolean
   isDisabled?: boolean | undefined
-  /** Whether the menu behind it is open; left out where there is none. */
+  /** Whether the button's menu is open. Undefined without a menu. */
   isOpen?: boolean
-  /** Something new waits behind it. */
+  /** Shows a red dot, for something new. */
   isRedPip?: boolean | undefined
   onClick?: (() => void) | undefined
 }

@@ -7,7 +7,7 @@ import styles from './rail.module.css'
 interface StudioButtonProps {
   namespace: string
   isActive: boolean
-  /** There is no game in it to open. */
+  /** For a studio without a game to open. */
   isDisabled?: boolean
   onClick(): void
 }
@@ -25,7 +25,7 @@ export const StudioButton = ({ namespace, isActive, isDisabled, onClick }: Studi
 
 interface StudioAvatarProps {
   namespace: string
-  /** A mark in the corner tells that pressing the current studio opens its menu. */
+  /** Adds a mark in the corner, which shows that this button opens a menu. */
   hasMenu?: boolean
   isOpen?: boolean
 }

@@ -25,7 +25,7 @@ const listPages = () => [
   { page: namespaceMenus.usagestats, label: t('namespaceSidebar.dropdown.menu.settings.usageStats') },
 ]
 
-/** The current studio of an administrator, and behind it what they look after in the web console. */
+/** The button of an administrator's current studio. Its menu opens the studio's pages in the web console. */
 export function StudioMenu({ namespace }: { namespace: string }) {
   const openWebConsole = useOpenWebConsole()
   return (

@@ -14,7 +14,7 @@ import { StudioButton } from './studio-button.tsx'
 import { StudioMenu } from './studio-menu.tsx'
 import { useOpenWebConsole } from './web-console.ts'
 
-/** The member's own studio, and below it the others in which they work. */
+/** The rail with the member's own studio and, below it, the others in which they work. */
 export function StudioRail() {
   const { user, namespace } = useMember()
   const home = user.namespace
@@ -24,7 +24,7 @@ export function StudioRail() {
   const switchNamespace = useSwitchNamespace()
   async function enter(studio: string) {
     await switchNamespace(studio)
-    // Without a game at home the page still stands in the first steps there, of which nothing may stay.
+    // Without a game in the home studio, the page is still in its first steps there. Reload to drop all of that state.
     if (!firstGames?.has(home)) window.location.reload()
   }
   useStartOfGuest(namespace === GUEST_NAMESPACE ? shown[0] : undefined, enter)
@@ -59,7 +59,7 @@ export function StudioRail() {
   )
 }
 
-/** Members without a home go straight to the first studio that has taken them in. */
+/** Members without a studio of their own go straight to the first one that has accepted them. */
 function useStartOfGuest(studio: string | undefined, enter: (studio: string) => unknown) {
   const start = useEffectEvent(enter)
   useEffect(() => {

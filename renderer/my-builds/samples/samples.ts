@@ -1,4 +1,4 @@
-/** Makes an installed build from a few words, for the gallery and for tests. */
+/** Makes an installed build from a short description, for the gallery and for tests. */
 import type { ProgressSmartBuild } from '../../../shared/installers/smart-build-stores.ts'
 import { makeKnown } from '../../installation/samples/make-known.ts'
 import type { Sample as CardSample } from '../../installation/samples/make-known.ts'
@@ -9,7 +9,7 @@ import type { Host, MyBuild } from '../my-build.ts'
 export const windows: Host = { platform: 'win32', arch: 'x64' }
 
 export interface Sample extends Pick<CardSample, 'target' | 'version' | 'isSmart' | 'sizeGB'> {
-  /** Names the build and its control. */
+  /** The name of the build, and the id of the build and its control. */
   build: string
   state?: InstalledBuild['state']
   installedAt?: string
