@@ -20,10 +20,10 @@ import { loadManifest } from '../stores/control-files.ts'
 import { resolveProgressPath } from '../stores/paths.ts'
 import type { ProgressCache } from '../stores/progress-cache.ts'
 import { deleteDirIfEmpty } from '../transfer/bounded-files.ts'
-import { makeBrokenProgress } from '../verify/verify.ts'
 import type { Controls } from './controls.ts'
 import { hasLostProgress } from './download-states.ts'
 import type { DownloadStates } from './download-states.ts'
+import { replaceRecord } from './lost-record.ts'
 import type { ManagerEvents } from './manager-events.ts'
 import type { ManagerLocks } from './manager-locks.ts'
 import { spareSharedFiles } from './shared-folder.ts'
@@ -113,7 +113,7 @@ export function makeRemovals(parts: RemovalsParts): Removals {
     const { control } = tree.own
     if (!control || !hasLostProgress(tree, progressCache)) return false
     const { value: manifest, error } = await loadManifest(control)
-    if (manifest) await progressCache.hardSync(control, makeBrokenProgress(manifest, new Set()))
+    if (manifest) await replaceRecord(progressCache, control, manifest)
     const isDamaged = progressCache.lastLoadErrorMap.has(controlId)
     const isWithoutRecords = !isDamaged && !manifest && !error && tree.children.length === 0
     return isWithoutRecords && existsSync(control.appDirectory)

@@ -7,16 +7,18 @@ import type { Control } from '../../../shared/installers/control.ts'
 import type { VerifyRequest } from '../../../shared/installers/download-manager-channels.ts'
 import { ControlRule } from '../../../shared/installers/download-rules.ts'
 import { ProgressObsoleteFileHelper } from '../../../shared/installers/progress-helpers.ts'
+import type { Progress } from '../../../shared/installers/progress.ts'
 import { log } from '../log.ts'
 import { syncManifest } from '../stores/control-files.ts'
 import type { FindFolder } from '../folders/folders.ts'
 import type { ProgressCache } from '../stores/progress-cache.ts'
 import type { Checksums } from '../transfer/checksums.ts'
 import { removeLeftovers } from '../transfer/transfer.ts'
-import { makeBrokenProgress, VerificationController, verify } from '../verify/verify.ts'
+import { VerificationController, verify } from '../verify/verify.ts'
 import type { VerificationResult } from '../verify/verify.ts'
 import { hasLostProgress } from './download-states.ts'
 import type { DownloadStates } from './download-states.ts'
+import { replaceRecord } from './lost-record.ts'
 import type { ManagerEvents } from './manager-events.ts'
 import type { ManagerLocks } from './manager-locks.ts'
 
@@ -42,6 +44,7 @@ export function makeVerifications(parts: VerificationsParts): Verifications {
     controller: VerificationController,
     control: Control,
     manifest: BuildInfoManifest,
+    replacement: Progress | null,
   ): Promise<void> {
     // A repair may begin meanwhile, and what was found before it says nothing about the build any more.
     let isOutdated = false
@@ -54,7 +57,9 @@ export function makeVerifications(parts: VerificationsParts): Verifications {
       const message = { controlId: control.controlId, error: result.error }
       log.error('verify', message)
     }
-    if (!result.progress || isOutdated) return
+    if (isOutdated) return
+    if (result.verified && replacement) return markWhole(control, manifest, replacement)
+    if (!result.progress) return
     // Without its drive, a build seems to have lost every file.
     if ((await findFolder(control.appDirectory)) === 'out of reach') return
     const stored = await progressCache.load(control)
@@ -66,19 +71,33 @@ export function makeVerifications(parts: VerificationsParts): Verifications {
     logBrokenBuild(result)
   }
 
-  /** Whoever tidies a folder may remove the hub's record as well, and only a verification can tell what is there. */
-  async function replaceLostProgress(controlId: string, manifest: BuildInfoManifest): Promise<void> {
+  /** The record counts the build as broken only because the one before was lost. */
+  async function markWhole(
+    control: Control,
+    manifest: BuildInfoManifest,
+    replacement: Progress,
+  ): Promise<void> {
+    if ((await progressCache.load(control)) !== replacement) return
+    await progressCache.hardSync(control, { ...replacement, status: 'installed', verifiedMs: clock.now() })
+    await syncManifest(control, manifest)
+  }
+
+  /** Members who tidy a folder may delete the hub's record as well. Null when the build still has one. */
+  async function replaceLostProgress(
+    controlId: string,
+    manifest: BuildInfoManifest,
+  ): Promise<Progress | null> {
     const tree = await states.makeDownloadStateTree(controlId)
     const { control } = tree.own
-    if (!control || !hasLostProgress(tree, progressCache)) return
-    if ((await findFolder(control.appDirectory)) !== 'there') return
-    await progressCache.hardSync(control, makeBrokenProgress(manifest, new Set()))
+    if (!control || !hasLostProgress(tree, progressCache)) return null
+    if ((await findFolder(control.appDirectory)) !== 'there') return null
+    return replaceRecord(progressCache, control, manifest)
   }
 
   return {
     async verify({ controlId, manifest }) {
       if (!BuildInfoManifestCodec.is(manifest)) return left(null)
-      await replaceLostProgress(controlId, manifest)
+      const replacement = await replaceLostProgress(controlId, manifest)
       const tree = await states.makeDownloadStateTree(controlId)
       const { control } = tree.own
       if (!control || !ControlRule.canVerify(tree)) return left(null)
@@ -87,7 +106,8 @@ export function makeVerifications(parts: VerificationsParts): Verifications {
       const controller = new VerificationController()
       controller.subscribe('update', (status) => verification.emit('update', { controlId, status }))
       controller.subscribe('finished', (summary) => verification.emit('finished', { controlId, summary }))
-      const working = locks.verifyMap.run(controlId, controller, () => check(controller, control, manifest))
+      const work = () => check(controller, control, manifest, replacement)
+      const working = locks.verifyMap.run(controlId, controller, work)
       return working ? right(control) : left(null)
     },
   }

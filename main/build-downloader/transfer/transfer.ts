@@ -2,6 +2,7 @@
 export { makeBlockFetcher } from './block-fetcher.ts'
 export { makeChecksums } from './checksums.ts'
 export { getDifferPath, makeBuildInfoDifferBinding } from './differ.ts'
+export { removeForgottenBlocks } from './forgotten-blocks.ts'
 export { initInstall, removeLeftovers, resumeInstall } from './install.ts'
 export { InstallController } from './install-controller.ts'
 export type { InstallParams } from './install-controller.ts'
