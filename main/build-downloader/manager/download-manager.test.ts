@@ -1,4 +1,4 @@
-import { readFile, rm, writeFile } from 'node:fs/promises'
+import { mkdir, readdir, readFile, rm, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
 import { expect, onTestFinished, test } from 'vitest'
@@ -15,6 +15,7 @@ import { startStudio } from '../../../studio/studio.ts'
 import { startTestHub } from '../../../test/harness/hub.ts'
 import { dataDirPaths } from '../../frame/data-folders/data-dir-paths.ts'
 import { runningWork } from '../../frame/window/window.ts'
+import { downloadManager } from './download-manager.ts'
 import { DownloadManagerPathsHelper, resolveControlBackupPath, resolveControlPath } from '../stores/paths.ts'
 
 test('a lost list of plain builds takes no smart build from its card', async () => {
@@ -44,6 +45,41 @@ test('the speed limit stands where every hub looks for it', async () => {
   await expect
     .poll(() => readFile(file, 'utf8').catch(() => null))
     .toBe('{"speedLimit":5000,"throttleGroup":null}')
+})
+
+test('a build that has lost all its records stays known until the backend can name its files', async () => {
+  const studio = await startStudio()
+  const running = await startTestHub({ studio: { buildVars: studio.hubVars } })
+  onTestFinished(async () => {
+    await running.stop()
+    await studio.stop()
+  })
+  const { page } = running
+  const { row, content } = studio.world.game('Comet').build({ platform: 'linux', files: { 'game.exe': 'x' } })
+  const [controlId, appDirectory] = ['comet', path.join(running.folder, 'games', 'Comet')]
+  await mkdir(appDirectory, { recursive: true })
+  for (const file of ['game.exe', 'my.save']) await writeFile(path.join(appDirectory, file), 'x')
+  await running.hub.use(downloadManager).saveControl({ controlId, appDirectory })
+  const criteria = {
+    gameId: content.gameId,
+    gameVersionId: row.game_version_id,
+    target: 'linux::x64',
+    buildId: row.id,
+    installationDate: 1,
+    base: { type: 'buildinfo' },
+  }
+  await page.ask(ControlBindingChannels.add, { controlId, criteria })
+  const uninstall = () => page.ask(DownloadManagerChannels.uninstall, { controlId })
+  const known = () => page.ask(DownloadManagerChannels.getControl, controlId)
+
+  expect(isLeft(await uninstall())).toBe(true)
+  expect(await known()).not.toBeNull()
+  expect(await readdir(appDirectory)).toEqual(['game.exe', 'my.save'])
+
+  await page.ask(SessionManagerChannels.setSession, SessionHelper.intoDestructured(studio.signIn())!)
+  expect(isRight(await uninstall())).toBe(true)
+  await expect.poll(known).toBeNull()
+  expect(await readdir(appDirectory)).toEqual(['my.save'])
 })
 
 test('an install is asked about before the hub quits, pauses when its member signs out, and a quit reports how far it came', async () => {

@@ -1,9 +1,13 @@
 /** The plain-build downloader as a feature of the hub: what it needs from the others, and its end of the bridge. */
+import { fetchBuildInfoManifest } from '../../../shared/api/build-info/operations.ts'
 import { isRecord } from '../../../shared/core/codec.ts'
-import { isLeft } from '../../../shared/core/result.ts'
+import { isLeft, rightOrNull } from '../../../shared/core/result.ts'
 import { intoAPIParamURLs } from '../../../shared/frame/app-vars.ts'
+import { NimbrelControlBindingCriteriaCodec } from '../../../shared/installers/control-binding.ts'
 import type { ControlBinding } from '../../../shared/installers/control-binding.ts'
 import { DownloadManagerChannels } from '../../../shared/installers/download-manager-channels.ts'
+import { APIParamCall } from '../../../shared/request/api-param-call.ts'
+import { APIAsyncParam } from '../../../shared/request/api-param.ts'
 import type { MainBridge } from '../../bridge/bridge.ts'
 import { dataDirPaths } from '../../frame/data-folders/data-dir-paths.ts'
 import { isOnlyTheHubs } from '../../frame/data-folders/own-folders.ts'
@@ -11,7 +15,7 @@ import { supportBundles } from '../../frame/diagnostics/diagnostics.ts'
 import { logPlace } from '../../frame/logs/log-place.ts'
 import { service } from '../../frame/hub.ts'
 import type { Feature, Hub } from '../../frame/hub.ts'
-import { sessionManager } from '../../frame/session/session.ts'
+import { backendAccess, sessionManager } from '../../frame/session/session.ts'
 import { runningWork } from '../../frame/window/running-work.ts'
 import { makeSpawner } from '../../processes/spawner.ts'
 import { folderFinder, installationDirectories, usedFolders } from '../folders/folders.ts'
@@ -43,6 +47,18 @@ function dropPlainBindings(bindings: ControlBindingMap): void {
   bindings.import(bindings.getAll().filter(isSmartBuild))
 }
 
+function makeManifestFetcher(hub: Hub): DownloadManagerOptions['fetchManifest'] {
+  const access = APIAsyncParam.withAnswerLimit(hub.use(backendAccess), hub.machine)
+  return async (controlId) => {
+    const criteria = hub.use(controlBindings).getByControlId(controlId)?.criteria
+    const session = await access.getSessionFn()
+    if (!session || !NimbrelControlBindingCriteriaCodec.is(criteria)) return null
+    const { gameId: appId, buildId: version, namespace = session.namespace } = criteria
+    const build = { namespace, appId, version }
+    return rightOrNull(await APIParamCall.call(access, fetchBuildInfoManifest, build))
+  }
+}
+
 async function gatherOptions(hub: Hub): Promise<DownloadManagerOptions> {
   const { appVars, machine } = hub
   const { clock, fetch, platform } = machine
@@ -59,6 +75,7 @@ async function gatherOptions(hub: Hub): Promise<DownloadManagerOptions> {
     heldBuilds: hub.use(heldBuilds),
     usedFolders: hub.use(usedFolders),
     findFolder: hub.use(folderFinder),
+    fetchManifest: makeManifestFetcher(hub),
     isOnlyTheHubs: (folder) => isOnlyTheHubs(folder, machine),
     clock,
     fetch,

@@ -2,6 +2,7 @@
 import { randomUUID } from 'node:crypto'
 import path from 'node:path'
 
+import type { BuildInfoManifest } from '../../../shared/api/build-info/records.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
 import { isLeft, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
@@ -56,6 +57,8 @@ export interface DownloadManagerOptions extends InstallsOptions, LaunchOptions {
   /** Of both installers. The manager adds its own to them. */
   usedFolders: UsedFolders
   findFolder: FindFolder
+  /** The backend's manifest of an installed build. Null when it has none, or cannot be asked. */
+  fetchManifest(controlId: string): Promise<BuildInfoManifest | null>
   /** False for folders in which the member or the system keep other things. */
   isOnlyTheHubs(folder: string): Promise<boolean>
 }

@@ -3,6 +3,7 @@ import { existsSync } from 'node:fs'
 import { lstat, readdir, rm } from 'node:fs/promises'
 import path from 'node:path'
 
+import type { BuildInfoManifest } from '../../../shared/api/build-info/records.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
 import { isRight, left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
@@ -49,6 +50,8 @@ interface RemovalsParts {
   /** False when other things than the build may lie in its folder. */
   ownsFolder(control: Control): Promise<boolean>
   findFolder: FindFolder
+  /** Null when the backend does not know the build, or cannot be asked. */
+  fetchManifest(controlId: string): Promise<BuildInfoManifest | null>
   platform: NodePlatform
   heldBuilds: HeldBuilds
   clock: Clock
@@ -77,10 +80,7 @@ export function makeRemovals(parts: RemovalsParts): Removals {
     const isEmptied = await replaceLostProgress(controlId)
     const tree = await parts.states.makeDownloadStateTree(controlId)
     const { control } = tree.own
-    if (control && isEmptied) {
-      await deleteDirIfEmpty(control.appDirectory)
-      return right({ control, ended: forget(control).then(() => true) })
-    }
+    if (control && isEmptied) return right({ control, ended: forget(control).then(() => true) })
     const canUninstall = ControlRule.canUninstall(tree)
     if (!control || !canUninstall) return refuse(`ControlRule.canUninstall: ${canUninstall}`)
     const progress = progressCache.loadImmediate(control)
@@ -105,18 +105,20 @@ export function makeRemovals(parts: RemovalsParts): Removals {
   }
 
   /**
-   * Without its record a build could never be removed. The manifest beside it names its files too. True when there is
-   * neither: a hub has removed all of the build, and ended just before it could forget it.
+   * Without its record a build could not be removed. Its manifest names its files as well: the one beside it, or the
+   * backend's. True when nothing is left to remove.
    */
   async function replaceLostProgress(controlId: string): Promise<boolean> {
     const tree = await parts.states.makeDownloadStateTree(controlId)
     const { control } = tree.own
     if (!control || !hasLostProgress(tree, progressCache)) return false
-    const { value: manifest, error } = await loadManifest(control)
+    // The last hub has ended between removing the files and forgetting the build.
+    if (await deleteDirIfEmpty(control.appDirectory)) return true
+    if (!existsSync(control.appDirectory)) return false
+    const { value: saved } = await loadManifest(control)
+    const manifest = saved ?? (await parts.fetchManifest(controlId))
     if (manifest) await replaceRecord(progressCache, control, manifest)
-    const isDamaged = progressCache.lastLoadErrorMap.has(controlId)
-    const isWithoutRecords = !isDamaged && !manifest && !error && tree.children.length === 0
-    return isWithoutRecords && existsSync(control.appDirectory)
+    return false
   }
 
   function forget(control: Control): Promise<void> {
