@@ -1,9 +1,11 @@
 import styles from './launch-options.module.css'
 
-/** A path, perhaps, for which no line has room. */
+/** Longer words, such as paths, may not fit on one line and can break anywhere. */
 const LONG = 40
 
-/** Launch arguments in several lines, which end between words only: a "-" alone would look like an argument. */
+/**
+ * Wraps launch arguments only between words. Otherwise a line could end with a lone "-", which looks like an argument.
+ */
 export const ArgumentText = ({ children = '' }: { children?: string }) =>
   children.split(/(\s+)/).map((part, at) => {
     const isWhole = part.trim() !== '' && part.length < LONG

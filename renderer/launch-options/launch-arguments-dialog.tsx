@@ -34,13 +34,13 @@ interface LaunchArgumentsDialogProps {
   onClose(): void
 }
 
-/** What lies over the list. */
+/** The dialog that is open on top of the list. */
 type Opened = { t: 'form'; preset?: Preset } | { t: 'deletion'; preset: Preset }
 
 const isShown = ({ id }: Preset, type: PresetType): boolean =>
   type === 'all' || (type === 'global') === (id !== undefined)
 
-/** The game's named launch arguments: those of this machine, and those that all members share. */
+/** The presets of the game: those of this machine, and those that all members share. */
 export function LaunchArgumentsDialog({ namespace, gameId, onClose }: LaunchArgumentsDialogProps) {
   const game = { namespace, gameId }
   const { presets, isLoading, readAgain } = usePresets(game)
@@ -107,7 +107,7 @@ interface PresetRowProps {
   onDelete(): void
 }
 
-/** What all members share can be changed by some, and deleted by fewer. */
+/** Shared presets can be edited by power users and deleted by administrators. */
 function PresetRow({ preset, onEdit, onDelete }: PresetRowProps) {
   const { roles } = useMember().user
   const platforms = usePlatforms()

@@ -9,7 +9,7 @@ import { LaunchArgumentsDialog } from './launch-arguments-dialog.tsx'
 import { savePresetOfMachine } from './save-preset.ts'
 
 const WINDOWS = 7
-/** The studio has platforms on which nobody plays. */
+/** A platform that presets can have, but on which no game can be played. */
 const EDITOR = 99
 
 async function startPresetTest() {
@@ -34,7 +34,7 @@ const choosePlatform = () =>
     find('[role=option]').click()
   })
 
-test('presets are made for all members or for this machine, and their names stay unique', async () => {
+test('presets are created for all members or for this machine, and names stay unique', async () => {
   const { studio, gameId, ofAll, ofMachine, openDialog } = await startPresetTest()
   addPreset(studio.world, gameId, { name: 'Storm', value: '-storm', platform_id: WINDOWS })
   const page = await openDialog(studio.world.member('Ada Brandt', 'admin'))
@@ -52,7 +52,7 @@ test('presets are made for all members or for this machine, and their names stay
   expect(ofAll()).toEqual(['Storm -storm', 'Calm -calm'])
 
   const add = async (name: string) => {
-    // The dialog before has closed.
+    // Wait until the previous dialog has closed.
     await page.seesNot('New Launch Arguments')
     await page.press('Add new')
     await page.types('*Name', name)
@@ -66,7 +66,7 @@ test('presets are made for all members or for this machine, and their names stay
   expect(await ofMachine()).toEqual(['Mine -mine'])
 })
 
-test('a shared preset keeps what a colleague has changed, and goes only under the name that was read', async () => {
+test("editing a shared preset keeps a colleague's changes, and deleting one that was renamed is refused", async () => {
   const { studio, gameId, ofAll, openDialog } = await startPresetTest()
   addPreset(studio.world, gameId, { name: 'Storm', value: '-storm', platform_id: WINDOWS })
   const [storm] = presetsOf(studio.world)
@@ -91,7 +91,7 @@ test('a shared preset keeps what a colleague has changed, and goes only under th
   await vi.waitFor(() => expect(ofAll()).toEqual([]))
 })
 
-test('a preset whose platform is not offered is saved only with another one', async () => {
+test('a preset with a platform that is not offered can only be saved with another one', async () => {
   const { studio, gameId, openDialog } = await startPresetTest()
   addPreset(studio.world, gameId, { name: 'Storm', value: '-storm', platform_id: EDITOR })
   const page = await openDialog(studio.world.member('Ada Brandt', 'admin'))
@@ -117,7 +117,7 @@ test.each([
   expect(shown.filter((title) => title === 'Edit' || title === 'Delete')).toEqual(buttons)
 })
 
-test('a preset of this machine changes its name, even only its case, and never another one', async () => {
+test('a preset of this machine can be renamed, even if only the case changes, but never to the name of another', async () => {
   const { gameId, ofMachine } = await startPresetTest()
   const save = (label: string, argument: string, instead?: string) =>
     savePresetOfMachine({ gameId, preset: { label, argument, platformId: WINDOWS }, instead })

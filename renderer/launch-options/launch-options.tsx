@@ -1,4 +1,4 @@
-/** The ways to start a build beyond plain Play: with arguments of one's own, and as a test account. */
+/** Other ways to start a build than plain Play: with the member's own arguments, or with a test account. */
 import { LaunchArgumentsDialog } from '../page-shell/frame/places.ts'
 import { fill, lazily, WhenLoaded } from '../page-shell/page-feature.tsx'
 import type { PageFeature } from '../page-shell/page-feature.tsx'
@@ -14,7 +14,7 @@ export type { Preset } from './presets.ts'
 
 const CustomPlay = lazily(() => import('./custom-play/custom-play-dialog.tsx'), 'CustomPlayDialog')
 
-/** Asks the member how a build is to start. Whoever opens it starts the build then: see `CustomPlayParam`. */
+/** Asks the member how to start a build. The caller then starts it: see `CustomPlayParam`. */
 export const CustomPlayDialog = (props: CustomPlayDialogProps) => (
   <WhenLoaded>
     <CustomPlay {...props} />

@@ -16,7 +16,7 @@ const OLDER = 'track-local-launch-args'
 const { replace, runAfterTrackBuildsLA: after } = LaunchArgsOptions
 const locked = left(LoadError.make(null))
 
-/** The named states of this machine, as texts. */
+/** Stands in for the named states on this machine. Their values are texts. */
 function keepStates(states: Record<string, unknown>) {
   installPageShell({
     async invoke(name, value) {
@@ -38,7 +38,7 @@ test.each([
   ['another track’s', stored({ u: entry('-u', after) }), stored({ u: entry('-u', after), t: entry('-b') })],
   ['an option that nobody knows', stored({ u: entry('-u', 'sideways') }), stored({ t: entry('-b') })],
   ['a store that cannot be read now', locked, locked],
-])('over %s, the newest text of a track is kept', async (_, before, afterwards) => {
+])('with %s in the store, the newest text of a track is kept', async (_, before, afterwards) => {
   const states = keepStates({ [CURRENT]: before })
   const save = (launchArguments: string) =>
     saveTrackLocalLaunchArgument({ trackIdOrVersionId: 't', launchArguments, option: replace })
@@ -46,7 +46,7 @@ test.each([
   expect(states[CURRENT]).toEqual(afterwards)
 })
 
-test('what the older store has of a track moves to the current one when somebody asks', async () => {
+test("a track's arguments move from the older store to the current one when they are read", async () => {
   const states = keepStates({ [OLDER]: stored({ t: '-old', v: '-never of a version' }) })
   expect(await findOwnArguments({ versionId: 'v' })).toBeNull()
   expect(await findOwnArguments({ trackId: 't', versionId: 'v' })).toEqual(entry('-old'))
@@ -56,7 +56,7 @@ test('what the older store has of a track moves to the current one when somebody
   })
 })
 
-test('removing leaves an absent store absent, and the last entry an empty one', async () => {
+test('removing creates no missing store, and leaves an empty one after the last entry', async () => {
   const states = keepStates({})
   await removeTrackLocalLaunchArgumentV2({ trackId: 't' })
   expect(states).toEqual({})

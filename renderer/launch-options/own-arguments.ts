@@ -1,6 +1,6 @@
 /**
- * Launch arguments of the member's own, kept on this machine for a track; for a build outside of any track, for its
- * version.
+ * The member's own launch arguments, stored on this machine for each track. For a build without a track they are
+ * stored for its version.
  */
 import { decodeJson, dictionary, nameOf, record, text } from '../../shared/core/codec.ts'
 import type { Codec, TypeOf } from '../../shared/core/codec.ts'
@@ -11,7 +11,7 @@ import { isLeft, right } from '../../shared/core/result.ts'
 import { fileLogger } from '../foundation/logging/page-logger.ts'
 import { stateManagerRendererProxy } from '../foundation/proxies/proxies.ts'
 
-/** How the member's arguments go together with those of the track or build. */
+/** How to combine the member's arguments with those of the track or build. */
 export const LaunchArgsOptions = Enum('replace', 'runAfterTrackBuildsLA', 'runBeforeTrackBuildsLA')
 export type LaunchArgsOption = NameOf<typeof LaunchArgsOptions>
 
@@ -21,7 +21,7 @@ const OwnArgumentsCodec = record(
 )
 export type OwnArguments = TypeOf<typeof OwnArgumentsCodec>
 
-/** A text is written with each key that the member presses, and the newest must not be overtaken. */
+/** Every key press saves the text. Keeps the saves in order, so that the newest text wins. */
 const inOrder = inTurn()
 
 function makeStore<Entry>(name: string, codec: Codec<Entry>) {
@@ -29,14 +29,14 @@ function makeStore<Entry>(name: string, codec: Codec<Entry>) {
   const key = [name]
   const EntriesCodec = dictionary(codec)
 
-  /** Null for a store that is not there, or makes no sense. Fails when it cannot be read now. */
+  /** Null for a missing or invalid store. Returns an error if the store can't be read at the moment. */
   async function read() {
     const stored = await stateManagerRendererProxy.loadPersistentNamedState({ key })
     if (!isLeft(stored)) return right(decodeJson(EntriesCodec, stored.right))
     return stored.left.load.data === 'ENOENT' ? right(null) : stored
   }
 
-  /** Null leaves the store as it is, and so does a store that cannot be read: it would lose all other entries. */
+  /** Writes nothing if `next` returns null, or if the store can't be read: that would lose all other entries. */
   const change = (next: (entries: Entries | null) => Entries | null): Promise<void> =>
     inOrder(async () => {
       const stored = await read()
@@ -60,7 +60,10 @@ function makeStore<Entry>(name: string, codec: Codec<Entry>) {
 }
 
 const current = makeStore('track-local-launch-args-with-option', OwnArgumentsCodec)
-/** From before there was an option. It only shrinks, and the hub removes it once it is empty. */
+/**
+ * The store from before there were options. Its entries move to the current store, and the hub deletes it once it is
+ * empty.
+ */
 const older = makeStore('track-local-launch-args', text)
 
 export const loadTrackLocalLaunchArgumentV2 = current.load
@@ -70,13 +73,13 @@ export const saveTrackLocalLaunchArgument = ({
   ...entry
 }: OwnArguments & { trackIdOrVersionId: string }) => current.set(trackIdOrVersionId, entry)
 
-/** Takes the id of a version, too. */
+/** Also accepts the id of a version. */
 export const removeTrackLocalLaunchArgumentV2 = ({ trackId }: { trackId: string }) => current.remove(trackId)
 
 const entryOf = <Entry>(entries: Readonly<Record<string, Entry>> | null, id: string): Entry | null =>
   entries && Object.hasOwn(entries, id) ? entries[id]! : null
 
-/** Null when the member keeps none. Brings what the older store has of a track to the current one. */
+/** Null if the member has stored none. Moves a track's entry from the older store to the current one. */
 export async function findOwnArguments(place: {
   trackId?: string | undefined
   versionId: string

@@ -7,7 +7,7 @@ import { usePlatforms } from '../page-shell/shared-state/platforms.ts'
 import { SelectInput } from '../widgets/screen/screen.ts'
 import styles from './launch-options.module.css'
 
-/** Nobody starts a game on it. */
+/** The platform of the editor, with which no game can be started. */
 const EDITOR = 'windows-editor'
 
 interface PlatformSelectProps {
@@ -16,13 +16,13 @@ interface PlatformSelectProps {
   disabled?: boolean
 }
 
-/** In the order in which they are offered. */
+/** The platforms for games, in display order. */
 const playable = (platforms: readonly Platform[]): Platform[] =>
   platforms
     .filter(({ name }) => name !== EDITOR)
     .toSorted((a, b) => a.name.toLowerCase().localeCompare(b.name.toLowerCase()))
 
-/** Whether the field below shows it: a record may name another platform, too. */
+/** Whether the select field offers this platform. A stored preset may have another one. */
 export function useIsOffered(platformId: number | null): boolean {
   const { data } = usePlatforms()
   return playable(data).some(({ id }) => id === platformId)

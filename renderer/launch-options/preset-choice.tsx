@@ -5,7 +5,7 @@ import { ArgumentText } from './argument-text.tsx'
 import styles from './launch-options.module.css'
 import type { Preset } from './presets.ts'
 
-/** Who else sees it. */
+/** An icon that shows whether a preset is shared. */
 export const PresetMark = ({ id }: Pick<Preset, 'id'>) =>
   id ? (
     <span className={styles.mark} title={t('AppComponent.setLaunchArgument.tooltip.publicType')}>

@@ -22,14 +22,14 @@ import { savePresetOfMachine } from './save-preset.ts'
 interface PresetFormProps {
   namespace: string
   gameId: string
-  /** The one to change. Without it a new one is made. */
+  /** The preset to edit. Missing for a new one. */
   preset?: Preset
-  /** Reads the list behind the form again. */
+  /** Reloads the list behind the form. */
   readAgain(): void
   onClose(): void
 }
 
-/** Names launch arguments, for this machine or for all members of the game. */
+/** Creates or edits a preset, for this machine or for all members of the game. */
 export function PresetForm({ namespace, gameId, preset, readAgain, onClose }: PresetFormProps) {
   const canShare = isPowerUser(useMember().user.roles)
   const [isShared, setIsShared] = useState(preset?.id !== undefined)
@@ -105,7 +105,7 @@ function useSaving({ namespace, gameId, preset, isShared, readAgain, onClose }: 
 
   function onError(failure: HookError) {
     noteRefusal(failure)
-    // It may have been refused for what a colleague has done.
+    // A colleague's change may be the reason for the refusal, so show the current list.
     readAgain()
     if (ExtendedFetchErrorsHelper.matchHTTPError(failure.error, 409))
       return setNameError(t('AppComponent.launchArgumentsDialog.input.error.duplicate'))

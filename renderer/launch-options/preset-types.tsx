@@ -7,9 +7,9 @@ import styles from './launch-options.module.css'
 
 interface PresetTypesProps {
   isShared: boolean
-  /** Only some members may make presets for all. */
+  /** Only some members may create shared presets. */
   canShare: boolean
-  /** A preset keeps its type, so there is none for one that exists. */
+  /** Undefined for an existing preset, whose type can't change. */
   onChange: ((isShared: boolean) => void) | undefined
 }
 
@@ -34,7 +34,7 @@ const types = [
   },
 ]
 
-/** On this machine, or for everybody. */
+/** Chooses between a preset for this machine and one for all members. */
 export function PresetTypes({ isShared, canShare, onChange }: PresetTypesProps) {
   const tooltipId = useId()
   const shown = types.filter((type) => !type.isShared || canShare || !onChange)

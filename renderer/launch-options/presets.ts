@@ -8,7 +8,7 @@ import { launchArgumentProxy } from '../foundation/proxies/proxies.ts'
 
 /** Named launch arguments for one platform of a game. */
 export interface Preset extends LaunchArgumentLabelPair {
-  /** Only of those that all members share; the others are kept on this machine. */
+  /** Only shared presets have an id. The others are stored on this machine. */
   id?: string
 }
 
@@ -19,7 +19,7 @@ const toPreset = ({ id, name, value, platform_id }: LaunchArgumentPreset): Prese
   platformId: platform_id,
 })
 
-/** Those that members share come first. When they cannot be read, those of this machine serve alone. */
+/** Shared presets come first. If they can't be loaded, only those of this machine are listed. */
 const usePresetList = fetchState(
   async (game: OfGame) => {
     const ofMachine = await launchArgumentProxy.getLaunchArgumentListByGameId(game.gameId)

@@ -1,4 +1,4 @@
-/** Presets of this machine. Their names are unique whatever the case of their letters, also across platforms. */
+/** Saves presets on this machine. Their names are unique regardless of case, even across platforms. */
 import { isLeft } from '../../shared/core/result.ts'
 import type { LaunchArgumentLabelPair } from '../../shared/installers/launch-argument.ts'
 import { launchArgumentProxy } from '../foundation/proxies/proxies.ts'
@@ -8,11 +8,11 @@ const isSameName = (one: string, other: string): boolean => one.toLowerCase() ==
 interface PresetToSave {
   gameId: string
   preset: LaunchArgumentLabelPair
-  /** The name of the preset that this one replaces. */
+  /** The current name of the preset that is edited. */
   instead?: string | undefined
 }
 
-/** False when the name is taken. Then everything is as it was. */
+/** Returns false and changes nothing if the name is taken. */
 export async function savePresetOfMachine({ gameId, preset, instead }: PresetToSave): Promise<boolean> {
   const known = await launchArgumentProxy.getLaunchArgumentListByGameId(gameId)
   const isTaken = known.some(({ label }) => isSameName(label, preset.label) && label !== instead)
@@ -21,7 +21,7 @@ export async function savePresetOfMachine({ gameId, preset, instead }: PresetToS
     launchArgumentProxy.addNewLaunchArgument({ gameId, ...entry })
   const remove = (label: string) => launchArgumentProxy.removeLaunchArgument({ gameId, label })
 
-  // The store refuses a name that it has, so one that stays has to go first.
+  // The store refuses to add a name that exists, so a preset that keeps its name is removed first.
   const before = known.find(({ label }) => label === preset.label)
   if (before) await remove(before.label)
   if (isLeft(await add(preset))) {

@@ -17,21 +17,21 @@ interface AccountChoiceProps {
   gameId: string
   accounts: ReturnType<typeof useAccounts>
   logins: Logins
-  /** The password of an account has changed. */
+  /** Called when the member has changed an account's password. */
   onEdited(account: Pick<Account, 'email' | 'password'>): void
   onUse(account: Account): void
   onClose(): void
 }
 
-/** The member's test accounts: which of them are good, and which one to use. */
+/** Lists the member's test accounts, to check, change and choose one. */
 export function AccountChoice(props: AccountChoiceProps) {
   const { namespace, gameId, accounts, logins, onEdited, onUse, onClose } = props
   const { stored, change } = accounts
   const list = stored && !isLeft(stored) ? stored.right : []
   const [marked, setMarked] = useState<{ account: Account; of: Accounts } | null>(null)
-  // A list that has changed begins with what is most likely wanted.
+  // After a change of the list, the first account is selected: it is the one that was added, edited or checked last.
   const chosen = marked?.of === list ? marked.account : list[0]
-  /** The e-mail of the account that is edited, or none for a new one. */
+  /** The e-mail of the account that is being edited. Missing for a new account. */
   const [form, setForm] = useState<{ editedEmail?: string } | null>(null)
   const notify = useNotify()
 
@@ -50,7 +50,7 @@ export function AccountChoice(props: AccountChoiceProps) {
   async function save(account: Pick<Account, 'email' | 'password'>) {
     const isNew = form?.editedEmail === undefined
     await change(isNew ? addAccount(account) : editAccount(account))
-    // The form has just proved it.
+    // The form has just signed in with this account.
     logins.markValid(account.email)
     if (!isNew) onEdited(account)
     setForm(null)

@@ -11,14 +11,14 @@ import styles from './accounts.module.css'
 interface AccountFormProps {
   namespace: string
   gameId: string
-  /** The e-mail of the account whose password changes. Without it a new account is made. */
+  /** The e-mail of the account whose password changes. Missing for a new account. */
   editedEmail?: string
   isTaken(email: string): boolean
   onSave(account: Pick<Account, 'email' | 'password'>): Promise<void>
   onClose(): void
 }
 
-/** An account is kept only once it has signed in. */
+/** Adds or changes an account. It can be saved only after a successful sign-in. */
 export function AccountForm(props: AccountFormProps) {
   const { namespace, gameId, editedEmail, isTaken, onSave, onClose } = props
   const [email, setEmail] = useState(editedEmail ?? '')
@@ -28,7 +28,7 @@ export function AccountForm(props: AccountFormProps) {
   const login = logins.of(email)
   const isRunning = login?.phase === 'running'
   const isProved = login?.phase === 'done' && judgeLogin(login.result) === 'valid'
-  // Once the sign-in has been checked, the fields are locked: only checked accounts can be saved.
+  // The fields are locked from the check on, so that only checked values can be saved.
   const isFixed = isRunning || isProved
 
   return (

@@ -6,7 +6,7 @@ import { secretsProxy, stateManagerRendererProxy } from '../../foundation/proxie
 import { AccountsCodec } from './accounts.ts'
 import type { AccountChange, Accounts } from './accounts.ts'
 
-/** A member has accounts of their own in each studio. */
+/** A member has separate accounts in each studio. */
 export interface Owner {
   userId: string
   namespace: string
@@ -17,8 +17,8 @@ const keyOf = ({ userId, namespace }: Owner) => ['TXCloudAccountStorageServiceV2
 type Stored = Result<'unreadable', Accounts>
 
 /**
- * Only the system's user can read what is stored. Where the system protects no secrets, the accounts stay in memory
- * and are gone with the page.
+ * Stores accounts encrypted, so that only the current user of the system can read them. If the system offers no
+ * encryption, the accounts stay in memory until the page is closed.
  */
 export function makeAccountStore() {
   const inMemory = new Map<string, Accounts>()
@@ -43,7 +43,9 @@ export function makeAccountStore() {
 
   return {
     read: (owner: Owner): Promise<Stored> => inOrder(() => read(owner)),
-    /** What is stored afterwards. Accounts that cannot be read now are never written over. */
+    /**
+     * Returns the accounts as they are stored afterwards. Never overwrites accounts that can't be read at the moment.
+     */
     change: (owner: Owner, next: AccountChange): Promise<Stored> =>
       inOrder(async () => {
         const before = await read(owner)

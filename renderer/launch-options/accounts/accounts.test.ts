@@ -21,7 +21,7 @@ const emailsOf = (accounts: Accounts) => accounts.map(({ email }) => email).join
 
 interface Machine {
   stored?: unknown
-  /** What the system makes of a secret, and of what it has protected. */
+  /** The system's encryption and decryption. Null if it can't. */
   protect?: (plain: string) => string | null
   unprotect?: (text: string) => string | null
 }
@@ -40,7 +40,7 @@ function useMachine({ stored, protect = btoa, unprotect = atob }: Machine) {
   return saved
 }
 
-test('accounts are stored as only the system’s user can read them', async () => {
+test('accounts are stored encrypted', async () => {
   const saved = useMachine({})
   const store = makeAccountStore()
   const [first] = named('a@x')
@@ -52,7 +52,7 @@ test('accounts are stored as only the system’s user can read them', async () =
   expect(await makeAccountStore().read(owner)).toEqual(right(named('b@x', 'a@x')))
 })
 
-test('without protection they stay in memory', async () => {
+test('without encryption, accounts stay in memory', async () => {
   const saved = useMachine({ protect: () => null })
   const store = makeAccountStore()
   expect(await store.change(owner, addAccount(named('a@x')[0]!))).toEqual(right(named('a@x')))
@@ -63,7 +63,7 @@ test('without protection they stay in memory', async () => {
 test.each<[string, Machine]>([
   ['a store that cannot be read now', { stored: left(LoadError.make(null)) }],
   ['what another user of the system has protected', { stored: right('x'), unprotect: () => null }],
-])('%s is never written over', async (_, machine) => {
+])('%s is never overwritten', async (_, machine) => {
   const saved = useMachine(machine)
   const outcome = await makeAccountStore().change(owner, addAccount(named('a@x')[0]!))
   expect([isLeft(outcome), saved]).toEqual([true, []])
@@ -74,7 +74,7 @@ test.each([
   ['removed', removeAccount('b'), 'a c'],
   ['moved', moveToTop('c'), 'c a b'],
   ['edited', editAccount({ email: 'b', password: 'new' }), 'b a c'],
-])('an account that is %s leaves the others in their order', (_, change, after) =>
+])('when an account is %s, the others keep their order', (_, change, after) =>
   expect(emailsOf(change(named('a', 'b', 'c')))).toBe(after),
 )
 

@@ -1,4 +1,4 @@
-/** Test accounts of a game platform, with which a member can start a game signed in. */
+/** Test accounts of a game platform. A member can start a game signed in with one of them. */
 import { list, literal, record, text } from '../../../shared/core/codec.ts'
 import type { TypeOf } from '../../../shared/core/codec.ts'
 import { confidential } from '../../../shared/request/confidential.ts'
@@ -10,7 +10,7 @@ export type Account = TypeOf<typeof AccountCodec>
 
 export const AccountsCodec = record({ accounts: list(AccountCodec) }, 'TestAccounts')
 
-/** In the order in which the member sees them. E-mails are unique. */
+/** In display order. E-mails are unique. */
 export type Accounts = readonly Account[]
 export type AccountChange = (accounts: Accounts) => Accounts
 
@@ -38,7 +38,7 @@ export const moveToTop =
     ...accounts.filter((account) => account.email !== email),
   ]
 
-/** With a new password an account comes first: it has just been proved. */
+/** Changes the password and moves the account to the top, since its sign-in has just worked. */
 export const editAccount =
   (edited: Credentials): AccountChange =>
   (accounts) =>

@@ -8,7 +8,7 @@ import styles from './accounts.module.css'
 import { explainLogin, judgeLogin } from './logins.ts'
 import type { Login } from './logins.ts'
 
-/** How the account's last login has ended. Why it failed stands in the tooltip. */
+/** An icon for the result of the account's last login. Its tooltip says why a login failed. */
 export function LoginMark({ login }: { login: Login | undefined }) {
   if (!login) return null
   if (login.phase === 'running') return <ThreeDotsLoading loadingSize="sm" />

@@ -13,11 +13,11 @@ import { useAPIAsyncParamContext } from '../../foundation/bridge/api-async-param
 import { t } from '../../texts/texts.ts'
 import type { Account } from './accounts.ts'
 
-/** A proof by another dialog has no reply. */
+/** Null if another dialog has checked the account, since its reply is not available here. */
 export type LoginResult = Result<ExtendedFetchErrors, LoginGameResponse | null>
 export type Login = { phase: 'running' } | { phase: 'done'; result: LoginResult }
 
-/** "unclear": nobody can say whether the account is good. */
+/** "unclear" if the login failed for a reason other than the account, such as a lost connection. */
 export type Verdict = 'valid' | 'invalid' | 'unclear'
 
 export function judgeLogin(result: LoginResult): Verdict {
@@ -32,12 +32,12 @@ export function judgeLogin(result: LoginResult): Verdict {
 
 const { Errors, matchJSONString } = VantorIntegrationModelHelper
 
-/** Whether the body of the refusal names one of the platform's reasons. */
+/** Whether the response names one of these errors of the platform. */
 export const isRefusedFor = (failure: ExtendedFetchErrors, ...reasons: (keyof typeof Errors)[]): boolean =>
   ExtendedFetchErrorsHelper.isHTTPError(failure) &&
   reasons.some((reason) => matchJSONString(failure.load.data.detail ?? '', Errors[reason]))
 
-/** Empty for a login that has succeeded. */
+/** Empty for a successful login. */
 export function explainLogin(result: LoginResult): string {
   if (!isLeft(result)) return ''
   const { left: failure } = result
@@ -52,7 +52,10 @@ export function explainLogin(result: LoginResult): string {
   return t('GameInstallation.CustomPlayDialog.CommonTexts.invalidUnknownError')
 }
 
-/** Answered with 401, like a token that has run out. Too many wrong passwords may lock the account. */
+/**
+ * The platform answers a wrong password with 401, like an expired token. It must not be retried, because too many
+ * wrong passwords may lock the account.
+ */
 const isWrongPassword = (failure: ExtendedFetchErrors): boolean =>
   isRefusedFor(failure, 'ClientErrorInvalidUsernameOrPassword')
 
@@ -60,7 +63,7 @@ const logIn = once(requestLoginToVantor, { isFinal: isWrongPassword })
 
 export type Logins = ReturnType<typeof useLogins>
 
-/** The last login of each account, for as long as a dialog is open. */
+/** The last login of each account. Kept while the dialog is open. */
 export function useLogins({ namespace, gameId }: GameKey) {
   const apiAsyncParam = useAPIAsyncParamContext()
   const [known, setKnown] = useState<ReadonlyMap<string, Login>>(new Map())
@@ -83,9 +86,9 @@ export function useLogins({ namespace, gameId }: GameKey) {
 
   return {
     of: (email: string): Login | undefined => known.get(email),
-    /** Null when this account is being signed in already. */
+    /** Resolves with null if a login with this account is already in progress. */
     login,
-    /** For an account that has just been proved elsewhere. */
+    /** For an account whose login has just worked in another dialog. */
     markValid: (email: string) => put(email, { phase: 'done', result: right(null) }),
     forget: (email: string) => setKnown((before) => new Map([...before].filter(([of]) => of !== email))),
   }

@@ -7,10 +7,10 @@ import { useMember } from '../../foundation/state/state.ts'
 import { makeAccountStore } from './account-store.ts'
 import type { AccountChange, Accounts } from './accounts.ts'
 
-/** Goes with the member, and what it holds in memory with it. */
+/** Dropped when the member signs out, together with the accounts that it holds in memory. */
 const storeAtom = atomWithLazy(makeAccountStore)
 
-/** The member's accounts in this studio. Null until they have been read. */
+/** The member's accounts in this studio. Null until they are loaded. */
 export function useAccounts(namespace: string) {
   const store = useAtomValue(storeAtom)
   const { userId } = useMember().user
@@ -24,7 +24,7 @@ export function useAccounts(namespace: string) {
     }
   }, [store, userId, namespace])
 
-  /** Gives the accounts as they are stored afterwards. */
+  /** Returns the accounts as they are stored afterwards. */
   const change = useCallback(
     async (next: AccountChange) => {
       const found = await store.change({ userId, namespace }, next)

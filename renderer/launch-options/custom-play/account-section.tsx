@@ -25,16 +25,16 @@ import { usePlatformClient } from './use-platform-client.ts'
 interface AccountSectionProps {
   namespace: string
   gameId: string
-  /** Whether builds of this kind can be started with an account. */
+  /** Whether this kind of build can be started with an account. */
   isEnabled: boolean
-  /** Why not. */
+  /** Why it can't. */
   disableReason: ReactNode
   chosen: Account | null
   logins: Logins
   onChoose(account: Account | null): void
 }
 
-/** Starts the game signed in as one of the member's test accounts. */
+/** Lets the member choose a test account, with which the game will be signed in. */
 export function AccountSection(props: AccountSectionProps) {
   const { namespace, gameId, isEnabled, disableReason, chosen, logins, onChoose } = props
   const [isSelecting, setIsSelecting] = useState(false)

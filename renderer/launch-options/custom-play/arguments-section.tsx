@@ -37,7 +37,7 @@ const options = [
   ],
 ] as const
 
-/** Arguments of the member's own, beside those of the track or build. */
+/** The member's own launch arguments, and how to combine them with those of the track or build. */
 export function ArgumentsSection({ own, ...presets }: ArgumentsSectionProps) {
   const [isSelecting, setIsSelecting] = useState(false)
   const text = own.text ?? ''
@@ -90,7 +90,7 @@ export function ArgumentsSection({ own, ...presets }: ArgumentsSectionProps) {
   )
 }
 
-/** It keeps its place while the game would start without any. */
+/** Also shown without any arguments, so that the rows below don't move. */
 const Result = ({ parts }: { parts: LaunchParts }) => (
   <div className={styles.result}>
     <InputLabel label={t('GameInstallation.launcharguments.result')} />

@@ -16,10 +16,10 @@ export interface CustomPlayParam {
     isWithLaunchArgument?: boolean
     isWithTarvexAccount?: boolean
     enableLaunchWithTXCloudAccount?: boolean
-    /** Why not, where it is not for the kind of build. */
+    /** Why this kind of build can't be started with an account. */
     enableLaunchWithTXCloudAccountDisableReason?: ReactNode
   }
-  /** Stands above everything else. */
+  /** Shown at the top of the dialog. */
   errorMessage?: ReactNode
   onLaunch(start: { launchArgument: string; additionalEnvVars: Record<string, string> }): unknown
 }
@@ -32,7 +32,7 @@ export interface CustomPlayDialogProps extends BuildToPlay {
   onClose(): void
 }
 
-/** Starts a build with arguments of one's own or as a test account. The caller does the starting. */
+/** Lets the member choose launch arguments or a test account. The caller then starts the build in `onLaunch`. */
 export function CustomPlayDialog({ param, onClose, platformId, ...build }: CustomPlayDialogProps) {
   const { options, errorMessage, onLaunch } = param
   const game = { namespace: build.namespace, gameId: build.gameId }

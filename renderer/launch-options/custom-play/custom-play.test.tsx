@@ -33,7 +33,7 @@ async function startPlayTest(options: CustomPlayParam['options'], defaultTrackLa
 
 const check = (name: string) => vi.waitFor(() => find('[role=radio]:not(:disabled)', name).click())
 
-test('own arguments go together with the track’s as the member wants, and are there again the next time', async () => {
+test('own arguments are combined with those of the track as chosen, and can be kept for the next time', async () => {
   const { onLaunch, onClose, openDialog } = await startPlayTest({ isWithLaunchArgument: true })
   const page = await openDialog()
   await page.types('My launch arguments', '-mine')
@@ -56,7 +56,7 @@ test('own arguments go together with the track’s as the member wants, and are 
   await vi.waitFor(() => expect(onLaunch).toHaveBeenLastCalledWith({ ...start, launchArgument: '' }))
 })
 
-test('a member who writes nothing starts the build with its own arguments', async () => {
+test('without input from the member, a build starts with its own arguments', async () => {
   const { onLaunch, openDialog } = await startPlayTest({ isWithLaunchArgument: true }, '')
   const page = await openDialog()
   await vi.waitFor(() => expect(find('input').getAttribute('value')).toBe('-build'))
@@ -68,7 +68,7 @@ test('a member who writes nothing starts the build with its own arguments', asyn
 
 const withAccount = { isWithTarvexAccount: true, enableLaunchWithTXCloudAccount: true }
 
-test('a game starts as a test account only when the account is good', async () => {
+test('a game starts with a test account only if its login works', async () => {
   const { studio, clock, comet, onLaunch, openDialog } = await startPlayTest(withAccount)
   const vantor = vantorOf(studio.world)
   const { namespace } = studio.world
@@ -88,7 +88,7 @@ test('a game starts as a test account only when the account is good', async () =
   await page.types('*Password', 'test')
   studio.faults.next('POST *login', { delayMs: 1000 })
   await page.press('Validate')
-  // What was typed now would be saved without a proof.
+  // A password typed now would be saved without a check.
   await vi.waitFor(() => expect(find('input[type=password]').matches(':disabled')).toBe(true))
   await vi.waitFor(() => expect(clock.pending()).toBeGreaterThan(0))
   await page.seesNot('Validation success')
@@ -111,7 +111,7 @@ test('a game starts as a test account only when the account is good', async () =
   })
 })
 
-test('a studio that the platform does not know has no test accounts', async () => {
+test("a studio that the platform doesn't know can't use test accounts", async () => {
   const { openDialog } = await startPlayTest(withAccount)
   const page = await openDialog()
   await page.sees('Contact your Admin to set up PWX Service integration')

@@ -1,7 +1,7 @@
 import { LaunchArgsOptions } from '../own-arguments.ts'
 import type { LaunchArgsOption } from '../own-arguments.ts'
 
-/** The member's part of the arguments, and what stands around it. */
+/** The member's own arguments, with those of the track before or after them. */
 export interface LaunchParts {
   before: string
   own: string

@@ -9,14 +9,14 @@ import type { Preset } from '../presets.ts'
 interface PresetSelectorProps {
   namespace: string
   gameId: string
-  /** Presets of other platforms are not offered. */
+  /** Only presets of this platform are offered. */
   platformId: number
   isOpen: boolean
   onSelect(preset: Preset): void
   onClose(): void
 }
 
-/** It is always there, and remembers what was marked when it opens again. */
+/** Stays mounted while it is closed, so that it remembers the selected preset. */
 export function PresetSelector(props: PresetSelectorProps) {
   const { namespace, gameId, platformId, isOpen, onSelect, onClose } = props
   const { presets, isLoading } = usePresets({ namespace, gameId })

@@ -14,23 +14,23 @@ import type { LaunchArgsOption } from '../own-arguments.ts'
 import { combineArguments, textOf } from './launch-text.ts'
 
 export interface BuildToPlay {
-  /** Missing for a build outside of any track. */
+  /** Missing for a build without a track. */
   trackId?: string | undefined
   versionId: string
-  /** The track's launch arguments, or those of a smart build. */
+  /** The launch arguments of the track or of the smart build. */
   defaultTrackLaunchArgs?: string | undefined
-  /** Those with which the build starts by itself. */
+  /** Fetches the arguments with which the build starts by default. */
   fetchDefaultLaunchArgsFn(
     apiAsyncParam: APIAsyncParam,
   ): Promise<Result<unknown, { defaultLaunchArguments?: string | undefined }>>
 }
 
 interface Own {
-  /** Null until the member has written, chosen or kept some. */
+  /** Null until the member has typed or chosen some, or until stored ones are loaded. */
   text: string | null
-  /** How they go together with those of the track or build. None without a text. */
+  /** How to combine them with those of the track or build. Null without a text. */
   option: LaunchArgsOption | null
-  /** They are there again when the dialog opens the next time. */
+  /** Whether they are stored for the next time. */
   isKept: boolean
 }
 
@@ -40,7 +40,7 @@ export function useOwnArguments({ trackId, versionId, ...build }: BuildToPlay) {
   const apiAsyncParam = useAPIAsyncParamContext()
   const [ofBuild, setOfBuild] = useState('')
   const [own, setOwn] = useState<Own>({ text: null, option: null, isKept: false })
-  // Two changes may come before the first one is drawn.
+  // Holds the newest value even if two changes happen before the next render.
   const newest = useRef(own)
   const id = trackId ?? versionId
 
@@ -52,7 +52,7 @@ export function useOwnArguments({ trackId, versionId, ...build }: BuildToPlay) {
   }, [id])
   useEffect(() => {
     void findOwnArguments({ trackId, versionId }).then((kept) => {
-      // What the member has typed meanwhile stays.
+      // Don't overwrite what the member has typed while this was loading.
       if (!kept || newest.current.text !== null) return
       newest.current = { text: kept.launchArguments, option: kept.option, isKept: true }
       setOwn(newest.current)
@@ -72,13 +72,13 @@ export function useOwnArguments({ trackId, versionId, ...build }: BuildToPlay) {
   const parts = own.text && own.option ? combineArguments(own.text, ofTrack, own.option) : null
   return {
     ...own,
-    /** Those of the track, or else of the build. */
+    /** The arguments of the track, or of the build if the track has none. */
     ofTrack,
-    /** Null while the member has none of their own. */
+    /** Null if the member has no arguments of their own. */
     parts,
-    /** With which the game starts. */
+    /** The arguments to start the game with. */
     toLaunch: parts ? textOf(parts) : (own.text ?? ofBuild),
-    /** For a start that is not about arguments: those that are kept count alone. */
+    /** For dialogs that don't show arguments. Stored ones are then used alone. */
     toLaunchUnasked: own.text ?? ofBuild,
     write(text: string) {
       const option = newest.current.option ?? LaunchArgsOptions.replace

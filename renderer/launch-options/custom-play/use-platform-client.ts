@@ -14,7 +14,10 @@ const useClients = fetchState(async ({ gameId, ...ofNamespace }: OfGame) => {
   return isLeft(namespaceClient) ? namespaceClient : gameClient
 })
 
-/** Whether players can sign in to the game: it and its studio must be known to the platform. */
+/**
+ * Checks whether players can sign in to the game. For that, the studio and the game must be registered with the
+ * platform.
+ */
 export function usePlatformClient(game: GameKey, isAsked: boolean) {
   const { data, error } = useAnswer(useClients(), isAsked ? game : null)
   const productLabel = UICustomizationHelper.getProductLabel(useUICustomization())
