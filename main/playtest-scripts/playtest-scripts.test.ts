@@ -22,7 +22,7 @@ async function startScriptTest() {
   return { ...hub, folder, run, runScript }
 }
 
-test('a line reaches its program as it is, without a shell and without the hub’s environment', async () => {
+test("a line's words reach its program unchanged, without a shell and without the hub’s environment", async () => {
   const { folder, runScript } = await startScriptTest()
   const words = ['$HOME', 'a  b', '#', '|', '>', 'C:\\Games\\x', '$(id)']
   const script = `
@@ -39,7 +39,7 @@ test('a line reaches its program as it is, without a shell and without the hub�
   expect(env).not.toHaveProperty('SECRET')
 })
 
-test('of a talkative program the end is shown, and only its exit code decides', async () => {
+test('only the end of a very long output is kept, and the exit code is still reported', async () => {
   const { runScript } = await startScriptTest()
   const { out, exitCode } = await runScript(`
     const { writeSync } = require('node:fs')
@@ -50,7 +50,7 @@ test('of a talkative program the end is shown, and only its exit code decides', 
   expect(out).toMatch(/\n4999x+\n$/)
 })
 
-test('a program that cannot be started says why, and not with which arguments', async () => {
+test("a program that can't be started returns the reason, without its arguments", async () => {
   const { run } = await startScriptTest()
   const end = await run('no-such-program', '--token=secret')
   expect(end).toEqual({ out: expect.stringContaining('ENOENT'), exitCode: null })
@@ -58,14 +58,14 @@ test('a program that cannot be started says why, and not with which arguments', 
   expect(await run()).toMatchObject({ exitCode: null })
 })
 
-/** Starts another program, which listens to nobody either, and keeps its number. */
+/** Ignores SIGTERM, and starts another program that does the same and writes its process id to a file. */
 const STARTER = `
   process.on('SIGTERM', () => {})
   const other = "process.on('SIGTERM', () => {}); fs.writeFileSync('pid', String(process.pid)); setInterval(() => {}, 1000)"
   child_process.spawn(process.execPath, ['-e', other], { stdio: 'inherit' })`
 
 test.each(['is aborted', 'loses its page', 'outlives its hub'])(
-  'a line that %s ends with all that it has started',
+  'when a line %s, its program and all its children are killed',
   async (how) => {
     const { folder, page, runScript, shell, hub } = await startScriptTest()
     const readNumber = async () => Number(await readFile(path.join(folder, 'pid'), 'utf8').catch(() => 0))
@@ -84,7 +84,7 @@ test.each(['is aborted', 'loses its page', 'outlives its hub'])(
   },
 )
 
-test('a launch finds the session that its game has left', async () => {
+test('a launch finds the session that its game has recorded', async () => {
   const { hub, page } = await startScriptTest()
   const { makeSessionFolder, findSession } = PlaytestScriptChannels
   expect(await page.ask(findSession, 'alias')).toMatchObject({ left: expect.stringContaining('ENOENT') })

@@ -1,4 +1,4 @@
-/** Runs what a studio wants done before and after the game of a playtest. The page decides what, and when. */
+/** Runs a studio's scripts before and after the game of a playtest. The page decides which lines to run, and when. */
 import { PlaytestScriptChannels } from '../../shared/playtest-scripts/channels.ts'
 import type { Feature } from '../frame/hub.ts'
 import { makeScriptLines } from './script-lines.ts'

@@ -7,7 +7,7 @@ import type { KeptEnd } from '../processes/output.ts'
 import { runStoppably } from '../processes/run-stoppably.ts'
 import type { Page } from '../shell/shell.ts'
 
-/** All that a script finds in its environment. The hub's own may hold secrets of other programs. */
+/** The only environment variables that a script gets. The hub's own environment may hold secrets of other programs. */
 const KNOWN_TO_SCRIPTS = [
   'APP_VERSION',
   'GIT_HASH',
@@ -30,16 +30,18 @@ function makeEnvironment({ buildVars }: Pick<Machine, 'buildVars'>): Record<stri
   return Object.fromEntries(KNOWN_TO_SCRIPTS.map((name) => [name, settings[name] ?? '']))
 }
 
-/** What a dialog can show, and a page gets in one message: programs may print for hours. */
+/**
+ * In characters. Programs may print for hours, but the output must fit into a dialog and into one message to the page.
+ */
 const KEPT_OUTPUT = 1024 * 1024
 
-/** Says that there was more, and begins with a whole line. */
+/** If the beginning was cut off, says so and starts with a whole line. */
 function describeOutput({ text, isCut }: KeptEnd): string {
   const kept = text()
   return isCut() ? `… the beginning is left out\n${kept.slice(kept.indexOf('\n') + 1)}` : kept
 }
 
-/** The words of a line may hold the member's token, so nothing here is written to a log. */
+/** Logs nothing, because a line's arguments may contain the member's token. */
 export function makeScriptLines({
   clock,
   platform,
@@ -58,7 +60,7 @@ export function makeScriptLines({
       env,
       clock,
       signal,
-      // In a group of its own, so that all that it has started ends with it. Windows knows that without one.
+      // Outside Windows, a process group is needed to kill the program with all its children.
       detached: platform !== 'win32',
       onOutput: output.add,
       onError: output.add,
@@ -68,7 +70,7 @@ export function makeScriptLines({
   }
 
   return {
-    /** Ends with the page that has asked for it: no other one could end it. */
+    /** Aborted when the page that asked for it is gone, because no other page could abort it. */
     async run(request: ScriptLineRequest, page: Page): Promise<ScriptLineEnd> {
       const controller = new AbortController()
       const abort = () => controller.abort()
@@ -81,7 +83,10 @@ export function makeScriptLines({
       return end
     },
     abort: (launchId: string) => running.get(launchId)?.abort(),
-    /** For the end of the hub: what does not listen is ended by force, which needs a moment. */
+    /**
+     * Called when the hub quits. Waits, because programs that ignore the request to exit are killed only after a
+     * moment.
+     */
     async stop(): Promise<void> {
       for (const { abort } of running.values()) abort()
       await Promise.all([...running.values()].map(({ ended }) => ended))

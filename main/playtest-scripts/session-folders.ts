@@ -6,7 +6,10 @@ import type { Result } from '../../shared/core/result.ts'
 import { resolveInside } from '../files/inside.ts'
 import type { Machine } from '../frame/hub.ts'
 
-/** Where games look for the folder of their launch. It stays after the launch, for whoever looks into a session. */
+/**
+ * The folders in which games record their sessions, one for each launch. They are kept after the launch for later
+ * inspection.
+ */
 export function makeSessionFolders({ env, homeDir }: Pick<Machine, 'env' | 'homeDir'>) {
   const sessions = path.join(env['USERPROFILE'] || env['HOME'] || homeDir, '.nimbrel')
 

@@ -11,9 +11,9 @@ import type { PlaytestRequest } from './playtest-executor.ts'
 import type { GameStart } from './playtest-game.ts'
 import styles from './playtest-launcher.module.css'
 
-/** A play that its card has handed over. */
+/** A launch that a card has passed to this dialog. */
 export interface PlaytestLaunch extends Pick<PlaytestRequest, 'track' | 'executeFn' | 'executeParam'> {
-  /** Tells the card how its game has started, once everything is over. */
+  /** Tells the card how its game has started, once the whole launch has ended. */
   executePromiseResolve(start: GameStart): void
 }
 
@@ -22,10 +22,10 @@ interface PlaytestCardLaunchDialogProps {
   onClose(): void
 }
 
-/** The dialog has told already why a game did not start. */
+/** Hides a failed start from the card, because the dialog has already shown the reason. */
 const toAnswer = (start: GameStart): GameStart => (isLeft(start) ? right({ pid: undefined }) : start)
 
-/** Runs a launch as soon as it is in the page. It can be closed when everything is over. */
+/** Starts the launch when it is mounted. It can only be closed after the launch has ended. */
 export function PlaytestCardLaunchDialog({ playtestLaunchData, onClose }: PlaytestCardLaunchDialogProps) {
   const { executePromiseResolve, ...launch } = playtestLaunchData
   const { binding } = launch.executeParam
@@ -36,7 +36,8 @@ export function PlaytestCardLaunchDialog({ playtestLaunchData, onClose }: Playte
   const { data: launchProfile, error, fetchData } = useAnswer(useLaunchProfile(), { namespace, binding })
   const answer = (start: GameStart) => executePromiseResolve(toAnswer(start))
 
-  // A page that comes back reads it again, and a launch that has begun does not depend on that.
+  // This comes first: when a hidden page is shown again it reloads the profile, and an error then must not affect a
+  // running launch.
   if (launchProfile) {
     const request = { ...launch, appVars, namespace, launchProfile, getSessionFn }
     return (

@@ -7,7 +7,7 @@ import { PlaytestExecutor } from './playtest-executor.ts'
 import type { PlaytestRequest } from './playtest-executor.ts'
 import type { GameStart } from './playtest-game.ts'
 
-/** Draws again after a change, at most once for each picture: a game may print thousands of lines meanwhile. */
+/** Renders again after a change, but at most once per frame, since a game may print thousands of lines. */
 function useRedraws(events: BaseAppEvent<{ change: null }>): void {
   const [, redraw] = useReducer((count: number) => count + 1, 0)
   useEffect(() => {
@@ -18,7 +18,7 @@ function useRedraws(events: BaseAppEvent<{ change: null }>): void {
         redraw()
       })
     }
-    // Nobody has listened while the page was hidden.
+    // Catches up with the changes from while the page was hidden.
     draw()
     const stop = events.subscribe('change', draw)
     return () => {
@@ -29,9 +29,9 @@ function useRedraws(events: BaseAppEvent<{ change: null }>): void {
 }
 
 interface LaunchExecutionProps {
-  /** Later ones are ignored. */
+  /** Only the first value is used. */
   request: PlaytestRequest
-  /** Everything is over, and whoever waits for the game may go on. */
+  /** Called once the whole launch has ended. */
   onEnd(start: GameStart): void
   onClose(): void
 }

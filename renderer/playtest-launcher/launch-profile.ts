@@ -1,4 +1,4 @@
-/** What has to be known of an installed build before a playtest of it begins. */
+/** The data of an installed build that a playtest launch needs. */
 import { fetchSmartBuildManifestWithoutFiles } from '../../shared/api/smart-builds/operations.ts'
 import { isLeft, left, mapRight, right } from '../../shared/core/result.ts'
 import type { Result } from '../../shared/core/result.ts'
@@ -12,7 +12,7 @@ import type { BuildBinding } from '../installation-orchestration/installation-or
 export interface LaunchProfile {
   /** The build's folder. */
   folder: string
-  /** Of the game's program, inside the folder. */
+  /** The path of the game's program, relative to the folder. */
   defaultEntryPoint: string
 }
 

@@ -1,9 +1,9 @@
-/** How far a playtest launch is, and what its steps have written. */
+/** The progress of a playtest launch, and the output of its steps. */
 import { Enum } from '../../shared/core/enum.ts'
 import type { NameOf } from '../../shared/core/enum.ts'
 import type { OutputRow } from './output-rows.ts'
 
-/** Only a game crashes: that is one that could not be started. */
+/** "crashed" is only for games, and means that the game could not be started. */
 export const PlaytestLaunchStateTag = Enum('notStarted', 'executing', 'finished', 'aborted', 'crashed')
 export type PlaytestLaunchStateTag = NameOf<typeof PlaytestLaunchStateTag>
 
@@ -13,13 +13,16 @@ export const PlaytestLaunchStateTagHelper = { isDone: (tag: PlaytestLaunchStateT
 
 export interface StepState {
   t: PlaytestLaunchStateTag
-  /** What the step has written. It grows in place. */
+  /** The output of the step. New rows are added to this same list. */
   log: readonly OutputRow[]
-  /** Once the step is done: null when its program was ended, or none has run. A game that could not be started has none. */
+  /**
+   * Set once the step is done. Null if its program was killed, or if none has run. Missing for a game that could not
+   * be started.
+   */
   exitCode?: number | null
 }
 
-/** Null for a script that the track does not have. */
+/** A script is null if the track has none. */
 export interface PlaytestState {
   preScript: StepState | null
   game: StepState

@@ -15,7 +15,7 @@ export const listSteps = ({ preScript, game, postScript }: PlaytestState): Launc
   ...(postScript ? [{ name: 'postscript' as const, label: 'Post script', step: postScript }] : []),
 ]
 
-/** The step to look at, as long as the member has chosen none. */
+/** The step to show until the member chooses one. */
 export function findCurrentStep({ preScript, game, postScript }: PlaytestState): StepName {
   const { isDone } = PlaytestLaunchStateTagHelper
   if (postScript && isDone(game.t)) return 'postscript'

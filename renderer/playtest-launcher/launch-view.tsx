@@ -18,7 +18,7 @@ import styles from './playtest-launcher.module.css'
 import { StepLabel } from './step-label.tsx'
 
 interface PlaytestLaunchDialogShellProps {
-  /** Without it the dialog cannot be left. */
+  /** Without this, the dialog can't be closed. */
   onClose?(): void
   children: ReactNode
 }
@@ -38,7 +38,10 @@ interface PlaytestLaunchDialogExecutionProps {
   onClose(): void
 }
 
-/** The steps of a launch, one of them open, and the way out: abort first, close when everything is over. */
+/**
+ * Shows the steps of a launch, one of them open. The button aborts the launch while it runs, and closes the dialog
+ * after that.
+ */
 export function PlaytestLaunchDialogExecution(props: PlaytestLaunchDialogExecutionProps) {
   const { state, isAborted, onAbort, onClose } = props
   const [chosen, choose] = useState<StepName | null>(null)

@@ -4,19 +4,19 @@ import { useLayoutEffect, useRef, useState } from 'react'
 import type { OutputRow } from './output-rows.ts'
 import styles from './playtest-launcher.module.css'
 
-/** As in the sheet. */
+/** Must match the height in the CSS. */
 const ROW_PX = 20
-/** A view shows sixteen, and some lie ready on both sides. */
+/** Sixteen rows are visible. The others are a reserve above and below for scrolling. */
 const ROWS_DRAWN = 32
 const ROWS_BEFORE = 8
 
 interface OutputViewProps {
   rows: readonly OutputRow[]
-  /** Tells that there are more, since the list itself stays the same. */
+  /** Triggers a new render, since the list itself is always the same object. */
   count: number
 }
 
-/** Only the rows in sight are in the page. The newest stays in sight until the member scrolls away from it. */
+/** Renders only the visible rows. Follows the newest row until the member scrolls away. */
 export function OutputView({ rows, count }: OutputViewProps) {
   const box = useRef<HTMLDivElement>(null)
   const isAtEnd = useRef(true)
@@ -26,7 +26,7 @@ export function OutputView({ rows, count }: OutputViewProps) {
     const view = box.current
     if (!view || !isAtEnd.current) return
     view.scrollTop = view.scrollHeight
-    // Before the next picture, which would otherwise show the new rows empty.
+    // Must happen before the paint, or the new rows would be blank for a frame.
     // oxlint-disable-next-line react/set-state-in-effect
     setTop(view.scrollTop)
   }, [count])

@@ -1,4 +1,4 @@
-/** A playtest launch: what the studio wants done before, the game, and what it wants done after. */
+/** Runs a playtest launch: the studio's script before the game, the game, and the script after it. */
 import type { Track } from '../../shared/api/tracks/records.ts'
 import { BaseAppEvent } from '../../shared/core/events.ts'
 import { isLeft, isRight } from '../../shared/core/result.ts'
@@ -30,7 +30,7 @@ export interface PlaytestRequest {
 const withSeparatorsOf = (folder: string, inner: string): string =>
   folder.includes('\\') ? inner.replaceAll('/', '\\') : inner.replaceAll('\\', '/')
 
-/** All but the token, which is asked for when a script begins. */
+/** All variables except the token, which is requested right before a script starts. */
 function makeVariables(
   { appVars, namespace, launchProfile, executeParam }: PlaytestRequest,
   alias: string,
@@ -55,7 +55,7 @@ function makeVariables(
   }
 }
 
-/** The launch goes on without what has failed here. */
+/** Logs an error and returns null, because the launch can go on without this. */
 async function orComplain<T>(asked: Promise<Result<string, T>>): Promise<T | null> {
   const answer = await asked.catch((error: unknown) => ({ _tag: 'Left', left: String(error) }) as const)
   if (!isLeft(answer)) return answer.right
@@ -119,7 +119,10 @@ function makeExecutor(request: PlaytestRequest) {
   return {
     events,
     getState,
-    /** Runs the launch once, however often it is called, and tells at its end how the game had started. */
+    /**
+     * Runs the launch once, even if it is called again. Resolves after the whole launch, with the way the game has
+     * started.
+     */
     execute: (): Promise<GameStart> => (running ??= run()),
     abort() {
       controller.abort()

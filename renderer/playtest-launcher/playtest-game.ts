@@ -1,4 +1,4 @@
-/** The game of a playtest: starts it as its card would, gathers what it prints, and sees it end. */
+/** Starts the game of a playtest in the same way as its card, collects its output and waits for its end. */
 import { isLeft, left, right } from '../../shared/core/result.ts'
 import { reportTo } from '../foundation/logging/page-logger.ts'
 import { downloadManagerProxy, smartBuildManagerProxy } from '../foundation/proxies/proxies.ts'
@@ -21,7 +21,7 @@ interface ExecutorParam {
 const installerOf = ({ binding }: PlayRequest) =>
   binding.criteria.base.type === 'smartbuild' ? smartBuildManagerProxy : downloadManagerProxy
 
-/** Listens from before the start, since a short game may be over before its start has been answered. */
+/** Call this before the start: a short game may exit before the response to its start arrives. */
 function followGame(request: PlayRequest, onOutput: () => void) {
   const log: OutputRow[] = []
   const exitCodes = new Map<number | undefined, number | null>()
@@ -74,7 +74,7 @@ function makeExecutor({ abortSignal, executeParam, executeFn, onChange }: Execut
     const { log, stop, waitForEnd } = followGame(executeParam, isTalking)
     const request = { ...executeParam, envVars: { ...executeParam.envVars, ...envVars } }
     const started = await executeFn(request).catch((error: unknown) => left(error))
-    // A process without a number has never begun.
+    // Without a process id, the game was never started.
     if (isLeft(started) || started.right.pid === undefined) {
       stop()
       change({ t: PlaytestLaunchStateTag.crashed, log: [] })
@@ -93,7 +93,10 @@ function makeExecutor({ abortSignal, executeParam, executeFn, onChange }: Execut
 
   return {
     getState: () => state,
-    /** Starts the game once, however often it is called, and tells how it started when it has ended. */
+    /**
+     * Starts the game once, even if it is called again. Resolves after the game has ended, with the way it has
+     * started.
+     */
     execute: (envVars: Record<string, string>): Promise<GameStart> => (running ??= run(envVars)),
   }
 }

@@ -63,7 +63,7 @@ function Shown({ state, isAborted = false }: { state: PlaytestState; isAborted?:
 
 const LINES_EACH_FRAME = 500
 
-/** Prints 100,000 lines in three seconds. */
+/** Prints 100,000 lines in about three seconds. */
 function TalkativeGame() {
   const [log] = useState<OutputRow[]>([])
   const [, redraw] = useReducer((count: number) => count + 1, 0)

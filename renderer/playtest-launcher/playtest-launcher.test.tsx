@@ -36,7 +36,7 @@ interface Scripts {
   post_script?: string
 }
 
-/** An installed build, and a page that plays it as that of a playtest does. */
+/** Installs a build, and plays it in the same way as the page of a playtest. */
 async function startPlaytest({ smart = false } = {}) {
   const machine = await startEngineTest({ env: { NIMBREL_DESKTOP_ENABLE_VERBOSE_LOGGING: 'true' } })
   const { studio, startPage, orderOf, has, apiAsyncParam } = machine
@@ -87,7 +87,7 @@ async function startPlaytest({ smart = false } = {}) {
         </>
       )
     }
-    // What was open before must not be taken for this one.
+    // Removes the previous page, so that its texts aren't mistaken for those of this one.
     flushSync(() => root.render(null))
     root.render(
       <AppVarsContext value={appVars}>
@@ -107,7 +107,7 @@ async function startPlaytest({ smart = false } = {}) {
     await screen.press('Play')
     return onStart
   }
-  /** Answers only when the game is over, as a busy hub may with a short game. */
+  /** Returns only after the game has ended. A busy hub may be as slow with a short game. */
   const answerLate: ExecuteFn = async (request) => {
     const { promise: over, resolve } = Promise.withResolvers<unknown>()
     const stops = [downloadManagerProxy.executeFinish(resolve), smartBuildManagerProxy.executeFinish(resolve)]
@@ -121,12 +121,12 @@ async function startPlaytest({ smart = false } = {}) {
   return { ...machine, build, play, answerLate, hasNetwork, leave: () => root.render(null) }
 }
 
-/** As the page does it with all that it shows. */
+/** The real page also hides its content while there is no network. */
 const HiddenWithoutNetwork = ({ children }: { children: ReactNode }) => (
   <Activity mode={useAppState().app.hasNoNetwork ? 'hidden' : 'visible'}>{children}</Activity>
 )
 
-/** A line that runs anywhere. */
+/** A script line that runs on every system. */
 const run = (source: string, ...words: string[]) =>
   `"${process.execPath}" -e '${source}' -- ${words.join(' ')}`
 
@@ -136,7 +136,7 @@ const closeWhenDone = async () => {
 }
 
 test.each([{ smart: false }, { smart: true }])(
-  'a build is played with a script before and one after, smart: $smart',
+  'a build is played with a script before and one after it, smart: $smart',
   async ({ smart }) => {
     const { play, answerLate, byHand, build, gamesFolder } = await startPlaytest({ smart })
     const name = `Nightly-${build.id.slice(0, 5)}`
@@ -150,7 +150,7 @@ test.each([{ smart: false }, { smart: true }])(
     const onStart = await play(scripts, {}, answerLate)
     await screen.sees('Post script - Finished')
     await screen.sees('exit code: 3')
-    // What the member sees is what the studio has written, and no token of theirs.
+    // The dialog shows the script as the studio wrote it, without the member's token.
     await screen.sees('-- token ${NIMBREL_HUB_TOKEN} for ${NIMBREL_GAME_ID}')
     await screen.sees(`token \${NIMBREL_HUB_TOKEN} for ${build.content.gameId}`)
     const session = await sessionManagerProxy.safeGetSession()
@@ -173,7 +173,7 @@ test.each([{ smart: false }, { smart: true }])(
 )
 
 test.each([{ smart: false }, { smart: true }])(
-  'an abort ends the game, and nothing is run after it, smart: $smart',
+  "an abort ends the game, and the script after it doesn't run, smart: $smart",
   async ({ smart }) => {
     const { play } = await startPlaytest({ smart })
     await play(
@@ -189,23 +189,23 @@ test.each([{ smart: false }, { smart: true }])(
   },
 )
 
-test('a lost network ends no launch, and leaving the page does', async () => {
+test("losing the network doesn't end a launch, but leaving the page does", async () => {
   const { play, hasNetwork, leave, studio } = await startPlaytest({ smart: true })
   const onStart = await play({ pre_script: 'true' }, { launchArgument: '--stay' })
   await screen.sees('Game - Running')
   await hasNetwork(false)
-  // What the page reads again when it comes back may fail.
+  // The page reloads the launch profile when it is shown again, and that may fail.
   studio.faults.next('GET *', { status: 404, body: 'No such build' })
   await hasNetwork(true)
   await vi.waitFor(() => expect(studio.requests.at(-1)?.status).toBe(404))
   await screen.sees('Game - Running')
-  // Without a network there are other pages all the same.
+  // Leaving the page must also work while it is hidden.
   await hasNetwork(false)
   leave()
   await vi.waitFor(() => expect(onStart).toHaveBeenCalledOnce())
 })
 
-test('an abort is seen at once, however long the game takes to start', async () => {
+test('an abort is shown at once, even if the game takes long to start', async () => {
   const { play } = await startPlaytest()
   const { promise, resolve } = Promise.withResolvers<Awaited<ReturnType<ExecuteFn>>>()
   const executeFn = vi.fn<ExecuteFn>(() => promise)
@@ -217,7 +217,7 @@ test('an abort is seen at once, however long the game takes to start', async () 
   await closeWhenDone()
 })
 
-test('a game that is not there ends the launch, and one that waits is never started', async () => {
+test('a missing game ends the launch, and an abort during the first script keeps the game from starting', async () => {
   const { play, byHand, build } = await startPlaytest()
   const folder = `Nightly-${build.id.slice(0, 5)}`
   const executeFn = vi.fn<ExecuteFn>()
@@ -238,7 +238,7 @@ test('a game that is not there ends the launch, and one that waits is never star
   await vi.waitFor(() => expect(onStart).toHaveBeenCalledWith(right({ pid: undefined })))
 })
 
-test('what the backend refuses to tell can be asked for again, or the build is not played', async () => {
+test('a launch profile that fails to load can be requested again, or the launch is closed', async () => {
   const { play, studio } = await startPlaytest({ smart: true })
   const refusal = { status: 404, body: 'No such build' }
   studio.faults.next('GET *', refusal)

@@ -1,6 +1,6 @@
 /**
- * Plays builds of a playtest with the scripts of their track. The page of a playtest gives its cards the override, and
- * has the dialog somewhere:
+ * Plays the builds of a playtest with the scripts of their track. The playtest's page passes `overrideFor` to its
+ * cards and renders `dialog`:
  *
  *   const { overrideFor, dialog } = usePlaytestLauncher()
  *   <InstallationView track={track} actionOverride={isInProgress ? overrideFor(track) : undefined} … />

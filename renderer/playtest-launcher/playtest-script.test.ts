@@ -14,7 +14,7 @@ test.each([
     [['echo', '#', 'a', '|', 'b', '>', 'c', '&&', '$HOME', '`id`', '${NAME}', '*']],
   ],
   ['echo don\'t "stop', [['echo', "don't", '"stop']]],
-])('%j becomes words, and nothing in it means more', (script, words) => {
+])('%j is split into words, and no other character has a special meaning', (script, words) => {
   expect(tokenize(script).map(({ tokens }) => tokens)).toEqual(words)
 })
 
@@ -23,7 +23,7 @@ test.each([
   ['${ID}-${ID}', ['7-${ID}']],
   ['${UNKNOWN} ${toString}', ['${UNKNOWN}', '${toString}']],
   ['"${EMPTY}" ${ODD} ${${ID}}', ['', "$& $' ${ID}", '${7}']],
-])('%s gets the values as they are', (script, words) => {
+])('variables in %s are replaced with their exact values', (script, words) => {
   const variables = { ODD: "$& $' ${ID}", ROOT: '/games/My Game', ID: '7', EMPTY: '' }
   const [line] = replaceVariables(tokenize(script), variables)
   expect(line).toEqual({ tokens: words, original: script })

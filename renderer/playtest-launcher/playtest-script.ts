@@ -1,4 +1,4 @@
-/** The script of a track: one program for each line, started one after another and without a shell. */
+/** Runs the script of a track: one program per line, one after another and without a shell. */
 import type { ScriptLineEnd, ScriptLineRequest } from '../../shared/playtest-scripts/channels.ts'
 import { playtestScriptProxy } from '../foundation/proxies/proxies.ts'
 import { PlaytestLaunchStateTag } from './launch-state.ts'
@@ -9,21 +9,24 @@ import type { OutputRow } from './output-rows.ts'
 export interface ScriptLine {
   /** The program and its arguments. */
   tokens: readonly string[]
-  /** As the studio has written it. Only this is ever shown: the words may hold the member's token. */
+  /**
+   * The line as the studio wrote it. Only this text may be shown, since the tokens may contain the member's access
+   * token.
+   */
   original: string
 }
 
 export type InjectableVariables = Readonly<Record<string, string>>
 
 const CONTINUATION = /\\[ \t\r\f\v]*\n/g
-/** Quotes hold blanks together, and may stand anywhere in a word. One that is never closed is a letter like any other. */
+/** Quotes keep spaces within a word, and may begin anywhere in it. An unclosed quote is an ordinary character. */
 const WORD = /(?:"[^"]*"|'[^']*'|\S)+/g
 const QUOTED = /"([^"]*)"|'([^']*)'/g
 
 const withoutQuotes = (word: string): string =>
   word.replace(QUOTED, (_quoted, double?: string, single?: string) => double ?? single ?? '')
 
-/** Nothing but blanks and quotes means anything: "#", "|" and "\" are arguments, or parts of them. */
+/** Only spaces and quotes are special. Characters such as "#", "|" and "\" are ordinary parts of the arguments. */
 const splitWords = (line: string): string[] => (line.match(WORD) ?? []).map(withoutQuotes)
 
 function tokenize(script: string): ScriptLine[] {
@@ -57,11 +60,11 @@ interface Run {
   injectedVariables: InjectableVariables
 }
 
-/** A launch goes on to its end whatever happens: until then its dialog cannot be closed. */
+/** Never rejects, because the launch must reach its end: until then its dialog can't be closed. */
 const runLine = (request: ScriptLineRequest): Promise<ScriptLineEnd> =>
   playtestScriptProxy.runLine(request).catch((error: unknown) => ({ out: String(error), exitCode: null }))
 
-/** Programs like to print with what they were called. */
+/** Many programs print their arguments, and those may contain the token. */
 const hideToken = (out: string, { NIMBREL_HUB_TOKEN: token }: InjectableVariables): string =>
   token ? out.replaceAll(token, '${NIMBREL_HUB_TOKEN}') : out
 
@@ -96,7 +99,7 @@ function makeExecutor({ launchId, scriptTokens, abortSignal, onChange }: Executo
 
   return {
     getState: () => state,
-    /** Runs the script once, however often it is called. */
+    /** Runs the script once, even if it is called again. */
     execute: (how: Run): Promise<void> => (running ??= run(how)),
   }
 }

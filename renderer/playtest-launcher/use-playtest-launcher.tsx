@@ -8,7 +8,7 @@ import { PlaytestCardLaunchDialog } from './launch-dialog.tsx'
 import type { PlaytestLaunch } from './launch-dialog.tsx'
 import type { GameStart } from './playtest-game.ts'
 
-/** One launch at a time: its dialog lies over the page until it is over. */
+/** Allows one launch at a time, because there is only one dialog. */
 function makeOverrides(show: (launch: PlaytestLaunch) => void) {
   let isBusy = false
 
@@ -31,7 +31,10 @@ export function usePlaytestLauncher() {
   const [shown, show] = useState<PlaytestLaunch | null>(null)
   const [overrides] = useState(() => makeOverrides(show))
   return {
-    /** For the card of this track, whose build is played with its scripts. Undefined where it has none. */
+    /**
+     * The override for the card of this track, which runs the track's scripts around the game. Undefined if the track
+     * has none.
+     */
     overrideFor: useCallback(
       (track: Track) => (hasScript(track) ? overrides(track) : undefined),
       [overrides],
