@@ -18,7 +18,10 @@ interface ActivityNotificationListProps extends Pages {
 const isUnreadDeploy = (activity: Activity): activity is NotificationConsole =>
   activity.type === 'deployment_completed' && !activity.isRead
 
-/** Only playtests go back further than the start of the hub, so only they come in pages. */
+/**
+ * Lists the activities. Only playtests are loaded page by page, because only they reach back to before the start of
+ * the hub.
+ */
 export function ActivityNotificationList(props: ActivityNotificationListProps) {
   const { gameId, activities, markAsRead, ...pages } = props
   const [opened, setOpened] = useState<NotificationConsole | null>(null)

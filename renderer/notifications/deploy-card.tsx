@@ -11,7 +11,7 @@ interface NotificationDeployCompletedCardProps {
   onClickStatus(): void
 }
 
-/** A build has come to a devkit, or to all of a group. */
+/** Reports a finished deploy to a devkit or to a group of devkits. */
 export function NotificationDeployCompletedCard({
   note,
   onClickStatus,

@@ -9,7 +9,7 @@ interface DeploymentResultDialogProps {
   onClose(): void
 }
 
-/** How a deploy has ended on each devkit. */
+/** Shows the result of a deploy for each devkit. */
 export const DeploymentResultDialog = ({ notification, onClose }: DeploymentResultDialogProps) => (
   <Dialog
     className={styles.result}
@@ -64,7 +64,7 @@ function Deployed({ payload: [first], devkitDevice }: NotificationConsole) {
   )
 }
 
-/** Nothing for a devkit on which the deploy goes on. */
+/** Empty while the deploy to this devkit is still in progress. */
 function Result({ status }: { status: DeployStatus }) {
   switch (status) {
     case 'success':

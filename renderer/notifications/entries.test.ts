@@ -7,7 +7,7 @@ import type { Activity } from './entries.ts'
 const noon = Date.parse('2026-03-01T12:00:00.000Z')
 const minute = 60_000
 
-test('the newest stands first, and an entry that comes twice is taken as it came last', () => {
+test('the newest entry comes first, and the last copy of a duplicate wins', () => {
   const told = [
     { id: 'a', timestamp: 1, told: 'live' },
     { id: 'b', timestamp: 3, told: 'live' },

@@ -1,4 +1,4 @@
-/** What the panel lists, from wherever it comes, and what of it is new. */
+/** The entries of the panel, whatever their source, and which of them are new. */
 import type {
   MaximumSchedulePurgeNotification,
   NotificationConsole,
@@ -7,12 +7,12 @@ import type { EventOf, SubscribedEvents } from '../page-shell/events/events.ts'
 
 type EventIn<Stream extends 'playtestEvent' | 'userEvent'> = SubscribedEvents[Stream]['messages'][number]
 
-/** A playtest of a channel that the member follows begins or ends. */
+/** The start or end of a playtest whose channel the member follows. */
 export interface PlaytestNews {
   type: 'playtest'
   id: string
   timestamp: number
-  /** Names what has happened. */
+  /** The name of the event, such as the start of the playtest. */
   event: string
   channelId: string
   channelName: string
@@ -25,12 +25,12 @@ export type Activity = NotificationConsole | MaximumSchedulePurgeNotification | 
 export interface Invitation {
   id: string
   timestamp: number
-  /** Missing once the channel is gone. */
+  /** Missing if the channel was deleted. */
   channel: EventIn<'userEvent'>['payload']['channel']
   isRead: boolean
 }
 
-/** An event whose time cannot be read comes last. */
+/** An event with an invalid time is sorted to the end. */
 const describeEvent = ({ id, time }: EventOf<unknown>) => ({ id, timestamp: Date.parse(time) || 0 })
 
 export function toPlaytestNews(told: EventIn<'playtestEvent'>): PlaytestNews[] {
@@ -46,7 +46,7 @@ export const toInvitation = (told: EventIn<'userEvent'>): Invitation => ({
   isRead: told.payload.is_read === true,
 })
 
-/** Of an entry that comes twice, the later one counts. */
+/** Sorts the entries. The last copy of a duplicate wins. */
 export const newestFirst = <Entry extends { id: string; timestamp: number }>(
   entries: readonly Entry[],
 ): Entry[] =>

@@ -16,7 +16,7 @@ interface InvitationActionsProps extends OpenGame {
   onSuccess(): void
 }
 
-/** The member follows the channel or doesn't. Either way the invitation has its answer. */
+/** The buttons that accept or decline an invitation to a channel. Accepting means to follow the channel. */
 export function InvitationActions(props: InvitationActionsProps) {
   const { eventId, channelId, userId, gameId, namespace, onSuccess } = props
   const notify = useNotify()
@@ -28,7 +28,7 @@ export function InvitationActions(props: InvitationActionsProps) {
     onError: (_, message) => notify.warn(message, TOAST_MS),
   })
 
-  // Until the invitation has been read again, it still looks as if it waited for an answer.
+  // Hides the buttons until the invitation is reloaded, which otherwise still looks unanswered.
   const isAnswered = answering.isLoading || answering.response !== null
 
   const answer = () =>
@@ -48,7 +48,7 @@ export function InvitationActions(props: InvitationActionsProps) {
         },
         onError(failure) {
           notify.failure(failure, TOAST_MS)
-          // Nobody can follow what a colleague has deleted meanwhile.
+          // The channel was deleted, so the invitation is done.
           if (ExtendedFetchErrorsHelper.matchHTTPError(failure.error, StatusCodes.NOT_FOUND)) answer()
         },
       },

@@ -21,7 +21,7 @@ interface OfMember extends OpenGame {
   userId: string
 }
 
-/** Counts what is new, and opens the panel that lists it. */
+/** Shows the number of new entries, and opens the panel with the list. */
 export function NotificationBell(member: OfMember) {
   const news = useNews(member.userId, member.gameId)
   const { updateUIState } = useAIAssistantUIState()
@@ -56,7 +56,7 @@ export function NotificationBell(member: OfMember) {
   )
 }
 
-/** How a list goes on into the past. Without a connection it doesn't. */
+/** How to load older entries. Without a connection there are none. */
 const pagesOf = ({
   isLoading = false,
   hasNext = false,

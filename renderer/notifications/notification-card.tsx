@@ -13,7 +13,7 @@ import styles from './notifications.module.css'
 
 interface EntryProps {
   mark: ReactNode
-  /** What the mark means. */
+  /** The meaning of the icon. */
   hint?: string
   timestamp: number
   children: ReactNode
@@ -33,7 +33,7 @@ function Entry({ mark, hint, timestamp, children, actions, isPlaytest = false }:
       ) : (
         avatar
       )}
-      {/* An invitation that has its answer has no buttons any more. */}
+      {/* The buttons of an invitation disappear once it is answered, so keep the focus in the card. */}
       <div className={styles.told} onFocus={keepFocusHere}>
         <p>{children}</p>
         <TimeFromNow timestamp={timestamp} />
@@ -52,7 +52,7 @@ interface NotificationCardProps {
   actions?: ReactNode
 }
 
-/** Something has happened in a channel. */
+/** An entry about a channel. */
 export function NotificationCard({ isPrivate, channelType, message, ...entry }: NotificationCardProps) {
   const channel = { public: !isPrivate, type: channelType }
   return (

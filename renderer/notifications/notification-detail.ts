@@ -1,13 +1,13 @@
 import { useLocalStorage } from '../foundation/hooks/hooks.ts'
 
 interface NotificationDetail {
-  /** When the member last looked into the panel, as ISO 8601 text. */
+  /** When the member last opened the panel, in ISO 8601. */
   lastOpened: string
 }
 
 const nameOf = (userId: string, gameId: string): string => `${userId}/${gameId}`
 
-/** Kept on this machine, for each member and game. */
+/** Stored on this machine, separately for each member and game. */
 export function useNotificationDetail() {
   const [details, setDetails] = useLocalStorage<Readonly<Record<string, NotificationDetail>>>({
     key: 'notification-detail',

@@ -13,13 +13,16 @@ import { Button, DialogRootElement } from '../widgets/screen/screen.ts'
 import styles from './notifications.module.css'
 
 interface NotificationDropdownPanelProps {
-  /** Holds the bell as well as the panel. */
+  /** The element that contains both the bell and the panel. */
   place: RefObject<HTMLElement | null>
   onClose(): void
   children: ReactNode
 }
 
-/** Part of the top bar, not one of the menus over everything: the dialog that opens from it has to cover it. */
+/**
+ * Rendered within the top bar, unlike the menus, which cover everything. This way the dialog that opens from the panel
+ * can cover it.
+ */
 export function NotificationDropdownPanel({ place, onClose, children }: NotificationDropdownPanelProps) {
   const panel = useRef<HTMLElement>(null)
   const dialogs = DialogRootElement.useAsBorrowed()

@@ -8,7 +8,7 @@ import styles from './notifications.module.css'
 
 const USUAL_HEIGHT = 62
 
-/** How a list goes on into the past. */
+/** How to load older entries. */
 export interface Pages {
   isLoading: boolean
   hasNext: boolean
@@ -18,13 +18,13 @@ export interface Pages {
 interface NotificationListProps extends Pages {
   context: 'activity' | 'invitation'
   entries: readonly unknown[]
-  /** Those that come in pages: all entries when left out. */
+  /** The entries that are loaded page by page. All of them by default. */
   paged?: readonly unknown[]
-  /** A card for each entry. */
+  /** One card for each entry. */
   children: readonly ReactElement[]
 }
 
-/** Scrolls by itself, and reads on as the member comes to its end. */
+/** A scrollable list that loads older entries when the member reaches its end. */
 export function NotificationList(props: NotificationListProps) {
   const { context, entries, paged = entries, isLoading, hasNext, fetchNext, children } = props
   const list = useRef<HTMLUListElement>(null)
@@ -42,7 +42,8 @@ export function NotificationList(props: NotificationListProps) {
       </WindowedList>
       {hasPages && hasNext && (
         <li>
-          {/* A page that has brought nothing new leaves the end in view, so it is looked at again after each. */}
+          {/* The key checks the end of the list again after each page: if a page has brought nothing new, the end is
+             still visible, and the next page has to load. */}
           <EndOfList key={String(isLoading)} list={{ rows: paged, hasNext, fetchNext }} />
         </li>
       )}

@@ -35,7 +35,7 @@ async function openPanelTest() {
   }
 }
 
-/** As the page of a channel does that the member has left. */
+/** The page of a channel reloads the list in the same way when the member leaves the channel. */
 function ReadChannelsAgain({ children }: { children: ReactNode }) {
   const { namespace } = useMember()
   const { game } = useSelectedGame()
@@ -54,7 +54,7 @@ const bell = () => document.querySelector<HTMLElement>('[title=Notification]')!
 const count = (shown: string) => vi.waitFor(() => expect(bell().textContent).toBe(shown))
 const cards = () => [...document.querySelectorAll('[role=tabpanel] li p')].map((card) => card.textContent)
 
-test('deploys, clean-ups and playtests are told as they come, and count until the member looks', async () => {
+test('deploys, clean-ups and playtests appear at once, and are counted until the member opens the panel', async () => {
   const { studio, hub, ada, comet, open } = await openPanelTest()
   const { world } = studio
   const playtest = comet.playtest('Boss fight').subscribe(ada)
@@ -90,7 +90,7 @@ test('deploys, clean-ups and playtests are told as they come, and count until th
   await page.press('status.')
   await page.sees('Device group:Test room')
   await page.sees('rightFailed!')
-  // The dialog lies over the panel, which stays open under it.
+  // The dialog covers the panel, which stays open.
   document.querySelector<HTMLElement>('[aria-modal] [title=Close]')!.click()
   await page.seesNot('Deployment Result')
   expect(cards()).toHaveLength(54)
@@ -98,7 +98,7 @@ test('deploys, clean-ups and playtests are told as they come, and count until th
   await page.seesNot('Deployment complete')
 })
 
-test('who leaves the last channel hears no more of its playtest', async () => {
+test('a member who leaves their last channel gets no more news of its playtest', async () => {
   const { studio, ada, comet, open } = await openPanelTest()
   const playtest = comet.playtest('Boss fight').subscribe(ada)
   announcePlaytest(studio.world, playtest.row)
@@ -109,12 +109,12 @@ test('who leaves the last channel hears no more of its playtest', async () => {
   await count('')
 })
 
-test('an invitation is answered by following its channel or by declining it', async () => {
+test('an invitation is accepted by following its channel, or declined', async () => {
   const { studio, ada, comet, open } = await openPanelTest()
   const [nightly, closed, followed] = ['Nightly', 'Closed', 'Followed'].map((name) => comet.channel(name))
   for (const channel of [nightly!, closed!, followed!]) channel.invite(ada)
   const ofAda = { gameId: comet.id, userId: ada.userId }
-  // Its channel is gone, so nobody can answer it.
+  // Without a channel, the invitation can't be answered.
   publishEvent(studio.world, 'user-invited-channel', { ...ofAda, payload: {} })
 
   const page = await open()
@@ -135,13 +135,13 @@ test('an invitation is answered by following its channel or by declining it', as
     button.focus()
     button.click()
     await vi.waitFor(() => expect(card.querySelector('button, [role=img]')).toBeNull())
-    // Whoever uses the keyboard goes on from here.
+    // Members who use the keyboard must not lose their place.
     expect(card.contains(document.activeElement)).toBe(true)
   }
   await answer('Decline', 'Closed')
   await count('3')
 
-  // The member has come to follow it elsewhere.
+  // The member follows this channel already, from elsewhere in the hub.
   followed!.subscribe(ada)
   const reads = () => studio.requests.filter(({ path }) => path.endsWith('/channels/me')).length
   const readsBefore = reads()
@@ -155,7 +155,7 @@ test('an invitation is answered by following its channel or by declining it', as
   const gone = comet.channel('Gone').invite(ada)
   await page.sees('"Gone"')
   studio.world.channels = studio.world.channels.filter((channel) => channel !== gone.row)
-  // There is nothing left to follow, nor to ask about.
+  // The channel is deleted, so this only removes the invitation.
   await answer('Subscribe', 'Gone')
 
   await answer('Subscribe', 'Nightly')

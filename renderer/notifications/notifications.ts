@@ -1,4 +1,4 @@
-/** The bell in the top bar: what has happened meanwhile, and who invites the member to their channels. */
+/** The bell in the top bar, with the member's news and their invitations to channels. */
 import { NotificationPanel } from '../page-shell/frame/places.ts'
 import { fill } from '../page-shell/page-feature.tsx'
 import type { PageFeature } from '../page-shell/page-feature.tsx'

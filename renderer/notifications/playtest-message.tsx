@@ -12,7 +12,7 @@ const { playtestWillStarted, playtestStarted, playtestCompleted } = WebSocketEve
 function describeEvent({ event, startTime }: PlaytestNews): string | null {
   switch (event) {
     case playtestWillStarted:
-      // Whoever starts a playtest by hand sets no time for it.
+      // A playtest that is started by hand has no start time.
       if (!startTime) return 'will start soon.'
       return t('AppComponent.notificationPanel.playtest.playtestWillStarted', {
         startTime: formatDate(startTime, COMMON_FORMAT_TIMESTAMP_NO_SECOND_AM_PM),
@@ -26,7 +26,7 @@ function describeEvent({ event, startTime }: PlaytestNews): string | null {
   }
 }
 
-/** Empty for events that this hub doesn't know yet. */
+/** Empty for events that this version of the hub doesn't know. */
 export function PlaytestMessage({ news, gameId }: { news: PlaytestNews; gameId: string }) {
   const event = describeEvent(news)
   const channel = { id: news.channelId, game_id: gameId, type: 'playtest', archived: false }

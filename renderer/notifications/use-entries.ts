@@ -23,14 +23,14 @@ function useDeployNotes() {
       NotificationConsoleProxyHelper.onAdd(take),
       NotificationConsoleProxyHelper.onMarkAsRead(take),
     ]
-    // What has been told meanwhile is newer than the list.
+    // Events that arrived in the meantime are newer than this list.
     NotificationConsoleProxyHelper.listNotification()
       .then((listed) => setNotes((told) => ({ ...listed, ...told })))
       .catch(reportTo('[notifications] / read'))
     return () => stops.forEach((stop) => stop())
   }, [])
 
-  /** All in one step here: hundreds may be shown at once, and each answer of its own would draw the list again. */
+  /** Marks all of them in one step. There may be hundreds, and separate updates would draw the list again for each. */
   const markAsRead = useCallback((unread: readonly NotificationConsole[]) => {
     const read = unread.map((note) => [note.id, { ...note, isRead: true }] as const)
     setNotes((known) => ({ ...known, ...Object.fromEntries(read) }))
@@ -42,7 +42,7 @@ function useDeployNotes() {
   return { notes, markAsRead }
 }
 
-/** These notices are not stored: the list begins empty whenever the page loads. */
+/** These notices are not stored, so the list is empty after the page has reloaded. */
 function useCacheNotices() {
   const [notices, setNotices] = useState<readonly MaximumSchedulePurgeNotification[]>([])
   useEffect(
@@ -58,7 +58,10 @@ function useCacheNotices() {
   return notices
 }
 
-/** While the connection is away, what it has told of this game stays, unless the stream itself has forgotten it. */
+/**
+ * The events of one stream, as entries. They stay visible while the connection is lost, until the stream itself drops
+ * them.
+ */
 function useTold<Payload, Entry extends { id: string; timestamp: number }>(
   gameId: string,
   stream: EventStream<Payload> | undefined,

@@ -9,7 +9,9 @@ import { useActivities, useInvitations } from './use-entries.ts'
 export const NotificationEnum = Enum('activity', 'invitation')
 type TabId = NameOf<typeof NotificationEnum>
 
-/** What both tabs list, and how much of it is new. What the member looks into isn't, until something changes. */
+/**
+ * The entries of both tabs, and the number of new ones. Opening a tab sets its number to 0 until the entries change.
+ */
 export function useNews(userId: string, gameId: string) {
   const { activities, markAsRead } = useActivities(gameId)
   const invitations = useInvitations(gameId)

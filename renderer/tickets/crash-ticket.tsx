@@ -34,13 +34,13 @@ export interface TicketModalProps {
 
 interface JiraCrashTicketModalProps extends TicketModalProps {
   crashIssue: Issue
-  /** Gives the ticket its stack and files. */
+  /** The event whose call stack and files go into the ticket. */
   crashEvent: CrashEvent
 }
 
 const ATTACHED = ['.log', '.dmp', '.webm']
 
-/** Gives a crash its ticket in the studio's tracker. */
+/** Creates a ticket for a crash in the studio's tracker, or links an existing one. */
 export function JiraCrashTicketModal(props: JiraCrashTicketModalProps) {
   const { platformId, game, namespace, crashIssue, crashEvent, onCreateTicketSuccess, onLinkTicketSuccess } =
     props

@@ -38,21 +38,21 @@ interface JiraFeedbackTicketModalProps extends TicketModalProps {
     title: string
     description: string
     files: readonly { filepath: string; download_url: string }[]
-    /** The ticket that it has, for feedback. */
+    /** The ticket that the feedback already has. */
     third_party_issue_id?: string
   }
-  /** Where the item comes from. Needed unless the owner makes link and description itself. */
+  /** The build from which the feedback comes. Needed unless the caller builds the link and the description. */
   gameVersionId?: string
   buildId?: string
   sessionId?: string
-  /** These take the place of the feedback service. They give nothing when they have failed. */
+  /** These replace the feedback service. They return nothing if they fail. */
   customCreateTicket?(request: TicketOfItem & NewTicket): Promise<Ticket | null | undefined>
   customLinkTicket?(request: TicketOfItem & { ticket: Ticket }): Promise<unknown>
   customBuildWebLinkUrl?(baseUrl: string): string
   customBuildDescription?(place: { versionName: string; buildName: string; baseUrl: string }): string
 }
 
-/** Gives a ticket to a player's feedback, or to another report that its owner shapes like that. */
+/** Creates or links a ticket for a player's feedback, or for another report in the same form. */
 export function JiraFeedbackTicketModal(props: JiraFeedbackTicketModalProps) {
   const { platformId, game, namespace, issue, onCreateTicketSuccess, onLinkTicketSuccess } = props
   const { gameVersionId: versionId = '', buildId = '', sessionId = '' } = props
@@ -102,7 +102,7 @@ export function JiraFeedbackTicketModal(props: JiraFeedbackTicketModalProps) {
   })
 
   function create(ticket: TicketDraft, projectName: string) {
-    // The service has no place for them.
+    // The service doesn't support these two fields.
     const { fixVersions: _, issueLinks: _links, ...draft } = ticket
     const request = {
       ...makeRequest(projectName),

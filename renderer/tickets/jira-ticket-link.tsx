@@ -13,7 +13,10 @@ interface JiraTicketLinkProps {
   className?: string
 }
 
-/** A member can open tickets of the site that they have chosen, not those of another one. */
+/**
+ * A link to the ticket. If the ticket is on another site than the member has chosen, they can't open it, and there is
+ * only a text.
+ */
 export function JiraTicketLink(props: JiraTicketLinkProps) {
   const { namespace, thirdPartyIssueKey, thirdPartyIssueUrl, className } = props
   const [resources, keepResources] = useLinkedAccountResources()

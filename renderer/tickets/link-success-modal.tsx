@@ -8,7 +8,7 @@ interface JiraLinkIssueSuccessModalProps {
   close(): void
 }
 
-/** Leads to the ticket that something has just been linked to. */
+/** Confirms that a ticket was linked, with a button that opens it. */
 export const JiraLinkIssueSuccessModal = ({ issue, close }: JiraLinkIssueSuccessModalProps) => (
   <Dialog
     className="jiraLinkIssueSuccessModal"

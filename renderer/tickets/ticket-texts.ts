@@ -1,4 +1,4 @@
-/** What stands in tickets, in the tracker's own markup. */
+/** The texts of tickets, in the tracker's markup. */
 import { generatePath } from 'react-router'
 
 import type { CrashEvent } from '../../shared/api/crash-events/records.ts'
@@ -16,7 +16,7 @@ const words = {
   buildName: () => t('jiraTicketModal.description.buildName'),
 }
 
-/** An exception's message as the title of its ticket: one line that the tracker takes. */
+/** Turns an exception's message into a summary: a single line, within the tracker's limit. */
 export function makeSummary(message: string): string {
   const line = message.replaceAll(/[\r\n]/g, '').trim()
   return line.length < LONGEST_SUMMARY ? line : line.slice(0, LONGEST_SUMMARY - CUT.length) + CUT
@@ -31,7 +31,7 @@ interface BuildPlace {
   buildName: string
 }
 
-/** Two lines that lead to the crashes of the version and of the build. */
+/** Two lines with links to the crashes of the version and of the build. */
 function linkBuild({ baseUrl, versionName, buildName, ...ids }: BuildPlace): string {
   const version = combineURLPaths(baseUrl, generatePath(consolePath.crashesOfVersion, ids))
   const build = combineURLPaths(baseUrl, generatePath(consolePath.crashesOfBuild, ids))
@@ -45,7 +45,7 @@ function linkBuild({ baseUrl, versionName, buildName, ...ids }: BuildPlace): str
 interface CrashPlace {
   baseUrl: string
   gameId: string
-  /** Of the crash's issue. */
+  /** The message of the crash's issue. */
   message: string
   event: CrashEvent
 }
@@ -74,7 +74,7 @@ export function describeCrash({ baseUrl, gameId, message, event }: CrashPlace): 
   ].join('\n')
 }
 
-/** What the member reads in place of it. */
+/** The short text that the dialog shows in place of the full description. */
 export const previewCrash = ({ game_version_name: version, game_version: build }: CrashEvent): string =>
   [
     `${words.versionName()} ${version}`,
@@ -88,7 +88,7 @@ export function describeFeedback({ description, ...place }: BuildPlace & { descr
   return `${linkBuild(place)}\nh4.${heading}\n${description}`
 }
 
-/** Leads from a ticket back to the web console. */
+/** The link from a ticket back to the web console. */
 export const makeWebLink = (webLinkTitle: string, webLinkUrl: string) => ({
   webLinkIcon: buildSettings.jira.ticketIcon,
   webLinkTitle,

@@ -22,7 +22,7 @@ import {
 
 const nothing = () => {}
 
-/** A dialog of its own page, with a tracker that answers. */
+/** Shows a dialog on a stage of its own, with sample responses from the tracker. */
 function Shown({ height = 340, children }: { height?: number; children: ReactNode }) {
   const [{ apiAsyncParam }] = useState(() => scriptBackend(answers))
   const [client] = useState(makeQueryClient)

@@ -33,7 +33,7 @@ async function startWithTracker() {
   const crash = comet.crash(MESSAGE, { build })
   const { namespace } = ada
   const ofGame = { namespace, gameId: comet.id }
-  /** The bodies of those requests, oldest first. */
+  /** The bodies of the matching requests, oldest first. */
   const sent = (method: string, end: string) =>
     studio.requests
       .filter((request) => request.method === method && request.path.endsWith(end))
@@ -65,7 +65,7 @@ async function startWithTracker() {
   return { studio, world, open, ada, comet, build, crash, ofGame, sent, callbacks, tracked, CrashTicket }
 }
 
-test('a crash gets a ticket with every kind of field', async () => {
+test('a ticket for a crash can be created with every kind of field', async () => {
   const { world, open, ada, crash, sent, callbacks, CrashTicket } = await startWithTracker()
   addIssue(world, 'Lamps, and what they light')
   const page = await open(<CrashTicket />, { as: ada })
@@ -127,7 +127,7 @@ test('a crash gets a ticket with every kind of field', async () => {
   ])
 })
 
-test('a ticket that could not be linked back is linked by the next try, not made again', async () => {
+test('if linking a new ticket fails, the next try links it instead of creating another one', async () => {
   const { studio, world, open, ada, callbacks, CrashTicket } = await startWithTracker()
   studio.faults.next('POST *remotelinks', { status: 400 })
   const page = await open(<CrashTicket />, { as: ada })
@@ -139,7 +139,7 @@ test('a ticket that could not be linked back is linked by the next try, not made
   expect(trackerOf(world).issues).toHaveLength(1)
 })
 
-test('a crash is linked to a ticket that is there, unless a colleague was faster', async () => {
+test('a crash can be linked to an existing ticket, unless a colleague has linked one first', async () => {
   const { world, open, ada, crash, callbacks, CrashTicket } = await startWithTracker()
   const { id, key, url } = addIssue(world, 'Lamps')
   const page = await open(<CrashTicket />, { as: ada })
@@ -160,7 +160,7 @@ test('a crash is linked to a ticket that is there, unless a colleague was faster
   expect(crash.ticket.third_party_issue_key).toBe(key)
 })
 
-test('a type that nobody can fill in says so', async () => {
+test('a ticket type with a choice that has no options shows an error', async () => {
   const { open, ada, CrashTicket } = await startWithTracker()
   const page = await open(<CrashTicket />, { as: ada })
   await page.types('*Issue type', 'Certification')
@@ -185,7 +185,7 @@ async function startWithFeedback() {
   return { ...started, comet, feedback, FeedbackTicket }
 }
 
-test('players’ feedback gets a ticket, and is linked to another one', async () => {
+test('feedback gets a new ticket, and can then be linked to another one', async () => {
   const { world, open, ada, comet, sent, callbacks, feedback, FeedbackTicket } = await startWithFeedback()
   const page = await open(<FeedbackTicket />, { as: ada })
   await page.press('Create')
@@ -206,25 +206,28 @@ test('players’ feedback gets a ticket, and is linked to another one', async ()
   expect(feedback.third_party_issue_key).toBe('GAME-2')
 })
 
-test.each(['Create', 'Link'])('feedback keeps the ticket of a colleague: %s', async (action) => {
-  const { world, open, ada, feedback, FeedbackTicket } = await startWithFeedback()
-  addIssue(world, 'Ferries')
-  const page = await open(<FeedbackTicket />, { as: ada })
-  await page.find('Create')
-  if (action === 'Link') {
-    await page.press('Link ticket')
-    await page.types('Jira ticket', 'ferries')
-    await page.choose('GAME-1 Ferries')
-  }
-  feedback.third_party_issue_id = 'theirs'
-  await page.press(action)
-  await page.sees('A colleague has changed this meanwhile')
-  expect(feedback.third_party_issue_id).toBe('theirs')
-  expect(trackerOf(world).issues).toHaveLength(1)
-})
+test.each(['Create', 'Link'])(
+  'feedback keeps the ticket that a colleague has given it: %s',
+  async (action) => {
+    const { world, open, ada, feedback, FeedbackTicket } = await startWithFeedback()
+    addIssue(world, 'Ferries')
+    const page = await open(<FeedbackTicket />, { as: ada })
+    await page.find('Create')
+    if (action === 'Link') {
+      await page.press('Link ticket')
+      await page.types('Jira ticket', 'ferries')
+      await page.choose('GAME-1 Ferries')
+    }
+    feedback.third_party_issue_id = 'theirs'
+    await page.press(action)
+    await page.sees('A colleague has changed this meanwhile')
+    expect(feedback.third_party_issue_id).toBe('theirs')
+    expect(trackerOf(world).issues).toHaveLength(1)
+  },
+)
 
 test.each(['CrashTicket', 'FeedbackTicket'] as const)(
-  'a ticket whose answer got lost is linked by the next press, not made again: %s',
+  'if the response to a new ticket is lost, the next press links it instead of creating another one: %s',
   async (name) => {
     const started = await startWithFeedback()
     const { studio, world, open, ada, callbacks } = started
@@ -242,7 +245,7 @@ test.each(['CrashTicket', 'FeedbackTicket'] as const)(
   },
 )
 
-test('an account is linked with the code of the sign-in, and with one of its sites', async () => {
+test('an account is linked with the code from the sign-in and the chosen site', async () => {
   const { studio, open, ada, crash } = await startWithTracker()
   const told = vi.fn<(what: string) => void>()
   const connect = (
@@ -277,13 +280,13 @@ test('an account is linked with the code of the sign-in, and with one of its sit
   await page.press('Northlight publishing')
   await page.press('Continue')
   await page.sees('Your account has been linked')
-  // The ticket stands on the other site.
+  // The ticket is on the other site, so there is no link to it.
   await page.sees('Linked')
   expect(told.mock.calls).toEqual([['failed'], ['linked']])
   expect(crash.ticket.third_party_issue_id).toBe('')
 })
 
-test('issues are resolved once each has a version, none from before the issue', async () => {
+test('issues can be resolved once each has a version, and older versions are not offered', async () => {
   const { world, open, ada, comet, crash } = await startWithTracker()
   for (const [name, daysAgo] of [
     ['1.1 old', 900],

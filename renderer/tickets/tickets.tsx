@@ -1,4 +1,4 @@
-/** Tickets of the studio's issue tracker, made of crashes and of feedback. */
+/** Tickets in the studio's issue tracker for crashes and feedback. */
 export { JiraCrashTicketModal } from './crash-ticket.tsx'
 export { JiraFeedbackTicketModal } from './feedback-ticket.tsx'
 export { JiraTicketLink } from './jira-ticket-link.tsx'

@@ -12,7 +12,7 @@ interface CustomFieldInputProps {
 
 const DAY = 'DD/MM/YY'
 
-/** A field that the studio has added to its tickets. */
+/** The input for a field that the studio has added to its tickets. */
 export function CustomFieldInput({ custom, entries, onChange }: CustomFieldInputProps) {
   const { field, kind, isRequired } = custom
   const [today] = useState(() => new Date())

@@ -14,14 +14,14 @@ interface RowSelectProps<Row> extends Omit<
   'options' | 'value' | 'onChange' | 'isMultiSelect'
 > {
   rows: readonly Row[] | undefined
-  /** The words of the option, and what tells it from the others. */
+  /** The label of the option, and a value that is unique among all options. */
   describe(row: NoInfer<Row>): Described
 }
 
 const optionsOf = <Row,>({ rows = [], describe }: Pick<RowSelectProps<Row>, 'rows' | 'describe'>) =>
   rows.map((row) => ({ ...describe(row), row }))
 
-/** A choice of one record. */
+/** Selects one record. */
 export function RowSelect<Row>(
   props: RowSelectProps<Row> & { chosen: Row | null; onChoose(row: Row | null): void },
 ) {
@@ -36,7 +36,7 @@ export function RowSelect<Row>(
   )
 }
 
-/** A choice of several records. */
+/** Selects several records. */
 export function RowsSelect<Row>(
   props: RowSelectProps<Row> & { chosen: readonly Row[]; onChoose(rows: readonly Row[]): void },
 ) {

@@ -35,17 +35,17 @@ interface TicketDialogProps {
   issueTypes: FetchState<TrackedGame, TicketIssueType[]>
   finder: TicketFinder
   storeBoard: StoreBoard
-  /** Something that the new ticket needs is still on its way. */
+  /** Data for the new ticket is still loading. */
   isWaiting?: boolean
   isCreating: boolean
   isLinking: boolean
-  /** They also get the name of the project in which the game's tickets stand by now. */
+  /** Both callbacks also get the name of the project that holds the game's tickets. */
   onCreate(ticket: TicketDraft, projectName: string): void
   onLink(ticket: JiraTicket, projectName: string): void
   onClose(): void
 }
 
-/** Makes a ticket in the studio's tracker, or finds one that is there. What it is about is the owner's. */
+/** Creates a ticket in the studio's tracker, or finds an existing one. The caller defines what the ticket is about. */
 export function TicketDialog(props: TicketDialogProps) {
   const { game, subject, issueTypes, finder, isWaiting, isCreating, isLinking, onClose } = props
   const [isNew, setIsNew] = useState(true)
@@ -93,7 +93,8 @@ export function TicketDialog(props: TicketDialogProps) {
         <RowSelect
           required
           label={t('jiraTicketModal.input.label.projectName')}
-          // One choice after the other: the backend keeps the last that it has heard.
+          // No options while a choice is being saved: with two requests at once, the backend would keep the one that
+          // arrives last.
           rows={isLoading ? [] : board.projects}
           isLoading={isLoading}
           describe={({ id, name }) => ({ value: id, label: name })}

@@ -25,14 +25,14 @@ import styles from './form.module.css'
 import type { TrackedGame } from './use-board.ts'
 import { useTypedSearch } from './use-typed-search.ts'
 
-/** What the new ticket is about. */
+/** The crash or feedback that the new ticket is about. */
 export interface TicketSubject {
-  /** Of the ticket, until the member changes it. */
+  /** The default summary of the ticket. The member can change it. */
   summary: string
-  /** The member only reads it. */
+  /** Shown read-only. */
   description: string
   files: readonly { name: string; download_url: string }[]
-  /** Tickets of crashes can also name versions that mend them, and other tickets. */
+  /** Tickets of crashes can also have fix versions and links to other tickets. */
   isCrash: boolean
 }
 
@@ -49,7 +49,7 @@ export interface TicketFieldsProps {
 
 const named = ({ id, name }: { id: string; name: string }) => ({ value: id, label: name })
 
-/** The fields that the chosen type of ticket has. */
+/** The fields of the selected ticket type. */
 export function TicketFields(props: TicketFieldsProps) {
   const { game, project, subject, types, type, form, change } = props
   const { namespace, platformId } = game
@@ -168,7 +168,7 @@ interface FieldProps extends TicketFieldsProps {
 function AssigneeSelect({ game, project, form, change, isRequired }: FieldProps) {
   const { query, field, isSettling } = useTypedSearch()
   const { namespace, platformId } = game
-  // The tracker knows assignees by the project's key.
+  // For assignees, the tracker expects the project's key instead of its id.
   const asked = { namespace, platformId, projectId: project.key }
   const people = useAnswer(useJiraAssigneeList(), query === null ? null : { ...asked, query })
   return (
@@ -190,7 +190,7 @@ function AssigneeSelect({ game, project, form, change, isRequired }: FieldProps)
   )
 }
 
-/** How the new ticket stands to another one, and which that is. */
+/** Selects another ticket, and the type of the link to it. */
 function TicketLink({ game, project, finder, form, change, isRequired }: FieldProps) {
   const { namespace, platformId } = game
   const types = useAnswer(useJiraIssueLinkTypesList(), { namespace, platformId, projectId: project.id })

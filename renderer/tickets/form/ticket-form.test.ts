@@ -15,7 +15,7 @@ test.each([
   ['array', 'object', [option('7'), option('8')], { value_array_string: ['7', '8'] }],
   ['array', 'number', [option('7')], { value_array_number: [7] }],
   ['array', 'string', [], { value_array_string: [] }],
-])('a %s field of %s is sent as its type wants it', (schema_type, schema_items, entry, value) => {
+])('a %s field of %s is sent in the format of its type', (schema_type, schema_items, entry, value) => {
   const default_value = { id: '', name: '' }
   const field = { key: 'k', name: 'Field', schema_type, schema_items, allowed_values: null, default_value }
   expect(toFieldValue(field, entry)).toEqual(value && { key: 'k', schema_type, schema_items, ...value })
@@ -36,7 +36,7 @@ test.each([
   })
 })
 
-test('a link without a type holds the keys only', () => {
+test('a link without a type contains only the keys', () => {
   expect(makeIssueLink({ ...emptyForm, ticket })).toEqual({
     inward_issue_key: 'GAME-1',
     outward_issue_key: '',
@@ -44,7 +44,7 @@ test('a link without a type holds the keys only', () => {
   expect(makeIssueLink(emptyForm)).toBeNull()
 })
 
-test('a summary is one line, at most as long as the tracker takes', () => {
+test('a summary is a single line, and is cut to the length that the tracker allows', () => {
   expect(makeSummary(' Out\r\nof memory\n')).toBe('Outof memory')
   expect(makeSummary('x'.repeat(254))).toBe('x'.repeat(254))
   expect(makeSummary('x'.repeat(255))).toBe(`${'x'.repeat(252)}...`)

@@ -1,4 +1,4 @@
-/** What a member fills in for a new ticket, and what is sent of it. */
+/** The form for a new ticket, and the request that is made from it. */
 import type {
   JiraAssignee,
   JiraFixVersionsResponse,
@@ -14,25 +14,25 @@ import type {
 } from '../../../shared/api/tickets/records.ts'
 import type { OtherFieldValue } from '../../../shared/api/tickets/requests.ts'
 
-/** An option of a field: one that the tracker allows, or one that the member has typed. */
+/** An option of a field. Either the tracker offers it, or the member has typed it. */
 export interface FieldChoice {
   label: string
   value: string
 }
 
-/** What a field's control shows. */
+/** The current value of a field's input. */
 export type FieldEntry = string | readonly FieldChoice[]
 
-/** One direction of a link between tickets: "blocks", or "is blocked by". */
+/** One direction of a link between tickets, such as "blocks" or "is blocked by". */
 export interface LinkDirection {
   text: string
   type: JiraIssueLinkTypesResponse
 }
 
 export interface TicketForm {
-  /** Null until the member has changed it. */
+  /** Null until the member changes it. */
   summary: string | null
-  /** Null until the member has chosen another one than the first. */
+  /** Null for the first type, until the member chooses one. */
   issueTypeId: string | null
   status: JiraStatus | null
   labels: readonly string[]
@@ -40,13 +40,13 @@ export interface TicketForm {
   assignee: JiraAssignee | null
   fixVersions: readonly JiraFixVersionsResponse[]
   linkDirection: LinkDirection | null
-  /** The ticket to link to: instead of a new one, or from the new one. */
+  /** The existing ticket to link to, either in place of a new one or from the new one. */
   ticket: JiraTicket | null
   /** By the key of the field. */
   entries: Readonly<Record<string, FieldEntry>>
 }
 
-/** All that means something in one project only. */
+/** Resets everything that is only valid within one project. */
 export const nothingOfProject = {
   issueTypeId: null,
   status: null,
@@ -62,7 +62,7 @@ export const emptyForm: TicketForm = { ...nothingOfProject, summary: null, label
 const CONTROLS = ['string', 'number', 'date', 'object', 'array'] as const
 type ControlKind = (typeof CONTROLS)[number]
 
-/** The required ones first. Fields of other kinds have no control, and are not sent. */
+/** Required fields come first. Fields of other kinds have no input and are not sent. */
 export function customFieldsOf(type: TicketIssueType) {
   const listed = (fields: readonly CustomField[] | null, isRequired: boolean) =>
     (fields ?? []).flatMap((field) => {
@@ -75,11 +75,11 @@ export function customFieldsOf(type: TicketIssueType) {
 const isOfObjects = ({ schema_type: type, schema_items: items }: CustomField): boolean =>
   type === 'object' || (type === 'array' && items === 'object')
 
-/** Nobody can fill in a choice without options. */
+/** A choice without options can't be filled in. */
 export const isUnconfigured = (field: CustomField): boolean =>
   isOfObjects(field) && (field.allowed_values ?? []).length === 0
 
-/** Members may add to a list of texts or numbers. */
+/** Members may add their own values to a list of texts or numbers. */
 export const isCreatable = ({ schema_type: type, schema_items: items }: CustomField): boolean =>
   type === 'array' && (items === 'string' || items === 'number')
 
@@ -90,13 +90,13 @@ export function entryOf(field: CustomField, kind: ControlKind, entries: TicketFo
   return kind === 'object' || kind === 'array' ? [{ label: name, value: id }] : name
 }
 
-/** From "21/12/26", as the calendar writes it. A tracker's default may be in the right form already. */
+/** Converts the calendar's format, such as "21/12/26". A default value of the tracker may already be in ISO format. */
 export function toIsoDay(day: string): string {
   const [, date, month, year] = /^(\d\d)\/(\d\d)\/(\d\d)$/.exec(day) ?? []
   return year === undefined ? day.slice(0, 10) : `20${year}-${month}-${date}`
 }
 
-/** Null for an emptied number, which would otherwise be sent as 0. */
+/** Null for an empty number, which would otherwise be sent as 0. */
 export function toFieldValue(field: CustomField, entry: FieldEntry): OtherFieldValue | null {
   const { key, schema_type, schema_items } = field
   const named = { key, schema_type, schema_items }
@@ -113,7 +113,7 @@ export function toFieldValue(field: CustomField, entry: FieldEntry): OtherFieldV
     : { ...named, value_array_string: values }
 }
 
-/** The key of the other ticket stands on the side from which the chosen words read. */
+/** The other ticket's key goes to the side of the link whose text was chosen. */
 export function makeIssueLink({ linkDirection, ticket }: TicketForm): Partial<JiraIssueLinkType> | null {
   if (!ticket) return null
   if (!linkDirection) return { inward_issue_key: ticket.key, outward_issue_key: '' }
@@ -128,7 +128,7 @@ export function makeIssueLink({ linkDirection, ticket }: TicketForm): Partial<Ji
   }
 }
 
-/** The part of a new ticket that comes from the form. What was not chosen is left out. */
+/** The part of the request that comes from the form. Empty fields are left out. */
 export function makeTicket(form: TicketForm, type: TicketIssueType, summary: string, projectId: string) {
   const { labels, status, priority, assignee, fixVersions, entries } = form
   const issueLink = makeIssueLink(form)

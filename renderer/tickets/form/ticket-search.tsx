@@ -15,11 +15,11 @@ interface TicketSearchProps {
   onChoose(ticket: JiraTicket | null): void
   label?: string
   isClearable?: boolean
-  /** Where nothing was found. */
+  /** The message if no ticket was found. */
   noTicket: string
 }
 
-/** Finds a ticket by words of its summary. */
+/** Searches for tickets by words in their summary. */
 export function TicketSearch({ game, finder, chosen, onChoose, noTicket, ...select }: TicketSearchProps) {
   const { query, field, isSettling } = useTypedSearch()
   const { data, isFetching } = useAnswer(finder, query === null ? null : { ...game, query })
@@ -29,7 +29,7 @@ export function TicketSearch({ game, finder, chosen, onChoose, noTicket, ...sele
       {...field}
       onInputChange={(text) => {
         field.onInputChange(text)
-        // What is typed takes the place of what was chosen.
+        // Typing clears the selected ticket.
         if (text !== '') onChoose(null)
       }}
       placeholder={t('jiraTicketModal.input.placeholder.jiraTicket')}

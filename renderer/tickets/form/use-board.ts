@@ -20,16 +20,16 @@ interface Board {
   platformName: string
 }
 
-/** Puts a game's tickets into a project. */
+/** Stores in which project a game's tickets are. */
 export type StoreBoard = Pick<Mutation<Board, unknown, true>, 'mutate' | 'isLoading'>
 
 interface BoardOptions {
   store: StoreBoard
-  /** Once the project is stored. The backend tells the ticket types of a game by its project. */
+  /** Called after each attempt to store the project, to load the ticket types again: they depend on the project. */
   onStored(): void
 }
 
-/** The project in which the new ticket will stand. Whoever chooses one chooses it for the whole game. */
+/** The project for the new ticket. A change applies to all tickets of the game. */
 export function useBoard(game: TrackedGame, { store, onStored }: BoardOptions) {
   const notify = useNotify()
   const [project, setProject] = useState<Project | null>(null)

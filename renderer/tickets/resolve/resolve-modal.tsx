@@ -19,14 +19,14 @@ type Choices = ReadonlyMap<string, VersionOption>
 
 interface JiraResolveModalProps {
   namespace: string
-  /** By their ids, in the order of the rows. */
+  /** By issue id, in the order of the rows. */
   issueList: ReadonlyMap<string, { title: string; gameVersionId?: string }>
   isCrashType: boolean
   onSelectedVersionList(choices: Choices): void
   onClose(): void
 }
 
-/** Asks for each issue in which version it is mended. */
+/** Asks for the version in which each issue is fixed. */
 export function JiraResolveModal(props: JiraResolveModalProps) {
   const { namespace, issueList, isCrashType, onSelectedVersionList, onClose } = props
   const [choices, setChoices] = useState<Choices>(new Map())

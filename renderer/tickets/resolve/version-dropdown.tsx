@@ -15,12 +15,12 @@ export interface VersionOption {
 interface GameVersionSearchableDropdownProps {
   namespace: string
   issueId: string
-  /** In which the issue was found. Without it, the first version that the issue has affected counts. */
+  /** The version in which the issue was found. By default, the first version that the issue affects. */
   gameVersionId?: string | undefined
   onSelectVersion(version: VersionOption | null): void
 }
 
-/** Finds a version that can mend an issue: none from before the issue. */
+/** Searches for the version in which an issue is fixed. Versions from before the issue are left out. */
 export function GameVersionSearchableDropdown(props: GameVersionSearchableDropdownProps) {
   const { namespace, issueId, gameVersionId, onSelectVersion } = props
   const { gameId = '' } = useParams()

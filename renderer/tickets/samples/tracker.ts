@@ -1,4 +1,4 @@
-/** A tracker for the gallery, with one type of ticket that has every kind of field. */
+/** The responses of a tracker for the gallery. One of its ticket types has every kind of field. */
 import type { CrashEvent } from '../../../shared/api/crash-events/records.ts'
 import type { Issue } from '../../../shared/api/crash-issues/records.ts'
 import type { Game } from '../../../shared/api/games/records.ts'
@@ -53,7 +53,7 @@ const issueType = (name: string, fields: object = {}) => ({
 })
 const everyField = 'summary description status labels priority assignee fixVersions issuelinks attachment'
 
-/** By the end of the address. */
+/** By the end of the request's path. */
 export const answers = {
   '/projects': [{ id: '10001', key: 'GAME', name: 'Game bugs' }],
   '/games/harbor': {

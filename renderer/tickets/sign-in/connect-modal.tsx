@@ -25,14 +25,14 @@ import styles from './sign-in.module.css'
 
 interface JiraConnectModalProps {
   namespace: string
-  /** By which the tracker knows the page. */
+  /** The id under which the hub is registered with the tracker. */
   clientId: string
   close(): void
   onLinkAccountSuccess(): void
   onLinkAccountError(): void
 }
 
-/** Sends the member to the tracker's sign-in, and links the account when they come back with its answer. */
+/** Sends the member to the tracker's sign-in page. Links the account when they return with a code. */
 export function JiraConnectModal(props: JiraConnectModalProps) {
   const { namespace, clientId, close, onLinkAccountSuccess, onLinkAccountError } = props
   const { getSearchQueryStringValue } = useQueryParams()

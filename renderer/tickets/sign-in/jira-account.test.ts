@@ -10,7 +10,7 @@ import {
   persistRedirectPath,
 } from './jira-account.ts'
 
-test('the tracker of the studio’s own goes before the one in the cloud', () => {
+test('an account on the studio’s own tracker is preferred to one in the cloud', () => {
   const [none, cloud, own] = [
     {},
     { platformId: 'atlassian' },
@@ -21,7 +21,7 @@ test('the tracker of the studio’s own goes before the one in the cloud', () =>
   expect(getLinkedJiraAccount([none!])).toEqual(left(null))
 })
 
-test('the sign-in brings the member back to where they were', () => {
+test('the sign-in returns the member to the page where they were', () => {
   const address = new URL(jiraCloudLoginUrl({ clientId: 'hub', currentPathname: '/crash?page=2&a=b' }))
   expect(Object.fromEntries(address.searchParams)).toMatchObject({
     client_id: 'hub',

@@ -1,4 +1,4 @@
-/** How members let the hub act for them in their tracker. */
+/** Links members' accounts in the tracker, so that the hub can act for them. */
 import type { LinkedAccount } from '../../../shared/api/linked-accounts/records.ts'
 import { THIRD_PARTY_PLATFORM_ID } from '../../../shared/api/linked-accounts/records.ts'
 import { buildSettings } from '../../../shared/build-settings.ts'
@@ -8,12 +8,12 @@ import type { APIParamUnauthorized } from '../../../shared/request/api-param.ts'
 import { combineURLPaths } from '../../../shared/text/urls.ts'
 import { keptTextHere } from '../../foundation/hooks/hooks.ts'
 
-/** The sign-in to a tracker of the studio's own is not offered yet. */
+/** Signing in to a studio's own tracker is not offered yet. */
 export const HIDE_JIRA_SERVER_INTEGRATION = true
 
 const { atlassian, jiraserver } = THIRD_PARTY_PLATFORM_ID
 
-/** A tracker of the studio's own goes before the one in the cloud. */
+/** Prefers an account on the studio's own tracker to one in the cloud. */
 export function getLinkedJiraAccount(accounts: readonly LinkedAccount[]): Result<null, LinkedAccount> {
   const find = (platform: string) => accounts.find(({ platformId }) => platformId === platform)
   const account = find(jiraserver) ?? find(atlassian)
@@ -24,7 +24,7 @@ const SCOPES = ['read:jira-user', 'read:jira-work', 'write:jira-work', 'offline_
 
 interface CloudLogin {
   clientId: string
-  /** Comes back with the answer. */
+  /** The tracker sends this back with its response. */
   currentPathname?: string
 }
 
@@ -53,7 +53,7 @@ export const jiraServerLoginUrl = ({ namespace, apiParam }: ServerLogin): string
     `/iam/v3/oauth1/namespaces/${namespace}/platforms/${jiraserver}/authorize`,
   )
 
-/** The page ends here, without an entry in its history. */
+/** Leaves the page without an entry in the browser's history. */
 export const requestJiraCloudLoginThenRedirectBack = (login: CloudLogin): void =>
   window.location.replace(jiraCloudLoginUrl(login))
 export const requestJiraServerLoginThenRedirectBack = (login: ServerLogin): void =>
@@ -61,7 +61,7 @@ export const requestJiraServerLoginThenRedirectBack = (login: ServerLogin): void
 
 const redirectPath = keptTextHere('jiraserver_callback_redirect_path', null)
 
-/** Where the member was before the sign-in to a tracker of the studio's own, which tells nothing of it. */
+/** Remembers where the member was before they sign in to a studio's own tracker, which doesn't send the path back. */
 export const persistRedirectPath = (path: string): void => redirectPath.set(path)
 export function loadRedirectPath(): Result<null, string> {
   const path = redirectPath.get()

@@ -25,7 +25,7 @@ interface JiraLinkButtonProps extends LinkButtonProps {
   onClick(): void
 }
 
-/** Acts once: the page is about to leave. */
+/** Can be pressed only once, since the page is about to be left. */
 function JiraLinkButton({ text, isDisabled = false, className, onClick, ...button }: JiraLinkButtonProps) {
   const [isUsed, setIsUsed] = useState(false)
   return (

@@ -11,7 +11,7 @@ interface SelectAtlassianSiteModalProps {
   isLoading?: boolean
 }
 
-/** For an account that reaches several sites. Only a choice leads on. */
+/** Lets the member choose one of several sites. The dialog can't be closed without a choice. */
 export function SelectAtlassianSiteModal(props: SelectAtlassianSiteModalProps) {
   const { accessibleResources: sites, onContinue, isLoading = false } = props
   const [site, setSite] = useState(sites[0])
