@@ -14,7 +14,7 @@ export const BottleneckBadge = ({ bottleneck }: { bottleneck: Bottleneck }) => (
 
 interface FpsProps {
   value: number
-  /** After the point. The colour tells of the number as it came. */
+  /** After the point. The colour goes by the exact value. */
   digits?: number
 }
 

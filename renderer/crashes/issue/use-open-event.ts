@@ -38,7 +38,7 @@ export function useOpenEvent(events: IssueEvents) {
   const named = rows.find(({ id }) => id === eventId) ?? kept
   const isMissing = useReadOn(events, eventId !== '' && !named && !isOpened)
   const event = isMissing ? undefined : (named ?? rows[0])
-  // Until the address names it, the old one is still the one that was open.
+  // Another one counts as open only once the effect below has put it into the address.
   if (event?.id === eventId && event !== opened) setOpened(event)
 
   const tellAddress = useEffectEvent((id: string) => {

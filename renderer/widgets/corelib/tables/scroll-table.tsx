@@ -72,10 +72,10 @@ const CONTROLS = 'a, button, input, label, [role], [popover]'
 /** A press anywhere on a row does what its name or the button of its `opensRow` cell does. */
 function openRow({ target, currentTarget: body }: MouseEvent): void {
   const row = target instanceof Element && target.closest('tr')
-  // React also tells of presses in a dialog that the row has opened. And what lies around the table may have a role of
-  // its own, as a pane of tabs does.
+  // Clicks in a dialog that the row has opened reach this handler too. Only controls inside the row count: the pane of
+  // tabs around a table has a role as well.
   if (!row || !body.contains(row) || row.contains(target.closest(CONTROLS))) return
-  // Whoever has marked a text wants to copy it.
+  // The member has selected text to copy it.
   if (getSelection()?.toString()) return
   row.querySelector<HTMLElement>(ROW_OPENER)?.click()
 }
