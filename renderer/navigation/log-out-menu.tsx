@@ -57,7 +57,7 @@ export function LogOutMenu() {
           isBusy={question === 'answered'}
           onClose={() => setQuestion(null)}
         >
-          A build of yours is being uploaded. If you log out now, the upload will be cancelled.
+          You are still uploading a build. If you log out now, the upload will be cancelled.
         </FormDialog>
       )}
     </>

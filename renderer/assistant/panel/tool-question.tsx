@@ -20,16 +20,17 @@ export function ToolQuestion({ id, server, tool, input }: Question) {
       .answerToolQuestion({ id, isAllowed })
       .catch(reportTo('[assistant] / answerToolQuestion'))
   return (
-    <div ref={box} role="group" aria-label="Question of the assistant" className={styles.question}>
+    <div ref={box} role="group" aria-label="Question from the assistant" className={styles.question}>
       <p>
-        May the assistant use <b>{tool}</b> of your server <b>{server}</b>? It may change something there.
+        May the assistant use <b>{tool}</b> of your server <b>{server}</b>? This tool may change something
+        there.
       </p>
       {input !== '{}' && (
-        <ReadText isCode label="What the tool is given">
+        <ReadText isCode label="Input for the tool">
           {input}
         </ReadText>
       )}
-      <p className={styles.note}>Your answer holds until the chat is cleared.</p>
+      <p className={styles.note}>Your answer applies until the chat is cleared.</p>
       <div className={styles.buttons}>
         <Button onClick={() => answer(true)}>{t('common.yes')}</Button>
         <Button buttonVariant="secondary" onClick={() => answer(false)}>
